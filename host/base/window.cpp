@@ -1,0 +1,140 @@
+#include "host/base/window.h"
+
+#include <algorithm>
+#include <chrono>
+#include <map>
+#include <memory>
+#include <unordered_set>
+
+#include "host/base/messageloop.h"
+
+struct HostWindow {
+    HWND parent;
+    WNDPROC procedure;
+    void* data;
+    int32_t showState = kShow;
+    std::map<std::string, void*> properties;
+};
+
+namespace {
+
+std::unordered_set<HWND>& Live() {
+    static auto* live = new std::unordered_set<HWND>;
+    return *live;
+}
+
+// Front to back, whatever their parents.
+std::vector<HWND>& Order() {
+    static auto* order = new std::vector<HWND>;
+    return *order;
+}
+
+DWORD g_lastInput = 0;
+std::unordered_set<int32_t>& KeysDown() {
+    static auto* keys = new std::unordered_set<int32_t>;
+    return *keys;
+}
+
+}  // namespace
+
+HWND NewHostWindow(HWND parent, WNDPROC procedure, void* data) {
+    HWND window = new HostWindow{parent, procedure, data, kShow, {}};
+    Live().insert(window);
+    Order().insert(Order().begin(), window);
+    return window;
+}
+
+void FreeHostWindow(HWND window) {
+    if (Live().erase(window) == 0) return;
+    std::erase(Order(), window);
+    delete window;
+}
+
+bool IsWindow(HWND window) { return Live().count(window) > 0; }
+bool IsWindowVisible(HWND window) { return IsWindow(window) && window->showState != kShowHide; }
+HWND GetParentWindow(HWND window) { return IsWindow(window) ? window->parent : nullptr; }
+
+std::vector<HWND> WindowsFrontToBack(HWND parent) {
+    std::vector<HWND> windows;
+    std::copy_if(Order().begin(), Order().end(), std::back_inserter(windows),
+                 [parent](HWND window) { return window->parent == parent; });
+    return windows;
+}
+
+HWND GetTopWindow(HWND parent) {
+    for (HWND window : Order()) {
+        if (window->parent == parent && IsWindowVisible(window)) return window;
+    }
+    return nullptr;
+}
+HWND GetActiveWindow() {
+    auto visible = std::find_if(Order().begin(), Order().end(), IsWindowVisible);
+    return visible == Order().end() ? nullptr : *visible;
+}
+
+bool ShowWindow(HWND window, int32_t how) {
+    if (!IsWindow(window)) return false;
+    bool wasVisible = IsWindowVisible(window);
+    if (how == kShowBehind) {
+        if (!wasVisible) window->showState = kShow;
+    } else {
+        window->showState = how == kShowRestore ? kShow : how;
+    }
+    return wasVisible;
+}
+int32_t GetShowState(HWND window) { return IsWindow(window) ? window->showState : kShowHide; }
+
+void BringWindowToTop(HWND window) {
+    if (!IsWindow(window)) return;
+    std::erase(Order(), window);
+    Order().insert(Order().begin(), window);
+}
+
+void* GetWindowLongPtrA(HWND window, int32_t index) {
+    return IsWindow(window) && index == 0 ? window->data : nullptr;
+}
+bool SetPropA(HWND window, const char* name, void* value) {
+    if (!IsWindow(window)) return false;
+    window->properties[name] = value;
+    return true;
+}
+void* GetPropA(HWND window, const char* name) {
+    if (!IsWindow(window)) return nullptr;
+    auto found = window->properties.find(name);
+    return found == window->properties.end() ? nullptr : found->second;
+}
+
+LRESULT SendMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    return IsWindow(window) && window->procedure ? window->procedure(window, message, wParam, lParam) : 0;
+}
+bool PostMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!IsWindow(window)) return false;
+    MessageLoop::Post([=] { SendMessageA(window, message, wParam, lParam); });
+    return true;
+}
+
+DWORD GetTickCount() {
+    using namespace std::chrono;
+    return DWORD(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
+UINT_PTR SetTimer(HWND none, UINT_PTR, UINT milliseconds, TIMERPROC procedure) {
+    auto id = std::make_shared<UINT_PTR>(0);
+    *id = MessageLoop::StartTimer(milliseconds,
+                                  [=] { procedure(none, 0x0113, *id, GetTickCount()); });
+    return *id;
+}
+bool KillTimer(HWND, UINT_PTR id) { return MessageLoop::StopTimer(id); }
+
+void NoteUserInput() { g_lastInput = GetTickCount(); }
+bool GetLastInputInfo(LASTINPUTINFO* info) {
+    info->dwTime = g_lastInput;
+    return true;
+}
+int16_t GetAsyncKeyState(int32_t key) { return KeysDown().count(key) ? int16_t(-32768) : int16_t(0); }
+void NoteKeyState(int32_t key, bool down) {
+    if (down) {
+        KeysDown().insert(key);
+    } else {
+        KeysDown().erase(key);
+    }
+}

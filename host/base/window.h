@@ -1,0 +1,49 @@
+#pragma once
+// Windows as records, their messages, timers and the user's last input. The form engine makes and frees the
+// windows; whoever kept a handle asks IsWindow before touching it, and a set of live windows answers.
+
+#include "host/base/system.h"
+
+constexpr UINT kWmClose = 16;           // close, with the form's questions
+constexpr UINT kWmSysCommand = 0x0112;  // 0xF060 close box, 0xF010 the user moves the window
+constexpr UINT kWmCloseNow = 1129;      // close at once, hidden windows too
+constexpr UINT kWmHighlighted = 1157;   // which list element is highlighted: HighLightInfo* in lParam
+
+// `data` is what index 0 of GetWindowLongPtrA answers: a block whose first value is the FormWinTag*.
+HWND NewHostWindow(HWND parent, WNDPROC procedure, void* data);
+void FreeHostWindow(HWND window);
+
+bool IsWindow(HWND window);
+bool IsWindowVisible(HWND window);
+HWND GetActiveWindow();
+HWND GetTopWindow(HWND parent);  // topmost child
+HWND GetParentWindow(HWND window);
+
+constexpr int32_t kShowHide = 0, kShowMaximise = 3, kShowBehind = 4, kShow = 5, kShowRestore = 9;
+bool ShowWindow(HWND window, int32_t how);
+int32_t GetShowState(HWND window);  // 3 maximised, 0 hidden, else 5
+void BringWindowToTop(HWND window);
+std::vector<HWND> WindowsFrontToBack(HWND parent);
+
+void* GetWindowLongPtrA(HWND window, int32_t index);
+bool SetPropA(HWND window, const char* name, void* value);
+void* GetPropA(HWND window, const char* name);
+
+// At once; 0 for a window that is gone.
+LRESULT SendMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+// After the present event, in order; dropped when the window has gone meanwhile.
+bool PostMessageA(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
+UINT_PTR SetTimer(HWND none, UINT_PTR zero, UINT milliseconds, TIMERPROC procedure);
+bool KillTimer(HWND none, UINT_PTR id);
+
+struct LASTINPUTINFO {
+    UINT cbSize;
+    DWORD dwTime;
+};
+bool GetLastInputInfo(LASTINPUTINFO* info);
+DWORD GetTickCount();
+void NoteUserInput();  // the view and the script tell every key and click
+
+int16_t GetAsyncKeyState(int32_t key);  // negative: down; 0x10 Shift
+void NoteKeyState(int32_t key, bool down);

@@ -1,0 +1,32 @@
+#pragma once
+// Text functions under the string type. Text is UTF-8; what cuts a text never cuts inside a character.
+
+#include <cstdarg>
+#include <cstddef>
+
+#include "host/base/tstring.h"
+
+namespace Util {
+
+StringCompareResult CompareStrings(const char* a, const char* b, CaseSensitivity cs = kIgnoreCase);
+char* FindString(const char* text, const char* find, int64_t start, CaseSensitivity cs);
+char* FindCharacter(const char* text, char c, int64_t start = 0);
+void TrimLeft(char* text);
+void TrimRight(char* text);
+
+// A new text of the memory manager; null on failure. `l` means 32 bits, `I64` and `ll` 64, and a null text
+// prints nothing.
+char* FormatStringV(const char* format, va_list arguments);
+
+const TString& GetEmptyString();
+TString XMLEncode(const char* text);
+TString EncodeURIComponent(const char* text, int32_t rules = 0);
+
+// Copies into a field of fixed size: cut to fit between two characters, always ended by NUL.
+void CopyText(char* field, size_t size, const char* text);
+template <size_t N>
+void CopyText(char (&field)[N], const char* text) {
+    CopyText(field, N, text);
+}
+
+}  // namespace Util

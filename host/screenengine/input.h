@@ -1,0 +1,37 @@
+#pragma once
+// What a person does, one call an action. The desktop view calls these for mouse and keyboard, the script and
+// the tests call the same, so what a script proves is what a person gets. Each call runs to its end, message
+// boxes and modal windows included, whose loops it enters.
+
+#include "host/screenengine/records.h"
+
+namespace Input {
+
+// --- Windows ---
+void Activate(FormWinTag* window);
+void CloseBox(FormWinTag* window);
+void Resize(FormWinTag* window, int32_t width, int32_t height);
+
+// --- Fields and buttons, of a window or a sub-form on it ---
+bool Focus(FormObjTag* object);                      // false: the field before it refused to be left
+bool Type(FormObjTag* object, const char* text);     // the whole text as it stands now; false: may not be changed
+bool Key(FormWinTag* window, int16_t key);           // before the field gets it; true: consumed
+bool MoveFocus(FormWinTag* window, bool backward);   // Tab; into, through and out of tables
+void Click(FormObjTag* object, bool keyboard = false);
+bool Choose(FormObjTag* object, int32_t entry);      // of a list field, combo or pick list; see EntryTexts
+std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now
+void PickDate(FormObjTag* object, int32_t daysOn);   // + and - on a date field
+
+// --- Line tables; a row at the count is the blank row below the last one ---
+bool EnterCell(TevraTableTag* table, int64_t row, int16_t column);
+bool TypeCell(TevraTableTag* table, const char* text);  // into the entered cell
+void ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice = false);
+void ClickHeader(TevraTableTag* table, int16_t column);
+bool InsertRow(TevraTableTag* table);
+bool DeleteRow(TevraTableTag* table);
+
+// --- Commands of the window's strip, of the main menu, and by menu number ---
+int32_t RunCommand(FormWinTag* window, const char* command);
+void RunMenuItem(int32_t item);
+
+}  // namespace Input

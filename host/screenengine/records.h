@@ -1,0 +1,220 @@
+#pragma once
+// Windows, their objects and line tables, as the forms see them. The engine keeps the whole state here: where an
+// object lies (at 96 dots per inch), what it shows, what is being typed. The desktop view paints this state and
+// nothing else, and turns clicks and keys into the calls of input.h.
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "host/base/functors.h"
+#include "host/base/ids.h"
+#include "host/base/system.h"
+#include "host/base/tstring.h"
+#include "host/baseruntime/resources.h"
+#include "host/screenengine/codes.h"
+
+class ComboBox;
+class KXCommandMap;
+class CKXNavBar;
+struct CFilter;
+struct FormMgrTag;
+struct FormObjTag;
+struct FormWinTag;
+struct PickListTag;
+struct SubFormTag;
+struct SubTabTag;
+struct TabTag;
+struct TevraTableTag;
+struct ListObjTag;
+class BoundValue;  // boundvalue.h: what a field or cell is tied to
+
+using FormMgrType = FormMgrTag;
+using FormWinType = FormWinTag;
+
+using FormProc = int64_t (*)(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
+                             int64_t d2);
+using SubFormProc = int64_t (*)(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId,
+                                int64_t d1, int64_t d2);
+using TableProc = int64_t (*)(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+using FormObjProc = int64_t (*)(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
+
+// How an object of a layout behaves; its bound kind (FieldKind) comes from the form's field list.
+enum class ObjectType : uint8_t {
+    kLabel,
+    kField,     // text, date, amount, number, list field: what its FieldKind says
+    kCheck,
+    kRadio,
+    kButton,
+    kTable,
+    kList,
+    kSubForm,
+    kSubTabs,
+    kTabs,
+    kPicture,
+    kLine,
+    kHtml,
+    kContainer,  // room for a strip of commands or a hosted window
+};
+
+// Flags of an object.
+constexpr uint32_t kObjShown = 0x1, kObjEnabled = 0x2, kObjIsLabel = 0x4, kObjIsCheck = 0x10, kObjUnchanged = 0x80,
+                   kObjRefusedBefore = 0x100, kObjIsListField = 0x400;
+
+struct FormObjTag {
+    int16_t id = 0;
+    int16_t kind = 0;  // FieldKind of what it is bound to, 0 for none
+    int16_t columnId = 0;
+    RECT rect;
+    uint32_t flags = kObjShown | kObjEnabled | kObjUnchanged;
+    uint32_t style = 0;
+    FormObjProc procedure = nullptr;  // replaceable; the old one is called on
+    FormMgrTag* manager = nullptr;
+
+    // From the layout.
+    ObjectType type = ObjectType::kLabel;
+    Util::TString title;           // caption of a button, a label or a check box, label of a field; "&" marks its key
+    const ResourceNode* look = nullptr;  // the layout's own words for the view: role, label side, anchors
+    RECT layoutRect;
+
+    // What it shows.
+    Util::TString shown;           // text of the stored value, formatted
+    Util::TString typed;           // what is being typed; counts while isTyping
+    bool isTyping = false;
+    int32_t format = 0;
+    int16_t textColour = -1;       // index of GetTevraColor, -1 the look's own
+    bool isChecked = false;
+    Util::TString staticText;      // a currency beside an amount
+    Util::TString toolTip;
+
+    // What it is tied to.
+    std::shared_ptr<BoundValue> value;
+    int16_t view = 0, defaultView = 0;  // of a list field
+    std::vector<std::unique_ptr<CFilter>> filters;
+    PickListTag* pickList = nullptr;
+    ComboBox* combo = nullptr;
+    TevraTableTag* table = nullptr;
+    SubFormTag* subForm = nullptr;
+    SubTabTag* subTabs = nullptr;
+    TabTag* tabs = nullptr;
+    ListObjTag* list = nullptr;
+
+    bool IsShown() const { return (flags & kObjShown) != 0; }
+    bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
+    bool IsField() const { return type == ObjectType::kField; }
+    ~FormObjTag();
+};
+
+// The objects of a window, a sub-form or a table footer.
+struct FormMgrTag {
+    SubFormProc procedure = nullptr;  // a window's own manager passes events on to the window's procedure
+    void* refCon = nullptr;
+    void* dataHandle = nullptr;
+    FormWinTag* window = nullptr;
+    SubFormTag* subForm = nullptr;  // null: the window's own manager
+    int16_t formId = 0;
+    int32_t width = 0, height = 0, minWidth = 0, minHeight = 0, extraWidth = 0, extraHeight = 0;
+    std::vector<std::unique_ptr<FormObjTag>> objects;  // in layout order
+    FormObjTag* current = nullptr;  // has the focus
+    FormObjTag* clicked = nullptr;  // is being clicked
+    uint8_t busy = 0;               // bit 1 while the window is being saved or closed
+    uint8_t ribbonTextBox = 0;
+    int16_t focusObject = 0;
+};
+
+struct FormWinTag {
+    FormProc procedure = nullptr;
+    FormMgrTag* manager = nullptr;
+    int32_t layout = 0;
+    uint32_t flags = 0;  // 0x2 while the window is emptied for another template
+    uint8_t delayedRestart = 0;
+
+    HWND handle = nullptr;
+    HINSTANCE module = nullptr;
+    Util::TString title;
+    void* refCon = nullptr;
+    void* dataHandle = nullptr;
+    uint32_t recNum = 0;
+    TViewType view = TVIEW_ANY;
+    bool hasTxnView = false;
+    bool isModal = false;
+    bool isHidden = false;     // kept by its form after closing
+    bool isReadOnly = false;
+    bool isClosing = false, isGone = false;
+    int16_t* result = nullptr;      // of a modal window
+    int saveButtonState = 0;        // 1: enabled though nothing was changed
+    int16_t defaultButton = 0;
+    RECT place;                     // on the desktop's client area; empty until the view placed it
+    bool acceptsBarcodes = false;
+    std::unique_ptr<KXCommandMap> commands;
+    std::unique_ptr<CKXNavBar> bar;
+    int running = 0;                // events and commands of this window under way
+    ~FormWinTag();
+};
+
+struct KeyEvenInfoTag {
+    int16_t* key;  // the code comes first; handlers may replace it
+};
+
+// --- Line tables ---
+
+struct TevraTableFieldType {
+    int16_t id = 0;
+    FieldKind kind = kFieldText;
+    bool visible = true;
+
+    Util::TString title;
+    int32_t width = 0;       // at the layout's size; one column takes the room that is left
+    bool stretches = false;
+    bool isEnabled = true;
+    int32_t format = 0;
+    int16_t view = 0;
+    std::unique_ptr<FormObjTag> editor;  // the cell editor, one a column
+};
+
+constexpr uint32_t kTableSorts = 0x1, kTableDeleting = 0x80, kTableDrawing = 0x1000 | 0x10000;
+
+struct TevraTableTag {
+    int16_t columnResource = 0;
+    int32_t totFields = 0;
+    std::vector<TevraTableFieldType> fields;  // in table order
+    int64_t currentRow = -1;
+    int16_t currentField = 0;
+    void* rowBuffer = nullptr;  // of the current row
+    uint32_t flags = kTableSorts;
+    FormMgrTag* manager = nullptr;  // what the table lies on
+    FormMgrTag* footer = nullptr;
+    int32_t headerTop = 0;
+    ListObjTag* hList = nullptr;
+
+    FormObjTag* object = nullptr;  // its object in the layout
+    TableProc procedure = nullptr, footerProcedure = nullptr;
+    struct Rows;                   // linetable.cpp: buffers, count, marks
+    std::unique_ptr<Rows> rows;
+    TevraTableTag();
+    ~TevraTableTag();
+};
+
+struct PopValidateInfo {
+    int16_t column;
+    int16_t mayShowMessages;
+    int16_t byUser;
+};
+struct PopValidateRowInfo {
+    int16_t interactive;  // 0: pass without a message
+    int64_t row;
+};
+struct CellAdvisor {
+    CBFunctor0 changed;             // shows the cell of the current row again
+    CBFunctor1<int32_t> rowChanged;  // of the given row
+};
+struct TableRowStyleTag {
+    int64_t row;
+    uint16_t flags;
+    int16_t textColour;
+    int16_t background;
+};
+
+// Is the handle a live form manager (1) or form window (2)?
+bool IsLiveHandle(const void* handle, int32_t kind);

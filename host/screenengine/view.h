@@ -1,0 +1,41 @@
+#pragma once
+// How the desktop view hears of changes in the engine's state. It paints what the state says, later, from its own
+// loop; nothing waits for it. Without a view (tests, scripts off screen) all of this goes nowhere.
+
+#include "host/screenengine/records.h"
+
+struct OpenMessageBox;
+
+class EngineView {
+  public:
+    virtual ~EngineView() = default;
+    virtual void WindowOpened(FormWinTag* window) = 0;   // complete and about to be shown
+    virtual void WindowGone(FormWinTag* window) = 0;
+    virtual void WindowChanged(FormWinTag* window) = 0;  // title, front window, hidden or shown, bar, layout
+    virtual void ObjectChanged(FormObjTag* object) = 0;  // text, state, place, focus
+    virtual void TableChanged(TevraTableTag* table, int64_t row) = 0;  // -1: all of it
+    virtual void MessageBoxOpened(OpenMessageBox* box) = 0;
+    virtual void MessageBoxGone(OpenMessageBox* box) = 0;
+};
+
+void SetEngineView(EngineView* view);
+EngineView& GetEngineView();  // never null; a silent one when none is set
+
+// Every open form window, front first; hidden ones too.
+std::vector<FormWinTag*> OpenFormWindows();
+FormWinTag* FrontFormWindow();
+
+// A question that waits for its answer. The one opened last is answered first.
+struct OpenMessageBox {
+    int16_t icon = 0;  // 2 stop, 3 warning, 4 information, 5 question
+    Util::TString title, text;
+    bool isHtml = false;
+    std::vector<Util::TString> buttons;
+    int32_t defaultButton = 0, cancelButton = 0;
+    bool hasDontShowAgain = false, dontShowAgain = false;
+    int32_t answer = -1;  // index of the button once answered
+};
+OpenMessageBox* FrontMessageBox();  // null when none is open
+void AnswerMessageBox(OpenMessageBox* box, int32_t button);
+// Shows the box and runs the message loop until it is answered; answers the button's index.
+int32_t RunMessageBox(OpenMessageBox& box);

@@ -1,0 +1,140 @@
+#pragma once
+// The open company: one SQLite file, reached only through here. Every library hands in its tables and indexes
+// from a static initialiser; they are made when a company is created and completed when an older one is opened.
+//
+//   Sql accounts("SELECT id, name FROM account WHERE type = ? ORDER BY place");
+//   for (accounts.With(type); accounts.Next();) use(accounts.Int(0), accounts.Text(1));
+//
+//   WriteTransaction save;
+//   Sql("UPDATE account SET name = ? WHERE id = ?").With(name, id).Run();
+//   if (!save.Commit()) …                      nothing of it is stored when one write failed
+
+#include <cstdint>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "host/base/tstring.h"
+#include "host/baseruntime/baltype.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+enum class CompanyOpenResult {
+    kOpened,
+    kMissing,    // there is no such file
+    kNoCompany,  // a file, but not one of ours
+    kDamaged,
+    kNewer,      // written by a later version of the program
+    kNotWritable,
+    kExists,     // cannot be created: something is there already
+};
+
+class CompanyFile {
+  public:
+    // The file becomes the current one. When it cannot, it is left as it was.
+    static CompanyOpenResult Open(const char* path);
+    static CompanyOpenResult Create(const char* path);
+    static void Close();
+    static CompanyFile* Current();  // null without an open company
+
+    const std::string& Path() const { return m_path; }
+    // Changes whenever another program has stored something in the file.
+    int64_t ForeignVersion();
+
+  private:
+    friend class Sql;
+    friend class WriteTransaction;
+    struct Statements;
+
+    CompanyFile(const char* path, sqlite3* database);
+    ~CompanyFile();
+    static CompanyOpenResult Attach(const char* path, bool isNew);
+
+    std::string m_path;
+    sqlite3* m_database;
+    Statements* m_statements;
+    int m_writeDepth = 0;
+    bool m_writeFailed = false;
+};
+
+// A piece of the schema: statements that can run again on a company that has them already ("CREATE TABLE IF NOT
+// EXISTS …"). Columns that a later version adds are told apart, so that an older company gets them too.
+struct CompanySchema {
+    struct Column {
+        const char* table;
+        const char* name;
+        const char* declaration;  // "INTEGER NOT NULL DEFAULT 0"
+    };
+    explicit CompanySchema(const char* statements, std::vector<Column> columns = {},
+                           const char* statementsAfterColumns = "");
+};
+
+// One statement of the current company. It is prepared once and then kept.
+class Sql {
+  public:
+    explicit Sql(const char* text);
+    Sql(const Sql&) = delete;
+    Sql& operator=(const Sql&) = delete;
+    ~Sql();
+
+    // Values for the ?s, in their order; starts the statement anew.
+    template <class... Values>
+    Sql& With(const Values&... values) {
+        Restart();
+        int position = 0;
+        (Bind(++position, values), ...);
+        return *this;
+    }
+    void Restart();
+    void Bind(int position, std::nullptr_t);
+    void Bind(int position, const char* text);  // null binds NULL
+    void Bind(int position, const std::string& text) { Bind(position, text.c_str()); }
+    void Bind(int position, const Util::TString& text) { Bind(position, text.c_str()); }
+    void Bind(int position, const BalType& value);  // the count of 1/100,000; NULL without a figure
+    template <class T>
+        requires(std::is_integral_v<T> || std::is_enum_v<T>)
+    void Bind(int position, T number) {
+        BindNumber(position, int64_t(number));
+    }
+
+    bool Next();  // to the first row, then on; false at the end
+    bool Run();   // a write; false when it failed, which also fails the running WriteTransaction
+
+    int64_t Int(int column) const;
+    const char* Text(int column) const;  // never null; valid until the next step
+    bool IsNull(int column) const;
+    BalType Balance(int column, uint8_t kind = 0) const;  // NULL: the value without a figure of that kind
+    int ColumnCount() const;
+
+  private:
+    void BindNumber(int position, int64_t number);
+    void Fail(const char* action);
+
+    CompanyFile* m_file;
+    std::string m_text;
+    sqlite3_stmt* m_statement;
+};
+
+// Writes between its making and Commit are stored together or not at all. One inside another joins it.
+class WriteTransaction {
+  public:
+    WriteTransaction();
+    WriteTransaction(const WriteTransaction&) = delete;
+    WriteTransaction& operator=(const WriteTransaction&) = delete;
+    ~WriteTransaction();  // without Commit: nothing is stored, by the outer ones neither
+
+    bool IsOpen() const { return m_isOpen; }
+    bool Commit();
+
+  private:
+    CompanyFile* m_file;
+    bool m_isOpen = false;
+};
+
+// The next value of a counter kept in the company, above all the one that all transactions and lines share.
+uint32_t NextCompanyNumber(const char* counter);
+
+namespace DMDatabase {
+int32_t GetNumberOfRowsInTable(const char* table);  // 0 when it cannot be counted
+}
