@@ -4,6 +4,7 @@
 #include <exception>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "host/base/messageloop.h"
 
@@ -19,7 +20,7 @@ struct Handover {
     std::condition_variable changed;
     Turn turn = Turn::kLoop;
     bool hasEnded = false;
-    const std::function<void()>* step = nullptr;  // what the body wants done
+    std::function<void()> step;  // what the body wants done
     std::thread::id body;
 };
 
@@ -39,10 +40,8 @@ bool LetBodyAct() {
     Handover* running = g_running;
     if (!running || running->hasEnded) return false;
     GiveTurn(*running, Turn::kBody);
-    if (const std::function<void()>* step = running->step) {
-        running->step = nullptr;
-        (*step)();
-    }
+    // Its own copy: the body may be long past this step when the step's message box is answered.
+    if (auto step = std::exchange(running->step, nullptr)) step();
     return true;
 }
 
@@ -80,7 +79,7 @@ void Step(const std::function<void()>& step) {
         step();
         return;
     }
-    g_running->step = &step;
+    g_running->step = step;
     GiveTurn(*g_running, Turn::kLoop);
 }
 
