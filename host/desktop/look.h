@@ -1,0 +1,49 @@
+#pragma once
+// How everything looks: colours, faces, measures and the few shapes that windows are made of. Nothing else in
+// the program names a colour or a size of type.
+
+#include <QColor>
+#include <QFont>
+#include <QPainter>
+#include <QRect>
+#include <QString>
+
+namespace Look {
+
+// --- Colours ---
+constexpr QRgb kGround = 0xfff4f6f8, kPaper = 0xffffffff, kOddRow = 0xfff7f9fb, kHeader = 0xffeaeff4,
+               kDesk = 0xffdfe5eb;
+constexpr QRgb kFieldLine = 0xffc9d2db, kPanelLine = 0xffd5dce3, kGridLine = 0xffe3e8ed,
+               kButtonLine = 0xffb8c4cf;
+constexpr QRgb kText = 0xff1f2933, kLabel = 0xff5f6c7b, kFaint = 0xff9aa5b1, kTitle = 0xff34495e;
+constexpr QRgb kAccent = 0xff2f6fb3, kAccentLine = 0xff2a62a0, kAccentDown = 0xff285e98, kGlow = 0x402f6fb3,
+               kChosen = 0xffdbe8f5, kHover = 0xffeef3f8;
+constexpr QRgb kAlarm = 0xffb4232a;
+
+QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; unknown: `otherwise`
+
+// --- Measures, at 96 dots per inch ---
+constexpr int kRowHeight = 26, kHeaderHeight = 32, kStripHeight = 40, kTextInset = 9, kCellInset = 4,
+              kLabelGap = 15, kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20;
+
+// --- Faces ---
+enum Face { kFaceText, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
+const QFont& Font(Face face);
+int TextWidth(Face face, const QString& text);
+
+// --- Shapes ---
+enum State { kPlain = 0, kFocused = 1, kDisabled = 2, kHovered = 4, kPressed = 8 };
+
+void DrawBox(QPainter& painter, const QRect& rect,
+             int state);  // of a field: paper, hair-thin line, focus ring
+void DrawButton(QPainter& painter, const QRect& rect, const QString& title, bool isMain, int state,
+                bool showKey);
+void DrawCheck(QPainter& painter, const QRect& box, bool isOn, int state);
+void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state);
+void DrawDownArrow(QPainter& painter, const QRect& room, int state);
+void DrawCalendarSign(QPainter& painter, const QRect& room, int state);
+
+// One line of text, cut with an ellipsis when the room is too small. The flags are Qt's alignments.
+void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text);
+
+}  // namespace Look
