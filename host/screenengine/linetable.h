@@ -1,0 +1,109 @@
+#pragma once
+// Tables of lines that grow as one types. A table keeps no lines: it asks its procedure how many there are,
+// binds a row buffer to the line it needs, and reads and writes cells through what the buffer holds at that
+// moment.
+//
+// Columns come from columns/<id>-<name>.info, in the order in which the form describes their values:
+//   column { id 2  title "Qty"  width 60  justify right }     width 0: takes the room that is left; hidden 1
+// fields below the table from footers/<id>-<name>.info, which is written like a layout and as wide as the
+// table.
+
+#include <vector>
+
+#include "host/screenengine/records.h"
+
+class FieldEntry;
+
+// Where a column's value lies in a row buffer: the value itself (mode 0), or a binder whose value is a
+// reference (8) or an answer (9).
+using CellSlot = void* (*)(void* rowBuffer);
+struct TableField {
+    int16_t kind;
+    int16_t mode;
+    CellSlot slot;
+    int32_t size = 0;  // of a text, or the view of a list
+    ComboBox* combo = nullptr;
+    PickListTag* pickList = nullptr;
+    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, int32_t sizeOrView = 0)
+        : kind(fieldKind), mode(fieldMode), slot(cellSlot), size(sizeOrView) {}
+    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, ComboBox* entries)
+        : kind(fieldKind), mode(fieldMode), slot(cellSlot), combo(entries) {}
+    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, PickListTag* choices)
+        : kind(fieldKind), mode(fieldMode), slot(cellSlot), pickList(choices) {}
+};
+
+int16_t TableSetOffsets(TevraTableTag* table, const std::vector<TableField>& columns);  // 0 accepted
+int16_t TableInitFooter(TevraTableTag* table, void* data, int16_t resource,
+                        const std::vector<FieldEntry>& fields);
+
+// --- Rows ---
+int64_t TableGetTotRows(const TevraTableTag* table);
+void TableSetTotRows(TevraTableTag* table, int64_t rows);
+int64_t TableGetLastActiveRow(const TevraTableTag* table);  // -1 none
+int16_t TableGetLastActiveField(const TevraTableTag* table);
+bool TableInsertRows(TevraTableTag* table, int64_t row, int32_t count, int redraw = 1);
+bool TableDeleteRows(TevraTableTag* table, int64_t row, int32_t count, int redraw);
+
+// Stores what is being typed, then enters the row and the cell; position -1 opens no cell. With `force` a
+// blank row gets its line at once.
+void TableSelectRow(TevraTableTag* table, int64_t row, int force, int16_t position, int scroll);
+bool TableValidateRow(TevraTableTag* table, int showMessages, int endEdit);  // leaves the current row
+
+void TableReinit(TevraTableTag* table, int what);                // 1 the rows again, 2 the columns too
+void TableRefreshInPlace(FormWinTag* window, int16_t tableObj);  // the rows again, without scrolling
+void TableRefreshCell(TevraTableTag* table, int64_t row, int16_t position);
+void TableDataChanged(TevraTableTag* table,
+                      int16_t column);  // cell of the current row, which counts as changed
+void TableInval(TevraTableTag* table, int erase, int now);
+Util::TString TableGetFieldText(TevraTableTag* table, int64_t row, int16_t position);  // as shown
+
+// --- Columns, by id ---
+int16_t TableGetTotColumns(const TevraTableTag* table);
+int16_t TableGetColumnPosition(const TevraTableTag* table, int16_t column);  // -1 none
+void TableSetColumnPosition(TevraTableTag* table, int16_t column, int16_t position, int redraw = 1);
+FormObjTag* TableGetObjHandle(TevraTableTag* table, int16_t column);  // the cell editor
+void TableShowColumn(TevraTableTag* table, int16_t column, int redraw);
+void TableHideColumn(TevraTableTag* table, int16_t column, int redraw);
+void TableHideAllColumns(TevraTableTag* table, int redraw);
+bool TableColumnIsVisible(const TevraTableTag* table, int16_t column);
+bool TableColumnGetRect(const TevraTableTag* table, int16_t column, RECT* rect);
+
+// Called while a row is entered or a cell has changed, these hold for that row only.
+void TableEnableColumn(TevraTableTag* table, int16_t column);
+void TableDisableColumn(TevraTableTag* table, int16_t column, int redraw);
+
+void TableSetFieldFormat(TevraTableTag* table, int16_t column, int32_t format, int redraw = 0);
+
+// --- Which rows are to be seen ---
+constexpr int32_t kTableHeaderHeight = 32, kTableRowHeight = 26;
+
+struct ListObjTag {
+    int32_t currentIndex = -1;
+    int32_t top = 0;    // first row shown
+    int32_t shown = 0;  // rows that fit
+    TevraTableTag* table = nullptr;
+};
+int32_t ListItemIsVisible(const ListObjTag* list, int32_t index);
+void ListItemToTop(ListObjTag* list, int32_t index);
+
+// --- What the view paints ---
+struct ShownCell {
+    Util::TString text;
+    int8_t check = -1;  // value of a check cell
+    bool isBeingTyped = false;
+    bool isRight = false;  // figures
+    bool isMatch = false;  // of a search
+    bool isLink = false;
+    Util::TString staticText;  // a currency beside the amount
+};
+struct ShownRow {
+    std::vector<ShownCell> cells;              // as table->fields; those of hidden columns are empty
+    int16_t textColour = -1, background = -1;  // indexes of GetTevraColor, -1 the look's own
+};
+ShownRow GetShownRow(TevraTableTag* table, int64_t row);
+
+struct SortMark {
+    int16_t column = -1;
+    bool isDescending = false;
+};
+SortMark GetSortMark(const TevraTableTag* table);
