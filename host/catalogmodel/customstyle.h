@@ -1,0 +1,19 @@
+#pragma once
+// The records of form templates. The company has one ordinary default for each kind of printed form.
+
+#include "host/base/ids.h"
+#include "host/recordelements/edlistelement.h"
+
+constexpr int32_t kTemplateTypes = 10;  // 0 invoice … 9 bill payment
+
+class CCustomStyle : public CAbstractEdListElement {
+  public:
+    CCustomStyle() : CCustomStyle(0) {}
+    explicit CCustomStyle(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    int32_t GetStyleView() const;  // template type
+    HRESULT SetStyleView(int32_t templateType);
+};
+
+TViewType ConvertCFTypeToTViewType(int32_t templateType);
+void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t zero);

@@ -1,0 +1,28 @@
+#pragma once
+// The company's lists and questions about their kinds.
+
+#include "host/catalogmodel/accnt.h"
+#include "host/recordelements/edlist.h"
+
+EdListTag* GetAccntListPtr();
+EdListTag* GetNameListPtr();
+EdListTag* GetItemListPtr();
+EdListTag* GetClassListPtr();
+EdListTag* GetTermListPtr();
+EdListTag* GetPayMethListPtr();
+EdListTag* GetTemplateListPtr();
+EdListTag* GetSalesRepListPtr();
+EdListTag* GetSalesTaxCodeListPtr();
+EdListTag* GetCurrencyListPtr();
+EdListTag* GetExchangeRateListPtr();
+EdListTag* GetSiteListPtr();
+EdListTag* GetUnitListPtr();
+EdListTag* GetMTransListPtr();
+EdListTag* GetPayItemListPtr();
+
+// Equal, or the required group holds the type.
+bool DoAccntTypesMatch(int32_t type, int32_t required);
+
+// What a new company begins with: special accounts, payment methods, the home currency, tax codes, templates.
+// Stored in one WriteTransaction; false when the company file refused.
+bool MakeFirstRecords(const char* homeCurrencyCode = "USD");

@@ -1,0 +1,15 @@
+#pragma once
+// Memorised transactions: a name, a schedule and what a new transaction made from it begins with.
+
+#include "host/base/ids.h"
+#include "host/recordelements/edlistelement.h"
+
+struct TEditTag;
+
+class CMTrans : public CAbstractEdListElement {
+  public:
+    CMTrans() : CMTrans(0) {}
+    explicit CMTrans(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    HRESULT ReplaceTrans(TEditTag* edit);  // takes over the transaction, keeps name and schedule
+};

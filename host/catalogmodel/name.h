@@ -1,0 +1,57 @@
+#pragma once
+// Everybody the company deals with: customers and their jobs, vendors, employees, other names. One list holds
+// them all, so that no two have the same name. A job stands below its customer.
+
+#include "host/catalogmodel/currency.h"
+#include "host/catalogmodel/enums.h"
+#include "host/recordelements/edlistelement.h"
+
+class CClass;
+class CPayMeth;
+class CSalesRep;
+class CSalesTaxCode;
+class CTerm;
+
+constexpr int32_t kAddressLines = 5;
+
+class CName : public CAbstractEdListElement {
+  public:
+    CName() : CName(0) {}
+    explicit CName(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    KxEnumerations::NameTypeType GetType() const;
+    HRESULT SetType(KxEnumerations::NameTypeType type, CBFunctor0 except = CBFunctor0());
+    CName GetParent() const;      // customer of a job; not valid when top
+    CName GetParentRoot() const;  // top-level customer; itself when top
+    bool IsJob() const { return HasAParent(); }
+
+    const char* GetCompanyName() const;
+    const char* GetPayToTheOrderOfName() const;  // as printed; the name when none was given
+    const char* GetNoteOrAccNum() const;         // the number under which the name knows the company
+    const char* GetAddr(int32_t line) const;     // 0 to 4
+    const char* GetShipAddr(int32_t line) const;
+    const char* GetPhone() const;
+    const char* GetEmail(char* buffer1024 = nullptr) const;
+    HRESULT SetCompanyName(const char* text, CBFunctor0 except = CBFunctor0());
+    HRESULT SetAddr(int32_t line, const char* text);
+    HRESULT SetShipAddr(int32_t line, const char* text);
+    HRESULT SetPhone(const char* text, CBFunctor0 except = CBFunctor0());
+    HRESULT SetEmail(const char* text, CBFunctor0 except = CBFunctor0());
+
+    CCurrency GetCurrency() const;
+    HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except = CBFunctor0());
+    CClass GetClassField() const;
+    // Of a job: those of its top-level customer.
+    CTerm GetTerms() const;
+    HRESULT SetTerms(const CTerm& terms, CBFunctor0 except = CBFunctor0());
+    CSalesTaxCode GetSalesTaxCode() const;
+    CSalesRep GetSalesRep() const;
+    CPayMeth GetPayMeth() const;
+
+    // Everything posted until now; negative: the company owes.
+    BalType GetEndingBal() const;
+    BalType GetTotalEndingBal() const;  // with jobs
+
+    HRESULT SetDataBeforeValidate() override;
+    HRESULT CheckData() const override;
+};

@@ -1,0 +1,13 @@
+#pragma once
+// Sales-tax codes say whether a line or a customer is taxed.
+
+#include "host/recordelements/edlistelement.h"
+
+class CSalesTaxCode : public CAbstractEdListElement {
+  public:
+    CSalesTaxCode() : CSalesTaxCode(0) {}
+    explicit CSalesTaxCode(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    bool GetIsTaxable() const;
+    HRESULT SetIsTaxable(bool taxable, CBFunctor0 except = CBFunctor0());
+};

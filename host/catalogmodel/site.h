@@ -1,0 +1,13 @@
+#pragma once
+// Inventory sites. A site with a parent is a bin.
+
+#include "host/recordelements/edlistelement.h"
+
+class CSite : public CAbstractEdListElement {
+  public:
+    CSite() : CSite(0) {}
+    explicit CSite(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    bool GetIsSubSite() const { return HasAParent(); }
+    CSite GetParent() const { return CSite(GetParentRecNum()); }
+};

@@ -1,0 +1,31 @@
+#pragma once
+// The host's windows that add and edit a record, modal, one for every list: they show the fields that the
+// layout of the record type names. And the question whether a name that was typed into a field should be
+// added.
+
+#include "host/base/system.h"
+#include "host/recordelements/edlist.h"
+
+struct FormObjTag;
+
+// One for a group of look-ups; remembers "no to all".
+struct EdListAddNewMiscData {
+    bool refusedAll = false;
+};
+
+// True: saved, and `element` is the record. For accounts the view is the type + 1; `data` of a memorised
+// transaction is its edit record.
+bool EdListSetupItem(CAbstractEdListElement& element, EdListTag* list, int16_t view, HWND owner,
+                     const char* name, void* data, const EdListAddNewMiscData& group);
+
+// Edits the record; null: a new one.
+bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element,
+                  CAbstractEdListElement* parent = nullptr, HWND owner = nullptr, int32_t one = 1,
+                  int32_t zero = 0, int32_t zero2 = 0, const char* name = nullptr);
+
+// Asks whether to add the name that was typed, adds it and puts it into the field. 1: added.
+int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t zero, int16_t view, HWND owner,
+                              const char* name, CAbstractEdListElement* parent, EdListAddNewMiscData& group);
+// The same for a new item typed into a line.
+int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
+                              EdListAddNewMiscData& group);
