@@ -97,6 +97,12 @@ StringCompareResult CompareStrings(const char* a, const char* b, CaseSensitivity
     return *a ? kGreater : *b ? kLess : kEqual;
 }
 
+std::string FoldCase(const char* text) {
+    std::string folded;
+    while (text && *text) AppendUtf8(folded, Lower(NextCharacter(text)));
+    return folded;
+}
+
 char* FindString(const char* text, const char* find, int64_t start, CaseSensitivity cs) {
     if (!text || !find || start < 0 || size_t(start) > std::strlen(text)) return nullptr;
     const char* from = text + start;

@@ -27,6 +27,7 @@ std::vector<SchemaPart>& SchemaParts() {
 }
 
 CompanyFile* g_current = nullptr;
+int64_t g_generation = 0;
 
 bool Execute(sqlite3* database, const char* sql) {
     char* message = nullptr;
@@ -135,6 +136,7 @@ CompanyOpenResult CompanyFile::Attach(const char* path, bool isNew) {
         return result;
     }
     g_current = new CompanyFile(path, database);
+    ++g_generation;
     return result;
 }
 
@@ -154,6 +156,17 @@ CompanyOpenResult CompanyFile::Create(const char* path) {
 void CompanyFile::Close() {
     delete g_current;
     g_current = nullptr;
+    ++g_generation;
+}
+
+int64_t CompanyFile::Generation() { return g_generation; }
+
+void CompanyFile::AfterCommit(std::function<void()> work) {
+    if (g_current && g_current->m_writeDepth > 0) {
+        g_current->m_afterCommit.push_back(std::move(work));
+    } else {
+        work();
+    }
 }
 
 int64_t CompanyFile::ForeignVersion() { return Pragma(m_database, "PRAGMA data_version"); }
@@ -250,9 +263,15 @@ bool WriteTransaction::Commit() {
     if (!m_isOpen) return false;
     m_isOpen = false;
     if (--m_file->m_writeDepth > 0) return !m_file->m_writeFailed;
-    if (!m_file->m_writeFailed && Execute(m_file->m_database, "COMMIT")) return true;
+    auto afterCommit = std::move(m_file->m_afterCommit);
+    m_file->m_afterCommit.clear();
+    if (!m_file->m_writeFailed && Execute(m_file->m_database, "COMMIT")) {
+        for (const auto& work : afterCommit) work();
+        return true;
+    }
     // A failed write may have ended the transaction by itself.
     if (!sqlite3_get_autocommit(m_file->m_database)) Execute(m_file->m_database, "ROLLBACK");
+    ++g_generation;
     return false;
 }
 

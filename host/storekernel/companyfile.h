@@ -10,6 +10,7 @@
 //   if (!save.Commit()) …                      nothing of it is stored when one write failed
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -42,6 +43,12 @@ class CompanyFile {
     // Changes whenever another program has stored something in the file.
     int64_t ForeignVersion();
 
+    // Whoever keeps rows in memory reads them again when this has changed: another company is open, or writes that
+    // had been read back were not stored after all.
+    static int64_t Generation();
+    // Runs the work when the outermost WriteTransaction is stored, at once when none is open, never when it failed.
+    static void AfterCommit(std::function<void()> work);
+
   private:
     friend class Sql;
     friend class WriteTransaction;
@@ -56,6 +63,7 @@ class CompanyFile {
     Statements* m_statements;
     int m_writeDepth = 0;
     bool m_writeFailed = false;
+    std::vector<std::function<void()>> m_afterCommit;
 };
 
 // A piece of the schema: statements that can run again on a company that has them already ("CREATE TABLE IF NOT
