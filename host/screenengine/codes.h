@@ -6,70 +6,70 @@
 
 // --- Events of a window or sub-form. The answer is 0 unless told; d1 and d2 are the two data words. ---
 enum FormEventType : int32_t {
-    kFormCreate = 0,              // d1 data of the creator; 1 gives the window up
-    kFormPostLockValidate = 2,    // locked, about to save; 1 refused
-    kFormSave = 3,                // d2 button code << 16; 1 or negative failed
-    kFormClose = 5,               // FormCloseActionType
+    kFormCreate = 0,            // d1 data of the creator; 1 gives the window up
+    kFormPostLockValidate = 2,  // locked, about to save; 1 refused
+    kFormSave = 3,              // d2 button code << 16; 1 or negative failed
+    kFormClose = 5,             // FormCloseActionType
     kFormObjFocus = 10,
-    kFormValidateField = 11,      // d1 may show messages << 16 | typed by the user; d2 new value; 1 refused
+    kFormValidateField = 11,  // d1 may show messages << 16 | typed by the user; d2 new value; 1 refused
     kFormObjLeft = 12,
-    kFormObjClick = 13,           // FormClickReturnType, a button code in the upper half
+    kFormObjClick = 13,  // FormClickReturnType, a button code in the upper half
     kFormIsDirty = 14,
     kFormDataChanged = 15,
-    kFormUndo = 16,               // -1 refused, 1 done, 0 the engine reads all fields again
-    kFormListText = 17,           // d1 ListTextTag*
+    kFormUndo = 16,      // -1 refused, 1 done, 0 the engine reads all fields again
+    kFormListText = 17,  // d1 ListTextTag*
     kFormListCount = 18,
     kFormListLetter = 19,
-    kFormListDraw = 20,           // d1 ListObjDrawTag*
+    kFormListDraw = 20,  // d1 ListObjDrawTag*
     kFormDestroy = 29,
-    kFormFirstObj = 32,           // its id, 0 the layout's first
-    kFormGetData = 33,            // load the data of the record number; 1 failed
-    kFormRestart = 34,            // d1 button code
-    kFormKey = 36,                // d1 KeyEvenInfoTag*; non-zero consumed
-    kFormResize = 37,             // d1 width, d2 height
-    kFormSizeLimits = 39,         // two POINT*; 1 filled
+    kFormFirstObj = 32,    // its id, 0 the layout's first
+    kFormGetData = 33,     // load the data of the record number; 1 failed
+    kFormRestart = 34,     // d1 button code
+    kFormKey = 36,         // d1 KeyEvenInfoTag*; non-zero consumed
+    kFormResize = 37,      // d1 width, d2 height
+    kFormSizeLimits = 39,  // two POINT*; 1 filled
     kFormObjSizeLimits = 40,
     kFormLaidOut = 41,
-    kFormListRowClick = 43,       // d1 row
+    kFormListRowClick = 43,  // d1 row
     kFormListFill = 44,
-    kFormMenuState = 45,          // d1 SetMenuStateTag*
-    kFormMenuCommand = 46,        // d1 number; 1 handled
-    kFormBeforeRead = 50,         // to sub-forms, at every load
+    kFormMenuState = 45,    // d1 SetMenuStateTag*
+    kFormMenuCommand = 46,  // d1 number; 1 handled
+    kFormBeforeRead = 50,   // to sub-forms, at every load
     kFormAfterRead = 51,
     kFormSaveDesktop = 52,
-    kFormFirstSetup = 54,         // everything loaded, nothing visible yet
+    kFormFirstSetup = 54,  // everything loaded, nothing visible yet
     kFormDropWidth = 56,
-    kFormQueryClose = 58,         // d1 button code << 16, d2 non-zero by Cancel; FormQueryCloseActionType
-    kFormListOpen = 59,           // double click or Enter in a list
+    kFormQueryClose = 58,  // d1 button code << 16, d2 non-zero by Cancel; FormQueryCloseActionType
+    kFormListOpen = 59,    // double click or Enter in a list
     kFormRepositioned = 62,
-    kFormBackground = 63,         // d1 GDrawDeviceType*, d2 RECT*
-    kFormCloseBox = 64,           // 1 handled
-    kFormIsResetAction = 67,      // ResetObjType
-    kFormHelpTopic = 69,          // d1 Util::TString*
-    kFormShown = 77,              // for the first time; the form may close it
-    kFormActivate = 78,           // d1 1 or 0
-    kFormSubFormLayout = 79,      // d2 SubFormTag*
+    kFormBackground = 63,     // d1 GDrawDeviceType*, d2 RECT*
+    kFormCloseBox = 64,       // 1 handled
+    kFormIsResetAction = 67,  // ResetObjType
+    kFormHelpTopic = 69,      // d1 Util::TString*
+    kFormShown = 77,          // for the first time; the form may close it
+    kFormActivate = 78,       // d1 1 or 0
+    kFormSubFormLayout = 79,  // d2 SubFormTag*
     kFormDoesBatchSave = 80,
-    kFormBatchCommand = 81,       // BatchCommand*, the caller owns it
-    kFormIsEditable = 86,         // 1 no
+    kFormBatchCommand = 81,  // BatchCommand*, the caller owns it
+    kFormIsEditable = 86,    // 1 no
     kFormLock = 88,
     kFormPreLockValidate = 89,
     kFormUnlock = 90,
-    kFormInitValues = 96,         // d1 SetInitValueStateType
+    kFormInitValues = 96,  // d1 SetInitValueStateType
     kFormListElement = 97,
     kFormKeyUp = 99,
-    kFormContextMenu = 102,       // MenuInfo*
+    kFormContextMenu = 102,  // MenuInfo*
     kFormFreeContextMenu = 103,
     kFormSubscribe = 104,
     kFormUnsubscribe = 105,
     kFormIsLocked = 106,
-    kFormMayRefresh = 107,        // after another user's change; 1 yes
+    kFormMayRefresh = 107,  // after another user's change; 1 yes
     kFormRefresh = 108,
-    kFormRestarted = 113,         // loaded, the first time too
+    kFormRestarted = 113,  // loaded, the first time too
     kFormHeaderClick = 117,
-    kFormFieldRefused = 131,      // d1 code
-    kFormCommands = 132,          // d1 KXCommandMap*
-    kFormFillBar = 133,           // d1 CKXNavBar*; 1 failed
+    kFormFieldRefused = 131,  // d1 code
+    kFormCommands = 132,      // d1 KXCommandMap*
+    kFormFillBar = 133,       // d1 CKXNavBar*; 1 failed
     kFormBarButtons = 134,
     kFormBarDropDown = 135,
     kFormSaveButtons = 136,
@@ -77,22 +77,22 @@ enum FormEventType : int32_t {
     kFormLinkTexts = 138,
     kFormReloadBar = 139,
     kFormSubFormReady = 144,
-    kFormEntryChosen = 147,       // non-zero refused
+    kFormEntryChosen = 147,  // non-zero refused
     kFormPaneShown = 148,
     kFormPaneClosed = 149,
     kFormObjExplain = 155,
-    kFormQuickAdded = 158,        // d1 record number
+    kFormQuickAdded = 158,  // d1 record number
     kFormShowHelper = 171,
     kFormHasToolTip = 172,
     kFormToolTip = 173,
-    kFormDatePicked = 174,        // d1 DateType32*
-    kFormHasStaticText = 177,     // FOEditCustomStaticTextStyleTag
-    kFormStaticText = 178,        // d2 Util::TString*
-    kFormFieldCurrency = 179,     // d2 int32_t* record number
+    kFormDatePicked = 174,     // d1 DateType32*
+    kFormHasStaticText = 177,  // FOEditCustomStaticTextStyleTag
+    kFormStaticText = 178,     // d2 Util::TString*
+    kFormFieldCurrency = 179,  // d2 int32_t* record number
     kFormAppMessage = 184,
     kFormMayAddItems = 186,
     kFormAddItems = 187,
-    kFormBarcode = 189,           // d1 text; 1 handled
+    kFormBarcode = 189,  // d1 text; 1 handled
     kFormTipPlace = 191,
     kFormTipAvailable = 192,
     kFormTipMayShow = 193,
@@ -102,37 +102,37 @@ enum FormEventType : int32_t {
 // --- Messages of a line table. Rows count from 0, columns are ids. ---
 enum PopMsgTag : int32_t {
     kTableCount = 10,
-    kTableBindRow = 13,           // w row, l buffer
+    kTableBindRow = 13,  // w row, l buffer
     kTableDrawCell = 14,
-    kTableValidateCell = 21,      // w PopValidateInfo*, l new value; 1 refused
-    kTableStoreRow = 22,          // buffers that hold values
-    kTableAddRow = 23,            // typed in the blank row after the last; 0 refused
+    kTableValidateCell = 21,  // w PopValidateInfo*, l new value; 1 refused
+    kTableStoreRow = 22,      // buffers that hold values
+    kTableAddRow = 23,        // typed in the blank row after the last; 0 refused
     kTableEnterRow = 27,
     kTableEnterCell = 28,
-    kTableValidateRow = 29,       // w PopValidateRowInfo*; 1 refused
-    kTableCellChanged = 33,       // w row, l column; footer: l field
-    kTableCheckClicked = 38,      // -1 refused
+    kTableValidateRow = 29,   // w PopValidateRowInfo*; 1 refused
+    kTableCellChanged = 33,   // w row, l column; footer: l field
+    kTableCheckClicked = 38,  // -1 refused
     kTableCellFormat = 39,
-    kTableDeleteRows = 40,        // w row, l count; 0 keeps them
-    kTableDescribe = 46,          // columns with TableSetOffsets, footer with TableInitFooter
+    kTableDeleteRows = 40,  // w row, l count; 0 keeps them
+    kTableDescribe = 46,    // columns with TableSetOffsets, footer with TableInitFooter
     kTableKey = 48,
     kTableLeaveCell = 51,
     kTableFooterButton = 52,
     kTableDropWidth = 69,
     kTableDropTabs = 71,
     kTableIsRowEmpty = 73,
-    kTableOpenRow = 74,           // double click
+    kTableOpenRow = 74,  // double click
     kTableDeleteTogether = 75,
-    kTableInsertRows = 77,        // w row, l count; 0 refused
+    kTableInsertRows = 77,  // w row, l count; 0 refused
     kTableMarginClick = 83,
     kTableHiddenCells = 87,
-    kTableIsEditable = 95,        // 0 yes, 1 no
+    kTableIsEditable = 95,  // 0 yes, 1 no
     kTableNewBuffer = 98,
     kTableClearBuffer = 99,
     kTableFreeBuffer = 100,
     kTableIsRowDirty = 105,
-    kTableCellRefused = 118,      // w code, l column
-    kTableAdvise = 119,           // w column, l CellAdvisor*
+    kTableCellRefused = 118,  // w code, l column
+    kTableAdvise = 119,       // w column, l CellAdvisor*
     kTableUnadvise = 120,
     kTableEntryCount = 128,
     kTableEntryText = 129,
@@ -154,15 +154,23 @@ enum PopMsgTag : int32_t {
     kTableIsMatch = 166,
 };
 
+// --- Messages of a sub-tab control and of a tab set. ---
+enum SubTabMsgType : int32_t {
+    kSubTabGetProcedure = 0,  // a tab is shown for the first time: v1 SubFormProc* to fill
+    kSubTabGetFirst = 2,      // which tab first; 0 the layout's first
+    kSubTabMake = 4,          // v1 SubFormTag*; non-zero: nothing made
+};
+enum TabMsgType : int32_t { kTabAboutToShow = 3, kTabShown = 5 };
+
 // --- Button codes: how a window is saved, left or restarted. ---
 constexpr int16_t kButtonPlainRestart = -1, kButtonNew = -2, kButtonNext = -3, kButtonPrevious = -4,
                   kButtonKeepSaved = -5, kButtonSaveReload = -7, kButtonOk = -11, kButtonForNew = -12,
                   kButtonForStored = -13;
 
 // --- Buttons with a default action. ---
-constexpr int16_t kObjOk = 51, kObjCancel = 52, kObjHelp = 53, kObjNext = 54, kObjPrevious = 55, kObjClose = 60,
-                  kObjSave = 62, kObjSaveNew = 63, kObjRevert = 64, kObjSpelling = 65, kObjAutoSpelling = 66,
-                  kObjPreview = 70;
+constexpr int16_t kObjOk = 51, kObjCancel = 52, kObjHelp = 53, kObjNext = 54, kObjPrevious = 55,
+                  kObjClose = 60, kObjSave = 62, kObjSaveNew = 63, kObjRevert = 64, kObjSpelling = 65,
+                  kObjAutoSpelling = 66, kObjPreview = 70;
 
 // --- Answers. ---
 enum FormClickReturnType : int16_t {
@@ -173,7 +181,12 @@ enum FormClickReturnType : int16_t {
     kClickRecordAndRestart = -4,
     kClickRestart = -5,
 };
-enum FormQueryCloseActionType : int32_t { kLeaveWithoutRecording = 0, kGoAhead = 1, kStay = 2, kNotAsked = -1 };
+enum FormQueryCloseActionType : int32_t {
+    kLeaveWithoutRecording = 0,
+    kGoAhead = 1,
+    kStay = 2,
+    kNotAsked = -1
+};
 enum FormCloseActionType : int32_t { kCloseDestroy = 0, kCloseKeptHidden = 1 };
 using FormSaveReturnType = int32_t;  // an HRESULT: negative or 1 failed
 enum YNC_Tag : int32_t { kAnswerNo = 0, kAnswerYes = 1, kAnswerCancel = 2 };
@@ -189,11 +202,11 @@ constexpr int32_t kFormatSignReversed = 0x4, kFormatNoSign = 0x8, kFormatAmountO
 
 // --- Field kinds, in field lists, TableSetOffsets and TableInitFooter. ---
 enum FieldKind : int16_t {
-    kFieldText = 1,            // char[], extra its size; a Util::TString with mode 2 or 3
+    kFieldText = 1,  // char[], extra its size; a Util::TString with mode 2 or 3
     kFieldString = 2,
     kFieldCheck = 6,
     kFieldDate = 7,
-    kFieldNumber = 8,          // float rate, int32_t, uint8_t
+    kFieldNumber = 8,  // float rate, int32_t, uint8_t
     kFieldTable = 9,
     kFieldAmount = 11,
     kFieldAmountShown = 12,
@@ -204,7 +217,7 @@ enum FieldKind : int16_t {
     kFieldDateShown = 21,
     kFieldRadio = 24,
     kFieldMessage = 26,
-    kFieldPickList = 32,       // choice from a PickListTag*, extra
+    kFieldPickList = 32,  // choice from a PickListTag*, extra
     kFieldLayoutChoice = 34,
     kFieldDocNumShown = 50,
     kFieldCheckColumn = 54,
@@ -215,15 +228,15 @@ enum FieldKind : int16_t {
     kFieldCellText = 87,
     kFieldAddress = 88,
     kFieldTextShown = 89,
-    kFieldElement = 90,        // list record, extra view
+    kFieldElement = 90,  // list record, extra view
     kFieldElementShown = 91,
     kFieldUnitPrice = 94,
     kFieldDocNum = 95,
     kFieldDocNumShown2 = 96,
     kFieldAddressShown = 97,
-    kFieldCustom = 98,         // extra ComboBox*
+    kFieldCustom = 98,  // extra ComboBox*
     kFieldComboText = 99,
-    kFieldElementAdd = 103,    // list record with quick adding and filters
+    kFieldElementAdd = 103,  // list record with quick adding and filters
     kFieldQuantityUnit = 108,
     kFieldMessageLine = 110,
     kFieldLink = 143,

@@ -13,14 +13,15 @@ void CloseBox(FormWinTag* window);
 void Resize(FormWinTag* window, int32_t width, int32_t height);
 
 // --- Fields and buttons, of a window or a sub-form on it ---
-bool Focus(FormObjTag* object);                      // false: the field before it refused to be left
-bool Type(FormObjTag* object, const char* text);     // the whole text as it stands now; false: may not be changed
-bool Key(FormWinTag* window, int16_t key);           // before the field gets it; true: consumed
-bool MoveFocus(FormWinTag* window, bool backward);   // Tab; into, through and out of tables
+bool Focus(FormObjTag* object);  // false: the field before it refused to be left
+bool Type(FormObjTag* object,
+          const char* text);                // the whole text as it stands now; false: may not be changed
+bool Key(FormWinTag* window, int16_t key);  // before the field gets it; true: consumed
+bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object, bool keyboard = false);
-bool Choose(FormObjTag* object, int32_t entry);      // of a list field, combo or pick list; see EntryTexts
+bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now
-void PickDate(FormObjTag* object, int32_t daysOn);   // + and - on a date field
+void PickDate(FormObjTag* object, int32_t daysOn);          // + and - on a date field
 
 // --- Line tables; a row at the count is the blank row below the last one ---
 bool EnterCell(TevraTableTag* table, int64_t row, int16_t column);

@@ -1,9 +1,9 @@
 #pragma once
-// Windows, their objects and line tables, as the forms see them. The engine keeps the whole state here: where an
-// object lies (at 96 dots per inch), what it shows, what is being typed. The desktop view paints this state and
-// nothing else, and turns clicks and keys into the calls of input.h.
+// Windows, their objects and line tables, as the forms see them. The engine keeps the whole state here: where
+// an object lies (at 96 dots per inch), what it shows, what is being typed. The desktop view paints this
+// state and nothing else, and turns clicks and keys into the calls of input.h.
 
-#include <map>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -18,7 +18,9 @@
 class ComboBox;
 class KXCommandMap;
 class CKXNavBar;
+class FOBinderVoidStar;
 struct CFilter;
+struct EditProtocol;  // fieldedit.h: what is asked and told while a value is edited
 struct FormMgrTag;
 struct FormObjTag;
 struct FormWinTag;
@@ -33,17 +35,19 @@ class BoundValue;  // boundvalue.h: what a field or cell is tied to
 using FormMgrType = FormMgrTag;
 using FormWinType = FormWinTag;
 
-using FormProc = int64_t (*)(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
-                             int64_t d2);
+using FormProc = int64_t (*)(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                             int64_t d1, int64_t d2);
 using SubFormProc = int64_t (*)(FormMgrTag* manager, FormEventType event, FormObjTag* object, int16_t objId,
                                 int64_t d1, int64_t d2);
 using TableProc = int64_t (*)(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
 using FormObjProc = int64_t (*)(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
+using SubTabProc = int64_t (*)(SubTabTag* tabs, SubTabMsgType message, int16_t tab, int64_t v1, int64_t v2);
+using TabProc = int64_t (*)(TabTag* tabs, TabMsgType message, int16_t tab, int64_t v1, int64_t v2);
 
 // How an object of a layout behaves; its bound kind (FieldKind) comes from the form's field list.
 enum class ObjectType : uint8_t {
     kLabel,
-    kField,     // text, date, amount, number, list field: what its FieldKind says
+    kField,  // text, date, amount, number, list field: what its FieldKind says
     kCheck,
     kRadio,
     kButton,
@@ -59,13 +63,15 @@ enum class ObjectType : uint8_t {
 };
 
 // Flags of an object.
-constexpr uint32_t kObjShown = 0x1, kObjEnabled = 0x2, kObjIsLabel = 0x4, kObjIsCheck = 0x10, kObjUnchanged = 0x80,
-                   kObjRefusedBefore = 0x100, kObjIsListField = 0x400;
+constexpr uint32_t kObjShown = 0x1, kObjEnabled = 0x2, kObjIsLabel = 0x4, kObjIsCheck = 0x10,
+                   kObjUnchanged = 0x80, kObjRefusedBefore = 0x100, kObjIsListField = 0x400;
 
+// An object of a layout. The editor of a table column and a field of a footer are such objects too: they lie
+// on no layout, but are typed into, read and stored by the same calls.
 struct FormObjTag {
     int16_t id = 0;
-    int16_t kind = 0;  // FieldKind of what it is bound to, 0 for none
-    int16_t columnId = 0;
+    int16_t kind = 0;      // FieldKind of what it is bound to, 0 for none
+    int16_t columnId = 0;  // of the column whose cells it edits; `table` is that table then
     RECT rect;
     uint32_t flags = kObjShown | kObjEnabled | kObjUnchanged;
     uint32_t style = 0;
@@ -74,23 +80,24 @@ struct FormObjTag {
 
     // From the layout.
     ObjectType type = ObjectType::kLabel;
-    Util::TString title;           // caption of a button, a label or a check box, label of a field; "&" marks its key
+    Util::TString title;  // caption of a button, a label or a check box, label of a field; "&" marks its key
     const ResourceNode* look = nullptr;  // the layout's own words for the view: role, label side, anchors
     RECT layoutRect;
 
     // What it shows.
-    Util::TString shown;           // text of the stored value, formatted
-    Util::TString typed;           // what is being typed; counts while isTyping
+    Util::TString shown;  // text of the stored value, formatted
+    Util::TString typed;  // what is being typed; counts while isTyping
     bool isTyping = false;
     int32_t format = 0;
-    int16_t textColour = -1;       // index of GetTevraColor, -1 the look's own
+    int16_t textColour = -1;  // index of GetTevraColor, -1 the look's own
     bool isChecked = false;
-    Util::TString staticText;      // a currency beside an amount
+    Util::TString staticText;  // a currency beside an amount
     Util::TString toolTip;
 
     // What it is tied to.
-    std::shared_ptr<BoundValue> value;
-    int16_t view = 0, defaultView = 0;  // of a list field
+    const EditProtocol* protocol = nullptr;  // a field's, a cell's or a footer field's
+    std::shared_ptr<BoundValue> value;       // of a cell editor: the cell of the current row
+    int16_t view = 0, defaultView = 0;       // of a list field
     std::vector<std::unique_ptr<CFilter>> filters;
     PickListTag* pickList = nullptr;
     ComboBox* combo = nullptr;
@@ -99,6 +106,7 @@ struct FormObjTag {
     SubTabTag* subTabs = nullptr;
     TabTag* tabs = nullptr;
     ListObjTag* list = nullptr;
+    bool affectsData = true;  // false: changing it takes no lock and makes nothing dirty
 
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
@@ -116,11 +124,51 @@ struct FormMgrTag {
     int16_t formId = 0;
     int32_t width = 0, height = 0, minWidth = 0, minHeight = 0, extraWidth = 0, extraHeight = 0;
     std::vector<std::unique_ptr<FormObjTag>> objects;  // in layout order
-    FormObjTag* current = nullptr;  // has the focus
-    FormObjTag* clicked = nullptr;  // is being clicked
-    uint8_t busy = 0;               // bit 1 while the window is being saved or closed
+    FormObjTag* current = nullptr;                     // has the focus
+    FormObjTag* clicked = nullptr;                     // is being clicked
+    uint8_t busy = 0;                                  // bit 1 while the window is being saved or closed
     uint8_t ribbonTextBox = 0;
     int16_t focusObject = 0;
+
+    HINSTANCE module = nullptr;                              // where its layout comes from
+    std::vector<std::unique_ptr<FOBinderVoidStar>> binders;  // of its field list; they go after event 29
+    FormMgrTag();
+    ~FormMgrTag();
+};
+
+// A form inside a window, with its own objects, procedure and reference value.
+struct SubFormTag {
+    std::unique_ptr<FormMgrTag> manager;
+    FormObjTag* object = nullptr;  // the frame in which it lies, or the sub-tab control
+    void* refCon = nullptr;
+    bool isReady = false;  // it was told that the window exists (144), and its values are watched
+};
+
+// A sub-tab control: a sub-form a tab, made when it is first shown.
+struct SubTabTag {
+    FormObjTag* object = nullptr;
+    SubTabProc procedure = nullptr;
+    void* dataHandle = nullptr;
+    int16_t activeTab = 0;
+    std::vector<int16_t> tabs;  // ids, in the order of the layout
+    std::vector<Util::TString> titles;
+    std::vector<SubFormTag*> subForms;  // one a tab; null: not made yet
+    SubFormTag* GetActive() const;
+    ~SubTabTag();
+};
+
+// A tab set of a layout: it shows one group of the objects that lie on it.
+struct TabTag {
+    FormObjTag* object = nullptr;
+    TabProc procedure = nullptr;
+    int16_t activeTab = 0;
+    struct Page {
+        int16_t id = 0;
+        Util::TString title, total;
+        bool isEnabled = true, isRemoved = false;
+        std::vector<int16_t> objects;
+    };
+    std::vector<Page> pages;
 };
 
 struct FormWinTag {
@@ -139,17 +187,20 @@ struct FormWinTag {
     TViewType view = TVIEW_ANY;
     bool hasTxnView = false;
     bool isModal = false;
-    bool isHidden = false;     // kept by its form after closing
+    bool isHidden = false;  // kept by its form after closing
     bool isReadOnly = false;
-    bool isClosing = false, isGone = false;
-    int16_t* result = nullptr;      // of a modal window
-    int saveButtonState = 0;        // 1: enabled though nothing was changed
+    enum Stage : uint8_t { kBeingMade, kOpen, kClosing, kDestroyed } stage = kBeingMade;
+    int16_t* result = nullptr;  // of a modal window
+    int saveButtonState = 0;    // 1: enabled though nothing was changed
     int16_t defaultButton = 0;
-    RECT place;                     // on the desktop's client area; empty until the view placed it
+    RECT place;  // on the desktop's client area; empty until the view placed it
     bool acceptsBarcodes = false;
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
-    int running = 0;                // events and commands of this window under way
+    int running = 0;                                         // events and commands of this window under way
+    std::vector<std::function<void()>> requests;             // of its handlers; done when nothing of it runs
+    std::vector<std::unique_ptr<FormMgrTag>> replacedParts;  // sub-forms that went while something ran
+    FormWinTag();
     ~FormWinTag();
 };
 
@@ -165,7 +216,7 @@ struct TevraTableFieldType {
     bool visible = true;
 
     Util::TString title;
-    int32_t width = 0;       // at the layout's size; one column takes the room that is left
+    int32_t width = 0;  // at the layout's size; one column takes the room that is left
     bool stretches = false;
     bool isEnabled = true;
     int32_t format = 0;
@@ -191,7 +242,7 @@ struct TevraTableTag {
 
     FormObjTag* object = nullptr;  // its object in the layout
     TableProc procedure = nullptr, footerProcedure = nullptr;
-    struct Rows;                   // linetable.cpp: buffers, count, marks
+    struct Rows;  // linetable.cpp: buffers, count, marks
     std::unique_ptr<Rows> rows;
     TevraTableTag();
     ~TevraTableTag();
@@ -207,7 +258,7 @@ struct PopValidateRowInfo {
     int64_t row;
 };
 struct CellAdvisor {
-    CBFunctor0 changed;             // shows the cell of the current row again
+    CBFunctor0 changed;              // shows the cell of the current row again
     CBFunctor1<int32_t> rowChanged;  // of the given row
 };
 struct TableRowStyleTag {

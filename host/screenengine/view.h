@@ -1,6 +1,6 @@
 #pragma once
-// How the desktop view hears of changes in the engine's state. It paints what the state says, later, from its own
-// loop; nothing waits for it. Without a view (tests, scripts off screen) all of this goes nowhere.
+// How the desktop view hears of changes in the engine's state. It paints what the state says, later, from its
+// own loop; nothing waits for it. Without a view (tests, scripts off screen) all of this goes nowhere.
 
 #include "host/screenengine/records.h"
 
@@ -9,7 +9,7 @@ struct OpenMessageBox;
 class EngineView {
   public:
     virtual ~EngineView() = default;
-    virtual void WindowOpened(FormWinTag* window) = 0;   // complete and about to be shown
+    virtual void WindowOpened(FormWinTag* window) = 0;  // complete and about to be shown
     virtual void WindowGone(FormWinTag* window) = 0;
     virtual void WindowChanged(FormWinTag* window) = 0;  // title, front window, hidden or shown, bar, layout
     virtual void ObjectChanged(FormObjTag* object) = 0;  // text, state, place, focus

@@ -1,0 +1,85 @@
+#pragma once
+// Form windows: opening and closing them, what they show, and their objects by id. An object is looked for
+// among the window's own, then in its sub-forms, hidden ones too. A window, object or handle that does not
+// exist: nothing happens, and the answer is null, false, 0 or, for positions, -1.
+
+#include "host/screenengine/fieldentry.h"
+#include "host/screenengine/messages.h"
+#include "host/screenengine/records.h"
+
+// --- Opening and closing ---
+
+// The data handle is `data`, or refCon when null, and the other way round. Modal: returns null when the
+// window has closed; *result is written only when a button closes it, with its id.
+FormWinTag* FormWinCreate(HINSTANCE module, int16_t layout, FormProc procedure, void* data, HWND parent,
+                          void* refCon, int modal, int16_t* result, const std::vector<FieldEntry>& fields);
+FormWinTag* FormWinCreateWithTxnView(HINSTANCE module, int16_t layout, FormProc procedure, void* data,
+                                     uint32_t recNo, TViewType view, HWND parent, void* refCon,
+                                     const std::vector<FieldEntry>& fields);
+
+constexpr int16_t kCloseRecording = 0, kCloseWithoutAsking = 1, kCloseAsking = 2;
+void FormWinClose(FormWinTag* window, int16_t saveAction, int16_t closeAction);  // closeAction 1: stay open
+void FormWinAbort(FormWinTag* window);    // closes without recording or asking
+void FormWinRestart(FormWinTag* window);  // at once, with button code -1
+// Empties the window for another transaction; false: the user kept it as it is.
+bool FormWinSaveNRestart(FormWinTag* window, HINSTANCE host, bool ask, int16_t code, int16_t list,
+                         int16_t title, int16_t text);
+
+// --- Identity and state ---
+
+HWND FormWinGetWindow(FormWinTag* window);
+FormWinTag* FormWinHandleFromWindow(HWND window);  // null: no form window
+FormMgrTag* FormWinGetMgrHandle(FormWinTag* window);
+FormWinTag* FormWinGetHandleFromTable(TevraTableTag* table);
+void* FormWinGetRefCon(FormWinTag* window);
+void* FormWinGetDataHandle(FormWinTag* window);
+void FormWinSetDataHandle(FormWinTag* window, void* data);
+
+uint32_t FormWinGetRecNo(FormWinTag* window);
+void FormWinGetRecNoAndTxnView(FormWinTag* window, uint32_t* recNo, TViewType* view);
+// What the next load reads; loads nothing itself.
+void FormWinSetRecNoAndTxnView(FormWinTag* window, uint32_t recNo, TViewType view);
+
+bool FormWinIsEditable(FormWinTag* window);  // asks the form, which may tell the user why not
+void FormWinSetSaveButtonState(FormWinTag* window,
+                               int state);  // 1: save buttons are enabled without a change
+void FormWinAcceptBarcodes(FormWinTag* window);
+
+bool FormWinGetTitle(FormWinTag* window, Util::TString& title);
+void FormWinSetTitle(FormWinTag* window, const char* title);
+void FormWinGetSize(FormWinTag* window, int16_t* width, int16_t* height);
+void FormWinUpdate(FormWinTag* window);
+
+// --- Data ---
+
+void FormWinRefresh(FormWinTag* window);                  // reads all fields and tables again
+void FormWinRefreshObj(FormWinTag* window, int16_t obj);  // 0: all
+void FormWinUndoChanges(FormWinTag* window);
+void FormWinUndoObj(FormWinTag* window, int16_t obj);  // drops what is being typed there
+// Stores what is being typed; false: refused, the caller stops.
+bool FormWinValidateCurObj(FormWinTag* window, int showMessages = 1, int endEdit = 1);
+
+// --- One object by id ---
+
+FormObjTag* FormWinGetObjHandle(FormWinTag* window, int16_t obj);
+TevraTableTag* FormWinGetObjRefHandle(FormWinTag* window, int16_t obj);  // the table behind it
+int16_t FormWinGetCurObj(FormWinTag* window);                            // the focused one, 0 none
+void FormWinShowObj(FormWinTag* window, int16_t obj);
+void FormWinHideObj(FormWinTag* window, int16_t obj);
+void FormWinEnableObj(FormWinTag* window, int16_t obj);
+void FormWinDisableObj(FormWinTag* window, int16_t obj);
+bool FormWinObjIsVisible(FormWinTag* window, int16_t obj);
+bool FormWinObjIsEnabled(FormWinTag* window, int16_t obj);
+void FormWinInvalObj(FormWinTag* window, int16_t obj, int erase, int now);  // redraws, reads nothing
+void FormWinSelectObj(FormWinTag* window, int16_t obj, int focusKind);  // 2 with its text selected, 3 without
+void FormWinObjClick(FormWinTag* window, int16_t obj, bool keyboard = false);  // disabled or hidden: nothing
+// The text of a label, button or check box; in an entry field it counts as typed.
+void FormWinSetObjTitle(FormWinTag* window, int16_t obj, const char* text);
+void FormWinSetObjFormat(FormWinTag* window, int16_t obj, int32_t format, bool redraw = false);
+void FormWinAddObjFormat(FormWinTag* window, int16_t obj, int32_t format, bool redraw = false);
+void SetFormTextColor(FormWinTag* window, int16_t obj, int16_t colour);  // index of GetTevraColor
+void SetStdCurrencyDropdownBehavior(FormWinTag* window, int16_t obj);    // active currencies, no quick adding
+void FormWinSetDefButton(FormWinTag* window, int16_t obj);
+
+// A warning, then the focus to the object; window null or object 0: only the warning.
+void FormWinWarnMsg(HINSTANCE module, FormWinTag* window, int16_t obj, int16_t list, MsgText text);
