@@ -1,0 +1,5 @@
+#include "host/commonkit/criteria.h"
+
+TCritType* GetTCrit() {
+    return new TCritType;
+}

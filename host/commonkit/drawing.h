@@ -1,0 +1,26 @@
+#pragma once
+// What a form paints on: the engine hands one over with the form's background and with the cells of lists.
+// Lengths are pixels at 96 dots per inch, from the window's upper left corner.
+
+#include <cstdint>
+
+#include "host/base/system.h"
+#include "host/commonkit/colours.h"
+
+class GDrawDeviceType {
+  public:
+    virtual ~GDrawDeviceType() = default;
+
+    virtual int16_t SetFG(int16_t pen) = 0;  // palette index or created pen; answers the one before
+    virtual void MoveTo(int32_t x, int32_t y) = 0;
+    virtual void LineTo(int32_t x, int32_t y) = 0;
+    virtual void DottedLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2, const GlueColorTag& colour) = 0;
+    virtual void DrawBitmap(const RECT& place, HBITMAP bitmap, int32_t zero, int32_t zero2) = 0;
+
+    // In the foreground colour, but Erase, which brings the background back.
+    virtual void Erase(const RECT& place) = 0;
+    virtual void FillRect(const RECT& place) = 0;
+    virtual void FrameRoundRect(const RECT& place, double radius) = 0;
+    virtual void TextInBox(const RECT& place, const char* text,
+                           int16_t justification) = 0;  // 1 left, 2 right
+};

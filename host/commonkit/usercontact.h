@@ -1,0 +1,21 @@
+#pragma once
+// How the libraries below the form engine reach the user. The engine fills the table when it is loaded;
+// without an entry the question counts as refused and the message stands in the log alone.
+
+#include <cstdint>
+
+#include "host/base/tstring.h"
+
+struct UserContact {
+    void (*tell)(const char* text) = nullptr;
+    bool (*askPassword)(const char* question, Util::TString& typed) = nullptr;  // false: cancelled
+    void (*beep)(int32_t kind) = nullptr;
+    // Shows how far some work is, of 100; below 0: it has ended. False: the user cancelled.
+    bool (*progress)(const char* text, int32_t percent, bool canCancel) = nullptr;
+};
+UserContact& GetUserContact();
+
+void TellUser(const char* text);
+
+constexpr int32_t kBeepDone = 1, kBeepRefused = 2;
+void KXeep(int32_t kind);

@@ -1,0 +1,10 @@
+#include "host/hostservices/appmsg.h"
+
+#include "host/base/messageloop.h"
+
+AppMsg::AppMsg() {
+    MessageLoop::Post([this] {
+        ProcessMsg();
+        delete this;
+    });
+}
