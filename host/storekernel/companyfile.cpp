@@ -51,8 +51,8 @@ int64_t Pragma(sqlite3* database, const char* sql, int* result = nullptr) {
 }
 
 bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
-    return sqlite3_table_column_metadata(database, nullptr, column.table, column.name, nullptr, nullptr, nullptr,
-                                         nullptr, nullptr) == SQLITE_OK;
+    return sqlite3_table_column_metadata(database, nullptr, column.table, column.name, nullptr, nullptr,
+                                         nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
 bool CompleteSchema(sqlite3* database) {
@@ -64,8 +64,8 @@ bool CompleteSchema(sqlite3* database) {
         done = done && Execute(database, part.statements);
         for (const CompanySchema::Column& column : part.columns) {
             if (!done || HasColumn(database, column)) continue;
-            std::string add = std::string("ALTER TABLE ") + column.table + " ADD COLUMN " + column.name + " " +
-                              column.declaration;
+            std::string add = std::string("ALTER TABLE ") + column.table + " ADD COLUMN " + column.name +
+                              " " + column.declaration;
             done = Execute(database, add.c_str());
         }
         done = done && Execute(database, part.statementsAfterColumns);
@@ -108,7 +108,9 @@ CompanyFile::~CompanyFile() {
     if (sqlite3_close(m_database) != SQLITE_OK) KX_LOG(6, 5)("company closed with statements in use");
 }
 
-CompanyFile* CompanyFile::Current() { return g_current; }
+CompanyFile* CompanyFile::Current() {
+    return g_current;
+}
 
 CompanyOpenResult CompanyFile::Attach(const char* path, bool isNew) {
     Close();
@@ -121,9 +123,10 @@ CompanyOpenResult CompanyFile::Attach(const char* path, bool isNew) {
         result = isNew ? CompanyOpenResult::kOpened : Examine(database, path);
     }
     if (result == CompanyOpenResult::kOpened) {
-        bool ready = Execute(database, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; "
-                                       "PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY; "
-                                       "PRAGMA cache_size = -65536");
+        bool ready = Execute(database,
+                             "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; "
+                             "PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY; "
+                             "PRAGMA cache_size = -65536");
         if (isNew) {
             std::string mark = "PRAGMA application_id = " + std::to_string(kApplicationId) +
                                "; PRAGMA user_version = " + std::to_string(kSchemaVersion);
@@ -147,10 +150,12 @@ CompanyOpenResult CompanyFile::Open(const char* path) {
     return Attach(path, false);
 }
 
-CompanyOpenResult CompanyFile::Create(const char* path) {
+CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {
     struct stat file {};
     if (stat(path, &file) == 0) return CompanyOpenResult::kExists;
-    return Attach(path, true);
+    CompanyOpenResult result = Attach(path, true);
+    if (result == CompanyOpenResult::kOpened && fill) fill();
+    return result;
 }
 
 void CompanyFile::Close() {
@@ -169,7 +174,9 @@ void CompanyFile::AfterCommit(std::function<void()> work) {
     }
 }
 
-int64_t CompanyFile::ForeignVersion() { return Pragma(m_database, "PRAGMA data_version"); }
+int64_t CompanyFile::ForeignVersion() {
+    return Pragma(m_database, "PRAGMA data_version");
+}
 
 Sql::Sql(const char* text) : m_file(CompanyFile::Current()), m_text(text), m_statement(nullptr) {
     if (!m_file) return;
@@ -200,8 +207,12 @@ void Sql::Fail(const char* action) {
     m_file->m_writeFailed = true;
 }
 
-void Sql::Restart() { sqlite3_reset(m_statement); }
-void Sql::Bind(int position, std::nullptr_t) { sqlite3_bind_null(m_statement, position); }
+void Sql::Restart() {
+    sqlite3_reset(m_statement);
+}
+void Sql::Bind(int position, std::nullptr_t) {
+    sqlite3_bind_null(m_statement, position);
+}
 void Sql::Bind(int position, const char* text) {
     sqlite3_bind_text(m_statement, position, text, -1, SQLITE_TRANSIENT);
 }
@@ -212,7 +223,9 @@ void Sql::Bind(int position, const BalType& value) {
         Bind(position, nullptr);
     }
 }
-void Sql::BindNumber(int position, int64_t number) { sqlite3_bind_int64(m_statement, position, number); }
+void Sql::BindNumber(int position, int64_t number) {
+    sqlite3_bind_int64(m_statement, position, number);
+}
 
 bool Sql::Next() {
     if (!m_statement) return false;
@@ -232,16 +245,22 @@ bool Sql::Run() {
     return result == SQLITE_DONE;
 }
 
-int64_t Sql::Int(int column) const { return sqlite3_column_int64(m_statement, column); }
+int64_t Sql::Int(int column) const {
+    return sqlite3_column_int64(m_statement, column);
+}
 const char* Sql::Text(int column) const {
     auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, column));
     return text ? text : "";
 }
-bool Sql::IsNull(int column) const { return sqlite3_column_type(m_statement, column) == SQLITE_NULL; }
+bool Sql::IsNull(int column) const {
+    return sqlite3_column_type(m_statement, column) == SQLITE_NULL;
+}
 BalType Sql::Balance(int column, uint8_t kind) const {
     return IsNull(column) ? BalType(uint8_t(kind | kBalNone), 0) : BalType(kind, Int(column));
 }
-int Sql::ColumnCount() const { return sqlite3_column_count(m_statement); }
+int Sql::ColumnCount() const {
+    return sqlite3_column_count(m_statement);
+}
 
 WriteTransaction::WriteTransaction() : m_file(CompanyFile::Current()) {
     if (!m_file) return;
@@ -276,8 +295,9 @@ bool WriteTransaction::Commit() {
 }
 
 uint32_t NextCompanyNumber(const char* counter) {
-    Sql next("INSERT INTO counter(name, last) VALUES(?, 1) "
-             "ON CONFLICT(name) DO UPDATE SET last = last + 1 RETURNING last");
+    Sql next(
+        "INSERT INTO counter(name, last) VALUES(?, 1) "
+        "ON CONFLICT(name) DO UPDATE SET last = last + 1 RETURNING last");
     uint32_t number = next.With(counter).Next() ? uint32_t(next.Int(0)) : 0;
     while (next.Next()) {
     }

@@ -1,6 +1,7 @@
 #pragma once
 // The open company: one SQLite file, reached only through here. Every library hands in its tables and indexes
-// from a static initialiser; they are made when a company is created and completed when an older one is opened.
+// from a static initialiser; they are made when a company is created and completed when an older one is
+// opened.
 //
 //   Sql accounts("SELECT id, name FROM account WHERE type = ? ORDER BY place");
 //   for (accounts.With(type); accounts.Next();) use(accounts.Int(0), accounts.Text(1));
@@ -26,16 +27,19 @@ enum class CompanyOpenResult {
     kMissing,    // there is no such file
     kNoCompany,  // a file, but not one of ours
     kDamaged,
-    kNewer,      // written by a later version of the program
+    kNewer,  // written by a later version of the program
     kNotWritable,
+    kBusy,       // another program keeps it for itself
     kExists,     // cannot be created: something is there already
+    kStaysOpen,  // the company that was open could not be closed
 };
 
 class CompanyFile {
   public:
     // The file becomes the current one. When it cannot, it is left as it was.
     static CompanyOpenResult Open(const char* path);
-    static CompanyOpenResult Create(const char* path);
+    // `fill` puts in what a new company holds from the start. The file appears when all of it is there.
+    static CompanyOpenResult Create(const char* path, const std::function<bool()>& fill = {});
     static void Close();
     static CompanyFile* Current();  // null without an open company
 
@@ -66,8 +70,8 @@ class CompanyFile {
     std::vector<std::function<void()>> m_afterCommit;
 };
 
-// A piece of the schema: statements that can run again on a company that has them already ("CREATE TABLE IF NOT
-// EXISTS …"). Columns that a later version adds are told apart, so that an older company gets them too.
+// A piece of the schema: statements that can run again on a company that has them already ("CREATE TABLE IF
+// NOT EXISTS …"). Columns that a later version adds are told apart, so that an older company gets them too.
 struct CompanySchema {
     struct Column {
         const char* table;
@@ -101,8 +105,7 @@ class Sql {
     void Bind(int position, const Util::TString& text) { Bind(position, text.c_str()); }
     void Bind(int position, const BalType& value);  // the count of 1/100,000; NULL without a figure
     template <class T>
-        requires(std::is_integral_v<T> || std::is_enum_v<T>)
-    void Bind(int position, T number) {
+    requires(std::is_integral_v<T> || std::is_enum_v<T>) void Bind(int position, T number) {
         BindNumber(position, int64_t(number));
     }
 

@@ -1,0 +1,36 @@
+#pragma once
+// The preferences of the open company. Ask for one where it is needed and keep none: it may change at any
+// time, here or in another program. A change is stored at once, then CNotifyDataPrefsChanged tells it with
+// the values before and after. Which ones there are stands in preftable.h.
+//
+//   if (PrefGetPrefHandle()->GetUseClasses()) …
+
+#include "host/settingsstore/preftable.h"
+#include "host/settingsstore/prefvalues.h"
+
+class CAccnt;
+class CCurrency;
+class DateType32;
+
+class PrefsTag {
+  public:
+#define PREF(type, name, ...) \
+    type Get##name() const;   \
+    void Set##name(const type& value);
+    COMPANY_PREFERENCES(PREF)
+    COMPANY_RECORD_PREFERENCES(PREF)
+#undef PREF
+
+    // "Use this account by default": 0x2000 checks, 0x10000 bill payments by check, 0x20000 sales-tax
+    // payments, 0x40000 deposits.
+    bool GetUseDefaultAccnt(uint32_t use) const;
+    void SetUseDefaultAccnt(uint32_t use, bool on);
+
+  private:
+    friend struct CompanyPrefs;
+    void Store(int32_t index, const PrefValue& value);
+
+    PrefValues m_values;
+};
+
+PrefsTag* PrefGetPrefHandle();  // always the same object; null without an open company

@@ -1,0 +1,18 @@
+#pragma once
+// Who works in the company with this program. Every user may do everything.
+
+#include "host/base/tstring.h"
+
+class CUser {
+  public:
+    const Util::TString& GetName() const { return m_name; }
+    bool IsOwner() const { return true; }
+    bool IsAccountant() const { return false; }
+
+  private:
+    friend struct CompanyPrefs;
+    Util::TString m_name;
+};
+
+CUser* GetCurrentUser();  // null without an open company
+bool CurrentUserIsAdminUser();
