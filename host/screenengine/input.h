@@ -3,6 +3,7 @@
 // the tests call the same, so what a script proves is what a person gets. Each call runs to its end, message
 // boxes and modal windows included, whose loops it enters.
 
+#include "host/commonkit/datetype.h"
 #include "host/screenengine/records.h"
 
 namespace Input {
@@ -22,6 +23,8 @@ void Click(FormObjTag* object, bool keyboard = false);
 bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now
 void PickDate(FormObjTag* object, int32_t daysOn);          // + and - on a date field
+DateType32 ShownDate(FormObjTag* object);              // where its calendar opens; today without a date
+void ChooseDate(FormObjTag* object, DateType32 date);  // in the calendar
 
 // --- Line tables; a row at the count is the blank row below the last one ---
 bool EnterCell(TevraTableTag* table, int64_t row, int16_t column);

@@ -232,7 +232,6 @@ struct TevraTableTag {
     std::vector<TevraTableFieldType> fields;  // in table order
     int64_t currentRow = -1;
     int16_t currentField = 0;
-    int64_t topRow = 0;         // first shown row; whoever scrolls sets it
     void* rowBuffer = nullptr;  // of the current row
     uint32_t flags = kTableSorts;
     FormMgrTag* manager = nullptr;  // what the table lies on
