@@ -9,6 +9,16 @@ constexpr UINT kWmSysCommand = 0x0112;  // 0xF060 close box, 0xF010 the user mov
 constexpr UINT kWmCloseNow = 1129;      // close at once, hidden windows too
 constexpr UINT kWmHighlighted = 1157;   // which list element is highlighted: HighLightInfo* in lParam
 
+// What the shell asks a form window; the form engine answers for it.
+constexpr UINT kWmFormEvent =
+    0x8001;  // FormEventType in wParam, first data word in lParam: what the form answers
+constexpr UINT kWmDescribe = 0x8002;  // fills the WindowDescription* in lParam and answers 1
+struct WindowDescription {
+    int32_t kind = 0;    // 10 form, 9 register
+    int32_t layout = 0;  // of a register: which kind of register
+    HINSTANCE module = nullptr;
+};
+
 // `data` is what index 0 of GetWindowLongPtrA answers: a block whose first value is the FormWinTag*.
 HWND NewHostWindow(HWND parent, WNDPROC procedure, void* data);
 void FreeHostWindow(HWND window);

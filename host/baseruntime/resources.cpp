@@ -104,6 +104,13 @@ const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char
     return module && name ? module->Find(type, name) : nullptr;
 }
 
+std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type) {
+    std::vector<const ResourceNode*> all;
+    if (!module) return all;
+    for (const auto& [id, file] : module->Type(type)) all.push_back(module->Find(type, id));
+    return all;
+}
+
 namespace Util {
 
 Status IResourceManager::LoadString(HINSTANCE module, int16_t list, int16_t entry, TString& out,

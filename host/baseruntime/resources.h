@@ -44,6 +44,7 @@ HINSTANCE NewModule(const char* name, const char* folder);
 
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id);  // null when missing
 const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name);
+std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type);
 
 namespace Util {
 

@@ -1,0 +1,41 @@
+#pragma once
+// The host's own texts and messages by the numbers under which the forms show them. Plain lists are read with
+// GetIndStringC and GetKXWinInstance(); what a message needs besides its text stands here. A number without a
+// text gives an empty one, never an error.
+//
+//   host/hostresources/texts/2000-warnings.info
+//     34 "There is nothing to record yet."
+//     9  "Bank Account Missing" { title }                      shown as the title of its box, in whatever
+//     place
+//   host/hostresources/texts/2020-action-messages.info         it was handed over
+//     15140 "There are no payments to deposit." {
+//       title "Nothing to Deposit"
+//       action 35 "Receive a Payment"
+//     }
+
+#include <vector>
+
+#include "host/base/system.h"
+#include "host/base/tstring.h"
+
+// Lists that the message functions read. Warnings are also lists 2001 to 2003.
+constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors = 2011,
+                  kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
+                  kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050;
+
+Util::TString HostText(int16_t list, int32_t entry);
+// Boxes whose title and text are two entries: is this one the title?
+bool IsTitleText(HINSTANCE module, int16_t list, int32_t entry);
+
+struct HostMessageBox {
+    struct Button {
+        int32_t answer = 0;
+        Util::TString caption;
+    };
+    int16_t icon = 4;  // 2 stop, 3 warning, 4 information, 5 question
+    Util::TString title, text;
+    std::vector<Button> buttons;  // never empty; the first one is the default button
+    int32_t closeAnswer = 0;      // of the close box and Escape
+};
+HostMessageBox FindActionMessage(int32_t number);  // texts of the caller go before and below its own
+HostMessageBox FindOneTimeMessage(int32_t number);
