@@ -1,7 +1,7 @@
 #pragma once
-// What the host calls in the forms library. The library fills this table when it is loaded: each of its folders
-// hands in its own entries from a static initialiser. An entry that nobody filled is null, and its caller goes on
-// without it.
+// What the host calls in the forms library. The library fills this table when it is loaded: each of its
+// folders hands in its own entries from a static initialiser. An entry that nobody filled is null, and its
+// caller goes on without it.
 //
 //   const FormsInitialiser kTransfer(FormsInitialiser::kTransferForm, &CTransferForm::InitializeModule);
 
@@ -18,8 +18,8 @@ struct FormsLibrary {
     // The edit record (src/edit)
     TEditTag* (*AllocTEdit)(FeatureType feature) = nullptr;
     void (*FreeTEdit)(TEditTag* edit) = nullptr;
-    bool (*FillTEditBuffer)(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_t isNew, CAccnt* source,
-                            TViewType view, int32_t readOption) = nullptr;
+    bool (*FillTEditBuffer)(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_t isNew,
+                            CAccnt* source, TViewType view, int32_t readOption) = nullptr;
     void (*TEditClearBuffer)(TEditTag* edit) = nullptr;
     void (*TEditReleaseAllLocks)(TEditTag* edit) = nullptr;
     void (*TEditResetOldT)(TEditTag* edit) = nullptr;
@@ -45,9 +45,29 @@ FormsLibrary& GetFormsLibrary();
 // A module initialiser. StartApplication runs them once, in this order, whatever order they were handed in.
 struct FormsInitialiser {
     enum Order {
-        kTEdit, kInvoice, kPrint, kPurchase, kRecon, kFixRecon, kStatements, kFinanceCharges, kSalesTax, kItemUpdate,
-        kAdjustQuantity, kPayStub, kSalesOrder, kBillStack, kCheckStack, kCreditCardStack, kReceivePayments,
-        kPayBills, kDepositForm, kTransferForm, kGeneralJournal, kHomeCurrencyAdjustment, kBuildAssembly,
+        kTEdit,
+        kInvoice,
+        kPrint,
+        kPurchase,
+        kRecon,
+        kFixRecon,
+        kStatements,
+        kFinanceCharges,
+        kSalesTax,
+        kItemUpdate,
+        kAdjustQuantity,
+        kPayStub,
+        kSalesOrder,
+        kBillStack,
+        kCheckStack,
+        kCreditCardStack,
+        kReceivePayments,
+        kPayBills,
+        kDepositForm,
+        kTransferForm,
+        kGeneralJournal,
+        kHomeCurrencyAdjustment,
+        kBuildAssembly,
         kPriceRuleButton,
     };
     FormsInitialiser(Order order, void (*initialise)(), void (*terminate)() = nullptr);

@@ -2,8 +2,7 @@
 
 #include <charconv>
 
-#include "host/baseruntime/baltype.h"
-#include "host/baseruntime/text.h"
+#include "host/commonkit/moneytext.h"
 
 namespace {
 
@@ -78,6 +77,14 @@ void CArguments::PutShort(const char* name, int16_t value) {
 }
 void CArguments::PutLong(const char* name, int32_t value) {
     Put(name, std::to_string(value).c_str());
+}
+
+bool CArguments::GetAmount(const char* name, BalType& value) const {
+    const Argument* argument = Find(name);
+    BalType amount = argument ? String2Bal(argument->value) : refBalEmptyDollar();
+    if (!amount.HasFigure()) return false;
+    value = amount;
+    return true;
 }
 
 bool CArguments::GetString(const char* name, Util::TString& value) const {

@@ -23,6 +23,9 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050;
 
+// Information that no form asks for by number.
+constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002;
+
 Util::TString HostText(int16_t list, int32_t entry);
 // Boxes whose title and text are two entries: is this one the title?
 bool IsTitleText(HINSTANCE module, int16_t list, int32_t entry);

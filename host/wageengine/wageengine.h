@@ -1,0 +1,26 @@
+#pragma once
+// Payroll windows that are no forms of the forms library: beginning balances and liability adjustments. There
+// is no payroll here. Their layout numbers are -1, which no window has, and their openers answer null.
+
+#include "host/base/ids.h"
+#include "host/base/system.h"
+
+class CTransaction;
+class TargType;
+struct FormWinTag;
+struct TEditTag;
+
+// Beginning balances
+int16_t BeginBalsGetFormNum();
+HWND EditBeginBals(TEditTag* record, uint32_t recNum);
+TEditTag* BeginBalsGetTEdit(FormWinTag* window);
+bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
+CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
+
+// Liability adjustments
+int16_t LiabAdjustGetFormNum(const TargType* line, TViewType view);
+bool IsLiabAdjustFormNum(int16_t layout);
+HWND EditLiabAdjust(TEditTag* record, uint32_t recNum, TViewType view);
+TEditTag* LiabAdjustGetTEdit(FormWinTag* window);
+bool LiabAdjSaveBeforeAccntChat(FormWinTag* window);
+CTransaction* LiabAdjGetTransactionPointer(FormWinTag* window);

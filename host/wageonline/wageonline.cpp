@@ -1,0 +1,10 @@
+#include "host/wageonline/wageonline.h"
+
+#include "host/baseruntime/text.h"
+
+bool HandlePayrollServiceErrors(HRESULT) {
+    return false;
+}
+Util::TString URLEncode(const Util::TString& text, bool) {
+    return Util::EncodeURIComponent(text);
+}
