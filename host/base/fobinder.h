@@ -3,8 +3,8 @@
 // reads, checks, writes and watches the value through it and knows neither the value's type nor its owner.
 // The five callbacks are the owner's; the owner must outlive the binder.
 //
-//   new FOBinder<BalType>(Getter, Setter, Validator, Advise, Unadvise)     any callback but the getter may be empty
-//   MakeBinder<BalType>(this, &CTarget::GetAmount, &CTarget::SetAmount, …) the same from the members
+//   new FOBinder<BalType>(Getter, Setter, Validator, Advise, Unadvise)     any callback but the getter may be
+//   empty MakeBinder<BalType>(this, &CTarget::GetAmount, &CTarget::SetAmount, …) the same from the members
 
 #include <cstdint>
 #include <type_traits>
@@ -56,8 +56,8 @@ class FOBinder : public FOBinderVoidStar {
 
     FOBinder(Setter set, Getter get, Validator validate, Subscriber advise, Subscriber unadvise)
         : m_set(set), m_get(get), m_validate(validate), m_advise(advise), m_unadvise(unadvise) {
-        KX_VERIFY(bool(m_get));
-        KX_VERIFY(bool(m_advise) == bool(m_unadvise));
+        Check(bool(m_get), "bool (get)");
+        Check(bool(m_advise) == bool(m_unadvise), "bool (m_advise) == bool (m_unadvise)");
     }
 
     HRESULT Set(SetT value, CBFunctor0 except) { return m_set ? m_set(value, except) : kErrFailure; }
@@ -85,6 +85,11 @@ class FOBinder : public FOBinderVoidStar {
     bool IsReadOnly() const override { return !m_set; }
 
   private:
+    // Reported, and the binder is made all the same.
+    static void Check(bool condition, const char* text) {
+        Util::GetOps()->Verify(condition, text, "fobinder", __LINE__, __func__, __PRETTY_FUNCTION__);
+    }
+
     Setter m_set;
     Getter m_get;
     Validator m_validate;

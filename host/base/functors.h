@@ -30,9 +30,11 @@ class CBFunctor : public CBFunctorBase {
     CBFunctor() = default;
 
     template <class Callee, class Member>
-        requires std::is_member_function_pointer_v<Member>
-    CBFunctor(Callee* callee, Member member) {
+    requires std::is_member_function_pointer_v<Member> CBFunctor(Callee* callee, Member member) {
         static_assert(sizeof member <= sizeof m_callable);
+        static_assert(!std::is_reference_v<Result> ||
+                          std::is_reference_v<std::invoke_result_t<Member, Callee*, Parameters...>>,
+                      "the member answers a value: a reference to it would not outlive the call");
         std::memcpy(m_callable, &member, sizeof member);
         m_callee = const_cast<std::remove_const_t<Callee>*>(callee);
         SetThunk(&CallMember<Callee, Member>);

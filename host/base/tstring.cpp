@@ -16,14 +16,16 @@ namespace Util {
 
 namespace {
 
-constexpr uint8_t kFlagMade = 0x01;        // in every block, carried along in copies
-constexpr uint8_t kFlagHandedOut = 0x04;   // its characters were handed out for writing
-constexpr uint8_t kFlagStatic = 0x08;      // never counted and never freed
-constexpr uint8_t kOverhead = 36;          // bytes of a block that are no characters
+constexpr uint8_t kFlagMade = 0x01;       // in every block, carried along in copies
+constexpr uint8_t kFlagHandedOut = 0x04;  // its characters were handed out for writing
+constexpr uint8_t kFlagStatic = 0x08;     // never counted and never freed
+constexpr uint8_t kOverhead = 36;         // bytes of a block that are no characters
 constexpr size_t kHeader = 32;
 constexpr uint32_t kGuard = 0xFDFDFDFD;
 
-size_t ExactSize(size_t characters) { return (std::max<size_t>(characters, 1) + 37) & ~size_t{1}; }
+size_t ExactSize(size_t characters) {
+    return (std::max<size_t>(characters, 1) + 37) & ~size_t{1};
+}
 
 // A text that is kept and grows does so in steps, so that appending seldom copies.
 size_t GrowthCapacity(size_t required) {
@@ -53,7 +55,9 @@ struct TString::Block {
     size_t Capacity() const { return size - overhead; }
 };
 
-TString::Block* TString::GetBlock() const { return reinterpret_cast<Block*>(m_text - kHeader); }
+TString::Block* TString::GetBlock() const {
+    return reinterpret_cast<Block*>(m_text - kHeader);
+}
 
 char* TString::NewBlock(size_t characters) {
     static_assert(sizeof(Block) == kHeader);
@@ -101,22 +105,30 @@ void TString::Share(const TString& other) {
 }
 
 TString::TString() : m_text(GetEmptyStringData()) {}
-TString::TString(const char* text) : TString() { *this = text; }
+TString::TString(const char* text) : TString() {
+    *this = text;
+}
 TString::TString(const wchar_t* text) : TString() {
     if (text) *this = Narrow(text).c_str();
 }
 TString::TString(const char* text, size_t count) : TString() {
     if (!text || !*text) return;
-    Append(text, count == 0 ? std::strlen(text) : strnlen(text, count));
+    Append(text, count == 0 ? std::strlen(text) : LengthWithin(text, count));
 }
-TString::TString(const TString& other) { Share(other); }
+TString::TString(const TString& other) {
+    Share(other);
+}
 TString::TString(TString&& other) noexcept : m_text(std::exchange(other.m_text, GetEmptyStringData())) {}
 TString::TString(HINSTANCE module, int16_t list, int16_t index) : TString() {
     LoadStringA(module, list, index);
 }
-TString::~TString() { Release(m_text); }
+TString::~TString() {
+    Release(m_text);
+}
 
-void TString::Empty() { Release(std::exchange(m_text, GetEmptyStringData())); }
+void TString::Empty() {
+    Release(std::exchange(m_text, GetEmptyStringData()));
+}
 
 TString& TString::operator=(const TString& other) {
     if (m_text != other.m_text) {
@@ -147,7 +159,7 @@ void TString::AssignN(const char* text, size_t count) {
         Clear();
         return;
     }
-    size_t length = strnlen(text, count);
+    size_t length = LengthWithin(text, count);
     if (text >= m_text && text <= m_text + GetLength()) {  // a part of this very string
         *this = TString(text, length);
         return;
@@ -289,10 +301,10 @@ void TString::Format(TString format, ...) {
 }
 
 void TString::FormatParamsList(const TString& format, std::initializer_list<const char*> texts) {
-    *this = format;
+    TString filled(format);  // the texts may be parts of this string
     int64_t from = 0;
-    while (const char* percent = FindString(m_text, "%", from, kExactCase)) {
-        size_t at = size_t(percent - m_text);
+    while (const char* percent = FindString(filled.m_text, "%", from, kExactCase)) {
+        size_t at = size_t(percent - filled.m_text);
         size_t number = size_t(percent[1] - '1');
         const char* text = number < texts.size() && number < 9 ? texts.begin()[number] : nullptr;
         if (!text) {
@@ -300,9 +312,10 @@ void TString::FormatParamsList(const TString& format, std::initializer_list<cons
             continue;
         }
         size_t length = std::strlen(text);
-        ReplaceRange(at, 2, text, length);
+        filled.ReplaceRange(at, 2, text, length);
         from = int64_t(at + length);
     }
+    *this = filled;
 }
 
 int32_t TString::Tokenize(const char* delimiters, std::vector<TString>& out) const {

@@ -3,16 +3,16 @@
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
-#include <cstring>
 #include <limits>
-#include <string>
+
+#include "host/baseruntime/numbertext.h"
 
 namespace {
 
 using Wide = __int128;
 
-constexpr int64_t kOne = 100'000;   // one whole unit
-constexpr int64_t kCent = 1'000;    // one hundredth
+constexpr int64_t kOne = 100'000;  // one whole unit
+constexpr int64_t kCent = 1'000;   // one hundredth
 
 // Rounded half away from zero, so that a debit and the credit against it round alike.
 Wide DivideRounded(Wide value, Wide by) {
@@ -56,7 +56,9 @@ BalType Sum(const BalType& a, const BalType& b, int sign) {
 }
 
 // What a percentage divides by where it counts as its hundredth.
-Wide Hundredth(const BalType& value) { return value.IsPercent() ? 100 : 1; }
+Wide Hundredth(const BalType& value) {
+    return value.IsPercent() ? 100 : 1;
+}
 
 BalType Product(const BalType& a, const BalType& b, uint8_t bits) {
     if (!a.HasFigure() && !b.HasFigure()) return BalType(uint8_t(bits | kBalNone), 0);
@@ -65,7 +67,8 @@ BalType Product(const BalType& a, const BalType& b, uint8_t bits) {
     return Rounded(Wide(a.Figure()) * b.Figure(), scale, bits);
 }
 
-// A float as the shortest decimal that reads back to it: digits and the power of ten that they are divided by.
+// A float as the shortest decimal that reads back to it: digits and the power of ten that they are divided
+// by.
 struct Decimal {
     Wide digits = 0;
     Wide scale = 1;
@@ -89,8 +92,8 @@ Decimal ShortestDecimal(float value) {
 
 }  // namespace
 
-constexpr BalType kZeroAmount(0, 0), kOneAmount(0, kOne), kOneQuantity(kBalQuantity, kOne),
-    kZeroPercent(kBalPercent, 0), kHundredPercent(kBalPercent, 100 * kOne);
+constexpr BalType kZeroAmount(kBalNone, 0), kOneAmount(0, kOne), kOneQuantity(kBalQuantity, kOne),
+    kZeroPercent(kBalPercent | kBalNone, 0), kHundredPercent(kBalPercent, 100 * kOne);
 const BalType BalType_ZERO_DOLLAR = kZeroAmount, BalType_ONE_DOLLAR = kOneAmount,
               BalType_ONE_QUANTITY = kOneQuantity, BalType_ZERO_PCT = kZeroPercent,
               BalType_HUNDRED_PCT = kHundredPercent;
@@ -109,10 +112,18 @@ void BalType::SetSign(int32_t sign) {
     int64_t size = std::llabs(m_value.Raw());
     m_value = KXDecimal64(sign == kBalNegative ? -size : size);
 }
-uint64_t BalType::GetDollars() const { return uint64_t(std::llabs(Figure()) / kOne); }
-int32_t BalType::GetCents() const { return int32_t(std::llabs(Figure()) % kOne / kCent); }
-int64_t BalType::AsPennies() const { return int64_t(DivideRounded(Figure(), kCent)); }
-void BalType::SetFromPennies(int64_t pennies) { *this = Make(Wide(pennies) * kCent, 0); }
+uint64_t BalType::GetDollars() const {
+    return uint64_t(std::llabs(Figure()) / kOne);
+}
+int32_t BalType::GetCents() const {
+    return int32_t(std::llabs(Figure()) % kOne / kCent);
+}
+int64_t BalType::AsPennies() const {
+    return int64_t(DivideRounded(Figure(), kCent));
+}
+void BalType::SetFromPennies(int64_t pennies) {
+    *this = Make(Wide(pennies) * kCent, 0);
+}
 void BalType::GetQty(uint64_t& whole, uint32_t& fraction) const {
     uint64_t size = uint64_t(std::llabs(Figure()));
     whole = size / kOne;
@@ -129,9 +140,15 @@ void BalType::Compose(uint64_t whole, uint32_t fraction, int32_t kind) {
     }
 }
 
-BalType BalAdd(const BalType& a, const BalType& b) { return Sum(a, b, 1); }
-BalType BalSubtract(const BalType& a, const BalType& b) { return Sum(a, b, -1); }
-BalType BalMultiply(const BalType& a, const BalType& b) { return Product(a, b, KindOf(a, b)); }
+BalType BalAdd(const BalType& a, const BalType& b) {
+    return Sum(a, b, 1);
+}
+BalType BalSubtract(const BalType& a, const BalType& b) {
+    return Sum(a, b, -1);
+}
+BalType BalMultiply(const BalType& a, const BalType& b) {
+    return Product(a, b, KindOf(a, b));
+}
 BalType BalMultiplyQnty(const BalType& a, const BalType& b) {
     return Product(a, b, uint8_t((KindOf(a, b) & kBalError) | kBalQuantity));
 }
@@ -148,15 +165,25 @@ BalType BalDivide(const BalType& a, const BalType& b) {
 BalType BalScale(const BalType& value, const BalType& numerator, const BalType& denominator) {
     uint8_t bits = value.GetMbits() & (kBalQuantity | kBalPercent | kBalError);
     bits |= (numerator.GetMbits() | denominator.GetMbits()) & kBalError;
-    if (denominator.Figure() == 0) return BalType(uint8_t(bits | kBalError), 0);
-    return Rounded(Wide(value.Figure()) * numerator.Figure() * Hundredth(denominator),
-                   Wide(denominator.Figure()) * Hundredth(numerator), bits);
+    Wide product = Wide(value.Figure()) * numerator.Figure();
+    if (denominator.Figure() == 0 || __builtin_mul_overflow(product, Hundredth(denominator), &product)) {
+        return BalType(uint8_t(bits | kBalError), 0);
+    }
+    return Rounded(product, Wide(denominator.Figure()) * Hundredth(numerator), bits);
 }
 
-void BalAddPtr(BalType* sum, const BalType* value) { *sum = BalAdd(*sum, *value); }
-void BalSubtractPtr(BalType* sum, const BalType* value) { *sum = BalSubtract(*sum, *value); }
-BalType BalNegate(const BalType& value) { return BalType(value.GetMbits(), -value.GetKXDecimal().Raw()); }
-BalType BalAbs(const BalType& value) { return value.IsNegative() ? BalNegate(value) : value; }
+void BalAddPtr(BalType* sum, const BalType* value) {
+    *sum = BalAdd(*sum, *value);
+}
+void BalSubtractPtr(BalType* sum, const BalType* value) {
+    *sum = BalSubtract(*sum, *value);
+}
+BalType BalNegate(const BalType& value) {
+    return BalType(value.GetMbits(), -value.GetKXDecimal().Raw());
+}
+BalType BalAbs(const BalType& value) {
+    return value.IsNegative() ? BalNegate(value) : value;
+}
 
 BalType BalRound(const BalType& value, int32_t, int32_t decimals) {
     Wide step = kOne;
@@ -168,10 +195,18 @@ int32_t BalPickyCompare(const BalType& a, const BalType& b, int32_t) {
     Wide left = Wide(a.Figure()) * Hundredth(b), right = Wide(b.Figure()) * Hundredth(a);
     return left < right ? -1 : left > right ? 1 : 0;
 }
-int32_t BalAbsCompare(const BalType& a, const BalType& b) { return BalPickyCompare(BalAbs(a), BalAbs(b)); }
-bool IsGTZero(const BalType& value) { return value.Figure() > 0; }
-bool IsNonZero(const BalType& value) { return value.Figure() != 0; }
-bool IsZero(const BalType& value) { return value.Figure() == 0; }
+int32_t BalAbsCompare(const BalType& a, const BalType& b) {
+    return BalPickyCompare(BalAbs(a), BalAbs(b));
+}
+bool IsGTZero(const BalType& value) {
+    return value.Figure() > 0;
+}
+bool IsNonZero(const BalType& value) {
+    return value.Figure() != 0;
+}
+bool IsZero(const BalType& value) {
+    return value.Figure() == 0;
+}
 
 BalType BalCreate(int32_t sign, uint64_t dollars, uint32_t cents) {
     Wide raw = Wide(dollars) * kOne + Wide(cents) * kCent;
@@ -206,27 +241,8 @@ void SetBalTypeTypeBasedOnZerosAfterDecimal(BalType& value) {
 }
 
 BalType String2Qnty(const char* text) {
-    Wide raw = 0, unit = kOne;
-    bool negative = false, behindPoint = false, anything = false;
-    for (; text && *text; ++text) {
-        if (*text >= '0' && *text <= '9') {
-            if (behindPoint) {
-                unit /= 10;
-                raw += unit * (*text - '0');
-            } else if (raw < Wide(1) << 80) {
-                raw = raw * 10 + Wide(kOne) * (*text - '0');
-            }
-            anything = true;
-        } else if (*text == '-' && !anything) {
-            negative = true;
-        } else if (*text == '.' && !behindPoint) {
-            behindPoint = true;
-        } else if (!std::strchr(", \t", *text)) {
-            return BalType(kBalQuantity, 0);
-        }
-    }
-    if (!anything) return refBalEmptyQty();
-    return Make(negative ? -raw : raw, kBalQuantity);
+    NumberText number = ReadNumberText(text);
+    return number.kind == NumberText::kNothing ? refBalEmptyQty() : BalType(kBalQuantity, number.raw);
 }
 
 BalType BalTimesRate(const BalType& amount, float rate) {

@@ -12,20 +12,29 @@
 
 namespace {
 
-// One character of UTF-8; a broken byte stands for itself.
+// A byte that is no UTF-8 counts as a character that no text can hold.
+constexpr char32_t kBroken = 0xDC00;
+
+// How many bytes a character that begins with this one has; 0 when none does.
+int LengthOf(unsigned char first) {
+    return first < 0x80 ? 1 : (first >> 5) == 6 ? 2 : (first >> 4) == 14 ? 3 : (first >> 3) == 30 ? 4 : 0;
+}
+
+bool IsContinuation(char c) {
+    return (static_cast<unsigned char>(c) & 0xC0) == 0x80;
+}
+
 char32_t NextCharacter(const char*& at) {
-    auto byte = [&](int i) { return static_cast<unsigned char>(at[i]); };
-    unsigned char first = byte(0);
-    int length = first < 0x80 ? 1 : (first >> 5) == 6 ? 2 : (first >> 4) == 14 ? 3 : (first >> 3) == 30 ? 4 : 1;
+    auto first = static_cast<unsigned char>(*at++);
+    int length = LengthOf(first);
+    if (length == 0) return kBroken + first;
     char32_t c = length == 1 ? first : first & (0x7F >> length);
-    for (int i = 1; i < length; ++i) {
-        if ((byte(i) & 0xC0) != 0x80) {
-            ++at;
-            return first;
-        }
-        c = (c << 6) | (byte(i) & 0x3F);
+    const char* next = at;
+    for (int i = 1; i < length; ++i, ++next) {
+        if (!IsContinuation(*next)) return kBroken + first;
+        c = (c << 6) | (*next & 0x3F);
     }
-    at += length;
+    at = next;
     return c;
 }
 
@@ -35,7 +44,18 @@ char32_t Lower(char32_t c) {
     return unicode ? char32_t(towlower_l(wint_t(c), unicode)) : c;
 }
 
-bool IsSpace(char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; }
+// Whatever the letter case, but with as many bytes, so that the match can be cut out by the length of `find`.
+bool StartsWith(const char* text, const char* find) {
+    const char *at = text, *expected = find;
+    while (*expected) {
+        if (!*at || Lower(NextCharacter(at)) != Lower(NextCharacter(expected))) return false;
+    }
+    return at - text == expected - find;
+}
+
+bool IsSpace(char c) {
+    return std::isspace(static_cast<unsigned char>(c)) != 0;
+}
 
 void AppendUtf8(std::string& out, char32_t c) {
     if (c < 0x80) {
@@ -68,7 +88,11 @@ void AppendFormatted(std::string& out, const std::string& conversion, T value) {
 
 std::wstring Widen(const char* text) {
     std::wstring wide;
-    while (text && *text) wide += wchar_t(NextCharacter(text));
+    while (text && *text) {
+        char32_t c = NextCharacter(text);
+        if (c >= kBroken && c < kBroken + 0x100) return {};
+        wide += wchar_t(c);
+    }
     return wide;
 }
 
@@ -106,11 +130,9 @@ std::string FoldCase(const char* text) {
 char* FindString(const char* text, const char* find, int64_t start, CaseSensitivity cs) {
     if (!text || !find || start < 0 || size_t(start) > std::strlen(text)) return nullptr;
     const char* from = text + start;
-    if (cs == kExactCase) return const_cast<char*>(std::strstr(from, find));
-    size_t length = std::strlen(find);
-    for (; std::strlen(from) >= length; ++from) {
-        if (CompareStrings(std::string(from, length).c_str(), find, cs) == kEqual) return const_cast<char*>(from);
-        if (!*from) break;
+    if (cs == kExactCase || !*find) return const_cast<char*>(std::strstr(from, find));
+    for (; *from; ++from) {
+        if (StartsWith(from, find)) return const_cast<char*>(from);
     }
     return nullptr;
 }
@@ -194,12 +216,23 @@ TString XMLEncode(const char* text) {
     std::string out;
     for (; text && *text; ++text) {
         switch (*text) {
-            case '&': out += "&amp;"; break;
-            case '<': out += "&lt;"; break;
-            case '>': out += "&gt;"; break;
-            case '"': out += "&quot;"; break;
-            case '\'': out += "&apos;"; break;
-            default: out += *text;
+            case '&':
+                out += "&amp;";
+                break;
+            case '<':
+                out += "&lt;";
+                break;
+            case '>':
+                out += "&gt;";
+                break;
+            case '"':
+                out += "&quot;";
+                break;
+            case '\'':
+                out += "&apos;";
+                break;
+            default:
+                out += *text;
         }
     }
     return out.c_str();
@@ -220,13 +253,19 @@ TString EncodeURIComponent(const char* text, int32_t) {
     return out.c_str();
 }
 
+size_t LengthWithin(const char* text, size_t limit) {
+    size_t length = strnlen(text, limit);
+    size_t last = length;  // where the last character begins; nothing behind `limit` is read
+    while (last > 0 && IsContinuation(text[last - 1])) --last;
+    if (last == 0) return length;
+    --last;
+    bool isCut = length == limit && last + size_t(LengthOf(static_cast<unsigned char>(text[last]))) > length;
+    return isCut ? last : length;
+}
+
 void CopyText(char* field, size_t size, const char* text) {
     if (size == 0) return;
-    size_t length = text ? std::strlen(text) : 0;
-    if (length >= size) {
-        length = size - 1;
-        while (length > 0 && (static_cast<unsigned char>(text[length]) & 0xC0) == 0x80) --length;
-    }
+    size_t length = text ? LengthWithin(text, size - 1) : 0;
     if (length > 0) std::memmove(field, text, length);
     field[length] = 0;
 }

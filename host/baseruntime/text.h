@@ -24,6 +24,8 @@ const TString& GetEmptyString();
 TString XMLEncode(const char* text);
 TString EncodeURIComponent(const char* text, int32_t rules = 0);
 
+// How many bytes of the text fit into `limit` without a character being cut.
+size_t LengthWithin(const char* text, size_t limit);
 // Copies into a field of fixed size: cut to fit between two characters, always ended by NUL.
 void CopyText(char* field, size_t size, const char* text);
 template <size_t N>

@@ -217,10 +217,11 @@ void Sql::Bind(int position, const char* text) {
     sqlite3_bind_text(m_statement, position, text, -1, SQLITE_TRANSIENT);
 }
 void Sql::Bind(int position, const BalType& value) {
-    if (value.HasFigure()) {
-        BindNumber(position, value.Figure());
-    } else {
+    if (value.IsError()) Fail("store an amount that could not be computed");
+    if (value.GetMbits() & kBalEmpty) {
         Bind(position, nullptr);
+    } else {
+        BindNumber(position, value.Figure());
     }
 }
 void Sql::BindNumber(int position, int64_t number) {
@@ -256,7 +257,8 @@ bool Sql::IsNull(int column) const {
     return sqlite3_column_type(m_statement, column) == SQLITE_NULL;
 }
 BalType Sql::Balance(int column, uint8_t kind) const {
-    return IsNull(column) ? BalType(uint8_t(kind | kBalNone), 0) : BalType(kind, Int(column));
+    return IsNull(column) ? BalType(uint8_t(kind | kBalNone), 0)
+                          : BalType(uint8_t(kind & ~kBalEmpty), Int(column));
 }
 int Sql::ColumnCount() const {
     return sqlite3_column_count(m_statement);

@@ -103,7 +103,8 @@ class Sql {
     void Bind(int position, const char* text);  // null binds NULL
     void Bind(int position, const std::string& text) { Bind(position, text.c_str()); }
     void Bind(int position, const Util::TString& text) { Bind(position, text.c_str()); }
-    void Bind(int position, const BalType& value);  // the count of 1/100,000; NULL without a figure
+    // The count of 1/100,000; NULL for an empty value. One that could not be computed fails the write.
+    void Bind(int position, const BalType& value);
     template <class T>
     requires(std::is_integral_v<T> || std::is_enum_v<T>) void Bind(int position, T number) {
         BindNumber(position, int64_t(number));
@@ -115,7 +116,8 @@ class Sql {
     int64_t Int(int column) const;
     const char* Text(int column) const;  // never null; valid until the next step
     bool IsNull(int column) const;
-    BalType Balance(int column, uint8_t kind = 0) const;  // NULL: the value without a figure of that kind
+    // NULL: the zero of that kind, or with kBalEmpty in `kind` the empty value, as it was stored.
+    BalType Balance(int column, uint8_t kind = 0) const;
     int ColumnCount() const;
 
   private:
