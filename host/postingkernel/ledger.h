@@ -1,0 +1,30 @@
+#pragma once
+// The books as they stand: what is on an account, and what every account holds. For lists, scripts and tests.
+
+#include <vector>
+
+#include "host/base/ids.h"
+#include "host/base/tstring.h"
+#include "host/baseruntime/baltype.h"
+#include "host/commonkit/datetype.h"
+
+class CAccnt;
+
+// All amounts are in the home currency, debit + and credit -.
+struct LedgerLine {
+    uint32_t masterRecNum = 0, lineRecNum = 0;
+    TViewType view = TVIEW_ANY;
+    DateType32 date;
+    Util::TString document, name, memo;
+    BalType amount;
+    BalType balance;  // of the account after this line
+};
+std::vector<LedgerLine> GetAccountLines(const CAccnt& account);  // by date, of one day in the order of entry
+
+struct LedgerBalance {
+    int32_t account = 0;
+    BalType balance;       // of the account alone, without those below it
+    BalType ownBalance;    // in its own currency
+};
+// Every account that was ever posted to, in the order of the list. The balances add up to zero, always.
+std::vector<LedgerBalance> GetAllBalances();

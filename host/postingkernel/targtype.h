@@ -1,0 +1,139 @@
+#pragma once
+// One line of a stored transaction. Line 0, the source line, carries the source account, the payee, the document
+// number and the print and online state. Amounts are signed, debit + and credit -, and those of all lines add up to
+// zero; quantities are + into stock and - out of it.
+
+#include "host/base/ids.h"
+#include "host/postingkernel/links.h"
+#include "host/postingkernel/storedfields.h"
+
+class CAbstractEdListElement;
+class CAccnt;
+class CCPayItem;
+class CClass;
+class CCurrency;
+class CItem;
+class CName;
+class CPayMeth;
+class CSite;
+class CTarget;
+class MasterType;
+class TransLock;
+class TransTag;
+
+enum ClearedState : uint8_t {
+    kNotCleared = 0,
+    kClearedMarked = 1,  // in the running reconciliation
+    kCleared = 2,        // by a reconciliation; also every voided line
+    kClearedByBank = 3,
+};
+
+// clang-format off
+#define TARG_FIELDS(FIELD) \
+/*        kept as                     getter                  setter                  column         use    */ \
+    FIELD(NumberField<TViewType>,     GetView,                SetView,                view,          kContent) \
+    FIELD(ElementField<CAccnt>,       GetAccnt,               SetAccnt,               account,       kContent) \
+    FIELD(ElementField<CName>,        GetName,                SetName,                name,          kContent) \
+    FIELD(ElementField<CClass>,       GetClass,               SetClass,               class,         kContent) \
+    FIELD(ElementField<CItem>,        GetItem,                SetItem,                item,          kContent) \
+    FIELD(ElementField<CSite>,        GetSite,                SetSite,                site,          kContent) \
+    FIELD(ElementField<CPayMeth>,     GetPayMeth,             SetPayMeth,             payMeth,       kContent) \
+    FIELD(ElementField<CCPayItem>,    GetPayItem,             SetPayItem,             payItem,       kContent) \
+    FIELD(ElementField<CAccnt>,       GetSecondAccnt,         SetSecondAccnt,         secondAccount, kContent) \
+    FIELD(TextField<21>,              GetDocument,            SetDocument,            document,      kContent) \
+    FIELD(StringField,                GetStrMemo,             SetStrMemo,             memo,          kContent) \
+    /* in the transaction's currency; SetAllAmounts sets both */                                               \
+    FIELD(AmountField,                GetForeignAmount,       SetForeignAmount,       foreignAmount, kContent) \
+    /* in the home currency */                                                                                 \
+    FIELD(AmountField,                GetAmount,              SetAmount,              amount,        kContent) \
+    FIELD(QuantityField,              GetQuantity,            SetQuantity,            quantity,      kContent) \
+    FIELD(AmountField,                GetOpenBalance,         SetOpenBalance,         openBalance,   kContent) \
+    FIELD(NumberField<bool>,          GetToBePrinted,         SetToBePrinted,         toBePrinted,   kContent) \
+    FIELD(NumberField<bool>,          GetDontPrintTarg,       SetDontPrintTarg,       dontPrint,     kContent) \
+    FIELD(NumberField<bool>,          GetIsPurchase,          SetIsPurchase,          isPurchase,    kContent) \
+    FIELD(NumberField<bool>,          GetIsSale,              SetIsSale,              isSale,        kContent) \
+    FIELD(NumberField<bool>,          GetIsDiscount,          SetIsDiscount,          isDiscount,    kContent) \
+    FIELD(NumberField<bool>,          GetIsTransTax,          SetIsTransTax,          isTransTax,    kContent) \
+    FIELD(NumberField<bool>,          GetIsGainLoss,          SetIsGainLoss,          isGainLoss,    kContent) \
+    FIELD(NumberField<bool>,          GetIsSplit,             SetIsSplit,             isSplit,       kContent) \
+    /* 1 stock account, 2 cost of goods sold: lines that an inventory sale adds by itself */                   \
+    FIELD(NumberField<int32_t>,       GetLineKind,            SetLineKind,            lineKind,      kContent) \
+    FIELD(NumberField<uint8_t>,       GetCleared,             SetCleared,             cleared,       kState)   \
+    FIELD(NumberField<int32_t>,       GetOnlineState,         SetOnlineState,         onlineState,   kState)   \
+    /* the user has accepted an unusual account */                                                             \
+    FIELD(NumberField<uint8_t>,       GetWarnedAccntType,     SetWarnedAccntType,     warnedAccount, kKept)    \
+    /* what the line does to the balance of its account, in that account's currency */                         \
+    FIELD(AmountField,                GetAccntAmount,         SetAccntAmount,         accountAmount, kKept)    \
+    /* date of the transaction, and whether it posts; the register of an account goes by them */               \
+    FIELD(DateField,                  GetDate,                SetDate,                date,          kKept)    \
+    FIELD(NumberField<bool>,          GetIsPosted,            SetIsPosted,            posted,        kKept)    \
+    /* number within the transaction, kept when lines move */                                                  \
+    FIELD(NumberField<int32_t>,       GetTargNum,             SetTargNum,             number,        kKept)    \
+    FIELD(NumberField<int32_t>,       GetWriteCount,          SetWriteCount,          writeCount,    kKept)
+// clang-format on
+
+class TargType {
+  public:
+    TargType();
+    // Reads the line with that number; a transaction's number gives its line 0.
+    TargType(uint32_t recNum, FeatureType feature, int32_t failSafe = 0, TViewType view = TVIEW_ANY);
+    TargType(const TargType& other);  // holds the lock of its link too
+    TargType& operator=(const TargType& other);
+    ~TargType();
+
+    bool Read(uint32_t recNum, int32_t flags = 0, TViewType view = TVIEW_ANY, int32_t failSafe = 0);
+    void Clear();  // the account's object and its lock stay while it gets the same account again
+
+    uint32_t GetRecNum() const { return m_recNum; }
+    uint32_t GetMasterRecNum() const;
+    bool GetIsSource() const { return m_isSource; }
+    bool IsBlank() const;                          // nothing entered
+    bool operator==(const TargType& other) const;  // no difference that a user can make
+    CTarget* GetTarget() const { return m_target; }
+    void SetTarget(CTarget* target) { m_target = target; }
+
+    // Of the transaction that the line belongs to
+    const MasterType& GetMaster() const;
+    DateType32 GetMasterDate() const;
+    CCurrency GetCurrency() const;
+    CName GetSiblingName() const;   // of the line on the other side: line 0's name for a detail line
+    CName GetNonEmptyName() const;  // its own, else the sibling's
+
+    // The records themselves, to lock and write them.
+    CAccnt* GetWritableCAccnt();
+    CName* GetWritableCName();
+
+    // Sets the amount in the transaction's currency and what follows from it.
+    void SetAllAmounts(const BalType& amount, uint8_t one = 1);
+    void ClearDocument() { SetDocument(""); }
+
+    // After a merge: the element that took the old one's place. Amounts stay.
+    void ChangeAccnt(const CAbstractEdListElement& merged);
+    void ChangeName(const CAbstractEdListElement& merged);
+    void ChangeClass(const CAbstractEdListElement& merged);
+    void ChangeItem(const CAbstractEdListElement& merged);
+    void ChangePayMeth(const CAbstractEdListElement& merged);
+    void ChangePayItem(const CAbstractEdListElement& merged);
+
+    // The line of another transaction to which saving this one links it; its transaction stays locked until then.
+    uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference
+    TViewType GetTargToLinkView() const { return m_linkView; }
+    void SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view);  // 0, null, 0 clears it
+    LinkTypeType GetLinkType() const { return m_linkType; }
+    void SetLinkType(LinkTypeType type) { m_linkType = type; }
+
+    TARG_FIELDS(DECLARE_STORED_FIELD)
+
+  private:
+    friend class TransTag;
+    friend struct TargColumns;
+    uint32_t m_recNum = 0, m_masterRecNum = 0;
+    bool m_isSource = false;
+    TransTag* m_transaction = nullptr;          // that holds it, if any
+    mutable std::shared_ptr<MasterType> m_master;  // read for a line that stands alone
+    CTarget* m_target = nullptr;
+    uint32_t m_linkedLine = 0;
+    TransLock* m_linkLock = nullptr;
+    TViewType m_linkView = TVIEW_ANY;
+    LinkTypeType m_linkType = kNoLink;
+};

@@ -1,0 +1,87 @@
+#pragma once
+// A transaction in memory: its master record and its lines, which never move while they live. Operations that answer
+// TransTag* answer the transaction itself, or null when they failed, because callers store the answer.
+//
+// Record is the one road to the company file: master, lines, numbers, links and running balances are stored together or
+// not at all, and every window hears of it before Record returns.
+
+#include <memory>
+#include <vector>
+
+#include "host/base/ids.h"
+#include "host/base/lockinfo.h"
+#include "host/postingkernel/mastertype.h"
+#include "host/postingkernel/targtype.h"
+
+struct TEditTag;
+
+class TransTag {
+  public:
+    TransTag() { Clear(); }
+    TransTag(const TransTag&) = delete;
+    TransTag& operator=(const TransTag&) = delete;
+    ~TransTag();
+
+    // --- Life and copies ---
+    void Clear();                             // empty, with line 0
+    bool CopyFrom(const TransTag* source);    // the same transaction again
+    bool MakeCopyOf(const TransTag* source);  // an independent new transaction with the same content
+    static bool ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks = false,
+                          FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY, int32_t readOption = 0);
+    MasterType* GetMaster() { return &m_master; }
+    const MasterType* GetMaster() const { return &m_master; }
+
+    // --- Lines ---
+    TargType* GetTarget(int32_t n) const;  // 0 the source line; null when there is none
+    TargType* GetTargetByIndex(int32_t n) const { return GetTarget(n); }
+    int32_t GetNumTargets() const { return int32_t(m_lines.size()) - 1; }  // index of the last line
+    TransTag* InsertTargs(int32_t index, int32_t count);
+    TransTag* DeleteTargs(int32_t index, int32_t count);
+    void ResetTargs();  // all lines count as new, without record numbers
+
+    // Lines 1 to E are expenses, the next I items, then come those of other companies, sales tax last.
+    uint16_t GetNumExpenseTargs() const { return m_master.GetNumExpenseTargs(); }
+    uint16_t GetNumItemTargs() const { return m_master.GetNumItemTargs(); }
+    uint16_t GetNumMETargs() const { return m_master.GetNumMETargs(); }
+    void SetNumExpenseTargs(uint16_t count);
+    void SetNumItemTargs(uint16_t count);
+    void SetNumMETargs(uint16_t count) { m_master.SetNumMETargs(count); }
+    void TEditSetTargetCounts();  // counts the groups anew
+    // Takes the blank lines out of the first two groups and answers how many. Raising the counts by these numbers puts
+    // them back where they were.
+    TransTag* CompressTargs(uint16_t* expenses, uint16_t* items);
+
+    // --- Locks ---
+    bool AcquireTransLock(LockReturnInfoType* info, bool tell);  // for writing; a new transaction's is always granted
+    bool AcquireNewViewLocks(TViewType view);
+    bool AcquireInternalLocks(LockReturnInfoType* info);  // of the list records that it uses
+    bool IsWriteLocked() const { return m_master.IsWriteLocked(); }
+    void ReleaseWriteLock();
+    void ReleaseInternalLocks();
+    void ReleaseTargToLinkLocks();
+    void ReleaseAllLocks();
+
+    // --- Storing ---
+    // Stores the edited transaction of `edit` without a transaction object's checks; 0: refused, nothing is stored.
+    int32_t Record(TEditTag* edit, int32_t mode = 0, void* unused = nullptr);
+    // Deletes the stored transaction with its links; the object keeps its content.
+    bool Delete();
+
+  private:
+    friend bool SetTotTargets(TransTag** trans, int32_t lastIndex);
+    struct SqueezedLine {
+        int32_t place;  // within its group
+        std::unique_ptr<TargType> line;
+    };
+    std::unique_ptr<TargType> NewLine();
+
+    MasterType m_master;
+    std::vector<std::unique_ptr<TargType>> m_lines;
+    std::vector<SqueezedLine> m_squeezedExpenses, m_squeezedItems;
+    TransLock* m_lock = nullptr;
+};
+
+TransTag* NewTrans(FeatureType feature);  // null: no memory
+void FreeTrans(TransTag* trans);
+// The transaction gets lines 0 to lastIndex: new ones are empty, surplus ones dropped.
+bool SetTotTargets(TransTag** trans, int32_t lastIndex);
