@@ -23,8 +23,8 @@ std::vector<LedgerLine> GetAccountLines(const CAccnt& account);  // by date, of 
 
 struct LedgerBalance {
     int32_t account = 0;
-    BalType balance;       // of the account alone, without those below it
-    BalType ownBalance;    // in its own currency
+    BalType balance;     // of the account alone, without those below it
+    BalType ownBalance;  // in its own currency
 };
 // Every account that was ever posted to, in the order of the list. The balances add up to zero, always.
 std::vector<LedgerBalance> GetAllBalances();

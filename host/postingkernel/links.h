@@ -1,6 +1,6 @@
 #pragma once
-// Links between lines of transactions: what a payment pays, which order an invoice came from. What is still open on a
-// line, and whether it is paid, follow from them.
+// Links between lines of transactions: what a payment pays, which order an invoice came from. What is still
+// open on a line, and whether it is paid, follow from them.
 
 #include <cstdint>
 
@@ -12,24 +12,24 @@ class TargType;
 
 enum LinkTypeType : int32_t {
     kNoLink = 0,
-    kLinkCreditRefund = 2,       // credit memo or received payment: the check that refunds it
-    kLinkPayment = 4,            // received payment: the charge that it pays
+    kLinkCreditRefund = 2,  // credit memo or received payment: the check that refunds it
+    kLinkPayment = 4,       // received payment: the charge that it pays
     kLinkCustomerDiscount = 5,
-    kLinkBillCheck = 6,          // bill payment by check: bill
+    kLinkBillCheck = 6,  // bill payment by check: bill
     kLinkBillCard = 7,
-    kLinkVendorCredit = 8,       // vendor credit: bill
-    kLinkDeposit = 9,            // deposit: received payment
+    kLinkVendorCredit = 8,  // vendor credit: bill
+    kLinkDeposit = 9,       // deposit: received payment
     kLinkPaymentRefund = 10,
-    kLinkCreditMemo = 11,        // credit memo: invoice
-    kLinkOrderReceipt = 15,      // item receipt, check or charge: purchase order
+    kLinkCreditMemo = 11,    // credit memo: invoice
+    kLinkOrderReceipt = 15,  // item receipt, check or charge: purchase order
     kLinkVendorDiscount = 16,
     kLinkCreditDiscount = 17,
     kLinkEstimateInvoice = 18,
-    kLinkOrderInvoice = 20,      // sales order: invoice
+    kLinkOrderInvoice = 20,  // sales order: invoice
     kLinkCardRefundPayment = 23,
     kLinkCardRefundCredit = 24,
     kLinkCardRefundOther = 25,
-    kLinkReceiptBill = 26,       // bill: item receipt
-    kLinkOrderBill = 27,         // bill: purchase order
-    kLinkOrderOrder = 30,        // sales order: purchase order
+    kLinkReceiptBill = 26,  // bill: item receipt
+    kLinkOrderBill = 27,    // bill: purchase order
+    kLinkOrderOrder = 30,   // sales order: purchase order
 };

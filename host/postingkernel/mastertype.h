@@ -1,6 +1,6 @@
 #pragma once
-// What a stored transaction has once: date, currency, addresses, terms. A missing record is never an error: an object
-// read for it has record number 0.
+// What a stored transaction has once: date, currency, addresses, terms. A missing record is never an error:
+// an object read for it has record number 0.
 
 #include "host/base/ids.h"
 #include "host/postingkernel/storedfields.h"
@@ -58,7 +58,7 @@ class MasterType {
     void SetShipAddr(int32_t line, const char* text);
 
     bool operator==(const MasterType& other) const;  // no difference that a user can make
-    bool Posts() const;  // orders, estimates and what is pending do not
+    bool Posts() const;                              // orders, estimates and what is pending do not
 
     MASTER_FIELDS(DECLARE_STORED_FIELD)
 

@@ -11,7 +11,7 @@ class MasterType;
 class TargType;
 class TransTag;
 
-bool MasterExists(uint32_t recNum, TViewType view);  // view 0 and 10: of any kind
+bool MasterExists(uint32_t recNum, TViewType view);                // view 0 and 10: of any kind
 uint32_t TargNumToMasterNum(uint32_t lineRecNum, TViewType view);  // 0: none
 int32_t FindFirstTaxTarg(const TransTag* trans);  // index of the first sales-tax line, -1 none
 

@@ -1,14 +1,15 @@
 #pragma once
 // What a stored transaction and its lines are made of. Each of the two classes has one table of its fields
-// (MASTER_FIELDS, TARG_FIELDS), a line a field: how it is kept, getter, setter, column, use. Declarations, the
-// company file's columns, reading, writing, copying and comparing all follow from that line.
+// (MASTER_FIELDS, TARG_FIELDS), a line a field: how it is kept, getter, setter, column, use. Declarations,
+// the company file's columns, reading, writing, copying and comparing all follow from that line.
 //
 //   FIELD(ElementField<CAccnt>, GetAccnt, SetAccnt, account, kContent)
 //
-// declares `const CAccnt& GetAccnt() const` and `void SetAccnt(const CAccnt&)` and keeps the record's number in the
-// column "account".
+// declares `const CAccnt& GetAccnt() const` and `void SetAccnt(const CAccnt&)` and keeps the record's number
+// in the column "account".
 
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <type_traits>
 
@@ -20,8 +21,8 @@
 
 enum class FieldUse : uint8_t {
     kContent,  // what a user enters: a difference is a change, and a copy has it too
-    kState,    // what became of this one transaction, like cleared or sent: a change, but a copy starts without
-    kKept,     // numbers and times that the program keeps: neither
+    kState,  // what became of this one transaction, like cleared or sent: a change, but a copy starts without
+    kKept,   // numbers and times that the program keeps: neither
 };
 
 // Booleans, enumerations, whole numbers.
@@ -96,7 +97,9 @@ struct StringField {
     const Util::TString& Get() const { return m_text; }
     void Set(const Util::TString& text) { m_text = text; }
     void Read(const Sql& row, int column) { m_text = row.Text(column); }
-    void Write(Sql& row, int position) const { row.Bind(position, m_text.IsEmpty() ? nullptr : m_text.c_str()); }
+    void Write(Sql& row, int position) const {
+        row.Bind(position, m_text.IsEmpty() ? nullptr : m_text.c_str());
+    }
     bool operator==(const StringField& other) const {
         return m_text.Compare(other.m_text, Util::kExactCase) == Util::kEqual;
     }
@@ -146,8 +149,8 @@ struct AddressField {
     AddressLines m_lines;
 };
 
-// A record of a list. Its number is what counts; the object is made when someone asks for it, and a copy of the field
-// makes its own, because locks belong to one object.
+// A record of a list. Its number is what counts; the object is made when someone asks for it, and a copy of
+// the field makes its own, because locks belong to one object.
 template <class T>
 class ElementField {
   public:
@@ -162,8 +165,8 @@ class ElementField {
     }
 
     int32_t GetRecNum() const { return m_recNum; }
-    // An object with its locks lives on until another record is asked for: a field that is cleared and then gets the
-    // same record again has lost nothing.
+    // An object with its locks lives on until another record is asked for: a field that is cleared and then
+    // gets the same record again has lost nothing.
     void SetRecNum(int32_t recNum) { m_recNum = recNum; }
     const T& Get() const { return *GetWritable(); }
     T* GetWritable() const {

@@ -1,7 +1,7 @@
 #pragma once
-// One line of a stored transaction. Line 0, the source line, carries the source account, the payee, the document
-// number and the print and online state. Amounts are signed, debit + and credit -, and those of all lines add up to
-// zero; quantities are + into stock and - out of it.
+// One line of a stored transaction. Line 0, the source line, carries the source account, the payee, the
+// document number and the print and online state. Amounts are signed, debit + and credit -, and those of all
+// lines add up to zero; quantities are + into stock and - out of it.
 
 #include "host/base/ids.h"
 #include "host/postingkernel/links.h"
@@ -115,7 +115,8 @@ class TargType {
     void ChangePayMeth(const CAbstractEdListElement& merged);
     void ChangePayItem(const CAbstractEdListElement& merged);
 
-    // The line of another transaction to which saving this one links it; its transaction stays locked until then.
+    // The line of another transaction to which saving this one links it; its transaction stays locked until
+    // then.
     uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference
     TViewType GetTargToLinkView() const { return m_linkView; }
     void SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view);  // 0, null, 0 clears it
@@ -127,9 +128,11 @@ class TargType {
   private:
     friend class TransTag;
     friend struct TargColumns;
+    void ReadRow(const Sql& row);
+
     uint32_t m_recNum = 0, m_masterRecNum = 0;
     bool m_isSource = false;
-    TransTag* m_transaction = nullptr;          // that holds it, if any
+    TransTag* m_transaction = nullptr;             // that holds it, if any
     mutable std::shared_ptr<MasterType> m_master;  // read for a line that stands alone
     CTarget* m_target = nullptr;
     uint32_t m_linkedLine = 0;

@@ -1,9 +1,9 @@
 #pragma once
-// A transaction in memory: its master record and its lines, which never move while they live. Operations that answer
-// TransTag* answer the transaction itself, or null when they failed, because callers store the answer.
+// A transaction in memory: its master record and its lines, which never move while they live. Operations that
+// answer TransTag* answer the transaction itself, or null when they failed, because callers store the answer.
 //
-// Record is the one road to the company file: master, lines, numbers, links and running balances are stored together or
-// not at all, and every window hears of it before Record returns.
+// Record is the one road to the company file: master, lines, numbers, links and running balances are stored
+// together or not at all, and every window hears of it before Record returns.
 
 #include <memory>
 #include <vector>
@@ -20,14 +20,16 @@ class TransTag {
     TransTag() { Clear(); }
     TransTag(const TransTag&) = delete;
     TransTag& operator=(const TransTag&) = delete;
-    ~TransTag();
+    ~TransTag() { ReleaseAllLocks(); }
 
     // --- Life and copies ---
     void Clear();                             // empty, with line 0
-    bool CopyFrom(const TransTag* source);    // the same transaction again
+    bool CopyFrom(const TransTag* source);    // the same transaction again, without its locks
     bool MakeCopyOf(const TransTag* source);  // an independent new transaction with the same content
+    // Fills *trans, which is made when it is null.
     static bool ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks = false,
-                          FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY, int32_t readOption = 0);
+                          FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY,
+                          int32_t readOption = 0);
     MasterType* GetMaster() { return &m_master; }
     const MasterType* GetMaster() const { return &m_master; }
 
@@ -47,13 +49,14 @@ class TransTag {
     void SetNumItemTargs(uint16_t count);
     void SetNumMETargs(uint16_t count) { m_master.SetNumMETargs(count); }
     void TEditSetTargetCounts();  // counts the groups anew
-    // Takes the blank lines out of the first two groups and answers how many. Raising the counts by these numbers puts
-    // them back where they were.
+    // Takes the blank lines out of the first two groups and answers how many. Raising the counts by these
+    // numbers puts them back where they were.
     TransTag* CompressTargs(uint16_t* expenses, uint16_t* items);
 
     // --- Locks ---
-    bool AcquireTransLock(LockReturnInfoType* info, bool tell);  // for writing; a new transaction's is always granted
-    bool AcquireNewViewLocks(TViewType view);
+    bool AcquireTransLock(LockReturnInfoType* info,
+                          bool tell);          // for writing; a new transaction's is always granted
+    bool AcquireNewViewLocks(TViewType view);  // what a new one of the kind needs
     bool AcquireInternalLocks(LockReturnInfoType* info);  // of the list records that it uses
     bool IsWriteLocked() const { return m_master.IsWriteLocked(); }
     void ReleaseWriteLock();
@@ -62,18 +65,23 @@ class TransTag {
     void ReleaseAllLocks();
 
     // --- Storing ---
-    // Stores the edited transaction of `edit` without a transaction object's checks; 0: refused, nothing is stored.
+    // Stores the transaction, which `edit` (or nobody) has in a window, without a transaction object's
+    // checks. 0: refused, nothing is stored.
     int32_t Record(TEditTag* edit, int32_t mode = 0, void* unused = nullptr);
     // Deletes the stored transaction with its links; the object keeps its content.
-    bool Delete();
+    bool Delete(TEditTag* edit);
 
   private:
     friend bool SetTotTargets(TransTag** trans, int32_t lastIndex);
+    friend class Recording;
     struct SqueezedLine {
         int32_t place;  // within its group
         std::unique_ptr<TargType> line;
     };
     std::unique_ptr<TargType> NewLine();
+    void ClearContent();
+    uint16_t Squeeze(int32_t first, uint16_t count, std::vector<SqueezedLine>& out);
+    void PutBack(int32_t first, uint16_t count, std::vector<SqueezedLine>& lines);
 
     MasterType m_master;
     std::vector<std::unique_ptr<TargType>> m_lines;

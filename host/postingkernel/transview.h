@@ -1,6 +1,6 @@
 #pragma once
-// What the edit engine asks about kinds of transaction that are not built in. Other libraries derive from it and hand
-// an object over with TransViewRegister.
+// What the edit engine asks about kinds of transaction that are not built in. Other libraries derive from it
+// and hand an object over with TransViewRegister.
 
 #include "host/base/ids.h"
 #include "host/base/system.h"
@@ -35,9 +35,9 @@ class TransView {
     virtual bool IsAccountAllowed(const CAccnt&) { return false; }
     virtual bool RequiresSourceAccnt() { return true; }
 
-    virtual bool OpensInRegister() { return false; }  // when the caller leaves it open
+    virtual bool OpensInRegister() { return false; }            // when the caller leaves it open
     virtual bool AcceptsSign(const BalType&) { return false; }  // keeps the view when it is guessed
-    virtual bool ComparesAllLines() { return false; }  // of a new transaction, for changes
+    virtual bool ComparesAllLines() { return false; }           // of a new transaction, for changes
     // Changes more when a list element was merged; true: changed something.
     virtual bool ChangeListElement(TEditTag*, const CNotifyDataEdListElementForUI*) { return false; }
     virtual int32_t GetCostOrRevenue(const TargType*, CName*) { return 0; }  // TargCostRevType

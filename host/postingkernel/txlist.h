@@ -1,5 +1,6 @@
 #pragma once
-// Live lists of stored lines. The windows that show one bring it with them; until then there is none to close.
+// Live lists of stored lines. The windows that show one bring it with them; until then there is none to
+// close.
 
 #include <cstdint>
 

@@ -1,0 +1,124 @@
+#pragma once
+// Turns a table of stored fields (storedfields.h) into a table of the company file. Used inside this library.
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "host/postingkernel/storedfields.h"
+
+class CAbstractEdListElement;
+class MasterType;
+class TargType;
+
+// The list record that a field names; null when it names none or is no such field.
+template <class Kind>
+CAbstractEdListElement* ElementIn(const Kind& field, bool make) {
+    if constexpr (requires { field.GetWritable(); }) {
+        if (field.GetRecNum()) return make ? field.GetWritable() : field.GetIfMade();
+    }
+    return nullptr;
+}
+
+template <class Record>
+struct StoredColumn {
+    const char* name;
+    const char* declaration;
+    FieldUse use;
+    void (*read)(Record& record, const Sql& row, int column);
+    void (*write)(const Record& record, Sql& row, int position);
+    bool (*isEqual)(const Record& a, const Record& b);
+    void (*copy)(Record& to, const Record& from);
+    CAbstractEdListElement* (*element)(const Record& record, bool make);
+};
+
+// For the field tables, inside a friend of the class that `Record` names there.
+#define STORED_COLUMN(Kind, Getter, Setter, column, use)                             \
+    {#column,                                                                        \
+     Kind::kDeclaration,                                                             \
+     FieldUse::use,                                                                  \
+     [](Record& record, const Sql& row, int i) { record.m_##column.Read(row, i); },  \
+     [](const Record& record, Sql& row, int i) { record.m_##column.Write(row, i); }, \
+     [](const Record& a, const Record& b) { return a.m_##column == b.m_##column; },  \
+     [](Record& to, const Record& from) { to.m_##column = from.m_##column; },        \
+     [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }},
+
+template <class Record>
+class StoredTable {
+  public:
+    // `own`: the columns that stand before the fields; the first is the key.
+    StoredTable(const char* table, std::vector<const char*> own,
+                std::span<const StoredColumn<Record>> columns)
+        : m_table(table), m_ownCount(int(own.size())), m_columns(columns) {
+        for (const StoredColumn<Record>& column : columns) own.push_back(column.name);
+        std::string names, marks, changes;
+        for (const char* column : own) {
+            std::string name = '"' + std::string(column) + '"';
+            if (!changes.empty()) changes += ", ";
+            if (!names.empty()) {
+                changes += name + " = excluded." + name;
+                names += ", ";
+                marks += ", ";
+            }
+            names += name;
+            marks += "?";
+        }
+        m_select = "SELECT " + names + " FROM " + table + " ";
+        m_store = std::string("INSERT INTO ") + table + "(" + names + ") VALUES(" + marks + ") ON CONFLICT(" +
+                  own[0] + ") DO UPDATE SET " + changes;
+    }
+
+    // Each field is told to the company file by itself, so that older companies get those that they lack.
+    std::vector<CompanySchema::Column> SchemaColumns() const {
+        std::vector<CompanySchema::Column> columns;
+        for (const StoredColumn<Record>& column : m_columns) {
+            columns.push_back({m_table, column.name, column.declaration});
+        }
+        return columns;
+    }
+    std::string Select(const char* condition) const { return m_select + condition; }
+    const char* Store() const { return m_store.c_str(); }
+
+    void Read(Record& record, const Sql& row) const {
+        int column = m_ownCount;
+        for (const StoredColumn<Record>& field : m_columns) field.read(record, row, column++);
+    }
+    void Write(const Record& record, Sql& row) const {
+        int position = m_ownCount;
+        for (const StoredColumn<Record>& field : m_columns) field.write(record, row, ++position);
+    }
+    // No difference that a user can make.
+    bool IsEqual(const Record& a, const Record& b) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (field.use != FieldUse::kKept && !field.isEqual(a, b)) return false;
+        }
+        return true;
+    }
+    void Copy(Record& to, const Record& from) const {
+        for (const StoredColumn<Record>& field : m_columns) field.copy(to, from);
+    }
+    // What only the stored record has becomes that of a new one.
+    void MakeNew(Record& record) const {
+        const Record fresh;
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (field.use != FieldUse::kContent) field.copy(record, fresh);
+        }
+    }
+
+    // The list records that the record names; without `make` only those that somebody has asked for.
+    template <class Visit>
+    void ForEachElement(const Record& record, bool make, Visit visit) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (CAbstractEdListElement* element = field.element(record, make)) visit(*element);
+        }
+    }
+
+  private:
+    const char* m_table;
+    int m_ownCount;
+    std::span<const StoredColumn<Record>> m_columns;
+    std::string m_select, m_store;
+};
+
+const StoredTable<MasterType>& MasterTable();  // id, then the fields
+const StoredTable<TargType>& LineTable();      // id, master, place, then the fields

@@ -1,0 +1,29 @@
+#pragma once
+// Why a transaction refuses something. Negative: refused, and nothing is stored. The texts are those of
+// CTransaction::GetErrorText.
+
+#include "host/base/system.h"
+
+// --- Editing and locks ---
+constexpr HRESULT kErrNotEditable = HRESULT(0x80041021);       // not now
+constexpr HRESULT kErrDeletedElsewhere = HRESULT(0x800410AA);  // its window still shows it
+constexpr HRESULT kErrTransDeleted = HRESULT(0x80041097);      // there is no such record any more
+constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock record says why
+constexpr HRESULT kErrTold = HRESULT(0x80041032);              // the user knows already
+
+// --- What is missing or does not fit ---
+constexpr HRESULT kErrNoDate = HRESULT(0x80041022);
+constexpr HRESULT kErrElementNotSaved = HRESULT(0x800410B3);  // a list element that is still being added
+constexpr HRESULT kErrNumberUsed = HRESULT(0x800410D9);       // a typed document number
+constexpr HRESULT kErrUnbalanced = HRESULT(0x80041F10);
+constexpr HRESULT kErrNotStored = HRESULT(0x80041F11);  // the company file refused
+constexpr HRESULT kErrAmountTooLarge = HRESULT(0x80041F12);
+constexpr HRESULT kErrNoRate = HRESULT(0x80041F13);  // an exchange rate of zero or less
+
+// --- Transfers ---
+constexpr HRESULT kErrTransferNoFrom = HRESULT(0x80041F20);
+constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);
+constexpr HRESULT kErrTransferNoAmount = HRESULT(0x80041F22);
+constexpr HRESULT kErrTransferSameAccount = HRESULT(0x80041F23);
+constexpr HRESULT kErrTransferAccountType = HRESULT(0x80041F24);
+constexpr HRESULT kErrTransferCurrency = HRESULT(0x80041F25);  // neither account's, nor the home currency
