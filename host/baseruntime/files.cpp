@@ -58,6 +58,8 @@ Util::TString FileSystem::SanitizePDFFileName(const char* name) {
         if (!isForbidden) clean += *name;
     }
     for (size_t dots; (dots = clean.find("..")) != std::string::npos;) clean.erase(dots, 1);
+    clean.erase(0, clean.find_first_not_of(". "));
+    if (clean.empty()) clean = "document";
     char field[kLongestName + 1];
     Util::CopyText(field, clean.c_str());
     return field;

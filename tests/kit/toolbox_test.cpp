@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <memory>
+#include <string>
+
+#include "host/base/scriptthread.h"
+#include "host/baseruntime/files.h"
+#include "host/baseruntime/inifiles.h"
+#include "host/baseruntime/memory.h"
+#include "host/baseruntime/registries.h"
+#include "host/commonkit/advisorsite.h"
+#include "host/commonkit/criteria.h"
+#include "host/commonkit/stringlists.h"
+#include "host/commonkit/switches.h"
+#include "host/hostservices/appmsg.h"
+
+namespace {
+
+struct Value {
+    CSimpleAdvisorSite site;
+};
+
+struct Subscriber {
+    Subscriber(std::string& log, char letter) : heard(log), name(letter) {}
+    void Hear() {
+        heard += name;
+        if (onHear) onHear();
+    }
+    operator CBFunctor0() { return CBFunctor0(this, &Subscriber::Hear); }
+    std::string& heard;
+    char name;
+    std::function<void()> onHear;
+};
+
+TEST(AdvisorSite, CallsMayChangeTheSubscribersAndEndTheOwner) {
+    std::string heard;
+    Subscriber a(heard, 'a'), b(heard, 'b'), c(heard, 'c');
+    auto value = std::make_unique<Value>();
+    for (Subscriber* subscriber : {&a, &b, &c}) value->site.Advise(*subscriber);
+    value->site.AdviseAllExcept(b);
+    EXPECT_EQ(heard, "ac");
+
+    heard.clear();
+    a.onHear = [&] { value->site.Unadvise(b); };
+    value->site.AdviseAll();
+    EXPECT_EQ(heard, "ac");
+
+    Value copy(*value);
+    copy.site.AdviseAll();  // a copy begins without subscribers
+    heard.clear();
+    a.onHear = [&] { value.reset(); };
+    value->site.AdviseAll();
+    EXPECT_EQ(heard, "a");
+}
+
+// Works on a folder of its own; the switches are read from a file in it.
+struct Switches : testing::Test {
+    std::string file = UserTemporaryFolder() + "switches.ini";
+    Switches() { setenv("BRENNICK_REMOTE", file.c_str(), 1); }
+    ~Switches() override {
+        std::remove(file.c_str());
+        unsetenv("BRENNICK_REMOTE");
+    }
+    void Write(const char* text) { std::ofstream(file) << text; }
+};
+
+TEST_F(Switches, TheFileDecidesAndSilenceMeansTheDefault) {
+    auto isOn = [](const char* section, const char* key) {
+        return KillSwitchHelper::IsFeatureEnabled(section, key);
+    };
+    EXPECT_TRUE(isOn("HideClassColumn", "IsEnabled"));
+    EXPECT_FALSE(isOn("MAS", "TxnBasedRefundFeature"));
+    EXPECT_FALSE(ACECachedValues::AllowTaxOnPurchases());
+
+    Write(
+        "; comment\n[hideclasscolumn]\nISENABLED = 0\n[MAS]\nTxnBasedRefundFeature=true\n"
+        "[UTM]\nUTM_AllowTaxOnPurchases=1\n");
+    EXPECT_FALSE(isOn("HideClassColumn", "IsEnabled"));
+    EXPECT_TRUE(isOn("MAS", "TxnBasedRefundFeature"));
+    EXPECT_TRUE(ACECachedValues::AllowTaxOnPurchases());
+}
+
+TEST_F(Switches, NumbersOfAnIniFile) {
+    Write("[PERF]\nCACHE=12\n");
+    EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "cache", 5, file.c_str()), 12);
+    EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "other", 5, file.c_str()), 5);
+    EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "cache", 5, "\\no\\such.ini"), 5);
+}
+
+struct Note : AppMsg {
+    Note(std::string& text, char letter, bool again) : order(text), name(letter), queuesAnother(again) {}
+    void ProcessMsg() override {
+        order += name;
+        if (queuesAnother) new Note(order, 'c', false);
+    }
+    std::string& order;
+    char name;
+    bool queuesAnother;
+};
+
+TEST(AppMsg, RunsInOrderAfterThePresentEvent) {
+    std::string order;
+    ScriptThread::Step([&] {
+        new Note(order, 'a', true);
+        new Note(order, 'b', false);
+        order += "event ";
+    });
+    EXPECT_EQ(order, "event abc");
+}
+
+TEST(Texts, ParametersOneByOne) {
+    Util::TString text("%1 pays %2 to %1");
+    ParamString(text, "Ann");
+    ParamString(text, "5.00");
+    EXPECT_STREQ(text, "Ann pays 5.00 to Ann");
+}
+
+TEST(Texts, Joined) {
+    const char* none = nullptr;
+    auto joined = [&](char separator) {
+        char* block = CatStrings(nullptr, separator, "a", "", "b", none);
+        std::string text = block;
+        Util::GetMemoryManager()->Free(block);
+        return text;
+    };
+    EXPECT_EQ(joined(0),
+              "a\x1f\x1f"
+              "b");
+    EXPECT_EQ(joined('\n'), "a\nb");
+}
+
+TEST(Criteria, ACopyHasItsOwnSets) {
+    std::unique_ptr<TCritType> criteria(GetTCrit());
+    criteria->records = SetCreate(16, 16);
+    for (uint32_t number : {7u, 3u, 7u}) SetAddElem(criteria->records, number);
+    TCritType copy(*criteria);
+    SetRemoveElem(criteria->records, 3);
+    EXPECT_EQ(SetGetCount(copy.records), 2);
+    EXPECT_EQ(SetGetNth(copy.records, 0), 3u);
+    EXPECT_FALSE(SetContains(criteria->records, 3));
+}
+
+TEST(Files, ANameCannotLeaveItsFolder) {
+    EXPECT_STREQ(FileSystem::SanitizePDFFileName("../..\\etc/Invoice: 12?.pdf"), "etcInvoice 12.pdf");
+    EXPECT_STREQ(FileSystem::SanitizePDFFileName("../.."), "document");
+    EXPECT_LE(FileSystem::SanitizePDFFileName(std::string(500, 'x').c_str()).GetLength(), 200);
+}
+
+}  // namespace
