@@ -14,6 +14,7 @@ struct LockReturnInfoType;
 
 struct FormsLibrary {
     CWinApp* application = nullptr;
+    HINSTANCE module = nullptr;  // its resources
 
     // The edit record (src/edit)
     TEditTag* (*AllocTEdit)(FeatureType feature) = nullptr;

@@ -70,7 +70,9 @@ struct HostModule {
                 KX_LOG(6, 5)("%s: %s", file.path.c_str(), error.what());
             }
         }
-        return file.content.get();
+        const std::vector<ResourceNode>& children = file.content->children;
+        bool isOther = children.size() == 1 && children[0].key == "same-as";
+        return isOther ? Find(type, children[0].value) : file.content.get();
     }
 };
 

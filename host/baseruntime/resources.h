@@ -1,6 +1,7 @@
 #pragma once
 // What windows look like and say is kept in readable files, one a resource: <folder of the type>/<id>-<name>.info.
 // A module is a folder of such files. Resources are read when first asked for and then stay in memory.
+// "same-as 2000" in place of a content: this resource is another name for that one.
 
 #include <memory>
 #include <string>

@@ -59,6 +59,7 @@ class BatchHandler {
 // A window answers event 52 with this: what reopens it. The command is copied; null: a fresh one of the type.
 void SaveWindowRestoreInfo(HWND window, int16_t type, const BatchCommand* command);
 
-void SaveDesktop();     // asks every open window, before the company closes
-void RestoreDesktop();  // runs what was stored, after it has opened
+// For a program that a person uses, right after a company was opened: opens the windows that were open when
+// it was closed last, and from then on notes them when it is closed. Scripts and tests begin without windows.
+void RestoreDesktop();
 bool InRestoreDesktop();

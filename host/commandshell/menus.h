@@ -1,10 +1,17 @@
 #pragma once
-// The main menu and the context menus as data. The desktop view shows them and calls PrepareMenu before one
-// opens and WindowDoCommand for the chosen item. Items are known by their number; the front window enables
-// its own ones and names them (event 45), gets the chosen one (event 46), and when it answers 0 the host's
-// own table runs.
+// The main menu and the context menus as data. The desktop view shows them: it calls PrepareMenu before one
+// opens and WindowDoCommand for the chosen item. Items are known by their number. The front window enables
+// and names its own ones (event 45) and gets the chosen one (event 46); when it answers 0, the host's own
+// table runs.
+//
+//   host/hostresources/menus/1-menu-bar.info
+//     menu "&Banking" {
+//       offset 10
+//       563 "&Transfer Funds…" { command "kxw:transfer" }       opens a window; shown once there is the
+//       command 185 "&Use Register" { keys "Ctrl+R" }                   the front window's, disabled until it
+//       says otherwise separator
+//     }
 
-#include <memory>
 #include <vector>
 
 #include "host/base/ids.h"
@@ -12,16 +19,13 @@
 #include "host/base/tstring.h"
 
 struct MenuLine {
-    int32_t item = 0;       // 0: a separator, or a menu of its own when it has lines
-    Util::TString text;     // "&" marks its key
-    Util::TString keys;     // "Ctrl+I"
-    Util::TString command;  // runs when the front window has nothing to do for the item
+    int32_t item = 0;    // 0: a separator
+    Util::TString text;  // "&" marks its key
+    Util::TString keys;  // "Ctrl+I"
     bool isEnabled = false;
-    bool isAlwaysAllowed = false;  // else disabled until the front window says otherwise
-    bool isInserted = false;       // by the front window, until the menu is prepared again
-    std::vector<MenuLine> lines;
+    Util::TString command;  // runs when the front window has nothing to do for the item
 
-    bool IsSeparator() const { return item == 0 && lines.empty() && command.IsEmpty(); }
+    bool IsSeparator() const { return item == 0; }
 };
 
 struct HostMenu {
@@ -30,11 +34,22 @@ struct HostMenu {
     std::vector<MenuLine> lines;
 };
 
-std::vector<HMENU> GetMenuBar();  // the menus that have something to offer, from left to right
-
 class MenuInfo;
-// Asks the front window for the state of this menu. A context menu comes with its description.
-void PrepareMenu(HMENU menu, MenuInfo* info = nullptr);
+
+std::vector<HMENU> GetMenuBar();  // from left to right; those without a line leave out
+// Sets the state of a menu that is about to open; null: of all menus of the bar, before a shortcut is used.
+void PrepareMenu(HMENU menu);
+void PrepareContextMenu(MenuInfo* info);
+
+// Runs a menu command: the window first, then the host's own table. A null window: only the table.
+void WindowDoCommand(HWND window, int32_t item, int32_t fromMenu);
+
+// An entry of the host's own table: what happens when the front window answered 0.
+struct HostMenuCommand {
+    HostMenuCommand(int32_t item, void (*run)(HWND front));
+};
+
+// --- What the windows do with their menus ---
 
 // What event 45 carries.
 struct SetMenuStateTag {
@@ -67,18 +82,15 @@ void MenuReplaceItem(HINSTANCE host, int32_t item, int32_t menuText, HMENU menu,
 // Adds the item that the menu text describes, once, before another one of the menu bar.
 void MenuInsertItem(HINSTANCE host, int32_t menuText, int32_t beforeItem, int32_t menu);
 
-int16_t MenuGetFileOffset();
-int16_t MenuGetEditOffset();
-int16_t MenuGetReportsOffset();
-constexpr int16_t kMenuLists = 4, kMenuBanking = 10;
+constexpr int16_t kMenuFile = 2, kMenuEdit = 3, kMenuLists = 4, kMenuBanking = 10, kMenuReports = 11;
+inline int16_t MenuGetFileOffset() {
+    return kMenuFile;
+}
+inline int16_t MenuGetEditOffset() {
+    return kMenuEdit;
+}
+inline int16_t MenuGetReportsOffset() {
+    return kMenuReports;
+}
 
 Util::TString GetFindMenuStringFromView(TViewType view);  // "Invoices…"
-
-// Runs a menu command in a window: the window first, then the host's own table. A null window: only the
-// table.
-void WindowDoCommand(HWND window, int32_t item, int32_t fromMenu);
-
-// An entry of the host's own table. It answers whether it did something.
-struct HostMenuCommand {
-    HostMenuCommand(int32_t item, bool (*run)(HWND front));
-};

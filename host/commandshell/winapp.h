@@ -27,3 +27,7 @@ class CWinApp : public CWinThread {
 void TellMeWhenTheMainFrameIsCreated(void (*callback)(CMainFrame* frame));
 // Calls app->OnIdle whenever the message loop is idle and nothing modal is open.
 void TellMeWhenNonModalIdle(CWinApp* app);
+
+// By the program's start and end.
+void TellThatMainFrameIsCreated();
+void StopTellingOfIdle();

@@ -10,7 +10,11 @@
 //   host/hostresources/texts/2020-action-messages.info         it was handed over
 //     15140 "There are no payments to deposit." {
 //       title "Nothing to Deposit"
-//       action 35 "Receive a Payment"
+//       icon 4
+//       buttons {
+//         35 "Receive a &Payment"
+//         0  "Close"
+//       }
 //     }
 
 #include <vector>
@@ -24,7 +28,11 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050;
 
 // Information that no form asks for by number.
-constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002;
+constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
+
+// Captions of the standard buttons.
+constexpr int32_t kCaptionOk = 1, kCaptionCancel = 2, kCaptionYes = 3, kCaptionNo = 4, kCaptionContinue = 5,
+                  kCaptionHelp = 6, kCaptionDontShowAgain = 7;
 
 Util::TString HostText(int16_t list, int32_t entry);
 // Boxes whose title and text are two entries: is this one the title?
@@ -37,8 +45,9 @@ struct HostMessageBox {
     };
     int16_t icon = 4;  // 2 stop, 3 warning, 4 information, 5 question
     Util::TString title, text;
-    std::vector<Button> buttons;  // never empty; the first one is the default button
-    int32_t closeAnswer = 0;      // of the close box and Escape
+    // Never empty. The first is the default button; the last one cancels, and its answer is the close box's
+    // too.
+    std::vector<Button> buttons;
 };
-HostMessageBox FindActionMessage(int32_t number);  // texts of the caller go before and below its own
+HostMessageBox FindActionMessage(int32_t number);  // texts of the caller stand before and below its own
 HostMessageBox FindOneTimeMessage(int32_t number);
