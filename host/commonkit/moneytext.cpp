@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int kMostDecimals = 5;
+constexpr char kNotComputable[] = "***";
 
 // How many decimals are shown: two for an amount, what the value needs for a quantity or percentage, at least
 // two for a rate.
@@ -69,6 +70,7 @@ Util::TString Money2Str(const BalType& value, int32_t flags) {
 }
 
 Util::TString Money2StrWithCurrencyFormat(const BalType& value, int32_t flags, const CurrencyFormat* given) {
+    if (value.IsError()) return kNotComputable;
     if (value.GetMbits() & kBalEmpty) return Util::TString();
     const CurrencyFormat format = given ? *given : CurrencyFormat();
     bool isPlain = (flags & kMoneyPlain) != 0;

@@ -39,28 +39,19 @@ class CurrencyFormat {
     const char* GetCurrencySymbol() const { return m_symbol; }
     const char* GetDecimalSeparator() const { return m_decimalSeparator; }
     const char* GetGroupingSeparator() const { return m_groupingSeparator; }
-    const char* GetGroupingPosition() const { return m_groupingPosition; }
     int32_t GetDecimalDigits() const { return m_decimalDigits; }
-    int32_t GetPositiveCurrencySymbolPosition() const { return m_positivePosition; }
-    int32_t GetNegativeCurrencySymbolPosition() const { return m_negativePosition; }
 
     void SetIsMultiCurrencyEnabled(bool on) { m_isMultiCurrency = on; }
     void SetCurrencyCode(const char* code) { m_code = code; }
     void SetCurrencySymbol(const char* symbol) { m_symbol = symbol; }
     void SetDecimalSeparator(const char* separator) { m_decimalSeparator = separator; }
     void SetGroupingSeparator(const char* separator) { m_groupingSeparator = separator; }
-    void SetGroupingPosition(const char* position) { m_groupingPosition = position; }
     void SetDecimalDigits(int32_t digits) { m_decimalDigits = digits; }
-    void SetPositiveCurrencySymbolPosition(int32_t position) { m_positivePosition = position; }
-    void SetNegativeCurrencySymbolPosition(int32_t position) { m_negativePosition = position; }
 
   private:
     bool m_isMultiCurrency = false;
     Util::TString m_code, m_symbol, m_decimalSeparator, m_groupingSeparator;
-    Util::TString m_groupingPosition = "3";
     int32_t m_decimalDigits = 2;
-    int32_t m_positivePosition = 0;  // 0 "$1.00", 1 "1.00$", 2 "$ 1.00", 3 "1.00 $"
-    int32_t m_negativePosition = 0;
 };
 
 Util::TString Money2StrWithCurrencyFormat(const BalType& value, int32_t flags, const CurrencyFormat* format);

@@ -91,6 +91,7 @@ TEST(MoneyText, AsPeopleWriteIt) {
         {negative, kMoneyWithCurrency, "-$1,250.50"},
         {negative, kMoneyWithCurrency | kMoneyPlain, "-1250.50"},
         {refBalEmptyDollar(), 0, ""},
+        {Amount("1") / Amount("0"), 0, "***"},
         {BalType(), 0, "0.00"},
         {BalType(), kMoneySignTurned, "0.00"},
         {Qty("12"), 0, "12"},
@@ -131,7 +132,7 @@ TEST(MoneyText, Reads) {
     }
     // "1,50" is no 150, and nothing is ever guessed from a part of the text.
     for (const char* text :
-         {"1,50", "abc", "12abc", "1.2.3", "--5", "-", "$", "12345678901234", "5%", "1,2345"}) {
+         {"1,50", "abc", "***", "12abc", "1.2.3", "--5", "-", "$", "12345678901234", "5%", "1,2345"}) {
         EXPECT_LT(LegalAmount(text, 0), 0) << text;
     }
     EXPECT_EQ(LegalAmount("5%", kMoneyPercentToo), 0);
