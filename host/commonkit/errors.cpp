@@ -1,6 +1,7 @@
 #include "host/commonkit/errors.h"
 
 #include <cstdlib>
+#include <string>
 
 #include "host/commonkit/usercontact.h"
 
@@ -9,16 +10,16 @@ void ErrorHandler(int32_t error, const Util::SourceContext& source, int32_t deta
     Util::Ops::MessageFunctor(Util::GetOps(), 6, 5, source.file, source.line, source.function,
                               source.signature)("Internal error %d %d %d", error, detail, value);
     Util::TString text;
-    text.Format("Something went wrong in the program (code %d %d). Your last step may not have been done.",
-                error, detail);
+    text.FormatParams(GetUserText(kTextInternalError), std::to_string(error).c_str(),
+                      std::to_string(detail).c_str());
     TellUser(text);
 }
 
 void MemFailContinue() {
-    TellUser("There is not enough memory to do this. Close some windows and try again.");
+    TellUser(GetUserText(kTextMemoryShort));
 }
 
 void MemFailAbort() {
-    TellUser("There is no memory left, and the program has to end. What was saved is safe.");
+    TellUser(GetUserText(kTextMemoryGone));
     std::_Exit(1);
 }

@@ -1,10 +1,16 @@
 #include "host/commonkit/usercontact.h"
 
 #include "host/baseruntime/ops.h"
+#include "host/hostresources/hosttexts.h"
 
 UserContact& GetUserContact() {
     static UserContact contact;
     return contact;
+}
+
+Util::TString GetUserText(UserText entry) {
+    constexpr int16_t kList = 2070;
+    return HostText(kList, entry);
 }
 
 void TellUser(const char* text) {

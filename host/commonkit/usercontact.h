@@ -17,5 +17,15 @@ UserContact& GetUserContact();
 
 void TellUser(const char* text);
 
+// Entries of the host's string list for these messages.
+enum UserText : int32_t {
+    kTextInternalError = 1,
+    kTextMemoryShort = 2,
+    kTextMemoryGone = 3,
+    kTextClosedPeriod = 4,
+    kTextWrongPassword = 5,
+};
+Util::TString GetUserText(UserText entry);
+
 constexpr int32_t kBeepDone = 1, kBeepRefused = 2;
 void KXeep(int32_t kind);
