@@ -1,19 +1,18 @@
 #include "host/storekernel/companyfile.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <stdio.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <cstring>
 #include <filesystem>
-#include <unordered_map>
 
 #include "host/baseruntime/ops.h"
+#include "host/storekernel/companyusers.h"
+#include "host/storekernel/connection.h"
 
 namespace {
-
-constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
-constexpr int32_t kSchemaVersion = 1;           // raised when an older program could no longer write the file
 
 struct SchemaPart {
     const char* statements;
@@ -29,26 +28,9 @@ std::vector<SchemaPart>& SchemaParts() {
 CompanyFile* g_current = nullptr;
 int64_t g_generation = 0;
 
-bool Execute(sqlite3* database, const char* sql) {
-    char* message = nullptr;
-    if (sqlite3_exec(database, sql, nullptr, nullptr, &message) == SQLITE_OK) return true;
-    KX_LOG(6, 5)("%s: %s", message ? message : "failed", sql);
-    sqlite3_free(message);
-    return false;
-}
-
-int64_t Pragma(sqlite3* database, const char* sql, int* result = nullptr) {
-    sqlite3_stmt* statement = nullptr;
-    int64_t value = 0;
-    int code = sqlite3_prepare_v2(database, sql, -1, &statement, nullptr);
-    if (code == SQLITE_OK) {
-        code = sqlite3_step(statement);
-        if (code == SQLITE_ROW) value = sqlite3_column_int64(statement, 0);
-    }
-    sqlite3_finalize(statement);
-    if (result) *result = code;
-    return value;
-}
+constexpr char kSettings[] =
+    "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; "
+    "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -65536";
 
 bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
     return sqlite3_table_column_metadata(database, nullptr, column.table, column.name, nullptr, nullptr,
@@ -57,9 +39,7 @@ bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
 
 bool CompleteSchema(sqlite3* database) {
     if (!Execute(database, "BEGIN IMMEDIATE")) return false;
-    bool done = Execute(database,
-                        "CREATE TABLE IF NOT EXISTS counter(name TEXT PRIMARY KEY, last INTEGER NOT NULL) "
-                        "WITHOUT ROWID");
+    bool done = true;
     for (const SchemaPart& part : SchemaParts()) {
         done = done && Execute(database, part.statements);
         for (const CompanySchema::Column& column : part.columns) {
@@ -73,244 +53,140 @@ bool CompleteSchema(sqlite3* database) {
     return Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
 }
 
-// What the file is, read without changing it.
-CompanyOpenResult Examine(sqlite3* database, const char* path) {
-    int result = SQLITE_OK;
-    int64_t application = Pragma(database, "PRAGMA application_id", &result);
-    if (result == SQLITE_NOTADB) return CompanyOpenResult::kNoCompany;
-    if (result != SQLITE_ROW) return CompanyOpenResult::kDamaged;
-    if (application != kApplicationId) return CompanyOpenResult::kNoCompany;
-    if (Pragma(database, "PRAGMA user_version") > kSchemaVersion) return CompanyOpenResult::kNewer;
-    Pragma(database, "SELECT count(*) FROM sqlite_master", &result);
-    if (result != SQLITE_ROW) return CompanyOpenResult::kDamaged;
-    if (access(path, W_OK) != 0) return CompanyOpenResult::kNotWritable;
-    return CompanyOpenResult::kOpened;
+// An empty file with the marks by which it is known later.
+bool MakeEmptyCompany(const std::string& path) {
+    sqlite3* database = nullptr;
+    std::string marks =
+        "PRAGMA journal_mode = WAL; PRAGMA application_id = " + std::to_string(kApplicationId) +
+        "; PRAGMA user_version = " + std::to_string(kSchemaVersion);
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    bool isMade = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
+                  Execute(database, marks.c_str());
+    return sqlite3_close(database) == SQLITE_OK && isMade;
+}
+
+void RemoveCompany(const std::string& path) {
+    for (const char* part : {"", "-wal", "-shm"}) unlink((path + part).c_str());
 }
 
 }  // namespace
+
+const char* OpenResultText(CompanyOpenResult result) {
+    switch (result) {
+        case CompanyOpenResult::kOpened:
+            return "The company is open.";
+        case CompanyOpenResult::kMissing:
+            return "There is no such company file.";
+        case CompanyOpenResult::kNoCompany:
+            return "This file is not a company file, or its beginning is damaged. Nothing in it was changed.";
+        case CompanyOpenResult::kDamaged:
+            return "This company file is damaged. Nothing in it was changed. Please open your last backup "
+                   "copy.";
+        case CompanyOpenResult::kNewer:
+            return "This company file was saved by a newer version of Brennick. Please open it with that "
+                   "version.";
+        case CompanyOpenResult::kNotWritable:
+            return "This company file cannot be written. Please check that you may change the file and its "
+                   "folder, "
+                   "and that the disk has room.";
+        case CompanyOpenResult::kBusy:
+            return "Another program keeps this company file to itself at the moment. Please try again later.";
+        case CompanyOpenResult::kExists:
+            return "There is a file of this name already.";
+        case CompanyOpenResult::kStaysOpen:
+            return "The company that is open was not closed, so no other one was opened.";
+    }
+    return "";
+}
 
 CompanySchema::CompanySchema(const char* statements, std::vector<Column> columns,
                              const char* statementsAfterColumns) {
     SchemaParts().push_back({statements, std::move(columns), statementsAfterColumns});
 }
 
-// Prepared statements that nobody is using, by their text.
-struct CompanyFile::Statements {
-    std::unordered_multimap<std::string, sqlite3_stmt*> idle;
-};
-
-CompanyFile::CompanyFile(const char* path, sqlite3* database)
-    : m_path(path), m_database(database), m_statements(new Statements) {}
-
-CompanyFile::~CompanyFile() {
-    for (auto& [text, statement] : m_statements->idle) sqlite3_finalize(statement);
-    delete m_statements;
-    if (sqlite3_close(m_database) != SQLITE_OK) KX_LOG(6, 5)("company closed with statements in use");
-}
+CompanyFile::CompanyFile(const std::string& path, sqlite3* database)
+    : m_path(path), m_connection(std::make_shared<SqlConnection>(database)) {}
 
 CompanyFile* CompanyFile::Current() {
     return g_current;
 }
 
-CompanyOpenResult CompanyFile::Attach(const char* path, bool isNew) {
+CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     Close();
+    // Others must know of us before we read anything: from then on their saves are noted for us.
+    if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
     sqlite3* database = nullptr;
-    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX | (isNew ? SQLITE_OPEN_CREATE : 0);
-    CompanyOpenResult result = CompanyOpenResult::kNotWritable;
-    if (sqlite3_open_v2(path, &database, flags, nullptr) == SQLITE_OK) {
-        sqlite3_extended_result_codes(database, 0);
-        sqlite3_busy_timeout(database, 10'000);
-        result = isNew ? CompanyOpenResult::kOpened : Examine(database, path);
-    }
-    if (result == CompanyOpenResult::kOpened) {
-        bool ready = Execute(database,
-                             "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; "
-                             "PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY; "
-                             "PRAGMA cache_size = -65536");
-        if (isNew) {
-            std::string mark = "PRAGMA application_id = " + std::to_string(kApplicationId) +
-                               "; PRAGMA user_version = " + std::to_string(kSchemaVersion);
-            ready = ready && Execute(database, mark.c_str());
-        }
-        if (!ready || !CompleteSchema(database)) result = CompanyOpenResult::kNotWritable;
-    }
-    if (result != CompanyOpenResult::kOpened) {
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX;
+    bool isReady = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
+                   sqlite3_busy_timeout(database, 10'000) == SQLITE_OK && Execute(database, kSettings) &&
+                   CompleteSchema(database);
+    if (!isReady) {
+        CompanyOpenResult result = ResultOfCode(sqlite3_errcode(database));
         sqlite3_close(database);
-        return result;
+        CompanyUsers::Leave();
+        return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
     }
     g_current = new CompanyFile(path, database);
     ++g_generation;
-    return result;
+    StartReadingChanges();
+    return CompanyOpenResult::kOpened;
 }
 
 CompanyOpenResult CompanyFile::Open(const char* path) {
     struct stat file {};
     if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
     if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
-    return Attach(path, false);
+    std::string realPath = std::filesystem::canonical(path);
+    CompanyOpenResult result = ExamineCompany(realPath);
+    return result == CompanyOpenResult::kOpened ? Attach(realPath) : result;
 }
 
 CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {
     struct stat file {};
     if (stat(path, &file) == 0) return CompanyOpenResult::kExists;
-    CompanyOpenResult result = Attach(path, true);
-    if (result == CompanyOpenResult::kOpened && fill) fill();
-    return result;
+    // Made under another name, so that a company is there whole or not at all.
+    std::string draft = path + ("-new" + std::to_string(getpid()));
+    RemoveCompany(draft);
+    bool isMade = MakeEmptyCompany(draft) && Attach(draft) == CompanyOpenResult::kOpened;
+    if (isMade && fill) {
+        WriteTransaction content;
+        isMade = fill() && content.Commit();
+    }
+    Close();
+    if (isMade && renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, path, RENAME_NOREPLACE) == 0)
+        return Open(path);
+    RemoveCompany(draft);
+    return stat(path, &file) == 0 ? CompanyOpenResult::kExists : CompanyOpenResult::kNotWritable;
 }
 
 void CompanyFile::Close() {
+    if (!g_current) return;
+    g_current->m_connection->Close();
     delete g_current;
     g_current = nullptr;
     ++g_generation;
-}
-
-int64_t CompanyFile::Generation() { return g_generation; }
-
-void CompanyFile::AfterCommit(std::function<void()> work) {
-    if (g_current && g_current->m_writeDepth > 0) {
-        g_current->m_afterCommit.push_back(std::move(work));
-    } else {
-        work();
-    }
+    CompanyUsers::Leave();
 }
 
 int64_t CompanyFile::ForeignVersion() {
-    return Pragma(m_database, "PRAGMA data_version");
+    return QueryNumber(m_connection->database, "PRAGMA data_version");
 }
 
-Sql::Sql(const char* text) : m_file(CompanyFile::Current()), m_text(text), m_statement(nullptr) {
-    if (!m_file) return;
-    auto& idle = m_file->m_statements->idle;
-    auto kept = idle.find(m_text);
-    if (kept != idle.end()) {
-        m_statement = kept->second;
-        idle.erase(kept);
-    } else if (sqlite3_prepare_v3(m_file->m_database, text, -1, SQLITE_PREPARE_PERSISTENT, &m_statement,
-                                  nullptr) != SQLITE_OK) {
-        Fail("prepare");
-    }
+bool CompanyFile::IsWriting() const {
+    return m_connection->writeDepth > 0;
 }
 
-Sql::~Sql() {
-    if (!m_statement) return;
-    sqlite3_reset(m_statement);
-    sqlite3_clear_bindings(m_statement);
-    if (m_file == CompanyFile::Current()) {
-        m_file->m_statements->idle.emplace(std::move(m_text), m_statement);
-    } else {
-        sqlite3_finalize(m_statement);
-    }
+int64_t CompanyFile::Generation() {
+    return g_generation;
 }
-
-void Sql::Fail(const char* action) {
-    KX_LOG(6, 5)("%s: %s: %s", action, sqlite3_errmsg(m_file->m_database), m_text.c_str());
-    m_file->m_writeFailed = true;
-}
-
-void Sql::Restart() {
-    sqlite3_reset(m_statement);
-}
-void Sql::Bind(int position, std::nullptr_t) {
-    sqlite3_bind_null(m_statement, position);
-}
-void Sql::Bind(int position, const char* text) {
-    sqlite3_bind_text(m_statement, position, text, -1, SQLITE_TRANSIENT);
-}
-void Sql::Bind(int position, const BalType& value) {
-    if (value.IsError()) Fail("store an amount that could not be computed");
-    if (value.GetMbits() & kBalEmpty) {
-        Bind(position, nullptr);
-    } else {
-        BindNumber(position, value.Figure());
-    }
-}
-void Sql::BindNumber(int position, int64_t number) {
-    sqlite3_bind_int64(m_statement, position, number);
-}
-
-bool Sql::Next() {
-    if (!m_statement) return false;
-    int result = sqlite3_step(m_statement);
-    if (result == SQLITE_ROW) return true;
-    if (result != SQLITE_DONE) Fail("read");
-    sqlite3_reset(m_statement);
-    return false;
-}
-
-bool Sql::Run() {
-    if (!m_statement) return false;
-    int result = sqlite3_step(m_statement);
-    while (result == SQLITE_ROW) result = sqlite3_step(m_statement);
-    if (result != SQLITE_DONE) Fail("write");
-    sqlite3_reset(m_statement);
-    return result == SQLITE_DONE;
-}
-
-int64_t Sql::Int(int column) const {
-    return sqlite3_column_int64(m_statement, column);
-}
-const char* Sql::Text(int column) const {
-    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, column));
-    return text ? text : "";
-}
-bool Sql::IsNull(int column) const {
-    return sqlite3_column_type(m_statement, column) == SQLITE_NULL;
-}
-BalType Sql::Balance(int column, uint8_t kind) const {
-    return IsNull(column) ? BalType(uint8_t(kind | kBalNone), 0)
-                          : BalType(uint8_t(kind & ~kBalEmpty), Int(column));
-}
-int Sql::ColumnCount() const {
-    return sqlite3_column_count(m_statement);
-}
-
-WriteTransaction::WriteTransaction() : m_file(CompanyFile::Current()) {
-    if (!m_file) return;
-    if (m_file->m_writeDepth == 0) {
-        if (!Execute(m_file->m_database, "BEGIN IMMEDIATE")) return;
-        m_file->m_writeFailed = false;
-    }
-    ++m_file->m_writeDepth;
-    m_isOpen = true;
-}
-
-WriteTransaction::~WriteTransaction() {
-    if (!m_isOpen) return;
-    m_file->m_writeFailed = true;
-    Commit();
-}
-
-bool WriteTransaction::Commit() {
-    if (!m_isOpen) return false;
-    m_isOpen = false;
-    if (--m_file->m_writeDepth > 0) return !m_file->m_writeFailed;
-    auto afterCommit = std::move(m_file->m_afterCommit);
-    m_file->m_afterCommit.clear();
-    if (!m_file->m_writeFailed && Execute(m_file->m_database, "COMMIT")) {
-        for (const auto& work : afterCommit) work();
-        return true;
-    }
-    // A failed write may have ended the transaction by itself.
-    if (!sqlite3_get_autocommit(m_file->m_database)) Execute(m_file->m_database, "ROLLBACK");
+void CompanyFile::NewGeneration() {
     ++g_generation;
-    return false;
 }
 
-uint32_t NextCompanyNumber(const char* counter) {
-    Sql next(
-        "INSERT INTO counter(name, last) VALUES(?, 1) "
-        "ON CONFLICT(name) DO UPDATE SET last = last + 1 RETURNING last");
-    uint32_t number = next.With(counter).Next() ? uint32_t(next.Int(0)) : 0;
-    while (next.Next()) {
+void CompanyFile::AfterCommit(std::function<void()> work) {
+    if (g_current && g_current->m_connection->writeDepth > 0) {
+        g_current->m_connection->afterCommit.push_back(std::move(work));
+    } else {
+        work();
     }
-    return number;
-}
-
-int32_t DMDatabase::GetNumberOfRowsInTable(const char* table) {
-    Sql known("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?");
-    if (!known.With(table).Next()) return 0;
-    std::string name;
-    for (const char* c = table; *c; ++c) name += *c == '"' ? "\"\"" : std::string(1, *c);
-    Sql count(("SELECT count(*) FROM \"" + name + "\"").c_str());
-    return count.Next() ? int32_t(count.Int(0)) : 0;
 }

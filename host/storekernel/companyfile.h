@@ -12,6 +12,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -21,6 +22,7 @@
 
 struct sqlite3;
 struct sqlite3_stmt;
+struct SqlConnection;
 
 enum class CompanyOpenResult {
     kOpened,
@@ -33,6 +35,7 @@ enum class CompanyOpenResult {
     kExists,     // cannot be created: something is there already
     kStaysOpen,  // the company that was open could not be closed
 };
+const char* OpenResultText(CompanyOpenResult result);  // a sentence or two for the user
 
 class CompanyFile {
   public:
@@ -44,30 +47,32 @@ class CompanyFile {
     static CompanyFile* Current();  // null without an open company
 
     const std::string& Path() const { return m_path; }
-    // Changes whenever another program has stored something in the file.
-    int64_t ForeignVersion();
 
-    // Whoever keeps rows in memory reads them again when this has changed: another company is open, or writes that
-    // had been read back were not stored after all.
+    // Why the last write was not stored, as a sentence for the user.
+    static const char* WhyNotStored();
+    // Called once when damage is met in the open company. From then on nothing is written to it.
+    static void OnDamage(void (*tell)());
+
+    int64_t ForeignVersion();  // changes whenever another program has stored something in the file
+    bool IsWriting() const;    // a WriteTransaction is open
+
+    // Whoever keeps rows in memory reads them again when this has changed: another company is open, or writes
+    // that had been read back were not stored after all.
     static int64_t Generation();
-    // Runs the work when the outermost WriteTransaction is stored, at once when none is open, never when it failed.
+    // Runs the work when the outermost WriteTransaction is stored, at once when none is open, never when it
+    // failed.
     static void AfterCommit(std::function<void()> work);
 
   private:
     friend class Sql;
     friend class WriteTransaction;
-    struct Statements;
 
-    CompanyFile(const char* path, sqlite3* database);
-    ~CompanyFile();
-    static CompanyOpenResult Attach(const char* path, bool isNew);
+    CompanyFile(const std::string& path, sqlite3* database);
+    static CompanyOpenResult Attach(const std::string& path);
+    static void NewGeneration();
 
     std::string m_path;
-    sqlite3* m_database;
-    Statements* m_statements;
-    int m_writeDepth = 0;
-    bool m_writeFailed = false;
-    std::vector<std::function<void()>> m_afterCommit;
+    std::shared_ptr<SqlConnection> m_connection;
 };
 
 // A piece of the schema: statements that can run again on a company that has them already ("CREATE TABLE IF
@@ -82,7 +87,9 @@ struct CompanySchema {
                            const char* statementsAfterColumns = "");
 };
 
-// One statement of the current company. It is prepared once and then kept.
+// One statement of the current company. It is prepared once and then kept. Let it end before a save begins:
+// what it has not read yet holds on to the company as it was, and another program's save in between would
+// refuse yours.
 class Sql {
   public:
     explicit Sql(const char* text);
@@ -123,10 +130,12 @@ class Sql {
   private:
     void BindNumber(int position, int64_t number);
     void Fail(const char* action);
+    bool IsRefused() const;
+    sqlite3_stmt* Statement() const;  // null when its company has closed
 
-    CompanyFile* m_file;
+    std::shared_ptr<SqlConnection> m_connection;
     std::string m_text;
-    sqlite3_stmt* m_statement;
+    sqlite3_stmt* m_statement = nullptr;
 };
 
 // Writes between its making and Commit are stored together or not at all. One inside another joins it.
@@ -141,7 +150,7 @@ class WriteTransaction {
     bool Commit();
 
   private:
-    CompanyFile* m_file;
+    std::shared_ptr<SqlConnection> m_connection;
     bool m_isOpen = false;
 };
 

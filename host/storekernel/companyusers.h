@@ -53,6 +53,10 @@ namespace CompanyUsers {
 bool OthersAreHere();              // another program has the company open
 int32_t Count();                   // programs that have it open, this one included; 0 without a company
 int32_t Self();                    // the holder number of this program; -1 without a company
-std::string Name(int32_t holder);  // of the user; empty for a holder who has gone
+std::string Name(int32_t holder);  // of the user
+
+// For CompanyFile alone. The place is taken before anything of the company is read.
+bool Join(const std::string& company);
+void Leave();
 
 }  // namespace CompanyUsers

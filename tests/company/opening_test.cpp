@@ -1,0 +1,144 @@
+// A file that cannot be opened costs nothing: no byte of it changes and nothing appears beside it.
+#include <sqlite3.h>
+
+#include "tests/company/testcompany.h"
+
+namespace {
+
+using Result = CompanyOpenResult;
+
+void OnDatabase(const std::string& path, const char* sql) {
+    sqlite3* database = nullptr;
+    ASSERT_EQ(sqlite3_open(path.c_str(), &database), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(database, sql, nullptr, nullptr, nullptr), SQLITE_OK) << sqlite3_errmsg(database);
+    sqlite3_close(database);
+}
+
+struct Opening : CompanyTest {
+    std::string path = PathOf("Some firm's books 100%.brn");
+
+    void MakeCompany() {
+        ASSERT_EQ(CompanyFile::Create(path.c_str()), Result::kOpened);
+        WriteTransaction save;
+        Sql("CREATE TABLE story(id INTEGER PRIMARY KEY, text TEXT)").Run();
+        Sql line("INSERT INTO story(text) VALUES(?)");
+        for (int i = 0; i < 2000; ++i) line.With(std::string(40, char('a' + i % 26))).Run();
+        ASSERT_TRUE(save.Commit());
+        CompanyFile::Close();
+        ASSERT_EQ(FilesInFolder(), 1u);
+    }
+
+    void ExpectRefused(Result expected, const char* what) {
+        SCOPED_TRACE(what);
+        std::string before = Bytes(path), logBefore = Bytes(path + "-wal");
+        auto changed = std::filesystem::last_write_time(path);
+        size_t files = FilesInFolder();
+        EXPECT_EQ(CompanyFile::Open(path.c_str()), expected);
+        EXPECT_EQ(CompanyFile::Current(), nullptr);
+        EXPECT_EQ(Bytes(path), before);
+        EXPECT_EQ(Bytes(path + "-wal"), logBefore);
+        EXPECT_EQ(std::filesystem::last_write_time(path), changed);
+        EXPECT_EQ(FilesInFolder(), files);
+    }
+};
+
+TEST_F(Opening, ACompanyIsMadeClosedAndOpenedAgain) {
+    MakeCompany();
+    EXPECT_EQ(CompanyFile::Create(path.c_str()), Result::kExists);
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    Sql synchronous("PRAGMA synchronous");
+    ASSERT_TRUE(synchronous.Next());
+    EXPECT_EQ(synchronous.Int(0), 2) << "a power cut could take confirmed saves";
+}
+
+TEST_F(Opening, ANewCompanyIsThereWholeOrNotAtAll) {
+    EXPECT_EQ(CompanyFile::Create(path.c_str(), [] { return false; }), Result::kNotWritable);
+    EXPECT_EQ(FilesInFolder(), 0u);
+}
+
+TEST_F(Opening, WhatIsNoCompanyIsRefusedUntouched) {
+    EXPECT_EQ(CompanyFile::Open(PathOf("missing").c_str()), Result::kMissing);
+    EXPECT_EQ(CompanyFile::Open(folder.c_str()), Result::kNoCompany);
+    Write(path, "");
+    ExpectRefused(Result::kNoCompany, "an empty file");
+    Write(path, "Dear Sir or Madam, " + std::string(9000, 'x'));
+    ExpectRefused(Result::kNoCompany, "a letter");
+    std::filesystem::remove(path);
+    OnDatabase(path, "PRAGMA journal_mode = WAL; CREATE TABLE a(b)");
+    ExpectRefused(Result::kNoCompany, "another program's database");
+}
+
+TEST_F(Opening, ANewerCompanyIsRefusedUntouched) {
+    MakeCompany();
+    OnDatabase(path, "PRAGMA user_version = 2");
+    ExpectRefused(Result::kNewer, "saved by a newer version");
+}
+
+TEST_F(Opening, ADamagedCompanyIsRefusedUntouched) {
+    MakeCompany();
+    const std::string sound = Bytes(path);
+    Write(path, sound.substr(0, sound.size() / 2));
+    ExpectRefused(Result::kDamaged, "cut off in the middle");
+    Write(path, sound.substr(0, sound.size() - 100));
+    ExpectRefused(Result::kDamaged, "cut off near the end");
+    Write(path, sound.substr(0, 100));
+    ExpectRefused(Result::kDamaged, "only its beginning");
+    for (size_t page = 1; page < sound.size() / 4096; ++page) {
+        std::string broken = sound;
+        broken.replace(page * 4096, 4096, std::string(4096, '\x5a'));
+        Write(path, broken);
+        ExpectRefused(Result::kDamaged, ("broken page " + std::to_string(page)).c_str());
+    }
+    Write(path, sound);
+    EXPECT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+}
+
+TEST_F(Opening, TheLogOfAKilledProgramBelongsToTheCompany) {
+    MakeCompany();
+    OtherProgram other(path);
+    ASSERT_EQ(other.Ask("sql DELETE FROM story WHERE id > 10"), "done");
+    other.Kill();
+    std::string log = Bytes(path + "-wal");
+    ASSERT_FALSE(log.empty());
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    EXPECT_EQ(DMDatabase::GetNumberOfRowsInTable("story"), 10);
+    CompanyFile::Close();
+    EXPECT_EQ(FilesInFolder(), 1u);
+
+    OtherProgram newer(path);
+    ASSERT_EQ(newer.Ask("sql PRAGMA user_version = 2"), "done");
+    newer.Kill();
+    ExpectRefused(Result::kNewer, "only the log is of a newer version");
+    std::filesystem::remove(path + "-shm");
+    ExpectRefused(Result::kNewer, "the same, copied without its index");
+}
+
+TEST_F(Opening, ACompanyThatMayNotBeWrittenIsRefusedUntouched) {
+    MakeCompany();
+    constexpr uid_t kNobody = 65534;
+    const bool isRoot = geteuid() == 0;
+    std::filesystem::permissions(folder, std::filesystem::perms(0755));
+    std::filesystem::permissions(path, std::filesystem::perms(0444));
+    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+    ExpectRefused(Result::kNotWritable, "a file for reading only");
+    EXPECT_EQ(CompanyFile::Create("/proc/new.brn"), Result::kNotWritable);
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+}
+
+// A company too large to be read through at every start shows its damage when it is met.
+TEST_F(Opening, DamageThatIsMetLaterStopsAllWriting) {
+    MakeCompany();
+    ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
+    static int told = 0;
+    CompanyFile::OnDamage([] { ++told; });
+    std::string overwrite =
+        "dd if=/dev/zero bs=4096 seek=8 count=12 conv=notrunc status=none \"of=" + path + "\"";
+    ASSERT_EQ(std::system(overwrite.c_str()), 0);
+    Sql all("SELECT sum(length(text)) FROM story");
+    EXPECT_FALSE(all.Next());
+    EXPECT_EQ(told, 1);
+    EXPECT_FALSE(WriteTransaction().IsOpen());
+    EXPECT_STREQ(CompanyFile::WhyNotStored(), "The company file is damaged.");
+}
+
+}  // namespace
