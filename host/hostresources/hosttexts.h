@@ -27,6 +27,20 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050;
 
+// What a user hears when someone else works with the same things. Kinds of transactions and lists in lower
+// case.
+enum MultiUserText : int16_t {
+    kMuChanged = 1,  // %1 kind of transaction
+    kMuChangedGeneral = 2,
+    kMuInUse = 3,             // %1 who, %2 kind
+    kMuDeletedCloses = 4,     // %1 kind
+    kMuDeletedMovesOn = 5,    // %1 kind
+    kMuNotLocked = 6,         // %1 kind
+    kMuFeatureInUse = 7,      // %1 who
+    kMuListInUse = 8,         // %1 who, %2 list
+    kMuElementNotLocked = 9,  // %1 name
+};
+
 // Information that no form asks for by number.
 constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
 
