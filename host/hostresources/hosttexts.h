@@ -25,7 +25,7 @@
 // Lists that the message functions read. Warnings are also lists 2001 to 2003.
 constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors = 2011,
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
-                  kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050;
+                  kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050, kTextsMultiUser = 2060;
 
 // What a user hears when someone else works with the same things. Kinds of transactions and lists in lower
 // case.
