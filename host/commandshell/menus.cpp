@@ -7,6 +7,7 @@
 
 #include "host/apphost/application.h"
 #include "host/base/window.h"
+#include "host/baseruntime/ops.h"
 #include "host/baseruntime/resources.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/mainframe.h"
@@ -49,7 +50,8 @@ std::vector<BarMenu>& Bar() {
     static std::vector<BarMenu> bar = [] {
         std::vector<BarMenu> menus;
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResMenus, kMenuBarResource);
-        for (const ResourceNode& node : resource ? resource->children : std::vector<ResourceNode>()) {
+        if (!KX_VERIFY(resource)) return menus;
+        for (const ResourceNode& node : resource->children) {
             auto menu = std::make_unique<HostMenu>();
             menu->offset = int16_t(node.Number("offset"));
             menu->title = node.value.c_str();
@@ -164,8 +166,8 @@ void MenuReplaceItem(HINSTANCE, int32_t item, int32_t menuText, HMENU menu, bool
     });
 }
 
-void MenuInsertItem(HINSTANCE host, int32_t menuText, int32_t beforeItem, int32_t) {
-    const ResourceNode* texts = FindResource(host, kResTexts, kTextsMenu);
+void MenuInsertItem(HINSTANCE, int32_t menuText, int32_t beforeItem, int32_t) {
+    const ResourceNode* texts = FindResource(GetKXWinInstance(), kResTexts, kTextsMenu);
     const ResourceNode* text = texts ? texts->Find(std::to_string(menuText).c_str()) : nullptr;
     if (!text) return;
     int32_t item = text->Number("item");
