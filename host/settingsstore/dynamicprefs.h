@@ -2,8 +2,11 @@
 // What the windows remember in the company file for the next time, such as the last number given. Which ones
 // there are stands in preftable.h.
 
+#include <cstdint>
+#include <vector>
+
+#include "host/base/tstring.h"
 #include "host/settingsstore/preftable.h"
-#include "host/settingsstore/prefvalues.h"
 
 class CDynamicPrefs {
   public:
@@ -14,8 +17,10 @@ class CDynamicPrefs {
 #undef PREF
 
   private:
-    friend struct CompanyPrefs;
-    PrefValues m_values;
+    friend struct OpenPreferences;
+    void Store(int32_t preference, const Util::TString& value);
+
+    std::vector<Util::TString> m_values;
 };
 
 CDynamicPrefs* GetPDynPrefs();  // null without an open company

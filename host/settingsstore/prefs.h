@@ -1,12 +1,15 @@
 #pragma once
 // The preferences of the open company. Ask for one where it is needed and keep none: it may change at any
-// time, here or in another program. A change is stored at once, then CNotifyDataPrefsChanged tells it with
-// the values before and after. Which ones there are stands in preftable.h.
+// time, here or in another program. A change is stored at once, then CNotifyDataPrefsChanged tells the values
+// before and after. Which ones there are stands in preftable.h.
 //
 //   if (PrefGetPrefHandle()->GetUseClasses()) …
 
+#include <cstdint>
+#include <vector>
+
+#include "host/base/tstring.h"
 #include "host/settingsstore/preftable.h"
-#include "host/settingsstore/prefvalues.h"
 
 class CAccnt;
 class CCurrency;
@@ -27,10 +30,14 @@ class PrefsTag {
     void SetUseDefaultAccnt(uint32_t use, bool on);
 
   private:
-    friend struct CompanyPrefs;
-    void Store(int32_t index, const PrefValue& value);
+    friend struct OpenPreferences;
+    void Store(int32_t preference, const Util::TString& value);
 
-    PrefValues m_values;
+    std::vector<Util::TString> m_values;
 };
 
 PrefsTag* PrefGetPrefHandle();  // always the same object; null without an open company
+
+// For the session alone: the preferences are there before anybody hears of the company.
+void ReadCompanyPreferences();
+void ForgetCompanyPreferences();

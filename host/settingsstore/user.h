@@ -10,7 +10,7 @@ class CUser {
     bool IsAccountant() const { return false; }
 
   private:
-    friend struct CompanyPrefs;
+    friend struct OpenPreferences;
     Util::TString m_name;
 };
 

@@ -132,13 +132,16 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     return CompanyOpenResult::kOpened;
 }
 
-CompanyOpenResult CompanyFile::Open(const char* path) {
+CompanyOpenResult CompanyFile::Examine(const char* path) {
     struct stat file {};
     if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
     if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
-    std::string realPath = std::filesystem::canonical(path);
-    CompanyOpenResult result = ExamineCompany(realPath);
-    return result == CompanyOpenResult::kOpened ? Attach(realPath) : result;
+    return ExamineCompany(std::filesystem::canonical(path));
+}
+
+CompanyOpenResult CompanyFile::Open(const char* path) {
+    CompanyOpenResult result = Examine(path);
+    return result == CompanyOpenResult::kOpened ? Attach(std::filesystem::canonical(path)) : result;
 }
 
 CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {

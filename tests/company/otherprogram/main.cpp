@@ -1,14 +1,18 @@
 // A second program on a company, for tests. It answers each line of standard input with one line.
 //
 //   sql STATEMENT          done, failed
-//   lock GROUP KIND KEY    granted, or "in use by 0" with the holder's number; kept until the program ends
+//   lock GROUP KIND KEY    granted, or "in use by 0" with the holder's number; share: the same, not exclusive
+//   unlock                 gives all of them back
 //   users                  how many programs have the company open
+//   name                   of this program's user
+//   classes on             changes a preference
 #include <cstdio>
 #include <cstring>
 #include <string>
 #include <vector>
 
-#include "host/storekernel/companyfile.h"
+#include "host/hostservices/session.h"
+#include "host/settingsstore/prefs.h"
 #include "host/storekernel/companyusers.h"
 
 namespace {
@@ -17,25 +21,47 @@ std::string RunSql(const char* text) {
     return Sql(text).Run() ? "done" : "failed";
 }
 
-std::string TakeLock(const char* text) {
-    static std::vector<CompanyLock> locks;
+std::vector<CompanyLock> g_locks;
+
+std::string Take(const char* text, LockMode mode) {
     int group = 0, kind = 0, key = 0;
     std::sscanf(text, "%d %d %d", &group, &kind, &key);
     LockReturnInfoType info;
-    locks.push_back(
-        CompanyLock::Take({LockGroup(group), uint16_t(kind), uint32_t(key)}, LockMode::kExclusive, &info));
-    return locks.back() ? "granted" : "in use by " + std::to_string(info.holder);
+    CompanyLock lock = CompanyLock::Take({LockGroup(group), uint16_t(kind), uint32_t(key)}, mode, &info);
+    if (!lock) return "in use by " + std::to_string(info.holder);
+    g_locks.push_back(lock);
+    return "granted";
+}
+std::string TakeLock(const char* text) {
+    return Take(text, LockMode::kExclusive);
+}
+std::string ShareLock(const char* text) {
+    return Take(text, LockMode::kShared);
+}
+std::string Unlock(const char*) {
+    g_locks.clear();
+    return "done";
 }
 
 std::string CountUsers(const char*) {
     return std::to_string(CompanyUsers::Count());
 }
 
+std::string TellName(const char*) {
+    return CompanyUsers::Name(CompanyUsers::Self());
+}
+std::string UseClasses(const char*) {
+    PrefGetPrefHandle()->SetUseClasses(true);
+    return "done";
+}
+
 struct Command {
     const char* name;
     std::string (*run)(const char* text);
 };
-constexpr Command kCommands[] = {{"sql ", RunSql}, {"lock ", TakeLock}, {"users", CountUsers}};
+constexpr Command kCommands[] = {{"sql ", RunSql},          {"lock ", TakeLock},   {"share ", ShareLock},
+                                 {"unlock", Unlock},        {"users", CountUsers}, {"name", TellName},
+                                 {"classes on", UseClasses}};
 
 void Say(const std::string& text) {
     std::puts(text.c_str());
@@ -45,7 +71,7 @@ void Say(const std::string& text) {
 }  // namespace
 
 int main(int, char** arguments) {
-    if (CompanyFile::Open(arguments[1]) != CompanyOpenResult::kOpened) return 1;
+    if (OpenCompany(arguments[1]) != CompanyOpenResult::kOpened) return 1;
     Say("open");
     char line[200];
     while (std::fgets(line, sizeof line, stdin)) {
@@ -55,5 +81,5 @@ int main(int, char** arguments) {
             if (std::strncmp(line, command.name, length) == 0) Say(command.run(line + length));
         }
     }
-    CompanyFile::Close();
+    CloseCompany();
 }

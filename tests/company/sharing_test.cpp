@@ -1,0 +1,118 @@
+// Two programs on one company: locks, users, and each other's saves.
+#include "host/base/notify.h"
+#include "host/base/scriptthread.h"
+#include "host/commonkit/locks.h"
+#include "host/hostservices/notifications.h"
+#include "host/hostservices/session.h"
+#include "host/settingsstore/prefs.h"
+#include "host/storekernel/changelog.h"
+#include "tests/company/testcompany.h"
+
+namespace {
+
+struct Sharing : CompanyTest {
+    std::string path = PathOf("shared.brn");
+    LockReturnInfoType info;
+
+    void SetUp() override { ASSERT_EQ(CreateCompany(path.c_str()), CompanyOpenResult::kOpened); }
+    void TearDown() override { EXPECT_TRUE(CloseCompany()); }
+
+    bool Take(uint32_t key, LockMode mode = LockMode::kExclusive) {
+        return bool(CompanyLock::Take({LockGroup::kListRecord, 3, key}, mode, &info));
+    }
+};
+
+TEST_F(Sharing, UsersAreCountedWhileTheirProgramsRun) {
+    EXPECT_FALSE(MultiUserMode());
+    EXPECT_EQ(GetNumberOfLoggedOnUsers(), 1);
+    {
+        OtherProgram second(path), third(path);
+        EXPECT_TRUE(MultiUserMode());
+        EXPECT_EQ(GetNumberOfLoggedOnUsers(), 3);
+        EXPECT_EQ(third.Ask("users"), "3");
+        second.Kill();
+        EXPECT_EQ(GetNumberOfLoggedOnUsers(), 2);
+    }
+    EXPECT_FALSE(MultiUserMode());
+    EXPECT_TRUE(CloseCompany());
+    EXPECT_EQ(FilesInFolder(), 1u);
+}
+
+TEST_F(Sharing, ALockKeepsOthersOutAndEndsWithItsProgram) {
+    OtherProgram other(path);
+    ASSERT_EQ(other.Ask("lock 4 3 100"), "granted");
+    EXPECT_FALSE(Take(100));
+    EXPECT_EQ(info.state, kLockInUse);
+    EXPECT_STREQ(WhoHasTheLock(info), other.Ask("name").c_str());
+    EXPECT_FALSE(Take(100, LockMode::kShared));
+    EXPECT_TRUE(Take(101));
+    EXPECT_EQ(info.state, kLockGranted);
+    other.Kill();
+    EXPECT_TRUE(Take(100));
+}
+
+TEST_F(Sharing, OneProgramHoldsALockUntilItsLastHolderLetsGo) {
+    OtherProgram other(path);
+    const LockedThing item{LockGroup::kListRecord, 3, 5};
+    const char* ask = "lock 4 3 5";
+    CompanyLock shared = CompanyLock::Take(item, LockMode::kShared);
+    CompanyLock exclusive = CompanyLock::Take(item, LockMode::kExclusive);
+    CompanyLock again = CompanyLock::Take(item, LockMode::kExclusive);
+    CompanyLock copy = again;
+    again.Release();
+    exclusive.Release();
+    EXPECT_EQ(other.Ask("share 4 3 5"), "in use by 0");
+    copy.Release();
+    EXPECT_EQ(other.Ask("share 4 3 5"), "granted");
+    EXPECT_FALSE(CompanyLock::Take(item, LockMode::kExclusive)) << "the other program shares it";
+    EXPECT_TRUE(shared);
+    other.Ask("unlock");
+    EXPECT_EQ(other.Ask(ask), "in use by 0");
+    shared.Release();
+    EXPECT_EQ(other.Ask(ask), "granted");
+}
+
+TEST_F(Sharing, ATransactionHeldWithUnsavedChangesIsInUseByThisUser) {
+    struct Window : TransactionInEdit {
+        const TEditTag* EditRecord() const override { return reinterpret_cast<const TEditTag*>(this); }
+        uint32_t UnsavedTransaction() const override { return unsaved; }
+        uint32_t unsaved = 0;
+    } window;
+    auto lock = [&](TransLock::Wish wish) {
+        TransLock* taken = TransLock::AcquireLock(&info, wish);
+        if (taken) taken->Release();
+        return taken != nullptr;
+    };
+    EXPECT_TRUE(lock({7, TVIEW_INVOICE}));
+    window.unsaved = 7;
+    EXPECT_FALSE(lock({7, TVIEW_INVOICE}));
+    EXPECT_EQ(info.state, kLockInUse);
+    EXPECT_EQ(info.holder, CompanyUsers::Self());
+    EXPECT_TRUE(lock({8, TVIEW_INVOICE}));
+    EXPECT_TRUE(lock({.master = 7, .edit = window.EditRecord()})) << "its own window";
+    EXPECT_TRUE(lock({.master = 7, .mayBeInEdit = true}));
+}
+
+TEST_F(Sharing, APreferenceChangedElsewhereArrivesHere) {
+    struct Watcher : CNotify<CNotifyDataPrefsChanged> {
+        int told = 0;
+        void Notify(const CNotifyDataPrefsChanged* change) override {
+            ++told;
+            EXPECT_FALSE(change->before->GetUseClasses());
+            EXPECT_TRUE(change->after->GetUseClasses());
+            EXPECT_TRUE(PrefGetPrefHandle()->GetUseClasses());
+        }
+    } watcher;
+    OtherProgram other(path);
+    ASSERT_EQ(other.Ask("classes on"), "done");
+    for (int i = 0; i < 500 && watcher.told == 0; ++i) {
+        usleep(20'000);
+        ScriptThread::Step([] {});  // the message loop runs what is due
+    }
+    EXPECT_EQ(watcher.told, 1);
+    PrefGetPrefHandle()->SetUseClasses(true);
+    EXPECT_EQ(watcher.told, 1) << "nothing changed";
+    EXPECT_FALSE(ReadForeignChanges()) << "its own saves are no news";
+}
+
+}  // namespace
