@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <filesystem>
+
+#include "host/base/window.h"
+#include "host/commandshell/batchcommand.h"
+#include "host/commandshell/mainframe.h"
+#include "host/hostservices/frame.h"
+#include "host/hostservices/notifications.h"
+#include "host/screenengine/codes.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+std::vector<int32_t> g_opened;
+
+LRESULT SaveItself(HWND window, UINT message, WPARAM event, LPARAM);
+
+struct OpenView : BatchCommand {
+    explicit OpenView(int32_t which) : BatchCommand(kBatchNewTransaction), view(which) {}
+    void Execute() override {
+        g_opened.push_back(view);
+        NewHostWindow(GetKXClientWind(), &SaveItself, reinterpret_cast<void*>(intptr_t(view)));
+    }
+    void GetReadWriteInfo(void*& data, int32_t& size) override {
+        data = &view;
+        size = sizeof view;
+    }
+    BatchCommand* NewAndCopy() const override { return new OpenView(*this); }
+    int32_t view;
+};
+
+struct Handler : BatchHandler {
+    Handler() : BatchHandler(kBatchNewTransaction) {}
+    BatchCommand* CreateCommand(int16_t detail) override { return new OpenView(detail); }
+};
+
+LRESULT SaveItself(HWND window, UINT message, WPARAM event, LPARAM) {
+    if (message == kWmFormEvent && event == kFormSaveDesktop) {
+        OpenView reopen(int32_t(reinterpret_cast<intptr_t>(GetWindowLongPtrA(window, 0))));
+        SaveWindowRestoreInfo(window, kBatchNewTransaction, &reopen);
+    }
+    return 0;
+}
+
+void CloseWindows() {
+    CNotifyKXCloseAllWindows closing;
+    CNotify<CNotifyKXCloseAllWindows>::NotifyAll(&closing);
+    for (HWND window : WindowsFrontToBack(GetKXClientWind())) FreeHostWindow(window);
+}
+
+TEST(Desktop, OpensTheWindowsOfLastTimeInTheirOrder) {
+    std::string path =
+        std::filesystem::temp_directory_path() / ("desktop" + std::to_string(getpid()) + ".company");
+    ASSERT_EQ(CompanyFile::Create(path.c_str()), CompanyOpenResult::kOpened);
+    CMainFrame frame(GetKXClientWind());
+    Handler handler;
+
+    RestoreDesktop();
+    EXPECT_TRUE(g_opened.empty());
+    OpenView(4).Execute();
+    OpenView(26).Execute();
+    ShowWindow(WMFrontWindow(), kShowMaximise);
+    OpenView(7).Execute();
+    ShowWindow(WMFrontWindow(), kShowHide);  // kept by its form after closing
+    CloseWindows();
+
+    g_opened.clear();
+    RestoreDesktop();
+    EXPECT_EQ(g_opened, (std::vector<int32_t>{4, 26}));
+    EXPECT_EQ(GetShowState(WMFrontWindow()), kShowMaximise);
+    EXPECT_FALSE(InRestoreDesktop());
+
+    CloseWindows();
+    CompanyFile::Close();
+    std::filesystem::remove(path);
+}
+
+}  // namespace
