@@ -15,6 +15,9 @@
 
 class CAbstractEdListElement;
 
+// What the form engine must know of a value's type besides its size.
+enum class BoundType : uint8_t { kPlain, kFloat, kRecord };
+
 // The face that the form engine sees.
 class FOBinderVoidStar {
   public:
@@ -22,6 +25,7 @@ class FOBinderVoidStar {
     // Hands over the address of the value, which lives only as long as the call.
     virtual void GetVoidStar(const std::function<void(const void*)>& use) const = 0;
     virtual int32_t GetValueSize() const = 0;
+    virtual BoundType GetValueType() const = 0;
     virtual void Advise(CBFunctor0 changed) = 0;
     virtual void Unadvise(CBFunctor0 changed) = 0;
 
@@ -76,6 +80,10 @@ class FOBinder : public FOBinderVoidStar {
         use(FOBinderPassing<T>::AddressOf(value));
     }
     int32_t GetValueSize() const override { return int32_t(sizeof(T)); }
+    BoundType GetValueType() const override {
+        if (std::is_floating_point_v<T>) return BoundType::kFloat;
+        return std::is_base_of_v<CAbstractEdListElement, T> ? BoundType::kRecord : BoundType::kPlain;
+    }
     HRESULT SetVoidStar(const void* value, CBFunctor0 except) override {
         return Set(FOBinderPassing<T>::FromAddress(value), except);
     }

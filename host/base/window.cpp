@@ -29,6 +29,11 @@ std::vector<HWND>& Order() {
     return *order;
 }
 
+void (*g_changed)(HWND window) = nullptr;
+void TellChange(HWND window) {
+    if (g_changed) g_changed(window);
+}
+
 DWORD g_lastInput = 0;
 std::unordered_set<int32_t>& KeysDown() {
     static auto* keys = new std::unordered_set<int32_t>;
@@ -50,15 +55,28 @@ void FreeHostWindow(HWND window) {
     delete window;
 }
 
-bool IsWindow(HWND window) { return Live().count(window) > 0; }
-bool IsWindowVisible(HWND window) { return IsWindow(window) && window->showState != kShowHide; }
-HWND GetParentWindow(HWND window) { return IsWindow(window) ? window->parent : nullptr; }
+bool IsWindow(HWND window) {
+    return Live().count(window) > 0;
+}
+bool IsWindowVisible(HWND window) {
+    return IsWindow(window) && window->showState != kShowHide;
+}
+HWND GetParentWindow(HWND window) {
+    return IsWindow(window) ? window->parent : nullptr;
+}
 
 std::vector<HWND> WindowsFrontToBack(HWND parent) {
     std::vector<HWND> windows;
     std::copy_if(Order().begin(), Order().end(), std::back_inserter(windows),
                  [parent](HWND window) { return window->parent == parent; });
     return windows;
+}
+
+std::vector<HWND> AllWindowsFrontToBack() {
+    return Order();
+}
+void OnWindowChanged(void (*changed)(HWND window)) {
+    g_changed = changed;
 }
 
 HWND GetTopWindow(HWND parent) {
@@ -80,14 +98,18 @@ bool ShowWindow(HWND window, int32_t how) {
     } else {
         window->showState = how == kShowRestore ? kShow : how;
     }
+    TellChange(window);
     return wasVisible;
 }
-int32_t GetShowState(HWND window) { return IsWindow(window) ? window->showState : kShowHide; }
+int32_t GetShowState(HWND window) {
+    return IsWindow(window) ? window->showState : kShowHide;
+}
 
 void BringWindowToTop(HWND window) {
     if (!IsWindow(window)) return;
     std::erase(Order(), window);
     Order().insert(Order().begin(), window);
+    TellChange(window);
 }
 
 void* GetWindowLongPtrA(HWND window, int32_t index) {
@@ -119,18 +141,23 @@ DWORD GetTickCount() {
 }
 UINT_PTR SetTimer(HWND none, UINT_PTR, UINT milliseconds, TIMERPROC procedure) {
     auto id = std::make_shared<UINT_PTR>(0);
-    *id = MessageLoop::StartTimer(milliseconds,
-                                  [=] { procedure(none, 0x0113, *id, GetTickCount()); });
+    *id = MessageLoop::StartTimer(milliseconds, [=] { procedure(none, 0x0113, *id, GetTickCount()); });
     return *id;
 }
-bool KillTimer(HWND, UINT_PTR id) { return MessageLoop::StopTimer(id); }
+bool KillTimer(HWND, UINT_PTR id) {
+    return MessageLoop::StopTimer(id);
+}
 
-void NoteUserInput() { g_lastInput = GetTickCount(); }
+void NoteUserInput() {
+    g_lastInput = GetTickCount();
+}
 bool GetLastInputInfo(LASTINPUTINFO* info) {
     info->dwTime = g_lastInput;
     return true;
 }
-int16_t GetAsyncKeyState(int32_t key) { return KeysDown().count(key) ? int16_t(-32768) : int16_t(0); }
+int16_t GetAsyncKeyState(int32_t key) {
+    return KeysDown().count(key) ? int16_t(-32768) : int16_t(0);
+}
 void NoteKeyState(int32_t key, bool down) {
     if (down) {
         KeysDown().insert(key);

@@ -34,6 +34,8 @@ bool ShowWindow(HWND window, int32_t how);
 int32_t GetShowState(HWND window);  // 3 maximised, 0 hidden, else 5
 void BringWindowToTop(HWND window);
 std::vector<HWND> WindowsFrontToBack(HWND parent);
+std::vector<HWND> AllWindowsFrontToBack();
+void OnWindowChanged(void (*changed)(HWND window));  // it was shown, hidden or brought to the front
 
 void* GetWindowLongPtrA(HWND window, int32_t index);
 bool SetPropA(HWND window, const char* name, void* value);

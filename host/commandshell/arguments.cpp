@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "host/baseruntime/text.h"
 #include "host/commonkit/moneytext.h"
 
 namespace {
@@ -48,6 +49,15 @@ CArguments::CArguments(const char* text) {
         if (equals == 0 || equals == std::string_view::npos) continue;
         Put(PercentDecode(pair.substr(0, equals)).c_str(), PercentDecode(pair.substr(equals + 1)).c_str());
     }
+}
+
+Util::TString CArguments::GetText() const {
+    Util::TString text;
+    for (const Argument& argument : m_arguments) {
+        if (!text.IsEmpty()) text += '&';
+        text += Util::EncodeURIComponent(argument.name) + "=" + Util::EncodeURIComponent(argument.value);
+    }
+    return text;
 }
 
 const CArguments::Argument* CArguments::Find(const char* name) const {

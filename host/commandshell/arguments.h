@@ -15,6 +15,8 @@ class CArguments {
     CArguments() = default;
     explicit CArguments(const char* text);  // "name=value&name=value", values percent-encoded
 
+    Util::TString GetText() const;        // the same text again
+
     void PutString(const char* name, const char* value);
     void PutBool(const char* name, bool value);
     void PutShort(const char* name, int16_t value);

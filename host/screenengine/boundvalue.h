@@ -47,6 +47,8 @@ class BoundValue {
     // False: no value of this kind is written so.
     bool ReadText(const char* text, const FormObjTag& field, FieldValue& value) const;
 
+    int32_t GetComplaint() const;  // engine text that says how such a value is written
+
     // Of check boxes, radio buttons and choices; of other kinds 0 and nothing.
     int32_t GetNumber() const;
     FieldValue FromNumber(int32_t number) const;
@@ -59,6 +61,7 @@ class BoundValue {
 
   private:
     int32_t GetSize() const;
+    BoundType GetType() const;
 
     int16_t m_kind;
     FieldEntry::Place m_place;

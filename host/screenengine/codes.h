@@ -198,7 +198,9 @@ enum FOEditCustomStaticTextStyleTag : int32_t { kNoStaticText = 0, kBeforeAmount
 // --- Formats of fields and columns, a sum of bits; the low ones are also those of Money2Str. ---
 constexpr int32_t kFormatSignReversed = 0x4, kFormatNoSign = 0x8, kFormatAmountOrPercent = 0x10,
                   kFormatPercent = 0x100, kFormatPrice = 0x400, kFormatQuantity = 0x800,
-                  kFormatZeroBlank = 0x1000, kFormatMarkup = 0x8000, kFormatBlankCell = -1;
+                  kFormatZeroBlank = 0x1000, kFormatMarkup = 0x8000,
+                  kFormatChoicesOnly = 0x200000,  // of a list field: nothing is added from it
+    kFormatBlankCell = -1;
 
 // --- Field kinds, in field lists, TableSetOffsets and TableInitFooter. ---
 enum FieldKind : int16_t {

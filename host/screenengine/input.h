@@ -20,12 +20,12 @@ bool Type(FormObjTag* object,
 bool Key(FormWinTag* window, int16_t key);  // before the field gets it; true: consumed
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object, bool keyboard = false);
-void ClickTab(FormObjTag* tabs, int16_t tab);  // of a tab set or a sub-tab control
+void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control
 bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now
 void PickDate(FormObjTag* object, int32_t daysOn);          // + and - on a date field
-DateType32 ShownDate(FormObjTag* object);              // where its calendar opens; today without a date
-void ChooseDate(FormObjTag* object, DateType32 date);  // in the calendar
+DateType32 ShownDate(FormObjTag* object);                   // where its calendar opens; today without a date
+void ChooseDate(FormObjTag* object, DateType32 date);       // in the calendar
 
 // --- Line tables; a row at the count is the blank row below the last one ---
 bool EnterCell(TevraTableTag* table, int64_t row, int16_t column);

@@ -97,5 +97,8 @@ class MessageContextContainer {
                                int defaultButton = 0);
 
   private:
+    int32_t ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list, const MsgText& title,
+                    const MsgText& text, const std::vector<MsgText>& captions, int defaultButton, bool html);
+
     Util::SourceContext m_source;
 };

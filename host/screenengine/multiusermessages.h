@@ -13,8 +13,8 @@ class MU_Message {
     const Util::TString& GetText() const { return m_text; }
 
   protected:
-    // An entry of the host's list of these messages, with its arguments in place of %1, %2 …
-    explicit MU_Message(int16_t entry, std::initializer_list<Util::TString> arguments = {});
+    // An entry of the host's list of these messages, with its arguments in place of %1 and %2.
+    explicit MU_Message(int16_t entry, const char* first, const char* second = "");
 
   private:
     Util::TString m_text;

@@ -88,10 +88,12 @@ struct FormObjTag {
     Util::TString shown;  // text of the stored value, formatted
     Util::TString typed;  // what is being typed; counts while isTyping
     bool isTyping = false;
+    bool isTypedByForm = false;  // FormWinSetObjTitle put the text there, no person
     int32_t format = 0;
     int16_t textColour = -1;  // index of GetTevraColor, -1 the look's own
     bool isChecked = false;
     Util::TString staticText;  // a currency beside an amount
+    FOEditCustomStaticTextStyleTag staticTextStyle = kNoStaticText;
     Util::TString toolTip;
 
     // What it is tied to.
@@ -111,6 +113,8 @@ struct FormObjTag {
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
     bool IsField() const { return type == ObjectType::kField; }
+    void ShowAgain();  // called by the owner of its value
+    FormObjTag();
     ~FormObjTag();
 };
 
@@ -120,7 +124,8 @@ struct FormMgrTag {
     void* refCon = nullptr;
     void* dataHandle = nullptr;
     FormWinTag* window = nullptr;
-    SubFormTag* subForm = nullptr;  // null: the window's own manager
+    SubFormTag* subForm = nullptr;   // null: the window's own manager
+    TevraTableTag* table = nullptr;  // whose footer it is
     int16_t formId = 0;
     int32_t width = 0, height = 0, minWidth = 0, minHeight = 0, extraWidth = 0, extraHeight = 0;
     std::vector<std::unique_ptr<FormObjTag>> objects;  // in layout order
@@ -179,6 +184,7 @@ struct FormWinTag {
     uint8_t delayedRestart = 0;
 
     HWND handle = nullptr;
+    FormWinTag* handleData = this;  // what index 0 of the handle points to
     HINSTANCE module = nullptr;
     Util::TString title;
     void* refCon = nullptr;
@@ -187,7 +193,6 @@ struct FormWinTag {
     TViewType view = TVIEW_ANY;
     bool hasTxnView = false;
     bool isModal = false;
-    bool isHidden = false;  // kept by its form after closing
     bool isReadOnly = false;
     enum Stage : uint8_t { kBeingMade, kOpen, kClosing, kDestroyed } stage = kBeingMade;
     int16_t* result = nullptr;  // of a modal window
@@ -197,9 +202,17 @@ struct FormWinTag {
     bool acceptsBarcodes = false;
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
-    int running = 0;                                         // events and commands of this window under way
-    std::vector<std::function<void()>> requests;             // of its handlers; done when nothing of it runs
-    std::vector<std::unique_ptr<FormMgrTag>> replacedParts;  // sub-forms that went while something ran
+    bool selectsText = false;  // the focused field shows its text selected
+    int running = 0;           // events and commands of this window under way
+    struct Request {
+        std::function<void()> act;
+        int64_t click = 0;  // what a posted click does, so that the same is not done twice
+    };
+    std::vector<Request> requests;  // of its handlers; done when nothing of it runs
+    int missedTurns = 0;            // of requests, while something ran
+    std::shared_ptr<bool> isGone = std::make_shared<bool>(false);  // outlives the window
+    std::vector<std::unique_ptr<FormMgrTag>> replacedParts;        // sub-forms that went while something ran
+    bool IsHidden() const;  // kept by its form after closing, or not shown yet
     FormWinTag();
     ~FormWinTag();
 };

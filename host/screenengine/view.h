@@ -25,6 +25,8 @@ EngineView& GetEngineView();  // never null; a silent one when none is set
 std::vector<FormWinTag*> OpenFormWindows();
 FormWinTag* FrontFormWindow();
 
+bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies on
+
 // A question that waits for its answer. The one opened last is answered first.
 struct OpenMessageBox {
     int16_t icon = 0;  // 2 stop, 3 warning, 4 information, 5 question

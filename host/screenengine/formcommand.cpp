@@ -1,0 +1,12 @@
+#include "host/screenengine/formcommand.h"
+
+#include "host/commandshell/commandmap.h"
+#include "host/screenengine/engine.h"
+#include "host/screenengine/formwindow.h"
+
+int32_t FormCommand::Execute(const CArguments& arguments, const KXCommandMap* map) const {
+    FormWinTag* window = map ? FormWinHandleFromWindow(map->GetHWND()) : nullptr;
+    if (!window) return kErrFailure;
+    WindowAtWork atWork(window);
+    return Execute(arguments.GetText(), map, window);
+}

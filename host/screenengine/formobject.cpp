@@ -1,0 +1,169 @@
+#include "host/screenengine/formobject.h"
+
+#include <algorithm>
+#include <map>
+
+#include "host/baseruntime/text.h"
+#include "host/commonkit/filters.h"
+#include "host/recordelements/edlistelement.h"
+#include "host/screenengine/engine.h"
+#include "host/screenengine/listentries.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+void Show(FormObjTag* object) {
+    GetEngineView().ObjectChanged(object);
+}
+
+void SetFlag(FormObjTag* object, uint32_t flag, bool on) {
+    if (!object) return;
+    uint32_t before = object->flags;
+    object->flags = on ? before | flag : before & ~flag;
+    if (object->flags != before) Show(object);
+}
+
+// --- Messages to an object. Each answers what its sender reads. ---
+
+using Answer = int64_t (*)(FormObjTag* object, int64_t p1, int64_t p2);
+
+constexpr int64_t kAccepted = 0, kRefused = 1;
+
+int64_t StoreNow(FormObjTag* object, int64_t, int64_t) {
+    return StoreTyped(object) ? kAccepted : kRefused;
+}
+
+int64_t GetText(FormObjTag* object, int64_t buffer, int64_t size) {
+    bool hasValue = object->IsField() || object->columnId != 0;
+    const Util::TString& text = !hasValue ? object->title : object->isTyping ? object->typed : object->shown;
+    if (buffer && size > 0) Util::CopyText(reinterpret_cast<char*>(buffer), size_t(size), text);
+    return text.GetLength();
+}
+
+// In an entry field the text counts as typed, so that leaving the field stores it.
+int64_t SetText(FormObjTag* object, int64_t text, int64_t) {
+    const char* characters = text ? reinterpret_cast<const char*>(text) : "";
+    bool isEntry =
+        (object->IsField() || object->columnId != 0) && object->value && !object->value->IsReadOnly();
+    if (isEntry) {
+        object->isTypedByForm = !object->isTyping || object->isTypedByForm;
+        object->isTyping = true;
+        object->typed = characters;
+    } else if (object->IsField()) {
+        object->shown = characters;
+    } else {
+        object->title = characters;
+    }
+    Show(object);
+    return 0;
+}
+
+int64_t Refresh(FormObjTag* object, int64_t, int64_t) {
+    ReadValue(object);
+    return 0;
+}
+int64_t Revert(FormObjTag* object, int64_t, int64_t) {
+    DropTyped(object);
+    return 0;
+}
+
+const std::map<int16_t, Answer> kAnswers{
+    {kObjMsgChanged, &StoreNow},
+    {kObjMsgHide,
+     [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, false), int64_t(0); }},
+    {kObjMsgShow,
+     [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, true), int64_t(0); }},
+    {kObjMsgGetFormat, [](FormObjTag* object, int64_t, int64_t) { return int64_t(object->format); }},
+    {kObjMsgSetFormat, [](FormObjTag* object, int64_t format,
+                          int64_t) { return object->format = int32_t(format), int64_t(0); }},
+    {kObjMsgGetText, &GetText},
+    {kObjMsgSetText, &SetText},
+    {kObjMsgRefresh, &Refresh},
+    {kObjMsgStore, &StoreNow},
+    {kObjMsgApplyFormat, [](FormObjTag* object, int64_t, int64_t) { return ShowStored(object), int64_t(0); }},
+    {kObjMsgRevert, &Revert},
+    {kObjMsgGetTable,
+     [](FormObjTag* object, int64_t, int64_t) { return reinterpret_cast<int64_t>(object->table); }},
+};
+
+// A record that the field no longer offers leaves it, like one that was typed wrongly.
+void CheckPresentElement(FormObjTag* object) {
+    EdListTag* list = ListOf(*object);
+    if (!list || object->shown.IsEmpty() || FindOffered(*object, list, object->shown)) return;
+    FieldValue none;
+    if (object->value->ReadText("", *object, none)) StoreValue(object, none, {false, false});
+}
+
+}  // namespace
+
+int64_t AnswerObjectMessage(FormObjTag* object, int16_t message, int64_t p1, int64_t p2) {
+    auto answer = kAnswers.find(message);
+    if (answer != kAnswers.end()) return answer->second(object, p1, p2);
+    return object->table ? AnswerTableMessage(object->table, message, p1, p2) : 0;
+}
+
+void FormObjPosition(FormObjTag* object, const RECT& rect, int) {
+    if (!object) return;
+    object->rect = rect;
+    SizeParts(object);
+    Show(object);
+}
+void FormObjResizeRect(FormObjTag* object, int dw, int dh, int) {
+    if (!object) return;
+    const RECT& at = object->rect;
+    FormObjPosition(object, {at.left, at.top, at.right + dw, at.bottom + dh});
+}
+void FormObjShow(FormObjTag* object) {
+    if (object) object->procedure(object, kObjMsgShow, 0, 0);
+}
+void FormObjHide(FormObjTag* object) {
+    if (object) object->procedure(object, kObjMsgHide, 0, 0);
+}
+void FormObjEnable(FormObjTag* object) {
+    SetFlag(object, kObjEnabled, true);
+}
+void FormObjDisable(FormObjTag* object) {
+    SetFlag(object, kObjEnabled, false);
+}
+
+void FormObjSetFocus(FormObjTag* object, int validate, int focusKind) {
+    constexpr int kWithTextSelected = 2;
+    FormWinTag* window = object ? object->manager->window : nullptr;
+    if (!IsOpen(window) || !CanTakeFocus(object)) return;
+    if (validate) {
+        if (!MoveFocusTo(window, object)) return;
+    } else if (FocusedObject(window) != object) {
+        SetFocused(window, object);
+        if (window->stage == FormWinTag::kOpen) SendEvent(object, kFormObjFocus);
+    }
+    window->selectsText = focusKind == kWithTextSelected;
+    Show(object);
+}
+FormMgrTag* FormObjGetFormMgrHandle(FormObjTag* object) {
+    return object ? object->manager : nullptr;
+}
+
+// --- List fields ---
+
+void FOEditSetDefaultView(FormObjTag* object, int16_t view) {
+    if (object) object->defaultView = view;
+}
+void FOEditChangeView(FormObjTag* object, int16_t view, int) {
+    if (!object) return;
+    object->view = view;
+    CheckPresentElement(object);
+}
+void FOEditAddFilter(FormObjTag* object, CFilter* filter) {
+    std::unique_ptr<CFilter> owned(filter);
+    if (object && filter) object->filters.push_back(std::move(owned));
+}
+void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int, int) {
+    if (!object) return;
+    std::erase_if(object->filters, [kind](const auto& filter) { return filter->GetKind() == kind; });
+}
+bool FOEditGetFirstElement(FormObjTag* object, CAbstractEdListElement& element) {
+    EdListTag* list = object ? ListOf(*object) : nullptr;
+    std::shared_ptr<CAbstractEdListElement> first = list ? FirstOffered(*object, list) : nullptr;
+    if (first) element.SetRecNum(first->GetRecNum());
+    return first != nullptr;
+}

@@ -1,0 +1,5 @@
+#include "host/screenengine/hostedcontrols.h"
+
+HWND FOWPFGetContainerWindow(FormObjTag*) {
+    return nullptr;
+}

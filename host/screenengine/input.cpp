@@ -1,0 +1,189 @@
+#include "host/screenengine/input.h"
+
+#include <algorithm>
+
+#include "host/base/window.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/menus.h"
+#include "host/screenengine/engine.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+// A message box or a modal window keeps the others from being used.
+bool TakesInput(const FormWinTag* window) {
+    if (!IsOpen(window) || FrontMessageBox()) return false;
+    std::vector<FormWinTag*> windows = OpenFormWindows();
+    auto modal = std::find_if(windows.begin(), windows.end(),
+                              [](const FormWinTag* each) { return each->isModal && IsOpen(each); });
+    return modal == windows.end() || *modal == window;
+}
+bool TakesInput(const FormObjTag* object) {
+    return object && TakesInput(object->manager->window);
+}
+
+// --- Keys that the engine itself knows, when no form has taken them ---
+
+bool ClickDefaultButton(FormWinTag* window) {
+    FormObjTag* focused = FocusedObject(window);
+    bool isButton = focused && focused->type == ObjectType::kButton;
+    int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
+    FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
+    if (!button || !IsOnScreen(button)) return false;
+    ClickObject(button);
+    return true;
+}
+
+struct KeyAction {
+    int16_t key;
+    bool (*act)(FormWinTag* window);
+};
+constexpr KeyAction kKeyActions[] = {
+    {kKeyTab, [](FormWinTag* window) { return Input::MoveFocus(window, false); }},
+    {kKeyBackTab, [](FormWinTag* window) { return Input::MoveFocus(window, true); }},
+    {kKeyEnter, &ClickDefaultButton},
+    {kKeyPadEnter, &ClickDefaultButton},
+    {kKeyEscape, [](FormWinTag* window) { return UseCloseBox(window), true; }},
+};
+
+// --- Dates ---
+
+FieldValue TypedDate(FormObjTag* object) {
+    FieldValue value;
+    if (object->value)
+        object->value->ReadText(object->isTyping ? object->typed : object->shown, *object, value);
+    return value;
+}
+
+constexpr int16_t kMenuRevert = 121;
+
+}  // namespace
+
+namespace Input {
+
+// --- Windows ---
+
+void Activate(FormWinTag* window) {
+    if (!TakesInput(window)) return;
+    BringWindowToTop(window->handle);
+    TellActivation();
+}
+
+void CloseBox(FormWinTag* window) {
+    if (TakesInput(window)) UseCloseBox(window);
+}
+
+void Resize(FormWinTag* window, int32_t width, int32_t height) {
+    if (!IsOpen(window)) return;
+    WindowAtWork atWork(window);
+    FormMgrTag* manager = window->manager;
+    POINT least, most;
+    if (SendEvent(manager, kFormSizeLimits, reinterpret_cast<int64_t>(&least),
+                  reinterpret_cast<int64_t>(&most))) {
+        width = std::max(width, least.x);
+        height = std::max(height, least.y);
+        if (most.x > 0) width = std::min(width, most.x);
+        if (most.y > 0) height = std::min(height, most.y);
+    }
+    SizeObjects(manager, width, height);
+    SendEvent(manager, kFormResize, manager->width, manager->height);
+    SendEvent(manager, kFormLaidOut);
+}
+
+// --- Fields and buttons ---
+
+bool Focus(FormObjTag* object) {
+    if (!TakesInput(object) || !CanTakeFocus(object)) return false;
+    FormWinTag* window = object->manager->window;
+    if (!MoveFocusTo(window, object)) return false;
+    window->selectsText = true;
+    return FocusedObject(window) == object;
+}
+
+bool Type(FormObjTag* object, const char* text) {
+    if (!TakesInput(object)) return false;
+    bool isInTable = object->columnId != 0;
+    return (isInTable || Focus(object)) && TypeText(object, text);
+}
+
+bool Key(FormWinTag* window, int16_t key) {
+    if (!TakesInput(window)) return true;
+    WindowAtWork atWork(window);
+    KeyEvenInfoTag info{&key};
+    if (AskFocusedPart(window, kFormKey, reinterpret_cast<int64_t>(&info)) != 0) return true;
+    FormObjTag* focused = FocusedObject(window);
+    if (focused && focused->table && KeyInTable(focused->table, &key)) return true;
+    auto action = std::find_if(std::begin(kKeyActions), std::end(kKeyActions),
+                               [key](const KeyAction& row) { return row.key == key; });
+    return action != std::end(kKeyActions) && action->act(window);
+}
+
+bool MoveFocus(FormWinTag* window, bool backward) {
+    if (!TakesInput(window)) return false;
+    WindowAtWork atWork(window);
+    FormObjTag* present = FocusedObject(window);
+    if (present && present->table && MoveInTable(present->table, backward)) return true;
+
+    std::vector<FormObjTag*> chain = FocusChain(window);
+    if (backward) std::reverse(chain.begin(), chain.end());
+    auto place = std::find(chain.begin(), chain.end(), present);
+    if (place != chain.end()) std::rotate(chain.begin(), place + 1, chain.end());
+    for (FormObjTag* next : chain) {
+        if (!CanTakeFocus(next)) continue;  // storing the field before may have changed it
+        if (!Focus(next)) return false;
+        if (!next->table || EnterTable(next->table, backward)) return true;
+    }
+    return false;
+}
+
+void Click(FormObjTag* object, bool) {
+    if (!TakesInput(object) || !IsOnScreen(object)) return;
+    if (object->IsField() || object->table) {
+        Focus(object);
+    } else {
+        ClickObject(object);
+    }
+}
+
+bool Choose(FormObjTag* object, int32_t entry) {
+    return TakesInput(object) && ChooseEntry(object, entry);
+}
+std::vector<Util::TString> EntryTexts(FormObjTag* object) {
+    return EntriesOf(object);
+}
+
+DateType32 ShownDate(FormObjTag* object) {
+    FieldValue value = TypedDate(object);
+    DateType32 date = value.IsEmpty() ? DateType32() : *static_cast<const DateType32*>(value.Address());
+    return date.IsZero() ? GetSystemDate() : date;
+}
+void PickDate(FormObjTag* object, int32_t daysOn) {
+    if (TakesInput(object)) TypeText(object, DateToString(DateAdd(ShownDate(object), daysOn)));
+}
+void ChooseDate(FormObjTag* object, DateType32 date) {
+    if (!TakesInput(object) || !BeginEdit(object)) return;
+    WindowAtWork atWork(object->manager->window);
+    object->typed = DateToString(date);
+    SendEvent(object, kFormDatePicked, reinterpret_cast<int64_t>(&date));
+    StoreValue(object, FieldValue::Of(date));
+}
+
+// --- Commands ---
+
+int32_t RunCommand(FormWinTag* window, const char* command) {
+    if (!window) return FrontMessageBox() ? kErrFailure : ExecuteCommand(command);
+    return TakesInput(window) ? RunUserCommand(window, command) : kErrFailure;
+}
+
+void RunMenuItem(int32_t item) {
+    FormWinTag* front = FrontFormWindow();
+    if (FrontMessageBox() || (front && front->isModal)) return;
+    if (front && item == kMenuRevert) {
+        DropAllTyped(front);
+    } else if (front && !StoreAllTyped(front)) {
+        return;
+    }
+    WindowDoCommand(front ? front->handle : nullptr, item, 1);
+}
+
+}  // namespace Input

@@ -1,0 +1,48 @@
+#include "host/screenengine/multiusermessages.h"
+
+#include <algorithm>
+#include <cctype>
+#include <string>
+
+#include "host/commonkit/locks.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/recordelements/edlist.h"
+
+namespace {
+
+constexpr int16_t kTextsViewNames = 4300;
+
+// Names stand inside a sentence here.
+Util::TString InSentence(std::string name) {
+    std::transform(name.begin(), name.end(), name.begin(),
+                   [](unsigned char c) { return char(std::tolower(c)); });
+    return Util::TString(name.c_str());
+}
+Util::TString NameOfView(TViewType view) {
+    return InSentence(HostText(kTextsViewNames, view).c_str());
+}
+Util::TString NameOfList(int16_t list) {
+    EdListTag* found = EdListTypeToList(list);
+    return found ? InSentence(EdListGetListName(found).c_str()) : Util::TString();
+}
+
+constexpr TViewType kGeneralView = TVIEW_CHECK;  // what callers pass that know no kind
+
+}  // namespace
+
+MU_Message::MU_Message(int16_t entry, const char* first, const char* second) {
+    m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second);
+}
+
+MU_TransChangedMsg::MU_TransChangedMsg(TViewType view)
+    : MU_Message(view == kGeneralView ? kMuChangedGeneral : kMuChanged, NameOfView(view)) {}
+MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view)
+    : MU_Message(kMuInUse, user, NameOfView(view)) {}
+MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind)
+    : MU_Message(kind == kDeletedWindowCloses ? kMuDeletedCloses : kMuDeletedMovesOn, NameOfView(view)) {}
+MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view) : MU_Message(kMuNotLocked, NameOfView(view)) {}
+MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
+    : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
+MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
+    : MU_Message(kMuListInUse, user, NameOfList(list)) {}
+MU_EdListLockFailMsg::MU_EdListLockFailMsg(const char* name) : MU_Message(kMuElementNotLocked, name) {}

@@ -1,0 +1,66 @@
+#include "host/screenengine/view.h"
+
+#include <algorithm>
+
+#include "host/base/messageloop.h"
+#include "host/base/window.h"
+#include "host/screenengine/formwindow.h"
+
+namespace {
+
+class SilentView : public EngineView {
+  public:
+    void WindowOpened(FormWinTag*) override {}
+    void WindowGone(FormWinTag*) override {}
+    void WindowChanged(FormWinTag*) override {}
+    void ObjectChanged(FormObjTag*) override {}
+    void TableChanged(TevraTableTag*, int64_t) override {}
+    void MessageBoxOpened(OpenMessageBox*) override {}
+    void MessageBoxGone(OpenMessageBox*) override {}
+};
+
+EngineView* g_view = nullptr;
+std::vector<OpenMessageBox*> g_boxes;  // the last one is in front
+
+}  // namespace
+
+void SetEngineView(EngineView* view) {
+    g_view = view;
+}
+EngineView& GetEngineView() {
+    static SilentView silent;
+    return g_view ? *g_view : silent;
+}
+
+std::vector<FormWinTag*> OpenFormWindows() {
+    std::vector<FormWinTag*> windows;
+    for (HWND handle : AllWindowsFrontToBack()) {
+        if (FormWinTag* window = FormWinHandleFromWindow(handle)) windows.push_back(window);
+    }
+    return windows;
+}
+
+FormWinTag* FrontFormWindow() {
+    std::vector<FormWinTag*> windows = OpenFormWindows();
+    auto front = std::find_if(windows.begin(), windows.end(),
+                              [](const FormWinTag* window) { return !window->IsHidden(); });
+    return front == windows.end() ? nullptr : *front;
+}
+
+OpenMessageBox* FrontMessageBox() {
+    return g_boxes.empty() ? nullptr : g_boxes.back();
+}
+
+void AnswerMessageBox(OpenMessageBox* box, int32_t button) {
+    bool isOpen = std::find(g_boxes.begin(), g_boxes.end(), box) != g_boxes.end();
+    if (isOpen && button >= 0 && size_t(button) < box->buttons.size()) box->answer = button;
+}
+
+int32_t RunMessageBox(OpenMessageBox& box) {
+    g_boxes.push_back(&box);
+    GetEngineView().MessageBoxOpened(&box);
+    MessageLoop::RunUntil([&box] { return box.answer >= 0; });
+    GetEngineView().MessageBoxGone(&box);
+    std::erase(g_boxes, &box);
+    return box.answer;
+}
