@@ -1,6 +1,62 @@
 #include "host/apphost/application.h"
 
+#include <memory>
+
+#include "host/apphost/initialisers.h"
+#include "host/baseruntime/ops.h"
 #include "host/baseruntime/resources.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commandshell/winapp.h"
+#include "host/hostresources/globalcommands.h"
+#include "host/hostservices/frame.h"
+#include "host/hostservices/notifications.h"
+#include "host/hostservices/session.h"
+
+namespace {
+
+std::unique_ptr<CMainFrame> g_frame;  // there is one while the program runs
+
+void StartFormsLibrary() {
+    FormsLibrary& library = GetFormsLibrary();
+    AfxGetModuleState()->m_hCurrentInstanceHandle = library.module;
+    if (library.application) library.application->InitInstance();
+    for (const FormsModule& module : FormsModulesInOrder()) {
+        HRESULT result = module.initialise();
+        if (FAILED(result))
+            KX_LOG(6, 5)("Initialiser %d failed: 0x%08X", int(module.order), uint32_t(result));
+    }
+}
+
+void EndFormsLibrary() {
+    const std::vector<FormsModule>& modules = FormsModulesInOrder();
+    for (auto module = modules.rbegin(); module != modules.rend(); ++module) {
+        if (module->terminate) module->terminate();
+    }
+    StopTellingOfIdle();
+    if (CWinApp* application = GetFormsLibrary().application) application->ExitInstance();
+}
+
+}  // namespace
+
+void StartApplication() {
+    if (g_frame) return;
+    AddHostCommands();
+    StartFormsLibrary();
+    CNotifyInitMod initialised;
+    CNotify<CNotifyInitMod>::NotifyAll(&initialised);
+    g_frame = std::make_unique<CMainFrame>(GetKXClientWind());
+    TellThatMainFrameIsCreated();
+}
+
+bool EndApplication() {
+    if (!g_frame) return true;
+    if (SystemIsOpen() && !CloseCompany()) return false;
+    EndFormsLibrary();
+    KXCommands.Clear();
+    g_frame.reset();
+    return true;
+}
 
 HINSTANCE GetKXWinInstance() {
     static const HINSTANCE module = NewModule("brennick", BRENNICK_SOURCE "/host/hostresources");

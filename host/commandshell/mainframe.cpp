@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/base/window.h"
+#include "host/storebroker/dbmanager.h"
 
 namespace {
 
@@ -140,6 +141,12 @@ void UpdateLockStatusIndicator(HWND window) {
 CKXPersistentHeader* CKXPersistentHeader::GetInstance() {
     static CKXPersistentHeader header;
     return g_frame ? &header : nullptr;
+}
+
+Util::TString CKXPersistentHeader::GetKXCompanyFileGUID() const {
+    Util::TString id;
+    if (DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr()) file->GetClientCompanyID(id);
+    return id;
 }
 
 void SetShellView(ShellView* view) {
