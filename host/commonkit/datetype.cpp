@@ -9,12 +9,13 @@
 #include <vector>
 
 #include "host/baseruntime/regional.h"
+#include "host/settingsstore/prefs.h"
 
 namespace {
 
 using namespace std::chrono;
 
-constexpr int32_t kFirstYear = 1901, kLastYear_ = 9999;
+constexpr int32_t kFirstYear = 1901, kFinalYear = 9999;
 constexpr int32_t kTwoDigitYearsFrom = 1950;  // "50" to "49" are 1950 to 2049
 
 sys_days ToDays(DateType32 date) {
@@ -58,7 +59,7 @@ const DateType32 DateType32::TheNullDate;
 
 bool DateType32::ValidDate() const {
     int32_t monthNumber = GetMonth(), dayNumber = GetDay();
-    return GetYear() >= kFirstYear && GetYear() <= kLastYear_ && monthNumber >= 1 && monthNumber <= 12 &&
+    return GetYear() >= kFirstYear && GetYear() <= kFinalYear && monthNumber >= 1 && monthNumber <= 12 &&
            dayNumber >= 1 && dayNumber <= DaysInMonth(monthNumber, GetYear());
 }
 
@@ -89,7 +90,7 @@ DateType32 HighDate() {
 }
 DateType32 CreateDate(int32_t dayOfMonth, int32_t monthOfYear, int32_t yearNumber) {
     bool fits = dayOfMonth >= 1 && dayOfMonth <= 31 && monthOfYear >= 1 && monthOfYear <= 12 &&
-                yearNumber >= kFirstYear && yearNumber <= kLastYear_;
+                yearNumber >= kFirstYear && yearNumber <= kFinalYear;
     DateType32 date = fits ? FromParts(dayOfMonth, monthOfYear, yearNumber) : DateType32();
     return date.ValidDate() ? date : DateType32();
 }
@@ -147,7 +148,10 @@ DateType32 QuarterToDate(int32_t quarter, bool isLast) {
     return isLast ? MonthToDate(quarter * 3 + 2, 31) : MonthToDate(quarter * 3, 1);
 }
 DateType32 FirstDateOfFisYear() {
-    return FromParts(1, 1, GetSystemDate().GetYear());
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    int32_t firstMonth = prefs ? prefs->GetFirstFiscalMonth() : 1;
+    DateType32 today = GetSystemDate();
+    return MonthToDate(DateToMonth(today) - (today.GetMonth() - firstMonth + 12) % 12, 1);
 }
 
 Util::TString DateToString(DateType32 date, int32_t yearFormat) {

@@ -71,6 +71,10 @@ HRESULT PasswordDateTransAvailable(uint32_t masterRecNum, DateType32 loaded, Dat
                                    bool tellUser = true, bool isOrder = false);
 bool TxnAffectClosedPeriod(bool one, DateType32 loaded, DateType32 edited);  // asks nothing
 
+// The period up to that day is closed from now on; the null date opens it again. Without a password nobody is
+// asked.
+void SetClosingDate(DateType32 date, const char* password);
+
 // Between them no password is asked; they may stand inside each other.
 void PasswordDisable();
 void PasswordEnable();

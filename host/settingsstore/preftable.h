@@ -3,22 +3,24 @@
 // when left out. Whoever needs another one adds its line here and has the pair GetX and SetX, stored and
 // told.
 
-#define COMPANY_PREFERENCES(PREF)          \
-    PREF(Util::TString, CompanyName)       \
-    PREF(bool, CurrentFileIsSample)        \
-    PREF(DateType32, CurrentClosingDate)   \
-    PREF(bool, UseANumbers)                \
-    PREF(bool, UseMultiCurrency)           \
-    PREF(bool, UseClasses)                 \
-    PREF(bool, PromptClasses)              \
-    PREF(bool, WarnOnEdit, "1")            \
-    PREF(bool, SaveTransBeforePrint)       \
-    PREF(bool, EnhancedPricing)            \
-    PREF(bool, SalesOrderEnableFlag)       \
-    PREF(bool, Inventory)                  \
-    PREF(bool, EnhancedInventoryReceiving) \
-    PREF(bool, MultiSite)                  \
-    PREF(bool, EstimatesEnabled)           \
+#define COMPANY_PREFERENCES(PREF)            \
+    PREF(Util::TString, CompanyName)         \
+    PREF(bool, CurrentFileIsSample)          \
+    PREF(DateType32, CurrentClosingDate)     \
+    PREF(Util::TString, ClosingDatePassword) \
+    PREF(int32_t, FirstFiscalMonth, "1")     \
+    PREF(bool, UseANumbers)                  \
+    PREF(bool, UseMultiCurrency)             \
+    PREF(bool, UseClasses)                   \
+    PREF(bool, PromptClasses)                \
+    PREF(bool, WarnOnEdit, "1")              \
+    PREF(bool, SaveTransBeforePrint)         \
+    PREF(bool, EnhancedPricing)              \
+    PREF(bool, SalesOrderEnableFlag)         \
+    PREF(bool, Inventory)                    \
+    PREF(bool, EnhancedInventoryReceiving)   \
+    PREF(bool, MultiSite)                    \
+    PREF(bool, EstimatesEnabled)             \
     PREF(uint32_t, DefaultAccntUses)
 
 // Records of the lists, kept by their numbers. None chosen, or one that has gone, is not valid.
