@@ -2,6 +2,9 @@
 
 #include <map>
 
+#include "host/commonkit/moneytext.h"
+#include "host/screenengine/formwindow.h"
+
 namespace {
 
 constexpr int16_t kFirstCreatedPen = 1000;
@@ -66,4 +69,10 @@ void ReleaseTevraPen(int16_t pen) {
 GlueColorTag GetPenColour(int16_t pen) {
     auto found = Pens().find(pen);
     return found == Pens().end() ? GetTevraColor(0, pen) : found->second;
+}
+
+void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance) {
+    const FormObjTag* field = FormWinGetObjHandle(window, object);
+    bool isNegative = field && IsShownNegative(balance, field->format);
+    SetFormTextColor(window, object, isNegative ? kColourError : kColourText);
 }

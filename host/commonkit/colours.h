@@ -39,4 +39,5 @@ int16_t CreateTevraColor(const GlueColorTag& colour, int32_t mono);
 void ReleaseTevraPen(int16_t pen);
 GlueColorTag GetPenColour(int16_t pen);  // of a created pen or of the palette
 
-void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance);  // red when negative
+// Red when the field shows it as negative: what a card account owes is none.
+void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance);

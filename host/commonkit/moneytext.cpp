@@ -49,12 +49,12 @@ std::string Figure(const BalType& value, int32_t flags, int32_t amountDigits, Se
     return decimals.empty() ? text : text + separators.decimal + decimals;
 }
 
+}  // namespace
+
 bool IsShownNegative(const BalType& value, int32_t flags) {
     if (flags & kMoneySignOff) return false;
     return (flags & kMoneySignTurned) ? value.Figure() > 0 : value.Figure() < 0;
 }
-
-}  // namespace
 
 CurrencyFormat::CurrencyFormat() {
     const RegionalFormat& format = GetRegionalFormat();

@@ -22,6 +22,7 @@ constexpr int32_t kMoneyWithoutCurrency = 0x80000 | 0x2000000;
 constexpr size_t kMoneyTextSize = 34;  // the longest text and its NUL
 
 Util::TString Money2Str(const BalType& value, int32_t flags = 0);
+bool IsShownNegative(const BalType& value, int32_t flags);
 void Money2Str_s(char* text, size_t size, const BalType& value, int32_t flags);
 void Money2StrNoCurrency_s(char* text, size_t size, const BalType& value, int32_t flags);
 

@@ -95,7 +95,20 @@ void TellPlainly(const char* text) {
     OpenMessageBox box = MakeBox(kIconWarning, "", text, kButtonsOk);
     Show(KX_HERE, box);
 }
-const bool kContact = (GetUserContact().tell = &TellPlainly, true);
+
+bool AskPassword(const char* question, Util::TString& typed) {
+    OpenMessageBox box = MakeBox(kIconQuestion, "", question, kButtonsOkCancel);
+    box.asksPassword = true;
+    bool isGiven = Show(KX_HERE, box) == 0;
+    typed = box.typed;
+    return isGiven;
+}
+
+const bool kContact = [] {
+    GetUserContact().tell = &TellPlainly;
+    GetUserContact().askPassword = &AskPassword;
+    return true;
+}();
 
 }  // namespace
 

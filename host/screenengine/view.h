@@ -35,7 +35,9 @@ struct OpenMessageBox {
     std::vector<Util::TString> buttons;
     int32_t defaultButton = 0, cancelButton = 0;
     bool hasDontShowAgain = false, dontShowAgain = false;
-    int32_t answer = -1;  // index of the button once answered
+    bool asksPassword = false;  // has a field for it below the text
+    Util::TString typed;        // into that field
+    int32_t answer = -1;        // index of the button once answered
 };
 OpenMessageBox* FrontMessageBox();  // null when none is open
 void AnswerMessageBox(OpenMessageBox* box, int32_t button);
