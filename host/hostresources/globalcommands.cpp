@@ -1,9 +1,47 @@
 #include "host/hostresources/globalcommands.h"
 
 #include "host/apphost/application.h"
+#include "host/base/messageloop.h"
+#include "host/baseruntime/ops.h"
 #include "host/commandshell/commandmap.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/session.h"
+#include "host/screenengine/messages.h"
 
 namespace {
+
+int32_t Tell(int32_t information) {
+    KXInfoMsgO(0, KX_HERE, information);
+    return kOk;
+}
+
+int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoRegister);
+}
+int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoHelp);
+}
+
+// The window that asked for these may itself be closed by them, so they wait until it is done.
+int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { CloseCompany(); });
+    return kOk;
+}
+int32_t Exit(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { EndApplication(); });
+    return kOk;
+}
+
+struct HostCommand {
+    const char* name;
+    int32_t (*run)(const CArguments&, const KXCommandMap*);
+};
+constexpr HostCommand kCommands[] = {
+    {"OpenAccountRegister", &OpenAccountRegister},
+    {"kxhelp", &ShowHelp},
+    {"close_company", &CloseTheCompany},
+    {"exit", &Exit},
+};
 
 // Services that don't exist here. Windows offer them all the same; the command does nothing, and only a
 // plug-in tells that it hasn't started.
@@ -33,5 +71,8 @@ class AbsentServiceCommand : public KXCommand {
 }  // namespace
 
 void AddHostCommands() {
+    for (const HostCommand& command : kCommands) {
+        KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), command.name, command.run));
+    }
     for (const AbsentService& service : kAbsentServices) KXCommands.Add(new AbsentServiceCommand(service));
 }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <cstring>
+#include <deque>
 #include <filesystem>
 
 #include "host/base/window.h"
@@ -11,8 +11,15 @@
 #include "host/screenengine/codes.h"
 #include "host/storekernel/companyfile.h"
 
+struct FormWinTag;
+
 namespace {
 
+struct Window {
+    FormWinTag* none;  // as with every window that is no form
+    int32_t view;
+};
+std::deque<Window> g_windows;
 std::vector<int32_t> g_opened;
 
 LRESULT SaveItself(HWND window, UINT message, WPARAM event, LPARAM);
@@ -21,7 +28,7 @@ struct OpenView : BatchCommand {
     explicit OpenView(int32_t which) : BatchCommand(kBatchNewTransaction), view(which) {}
     void Execute() override {
         g_opened.push_back(view);
-        NewHostWindow(GetKXClientWind(), &SaveItself, reinterpret_cast<void*>(intptr_t(view)));
+        NewHostWindow(GetKXClientWind(), &SaveItself, &g_windows.emplace_back(Window{nullptr, view}));
     }
     void GetReadWriteInfo(void*& data, int32_t& size) override {
         data = &view;
@@ -38,7 +45,7 @@ struct Handler : BatchHandler {
 
 LRESULT SaveItself(HWND window, UINT message, WPARAM event, LPARAM) {
     if (message == kWmFormEvent && event == kFormSaveDesktop) {
-        OpenView reopen(int32_t(reinterpret_cast<intptr_t>(GetWindowLongPtrA(window, 0))));
+        OpenView reopen(static_cast<Window*>(GetWindowLongPtrA(window, 0))->view);
         SaveWindowRestoreInfo(window, kBatchNewTransaction, &reopen);
     }
     return 0;

@@ -11,12 +11,15 @@
 #include "host/commandshell/menus.h"
 #include "host/screenengine/codes.h"
 
+struct FormWinTag;
+
 namespace {
 
 constexpr int32_t kDelete = 135, kTransfer = 563, kStopPayment = 703;
 
 // What a window does with its menus; the tests set it.
 struct FakeForm {
+    FormWinTag* none = nullptr;  // as with every window that is no form
     std::function<void(SetMenuStateTag*)> setMenuState;
     int32_t handles = 0, lastCommand = 0;
     int32_t layout = 0;

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "host/base/scriptthread.h"
 #include "host/baseruntime/registries.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/ledgerviews/ledgerviews_functionsinterface.h"
 #include "host/managedextensions/libraries.h"
 #include "host/officelink/officelink_functionsinterface.h"
 #include "host/pageoutput/pageoutput_functionsinterface.h"
+#include "host/screenengine/view.h"
 #include "host/usageevents/usageevents_functionsinterface.h"
 
 namespace {
@@ -32,6 +35,18 @@ TEST(CompanionLibraries, AnswerThoughTheyAreOff) {
 
     EXPECT_TRUE(std::unique_ptr<OfficeLink_FunctionsInterface>(
         Make<OfficeLink_FunctionsInterface>(kOfficeLinkFactory)));
+}
+
+TEST(CompanionLibraries, SayThatThereIsNoRegisterYet) {
+    std::unique_ptr<LedgerViews_FunctionsInterface> registers(
+        Make<LedgerViews_FunctionsInterface>(kLedgerViewsFactory));
+    ASSERT_TRUE(registers);
+    HWND window = nullptr;
+    ScriptThread::Step([&] { window = registers->OpenStatementCharges(nullptr); });
+    ASSERT_NE(FrontMessageBox(), nullptr);
+    EXPECT_STREQ(FrontMessageBox()->text, HostText(kTextsInformation, kInfoNoRegister));
+    ScriptThread::Step([] { AnswerMessageBox(FrontMessageBox(), 0); });
+    EXPECT_EQ(window, nullptr);
 }
 
 TEST(Libraries, AreTablesOfFunctions) {

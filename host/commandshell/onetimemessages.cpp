@@ -1,0 +1,46 @@
+#include "host/commandshell/onetimemessages.h"
+
+#include <fstream>
+#include <set>
+
+#include "host/baseruntime/files.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+// One number a line. It is read each time: another program of the same user may have added to it.
+std::string FileName() {
+    return UserSettingsFolder() + "onetimemessages";
+}
+
+}  // namespace
+
+bool OneTimeMessageAsked(int32_t id) {
+    std::ifstream file(FileName());
+    for (int32_t asked = 0; file >> asked;) {
+        if (asked == id) return true;
+    }
+    return false;
+}
+
+void SetOneTimeMessageAsked(int32_t id) {
+    if (!OneTimeMessageAsked(id)) std::ofstream(FileName(), std::ios::app) << id << '\n';
+}
+
+int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char* detail) {
+    if (OneTimeMessageAsked(id)) return kOneTimeYes;
+    HostMessageBox message = FindOneTimeMessage(id);
+    OpenMessageBox box;
+    box.icon = message.icon;
+    box.title = message.title;
+    box.text = text && *text ? text : message.text.c_str();
+    if (detail && *detail) box.text += Util::TString("\n\n") + detail;
+    for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
+    box.cancelButton = int32_t(box.buttons.size()) - 1;
+    box.hasDontShowAgain = box.dontShowAgain = true;
+    int32_t answer = message.buttons[size_t(RunMessageBox(box))].answer;
+    // Switched off it answers yes from then on, so a no must be asked again.
+    if (box.dontShowAgain && answer == kOneTimeYes) SetOneTimeMessageAsked(id);
+    return answer;
+}

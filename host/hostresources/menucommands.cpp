@@ -1,0 +1,26 @@
+// What the program does for menu commands that the front window left to it.
+
+#include "host/base/window.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/menus.h"
+#include "host/screenengine/formwindow.h"
+
+namespace {
+
+void Revert(HWND front) {
+    if (FormWinTag* window = FormWinHandleFromWindow(front)) FormWinUndoChanges(window);
+}
+
+void Find(HWND front) {
+    ExecuteCommandInContext(GetWindowCommandMap(front), "kxw:find");
+}
+
+// Takes in what other users have changed, unless the window is in the middle of something.
+void Refresh(HWND front) {
+    if (SendMessageA(front, kWmFormEvent, kFormMayRefresh, 0))
+        SendMessageA(front, kWmFormEvent, kFormRefresh, 0);
+}
+
+const HostMenuCommand kCommands[] = {{121, &Revert}, {311, &Find}, {875, &Refresh}};
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "host/base/scriptthread.h"
+#include "host/baseruntime/files.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+constexpr int32_t kSorting = 2609;
+
+class OneTimeMessages : public testing::Test {
+  protected:
+    void SetUp() override {
+        m_settings = UserTemporaryFolder() + "settings";
+        setenv("XDG_CONFIG_HOME", m_settings.c_str(), 1);
+    }
+    void TearDown() override {
+        std::filesystem::remove_all(m_settings);
+        unsetenv("XDG_CONFIG_HOME");
+    }
+    // Asks on the message loop; the answer arrives when the box is answered.
+    void Ask() {
+        m_answer = -1;
+        ScriptThread::Step(
+            [this] { m_answer = OneTimeMessage(nullptr, kSorting, nullptr, nullptr, nullptr); });
+    }
+
+    void Answer(int32_t button) {
+        ScriptThread::Step([button] { AnswerMessageBox(FrontMessageBox(), button); });
+    }
+
+    static constexpr int32_t kSortButton = 0, kCancelButton = 1;
+    int32_t m_answer = -1;
+
+  private:
+    std::string m_settings;
+};
+
+TEST_F(OneTimeMessages, StayAwayOnceTheyWereAnsweredForGood) {
+    Ask();
+    ASSERT_NE(FrontMessageBox(), nullptr);
+    EXPECT_STREQ(FrontMessageBox()->buttons[kSortButton], "&Sort");
+    FrontMessageBox()->dontShowAgain = false;
+    Answer(kSortButton);
+    EXPECT_EQ(m_answer, kOneTimeYes);
+
+    Ask();
+    Answer(kSortButton);
+    Ask();
+    EXPECT_EQ(FrontMessageBox(), nullptr);
+    EXPECT_EQ(m_answer, kOneTimeYes);
+    EXPECT_TRUE(OneTimeMessageAsked(kSorting));
+    EXPECT_FALSE(OneTimeMessageAsked(kSorting + 1));
+}
+
+// Switched off it would answer yes from then on, the opposite of what the user said.
+TEST_F(OneTimeMessages, AskAgainAfterANo) {
+    Ask();
+    Answer(kCancelButton);
+    EXPECT_EQ(m_answer, kOneTimeCancel);
+    Ask();
+    ASSERT_NE(FrontMessageBox(), nullptr);
+    Answer(kCancelButton);
+}
+
+}  // namespace
