@@ -10,6 +10,8 @@ struct GlueColorTag;
 
 constexpr int32_t kMakeMissing = 0, kOnlyLook = 1;  // action of FindSpecial
 
+struct SpecialAccnt;
+
 class CAccnt : public CAbstractEdListElement {
   public:
     CAccnt() : CAccnt(0) {}
@@ -53,4 +55,7 @@ class CAccnt : public CAbstractEdListElement {
 
     HRESULT SetDataBeforeValidate() override;
     HRESULT CheckData() const override;
+
+  private:
+    bool MakeSpecial(const SpecialAccnt& special, const CCurrency& currency);
 };

@@ -9,7 +9,6 @@ class CCurrency : public CAbstractEdListElement {
   public:
     CCurrency() : CCurrency(0) {}
     explicit CCurrency(int32_t recNum, FeatureType feature = kFeatureOrdinary);
-    static CCurrency GetHome();  // the company's; not valid without a company
 
     const char* GetCode() const;  // "USD"
     HRESULT SetCode(const char* code, CBFunctor0 except = CBFunctor0());
@@ -31,10 +30,13 @@ class CExchangeRateHistory : public CAbstractEdListElement {
     CCurrency GetCurrency() const;
     DateType32 GetDate() const;
     float GetExchangeRate() const;
-    HRESULT SetRate(const CCurrency& currency, DateType32 date, float rate);
 
+  private:
+    friend bool KeepExchangeRate(int32_t currencyRecNum, DateType32 date, float rate);
     HRESULT CheckData() const override;
 };
+
+bool KeepExchangeRate(int32_t currencyRecNum, DateType32 date, float rate);  // the day's rate from now on
 
 // Record number of the currency's last rate on or before the day; 0 none. Both flags are false.
 int32_t SearchForLatestExchangeRate(int32_t currencyRecNum, DateType32 onOrBefore, bool, bool);

@@ -22,7 +22,3 @@ EdListTag* GetPayItemListPtr();
 
 // Equal, or the required group holds the type.
 bool DoAccntTypesMatch(int32_t type, int32_t required);
-
-// What a new company begins with: special accounts, payment methods, the home currency, tax codes, templates.
-// Stored in one WriteTransaction; false when the company file refused.
-bool MakeFirstRecords(const char* homeCurrencyCode = "USD");

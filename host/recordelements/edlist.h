@@ -3,10 +3,8 @@
 // read from the company file when first asked and then answers from memory; what other programs change comes
 // in by itself.
 
-#include <functional>
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "host/recordelements/edlistelement.h"
@@ -21,11 +19,21 @@ struct EdListDefinition {
     CAbstractEdListElement* (*make)(int32_t recNum, FeatureType feature);
 
     // What only some lists have.
-    const EdListField* type = nullptr;  // the field that gives the view: view = type + 1
-    bool (*typeInGroup)(int32_t type,
-                        int32_t group) = nullptr;  // also whether a wider view - 1 holds the type
-    const EdListField* sortField = nullptr;        // records of one level stand by this, then by name
-    std::vector<const char*> indexes = {};         // columns by which the company file is asked
+    const EdListField* type = nullptr;                        // gives the view: type + 1
+    bool (*isTypeIn)(int32_t type, int32_t group) = nullptr;  // for views that hold several types
+    const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
+    const EdListField* currency = nullptr;  // fixed once the record is used
+};
+
+// For EdListDefinition::make.
+template <class Element>
+CAbstractEdListElement* MakeEdListElement(int32_t recNum, FeatureType feature) {
+    return new Element(recNum, feature);
+}
+
+// A record as it was and as it is now; null: it was not there, or is deleted.
+struct EdListRowChange {
+    std::shared_ptr<const EdListRow> before, after;
 };
 
 class EdListTag {
@@ -39,25 +47,40 @@ class EdListTag {
     int16_t GetCustomFieldID(int32_t index) const;  // -1: not defined
 
     const EdListDefinition& Definition() const { return m_definition; }
+    const EdListRow& EmptyRow() const { return m_empty; }
     std::shared_ptr<const EdListRow> Row(int32_t recNum) const;  // null for an unknown or deleted record
     int16_t ViewOf(const EdListRow& row) const;
     bool IsInView(const EdListRow& row, int16_t view) const;
-    const std::vector<int32_t>& Order() const;   // all records, a parent before its children
-    int32_t Position(int32_t recNum) const;      // in that order; -1: not listed
-    int32_t FindByName(const char* text) const;  // plain or qualified name; 0 none
+    const std::vector<int32_t>& Order() const;                  // all records, a parent before its children
+    int32_t Position(int32_t recNum) const;                     // in that order; -1: not listed
+    int32_t ViewOffset(int32_t recNum) const;                   // the same among the records of its view
+    int32_t FindByName(const char* text) const;                 // plain or qualified name, or code; 0 none
+    int32_t FindChild(int32_t parent, const char* name) const;  // of 0: at the top
     std::vector<int32_t> WithDescendants(int32_t recNum) const;
 
+    // Takes in what other programs have stored since the list was last read, and tells the windows.
+    void Refresh();
+    // Writes a record with the values that differ between `before` and `changed`; those that somebody else
+    // changed meanwhile stay. Answers the stored row, null when the company file refused.
+    std::shared_ptr<const EdListRow> Write(int32_t recNum, const EdListRow* before, const EdListRow& changed);
+
   private:
-    friend class CAbstractEdListElement;
     struct Content;
-    Content& Loaded() const;
+    Content& Loaded() const;  // the rows, read when that is due
+    Content& Sorted() const;  // and their order
+    std::vector<EdListRowChange> ReadNewRows(Content& content, bool isFirstTime) const;
+    void PutRow(Content& content, const std::shared_ptr<const EdListRow>& row) const;
+    std::string QualifiedText(const EdListRow& row) const;
 
     EdListDefinition m_definition;
+    std::string m_select, m_insert, m_update;  // statements over all columns
+    EdListRow m_empty;                         // what an empty record answers
     std::unique_ptr<Content> m_content;
 };
 
 EdListTag* EdListTypeToList(int16_t listType);  // null when there is none
 const std::vector<EdListTag*>& AllEdLists();
+void EnrolEdList(EdListTag* list);  // a list does it itself
 Util::TString EdListGetListName(EdListTag* list);
 int32_t EdListGetTot(EdListTag* list, int16_t view);            // active records of the view; 0 all
 int32_t EdListStringToItem(EdListTag* list, const char* name);  // 0 not found

@@ -119,9 +119,9 @@ class CAbstractEdListElement {
     }
 
   private:
-    friend class EdListTag;
     EdListOwnState& Own();
     EdListRow& Change();
+    HRESULT Store();
 
     EdListTag* m_list;
     int32_t m_recNum = 0;

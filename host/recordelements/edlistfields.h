@@ -36,20 +36,25 @@ enum EdListNumber : int16_t {
 
 enum class EdListValue : uint8_t { kText, kNumber, kFlag, kMoney, kQuantity, kPercent, kDate, kRecord };
 
+// Windows need not redraw a record of which only fields of kNoWindow have changed.
+enum class EdListFieldUse : uint8_t { kWindows, kNoWindow };
+
 class EdListFields;
 
 struct EdListField {
-    EdListField(EdListFields* table, const char* columnName, EdListValue valueKind,
-                int16_t listNumber = kNoList);
+    EdListField(EdListFields* table, const char* columnName, EdListValue valueKind, int16_t listNumber,
+                EdListFieldUse fieldUse);
     const char* column;
     EdListValue kind;
-    int16_t list;   // kRecord: the list that the number stands in
+    int16_t list;  // kRecord: the list that the number stands in
+    EdListFieldUse use;
     uint16_t slot;  // place among the texts or among the numbers of a row
 };
 
 template <EdListValue Kind>
 struct EdListFieldOf : EdListField {
-    EdListFieldOf(EdListFields* table, const char* columnName) : EdListField(table, columnName, Kind) {}
+    EdListFieldOf(EdListFields* table, const char* columnName, EdListFieldUse use = EdListFieldUse::kWindows)
+        : EdListField(table, columnName, Kind, kNoList, use) {}
 };
 
 class EdListFields {
@@ -63,7 +68,7 @@ class EdListFields {
     using Date = EdListFieldOf<EdListValue::kDate>;
     struct Record : EdListField {
         Record(EdListFields* table, const char* columnName, int16_t listNumber)
-            : EdListField(table, columnName, EdListValue::kRecord, listNumber) {}
+            : EdListField(table, columnName, EdListValue::kRecord, listNumber, EdListFieldUse::kWindows) {}
     };
 
     EdListFields() = default;

@@ -3,25 +3,26 @@
 // changing or deleting it while a transaction that uses it is being saved; a list lock keeps others from
 // adding, renaming and removing. All are counted: this program gets a lock that it holds already.
 
-#include <cstdint>
-#include <memory>
+#include <utility>
+
+#include "host/storekernel/companyusers.h"
 
 class CAbstractEdListElement;
 class EdListTag;
-struct HeldEdListLock;
-struct LockReturnInfoType;
 
 // Another owner of a record's write lock, who keeps it after the record object has let go.
 class EdListWriteLock {
   public:
-    bool IsRecNum(int32_t recNum) const;
-    void Release();  // gives the lock back and deletes this object
+    bool IsRecNum(int32_t recNum) const { return m_recNum == recNum; }
+    void Release() { delete this; }  // gives the lock back
 
   private:
     friend class CAbstractEdListElement;
-    explicit EdListWriteLock(std::shared_ptr<HeldEdListLock> lock) : m_lock(std::move(lock)) {}
+    EdListWriteLock(int32_t recNum, CompanyLock lock) : m_recNum(recNum), m_lock(std::move(lock)) {}
     ~EdListWriteLock() = default;
-    std::shared_ptr<HeldEdListLock> m_lock;
+
+    int32_t m_recNum;
+    CompanyLock m_lock;
 };
 
 class CInternalLock {
@@ -33,11 +34,11 @@ class CInternalLock {
 
 class EdListLock {
   public:
+    explicit EdListLock(CompanyLock lock) : m_lock(std::move(lock)) {}
     bool IsFailed() const { return !m_lock; }  // the list is read-only
 
   private:
-    friend EdListLock* EdListLockList(EdListTag* list, LockReturnInfoType* info);
-    std::shared_ptr<HeldEdListLock> m_lock;
+    CompanyLock m_lock;
 };
 
 EdListLock* EdListLockList(EdListTag* list, LockReturnInfoType* info = nullptr);  // null: refused

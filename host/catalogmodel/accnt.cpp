@@ -1,0 +1,242 @@
+#include "host/catalogmodel/accnt.h"
+
+#include <array>
+#include <string>
+
+#include "host/baseruntime/text.h"
+#include "host/catalogmodel/balances.h"
+#include "host/catalogmodel/lists.h"
+#include "host/commonkit/colours.h"
+#include "host/recordelements/edlistiter.h"
+#include "host/settingsstore/prefs.h"
+
+using namespace KxEnumerations;
+
+// An account on which the program itself posts.
+struct SpecialAccnt {
+    SpecialAccountTypeType special;
+    AccntTypeType type;
+    const char* name;
+    bool isHidden = false;
+};
+
+namespace {
+
+constexpr size_t kDocumentSize = 21;
+constexpr int64_t kColourChosen = 0x1000000;  // above the bits of the colour, because black is one too
+
+struct AccntFields : EdListFields {
+    Number type{this, "type"};
+    Text number{this, "number"};
+    Text description{this, "description"};
+    Record currency{this, "currency", kCurrencyList};  // 0: the home currency
+    Number special{this, "special"};
+    Number colour{this, "colour"};
+    Text lastPrintDoc{this, "last_print_doc", EdListFieldUse::kNoWindow};
+    Text lastHandDoc{this, "last_hand_doc", EdListFieldUse::kNoWindow};
+};
+const AccntFields kFields;
+
+EdListTag g_accnts({
+    .number = kAccntList,
+    .table = "account",
+    .title = "Accounts",
+    .single = "account",
+    .fields = kFields,
+    .make = &MakeEdListElement<CAccnt>,
+    .type = &kFields.type,
+    .isTypeIn = &DoAccntTypesMatch,
+    .code = &kFields.number,
+    .currency = &kFields.currency,
+});
+
+constexpr std::array kSpecialAccnts{
+    SpecialAccnt{kSpecialOpeningBalances, kAccntEquity, "Opening Balances"},
+    SpecialAccnt{kSpecialReceivables, kAccntReceivable, "Accounts Receivable"},
+    SpecialAccnt{kSpecialPayables, kAccntPayable, "Accounts Payable"},
+    SpecialAccnt{kSpecialSalesTax, kAccntOtherCurrentLiability, "Sales Tax Payable"},
+    SpecialAccnt{kSpecialUndepositedFunds, kAccntOtherCurrentAsset, "Undeposited Funds"},
+    SpecialAccnt{kSpecialUncategorisedIncome, kAccntIncome, "Uncategorized Income"},
+    SpecialAccnt{kSpecialUncategorisedExpenses, kAccntExpense, "Uncategorized Expenses"},
+    SpecialAccnt{kSpecialSystem, kAccntNonPosting, "System", true},
+    SpecialAccnt{kSpecialPurchaseOrders, kAccntNonPosting, "Purchase Orders"},
+    SpecialAccnt{kSpecialEstimates, kAccntNonPosting, "Estimates"},
+    SpecialAccnt{kSpecialSerialAdjustments, kAccntNonPosting, "Serial and Lot Adjustments"},
+    SpecialAccnt{kSpecialSalesOrders, kAccntNonPosting, "Sales Orders"},
+    SpecialAccnt{kSpecialReconciliation, kAccntExpense, "Reconciliation Adjustments"},
+    SpecialAccnt{kSpecialReceivedPurchases, kAccntOtherCurrentLiability, "Received Purchases"},
+};
+
+struct AccntGroup {
+    int32_t group;
+    uint32_t types;  // a bit each
+};
+constexpr uint32_t Types(std::initializer_list<int> types) {
+    uint32_t bits = 0;
+    for (int type : types) bits |= 1u << type;
+    return bits;
+}
+constexpr AccntGroup kGroups[] = {
+    {kAccntsTransferable, Types({0, 2, 3, 4, 6, 7, 8, 9})},
+    {kAccntsDepositTo, Types({0, 1, 2})},
+    {kAccntsCardStyle, Types({6})},
+    {kAccntsBankAndCard, Types({0, 6})},
+    {kAccntsReceivableAndPayable, Types({1, 5})},
+};
+
+}  // namespace
+
+EdListTag* GetAccntListPtr() {
+    return &g_accnts;
+}
+
+bool DoAccntTypesMatch(int32_t type, int32_t required) {
+    if (type == required) return true;
+    for (const AccntGroup& group : kGroups) {
+        if (group.group == required) return type >= 0 && type < 32 && (group.types >> type & 1) != 0;
+    }
+    return false;
+}
+
+CAccnt::CAccnt(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_accnts, recNum) {}
+CAccnt::CAccnt(int32_t special, int32_t action, int32_t zero, FeatureType feature) : CAccnt(0, feature) {
+    FindSpecial(special, action, zero);
+}
+
+bool CAccnt::FindSpecial(int32_t special, int32_t action, int32_t, const CCurrency* currency) {
+    CCurrency wanted = currency && !currency->IsHomeCurrency() ? *currency : CCurrency();
+    CAccnt account;
+    EdListViewIter accounts(&g_accnts, 0, kWithHidden);
+    for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
+        if (account.IsSpecial(special) && account.Get(kFields.currency) == wanted.GetRecNum()) {
+            *this = account;
+            return true;
+        }
+    }
+    SetRecNum(0);
+    if (action != kMakeMissing) return false;
+    for (const SpecialAccnt& row : kSpecialAccnts) {
+        if (row.special == special) return MakeSpecial(row, wanted);
+    }
+    return false;
+}
+
+// The name is taken when the user has an account that is called the same.
+bool CAccnt::MakeSpecial(const SpecialAccnt& special, const CCurrency& currency) {
+    std::string name = special.name;
+    if (currency.IsValid()) name += std::string(" - ") + currency.GetCode();
+    std::string free = name;
+    for (int i = 2; g_accnts.FindChild(0, free.c_str()); ++i) free = name + " " + std::to_string(i);
+    SetName(free.c_str());
+    SetType(special.type);
+    SetIsHidden(special.isHidden);
+    Set(kFields.special, special.special);
+    Set(kFields.currency, currency.GetRecNum());
+    if (Save()) return true;
+    SetRecNum(0);
+    return false;
+}
+
+SpecialAccountTypeType CAccnt::GetSpecialType() const {
+    return SpecialAccountTypeType(Get(kFields.special));
+}
+AccntTypeType CAccnt::GetType() const {
+    return AccntTypeType(Get(kFields.type));
+}
+HRESULT CAccnt::SetType(AccntTypeType type, CBFunctor0) {
+    return Set(kFields.type, type);
+}
+const char* CAccnt::GetAccountNumber() const {
+    return Get(kFields.number);
+}
+HRESULT CAccnt::SetAccountNumber(const char* number, CBFunctor0) {
+    return Set(kFields.number, number);
+}
+
+CCurrency CAccnt::GetCurrency() const {
+    if (IsNotValid()) return CCurrency();
+    int32_t own = Get(kFields.currency);
+    return own ? CCurrency(own) : PrefGetPrefHandle()->GetHomeCurrency();
+}
+HRESULT CAccnt::SetCurrency(const CCurrency& currency, CBFunctor0) {
+    return Set(kFields.currency, currency.IsHomeCurrency() ? 0 : currency.GetRecNum());
+}
+bool CAccnt::IsForeignCurrency() const {
+    return Get(kFields.currency) != 0;
+}
+
+Util::TString CAccnt::GetQualifiedName() const {
+    bool withNumber = *GetAccountNumber() && PrefGetPrefHandle() && PrefGetPrefHandle()->GetUseANumbers();
+    Util::TString name = GetQualifiedNameNoANum();
+    return withNumber ? Util::TString(GetAccountNumber()) + " " + name : name;
+}
+Util::TString CAccnt::GetQualifiedNameNoANum() const {
+    return CAbstractEdListElement::GetQualifiedName();
+}
+void CAccnt::BuildAccntString(Util::TString& text, int32_t withNumber, int32_t) const {
+    text = withNumber ? GetQualifiedName() : GetQualifiedNameNoANum();
+}
+
+BalType CAccnt::GetTotalEndingBal() const {
+    return BalanceWithDescendants(BalanceOf::kAccnt, *this);
+}
+
+bool CAccnt::IsUsableForPayroll() const {
+    return IsValid() && !GetIsHidden() && GetType() == kAccntBank && !IsForeignCurrency();
+}
+
+GlueColorTag CAccnt::GetColor() const {
+    int32_t colour = Get(kFields.colour);
+    return colour ? GlueColorRefToColor(COLORREF(colour & ~kColourChosen)) : GetTevraColor(0, kColourForm);
+}
+HRESULT CAccnt::SetColor(const GlueColorTag& color, CBFunctor0) {
+    return Set(kFields.colour, GlueColorToColorRef(color) | kColourChosen);
+}
+
+// No online bank can be reached from here, so no account belongs to one.
+int32_t CAccnt::GetOnlineBankID() const {
+    return 0;
+}
+const char* CAccnt::GetOnlineBankName() const {
+    return "";
+}
+
+void CAccnt::GetLastPrintDoc(char* buffer21) const {
+    Util::CopyText(buffer21, kDocumentSize, Get(kFields.lastPrintDoc));
+}
+void CAccnt::SetLastPrintDoc(const char* document) {
+    Set(kFields.lastPrintDoc, document);
+}
+void CAccnt::GetLastHandDoc(char* buffer21) const {
+    Util::CopyText(buffer21, kDocumentSize, Get(kFields.lastHandDoc));
+}
+void CAccnt::SetLastHandDoc(const char* document) {
+    Set(kFields.lastHandDoc, document);
+}
+
+// A new sub-account is of its parent's kind.
+HRESULT CAccnt::SetDataBeforeValidate() {
+    CAccnt parent(GetParentRecNum());
+    if (!IsNew() || parent.IsNotValid()) return kOk;
+    Set(kFields.currency, parent.Get(kFields.currency));
+    return SetType(parent.GetType());
+}
+
+// Balances and reports count a sub-account with its parent, in one currency.
+HRESULT CAccnt::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    CAccnt parent(GetParentRecNum());
+    if (parent.IsValid() && parent.Get(kFields.currency) != Get(kFields.currency))
+        return kErrElementParentIllegal;
+
+    CAccnt stored(IsNew() ? 0 : GetRecNum());
+    if (stored.IsNotValid()) return kOk;
+    bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
+    if (stored.Get(kFields.currency) != Get(kFields.currency) &&
+        (hasChildren || WasPostedTo(BalanceOf::kAccnt, *this))) {
+        return kErrElementFixed;
+    }
+    if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;
+    return kOk;
+}

@@ -1,0 +1,53 @@
+#include "host/catalogmodel/customstyle.h"
+
+#include "host/catalogmodel/lists.h"
+#include "host/recordelements/edlistiter.h"
+
+namespace {
+
+struct CustomStyleFields : EdListFields {
+    Number type{this, "type"};
+};
+const CustomStyleFields kFields;
+
+EdListTag g_list({
+    .number = kTemplateList,
+    .table = "template",
+    .title = "Templates",
+    .single = "template",
+    .fields = kFields,
+    .make = &MakeEdListElement<CCustomStyle>,
+    .type = &kFields.type,
+});
+
+constexpr TViewType kViewOfTemplate[kTemplateTypes] = {
+    TVIEW_INVOICE,  TVIEW_CREDMEMO,   TVIEW_CASHSALE,      TVIEW_PURCHORD, TVIEW_STMTCHG,
+    TVIEW_ESTIMATE, TVIEW_SALESORDER, TVIEW_BUILDASSEMBLY, TVIEW_APPPAY,   TVIEW_BILLCHECK,
+};
+
+}  // namespace
+
+EdListTag* GetTemplateListPtr() {
+    return &g_list;
+}
+
+CCustomStyle::CCustomStyle(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+int32_t CCustomStyle::GetStyleView() const {
+    return Get(kFields.type);
+}
+HRESULT CCustomStyle::SetStyleView(int32_t templateType) {
+    return Set(kFields.type, templateType);
+}
+
+TViewType ConvertCFTypeToTViewType(int32_t templateType) {
+    return templateType >= 0 && templateType < kTemplateTypes ? kViewOfTemplate[templateType] : TVIEW_ANY;
+}
+
+void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t) {
+    out->SetRecNum(0);
+    for (int32_t type = 0; type < kTemplateTypes; ++type) {
+        if (kViewOfTemplate[type] != view) continue;
+        EdListViewIter(&g_list, int16_t(type + 1), kLeaveHiddenOut).First(*out);
+    }
+}

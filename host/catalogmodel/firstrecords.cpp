@@ -1,0 +1,85 @@
+// What the lists of a new company hold from the start. The program finds these records by kind, and some by
+// name.
+
+#include "host/catalogmodel/customstyle.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/salestaxcode.h"
+#include "host/hostservices/session.h"
+#include "host/settingsstore/prefs.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr SpecialAccountTypeType kFirstAccnts[] = {
+    kSpecialOpeningBalances,
+    kSpecialReceivables,
+    kSpecialPayables,
+    kSpecialSalesTax,
+    kSpecialUndepositedFunds,
+    kSpecialUncategorisedIncome,
+    kSpecialUncategorisedExpenses,
+    kSpecialSystem,
+};
+
+constexpr struct {
+    const char* name;
+    PayMethTypeType type;
+} kPayMeths[] = {
+    {"Cash", kPayCash},
+    {"Check", kPayCheck},
+    {"E-Check", kPayECheck},
+    {"Visa", kPayVisa},
+    {"MasterCard", kPayMasterCard},
+    {"Debit Card", kPayDebitCard},
+    {"American Express", kPayAmericanExpress},
+    {"Discover", kPayDiscover},
+};
+
+// By template type.
+constexpr const char* kTemplates[kTemplateTypes] = {
+    "Invoice",  "Credit Memo", "Sales Receipt",  "Purchase Order",  "Statement",
+    "Estimate", "Sales Order", "Assembly Build", "Payment Receipt", "Bill Payment",
+};
+
+bool MakeHomeCurrency() {
+    CCurrency dollar;
+    dollar.SetName("US Dollar");
+    dollar.SetCode("USD");
+    dollar.SetSymbol("$");
+    if (!dollar.Save()) return false;
+    PrefGetPrefHandle()->SetHomeCurrency(dollar);
+    return true;
+}
+
+bool MakeTaxCode(const char* name, bool isTaxable) {
+    CSalesTaxCode code;
+    code.SetName(name);
+    code.SetIsTaxable(isTaxable);
+    return code.Save();
+}
+
+bool MakeFirstRecords() {
+    bool done = MakeHomeCurrency() && MakeTaxCode("Tax", true) && MakeTaxCode("Non", false);
+    for (SpecialAccountTypeType special : kFirstAccnts) {
+        done = done && CAccnt(special, kMakeMissing, 0, kFeatureOrdinary).IsValid();
+    }
+    for (const auto& row : kPayMeths) {
+        CPayMeth method;
+        method.SetName(row.name);
+        method.SetType(row.type);
+        done = done && method.Save();
+    }
+    for (int32_t type = 0; type < kTemplateTypes; ++type) {
+        CCustomStyle style;
+        style.SetName(kTemplates[type]);
+        style.SetStyleView(type);
+        done = done && style.Save();
+    }
+    return done;
+}
+
+const NewCompanyContent kFirstRecords(NewCompanyContent::kLists, &MakeFirstRecords);
+
+}  // namespace

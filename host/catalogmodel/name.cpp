@@ -1,0 +1,176 @@
+#include "host/catalogmodel/name.h"
+
+#include "host/baseruntime/text.h"
+#include "host/catalogmodel/balances.h"
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/salesrep.h"
+#include "host/catalogmodel/salestaxcode.h"
+#include "host/catalogmodel/term.h"
+#include "host/settingsstore/prefs.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr size_t kEmailSize = 1024;
+
+struct NameFields : EdListFields {
+    Number type{this, "type"};
+    Text company{this, "company"};
+    Text printAs{this, "print_as"};
+    Text accountNumber{this, "account_number"};
+    Text address[kAddressLines] = {
+        {this, "address1"}, {this, "address2"}, {this, "address3"}, {this, "address4"}, {this, "address5"}};
+    Text shipTo[kAddressLines] = {
+        {this, "ship_to1"}, {this, "ship_to2"}, {this, "ship_to3"}, {this, "ship_to4"}, {this, "ship_to5"}};
+    Text phone{this, "phone"};
+    Text email{this, "email"};
+    Record currency{this, "currency", kCurrencyList};  // 0: the home currency
+    Record classRecord{this, "class", kClassList};
+    Record terms{this, "terms", kTermList};
+    Record taxCode{this, "tax_code", kSalesTaxCodeList};
+    Record salesRep{this, "sales_rep", kSalesRepList};
+    Record payMeth{this, "pay_meth", kPayMethList};
+};
+const NameFields kFields;
+
+EdListTag g_names({
+    .number = kNameList,
+    .table = "name",
+    .title = "Names",
+    .single = "name",
+    .fields = kFields,
+    .make = &MakeEdListElement<CName>,
+    .type = &kFields.type,
+    .currency = &kFields.currency,
+});
+
+bool IsLine(int32_t line) {
+    return line >= 0 && line < kAddressLines;
+}
+
+}  // namespace
+
+EdListTag* GetNameListPtr() {
+    return &g_names;
+}
+
+CName::CName(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_names, recNum) {}
+
+NameTypeType CName::GetType() const {
+    return NameTypeType(Get(kFields.type));
+}
+HRESULT CName::SetType(NameTypeType type, CBFunctor0) {
+    return Set(kFields.type, type);
+}
+
+CName CName::GetParent() const {
+    return CName(GetParentRecNum());
+}
+CName CName::GetParentRoot() const {
+    CName root = *this;
+    while (root.HasAParent()) root = root.GetParent();
+    return root;
+}
+
+const char* CName::GetCompanyName() const {
+    return Get(kFields.company);
+}
+HRESULT CName::SetCompanyName(const char* text, CBFunctor0) {
+    return Set(kFields.company, text);
+}
+const char* CName::GetPayToTheOrderOfName() const {
+    const char* printAs = Get(kFields.printAs);
+    return *printAs ? printAs : GetName();
+}
+const char* CName::GetNoteOrAccNum() const {
+    return Get(kFields.accountNumber);
+}
+const char* CName::GetAddr(int32_t line) const {
+    return IsLine(line) ? Get(kFields.address[line]) : "";
+}
+const char* CName::GetShipAddr(int32_t line) const {
+    return IsLine(line) ? Get(kFields.shipTo[line]) : "";
+}
+HRESULT CName::SetAddr(int32_t line, const char* text) {
+    return IsLine(line) ? Set(kFields.address[line], text) : kErrBadArgument;
+}
+HRESULT CName::SetShipAddr(int32_t line, const char* text) {
+    return IsLine(line) ? Set(kFields.shipTo[line], text) : kErrBadArgument;
+}
+const char* CName::GetPhone() const {
+    return Get(kFields.phone);
+}
+HRESULT CName::SetPhone(const char* text, CBFunctor0) {
+    return Set(kFields.phone, text);
+}
+const char* CName::GetEmail(char* buffer1024) const {
+    const char* email = Get(kFields.email);
+    if (!buffer1024) return email;
+    Util::CopyText(buffer1024, kEmailSize, email);
+    return buffer1024;
+}
+HRESULT CName::SetEmail(const char* text, CBFunctor0) {
+    return Set(kFields.email, text);
+}
+
+CCurrency CName::GetCurrency() const {
+    if (IsNotValid()) return CCurrency();
+    int32_t own = Get(kFields.currency);
+    return own ? CCurrency(own) : PrefGetPrefHandle()->GetHomeCurrency();
+}
+HRESULT CName::SetCurrency(const CCurrency& currency, CBFunctor0) {
+    return Set(kFields.currency, currency.IsHomeCurrency() ? 0 : currency.GetRecNum());
+}
+CClass CName::GetClassField() const {
+    return CClass(Get(kFields.classRecord));
+}
+CTerm CName::GetTerms() const {
+    return CTerm(GetParentRoot().Get(kFields.terms));
+}
+HRESULT CName::SetTerms(const CTerm& terms, CBFunctor0) {
+    return Set(kFields.terms, terms.GetRecNum());
+}
+CSalesTaxCode CName::GetSalesTaxCode() const {
+    return CSalesTaxCode(GetParentRoot().Get(kFields.taxCode));
+}
+CSalesRep CName::GetSalesRep() const {
+    return CSalesRep(GetParentRoot().Get(kFields.salesRep));
+}
+CPayMeth CName::GetPayMeth() const {
+    return CPayMeth(Get(kFields.payMeth));
+}
+
+BalType CName::GetEndingBal() const {
+    return BalanceAlone(BalanceOf::kName, *this);
+}
+BalType CName::GetTotalEndingBal() const {
+    return BalanceWithDescendants(BalanceOf::kName, *this);
+}
+
+// A new job pays in its customer's currency.
+HRESULT CName::SetDataBeforeValidate() {
+    CName parent = GetParent();
+    if (!IsNew() || parent.IsNotValid()) return kOk;
+    SetType(parent.GetType());
+    return Set(kFields.currency, parent.Get(kFields.currency));
+}
+
+HRESULT CName::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    int32_t currency = Get(kFields.currency);
+    CName parent = GetParent();
+    if (parent.IsValid() && (GetType() != kNameCustomer || parent.Get(kFields.currency) != currency)) {
+        return kErrElementParentIllegal;
+    }
+    bool mayBeForeign = GetType() == kNameCustomer || GetType() == kNameVendor;
+    if (currency && !mayBeForeign) return kErrElementFixed;
+
+    CName stored(IsNew() ? 0 : GetRecNum());
+    if (stored.IsNotValid() || stored.Get(kFields.currency) == currency) return kOk;
+    bool isUsed = g_names.WithDescendants(GetRecNum()).size() > 1 || WasPostedTo(BalanceOf::kName, *this);
+    return isUsed ? kErrElementFixed : kOk;
+}

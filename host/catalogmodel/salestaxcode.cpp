@@ -1,0 +1,34 @@
+#include "host/catalogmodel/salestaxcode.h"
+
+#include "host/catalogmodel/lists.h"
+
+namespace {
+
+struct SalesTaxCodeFields : EdListFields {
+    Flag taxable{this, "taxable"};
+};
+const SalesTaxCodeFields kFields;
+
+EdListTag g_list({
+    .number = kSalesTaxCodeList,
+    .table = "sales_tax_code",
+    .title = "Sales Tax Codes",
+    .single = "sales tax code",
+    .fields = kFields,
+    .make = &MakeEdListElement<CSalesTaxCode>,
+});
+
+}  // namespace
+
+EdListTag* GetSalesTaxCodeListPtr() {
+    return &g_list;
+}
+
+CSalesTaxCode::CSalesTaxCode(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+bool CSalesTaxCode::GetIsTaxable() const {
+    return Get(kFields.taxable);
+}
+HRESULT CSalesTaxCode::SetIsTaxable(bool taxable, CBFunctor0) {
+    return Set(kFields.taxable, taxable);
+}
