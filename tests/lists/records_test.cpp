@@ -1,0 +1,155 @@
+// Records of the lists: what belongs to an object and what to the company, order, names, refusals, messages.
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/name.h"
+#include "host/storekernel/companyfile.h"
+#include "tests/lists/listtest.h"
+
+using namespace KxEnumerations;
+using testing::ElementsAre;
+
+namespace {
+
+struct Records : ListTest {
+    std::vector<std::string> Names(EdListTag* list, int16_t view, int16_t hideMode = kLeaveHiddenOut) {
+        std::vector<std::string> names;
+        std::unique_ptr<CAbstractEdListElement> element(EdListInstantiateClass(list, 0));
+        EdListViewIter records(list, view, hideMode);
+        for (bool more = records.First(*element); more; more = records.Next(*element)) {
+            names.push_back(element->GetQualifiedName().c_str());
+        }
+        return names;
+    }
+};
+
+TEST_F(Records, ChangesBelongToOneObjectUntilTheyAreSaved) {
+    CAccnt checking = MakeAccnt("Checking", kAccntBank);
+    CAccnt copy = checking;
+    checking.SetName("Main Checking");
+    CAccnt later = checking;
+    EXPECT_STREQ(checking.GetName(), "Main Checking");
+    EXPECT_STREQ(later.GetName(), "Checking");
+    EXPECT_STREQ(CAccnt(copy.GetRecNum()).GetName(), "Checking");
+
+    ASSERT_TRUE(checking.Save());
+    EXPECT_STREQ(CAccnt(copy.GetRecNum()).GetName(), "Main Checking");
+    EXPECT_TRUE(copy == checking);
+    Reopen();
+    EXPECT_EQ(GetAccntListPtr()->FindByName("main checking"), copy.GetRecNum());
+}
+
+TEST_F(Records, AnEmptyRecordAnswersEmptyValuesAndANewOneGetsItsNumberWhenSaved) {
+    CName nobody;
+    EXPECT_STREQ(nobody.GetName(), "");
+    EXPECT_FALSE(nobody.GetCurrency().IsValid());
+    EXPECT_TRUE(nobody.GetParentRoot().IsNotValid());
+    EXPECT_TRUE(CName(4711).IsNotValid());
+
+    nobody.SetName("  Halden Bakery ");
+    EXPECT_TRUE(nobody.IsNew());
+    EXPECT_EQ(GetNameListPtr()->GetFileCount(), 0);
+    nobody.ClearNeedsToBeWritten();
+    EXPECT_TRUE(nobody.IsNotValid());
+
+    nobody.SetName("  Halden Bakery ");
+    ASSERT_TRUE(nobody.Save());
+    EXPECT_EQ(nobody.GetRecNum(), 1);
+    EXPECT_STREQ(nobody.GetName(), "Halden Bakery");
+}
+
+TEST_F(Records, TwoObjectsThatChangeDifferentFieldsLoseNothing) {
+    CName first;
+    first.SetName("Halden Bakery");
+    ASSERT_TRUE(first.Save());
+    CName second = first;
+    first.SetPhone("555-0137");
+    second.SetEmail("office@halden.example");
+    ASSERT_TRUE(first.Save());
+    ASSERT_TRUE(second.Save());
+    EXPECT_STREQ(second.GetPhone(), "555-0137");
+}
+
+TEST_F(Records, ParentsStandBeforeTheirChildrenAndTypesInTheirOrder) {
+    CAccnt savings = MakeAccnt("Savings", kAccntBank);
+    MakeAccnt("Card", kAccntCreditCard);
+    CAccnt deep = MakeAccnt("Zinc", kAccntBank, savings);
+    MakeAccnt("Alpha", kAccntBank, savings);
+    MakeAccnt("Below", kAccntBank, deep);
+    CAccnt old = MakeAccnt("Old Checking", kAccntBank);
+    MakeAccnt("Checking", kAccntBank);
+    old.SetIsHidden(true);
+    ASSERT_TRUE(old.Save());
+
+    EdListTag* accounts = GetAccntListPtr();
+    EXPECT_THAT(Names(accounts, kAccntBank + 1),
+                ElementsAre("Checking", "Savings", "Savings:Alpha", "Savings:Zinc", "Savings:Zinc:Below"));
+    EXPECT_THAT(Names(accounts, kAccntBank + 1, kWithHidden), testing::Contains("Old Checking"));
+    EXPECT_THAT(Names(accounts, kAccntsBankAndCard + 1), testing::Contains("Card"));
+    EXPECT_EQ(EdListGetTot(accounts, kAccntBank + 1), 5);
+    EXPECT_EQ(deep.GetSubLevel(), 1);
+    EXPECT_EQ(deep.GetViewOffset(), 4);
+    EXPECT_TRUE(deep.IsDescendant(savings));
+    EXPECT_FALSE(savings.IsDescendant(savings));
+
+    EXPECT_EQ(accounts->FindByName(" savings:ZINC "), deep.GetRecNum());
+    EXPECT_EQ(accounts->FindByName("zinc"), deep.GetRecNum());
+    EXPECT_EQ(accounts->FindByName("Checking:Zinc"), 0);
+}
+
+TEST_F(Records, WhatWouldSpoilTheListIsRefused) {
+    CAccnt savings = MakeAccnt("Savings", kAccntBank), reserve = MakeAccnt("Reserve", kAccntBank, savings);
+    CAccnt card = MakeAccnt("Card", kAccntCreditCard);
+    auto expect = [](HRESULT result, CAccnt account, auto change) {
+        change(account);
+        bool isSaved = account.Save();
+        EXPECT_EQ(isSaved, SUCCEEDED(result));
+        EXPECT_EQ(account.GetSaveResult(), result);
+    };
+    expect(kErrElementUnnamed, CAccnt(), [](CAccnt& a) { a.SetType(kAccntExpense); });
+    expect(kErrElementNameTaken, CAccnt(), [](CAccnt& a) { a.SetName("SAVINGS"); });
+    expect(kErrElementNameIllegal, CAccnt(), [](CAccnt& a) { a.SetName("Savings:Other"); });
+    expect(kErrElementParentIllegal, savings, [&](CAccnt& a) { a.SetParentRecNum(reserve.GetRecNum()); });
+    expect(kErrElementParentIllegal, savings, [&](CAccnt& a) { a.SetParentRecNum(savings.GetRecNum()); });
+    expect(kErrElementParentIllegal, card, [&](CAccnt& a) { a.SetParentRecNum(savings.GetRecNum()); });
+    expect(kErrElementFixed, savings, [](CAccnt& a) { a.SetType(kAccntExpense); });
+    expect(kOk, reserve, [](CAccnt& a) { a.SetParentRecNum(0); });
+    expect(kOk, CAccnt(), [&](CAccnt& a) {
+        a.SetName("Card");  // another parent, so another name
+        a.SetParentRecNum(savings.GetRecNum());
+    });
+}
+
+TEST_F(Records, EveryWindowHearsOfASaveAtOnce) {
+    Heard heard;
+    CAccnt savings = MakeAccnt("Savings", kAccntBank);
+    EXPECT_THAT(heard.messages, ElementsAre("changed Savings -1>1"));
+
+    heard.messages.clear();
+    savings.SetLastHandDoc("1042");
+    ASSERT_TRUE(savings.Save());
+    savings.SetType(kAccntOtherCurrentAsset);
+    ASSERT_TRUE(savings.Save());
+    ASSERT_TRUE(savings.Save());  // nothing to save, nothing to tell
+    EXPECT_THAT(heard.messages, ElementsAre("silent Savings 1>1", "changed Savings 1>3"));
+}
+
+TEST_F(Records, AGroupOfChangesIsToldWhenItIsStoredAndNeverWhenItIsNot) {
+    Heard heard;
+    EdListBeginChanges(GetAccntListPtr());
+    CAccnt savings = MakeAccnt("Savings", kAccntBank);
+    MakeAccnt("Reserve", kAccntBank, savings);
+    EXPECT_TRUE(heard.messages.empty());
+    EdListEndChanges(GetAccntListPtr());
+    EXPECT_THAT(heard.messages, ElementsAre("changed Savings -1>1", "changed Reserve -1>1 below Savings"));
+
+    heard.messages.clear();
+    {
+        WriteTransaction givenUp;
+        MakeAccnt("Never", kAccntBank);
+        EXPECT_NE(GetAccntListPtr()->FindByName("Never"), 0);
+    }
+    EXPECT_TRUE(heard.messages.empty());
+    EXPECT_EQ(GetAccntListPtr()->FindByName("Never"), 0);
+    EXPECT_STREQ(CAccnt(savings.GetRecNum()).GetName(), "Savings");
+}
+
+}  // namespace
