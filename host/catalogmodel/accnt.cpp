@@ -7,6 +7,7 @@
 #include "host/catalogmodel/balances.h"
 #include "host/catalogmodel/lists.h"
 #include "host/commonkit/colours.h"
+#include "host/hostservices/notifications.h"
 #include "host/recordelements/edlistiter.h"
 #include "host/settingsstore/prefs.h"
 
@@ -29,13 +30,20 @@ struct AccntFields : EdListFields {
     Number type{this, "type"};
     Text number{this, "number"};
     Text description{this, "description"};
-    Record currency{this, "currency", kCurrencyList};  // 0: the home currency
+    Record currency{this, "currency", kCurrencyList};
     Number special{this, "special"};
     Number colour{this, "colour"};
     Text lastPrintDoc{this, "last_print_doc", EdListFieldUse::kNoWindow};
     Text lastHandDoc{this, "last_hand_doc", EdListFieldUse::kNoWindow};
 };
 const AccntFields kFields;
+
+void TellColour(const CAbstractEdListElement& element, const EdListRow& before) {
+    if (element.Values().Number(kFields.colour) == before.Number(kFields.colour)) return;
+    CAccnt account(element.GetRecNum());
+    CNotifyDataAccntColorChanged data{&account};
+    CNotify<CNotifyDataAccntColorChanged>::NotifyAll(&data);
+}
 
 EdListTag g_accnts({
     .number = kAccntList,
@@ -48,6 +56,7 @@ EdListTag g_accnts({
     .isTypeIn = &DoAccntTypesMatch,
     .code = &kFields.number,
     .currency = &kFields.currency,
+    .tellMore = &TellColour,
 });
 
 constexpr std::array kSpecialAccnts{
@@ -104,11 +113,11 @@ CAccnt::CAccnt(int32_t special, int32_t action, int32_t zero, FeatureType featur
 }
 
 bool CAccnt::FindSpecial(int32_t special, int32_t action, int32_t, const CCurrency* currency) {
-    CCurrency wanted = currency && !currency->IsHomeCurrency() ? *currency : CCurrency();
+    CCurrency wanted = currency ? *currency : GetHomeCurrency();
     CAccnt account;
     EdListViewIter accounts(&g_accnts, 0, kWithHidden);
     for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
-        if (account.IsSpecial(special) && account.Get(kFields.currency) == wanted.GetRecNum()) {
+        if (account.IsSpecial(special) && account.GetCurrency() == wanted) {
             *this = account;
             return true;
         }
@@ -124,14 +133,14 @@ bool CAccnt::FindSpecial(int32_t special, int32_t action, int32_t, const CCurren
 // The name is taken when the user has an account that is called the same.
 bool CAccnt::MakeSpecial(const SpecialAccnt& special, const CCurrency& currency) {
     std::string name = special.name;
-    if (currency.IsValid()) name += std::string(" - ") + currency.GetCode();
+    if (!currency.IsHomeCurrency()) name += std::string(" - ") + currency.GetCode();
     std::string free = name;
     for (int i = 2; g_accnts.FindChild(0, free.c_str()); ++i) free = name + " " + std::to_string(i);
     SetName(free.c_str());
     SetType(special.type);
     SetIsHidden(special.isHidden);
     Set(kFields.special, special.special);
-    Set(kFields.currency, currency.GetRecNum());
+    SetCurrency(currency);
     if (Save()) return true;
     SetRecNum(0);
     return false;
@@ -154,15 +163,14 @@ HRESULT CAccnt::SetAccountNumber(const char* number, CBFunctor0) {
 }
 
 CCurrency CAccnt::GetCurrency() const {
-    if (IsNotValid()) return CCurrency();
-    int32_t own = Get(kFields.currency);
-    return own ? CCurrency(own) : PrefGetPrefHandle()->GetHomeCurrency();
+    return CCurrency(Get(kFields.currency));
 }
 HRESULT CAccnt::SetCurrency(const CCurrency& currency, CBFunctor0) {
-    return Set(kFields.currency, currency.IsHomeCurrency() ? 0 : currency.GetRecNum());
+    return Set(kFields.currency, currency.GetRecNum());
 }
 bool CAccnt::IsForeignCurrency() const {
-    return Get(kFields.currency) != 0;
+    CCurrency currency = GetCurrency();
+    return currency.IsValid() && !currency.IsHomeCurrency();
 }
 
 Util::TString CAccnt::GetQualifiedName() const {
@@ -217,9 +225,11 @@ void CAccnt::SetLastHandDoc(const char* document) {
 // A new sub-account is of its parent's kind.
 HRESULT CAccnt::SetDataBeforeValidate() {
     CAccnt parent(GetParentRecNum());
-    if (!IsNew() || parent.IsNotValid()) return kOk;
-    Set(kFields.currency, parent.Get(kFields.currency));
-    return SetType(parent.GetType());
+    if (IsNew() && parent.IsValid()) {
+        SetType(parent.GetType());
+        SetCurrency(parent.GetCurrency());
+    }
+    return GetCurrency().IsValid() ? kOk : SetCurrency(GetHomeCurrency());
 }
 
 // Balances and reports count a sub-account with its parent, in one currency.
@@ -233,8 +243,7 @@ HRESULT CAccnt::CheckData() const {
     CAccnt stored(IsNew() ? 0 : GetRecNum());
     if (stored.IsNotValid()) return kOk;
     bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
-    if (stored.Get(kFields.currency) != Get(kFields.currency) &&
-        (hasChildren || WasPostedTo(BalanceOf::kAccnt, *this))) {
+    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || WasPostedTo(BalanceOf::kAccnt, *this))) {
         return kErrElementFixed;
     }
     if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;

@@ -70,8 +70,12 @@ HRESULT CCurrency::SetSymbol(const char* symbol, CBFunctor0) {
     return Set(kFields.symbol, symbol);
 }
 
+CCurrency GetHomeCurrency() {
+    PrefsTag* preferences = PrefGetPrefHandle();
+    return preferences ? preferences->GetHomeCurrency() : CCurrency();
+}
 bool CCurrency::IsHomeCurrency() const {
-    return IsValid() && PrefGetPrefHandle() && *this == PrefGetPrefHandle()->GetHomeCurrency();
+    return IsValid() && *this == GetHomeCurrency();
 }
 bool CCurrency::IsUSDCurrency() const {
     return std::strcmp(GetCode(), "USD") == 0;

@@ -21,6 +21,8 @@ class CCurrency : public CAbstractEdListElement {
     HRESULT CheckData() const override;
 };
 
+CCurrency GetHomeCurrency();  // not valid without a company
+
 // The rate of one currency from one day on: home currency for one unit.
 class CExchangeRateHistory : public CAbstractEdListElement {
   public:

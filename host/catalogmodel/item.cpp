@@ -2,6 +2,7 @@
 
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/unit.h"
+#include "host/hostservices/notifications.h"
 
 using namespace KxEnumerations;
 
@@ -20,6 +21,24 @@ struct ItemFields : EdListFields {
 };
 const ItemFields kFields;
 
+// Lines in open windows follow their item to its new account.
+void TellAccnts(const CAbstractEdListElement& element, const EdListRow& before) {
+    constexpr struct {
+        const EdListField* field;
+        uint8_t flag;
+    } kAccnts[] = {{&kFields.postAccnt, CNotifyDataItemAccntChanged::kIncome},
+                   {&kFields.purchAccnt, CNotifyDataItemAccntChanged::kExpense},
+                   {&kFields.cogsAccnt, CNotifyDataItemAccntChanged::kExpense}};
+    CItem item(element.GetRecNum());
+    for (const auto& row : kAccnts) {
+        int64_t recNum = element.Values().Number(*row.field);
+        if (recNum == before.Number(*row.field)) continue;
+        CAccnt account{int32_t(recNum)};
+        CNotifyDataItemAccntChanged data{&item, row.flag, &account};
+        CNotify<CNotifyDataItemAccntChanged>::NotifyAll(&data);
+    }
+}
+
 EdListTag g_list({
     .number = kItemList,
     .table = "item",
@@ -28,6 +47,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CItem>,
     .type = &kFields.type,
+    .tellMore = &TellAccnts,
 });
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "host/catalogmodel/salesrep.h"
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/term.h"
-#include "host/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
 
@@ -27,7 +26,7 @@ struct NameFields : EdListFields {
         {this, "ship_to1"}, {this, "ship_to2"}, {this, "ship_to3"}, {this, "ship_to4"}, {this, "ship_to5"}};
     Text phone{this, "phone"};
     Text email{this, "email"};
-    Record currency{this, "currency", kCurrencyList};  // 0: the home currency
+    Record currency{this, "currency", kCurrencyList};
     Record classRecord{this, "class", kClassList};
     Record terms{this, "terms", kTermList};
     Record taxCode{this, "tax_code", kSalesTaxCodeList};
@@ -117,12 +116,10 @@ HRESULT CName::SetEmail(const char* text, CBFunctor0) {
 }
 
 CCurrency CName::GetCurrency() const {
-    if (IsNotValid()) return CCurrency();
-    int32_t own = Get(kFields.currency);
-    return own ? CCurrency(own) : PrefGetPrefHandle()->GetHomeCurrency();
+    return CCurrency(Get(kFields.currency));
 }
 HRESULT CName::SetCurrency(const CCurrency& currency, CBFunctor0) {
-    return Set(kFields.currency, currency.IsHomeCurrency() ? 0 : currency.GetRecNum());
+    return Set(kFields.currency, currency.GetRecNum());
 }
 CClass CName::GetClassField() const {
     return CClass(Get(kFields.classRecord));
@@ -153,24 +150,26 @@ BalType CName::GetTotalEndingBal() const {
 // A new job pays in its customer's currency.
 HRESULT CName::SetDataBeforeValidate() {
     CName parent = GetParent();
-    if (!IsNew() || parent.IsNotValid()) return kOk;
-    SetType(parent.GetType());
-    return Set(kFields.currency, parent.Get(kFields.currency));
+    if (IsNew() && parent.IsValid()) {
+        SetType(parent.GetType());
+        SetCurrency(parent.GetCurrency());
+    }
+    return GetCurrency().IsValid() ? kOk : SetCurrency(GetHomeCurrency());
 }
 
 HRESULT CName::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
-    int32_t currency = Get(kFields.currency);
+    CCurrency currency = GetCurrency();
     CName parent = GetParent();
-    if (parent.IsValid() && (GetType() != kNameCustomer || parent.Get(kFields.currency) != currency)) {
+    if (parent.IsValid() && (GetType() != kNameCustomer || !(parent.GetCurrency() == currency))) {
         return kErrElementParentIllegal;
     }
     bool mayBeForeign = GetType() == kNameCustomer || GetType() == kNameVendor;
-    if (currency && !mayBeForeign) return kErrElementFixed;
+    if (!mayBeForeign && !(currency == GetHomeCurrency())) return kErrElementFixed;
 
     CName stored(IsNew() ? 0 : GetRecNum());
-    if (stored.IsNotValid() || stored.Get(kFields.currency) == currency) return kOk;
+    if (stored.IsNotValid() || stored.GetCurrency() == currency) return kOk;
     bool isUsed = g_names.WithDescendants(GetRecNum()).size() > 1 || WasPostedTo(BalanceOf::kName, *this);
     return isUsed ? kErrElementFixed : kOk;
 }

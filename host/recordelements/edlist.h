@@ -23,6 +23,8 @@ struct EdListDefinition {
     bool (*isTypeIn)(int32_t type, int32_t group) = nullptr;  // for views that hold several types
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
+    // After the windows heard of a changed record: what else follows from the change.
+    void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
 };
 
 // For EdListDefinition::make.

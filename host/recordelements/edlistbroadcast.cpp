@@ -52,6 +52,7 @@ void Tell(EdListTag* list, const EdListRow* before, const EdListRow& after) {
             definition.currency && before->Number(*definition.currency) != after.Number(*definition.currency);
     }
     CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data);
+    if (before && definition.tellMore) definition.tellMore(*element, *before);
 }
 
 void TellWaiting() {

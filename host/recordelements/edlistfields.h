@@ -89,8 +89,8 @@ class EdListFields {
   public:
     // What every record has.
     Text name{this, "name"};
-    Number parent{this, "parent"};  // record of the same list
-    Flag hidden{this, "hidden"};    // inactive
+    Record parent{this, "parent", kNoList};  // of the same list
+    Flag hidden{this, "hidden"};             // inactive
     Flag deleted{this, "deleted"};
 };
 

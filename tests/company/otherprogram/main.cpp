@@ -3,14 +3,18 @@
 //   sql STATEMENT          done, failed
 //   lock GROUP KIND KEY    granted, or "in use by 0" with the holder's number; share: the same, not exclusive
 //   unlock                 gives all of them back
+//   account NAME           the new bank account's number; 0: refused
+//   rename NUMBER NAME     done, failed: of an account
 //   users                  how many programs have the company open
 //   name                   of this program's user
 //   classes on             changes a preference
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <string>
 #include <vector>
 
+#include "host/catalogmodel/accnt.h"
 #include "host/hostservices/session.h"
 #include "host/settingsstore/prefs.h"
 #include "host/storekernel/companyusers.h"
@@ -43,6 +47,20 @@ std::string Unlock(const char*) {
     return "done";
 }
 
+std::string MakeAccount(const char* name) {
+    CAccnt account;
+    account.SetName(name);
+    account.Save();
+    return std::to_string(account.IsNew() ? 0 : account.GetRecNum());
+}
+
+std::string RenameAccount(const char* text) {
+    char* name = nullptr;
+    CAccnt account(int32_t(std::strtol(text, &name, 10)));
+    account.SetName(name);
+    return account.Save() ? "done" : "failed";
+}
+
 std::string CountUsers(const char*) {
     return std::to_string(CompanyUsers::Count());
 }
@@ -59,9 +77,10 @@ struct Command {
     const char* name;
     std::string (*run)(const char* text);
 };
-constexpr Command kCommands[] = {{"sql ", RunSql},          {"lock ", TakeLock},   {"share ", ShareLock},
-                                 {"unlock", Unlock},        {"users", CountUsers}, {"name", TellName},
-                                 {"classes on", UseClasses}};
+constexpr Command kCommands[] = {
+    {"sql ", RunSql},      {"lock ", TakeLock},       {"share ", ShareLock},
+    {"unlock", Unlock},    {"account ", MakeAccount}, {"rename ", RenameAccount},
+    {"users", CountUsers}, {"name", TellName},        {"classes on", UseClasses}};
 
 void Say(const std::string& text) {
     std::puts(text.c_str());
