@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/catalogmodel/accnt.h"
+#include "host/catalogmodel/currency.h"
 #include "host/commonkit/usercontact.h"
 #include "host/hostservices/notifications.h"
 #include "host/settingsstore/preftypes.h"
@@ -13,6 +15,7 @@
 
 #define PREF(type, name, ...) DEFINE_PREF(PrefsTag, type, name)
 COMPANY_PREFERENCES(PREF)
+COMPANY_RECORD_PREFERENCES(PREF)
 #undef PREF
 #define PREF(type, name, ...) DEFINE_PREF(CDynamicPrefs, type, name)
 REMEMBERED_PREFERENCES(PREF)

@@ -131,8 +131,11 @@ TEST_F(Opening, DamageThatIsMetLaterStopsAllWriting) {
     ASSERT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
     static int told = 0;
     CompanyFile::OnDamage([] { ++told; });
+    // The story was written last, so its pages lie at the end.
+    constexpr uintmax_t kPage = 4096, kPages = 12;
+    std::string place = std::to_string(std::filesystem::file_size(path) / kPage - kPages);
     std::string overwrite =
-        "dd if=/dev/zero bs=4096 seek=8 count=12 conv=notrunc status=none \"of=" + path + "\"";
+        "dd if=/dev/zero bs=4096 seek=" + place + " count=12 conv=notrunc status=none \"of=" + path + "\"";
     ASSERT_EQ(std::system(overwrite.c_str()), 0);
     Sql all("SELECT sum(length(text)) FROM story");
     EXPECT_FALSE(all.Next());
