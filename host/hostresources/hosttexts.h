@@ -42,7 +42,7 @@ enum MultiUserText : int16_t {
 };
 
 // Information that no form asks for by number.
-constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
+constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003, kInfoNoAttachments = 9004;
 
 // Captions of the standard buttons.
 constexpr int32_t kCaptionOk = 1, kCaptionCancel = 2, kCaptionYes = 3, kCaptionNo = 4, kCaptionContinue = 5,
