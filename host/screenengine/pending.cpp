@@ -40,26 +40,6 @@ WEAK bool KeyInTable(TevraTableTag*, int16_t*) {
 #include "host/recordelements/edlistwindows.h"
 #include "host/screenengine/linetable.h"
 WEAK void TableSetTotRows(TevraTableTag*, int64_t) {}
-WEAK bool CAbstractEdListElement::GetIsHidden() const {
-    return false;
-}
-WEAK void CAbstractEdListElement::SetRecNum(int32_t) {}
-WEAK CAbstractEdListElement& CAbstractEdListElement::operator=(const CAbstractEdListElement&) {
-    return *this;
-}
-WEAK bool EdListTag::IsInView(const EdListRow&, int16_t) const {
-    return false;
-}
-WEAK std::shared_ptr<const EdListRow> EdListTag::Row(int32_t) const {
-    return nullptr;
-}
-WEAK const std::vector<int32_t>& EdListTag::Order() const {
-    static std::vector<int32_t> v;
-    return v;
-}
-WEAK int32_t EdListTag::FindByName(const char*) const {
-    return 0;
-}
 WEAK int32_t EdListMaybeAddNewItem(FormObjTag*, EdListTag*, int32_t, int16_t, HWND, const char*,
                                    CAbstractEdListElement*, EdListAddNewMiscData&) {
     return 0;
@@ -68,16 +48,14 @@ WEAK bool EdListSetupItem(CAbstractEdListElement&, EdListTag*, int16_t, HWND, co
                           const EdListAddNewMiscData&) {
     return false;
 }
-WEAK CAbstractEdListElement* EdListInstantiateClass(EdListTag*, int32_t, FeatureType) {
-    return nullptr;
-}
-WEAK EdListTag* EdListTypeToList(int16_t) {
-    return nullptr;
-}
-WEAK Util::TString EdListGetListName(EdListTag*) {
-    return {};
-}
 #include "host/screenengine/picklist.h"
 WEAK Util::TString PickListGetText(const PickListTag*, int16_t) {
     return {};
 }
+#include "host/screenengine/input.h"
+WEAK ShownRow GetShownRow(TevraTableTag*, int64_t) { return {}; }
+WEAK int16_t TableGetColumnPosition(const TevraTableTag*, int16_t) { return -1; }
+WEAK int64_t TableGetTotRows(const TevraTableTag*) { return 0; }
+WEAK void Input::ClickTab(FormObjTag*, int16_t) {}
+WEAK bool Input::EnterCell(TevraTableTag*, int64_t, int16_t) { return false; }
+WEAK bool Input::TypeCell(TevraTableTag*, const char*) { return false; }
