@@ -4,6 +4,7 @@
 
 #include "host/baseruntime/text.h"
 #include "host/commonkit/moneytext.h"
+#include "host/recordelements/edlistelement.h"
 
 namespace {
 
@@ -87,6 +88,19 @@ void CArguments::PutShort(const char* name, int16_t value) {
 }
 void CArguments::PutLong(const char* name, int32_t value) {
     Put(name, std::to_string(value).c_str());
+}
+
+void CArguments::PutEdListElem(const char* name, const CAbstractEdListElement& element) {
+    Put(name, std::to_string(element.GetRecNum()).c_str(), element.GetEdListType());
+}
+
+bool CArguments::GetEdListElem(const char* name, CAbstractEdListElement& value) const {
+    const Argument* argument = Find(name);
+    int32_t recNum = 0;
+    if (!argument || !ReadNumber(argument->value, recNum)) return false;
+    if (argument->list != 0 && argument->list != value.GetEdListType()) return false;
+    value.SetRecNum(recNum);
+    return true;
 }
 
 bool CArguments::GetAmount(const char* name, BalType& value) const {

@@ -2,10 +2,15 @@
 
 #include <string>
 
+#include "host/base/scriptthread.h"
 #include "host/base/window.h"
 #include "host/baseruntime/baltype.h"
+#include "host/baseruntime/files.h"
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/term.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/conditions.h"
+#include "host/hostservices/session.h"
 
 namespace {
 
@@ -123,6 +128,28 @@ TEST(Arguments, AreReadFromTextAndConverted) {
     EXPECT_FALSE(arguments.GetAmount("Name", amount));
     EXPECT_FALSE(arguments.GetBool("broken", isNew));
     EXPECT_EQ(number, 43);
+}
+
+TEST(Arguments, HoldRecordsOfTheLists) {
+    std::string path = UserTemporaryFolder() + "arguments.company";
+    ASSERT_EQ(CreateCompany(path.c_str()), CompanyOpenResult::kOpened);
+    CClass sales, found;
+    sales.SetName("Sales");
+    ASSERT_TRUE(sales.Save());
+
+    CArguments arguments;
+    arguments.PutEdListElem("Class", sales);
+    EXPECT_TRUE(arguments.GetEdListElem("Class", found));
+    EXPECT_STREQ(found.GetName(), "Sales");
+    CTerm ofAnotherList;
+    EXPECT_FALSE(arguments.GetEdListElem("Class", ofAnotherList));
+    int32_t recNum = 0;
+    EXPECT_TRUE(arguments.GetInt("Class", recNum));
+
+    CClass fromText;
+    EXPECT_TRUE(CArguments(("Class=" + std::to_string(recNum)).c_str()).GetEdListElem("Class", fromText));
+    EXPECT_EQ(fromText, sales);
+    ScriptThread::Step([] { EXPECT_TRUE(CloseCompany()); });
 }
 
 TEST(Conditions, AreSetByWhoMadeThem) {
