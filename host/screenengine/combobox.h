@@ -70,7 +70,7 @@ class ComboBox {
         int32_t id;
         Util::TString text;
     };
-    int32_t FirstOwnItem() const { return m_hasAddNew ? 2 : 0; }
+    int32_t FirstOwnItem() const;  // after "< Add New >" and its separator
 
     std::vector<Item> m_items;
     bool m_hasAddNew;

@@ -45,6 +45,7 @@ bool IsOpen(const FormWinTag* window);  // live, made and not closing
 // controls. False: the layout is missing or does not fit the list. A table's footer is written like a layout.
 bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
                   const std::vector<FieldEntry>& fields, int16_t resourceType = kResLayouts);
+void BindValue(FormObjTag* object, const FieldEntry& field);
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height);  // each follows its edges
 int64_t AnswerObjectMessage(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
 

@@ -75,6 +75,8 @@ constexpr bool IsListKind(int16_t kind) {
     return kind == kFieldElement || kind == kFieldElementAdd || kind == kFieldElementShown;
 }
 
+}  // namespace
+
 void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->kind = field.kind;
     object->value = std::make_shared<BoundValue>(field.kind, field.place, field.extra);
@@ -84,6 +86,8 @@ void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->flags |= kObjIsListField;
     object->view = int16_t(field.extra.number);
 }
+
+namespace {
 
 using Binding = std::pair<FormObjTag*, const FieldEntry*>;
 

@@ -4,32 +4,37 @@
 // moment.
 //
 // Columns come from columns/<id>-<name>.info, in the order in which the form describes their values:
-//   column { id 2  title "Qty"  width 60  justify right }     width 0: takes the room that is left; hidden 1
-// fields below the table from footers/<id>-<name>.info, which is written like a layout and as wide as the
+//   column { id 2  title "Qty"  width 60 }     one with `stretches 1` takes the room that is left; hidden 1
+// the fields below the table from footers/<id>-<name>.info, which is written like a layout and as wide as the
 // table.
 
 #include <vector>
 
+#include "host/screenengine/fieldentry.h"
 #include "host/screenengine/records.h"
-
-class FieldEntry;
 
 // Where a column's value lies in a row buffer: the value itself (mode 0), or a binder whose value is a
 // reference (8) or an answer (9).
+//
+//   TableSetOffsets(table, {{kFieldDate, 8, &CellAt<&Row::date>}, {kFieldComboText, 8, &CellAt<&Row::unit>,
+//   units}});
 using CellSlot = void* (*)(void* rowBuffer);
+template <class Row, class Value>
+void* CellIn(void* rowBuffer, Value Row::*member) {
+    return &(static_cast<Row*>(rowBuffer)->*member);
+}
+template <auto Member>
+void* CellAt(void* rowBuffer) {
+    return CellIn(rowBuffer, Member);
+}
+
 struct TableField {
     int16_t kind;
     int16_t mode;
     CellSlot slot;
-    int32_t size = 0;  // of a text, or the view of a list
-    ComboBox* combo = nullptr;
-    PickListTag* pickList = nullptr;
-    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, int32_t sizeOrView = 0)
-        : kind(fieldKind), mode(fieldMode), slot(cellSlot), size(sizeOrView) {}
-    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, ComboBox* entries)
-        : kind(fieldKind), mode(fieldMode), slot(cellSlot), combo(entries) {}
-    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, PickListTag* choices)
-        : kind(fieldKind), mode(fieldMode), slot(cellSlot), pickList(choices) {}
+    FieldEntry::Extra extra;
+    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, FieldEntry::Extra kindExtra = {})
+        : kind(fieldKind), mode(fieldMode), slot(cellSlot), extra(kindExtra) {}
 };
 
 int16_t TableSetOffsets(TevraTableTag* table, const std::vector<TableField>& columns);  // 0 accepted
@@ -80,7 +85,7 @@ constexpr int32_t kTableHeaderHeight = 32, kTableRowHeight = 26;
 struct ListObjTag {
     int32_t currentIndex = -1;
     int32_t top = 0;    // first row shown
-    int32_t shown = 0;  // rows that fit
+    int32_t shown = 0;  // rows that fit, as the view has measured; 0: as the layout says
     TevraTableTag* table = nullptr;
 };
 int32_t ListItemIsVisible(const ListObjTag* list, int32_t index);

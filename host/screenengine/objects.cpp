@@ -106,6 +106,7 @@ constexpr ObjectType kTakesFocus[] = {ObjectType::kField,  ObjectType::kCheck, O
 void AddToChain(const FormMgrTag* manager, std::vector<FormObjTag*>& chain) {
     for (const auto& object : manager->objects) {
         if (CanTakeFocus(object.get())) chain.push_back(object.get());
+        if (object->table && object->table->footer) AddToChain(object->table->footer, chain);
         SubFormTag* subForm = object->subTabs ? object->subTabs->GetActive() : object->subForm;
         if (subForm) AddToChain(subForm->manager.get(), chain);
     }

@@ -194,6 +194,7 @@ struct FormWinTag {
     bool hasTxnView = false;
     bool isModal = false;
     bool isReadOnly = false;
+    bool isLoading = false;  // its values are about to be read
     enum Stage : uint8_t { kBeingMade, kOpen, kClosing, kDestroyed } stage = kBeingMade;
     int16_t* result = nullptr;  // of a modal window
     int saveButtonState = 0;    // 1: enabled though nothing was changed

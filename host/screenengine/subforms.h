@@ -34,5 +34,6 @@ void FOTabSetActiveTab(FormObjTag* tabs, int16_t tab,
                        int redraw = 1);  // the form hears a click on the tab set
 void FoTabActivateNextTab(FormObjTag* tabs);
 
-// Where the area of a manager lies in its window.
+// Where the area of a manager lies in its window. The tabs of a sub-tab control lie above its sub-forms.
+constexpr int32_t kTabStripHeight = 32;
 POINT OriginOf(const FormMgrTag* manager);

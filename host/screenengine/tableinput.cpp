@@ -1,0 +1,140 @@
+#include <algorithm>
+
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/input.h"
+#include "host/screenengine/tablerows.h"
+
+namespace {
+
+// The next cell of the current row that takes input, from a position on; kNoColumn: none.
+int16_t NextCell(TevraTableTag* table, int32_t position, int32_t step) {
+    for (; position >= 0 && position < table->totFields; position += step) {
+        const int16_t column = table->fields[size_t(position)].id;
+        if (CanEnterCell(table, column)) return column;
+    }
+    return kNoColumn;
+}
+
+int16_t FirstCell(TevraTableTag* table, bool backward) {
+    return backward ? NextCell(table, table->totFields - 1, -1) : NextCell(table, 0, 1);
+}
+
+bool TakeFocus(TevraTableTag* table) {
+    FormWinTag* window = FormWinGetHandleFromTable(table);
+    return FocusedObject(window) == table->object || MoveFocusTo(window, table->object);
+}
+
+// From row to row until one has a cell that takes input. The blank row after the last line is the end.
+bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    for (; row >= 0 && row <= rows.count; row += backward ? -1 : 1) {
+        const int selections = rows.selections;
+        if (!GoToCell(table, row, kNoColumn) || rows.selections != selections) return true;
+        const int16_t column = FirstCell(table, backward);
+        if (column != kNoColumn) return GoToCell(table, row, column);
+    }
+    return false;
+}
+
+}  // namespace
+
+// --- Tab ---
+
+bool EnterTable(TevraTableTag* table, bool backward) {
+    const int64_t row = table->currentRow >= 0 ? table->currentRow : backward ? TableGetTotRows(table) : 0;
+    return EnterNextRow(table, row, backward);
+}
+
+bool MoveInTable(TevraTableTag* table, bool backward) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    const int selections = rows.selections;
+    // What a change of this cell does to the others decides where the way goes on.
+    if (!StoreCell(table, {}) || rows.selections != selections) return true;
+    const int32_t step = backward ? -1 : 1;
+    const int16_t next = NextCell(table, TableGetColumnPosition(table, table->currentField) + step, step);
+    if (next != kNoColumn) return GoToCell(table, table->currentRow, next) || true;
+    if (rows.isBlank && !backward) return false;
+    return EnterNextRow(table, table->currentRow + step, backward);
+}
+
+// --- Other keys ---
+
+bool KeyInTable(TevraTableTag* table, int16_t* key) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    KeyEvenInfoTag info{key};
+    if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
+        return true;
+    if (*key == kKeyEnter || *key == kKeyPadEnter) {
+        Input::MoveFocus(FormWinGetHandleFromTable(table), false);
+        return true;
+    }
+    const int64_t page = RowsInSight(table);
+    const std::map<int16_t, int64_t> ways{{kKeyUp, -1},      {kKeyDown, 1},       {kKeyRowAbove, -1},
+                                          {kKeyRowBelow, 1}, {kKeyPageUp, -page}, {kKeyPageDown, page}};
+    const auto way = ways.find(*key);
+    if (way == ways.end() || table->currentRow < 0) return false;
+    const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0, rows.count);
+    // A cell that takes no input there: the row's first one that does.
+    if (!Input::EnterCell(table, row, table->currentField) && !rows.isOpen) {
+        Input::EnterCell(table, table->currentRow, FirstCell(table, false));
+    }
+    return true;
+}
+
+// --- What a person does ---
+
+bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    return TakeFocus(table) && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
+}
+
+bool Input::TypeCell(TevraTableTag* table, const char* text) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    const bool isOpen = table->rows->isOpen ||
+                        (table->currentRow >= 0 && GoToCell(table, table->currentRow, table->currentField));
+    if (!isOpen) return false;
+    FormObjTag* editor = TableGetObjHandle(table, table->currentField);
+    if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
+    FieldValue value;
+    return editor->value->ReadText(text, *editor, value) && TickCell(editor, value);
+}
+
+void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    FormObjTag* editor = TableGetObjHandle(table, column);
+    if (!editor) {
+        Send(table, kTableMarginClick, row);
+    } else if (!EnterCell(table, row, column)) {
+        return;
+    } else if (editor->type == ObjectType::kCheck) {
+        TickCell(editor, editor->value->FromNumber(editor->value->GetNumber() == 0));
+    } else if (twice) {
+        Send(table, kTableOpenRow, table->currentRow, column);
+    }
+}
+
+void Input::ClickHeader(TevraTableTag* table, int16_t column) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (table->flags & kTableSorts) {
+        SortMark& mark = table->rows->sortMark;
+        mark = {column, mark.column == column && !mark.isDescending};
+        ShowTable(table);
+    }
+    SendEvent(table->object, kFormHeaderClick, column);
+}
+
+bool Input::InsertRow(TevraTableTag* table) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    const TevraTableTag::Rows& rows = *table->rows;
+    if (!rows.isCounted || !StoreTableTyped(table, {})) return false;
+    const int64_t row = table->currentRow;
+    return TableInsertRows(table, row, 1, 1) && EnterNextRow(table, row, false);
+}
+
+bool Input::DeleteRow(TevraTableTag* table) {
+    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (!table->rows->isCounted) return false;
+    const int64_t row = table->currentRow;
+    const int32_t together = int32_t(Send(table, kTableDeleteTogether, row));
+    return TableDeleteRows(table, row, std::max(1, together), 1);
+}

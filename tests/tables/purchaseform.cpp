@@ -1,0 +1,239 @@
+#include "tests/tables/purchaseform.h"
+
+#include "host/base/scriptthread.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/input.h"
+#include "host/screenengine/picklist.h"
+
+namespace {
+
+HINSTANCE TestModule() {
+    static HINSTANCE module = NewModule("tables", BRENNICK_SOURCE "/tests/tables/res");
+    return module;
+}
+
+struct BinderRow {
+    std::unique_ptr<FOBinderVoidStar> owned[8];
+    FOBinderVoidStar* binders[8] = {};
+};
+template <int N>
+void* Binder(void* buffer) {
+    return &static_cast<BinderRow*>(buffer)->binders[N];
+}
+
+template <auto Member>
+FOBinderVoidStar* BindTo(Line* line) {
+    using Value = std::remove_reference_t<decltype(line->*Member)>;
+    return MakeBinder<Value>(line, &Line::Get<Member>, &Line::Set<Member>);
+}
+
+// Written down with the second word too, where that is a column or a count.
+const std::set<PopMsgTag> kWithSecondWord{kTableAddRow,     kTableCellChanged, kTableDeleteRows,
+                                          kTableInsertRows, kTableCellRefused, kTableIsEditable,
+                                          kTableOpenRow};
+// Asked at every painting.
+const std::set<PopMsgTag> kNotWritten{kTableCount,         kTableCellFormat, kTableHiddenCells,
+                                      kTableHasRowColours, kTableRowColours, kTableIsMatch};
+
+}  // namespace
+
+PurchaseForm::PurchaseForm(Buffers buffers) : statuses(PickListNew()), m_buffers(buffers) {
+    units.AddItem(1, "each");
+    units.AddItem(2, "box");
+    PickListAddItem(statuses, 0, "Open");
+    PickListAddItem(statuses, 1, "Received");
+    Do([this] {
+        window = FormWinCreate(TestModule(), 100, &Procedure, nullptr, nullptr, this, 0, nullptr,
+                               {{kFieldString, 0, &m_memo},
+                                FieldEntry::Table(0, &HearTable, &HearFooter),
+                                {kFieldString, 0, &m_number}});
+        table = FormWinGetObjRefHandle(window, 20);
+    });
+    Heard();
+}
+
+PurchaseForm::~PurchaseForm() {
+    Do([this] { FormWinAbort(window); });
+    PickListDelete(statuses);
+}
+
+void PurchaseForm::AddLine(const char* item, const char* quantity, const char* price) {
+    auto line = std::make_unique<Line>();
+    line->item = item;
+    line->quantity = String2Qnty(quantity);
+    line->price = String2Qnty(price);
+    line->amount = BalMultiply(line->quantity, line->price);
+    lines.push_back(std::move(line));
+    Do([this] { TableReinit(table, 1); });
+    Heard();
+}
+
+std::string PurchaseForm::Items() const {
+    std::string items;
+    for (const auto& line : lines) items += (items.empty() ? "" : " ") + std::string(line->item.c_str());
+    return items;
+}
+
+// --- What a person does ---
+
+void PurchaseForm::Do(const std::function<void()>& action) {
+    ScriptThread::Step(action);
+}
+
+bool PurchaseForm::Enter(int64_t row, int16_t column) {
+    bool isEntered = false;
+    Do([&] { isEntered = Input::EnterCell(table, row, column); });
+    return isEntered;
+}
+
+bool PurchaseForm::Type(const char* text) {
+    bool isTyped = false;
+    Do([&] { isTyped = Input::TypeCell(table, text); });
+    return isTyped;
+}
+
+void PurchaseForm::Tab(bool backward) {
+    Do([&] { Input::MoveFocus(window, backward); });
+}
+
+std::string PurchaseForm::CellText(int64_t row, int16_t column) {
+    std::string text;
+    Do([&] { text = TableGetFieldText(table, row, TableGetColumnPosition(table, column)).c_str(); });
+    return text;
+}
+
+std::string PurchaseForm::FooterText(int16_t field) {
+    for (const auto& object : table->footer->objects) {
+        if (object->id == field) return object->shown.c_str();
+    }
+    return "";
+}
+
+std::string PurchaseForm::Heard() {
+    std::string heard = m_heard;
+    m_heard.clear();
+    return heard;
+}
+
+// --- What the form answers ---
+
+int64_t PurchaseForm::Procedure(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
+    return 0;
+}
+
+int64_t PurchaseForm::HearTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+    if (!kNotWritten.count(message)) {
+        std::string words =
+            message == kTableValidateRow || message == kTableValidateCell ? "" : std::to_string(w);
+        if (kWithSecondWord.count(message)) words += "," + std::to_string(l);
+        form->m_heard += (form->m_heard.empty() ? "" : " ") + std::to_string(message) + "(" + words + ")";
+    }
+    const auto answer = form->answers.find(message);
+    return answer == form->answers.end() ? form->Answer(table, message, w, l) : answer->second(w, l);
+}
+
+int64_t PurchaseForm::Answer(TevraTableTag* asking, PopMsgTag message, int64_t w, int64_t l) {
+    switch (message) {
+        case kTableNewBuffer:
+            return reinterpret_cast<int64_t>(m_buffers == kValues ? static_cast<void*>(new Line)
+                                                                  : new BinderRow);
+        case kTableFreeBuffer:
+            if (m_buffers == kValues) {
+                delete reinterpret_cast<Line*>(w);
+            } else {
+                delete reinterpret_cast<BinderRow*>(w);
+            }
+            return 1;
+        case kTableClearBuffer:
+            *reinterpret_cast<Line*>(w) = Line();
+            return 1;
+        case kTableDescribe:
+            Describe(asking);
+            return 0;
+        case kTableCount:
+            return int64_t(lines.size());
+        case kTableBindRow:
+            Bind(w, reinterpret_cast<void*>(l));
+            return 0;
+        case kTableStoreRow:
+            if (m_buffers == kValues) *lines[size_t(w)] = *reinterpret_cast<Line*>(l);
+            return 0;
+        case kTableAddRow:
+        case kTableInsertRows:
+            for (int64_t n = 0; n < l; ++n) lines.insert(lines.begin() + w, std::make_unique<Line>());
+            return 1;
+        case kTableDeleteRows:
+            lines.erase(lines.begin() + w, lines.begin() + w + l);
+            return 1;
+        default:
+            return 0;
+    }
+}
+
+void PurchaseForm::Bind(int64_t row, void* buffer) {
+    const bool hasLine = size_t(row) < lines.size();
+    if (m_buffers == kValues) {
+        if (hasLine) *static_cast<Line*>(buffer) = *lines[size_t(row)];
+        return;
+    }
+    if (!hasLine) dummy = Line();
+    Line* line = hasLine ? lines[size_t(row)].get() : &dummy;
+    FOBinderVoidStar* binders[] = {BindTo<&Line::item>(line),
+                                   BindTo<&Line::text>(line),
+                                   MakeBinder<BalType>(line, &Line::Get<&Line::quantity>,
+                                                       &Line::Set<&Line::quantity>, &Line::ValidateQuantity),
+                                   BindTo<&Line::price>(line),
+                                   MakeBinder<BalType>(line, &Line::Get<&Line::amount>),
+                                   BindTo<&Line::billable>(line),
+                                   BindTo<&Line::status>(line),
+                                   BindTo<&Line::unit>(line)};
+    auto* bound = static_cast<BinderRow*>(buffer);
+    for (size_t n = 0; n < std::size(binders); ++n) {
+        bound->owned[n].reset(binders[n]);
+        bound->binders[n] = binders[n];
+    }
+}
+
+void PurchaseForm::Describe(TevraTableTag* described) {
+    if (m_buffers == kValues) {
+        TableSetOffsets(described, {{kFieldString, 0, &CellAt<&Line::item>},
+                                    {kFieldString, 0, &CellAt<&Line::text>},
+                                    {kFieldQuantity, 0, &CellAt<&Line::quantity>},
+                                    {kFieldUnitPrice, 0, &CellAt<&Line::price>},
+                                    {kFieldAmountShown, 0, &CellAt<&Line::amount>},
+                                    {kFieldCheckColumn, 0, &CellAt<&Line::billable>},
+                                    {kFieldPickList, 0, &CellAt<&Line::status>, statuses},
+                                    {kFieldComboText, 0, &CellAt<&Line::unit>, &units}});
+    } else {
+        TableSetOffsets(described, {{kFieldString, 8, &Binder<0>},
+                                    {kFieldString, 8, &Binder<1>},
+                                    {kFieldQuantity, 8, &Binder<2>},
+                                    {kFieldUnitPrice, 8, &Binder<3>},
+                                    {kFieldAmount, 8, &Binder<4>},
+                                    {kFieldCheckColumn, 8, &Binder<5>},
+                                    {kFieldPickList, 8, &Binder<6>, statuses},
+                                    {kFieldComboText, 8, &Binder<7>, &units}});
+    }
+}
+
+// --- The footer ---
+
+BalType PurchaseForm::GetTotal() const {
+    BalType total;
+    for (const auto& line : lines) total = BalAdd(total, line->amount);
+    return BalSubtract(total, discount);
+}
+
+int64_t PurchaseForm::HearFooter(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+    if (message == kTableDescribe) {
+        TableInitFooter(table, form, 300,
+                        {{kFieldAmount, 0, &form->discount},
+                         {kFieldAmountShown, 3, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
+        return 0;
+    }
+    form->m_heard +=
+        " footer " + std::to_string(message) + "(" + std::to_string(w) + "," + std::to_string(l) + ")";
+    return 0;
+}
