@@ -1,19 +1,32 @@
 #include "host/commandshell/command.h"
 
+#include <map>
+
 #include "host/baseruntime/resources.h"
 #include "host/baseruntime/text.h"
 #include "host/commandshell/commandmap.h"
 
 namespace {
 
-// Commands stand in files by window, so their names are looked for in all files of the module.
-const ResourceNode* FindDefinition(HINSTANCE module, const char* name) {
+// Every definition of a module by its name: they stand in files by window, and a window makes many commands.
+using Definitions = std::map<std::string, const ResourceNode*>;
+
+Definitions ReadDefinitions(HINSTANCE module) {
+    Definitions definitions;
     for (const ResourceNode* file : FindAllResources(module, kResCommands)) {
         for (const ResourceNode& definition : file->children) {
-            if (Util::CompareStrings(definition.key.c_str(), name) == Util::kEqual) return &definition;
+            definitions[Util::FoldCase(definition.key.c_str())] = &definition;
         }
     }
-    return nullptr;
+    return definitions;
+}
+
+const ResourceNode* FindDefinition(HINSTANCE module, const char* name) {
+    static std::map<HINSTANCE, Definitions> modules;
+    auto [known, isNew] = modules.try_emplace(module);
+    if (isNew) known->second = ReadDefinitions(module);
+    auto found = known->second.find(Util::FoldCase(name));
+    return found == known->second.end() ? nullptr : found->second;
 }
 
 }  // namespace

@@ -138,10 +138,11 @@ void WindowDoCommand(HWND window, int32_t item, int32_t) {
         own->second(window);
         return;
     }
+    Util::TString opener;
     ForEachMenu(nullptr, [&](std::vector<MenuLine>& lines) {
-        MenuLine* line = FindLine(lines, item);
-        if (line && !line->command.IsEmpty()) ExecuteCommandInContext(commands, line->command.c_str());
+        if (MenuLine* line = FindLine(lines, item)) opener = line->command;
     });
+    if (!opener.IsEmpty()) ExecuteCommandInContext(commands, opener.c_str());
 }
 
 MenuInfo::MenuInfo(int32_t menu, HINSTANCE module, bool, bool isContext) : isContextMenu(isContext) {

@@ -328,6 +328,11 @@ void User::Answer(const std::string& button) {
     for (const Util::TString& caption : box->buttons) captions.push_back(ScreenText::Plain(caption.c_str()));
     auto place = std::find_if(captions.begin(), captions.end(),
                               [&](const auto& text) { return IsSame(text, button); });
+    if (place == captions.end() && box->asksPassword) {
+        box->typed = button.c_str();
+        Do([box] { AnswerMessageBox(box, box->defaultButton); });
+        return;
+    }
     if (place == captions.end()) {
         Fail("the message " + Quoted(ScreenText::Of(*box)) + " has no button " + Quoted(button) + ", but " +
              Listed(captions));

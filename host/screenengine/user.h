@@ -36,8 +36,8 @@ class User {
     void Click(const std::string& what);  // a button, link, check box, tab, command of the strip or the menu
     void Choose(const std::string& field, const std::string& entry);  // from its drop-down
     void Press(int16_t key);
-    void Answer(const std::string& button);
-    void Close();  // the front window, by its close box
+    void Answer(const std::string& button);  // or the password that the message asks for
+    void Close();                            // the front window, by its close box
 
     std::string Field(const std::string& field);
     std::string CellText(int row, const std::string& column);

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <string>
 
 #include "host/base/scriptthread.h"
 #include "host/base/window.h"
 #include "host/baseruntime/baltype.h"
 #include "host/baseruntime/files.h"
+#include "host/baseruntime/resources.h"
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/term.h"
 #include "host/commandshell/commandmap.h"
@@ -101,6 +104,22 @@ TEST_F(Commands, AreNotRunWhileConstricted) {
     KXCommands.Add(new Closed);
     EXPECT_EQ(ExecuteCommand("kxw:closed"), kErrFailure);
     EXPECT_EQ(g_ran, "");
+}
+
+// The definition of a window's command stands among those of its window.
+TEST(CommandDefinitions, AreFoundByName) {
+    std::string folder = UserTemporaryFolder() + "definitions";
+    std::filesystem::create_directories(folder + "/commands");
+    std::ofstream(folder + "/commands/transfer.info")
+        << "transfer { command \"kxw:transfer\" }\n"
+           "transfer_next { command \"kxw:next\" tooltip \"Open the next one\" caption \"&Next\" }\n";
+    HINSTANCE module = NewModule("definitions", folder.c_str());
+    KXGenericCommand next(module, "TRANSFER_NEXT", {}), unknown(module, "transfer_jump", {});
+    EXPECT_TRUE(next.IsCalled("kxw:next"));
+    EXPECT_TRUE(next.IsCalled("transfer_next"));
+    EXPECT_STREQ(next.VisibleName(), "&Next");
+    EXPECT_STREQ(next.Tooltip(), "Open the next one");
+    EXPECT_TRUE(unknown.IsCalled("kxw:transfer_jump"));
 }
 
 TEST(Arguments, AreReadFromTextAndConverted) {

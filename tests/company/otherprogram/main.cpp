@@ -8,6 +8,7 @@
 //   users                  how many programs have the company open
 //   name                   of this program's user
 //   classes on             changes a preference
+//   save                   saves transactions until the program is killed, and tells the number of each one
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -20,6 +21,11 @@
 #include "host/storekernel/companyusers.h"
 
 namespace {
+
+void Say(const std::string& text) {
+    std::puts(text.c_str());
+    std::fflush(stdout);
+}
 
 std::string RunSql(const char* text) {
     return Sql(text).Run() ? "done" : "failed";
@@ -73,19 +79,38 @@ std::string UseClasses(const char*) {
     return "done";
 }
 
+// One transaction, as a window would save it. Its lines add up to zero.
+int SaveOne() {
+    constexpr int kLines = 20;
+    WriteTransaction save;
+    int number = int(NextCompanyNumber("saved"));
+    Sql("INSERT INTO saved(id, lines) VALUES(?, ?)").With(number, kLines).Run();
+    Sql line("INSERT INTO saved_line(master, amount, memo) VALUES(?, ?, ?)");
+    for (int i = 0; i < kLines; ++i) {
+        line.With(number, i == 0 ? -(kLines - 1) * number : number, "memo").Run();
+    }
+    return save.Commit() ? number : 0;
+}
+
+std::string SaveUntilKilled(const char*) {
+    Sql("CREATE TABLE IF NOT EXISTS saved(id INTEGER PRIMARY KEY, lines INTEGER)").Run();
+    Sql("CREATE TABLE IF NOT EXISTS saved_line(id INTEGER PRIMARY KEY, master INTEGER, amount INTEGER, memo "
+        "TEXT)")
+        .Run();
+    Sql("CREATE INDEX IF NOT EXISTS saved_line_master ON saved_line(master)").Run();
+    while (int number = SaveOne()) Say(std::to_string(number));
+    return "refused";
+}
+
 struct Command {
     const char* name;
     std::string (*run)(const char* text);
 };
 constexpr Command kCommands[] = {
-    {"sql ", RunSql},      {"lock ", TakeLock},       {"share ", ShareLock},
-    {"unlock", Unlock},    {"account ", MakeAccount}, {"rename ", RenameAccount},
-    {"users", CountUsers}, {"name", TellName},        {"classes on", UseClasses}};
-
-void Say(const std::string& text) {
-    std::puts(text.c_str());
-    std::fflush(stdout);
-}
+    {"sql ", RunSql},           {"lock ", TakeLock},        {"share ", ShareLock}, {"unlock", Unlock},
+    {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
+    {"classes on", UseClasses}, {"save", SaveUntilKilled},
+};
 
 }  // namespace
 
