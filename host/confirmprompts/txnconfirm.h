@@ -14,6 +14,11 @@ enum _BOConfirmType : int32_t {
     kConfirmCancel = 3
 };  // any other counts as yes
 
+// The questions that have no operation of their own.
+enum TxnQuestion : int32_t {
+    kAskDelete = 1,
+};
+
 // Asks nobody and allows, except a document number that is used already, and the filling from an earlier
 // transaction.
 class TXNConfirm {
@@ -44,7 +49,6 @@ class TXNConfirmUI : public TXNConfirm {
   public:
     explicit TXNConfirmUI(FormWinTag* window = nullptr) { TXNConfirm::SetFormWin(window); }
 
-    _BOConfirmType ConfirmOkToEdit(bool alwaysAsk, bool movingOn, bool* handled) override;
     _BOConfirmType AllowDuplicateDocNum() override;
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged() override;
@@ -55,7 +59,6 @@ class TXNConfirmUI : public TXNConfirm {
 class TXNConfirmTransInternalUI : public TXNConfirmUI {
   public:
     using TXNConfirmUI::TXNConfirmUI;
-    _BOConfirmType ConfirmOkToEdit(bool, bool, bool*) override { return kConfirmYes; }
     _BOConfirmType AllowDuplicateDocNum() override { return kConfirmYes; }
     _BOConfirmType AutoFillName() override { return kConfirmNo; }
     void DocNumChanged() override {}

@@ -17,6 +17,7 @@
 #include "host/baseruntime/baltype.h"
 #include "host/baseruntime/text.h"
 #include "host/commonkit/datetype.h"
+#include "host/recordelements/edlistelement.h"
 #include "host/storekernel/companyfile.h"
 
 enum class FieldUse : uint8_t {
@@ -176,6 +177,9 @@ class ElementField {
     void Set(const T& element) {
         m_recNum = element.GetRecNum();
         if (element.IsNew()) m_element = std::make_shared<T>(element);
+    }
+    bool Names(const CAbstractEdListElement& element) const {
+        return m_recNum && m_recNum == element.GetRecNum() && T().GetEdListType() == element.GetEdListType();
     }
     T* GetIfMade() const { return m_element.get(); }
     void Refresh() const { m_element.reset(); }  // the record was changed: read it anew

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "host/postingkernel/storedfields.h"
+#include "host/recordelements/edlistelement.h"
 
-class CAbstractEdListElement;
 class MasterType;
 class TargType;
 
@@ -20,6 +20,17 @@ CAbstractEdListElement* ElementIn(const Kind& field, bool make) {
     return nullptr;
 }
 
+template <class Kind>
+bool ReplaceElementIn(Kind& field, const CAbstractEdListElement& old, int32_t recNum) {
+    if constexpr (requires { field.Names(old); }) {
+        if (!field.Names(old)) return false;
+        field.SetRecNum(recNum);
+        field.Refresh();
+        return true;
+    }
+    return false;
+}
+
 template <class Record>
 struct StoredColumn {
     const char* name;
@@ -30,18 +41,22 @@ struct StoredColumn {
     bool (*isEqual)(const Record& a, const Record& b);
     void (*copy)(Record& to, const Record& from);
     CAbstractEdListElement* (*element)(const Record& record, bool make);
+    bool (*replaceElement)(Record& record, const CAbstractEdListElement& old, int32_t recNum);
 };
 
 // For the field tables, inside a friend of the class that `Record` names there.
-#define STORED_COLUMN(Kind, Getter, Setter, column, use)                             \
-    {#column,                                                                        \
-     Kind::kDeclaration,                                                             \
-     FieldUse::use,                                                                  \
-     [](Record& record, const Sql& row, int i) { record.m_##column.Read(row, i); },  \
-     [](const Record& record, Sql& row, int i) { record.m_##column.Write(row, i); }, \
-     [](const Record& a, const Record& b) { return a.m_##column == b.m_##column; },  \
-     [](Record& to, const Record& from) { to.m_##column = from.m_##column; },        \
-     [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }},
+#define STORED_COLUMN(Kind, Getter, Setter, column, use)                                 \
+    {#column,                                                                            \
+     Kind::kDeclaration,                                                                 \
+     FieldUse::use,                                                                      \
+     [](Record& record, const Sql& row, int i) { record.m_##column.Read(row, i); },      \
+     [](const Record& record, Sql& row, int i) { record.m_##column.Write(row, i); },     \
+     [](const Record& a, const Record& b) { return a.m_##column == b.m_##column; },      \
+     [](Record& to, const Record& from) { to.m_##column = from.m_##column; },            \
+     [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }, \
+     [](Record& record, const CAbstractEdListElement& old, int32_t recNum) {             \
+         return ReplaceElementIn(record.m_##column, old, recNum);                        \
+     }},
 
 template <class Record>
 class StoredTable {
@@ -68,7 +83,14 @@ class StoredTable {
                   own[0] + ") DO UPDATE SET " + changes;
     }
 
-    // Each field is told to the company file by itself, so that older companies get those that they lack.
+    // The fields for CREATE TABLE, and one by one for companies that an older version made.
+    std::string Declarations() const {
+        std::string declarations;
+        for (const StoredColumn<Record>& column : m_columns) {
+            declarations += std::string(", \"") + column.name + "\" " + column.declaration;
+        }
+        return declarations;
+    }
     std::vector<CompanySchema::Column> SchemaColumns() const {
         std::vector<CompanySchema::Column> columns;
         for (const StoredColumn<Record>& column : m_columns) {
@@ -111,6 +133,16 @@ class StoredTable {
         for (const StoredColumn<Record>& field : m_columns) {
             if (CAbstractEdListElement* element = field.element(record, make)) visit(*element);
         }
+    }
+
+    // Puts another record where the old one is named, 0 for none; the same number reads it anew. False: it is
+    // not named.
+    bool ReplaceElement(Record& record, const CAbstractEdListElement& old, int32_t recNum) const {
+        bool isNamed = false;
+        for (const StoredColumn<Record>& field : m_columns) {
+            isNamed |= field.replaceElement(record, old, recNum);
+        }
+        return isNamed;
     }
 
   private:

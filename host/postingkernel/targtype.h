@@ -127,6 +127,7 @@ class TargType {
 
   private:
     friend class TransTag;
+    friend class Recording;
     friend struct TargColumns;
     void ReadRow(const Sql& row);
 

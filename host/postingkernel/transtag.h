@@ -5,6 +5,7 @@
 // Record is the one road to the company file: master, lines, numbers, links and running balances are stored
 // together or not at all, and every window hears of it before Record returns.
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -53,6 +54,10 @@ class TransTag {
     // numbers puts them back where they were.
     TransTag* CompressTargs(uint16_t* expenses, uint16_t* items);
 
+    // A list record was merged (its heir), deleted (0) or changed (itself). False: the transaction does not
+    // name it.
+    bool ReplaceElement(const CAbstractEdListElement& old, int32_t recNum);
+
     // --- Locks ---
     bool AcquireTransLock(LockReturnInfoType* info,
                           bool tell);          // for writing; a new transaction's is always granted
@@ -68,6 +73,8 @@ class TransTag {
     // Stores the transaction, which `edit` (or nobody) has in a window, without a transaction object's
     // checks. 0: refused, nothing is stored.
     int32_t Record(TEditTag* edit, int32_t mode = 0, void* unused = nullptr);
+    // The same, with more to write in the same database transaction.
+    int32_t RecordWith(TEditTag* edit, const std::function<void()>& alongside);
     // Deletes the stored transaction with its links; the object keeps its content.
     bool Delete(TEditTag* edit);
 

@@ -4,6 +4,8 @@
 
 #include "host/base/system.h"
 
+constexpr HRESULT kErrNoSuchKind = HRESULT(0x80004001);  // of transaction: none is built for that view
+
 // --- Editing and locks ---
 constexpr HRESULT kErrNotEditable = HRESULT(0x80041021);       // not now
 constexpr HRESULT kErrDeletedElsewhere = HRESULT(0x800410AA);  // its window still shows it
@@ -25,5 +27,7 @@ constexpr HRESULT kErrTransferNoFrom = HRESULT(0x80041F20);
 constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);
 constexpr HRESULT kErrTransferNoAmount = HRESULT(0x80041F22);
 constexpr HRESULT kErrTransferSameAccount = HRESULT(0x80041F23);
-constexpr HRESULT kErrTransferAccountType = HRESULT(0x80041F24);
 constexpr HRESULT kErrTransferCurrency = HRESULT(0x80041F25);  // neither account's, nor the home currency
+// Refused as soon as the field is left; the window words them.
+constexpr HRESULT kErrTransferAccountType = HRESULT(0x800410FB);
+constexpr HRESULT kErrTransferNegative = HRESULT(0x800410FC);

@@ -11,25 +11,40 @@ class CCurrencyHelper : public PropertyOwner {
   public:
     explicit CCurrencyHelper(CTransaction* transaction) : m_transaction(transaction) {}
 
-    SHOWN_PROPERTY(CCurrency, GetCurrency, AdviseCurrency, UnadviseCurrency, CurrencyBinder);
-    PROPERTY(float, GetExchangeRate, SetExchangeRate, AdviseExchangeRate, UnadviseExchangeRate,
-             ExchangeRateBinder);
+    // Choosing a currency takes the rate of the transaction's date.
+    PROPERTY(CCurrency, GetCurrency, ChooseCurrency, AdviseCurrency, UnadviseCurrency, CurrencyBinder);
+    // Home currency for one unit.
+    CHECKED_PROPERTY(float, GetExchangeRate, SetExchangeRate, ValidateExchangeRate, AdviseExchangeRate,
+                     UnadviseExchangeRate, ExchangeRateBinder);
 
     // (1, 1, 0) the currency with the rate of the transaction's date, (1, 0, 0) the same without telling
     // anybody, (0, 0, 0) the currency alone, (0, 0, 1) only the rate, looked up anew.
     HRESULT SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly);
     void Update(bool rateEdited = true);  // takes up the rate on the form
     void PrepareValidation() {}
+    void FollowDate();  // of a new transaction whose rate nobody has typed
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // currency or rate
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
 
     BalType ToHome(const BalType& amount) const;
     BalType FromHome(const BalType& amount) const;
-    static BalType GetForeignToHomeAmount(const BalType& amount, float rate);
-    static BalType GetHomeToForeignAmount(const BalType& amount, float rate);
+    static BalType GetForeignToHomeAmount(const BalType& amount, float rate) {
+        return BalTimesRate(amount, rate);
+    }
+    static BalType GetHomeToForeignAmount(const BalType& amount, float rate) {
+        return BalByRate(amount, rate);
+    }
 
   protected:
+    HRESULT MayChange() const override;
+    void Stored(const char* getter) override;
+
+  private:
+    void PutRate(float rate);
+
     CTransaction* m_transaction;
     CSimpleAdvisorSite m_changed;
+    mutable CCurrency m_currency;
+    bool m_isRateTyped = false;
 };

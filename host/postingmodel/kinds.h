@@ -1,11 +1,8 @@
 #pragma once
-// Which class serves which kind of transaction. A kind is a class derived by KindOf, and one line in its own
-// file:
+// Which class serves which kind of transaction. A kind is a class derived through KindOf, and one line in its
+// own file:
 //
-//   const TransactionKind kTransfer = TransactionKind::Of<CTransfer>();
-//
-// A class that serves several views gives them all: Of<CLiabilityCheck>({TVIEW_LIABCHECK,
-// TVIEW_EFPLIABCHECK}).
+//   const TransactionKind kTransfer = TransactionKind::Of<CTransfer>({TVIEW_TRANSFER});
 
 #include <initializer_list>
 
@@ -15,26 +12,26 @@ struct TransactionKind {
     using Maker = CTransaction* (*)(TEditTag* edit);
 
     TransactionKind(std::initializer_list<TViewType> views, Maker make);
+    static Maker Find(TViewType view);  // null: no class serves it yet
+
     template <class Kind>
-    static TransactionKind Of(std::initializer_list<TViewType> views = {Kind::kView}) {
+    static TransactionKind Of(std::initializer_list<TViewType> views) {
         return TransactionKind(views, [](TEditTag* edit) -> CTransaction* { return new Kind(edit); });
     }
 };
 
 // Gives a kind its three ways of being created; see CTransaction::Create.
-template <class Kind, class Base>
+template <class Kind, class Base, TViewType view>
 class KindOf : public Base {
   public:
     static HRESULT Create(TEditTag* edit, TXNConfirm* confirm, Kind** out) {
-        return Answer(out, [&](CTransaction** made) {
-            return CTransaction::CreateAs(Kind::kView, edit, confirm, made);
-        });
+        CTransaction* made = nullptr;
+        return Answer(CTransaction::CreateAs(view, edit, confirm, &made), made, out);
     }
     static HRESULT Create(uint32_t recNum, TXNConfirm* confirm, Kind** out,
                           FeatureType feature = kFeatureOrdinary) {
-        return Answer(out, [&](CTransaction** made) {
-            return CTransaction::Create(recNum, confirm, made, feature, Kind::kView);
-        });
+        CTransaction* made = nullptr;
+        return Answer(CTransaction::Create(recNum, confirm, &made, feature, view), made, out);
     }
     static HRESULT Create(TXNConfirm* confirm, Kind** out, FeatureType feature = kFeatureOrdinary) {
         return Create(0, confirm, out, feature);
@@ -44,10 +41,7 @@ class KindOf : public Base {
     using Base::Base;
 
   private:
-    template <class Make>
-    static HRESULT Answer(Kind** out, Make make) {
-        CTransaction* made = nullptr;
-        HRESULT result = make(&made);
+    static HRESULT Answer(HRESULT result, CTransaction* made, Kind** out) {
         *out = dynamic_cast<Kind*>(made);
         return result;
     }

@@ -12,6 +12,7 @@
 // CHECKED_PROPERTY has a validator too, which answers what the setter would refuse. SHOWN_PROPERTY is
 // computed and has no setter. What remains to be written are getter, setter and validator.
 
+#include <memory>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -69,17 +70,35 @@ inline bool IsSameValue(const char* a, const char* b) {
     return std::string_view(a) == b;
 }
 
-// Keeps the subscribers of an object's properties, by the getter's name. Most properties never have any.
+// What has properties: the road that every setter takes, and the subscribers by the getter's name. Most
+// properties never have any.
 class PropertyOwner {
   public:
     virtual ~PropertyOwner() = default;
 
   protected:
+    // Nothing to do, refused, or stored and told to all but `except`.
+    template <class T, class Store>
+    HRESULT Put(const char* getter, CBFunctor0 except, const T& old, const T& value, Store store,
+                HRESULT valid = kOk) {
+        if (IsSameValue(old, value)) return kOk;
+        HRESULT may = MayChange();
+        if (may != kOk) return may == kAcceptedWithoutEffect ? kOk : may;
+        if (FAILED(valid)) return valid;
+        store();
+        Stored(getter);
+        Tell(getter, except);
+        return kOk;
+    }
+    static constexpr HRESULT kAcceptedWithoutEffect = 1;
+    virtual HRESULT MayChange() const { return kOk; }
+    virtual void Stored(const char* /*getter*/) {}  // computes what follows from it
+
+    void Tell(const char* getter, CBFunctor0 except = CBFunctor0());
     void Subscribe(const char* getter, CBFunctor0 changed);
     void Unsubscribe(const char* getter, CBFunctor0 changed);
-    void Tell(const char* getter, CBFunctor0 except = CBFunctor0());
-    void TellAll();  // every subscriber of every property
 
   private:
-    std::vector<std::pair<const char*, std::unique_ptr<CSimpleAdvisorSite>>> m_subscribers;
+    CSimpleAdvisorSite* Find(std::string_view getter);
+    std::vector<std::pair<std::string_view, std::unique_ptr<CSimpleAdvisorSite>>> m_subscribers;
 };

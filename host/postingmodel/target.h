@@ -7,8 +7,6 @@
 
 #include "host/catalogmodel/accnt.h"
 #include "host/catalogmodel/classrecord.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/name.h"
 #include "host/postingkernel/targtype.h"
 #include "host/postingmodel/property.h"
 
@@ -23,35 +21,26 @@ class CTarget : public PropertyOwner {
     void LetGo();    // of the record's line, which is about to change or go
 
     CTransaction* GetTransaction() const { return m_transaction; }
-    TargType* GetLine() const { return m_line; }  // null once it was let go
-    uint32_t GetRecNum() const;                   // 0: not stored
-    TViewType GetView() const;
-    bool IsBlank() const;
-    bool IsNotBlank() const { return !IsBlank(); }
-    const CItem& GetItem() const;
+    uint32_t GetRecNum() const { return Line().GetRecNum(); }  // 0: not stored
+    bool IsBlank() const { return Line().IsBlank(); }
 
     CHECKED_PROPERTY(CAccnt, GetAccnt, SetAccnt, ValidateAccnt, AdviseAccnt, UnadviseAccnt, AccntBinder);
     CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,
                      AmountBinder);
-    PROPERTY(CName, GetName, SetName, AdviseName, UnadviseName, NameBinder);
     PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);
-    PROPERTY(Util::TString, GetMemo, SetMemo, AdviseMemo, UnadviseMemo, MemoBinder);
-
-    // The line's own records, to lock them.
-    CAccnt* GetWritableCAccnt();
-    CName* GetWritableCName();
 
   protected:
-    ~CTarget() override;
-    // The road of every setter: refused, nothing to do, or stored and told.
-    template <class T, class Store>
-    HRESULT Put(const char* getter, CBFunctor0 except, const T& old, const T& value, Store store);
+    ~CTarget() override = default;
+    HRESULT MayChange() const override;
+    void Stored(const char* getter) override;
 
   private:
-    HRESULT MayChange() const;
-    void Changed(const char* getter, CBFunctor0 except);
+    const TargType& Line() const;
 
     CTransaction* m_transaction;
-    TargType* m_line;
+    TargType* m_line;  // null once it was let go
     int32_t m_references = 1;
 };
+
+// A list element may be named by a transaction: empty, or stored already.
+HRESULT ValidateElement(const CAbstractEdListElement& element);

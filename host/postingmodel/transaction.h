@@ -6,16 +6,19 @@
 // A save goes PreLockValidate, Lock, PostLockValidate, Save, Unlock.
 //
 // Each kind is a class in its own file, which enrols itself there (kinds.h); nothing here knows the kinds.
+// What a kind has not, it answers with 0, null, false or an empty value.
 
 #include <memory>
 
 #include "host/base/editrecord.h"
 #include "host/base/lockinfo.h"
+#include "host/catalogmodel/name.h"
 #include "host/commonkit/locks.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/codes.h"
 #include "host/postingmodel/currencyhelper.h"
 #include "host/postingmodel/enums.h"
+#include "host/postingmodel/stockshortage.h"
 #include "host/postingmodel/target.h"
 #include "host/postingmodel/transactionview.h"
 #include "host/screenengine/codes.h"
@@ -24,8 +27,6 @@ class CServiceHelper;
 class SerialLockMap;
 class TXNConfirm;
 struct CNotifyDataEdListElementForUI;
-struct NegativeInventoryTarget;
-struct SiteQuantityRecord;
 
 class CTransaction : public PropertyOwner, private TransactionInEdit {
   public:
@@ -41,44 +42,37 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
                           FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY,
                           int32_t zero = 0);
     void Destroy(int32_t one = 1);  // gives all locks back and deletes the object with what it owns
-    // Line objects let go of the record's lines before these are refilled, cleared, inserted or deleted
-    // directly.
+    // Line objects let go of the record's lines before these are refilled, cleared, inserted or deleted.
     static void DetachAllClasses(TEditTag* edit, bool linesChanged);
     static DateType32 GetDefaultTransactionDate();
 
     // --- Identity and state ---
-    uint32_t GetRecNum() const;  // of the master, 0 while never recorded
-    uint32_t GetSourceTargRecNum() const;
-    TViewType GetTViewType() const;
+    uint32_t GetRecNum() const { return GetMaster()->GetRecNum(); }  // 0 while never recorded
+    TViewType GetTViewType() const { return m_edit->view; }
     CTransactionView* GetView() const { return GetTransactionView(GetTViewType()); }
     static CTransactionView* GetTransactionView(TViewType view);
-    int32_t GetEditState() const;  // TEditTypeType
-    void SetEditState(int32_t state);
+    int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
+    void SetEditState(int32_t state) { m_edit->type = TEditTypeType(state); }
     // Unsaved changes. `significant` receives whether more than print and send marks changed.
     bool HasChanged(bool* significant = nullptr) const;
     bool GetUserHasModified() const { return m_isModified; }
     void SetUserHasModified(bool modified) { m_isModified = modified; }
-    bool GetDataPreloaded() const { return m_isPreloaded; }
-    void SetDataPreloaded(bool preloaded) { m_isPreloaded = preloaded; }  // the next Load keeps the content
     TEditInitValueInfo* GetInitValues() const { return m_edit->initValues; }
     void SetInitValues(TEditInitValueInfo* values = nullptr);
     bool IsMemorizedTxn() const { return GetMTrans() != nullptr; }
     CMTrans* GetMTrans() const { return m_edit->memTrans; }
     // Of a transaction never recorded: takes up what other saves changed, but nothing that the user has
     // entered.
-    virtual void RefreshNewTransaction();
+    void RefreshNewTransaction();
     TEditTag* GetTEditHandle() const { return m_edit; }
     MasterType* GetMaster() const { return m_edit->t->GetMaster(); }
     bool IsTransactionData(const TEditTag* edit) const { return edit == m_edit; }
-    bool RecordingTransaction() const { return m_isRecording; }  // while it is being saved
+    bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
     bool IsVoid() const;
-    bool IsNoPost() const { return !GetMaster()->Posts(); }
-    virtual int32_t IsMultiEntityTxn() const { return 0; }
+    int32_t IsMultiEntityTxn() const { return 0; }  // above 0: of a company group
     bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
     TXNConfirm* GetConfirm() const { return m_confirm; }
-    void SetConfirm(TXNConfirm* confirm) {
-        m_confirm = confirm;
-    }  // hands the old one back to who asked for it
+    void SetConfirm(TXNConfirm* confirm) { m_confirm = confirm; }  // the old one is the caller's again
 
     // --- Header ---
     CHECKED_PROPERTY(CAccnt, GetAccount, SetAccount, ValidateAccount, AdviseAccount, UnadviseAccount,
@@ -93,17 +87,14 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
              OnlineStateBinder);
 
-    // --- Document numbers ---
-    // Automatic until somebody types one.
+    // --- Document numbers: automatic until somebody types one ---
     virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself
     void AssignNextDocNum();
     HRESULT ValidateDocNum() const;  // kErrNumberUsed; a number without a digit never is
 
     // --- Locks, validation, saving ---
-    HRESULT CheckEditable(
-        LockReturnInfoType* info);  // takes the edit lock, which Revert and the next Load give back
-    bool IsLocked() const;          // the edit lock is held
-    bool IsEditable() const;        // setters are accepted now
+    HRESULT CheckEditable(LockReturnInfoType* info);  // takes the edit lock; Revert and the next Load end it
+    bool IsLocked() const;                            // the edit lock is held
     HRESULT PreLockValidate();
     HRESULT Lock(LockReturnInfoType* info);  // the record and all that the save touches
     HRESULT PostLockValidate();              // positive: reported and accepted
@@ -113,14 +104,11 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     HRESULT Record(int32_t mode = 0, int32_t one = 1);  // mode 0 does nothing: checks and the one save follow
     HRESULT Undo();                                     // back to the loaded state, the edit lock stays
     void Revert();                                      // drops unsaved changes and gives all locks back
-    // Shows another record; 0: a new transaction with the defaults of its kind.
-    HRESULT Load(uint32_t recNum, int32_t one = 1);
-    void Reset();  // before a restart: drops the initial values that a window has used
-    HRESULT PrepareEdit(int32_t zero = 0);
-    HRESULT CanPerform(int32_t action, bool tell);
+    HRESULT Load(uint32_t recNum, int32_t one = 1);     // 0: a new one with the defaults of its kind
+    void Reset();                                       // before a restart: drops initial values already used
+    void ReleaseLocks();                                // those that Lock took
     const LockReturnInfoType* GetLastLockReturnInfo() const { return &m_lastLock; }
-    void ReleaseLocks();                                       // those that Lock took
-    virtual bool GetErrorText(HRESULT code, char* out) const;  // into 2,048 characters; false: none
+    bool GetErrorText(HRESULT code, char* out) const;  // into 2,048 characters; false: it has none
 
     bool IsConfirmSuppressed() const { return false; }
     YNC_Tag ConfirmSave(bool* /*handled*/) { return kAnswerYes; }
@@ -128,71 +116,79 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     void LeaveModal() {}
     int32_t SendDraft() { return 0; }
 
-    // --- Deleting, moving on ---
+    // --- Deleting, moving on, memorising ---
     HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
-    bool GetVoidedPaycheck() const { return m_voidedPaycheck; }
-    void SetVoidedPaycheck(bool voided) { m_voidedPaycheck = voided; }
+    bool GetNextTxnRecID(TxnRecordIDType* out) const;                    // neighbours of the same kind
+    bool GetPrevTxnRecID(TxnRecordIDType* out) const;
     HRESULT PrepareMemorize() { return kOk; }
     bool NeedsPricingWarning() const { return false; }
-    uint8_t* GetLaunchApprovedFlag() { return &m_launchApproved; }
-    bool GetNextTxnRecID(TxnRecordIDType* out) const;  // neighbours of the same kind
-    bool GetPrevTxnRecID(TxnRecordIDType* out) const;
+    uint8_t* GetLaunchApprovedFlag() { return &m_isLaunchApproved; }
+    bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
+    void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
 
     // --- Lines: 0 is the source line, the first row of a table is line 1 ---
-    int32_t GetTargetCount() const;
+    int32_t GetTargetCount() const { return m_edit->t->GetNumTargets() + 1; }
     CTarget* GetTarget(int32_t index) const;  // null past the end
     CTarget* GetSourceTarget() const { return GetTarget(0); }
+    int32_t GetSearchMatchCount() const { return 0; }
 
-    // --- Currency ---
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
-    CCurrency GetCurrency() const { return GetMaster()->GetCurrency(); }
 
-    // --- Stock, services: kinds that have them answer more ---
+    // --- Stock and services ---
     SerialLockMap* GetSNLockMap() const { return m_serialLocks; }
     void SetSNLockMap(SerialLockMap* locks) { m_serialLocks = locks; }
     const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const;
     const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const;
     CServiceHelper* GetServiceHelper() const { return nullptr; }
     const Util::TString* GetOnlineInvoiceId() const { return &GetMaster()->GetEInvoiceLink(); }
-    int32_t GetSearchMatchCount() const { return 0; }
 
     // --- What the host reports; true: redraw the lines ---
-    virtual bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);
-    virtual bool OnListElementDeleted(const CNotifyDataEdListElementForUI* data);
-    virtual bool OnListElementUpdated(const CNotifyDataEdListElementForUI* data);  // merged
-    virtual void OnItemAccountChanged(int32_t income, int32_t expense, int64_t item, int64_t account);
-
-    void AdviseTransactionChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // anything
-    void UnadviseTransactionChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
+    bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);
+    bool OnListElementDeleted(const CNotifyDataEdListElementForUI* data);
+    bool OnListElementUpdated(const CNotifyDataEdListElementForUI* data);  // merged
+    void OnItemAccountChanged(int32_t /*income*/, int32_t /*expense*/, int64_t, int64_t) {}
 
   protected:
-    explicit CTransaction(TEditTag* edit);
+    explicit CTransaction(TEditTag* edit) : m_edit(edit) {}
     ~CTransaction() override;
 
     // --- What a kind adds ---
-    virtual void SetDefaults() {}  // of a new transaction, after date and account are there
-    virtual HRESULT Validate() const { return kOk; }  // is it complete?
+    virtual void SetDefaults() {}                      // of a new transaction; date and account are there
+    virtual HRESULT Validate() const { return kOk; }   // is it complete, and does it fit together?
+    virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual CTarget* NewTarget(TargType* line) { return new CTarget(this, line); }
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
-    virtual void Recompute(const char* /*getter*/) {}  // what follows from a property that was just stored
 
-    TargType* Line(int32_t index) const { return m_edit->t->GetTarget(index); }
+    HRESULT MayChange() const override;
+    void Stored(const char* getter) override;
+    TargType& Source() const { return *m_edit->t->GetTarget(0); }
 
   private:
     friend class CTarget;
     friend class CCurrencyHelper;
 
     const TEditTag* EditRecord() const override { return m_edit; }
-    uint32_t UnsavedTransaction() const override;
+    uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
+
+    void LineStored(const TargType& line);
+    void RecomputeHomeAmounts();
+    bool IsActionAllowed(int16_t action);
+    HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
+    void StoreAlongside();
+    void TakeUpSaved(bool wasNew);
+    HRESULT FillRecord(uint32_t recNum);
+    void LeaveRecord();
+    bool GetNeighbour(const char* select, TxnRecordIDType* out) const;
 
     TEditTag* m_edit;
     TXNConfirm* m_confirm = nullptr;
+    CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is
     std::unique_ptr<CCurrencyHelper> m_currencyHelper;
-    CSimpleAdvisorSite m_changed;
+    TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;
-    DateType32 m_checkedDate;  // for which the rights were asked last
-    bool m_isModified = false, m_isPreloaded = false, m_isRecording = false, m_isSaveLocked = false;
-    bool m_voidedPaycheck = false;
-    uint8_t m_launchApproved = 0;
+    DateType32 m_checkedDate;  // for which rights and closing date were asked last
+    bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
+    bool m_isSaveLocked = false, m_isRecordLockedBySave = false;
+    uint8_t m_isLaunchApproved = 0;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// What holds for every transaction of one kind: its name, and what may be done with it.
+// What holds for every transaction of one kind.
 
 #include "host/base/ids.h"
 
@@ -8,11 +8,6 @@ class CTransactionView {
     explicit CTransactionView(TViewType view) : m_view(view) {}
 
     void GetViewName(char* out, int32_t size) const;  // "Transfer"
-    bool HasRegister() const;
-    bool HasHistory() const;
-    bool CanPrint() const;
-    bool CanCreateNew() const;
-    bool CanMemorize(int32_t memorizeMode) const;
     bool OffersSaveAndNew() const;
 
   private:

@@ -9,10 +9,9 @@ class CTransferCurrencyHelper : public CCurrencyHelper {
     using CCurrencyHelper::CCurrencyHelper;
 };
 
-class CTransfer : public KindOf<CTransfer, CTransaction> {
+class CTransfer : public KindOf<CTransfer, CTransaction, TVIEW_TRANSFER> {
   public:
-    static constexpr TViewType kView = TVIEW_TRANSFER;
-    using KindOf::KindOf;
+    explicit CTransfer(TEditTag* edit) : KindOf(edit) {}
 
     CHECKED_PROPERTY(CAccnt, GetFromAccount, SetFromAccount, ValidateFromAccount, AdviseFromAccount,
                      UnadviseFromAccount, FromAccountBinder);
@@ -25,8 +24,18 @@ class CTransfer : public KindOf<CTransfer, CTransaction> {
     uint32_t GetFromCurrencyRecNum() const;  // 0: that side has no account
     uint32_t GetToCurrencyRecNum() const;
 
+    // The header's account and amount are those of the side that the money leaves.
+    HRESULT SetAccount(const CAccnt& account, CBFunctor0 except = CBFunctor0()) override;
+    HRESULT ValidateAccount(const CAccnt& account) const override { return ValidateFromAccount(account); }
+    HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
+
   protected:
     void SetDefaults() override;
     HRESULT Validate() const override;
+    bool IsContent(const char* getter) const override;
+    void Stored(const char* getter) override;
     std::unique_ptr<CCurrencyHelper> NewCurrencyHelper() override;
+
+  private:
+    TargType& Destination() const;
 };

@@ -1,0 +1,216 @@
+// Storing and deleting a transaction: one database transaction, told to every window before and after.
+
+#include <unordered_map>
+
+#include "host/catalogmodel/accnt.h"
+#include "host/hostservices/notifications.h"
+#include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/storedtable.h"
+#include "host/storekernel/changelog.h"
+
+namespace {
+
+const char* Keep(std::string text) {
+    return (new std::string(std::move(text)))->c_str();
+}
+
+const CompanySchema kMasters(Keep("CREATE TABLE IF NOT EXISTS master(id INTEGER PRIMARY KEY" +
+                                  MasterTable().Declarations() + ")"),
+                             MasterTable().SchemaColumns(),
+                             "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id)");
+
+const CompanySchema kLines(
+    Keep("CREATE TABLE IF NOT EXISTS line(id INTEGER PRIMARY KEY, "
+         "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, place INTEGER NOT NULL" +
+         LineTable().Declarations() + ")"),
+    LineTable().SchemaColumns(),
+    "CREATE INDEX IF NOT EXISTS line_master ON line(master, place);"
+    "CREATE INDEX IF NOT EXISTS line_account ON line(account, date, master) WHERE posted;"
+    "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL");
+
+// Transactions and lines draw their numbers from one counter, so that either can be handed over where the
+// other is read.
+uint32_t NextRecNum() {
+    return NextCompanyNumber("transaction");
+}
+
+// What the line does to its account, in the account's own currency.
+BalType AmountOnAccount(const TargType& line) {
+    const MasterType& master = line.GetMaster();
+    CCurrency currency = line.GetAccnt().GetCurrency();
+    if (!currency.IsValid() || currency.IsHomeCurrency()) return line.GetAmount();
+    if (currency == master.GetCurrency()) return line.GetForeignAmount();
+    float rate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), master.GetDate());
+    return BalByRate(line.GetAmount(), rate);
+}
+
+}  // namespace
+
+// One save or deletion, step by step.
+class Recording {
+  public:
+    Recording(TransTag& trans, TEditTag* edit, const std::function<void()>& alongside)
+        : m_trans(trans), m_edit(edit), m_alongside(alongside) {}
+
+    bool Save() {
+        if (!IsBalanced() || !ReadPrevious()) return false;
+        if (m_previous) Tell(kTransChanging);
+        Tell(kTransRecording);
+        bool isStored = StoreOrTakeBack();
+        if (isStored && m_previous) {
+            Tell(kTransChanged);
+            Tell(kTransChangedToo);
+        } else if (isStored) {
+            Tell(kTransStored);
+        }
+        Tell(kTransRecorded);
+        if (isStored) m_balances.Tell();
+        return isStored;
+    }
+
+    bool Delete() {
+        if (!ReadPrevious() || !m_previous) return false;
+        Tell(kTransChanging);
+        Tell(kTransDeleting);
+        if (!Erase()) return false;
+        m_edit = nullptr;  // so that the window that deleted it moves on like every other
+        Tell(kTransDeleted);
+        m_balances.Tell();
+        return true;
+    }
+
+  private:
+    MasterType& Master() { return m_trans.m_master; }
+    uint32_t RecNum() { return Master().GetRecNum(); }
+
+    void Tell(TransChangeKind kind) {
+        CNotifyDataTransChanged data;
+        data.kind = kind;
+        data.edit = m_edit;
+        data.trans = &m_trans;
+        if (kind == kTransChanged || kind == kTransChangedToo) data.previous = m_previous.get();
+        data.recNum = RecNum();
+        data.view = Master().GetView();
+        CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+    }
+
+    bool IsBalanced() {
+        BalType sum = BalType_ZERO_DOLLAR;
+        for (auto& line : m_trans.m_lines) sum = sum + line->GetAmount();
+        return IsZero(sum) && !sum.IsError();
+    }
+
+    // False: the transaction is not there any more, or somebody has stored it since it was read.
+    bool ReadPrevious() {
+        if (!RecNum()) return true;
+        auto previous = std::make_unique<TransTag>();
+        TransTag* read = previous.get();
+        if (!TransTag::ReadTrans(RecNum(), &read)) return false;
+        m_previous = std::move(previous);
+        return m_previous->GetTarget(0)->GetWriteCount() == m_trans.GetTarget(0)->GetWriteCount();
+    }
+
+    // When the company file refuses, the transaction gets back the numbers that it had.
+    bool StoreOrTakeBack() {
+        struct Numbers {
+            uint32_t recNum;
+            int32_t writeCount;
+        };
+        std::vector<Numbers> before;
+        for (auto& line : m_trans.m_lines) before.push_back({line->m_recNum, line->GetWriteCount()});
+        uint32_t recNum = RecNum();
+        if (Store()) return true;
+        Master().SetRecNum(recNum);
+        for (size_t n = 0; n < before.size(); ++n) {
+            m_trans.m_lines[n]->m_recNum = before[n].recNum;
+            m_trans.m_lines[n]->SetWriteCount(before[n].writeCount);
+        }
+        return false;
+    }
+
+    bool Store() {
+        WriteTransaction write;
+        if (m_previous) m_balances.Add(*m_previous, -1);
+        StoreMaster();
+        StoreLines();
+        m_balances.Add(m_trans, 1);
+        m_balances.Store();
+        if (m_alongside) m_alongside();
+        Note(m_previous ? kTransChanged : kTransStored);
+        return write.Commit();
+    }
+
+    bool Erase() {
+        WriteTransaction write;
+        m_balances.Add(*m_previous, -1);
+        m_balances.Store();
+        Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
+        Note(kTransDeleted);
+        return write.Commit();
+    }
+
+    void Note(TransChangeKind kind) {
+        NoteChange({ChangeOf::kTransaction, kind, Master().GetView(), RecNum()});
+    }
+
+    void StoreMaster() {
+        uint32_t now = GetKXRealSystemTime();
+        if (!RecNum()) {
+            Master().SetRecNum(NextRecNum());
+            Master().SetTimestamp(now);
+        }
+        Master().SetModTime(now);
+        Sql store(MasterTable().Store());
+        store.With(RecNum());
+        MasterTable().Write(Master(), store);
+        store.Run();
+    }
+
+    void StoreLines() {
+        std::unordered_map<uint32_t, const TargType*> stored;  // what remains in the end was dropped
+        for (int32_t n = 0; m_previous && n <= m_previous->GetNumTargets(); ++n) {
+            stored[m_previous->GetTarget(n)->GetRecNum()] = m_previous->GetTarget(n);
+        }
+        Sql store(LineTable().Store());
+        for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
+            TargType& line = *m_trans.m_lines[place];
+            auto before = stored.find(line.m_recNum);
+            if (before == stored.end()) line.m_recNum = NextRecNum();
+            CompleteLine(line);
+            // The source line counts every save: by it others see that the transaction was changed.
+            bool isChanged = place == 0 || before == stored.end() || line != *before->second;
+            if (isChanged) line.SetWriteCount(line.GetWriteCount() + 1);
+            if (before != stored.end()) stored.erase(before);
+            store.With(line.m_recNum, RecNum(), place);
+            LineTable().Write(line, store);
+            store.Run();
+        }
+        Sql drop("DELETE FROM line WHERE id = ?");
+        for (const auto& [recNum, line] : stored) drop.With(recNum).Run();
+    }
+
+    void CompleteLine(TargType& line) {
+        line.m_masterRecNum = RecNum();
+        line.SetView(Master().GetView());
+        line.SetDate(Master().GetDate());
+        line.SetIsPosted(Master().Posts());
+        line.SetAccntAmount(AmountOnAccount(line));
+        if (!line.GetTargNum()) line.SetTargNum(int32_t(line.m_recNum - RecNum()));
+    }
+
+    TransTag& m_trans;
+    TEditTag* m_edit;
+    const std::function<void()>& m_alongside;
+    std::unique_ptr<TransTag> m_previous;  // as stored before this save; null for a new transaction
+    BalanceChanges m_balances;
+};
+
+int32_t TransTag::Record(TEditTag* edit, int32_t, void*) {
+    return RecordWith(edit, {});
+}
+int32_t TransTag::RecordWith(TEditTag* edit, const std::function<void()>& alongside) {
+    return Recording(*this, edit, alongside).Save() ? 1 : 0;
+}
+bool TransTag::Delete(TEditTag* edit) {
+    return Recording(*this, edit, {}).Delete();
+}

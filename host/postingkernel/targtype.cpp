@@ -1,0 +1,169 @@
+#include "host/postingkernel/targtype.h"
+
+#include "host/catalogmodel/accnt.h"
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/name.h"
+#include "host/catalogmodel/payitem.h"
+#include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/site.h"
+#include "host/commonkit/locks.h"
+#include "host/postingkernel/storedtable.h"
+#include "host/postingkernel/transtag.h"
+
+#define DEFINE_FIELD(Kind, Getter, Setter, column, use) \
+    Kind::Value TargType::Getter() const {              \
+        return m_##column.Get();                        \
+    }                                                   \
+    void TargType::Setter(Kind::Value value) {          \
+        m_##column.Set(value);                          \
+    }
+TARG_FIELDS(DEFINE_FIELD)
+
+struct TargColumns {
+    using Record = TargType;
+    static std::span<const StoredColumn<TargType>> All() {
+        static constexpr StoredColumn<TargType> kColumns[] = {TARG_FIELDS(STORED_COLUMN)};
+        return kColumns;
+    }
+};
+
+const StoredTable<TargType>& LineTable() {
+    static const StoredTable<TargType> table("line", {"id", "master", "place"}, TargColumns::All());
+    return table;
+}
+
+TargType::TargType() = default;
+TargType::TargType(const TargType& other) {
+    *this = other;
+}
+TargType::~TargType() {
+    SetTargToLink(0, nullptr, TVIEW_ANY);
+}
+
+TargType& TargType::operator=(const TargType& other) {
+    if (this == &other) return *this;
+    LineTable().Copy(*this, other);
+    m_recNum = other.m_recNum;
+    m_masterRecNum = other.GetMasterRecNum();
+    m_isSource = other.m_isSource;
+    TransLock* lock = nullptr;
+    uint32_t linkedLine = other.GetTargToLink(&lock);
+    SetTargToLink(linkedLine, lock, other.m_linkView);
+    m_linkType = other.m_linkType;
+    return *this;
+}
+
+TargType::TargType(uint32_t recNum, FeatureType, int32_t failSafe, TViewType view) {
+    Read(recNum, 0, view, failSafe);
+}
+
+bool TargType::Read(uint32_t recNum, int32_t, TViewType view, int32_t) {
+    Clear();
+    m_master.reset();
+    static const std::string byLine = LineTable().Select("WHERE id = ?");
+    static const std::string bySource = LineTable().Select("WHERE master = ? AND place = 0");
+    Sql line(byLine.c_str()), source(bySource.c_str());
+    Sql* row = line.With(recNum).Next() ? &line : source.With(recNum).Next() ? &source : nullptr;
+    if (!row) return false;
+    ReadRow(*row);
+    if (view == TVIEW_ANY || view == TVIEW_GENERIC || GetView() == view) return true;
+    Clear();
+    return false;
+}
+
+void TargType::ReadRow(const Sql& row) {
+    m_recNum = uint32_t(row.Int(0));
+    m_masterRecNum = uint32_t(row.Int(1));
+    m_isSource = row.Int(2) == 0;
+    LineTable().Read(*this, row);
+}
+
+void TargType::Clear() {
+    bool isSource = m_isSource;
+    *this = TargType();
+    m_isSource = isSource;
+}
+
+uint32_t TargType::GetMasterRecNum() const {
+    return m_transaction ? m_transaction->GetMaster()->GetRecNum() : m_masterRecNum;
+}
+
+// A line is blank when nothing tells it from one that was just made; the view comes by itself.
+bool TargType::IsBlank() const {
+    TargType blank;
+    blank.SetView(GetView());
+    return *this == blank;
+}
+
+bool TargType::operator==(const TargType& other) const {
+    return m_linkedLine == other.m_linkedLine && LineTable().IsEqual(*this, other);
+}
+
+const MasterType& TargType::GetMaster() const {
+    if (m_transaction) return *m_transaction->GetMaster();
+    if (!m_master) m_master = std::make_shared<MasterType>(m_masterRecNum, kFeatureLookOnly, TVIEW_ANY);
+    return *m_master;
+}
+DateType32 TargType::GetMasterDate() const {
+    return GetMaster().GetDate();
+}
+CCurrency TargType::GetCurrency() const {
+    return GetMaster().GetCurrency();
+}
+
+CName TargType::GetSiblingName() const {
+    if (m_transaction) {
+        TargType* sibling = m_transaction->GetTarget(m_isSource ? 1 : 0);
+        return sibling ? sibling->GetName() : CName();
+    }
+    Sql name("SELECT name FROM line WHERE master = ? AND place = ?");
+    return CName(name.With(m_masterRecNum, m_isSource ? 1 : 0).Next() ? int32_t(name.Int(0)) : 0);
+}
+CName TargType::GetNonEmptyName() const {
+    return GetName().IsValid() ? GetName() : GetSiblingName();
+}
+
+CAccnt* TargType::GetWritableCAccnt() {
+    return m_account.GetWritable();
+}
+CName* TargType::GetWritableCName() {
+    return m_name.GetWritable();
+}
+
+void TargType::SetAllAmounts(const BalType& amount, uint8_t) {
+    SetForeignAmount(amount);
+    SetAmount(BalTimesRate(amount, GetMaster().GetExchangeRate()));
+}
+
+void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {
+    m_account.SetRecNum(merged.GetRecNum());
+}
+void TargType::ChangeName(const CAbstractEdListElement& merged) {
+    m_name.SetRecNum(merged.GetRecNum());
+}
+void TargType::ChangeClass(const CAbstractEdListElement& merged) {
+    m_class.SetRecNum(merged.GetRecNum());
+}
+void TargType::ChangeItem(const CAbstractEdListElement& merged) {
+    m_item.SetRecNum(merged.GetRecNum());
+}
+void TargType::ChangePayMeth(const CAbstractEdListElement& merged) {
+    m_payMeth.SetRecNum(merged.GetRecNum());
+}
+void TargType::ChangePayItem(const CAbstractEdListElement& merged) {
+    m_payItem.SetRecNum(merged.GetRecNum());
+}
+
+uint32_t TargType::GetTargToLink(TransLock** lock) const {
+    if (lock) *lock = m_linkLock;
+    if (lock && m_linkLock) m_linkLock->AddReference();
+    return m_linkedLine;
+}
+
+void TargType::SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view) {
+    if (m_linkLock) m_linkLock->Release();
+    m_linkedLine = lineRecNum;
+    m_linkLock = lock;
+    m_linkView = view;
+}

@@ -1,0 +1,26 @@
+#pragma once
+// Why a save would take more out of stock than there is; the forms show it as a report or a message.
+
+#include <cstdint>
+
+#include "host/base/ids.h"
+#include "host/base/tstring.h"
+#include "host/baseruntime/baltype.h"
+#include "host/commonkit/datetype.h"
+
+// A transaction that takes the item below zero from its date on.
+struct NegativeInventoryTarget {
+    TViewType view = TVIEW_ANY;
+    DateType32 date;
+    int32_t name = 0;
+    Util::TString number;
+    int32_t item = 0;
+    BalType quantity, onHand, onHandAfter;
+    uint8_t shaded = 0, highlighted = 0, shown = 0;
+};
+
+// An inventory site that has not enough of an item.
+struct SiteQuantityRecord {
+    int32_t item = 0, site = 0;
+    BalType first, second;
+};

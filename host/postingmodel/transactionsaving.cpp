@@ -1,0 +1,180 @@
+// Locks, validation, saving and deleting.
+
+#include "host/apphost/formslibrary.h"
+#include "host/commonkit/stringlists.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/permissions.h"
+#include "host/hostservices/session.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formwindow.h"
+
+// --- The edit lock ---
+
+bool CTransaction::IsLocked() const {
+    return (m_edit->bits.word3 & TEditBits::kLockedForEditing) && m_edit->t->IsWriteLocked();
+}
+
+HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
+    if (IsLocked()) return kOk;
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return kErrTold;
+    LockReturnInfoType result;
+    // A copy takes over the lock of the record that it was copied from.
+    bool isTakenOver = (m_edit->bits.word3 & TEditBits::kLockingCopy) != 0;
+    bool isGranted = (isTakenOver || !IsInEditElsewhere(GetRecNum(), m_edit, &result)) &&
+                     m_edit->t->AcquireTransLock(&result, false);
+    if (info) *info = result;
+    if (!isGranted) return Refuse(kErrLockFailed, result);
+    m_edit->bits.word3 |= TEditBits::kLockedForEditing;
+    return kOk;
+}
+
+// Asks for rights and the closing date, which tells the user when it refuses.
+bool CTransaction::IsActionAllowed(int16_t action) {
+    m_checkedDate = GetDate();
+    return SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
+}
+
+HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
+    m_lastLock = info;
+    return code;
+}
+
+// --- The road of a save ---
+
+HRESULT CTransaction::PreLockValidate() {
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
+    if (HRESULT refused = Validate(); FAILED(refused)) return refused;
+    RecomputeHomeAmounts();
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) sum = sum + line->GetAmount();
+    if (sum.IsError()) return kErrAmountTooLarge;
+    if (IsNonZero(sum)) return kErrUnbalanced;
+    // It may have been moved into the closed period.
+    bool wasAsked = GetDate() == m_checkedDate;
+    return wasAsked || IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate) ? kOk : kErrTold;
+}
+
+HRESULT CTransaction::Lock(LockReturnInfoType* info) {
+    if (m_isSaveLocked) return kOk;
+    m_isRecordLockedBySave = !IsLocked();
+    if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
+    m_isSaveLocked = true;
+    LockReturnInfoType result;
+    const FormsLibrary& forms = GetFormsLibrary();
+    if (m_edit->t->AcquireInternalLocks(&result) &&
+        (!m_edit->postEditHandlers ||
+         (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit)))) {
+        return kOk;
+    }
+    if (info) *info = result;
+    Unlock();
+    return Refuse(kErrLockFailed, result);
+}
+
+HRESULT CTransaction::PostLockValidate() {
+    if (SUCCEEDED(ValidateDocNum())) return kOk;
+    if (m_edit->bits.word1 & TEditBits::kAutomaticNumber) {
+        while (FAILED(ValidateDocNum())) AssignNextDocNum();
+        m_confirm->DocNumChanged();
+        return kOk;
+    }
+    return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
+}
+
+HRESULT CTransaction::Save(bool, int32_t) {
+    if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
+    bool isNew = GetRecNum() == 0;
+    GetMaster()->SetView(GetTViewType());
+    m_isRecording = true;
+    bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
+    m_isRecording = false;
+    if (!isStored) return kErrNotStored;
+    TakeUpSaved(isNew);
+    return kOk;
+}
+
+// What belongs to the save and is stored with it or not at all.
+void CTransaction::StoreAlongside() {
+    if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
+}
+
+// What was saved is what the next changes are measured by.
+void CTransaction::TakeUpSaved(bool wasNew) {
+    GetFormsLibrary().TEditResetOldT(m_edit);
+    m_edit->type = kEditStored;
+    m_isModified = false;
+    SetInitValues(nullptr);
+    KXSetNewTransDate(GetDate());
+    if (!wasNew) return;
+    // The lock of a new transaction was nobody's; from now on others can see it.
+    LockReturnInfoType info;
+    m_edit->t->ReleaseWriteLock();
+    m_edit->t->AcquireTransLock(&info, false);
+    // Every restart of the window reads the number there.
+    FormWinTag* window = m_confirm->GetFormWin();
+    if (window && FormWinGetRecNo(window) == 0)
+        FormWinSetRecNoAndTxnView(window, GetRecNum(), GetTViewType());
+}
+
+HRESULT CTransaction::Unlock() {
+    ReleaseLocks();
+    return kOk;
+}
+
+void CTransaction::ReleaseLocks() {
+    if (!m_isSaveLocked) return;
+    m_isSaveLocked = false;
+    if (m_edit->postEditHandlers) {
+        GetFormsLibrary().PostEditReleaseInternalLocks(m_edit);
+        GetFormsLibrary().PostEditReleaseWriteLocks(m_edit);
+    }
+    m_edit->t->ReleaseInternalLocks();
+    if (m_isRecordLockedBySave) {
+        m_edit->t->ReleaseWriteLock();
+        m_edit->bits.word3 &= ~TEditBits::kLockedForEditing;
+    }
+}
+
+HRESULT CTransaction::SaveKeepEditing(bool significant) {
+    HRESULT result = PreLockValidate();
+    if (SUCCEEDED(result)) result = Lock(nullptr);
+    if (FAILED(result)) return result;
+    result = PostLockValidate();
+    if (SUCCEEDED(result)) result = Save(significant);
+    Unlock();
+    return result;
+}
+
+HRESULT CTransaction::Record(int32_t mode, int32_t) {
+    constexpr int32_t kPrepareDeletion = 9;
+    return mode == kPrepareDeletion ? CheckEditable(nullptr) : kOk;
+}
+
+// --- Document numbers ---
+
+HRESULT CTransaction::ValidateDocNum() const {
+    if (std::strpbrk(GetDocNum(), "0123456789") == nullptr) return kOk;
+    Sql other(
+        "SELECT 1 FROM line WHERE document = ? AND place = 0 AND view = ? AND account = ? AND master <> ?");
+    bool isUsed = other.With(GetDocNum(), GetTViewType(), GetAccount().GetRecNum(), GetRecNum()).Next();
+    return isUsed ? kErrNumberUsed : kOk;
+}
+
+// --- Deleting ---
+
+constexpr int16_t kQuestions = 2081;  // each after its title
+
+HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
+    if (!GetRecNum()) return kOk;
+    char kind[64];
+    GetView()->GetViewName(kind, sizeof kind);
+    Util::TString question = HostText(kQuestions, kAskDelete + 1);
+    ParamString(question, kind);
+    if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
+    if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
+    if (!IsActionAllowed(kActionDelete)) return kErrTold;
+    return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
+}
