@@ -7,7 +7,7 @@
 namespace {
 
 // Entries of the texts; the title of a question stands before it.
-constexpr int16_t kTexts = 2081;
+constexpr int16_t kTexts = 2091;
 constexpr int32_t kNumberUsed = 4, kNumberChanged = 6;
 
 _BOConfirmType AskYesNo(int32_t title, MsgText text) {

@@ -28,6 +28,7 @@ constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);
 constexpr HRESULT kErrTransferNoAmount = HRESULT(0x80041F22);
 constexpr HRESULT kErrTransferSameAccount = HRESULT(0x80041F23);
 constexpr HRESULT kErrTransferCurrency = HRESULT(0x80041F25);  // neither account's, nor the home currency
-// Refused as soon as the field is left; the window words them.
-constexpr HRESULT kErrTransferAccountType = HRESULT(0x800410FB);
-constexpr HRESULT kErrTransferNegative = HRESULT(0x800410FC);
+constexpr HRESULT kErrTransferNegative = HRESULT(0x80041F26);
+// An account that is not for transfers, refused as soon as the field is left; the window words them.
+constexpr HRESULT kErrTransferFromAccount = HRESULT(0x800410FB);
+constexpr HRESULT kErrTransferToAccount = HRESULT(0x800410FC);

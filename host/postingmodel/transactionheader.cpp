@@ -131,10 +131,10 @@ void CTransaction::RecomputeHomeAmounts() {
     if (Source().GetAmount().HasFigure() && IsZero(foreign)) Source().SetAmount(-home);
 }
 
-// --- Texts of refusals: host/hostresources/texts/2080-transactions.info, by code ---
+// --- Texts of refusals: host/hostresources/texts/2090-transaction-refusals.info, by code ---
 
 bool CTransaction::GetErrorText(HRESULT code, char* out) const {
-    constexpr int16_t kRefusals = 2080;
+    constexpr int16_t kRefusals = 2090;
     constexpr size_t kSize = 2048;
     char key[16];
     std::snprintf(key, sizeof key, "0x%08X", uint32_t(code));

@@ -165,7 +165,7 @@ HRESULT CTransaction::ValidateDocNum() const {
 
 // --- Deleting ---
 
-constexpr int16_t kQuestions = 2081;  // each after its title
+constexpr int16_t kQuestions = 2091;  // each after its title
 
 HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (!GetRecNum()) return kOk;

@@ -11,11 +11,11 @@ uint32_t CurrencyOf(const CAccnt& account) {
 }
 
 // Receivables and payables move by invoices, bills and their payments; income and expenses hold no money.
-HRESULT ValidateSide(const CAccnt& account) {
+HRESULT ValidateSide(const CAccnt& account, HRESULT otherwise) {
     if (account.IsNotValid()) return kOk;
     if (HRESULT refused = ValidateElement(account); FAILED(refused)) return refused;
     bool canBeTransferred = DoAccntTypesMatch(account.GetType(), KxEnumerations::kAccntsTransferable);
-    return canBeTransferred ? kOk : kErrTransferAccountType;
+    return canBeTransferred ? kOk : otherwise;
 }
 
 }  // namespace
@@ -38,24 +38,24 @@ const CAccnt& CTransfer::GetFromAccount() const {
     return Source().GetAccnt();
 }
 HRESULT CTransfer::ValidateFromAccount(const CAccnt& account) const {
-    return ValidateSide(account);
+    return ValidateSide(account, kErrTransferFromAccount);
 }
 HRESULT CTransfer::SetFromAccount(const CAccnt& account, CBFunctor0 except) {
     return Put(
         "GetFromAccount", except, GetFromAccount(), account, [&] { Source().SetAccnt(account); },
-        ValidateSide(account));
+        ValidateFromAccount(account));
 }
 
 const CAccnt& CTransfer::GetToAccount() const {
     return Destination().GetAccnt();
 }
 HRESULT CTransfer::ValidateToAccount(const CAccnt& account) const {
-    return ValidateSide(account);
+    return ValidateSide(account, kErrTransferToAccount);
 }
 HRESULT CTransfer::SetToAccount(const CAccnt& account, CBFunctor0 except) {
     return Put(
         "GetToAccount", except, GetToAccount(), account, [&] { Destination().SetAccnt(account); },
-        ValidateSide(account));
+        ValidateToAccount(account));
 }
 
 const BalType& CTransfer::GetTransferAmount() const {
@@ -104,8 +104,8 @@ HRESULT CTransfer::Validate() const {
     if (from.IsNotValid()) return kErrTransferNoFrom;
     if (to.IsNotValid()) return kErrTransferNoTo;
     if (from == to) return kErrTransferSameAccount;
-    if (HRESULT refused = ValidateSide(from); FAILED(refused)) return refused;
-    if (HRESULT refused = ValidateSide(to); FAILED(refused)) return refused;
+    if (HRESULT refused = ValidateFromAccount(from); FAILED(refused)) return refused;
+    if (HRESULT refused = ValidateToAccount(to); FAILED(refused)) return refused;
     if (IsZero(GetTransferAmount())) return kErrTransferNoAmount;
     if (HRESULT refused = ValidateTransferAmount(GetTransferAmount()); FAILED(refused)) return refused;
     const CCurrency& currency = GetCurrencyHelper()->GetCurrency();
