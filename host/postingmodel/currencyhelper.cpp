@@ -7,7 +7,7 @@
 const CCurrency& CCurrencyHelper::GetCurrency() const {
     const CCurrency& own = m_transaction->GetMaster()->GetCurrency();
     if (own.IsValid()) return own;
-    m_currency = CCurrency::GetHome();
+    m_currency = GetHomeCurrency();
     return m_currency;
 }
 

@@ -126,7 +126,7 @@ HRESULT CTransaction::FillRecord(uint32_t recNum) {
     if (!isNew) return kOk;
     GetMaster()->SetView(GetTViewType());
     if (!isKept) {
-        GetMaster()->SetCurrency(CCurrency::GetHome());
+        GetMaster()->SetCurrency(GetHomeCurrency());
         SetDefaults();
         if (TakesAutoNumber()) AssignNextDocNum();
     }
