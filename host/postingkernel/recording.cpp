@@ -133,19 +133,19 @@ class Recording {
         if (m_previous) m_balances.Add(*m_previous, -1);
         StoreMaster();
         StoreLines();
+        Note(m_previous ? kTransChanged : kTransStored);
         m_balances.Add(m_trans, 1);
         m_balances.Store();
         if (m_alongside) m_alongside();
-        Note(m_previous ? kTransChanged : kTransStored);
         return write.Commit();
     }
 
     bool Erase() {
         WriteTransaction write;
-        m_balances.Add(*m_previous, -1);
-        m_balances.Store();
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
+        m_balances.Add(*m_previous, -1);
+        m_balances.Store();
         return write.Commit();
     }
 

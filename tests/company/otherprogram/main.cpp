@@ -5,6 +5,7 @@
 //   unlock                 gives all of them back
 //   account NAME           the new bank account's number; 0: refused
 //   rename NUMBER NAME     done, failed: of an account
+//   post FROM TO AMOUNT    done, failed: a transfer between two accounts
 //   users                  how many programs have the company open
 //   name                   of this program's user
 //   classes on             changes a preference
@@ -16,7 +17,9 @@
 #include <vector>
 
 #include "host/catalogmodel/accnt.h"
+#include "host/commonkit/moneytext.h"
 #include "host/hostservices/session.h"
+#include "host/postingkernel/transtag.h"
 #include "host/settingsstore/prefs.h"
 #include "host/storekernel/companyusers.h"
 
@@ -67,6 +70,21 @@ std::string RenameAccount(const char* text) {
     return account.Save() ? "done" : "failed";
 }
 
+std::string Post(const char* text) {
+    int from = 0, to = 0;
+    char amount[30] = "";
+    std::sscanf(text, "%d %d %29s", &from, &to, amount);
+    TransTag transfer;
+    TransTag* lines = &transfer;
+    SetTotTargets(&lines, 1);
+    transfer.GetMaster()->SetView(TVIEW_TRANSFER);
+    transfer.GetTarget(0)->SetAccnt(CAccnt(from));
+    transfer.GetTarget(0)->SetAllAmounts(-String2Bal(amount));
+    transfer.GetTarget(1)->SetAccnt(CAccnt(to));
+    transfer.GetTarget(1)->SetAllAmounts(String2Bal(amount));
+    return transfer.Record(nullptr) ? "done" : "failed";
+}
+
 std::string CountUsers(const char*) {
     return std::to_string(CompanyUsers::Count());
 }
@@ -109,7 +127,7 @@ struct Command {
 constexpr Command kCommands[] = {
     {"sql ", RunSql},           {"lock ", TakeLock},        {"share ", ShareLock}, {"unlock", Unlock},
     {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
-    {"classes on", UseClasses}, {"save", SaveUntilKilled},
+    {"classes on", UseClasses}, {"save", SaveUntilKilled},  {"post ", Post},
 };
 
 }  // namespace
