@@ -40,14 +40,20 @@ MasterType& MasterType::operator=(const MasterType& other) {
     return *this;
 }
 
+// A line's number finds the line's master.
 MasterType::MasterType(uint32_t recNum, FeatureType, TViewType view, int32_t special) {
-    static const std::string select = MasterTable().Select("WHERE id = ?");
-    Sql row(select.c_str());
-    if (!row.With(recNum).Next()) return;
-    MasterTable().Read(*this, row);
+    static const std::string byNumber = MasterTable().Select("WHERE id = ?");
+    static const std::string byLine =
+        MasterTable().Select("WHERE id = (SELECT master FROM line WHERE id = ?)");
+    Sql master(byNumber.c_str()), masterOfLine(byLine.c_str());
+    Sql* row = master.With(recNum).Next()         ? &master
+               : masterOfLine.With(recNum).Next() ? &masterOfLine
+                                                  : nullptr;
+    if (!row) return;
+    MasterTable().Read(*this, *row);
     bool isAnyView = view == TVIEW_ANY || view == TVIEW_GENERIC || special == kAnyView;
     if (isAnyView || GetView() == view) {
-        m_recNum = recNum;
+        m_recNum = uint32_t(row->Int(0));
     } else {
         *this = MasterType();
     }

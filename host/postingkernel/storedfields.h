@@ -56,7 +56,7 @@ struct DateField {
     DateType32 m_date;
 };
 
-// Money (kind 0) or quantities (kBalQuantity); NULL: none entered.
+// Money (kind 0) or quantities (kBalQuantity). Nothing entered is another value than zero.
 template <uint8_t kind>
 struct BalanceField {
     static constexpr const char* kDeclaration = "INTEGER";
@@ -64,14 +64,15 @@ struct BalanceField {
 
     const BalType& Get() const { return m_value; }
     void Set(const BalType& value) { m_value = value; }
-    void Read(const Sql& row, int column) { m_value = row.Balance(column, kind); }
+    void Read(const Sql& row, int column) { m_value = row.Balance(column, kind | kBalEmpty); }
     void Write(Sql& row, int position) const { row.Bind(position, m_value); }
     bool operator==(const BalanceField& other) const {
-        return m_value.HasFigure() == other.m_value.HasFigure() && m_value.Figure() == other.m_value.Figure();
+        return ((m_value.GetMbits() ^ other.m_value.GetMbits()) & kBalEmpty) == 0 &&
+               m_value.Figure() == other.m_value.Figure();
     }
 
   private:
-    BalType m_value{uint8_t(kind | kBalNone), 0};
+    BalType m_value{uint8_t(kind | kBalEmpty | kBalNone), 0};
 };
 using AmountField = BalanceField<0>;
 using QuantityField = BalanceField<kBalQuantity>;

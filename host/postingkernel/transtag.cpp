@@ -78,7 +78,7 @@ bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks
     read.m_master = master;
     static const std::string select = LineTable().Select("WHERE master = ? ORDER BY place");
     Sql row(select.c_str());
-    for (row.With(masterRecNum); row.Next();) {
+    for (row.With(master.GetRecNum()); row.Next();) {
         bool isFirst = row.Int(2) == 0;
         if (!isFirst) read.m_lines.push_back(read.NewLine());
         read.m_lines.back()->ReadRow(row);

@@ -61,7 +61,7 @@ bool IsSameValue(const T& a, const T& b) {
     return a == b;
 }
 inline bool IsSameValue(const BalType& a, const BalType& b) {
-    return a.HasFigure() == b.HasFigure() && a.IsPercent() == b.IsPercent() && a.Figure() == b.Figure();
+    return ((a.GetMbits() ^ b.GetMbits()) & (kBalEmpty | kBalPercent)) == 0 && a.Figure() == b.Figure();
 }
 inline bool IsSameValue(const Util::TString& a, const Util::TString& b) {
     return a.Compare(b, Util::kExactCase) == Util::kEqual;

@@ -66,7 +66,7 @@ TEST_F(Recording, ARefusedSaveLeavesCompanyAndTransactionAsTheyWere) {
     EXPECT_FALSE(trans.Record(nullptr));
 
     // More than a balance can hold: the company file refuses halfway.
-    BalType huge(0, INT64_MAX / 2);
+    BalType huge(0, 4'000'000'000'000'000'000);
     for (int i = 0; i < 3; ++i) {
         TransTag large;
         Fill(large, checking, savings, "1.00");
