@@ -30,8 +30,8 @@ class WindowAtWork {
 // To the procedure of the window or sub-form; 0 without one, and once the window is being destroyed.
 int64_t SendEvent(FormMgrTag* manager, FormEventType event, int64_t d1 = 0, int64_t d2 = 0);
 int64_t SendEvent(FormObjTag* object, FormEventType event, int64_t d1 = 0, int64_t d2 = 0);
-// To the part with the focus; what a sub-form leaves goes on to the window.
-int64_t AskFocusedPart(FormWinTag* window, FormEventType event, int64_t d1);
+// About an object, or about none of them: what its sub-form leaves goes on to the window.
+int64_t AskPartThenWindow(FormWinTag* window, FormObjTag* object, FormEventType event, int64_t d1 = 0);
 // One of the last events of a window (29, 105).
 int64_t SendLastEvent(FormMgrTag* manager, FormEventType event);
 

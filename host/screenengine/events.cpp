@@ -120,12 +120,11 @@ int64_t SendEvent(FormMgrTag* manager, FormEventType event, int64_t d1, int64_t 
 int64_t SendEvent(FormObjTag* object, FormEventType event, int64_t d1, int64_t d2) {
     return object && HearsEvents(object->manager) ? Send(object->manager, event, object, d1, d2) : 0;
 }
-int64_t AskFocusedPart(FormWinTag* window, FormEventType event, int64_t d1) {
-    FormObjTag* focused = FocusedObject(window);
-    if (focused && focused->manager != window->manager) {
-        if (int64_t answer = SendEvent(focused, event, d1)) return answer;
+int64_t AskPartThenWindow(FormWinTag* window, FormObjTag* object, FormEventType event, int64_t d1) {
+    if (object && object->manager != window->manager) {
+        if (int64_t answer = SendEvent(object, event, d1)) return answer;
     }
-    return HearsEvents(window->manager) ? Send(window->manager, event, focused, d1, 0) : 0;
+    return HearsEvents(window->manager) ? Send(window->manager, event, object, d1, 0) : 0;
 }
 int64_t SendLastEvent(FormMgrTag* manager, FormEventType event) {
     return Send(manager, event, nullptr, 0, 0);

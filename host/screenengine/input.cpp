@@ -110,7 +110,9 @@ bool Key(FormWinTag* window, int16_t key) {
     if (!TakesInput(window)) return true;
     WindowAtWork atWork(window);
     KeyEvenInfoTag info{&key};
-    if (AskFocusedPart(window, kFormKey, reinterpret_cast<int64_t>(&info)) != 0) return true;
+    if (AskPartThenWindow(window, FocusedObject(window), kFormKey, reinterpret_cast<int64_t>(&info)) != 0) {
+        return true;
+    }
     FormObjTag* focused = FocusedObject(window);
     if (focused && focused->table && KeyInTable(focused->table, &key)) return true;
     auto action = std::find_if(std::begin(kKeyActions), std::end(kKeyActions),
@@ -184,6 +186,20 @@ void RunMenuItem(int32_t item) {
         return;
     }
     WindowDoCommand(front ? front->handle : nullptr, item, 1);
+}
+
+MenuInfo* OpenContextMenu(FormObjTag* object) {
+    if (!TakesInput(object)) return nullptr;
+    FormWinTag* window = object->manager->window;
+    auto* menu = reinterpret_cast<MenuInfo*>(AskPartThenWindow(window, object, kFormContextMenu));
+    if (menu) PrepareContextMenu(menu);
+    return menu;
+}
+
+void CloseContextMenu(FormObjTag* object, MenuInfo* menu, int32_t item) {
+    FormWinTag* window = object->manager->window;
+    AskPartThenWindow(window, object, kFormFreeContextMenu, reinterpret_cast<int64_t>(menu));
+    if (item) RunMenuItem(item);
 }
 
 }  // namespace Input

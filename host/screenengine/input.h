@@ -6,6 +6,8 @@
 #include "host/commonkit/datetype.h"
 #include "host/screenengine/records.h"
 
+class MenuInfo;
+
 namespace Input {
 
 // --- Windows ---
@@ -38,5 +40,7 @@ bool DeleteRow(TevraTableTag* table);
 // --- Commands of the window's strip, of the main menu, and by menu number ---
 int32_t RunCommand(FormWinTag* window, const char* command);
 void RunMenuItem(int32_t item);
+MenuInfo* OpenContextMenu(FormObjTag* object);  // made and prepared by its form; null: none there
+void CloseContextMenu(FormObjTag* object, MenuInfo* menu, int32_t item);  // runs the chosen item, 0 none
 
 }  // namespace Input

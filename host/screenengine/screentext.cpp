@@ -13,7 +13,9 @@ namespace ScreenText {
 namespace {
 
 std::string Comparable(const std::string& text) {
-    std::string plain = Trimmed(Plain(text));
+    std::string plain = text;
+    std::erase(plain, '&');
+    plain = Trimmed(plain);
     const std::string kEllipsis = "…";
     if (plain.size() >= kEllipsis.size() && plain.ends_with(kEllipsis))
         plain.resize(plain.size() - kEllipsis.size());
@@ -81,7 +83,8 @@ std::string Trimmed(const std::string& text) {
 std::string Plain(const std::string& caption) {
     std::string plain;
     for (size_t i = 0; i < caption.size(); ++i) {
-        if (caption[i] == '&' && i + 1 < caption.size()) ++i;
+        bool marksKey = caption[i] == '&' && i + 1 < caption.size() && caption[i + 1] != ' ';
+        if (marksKey) ++i;
         plain += caption[i];
     }
     return plain;

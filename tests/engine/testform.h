@@ -51,6 +51,7 @@ struct TestForm {
     std::string log;                            // "33 96 …": the events since the test last looked
     std::map<int, int64_t> answers;             // by event
     std::map<int, std::function<void()>> acts;  // done while the event is handled
+    bool isDirty = false;                       // since a value was stored, until event 3 or 16
     bool isDestroyed = false;
     FormWinTag* window = nullptr;
 
@@ -75,10 +76,16 @@ struct TestForm {
         auto act = form->acts.find(event);
         if (act != form->acts.end()) act->second();
         auto answer = form->answers.find(event);
-        return answer == form->answers.end() ? 0 : answer->second;
+        return answer == form->answers.end() ? form->UsualAnswer(event) : answer->second;
     }
 
   private:
+    int64_t UsualAnswer(FormEventType event) {
+        if (event == kFormDataChanged) isDirty = true;
+        if (event == kFormSave || event == kFormUndo) isDirty = false;
+        return event == kFormIsDirty ? isDirty : event == kFormQueryClose;
+    }
+
     // With the object, and the button code where there is one.
     void Note(FormEventType event, int16_t objId, int64_t d1, int64_t d2) {
         if (event == kFormHasStaticText) return;  // asked whenever a field is shown
