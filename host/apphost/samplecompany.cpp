@@ -63,21 +63,10 @@ constexpr const char* kClasses[] = {"Showroom", "Online Shop", "Workshop", "Work
 
 constexpr float kCanadianRates[] = {0.7318f, 0.7342f, 0.7295f};  // of the last months, the latest first
 
-// "Parent:Child" goes below its parent, which is there already.
-void SetPlace(CAbstractEdListElement& element, const std::string& qualifiedName) {
-    size_t colon = qualifiedName.rfind(':');
-    if (colon == std::string::npos) {
-        element.SetName(qualifiedName.c_str());
-        return;
-    }
-    element.SetParentRecNum(element.GetList()->FindByName(qualifiedName.substr(0, colon).c_str()));
-    element.SetName(qualifiedName.c_str() + colon + 1);
-}
-
 bool MakeAccnts() {
     for (const auto& row : kAccnts) {
         CAccnt account;
-        SetPlace(account, row.name);
+        account.SetQualifiedName(row.name);
         account.SetType(row.type);
         if (!account.Save()) return false;
     }
@@ -87,7 +76,7 @@ bool MakeAccnts() {
 bool MakeClasses() {
     for (const char* name : kClasses) {
         CClass record;
-        SetPlace(record, name);
+        record.SetQualifiedName(name);
         if (!record.Save()) return false;
     }
     return true;

@@ -53,6 +53,7 @@ EdListTag g_accnts({
     .fields = kFields,
     .make = &MakeEdListElement<CAccnt>,
     .type = &kFields.type,
+    .types = kAccntNonPosting + 1,
     .isTypeIn = &DoAccntTypesMatch,
     .code = &kFields.number,
     .currency = &kFields.currency,

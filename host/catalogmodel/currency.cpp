@@ -91,7 +91,7 @@ const CurrencyFormat* CCurrency::GetForeignCurrencyFormat() const {
 }
 
 HRESULT CCurrency::CheckData() const {
-    if (!*GetCode()) return kErrElementUnnamed;
+    if (!*GetCode()) return kErrElementNoCode;
     int32_t sameCode = g_currencies.FindByName(GetCode());
     if (sameCode && sameCode != GetRecNum()) return kErrElementNameTaken;
     return CAbstractEdListElement::CheckData();
@@ -115,7 +115,7 @@ float CExchangeRateHistory::GetExchangeRate() const {
 
 HRESULT CExchangeRateHistory::CheckData() const {
     bool isWhole = GetCurrency().IsValid() && !GetDate().IsZero() && GetExchangeRate() > 0;
-    return isWhole ? kOk : kErrElementUnnamed;
+    return isWhole ? kOk : kErrBadArgument;
 }
 
 bool KeepExchangeRate(int32_t currencyRecNum, DateType32 date, float rate) {

@@ -18,6 +18,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CCustomStyle>,
     .type = &kFields.type,
+    .types = kTemplateTypes,
 });
 
 constexpr TViewType kViewOfTemplate[kTemplateTypes] = {

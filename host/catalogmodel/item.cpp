@@ -47,6 +47,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CItem>,
     .type = &kFields.type,
+    .types = kItemGroupEnd + 1,
     .tellMore = &TellAccnts,
 });
 

@@ -43,6 +43,7 @@ EdListTag g_names({
     .fields = kFields,
     .make = &MakeEdListElement<CName>,
     .type = &kFields.type,
+    .types = kNameOther + 1,
     .currency = &kFields.currency,
 });
 

@@ -17,6 +17,7 @@ EdListTag g_list({
     .fields = kFields,
     .make = &MakeEdListElement<CPayMeth>,
     .type = &kFields.type,
+    .types = KxEnumerations::kPayECheck + 1,
 });
 
 }  // namespace

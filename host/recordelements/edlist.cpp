@@ -228,10 +228,11 @@ int16_t EdListTag::ViewOf(const EdListRow& row) const {
 }
 
 bool EdListTag::IsInView(const EdListRow& row, int16_t view) const {
-    if (view == 0 || !m_definition.type) return true;
-    if (m_definition.isTypeIn)
-        return m_definition.isTypeIn(int32_t(row.Number(*m_definition.type)), view - 1);
-    return ViewOf(row) == view;
+    return view == 0 || !m_definition.type || IsTypeIn(int32_t(row.Number(*m_definition.type)), view);
+}
+
+bool EdListTag::IsTypeIn(int32_t type, int16_t view) const {
+    return m_definition.isTypeIn ? m_definition.isTypeIn(type, view - 1) : type + 1 == view;
 }
 
 const std::vector<int32_t>& EdListTag::Order() const {

@@ -20,6 +20,7 @@ struct EdListDefinition {
 
     // What only some lists have.
     const EdListField* type = nullptr;                        // gives the view: type + 1
+    int32_t types = 0;                                        // how many there are
     bool (*isTypeIn)(int32_t type, int32_t group) = nullptr;  // for views that hold several types
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
@@ -53,6 +54,7 @@ class EdListTag {
     std::shared_ptr<const EdListRow> Row(int32_t recNum) const;  // null for an unknown or deleted record
     int16_t ViewOf(const EdListRow& row) const;
     bool IsInView(const EdListRow& row, int16_t view) const;
+    bool IsTypeIn(int32_t type, int16_t view) const;
     const std::vector<int32_t>& Order() const;                  // all records, a parent before its children
     int32_t Position(int32_t recNum) const;                     // in that order; -1: not listed
     int32_t ViewOffset(int32_t recNum) const;                   // the same among the records of its view

@@ -77,9 +77,8 @@ void CAbstractEdListElement::PutNumber(const EdListField& field, int64_t number)
     Change().numbers[field.slot] = number;
 }
 
-HRESULT CAbstractEdListElement::Set(const EdListField& field, const BalType& value) {
+void CAbstractEdListElement::PutBalance(const EdListField& field, const BalType& value) {
     PutNumber(field, value.HasFigure() ? value.Figure() : EdListRow::kNoFigure);
-    return kOk;
 }
 
 HRESULT CAbstractEdListElement::Set(const EdListFields::Date& field, DateType32 date) {
@@ -145,6 +144,14 @@ Util::TString CAbstractEdListElement::GetQualifiedName() const {
 const char* CAbstractEdListElement::GetQualifiedName(char* buffer) const {
     Util::CopyText(buffer, kQualifiedSize, GetQualifiedName());
     return buffer;
+}
+
+HRESULT CAbstractEdListElement::SetQualifiedName(const char* name) {
+    std::string whole = name ? name : "";
+    size_t colon = whole.rfind(':');
+    int32_t parent = colon == std::string::npos ? 0 : m_list->FindByName(whole.substr(0, colon).c_str());
+    SetParentRecNum(parent);
+    return SetName(parent ? whole.c_str() + colon + 1 : whole.c_str());
 }
 
 bool CAbstractEdListElement::StringToItem(const char* text, int32_t, int32_t) {
@@ -313,6 +320,7 @@ bool CAbstractEdListElement::WriteToDisk(int32_t) {
 }
 
 HRESULT CAbstractEdListElement::Store() {
+    SetName(GetName());  // a window may have put it in as it was typed
     HRESULT result = SetDataBeforeValidate();
     if (FAILED(result)) return result;
 

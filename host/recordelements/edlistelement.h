@@ -35,6 +35,7 @@ constexpr HRESULT kErrElementNameIllegal = HRESULT(0x80046003);  // a colon, whi
 constexpr HRESULT kErrElementParentIllegal = HRESULT(0x80046004);  // itself, a child of its own, another kind
 constexpr HRESULT kErrElementNotLocked = HRESULT(0x80046005);      // someone else is changing it
 constexpr HRESULT kErrElementNotStored = HRESULT(0x80046006);      // the company file refused
+constexpr HRESULT kErrElementNoCode = HRESULT(0x80046008);         // of a currency
 constexpr HRESULT kErrElementFixed = HRESULT(0x80046007);  // a value that is fixed once the record is used
 
 class CAbstractEdListElement {
@@ -60,8 +61,9 @@ class CAbstractEdListElement {
     // Name and place. Texts stay valid while the object is not changed.
     const char* GetName(char* buffer = nullptr, int32_t form = 0) const;  // buffer: 42 bytes
     HRESULT SetName(const char* name, CBFunctor0 except = CBFunctor0());
-    virtual Util::TString GetQualifiedName() const;                                 // "Parent:Child"
-    const char* GetQualifiedName(char* buffer) const;                               // 210 bytes
+    virtual Util::TString GetQualifiedName() const;    // "Parent:Child"
+    const char* GetQualifiedName(char* buffer) const;  // 210 bytes
+    HRESULT SetQualifiedName(const char* name);        // puts it below its parent, when there is such a one
     bool StringToItem(const char* text, int32_t searchMode = 0, int32_t zero = 0);  // plain or qualified name
     bool HasAParent() const;
     int32_t GetSubLevel() const;  // 0 top
@@ -96,6 +98,7 @@ class CAbstractEdListElement {
     const EdListRow& Values() const;  // with the unsaved changes
     void PutText(const EdListField& field, const char* text);
     void PutNumber(const EdListField& field, int64_t number);
+    void PutBalance(const EdListField& field, const BalType& value);
 
   protected:
     CAbstractEdListElement(EdListTag* list, int32_t recNum);
@@ -112,7 +115,7 @@ class CAbstractEdListElement {
 
     HRESULT Set(const EdListFields::Text& field, const char* text) { return PutText(field, text), kOk; }
     HRESULT Set(const EdListFields::Date& field, DateType32 date);
-    HRESULT Set(const EdListField& field, const BalType& value);
+    HRESULT Set(const EdListField& field, const BalType& value) { return PutBalance(field, value), kOk; }
     template <class T>
     requires(std::is_integral_v<T> || std::is_enum_v<T>) HRESULT Set(const EdListField& field, T number) {
         return PutNumber(field, int64_t(number)), kOk;

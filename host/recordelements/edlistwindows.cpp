@@ -1,0 +1,255 @@
+#include "host/recordelements/edlistwindows.h"
+
+#include "host/apphost/application.h"
+#include "host/commonkit/filters.h"
+#include "host/commonkit/locks.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/recordelements/recordbinder.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/multiusermessages.h"
+#include "host/screenengine/picklist.h"
+#include "host/settingsstore/prefs.h"
+
+namespace {
+
+constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
+constexpr int16_t kTexts = 2090;
+enum RecordText : int16_t {
+    kTextNotFoundTitle = 1,
+    kTextAddOrSetUp = 2,
+    kTextSetUp = 3,
+    kCaptionQuickAdd = 4,
+    kCaptionSetUp = 5,
+    kCaptionCancel = 6,
+    kTitleNew = 7,
+    kTitleEdit = 8,
+};
+
+constexpr struct {
+    HRESULT result;
+    int16_t text;
+} kRefusals[] = {
+    {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
+    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
+    {kErrElementFixed, 27},         {kErrElementNoCode, 28},
+};
+
+Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
+    Util::TString text = HostText(kTexts, entry);
+    text.FormatParams(text, name, record.GetList()->Definition().single);
+    return text;
+}
+
+void TellRefused(const CAbstractEdListElement& record) {
+    for (const auto& row : kRefusals) {
+        if (row.result != record.GetSaveResult()) continue;
+        KXWarnMsgO(0, KX_HERE, RecordText(row.text, record, record.GetName()));
+    }
+}
+
+constexpr struct {
+    EdListValue value;
+    FieldKind kind;
+} kKinds[] = {
+    {EdListValue::kText, kFieldText},         {EdListValue::kNumber, kFieldNumber},
+    {EdListValue::kFlag, kFieldCheck},        {EdListValue::kMoney, kFieldAmount},
+    {EdListValue::kQuantity, kFieldQuantity}, {EdListValue::kPercent, kFieldAmount},
+    {EdListValue::kDate, kFieldDate},         {EdListValue::kRecord, kFieldElementAdd},
+};
+FieldKind KindOf(EdListValue value) {
+    for (const auto& row : kKinds) {
+        if (row.value == value) return row.kind;
+    }
+    return kFieldTextShown;
+}
+
+// Records below which this one may stand.
+class PossibleParents : public CFilter {
+  public:
+    explicit PossibleParents(const CAbstractEdListElement& record) : m_record(record) {}
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        return element.GetView() == m_record.GetView() && !(element == m_record) &&
+               !element.IsDescendant(m_record);
+    }
+
+  private:
+    const CAbstractEdListElement& m_record;
+};
+
+// One window for the records of every list. Which fields it shows stands in the layout of the list: each
+// object for data names its column.
+class RecordWindow {
+  public:
+    explicit RecordWindow(CAbstractEdListElement& record)
+        : m_record(record), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
+
+    bool Run(HWND owner) {
+        int16_t layout = int16_t(kFirstLayout + m_record.GetEdListType());
+        FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, owner, this, 1, nullptr,
+                      Fields(layout));
+        if (!m_isSaved) m_record.ClearNeedsToBeWritten();
+        m_record.ReleaseWriteLock();
+        return m_isSaved;
+    }
+
+  private:
+    std::vector<FieldEntry> Fields(int16_t layout) {
+        std::vector<FieldEntry> fields;
+        const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
+        if (!resource) return fields;
+        for (const ResourceNode& object : resource->children) {
+            const EdListField* field =
+                m_record.GetList()->Definition().fields.Find(object.Text("column").c_str());
+            if (!field) continue;
+            m_objects.push_back({int16_t(object.Number("id")), field});
+            auto* binder = new RecordBinder(m_record, *field);
+            if (int32_t choices = object.Number("choices")) {
+                m_choices.emplace_back(PickListIDLoadResource(GetKXWinInstance(), int16_t(choices)));
+                fields.push_back({kFieldPickList, 3, binder, m_choices.back().get()});
+            } else {
+                fields.push_back({KindOf(field->kind), 3, binder});
+            }
+        }
+        return fields;
+    }
+
+    void SetUp(FormWinTag* window) {
+        FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
+        const EdListFields& fields = m_record.GetList()->Definition().fields;
+        bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
+        for (const auto& [id, field] : m_objects) {
+            if (field == &fields.parent) {
+                FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
+            }
+            if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
+        }
+    }
+
+    // A new record is nobody else's yet. Another user's lock on a stored one is told here.
+    bool MayEdit() {
+        LockReturnInfoType info;
+        if (m_record.AcquireWriteLock(&info)) return true;
+        if (info.state == kLockInUse)
+            MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
+        return false;
+    }
+
+    bool Save(FormWinTag* window) {
+        m_isSaved = m_record.Save(window);
+        if (!m_isSaved) TellRefused(m_record);
+        return m_isSaved;
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d2) {
+        switch (event) {
+            case kFormCreate:
+                SetUp(window);
+                return 0;
+            case kFormIsEditable:
+                return !MayEdit();
+            case kFormIsDirty:
+                return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
+            case kFormDataChanged:
+                m_record.SetDataBeforeValidate();  // other fields may follow
+                FormWinRefresh(window);
+                return 0;
+            case kFormQueryClose:
+                return d2 ? kLeaveWithoutRecording : kGoAhead;
+            case kFormSave:
+                return !Save(window);
+            default:
+                return 0;
+        }
+    }
+
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+                             int64_t d2) {
+        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d2);
+    }
+
+    struct Shown {
+        int16_t id;
+        const EdListField* field;
+    };
+    struct FreePickList {
+        void operator()(PickListTag* list) const { PickListDelete(list); }
+    };
+
+    CAbstractEdListElement& m_record;
+    bool m_isNew, m_isSaved = false;
+    std::vector<Shown> m_objects;
+    std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
+};
+
+// A new record of the view's type; of a view that holds several, of the first.
+void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
+           const CAbstractEdListElement* parent) {
+    const EdListDefinition& list = record.GetList()->Definition();
+    record.SetRecNum(0);
+    record.SetQualifiedName(name ? name : "");
+    if (parent) record.SetParentRecNum(parent->GetRecNum());
+    int32_t type = 0;
+    while (type < list.types && !record.GetList()->IsTypeIn(type, view)) ++type;
+    if (list.type) record.PutNumber(*list.type, type < list.types ? type : 0);
+    record.SetDataBeforeValidate();
+}
+
+// The name alone is enough, and the field told the type.
+bool CanBeQuickAdded(const CAbstractEdListElement& record, int16_t view) {
+    const EdListDefinition& list = record.GetList()->Definition();
+    bool isTypeKnown = !list.type || (view >= 1 && view <= list.types);
+    return isTypeKnown && SUCCEEDED(record.CheckData());
+}
+
+bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
+               const CAbstractEdListElement* parent) {
+    Begin(record, view, name, parent);
+    MessageContextContainer ask(__FILE__, __LINE__, __func__);
+    auto text = [&](int16_t entry) { return RecordText(entry, record, name); };
+    bool isQuick = CanBeQuickAdded(record, view);
+    std::vector<MsgText> buttons{text(kCaptionSetUp), text(kCaptionCancel)};
+    if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
+    size_t answer =
+        size_t(ask.KXMSG_MessageO(GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts,
+                                  kTextNotFoundTitle, text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
+    if (answer + 1 >= buttons.size()) {
+        record.SetRecNum(0);
+        return false;
+    }
+    if (!isQuick || answer == 1) return RecordWindow(record).Run(owner);
+    if (record.Save()) return true;
+    TellRefused(record);
+    record.SetRecNum(0);
+    return false;
+}
+
+}  // namespace
+
+bool EdListSetupItem(CAbstractEdListElement& element, EdListTag*, int16_t view, HWND owner, const char* name,
+                     void*, const EdListAddNewMiscData&) {
+    Begin(element, view, name, nullptr);
+    return RecordWindow(element).Run(owner);
+}
+
+bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element,
+                  CAbstractEdListElement* parent, HWND owner, int32_t, int32_t, int32_t, const char* name) {
+    if (element) return RecordWindow(*element).Run(owner);
+    std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
+    Begin(*added, view, name, parent);
+    return RecordWindow(*added).Run(owner);
+}
+
+int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t, int16_t view, HWND owner,
+                              const char* name, CAbstractEdListElement* parent, EdListAddNewMiscData&) {
+    std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
+    if (!AskAndAdd(*added, view, owner, name, parent)) return 0;
+    Util::TString shown = added->GetQualifiedName();
+    field->procedure(field, kObjMsgSetText, reinterpret_cast<int64_t>(shown.c_str()), 0);
+    return 1;
+}
+
+int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
+                              EdListAddNewMiscData&) {
+    return AskAndAdd(newElement, 0, owner, name, nullptr);
+}

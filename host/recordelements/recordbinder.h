@@ -1,0 +1,25 @@
+#pragma once
+// A stored field of a record, as the form engine reads and writes it.
+
+#include "host/base/fobinder.h"
+#include "host/recordelements/edlist.h"
+
+class RecordBinder : public FOBinderVoidStar {
+  public:
+    // The record outlives the binder.
+    RecordBinder(CAbstractEdListElement& record, const EdListField& field)
+        : m_record(record), m_field(field) {}
+
+    void GetVoidStar(const std::function<void(const void*)>& use) const override;
+    int32_t GetValueSize() const override;
+    BoundType GetValueType() const override;
+    HRESULT SetVoidStar(const void* value, CBFunctor0 except) override;
+    HRESULT ValidateVoidStar(const void*) override { return kOk; }
+    bool IsReadOnly() const override { return false; }
+    void Advise(CBFunctor0) override {}  // the window reads all fields again after each change
+    void Unadvise(CBFunctor0) override {}
+
+  private:
+    CAbstractEdListElement& m_record;
+    const EdListField& m_field;
+};
