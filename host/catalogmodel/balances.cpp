@@ -5,10 +5,6 @@
 
 namespace {
 
-const CompanySchema kBalances(
-    "CREATE TABLE IF NOT EXISTS balance(kind INTEGER, record INTEGER, "
-    "amount INTEGER NOT NULL CHECK(typeof(amount) = 'integer'), PRIMARY KEY(kind, record)) WITHOUT ROWID");
-
 constexpr char kAmountOfRecord[] = "SELECT amount FROM balance WHERE kind = ? AND record = ?";
 
 BalType BalanceOfRecords(BalanceOf kind, const std::vector<int32_t>& records) {

@@ -1,0 +1,70 @@
+// The host's windows for records of the lists, as a person uses them.
+#include "host/catalogmodel/classrecord.h"
+#include "host/recordelements/edlistwindows.h"
+#include "host/screenengine/user.h"
+#include "host/screenengine/view.h"
+#include "host/settingsstore/prefs.h"
+#include "tests/lists/listtest.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+struct RecordWindows : ListTest {
+    User user;
+    bool isSaved = false;
+
+    // Goes on when the window is there.
+    void Open(EdListTag* list, int16_t view, CAbstractEdListElement* element = nullptr) {
+        ScriptThread::Step([=, this] { isSaved = EdListDoEdit(list, view, element); });
+    }
+};
+
+TEST_F(RecordWindows, AnAccountIsAddedAndChanged) {
+    CAccnt savings = MakeAccnt("Savings", kAccntBank);
+    Open(GetAccntListPtr(), kAccntBank + 1);
+    EXPECT_EQ(user.Field("Account Type"), "Bank");
+    user.Type("Name", "Reserve");
+    user.Choose("Subaccount of", "Savings");
+    user.Click("Save");
+    EXPECT_TRUE(isSaved);
+    CAccnt reserve(GetAccntListPtr()->FindByName("Savings:Reserve"));
+    ASSERT_TRUE(reserve.IsValid());
+
+    Open(GetAccntListPtr(), 0, &reserve);
+    user.Type("Name", "Emergency Reserve");
+    user.Click("Cancel");
+    EXPECT_FALSE(isSaved);
+    EXPECT_STREQ(reserve.GetName(), "Reserve");
+    Open(GetAccntListPtr(), 0, &reserve);
+    user.Type("Description", "Three months of rent");
+    user.Click("Save");
+    EXPECT_TRUE(isSaved);
+}
+
+TEST_F(RecordWindows, ARefusedRecordKeepsItsWindowAndSaysWhy) {
+    MakeAccnt("Savings", kAccntBank);
+    Open(GetAccntListPtr(), kAccntBank + 1);
+    user.Click("Save");
+    user.ExpectMessage("Please enter a name.");
+    user.Answer("OK");
+    user.Type("Name", "savings");
+    user.Click("Save");
+    user.ExpectMessage("taken by another account");
+    user.Answer("OK");
+    user.Type("Name", "Reserve");
+    user.Click("Save");
+    EXPECT_TRUE(isSaved);
+}
+
+TEST_F(RecordWindows, ATypedNameThatIsMissingCanBeAddedOnTheWay) {
+    Open(GetClassListPtr(), 0);
+    user.Type("Class Name", "Repairs");
+    user.Type("Subclass of", "Workshop");
+    user.ExpectMessage("no class called \"Workshop\"");
+    user.Answer("Quick Add");
+    user.Click("Save");
+    EXPECT_NE(GetClassListPtr()->FindByName("Workshop:Repairs"), 0);
+}
+
+}  // namespace
