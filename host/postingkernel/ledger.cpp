@@ -42,3 +42,11 @@ std::vector<LedgerBalance> GetAllBalances() {
     }
     return balances;
 }
+
+uint32_t FindDocument(TViewType view, const char* document) {
+    Sql row(
+        "SELECT id FROM master WHERE view = ? AND document = ? COLLATE NOCASE ORDER BY date DESC, id DESC "
+        "LIMIT 1");
+    row.With(int32_t(view), document);
+    return row.Next() ? uint32_t(row.Int(0)) : 0;
+}

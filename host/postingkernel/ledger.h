@@ -28,3 +28,6 @@ struct LedgerBalance {
 };
 // Every account that was ever posted to, in the order of the list. The balances add up to zero, always.
 std::vector<LedgerBalance> GetAllBalances();
+
+// The transaction of that kind with the number that a person knows it by, the latest of several; 0 none.
+uint32_t FindDocument(TViewType view, const char* document);

@@ -59,6 +59,7 @@ void ReadValues(FormMgrTag* manager);  // all fields and tables lying on it, wit
 // tab's.
 FormObjTag* FindObject(FormMgrTag* manager, int16_t id);
 std::vector<FormMgrTag*> ActiveManagers(FormMgrTag* manager);        // it, and those of its sub-forms
+std::vector<FormMgrTag*> ActiveAreas(FormMgrTag* manager);           // and the footers of their tables
 std::vector<SubFormTag*> ActiveSubForms(const FormMgrTag* manager);  // those on it and on them
 std::vector<SubFormTag*> AllSubForms(const FormMgrTag* manager);     // with all tabs that were made
 

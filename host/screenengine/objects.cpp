@@ -43,6 +43,16 @@ std::vector<FormMgrTag*> ActiveManagers(FormMgrTag* manager) {
     return managers;
 }
 
+std::vector<FormMgrTag*> ActiveAreas(FormMgrTag* manager) {
+    std::vector<FormMgrTag*> areas = ActiveManagers(manager);
+    for (FormMgrTag* place : ActiveManagers(manager)) {
+        for (const auto& object : place->objects) {
+            if (object->table && object->table->footer) areas.push_back(object->table->footer);
+        }
+    }
+    return areas;
+}
+
 FormObjTag* FindObject(FormMgrTag* manager, int16_t id) {
     if (!manager || id == 0) return nullptr;
     for (FormMgrTag* place : ActiveManagers(manager)) {
@@ -63,6 +73,7 @@ bool IsOnScreen(const FormObjTag* object) {
             if (liesOnIt) return page.id == other->tabs->activeTab && IsOnScreen(other.get());
         }
     }
+    if (object->manager->table) return IsOnScreen(object->manager->table->object);
     const SubFormTag* subForm = object->manager->subForm;
     if (!subForm || !subForm->object) return true;
     const SubTabTag* tabs = subForm->object->subTabs;
@@ -168,7 +179,7 @@ namespace {
 // some.
 std::vector<FormObjTag*> TypedObjects(FormWinTag* window) {
     std::vector<FormObjTag*> typed;
-    for (FormMgrTag* manager : ActiveManagers(window->manager)) {
+    for (FormMgrTag* manager : ActiveAreas(window->manager)) {
         for (const auto& object : manager->objects) {
             if (object->isTyping || object->table) typed.push_back(object.get());
         }

@@ -100,7 +100,7 @@ bool IsSame(const std::string& a, const std::string& b) {
 
 std::vector<FormObjTag*> ObjectsInSight(FormWinTag* window) {
     std::vector<FormObjTag*> objects;
-    for (FormMgrTag* manager : ActiveManagers(window->manager)) {
+    for (FormMgrTag* manager : ActiveAreas(window->manager)) {
         for (const auto& object : manager->objects) {
             if (IsOnScreen(object.get())) objects.push_back(object.get());
         }

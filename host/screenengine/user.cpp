@@ -14,6 +14,7 @@
 #include "host/commandshell/navbar.h"
 #include "host/commonkit/handles.h"
 #include "host/hostresources/hosttexts.h"
+#include "host/postingkernel/ledger.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
@@ -231,14 +232,10 @@ bool OpenNew(TViewType view) {
     return true;
 }
 
-uint32_t FindDocument(TViewType, const std::string&) {
-    return 0;
-}
-
 void OpenStored(const std::string& what, const std::string& document) {
     TViewType view = FindView(what);
     if (view == TVIEW_ANY) Fail(Quoted(what) + " is no kind of transaction");
-    uint32_t recNum = FindDocument(view, document);
+    uint32_t recNum = FindDocument(view, document.c_str());
     if (!recNum) Fail("there is no " + what + " " + Quoted(document));
     auto open = GetFormsLibrary().EditTransaction;
     if (open) Do([open, recNum, view] { open(recNum, view); });

@@ -124,6 +124,7 @@ void GiveFocus(FormWinTag* window, FormObjTag* first, bool keepFocus) {
 
 void LoadRecord(FormWinTag* window, bool keepFocus) {
     FormMgrTag* manager = window->manager;
+    window->isLoading = true;
     window->isReadOnly = SendEvent(manager, kFormGetData) == kFailed;
     SendEvent(manager, kFormInitValues, kBeforeFieldsRead);
     ReadWindow(window);
@@ -259,6 +260,7 @@ void FillCommands(FormWinTag* window) {
 void ReadWindow(FormWinTag* window) {
     WindowAtWork atWork(window);
     TellSubForms(window, kFormBeforeRead);
+    window->isLoading = false;
     for (FormMgrTag* manager : ActiveManagers(window->manager)) {
         if (window->isReadOnly) {
             ShowEmpty(manager);
