@@ -14,8 +14,13 @@ namespace Desktop {
 void Start();
 void Stop();
 
-// Runs until the user has left the program.
-int Run();
+void Run();  // until the user has left the program
+
+bool HasScreen();  // somebody can see it
+
+// Asks the user; empty: cancelled.
+enum FileQuestion { kNewFile, kExistingFile };
+std::string AskForCompanyFile(FileQuestion question);
 
 // What a person sees of it now, at its size on the desktop; false when the file cannot be written.
 bool SavePicture(FormWinTag* window, const char* path);

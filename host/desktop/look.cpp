@@ -1,7 +1,11 @@
 #include "host/desktop/look.h"
 
+#include <QApplication>
 #include <QFontMetrics>
+#include <QLineEdit>
 #include <QPainterPath>
+#include <QPlainTextEdit>
+#include <QStyleFactory>
 #include <array>
 #include <map>
 
@@ -15,8 +19,9 @@ struct FaceRow {
     QFont::Weight weight;
     double spacing;
 };
-constexpr std::array<FaceRow, 6> kFaces{{
+constexpr std::array<FaceRow, 7> kFaces{{
     {kFaceText, 13, QFont::Normal, 0},
+    {kFaceHeading, 13, QFont::DemiBold, 0},
     {kFaceStrong, 14, QFont::DemiBold, 0},
     {kFaceLabel, 12, QFont::Normal, 0},
     {kFaceTitle, 26, QFont::Normal, 0},
@@ -64,6 +69,10 @@ const QFont& Font(Face face) {
     return (*fonts)[face];
 }
 
+QString WithoutKey(QString title) {
+    return title.replace("&&", "\x01").remove('&').replace('\x01', '&');
+}
+
 int TextWidth(Face face, const QString& text) {
     return QFontMetrics(Font(face)).horizontalAdvance(text);
 }
@@ -76,6 +85,12 @@ void DrawBox(QPainter& painter, const QRect& rect, int state) {
     painter.setBrush(QColor(state & kDisabled ? kGround : kPaper));
     painter.drawRoundedRect(LineRect(rect), kFieldRadius, kFieldRadius);
     painter.restore();
+}
+
+void DrawCellBox(QPainter& painter, const QRect& cell) {
+    painter.setPen(QColor(kAccent));
+    painter.setBrush(QColor(kPaper));
+    painter.drawRect(cell.adjusted(0, 0, -1, -1));
 }
 
 void DrawButton(QPainter& painter, const QRect& rect, const QString& title, bool isMain, int state,
@@ -138,6 +153,32 @@ void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state) {
     painter.restore();
 }
 
+void DrawStamp(QPainter& painter, const QRect& rect, const QString& text) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QPen(QColor(kAlarm), 2));
+    painter.setBrush(QColor(kPaper));
+    painter.drawRoundedRect(QRectF(rect).adjusted(1, 1, -1, -1), kFieldRadius, kFieldRadius);
+    painter.setFont(Font(kFaceStamp));
+    painter.drawText(rect, Qt::AlignCenter, text);
+    painter.restore();
+}
+
+void DrawPanel(QPainter& painter, const QRect& rect) {
+    painter.fillRect(rect, QColor(kPaper));
+    painter.fillRect(rect.left(), rect.top(), 1, rect.height(), QColor(kPanelLine));
+}
+
+void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.fillRect(bar, QColor(kOddRow));
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(kButtonLine));
+    painter.drawRoundedRect(thumb, thumb.width() / 2.0, thumb.width() / 2.0);
+    painter.restore();
+}
+
 void DrawDownArrow(QPainter& painter, const QRect& room, int state) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
@@ -150,6 +191,18 @@ void DrawDownArrow(QPainter& painter, const QRect& room, int state) {
     painter.setPen(
         QPen(QColor(state & kDisabled ? kFaint : kLabel), 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     painter.drawPath(arrow);
+    painter.restore();
+}
+
+void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward) {
+    QPointF middle = QRectF(room).center();
+    double tip = isForward ? 4 : -4;
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(kText));
+    painter.drawPolygon(
+        QPolygonF({middle + QPointF(tip, 0), middle - QPointF(tip, 4), middle - QPointF(tip, -4)}));
     painter.restore();
 }
 
@@ -166,13 +219,108 @@ void DrawCalendarSign(QPainter& painter, const QRect& room, int state) {
     painter.restore();
 }
 
+void DrawMessageSign(QPainter& painter, const QRect& room, int icon) {
+    struct Sign {
+        int icon;
+        QRgb colour;
+        const char* mark;
+    };
+    static constexpr std::array kSigns{Sign{2, kAlarm, "!"}, Sign{3, kWarning, "!"}, Sign{4, kAccent, "i"},
+                                       Sign{5, kAccent, "?"}};
+    for (const Sign& sign : kSigns) {
+        if (sign.icon != icon) continue;
+        painter.save();
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(sign.colour));
+        painter.drawEllipse(room);
+        painter.setPen(QColor(kPaper));
+        painter.setFont(Font(kFaceTotal));
+        painter.drawText(room, Qt::AlignCenter, sign.mark);
+        painter.restore();
+    }
+}
+
+void DrawCloseSign(QPainter& painter, const QRect& room, bool isHovered) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    if (isHovered) painter.fillRect(room, QColor(kAlarm));
+    painter.setPen(QPen(QColor(isHovered ? kPaper : kLabel), 1.3));
+    QPointF middle = QRectF(room).center();
+    painter.drawLine(middle + QPointF(-4, -4), middle + QPointF(4, 4));
+    painter.drawLine(middle + QPointF(-4, 4), middle + QPointF(4, -4));
+    painter.restore();
+}
+
+void DrawMaximiseSign(QPainter& painter, const QRect& room, bool isHovered) {
+    if (isHovered) painter.fillRect(room, QColor(kHover));
+    painter.setPen(QColor(kLabel));
+    painter.setBrush(Qt::NoBrush);
+    painter.drawRect(room.center().x() - 4, room.center().y() - 4, 8, 8);
+}
+
 void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text) {
     if (text.isEmpty()) return;
     painter.setFont(Font(face));
     painter.setPen(QColor(colour));
+    int keys = flags & (Qt::TextShowMnemonic | Qt::TextHideMnemonic);
     QFontMetrics metrics(Font(face));
-    bool isCut = !(flags & Qt::TextWordWrap) && metrics.horizontalAdvance(text) > room.width();
-    painter.drawText(room, flags, isCut ? metrics.elidedText(text, Qt::ElideRight, room.width()) : text);
+    int width = metrics.horizontalAdvance(keys ? WithoutKey(text) : text);
+    bool isCut = !(flags & Qt::TextWordWrap) && width > room.width();
+    painter.drawText(room, flags,
+                     isCut ? metrics.elidedText(text, Qt::ElideRight, room.width(), keys) : text);
+}
+
+// --- Qt's own widgets ---
+
+void Apply() {
+    QApplication::setStyle(QStyleFactory::create("Fusion"));
+    QApplication::setFont(Font(kFaceText));
+    QPalette palette{QColor(kGround)};
+    for (auto [role, colour] : {std::pair{QPalette::Window, kGround},
+                                {QPalette::Base, kPaper},
+                                {QPalette::Text, kText},
+                                {QPalette::WindowText, kText},
+                                {QPalette::ButtonText, kText},
+                                {QPalette::Highlight, kAccent},
+                                {QPalette::HighlightedText, kPaper}}) {
+        palette.setColor(role, QColor(colour));
+    }
+    palette.setColor(QPalette::Disabled, QPalette::Text, QColor(kFaint));
+    QApplication::setPalette(palette);
+    auto colour = [](QRgb rgb) { return QColor(rgb).name(); };
+    qApp->setStyleSheet(QString("QMenuBar { background: %1; border-bottom: 1px solid %2; padding: 2px 6px; }"
+                                "QMenuBar::item { padding: 5px 10px; background: transparent; }"
+                                "QMenuBar::item:selected { background: %3; }"
+                                "QMenu { background: %1; border: 1px solid %4; padding: 4px 0; }"
+                                "QMenu::item { padding: 5px 28px 5px 20px; }"
+                                "QMenu::item:selected { background: %3; color: %5; }"
+                                "QMenu::item:disabled { color: %6; }"
+                                "QMenu::separator { height: 1px; background: %2; margin: 4px 0; }"
+                                "QToolTip { background: %1; color: %5; border: 1px solid %4; padding: 3px; }")
+                            .arg(colour(kPaper), colour(kPanelLine), colour(kChosen), colour(kButtonLine),
+                                 colour(kText), colour(kFaint)));
+}
+
+QLineEdit* NewLineEditor(QWidget* parent) {
+    auto* editor = new QLineEdit(parent);
+    editor->setFrame(false);
+    editor->setFont(Font(kFaceText));
+    QPalette palette = editor->palette();
+    palette.setColor(QPalette::Base, Qt::transparent);
+    editor->setPalette(palette);
+    return editor;
+}
+
+QPlainTextEdit* NewTextEditor(QWidget* parent) {
+    auto* editor = new QPlainTextEdit(parent);
+    editor->setFrameStyle(QFrame::NoFrame);
+    editor->setFont(Font(kFaceText));
+    editor->document()->setDocumentMargin(0);
+    editor->viewport()->setAutoFillBackground(false);
+    editor->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    editor->setTabChangesFocus(true);
+    return editor;
 }
 
 }  // namespace Look

@@ -8,6 +8,10 @@
 #include <QRect>
 #include <QString>
 
+class QLineEdit;
+class QPlainTextEdit;
+class QWidget;
+
 namespace Look {
 
 // --- Colours ---
@@ -18,32 +22,46 @@ constexpr QRgb kFieldLine = 0xffc9d2db, kPanelLine = 0xffd5dce3, kGridLine = 0xf
 constexpr QRgb kText = 0xff1f2933, kLabel = 0xff5f6c7b, kFaint = 0xff9aa5b1, kTitle = 0xff34495e;
 constexpr QRgb kAccent = 0xff2f6fb3, kAccentLine = 0xff2a62a0, kAccentDown = 0xff285e98, kGlow = 0x402f6fb3,
                kChosen = 0xffdbe8f5, kHover = 0xffeef3f8;
-constexpr QRgb kAlarm = 0xffb4232a;
+constexpr QRgb kAlarm = 0xffb4232a, kWarning = 0xffc77d11;
 
 QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; unknown: `otherwise`
 
 // --- Measures, at 96 dots per inch ---
-constexpr int kRowHeight = 26, kHeaderHeight = 32, kStripHeight = 40, kTextInset = 9, kCellInset = 4,
-              kLabelGap = 15, kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20;
+constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset = 6, kLabelGap = 15,
+              kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20;
 
 // --- Faces ---
-enum Face { kFaceText, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
+enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
 const QFont& Font(Face face);
+QString WithoutKey(QString title);  // as one reads it, without the "&" that marks its key
 int TextWidth(Face face, const QString& text);
 
 // --- Shapes ---
 enum State { kPlain = 0, kFocused = 1, kDisabled = 2, kHovered = 4, kPressed = 8 };
 
 void DrawBox(QPainter& painter, const QRect& rect,
-             int state);  // of a field: paper, hair-thin line, focus ring
+             int state);                                 // of a field: paper, hair-thin line, focus ring
+void DrawCellBox(QPainter& painter, const QRect& cell);  // of a table, while it is being edited
 void DrawButton(QPainter& painter, const QRect& rect, const QString& title, bool isMain, int state,
                 bool showKey);
 void DrawCheck(QPainter& painter, const QRect& box, bool isOn, int state);
 void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state);
+void DrawStamp(QPainter& painter, const QRect& rect, const QString& text);  // PAST DUE
+void DrawPanel(QPainter& painter, const QRect& rect);                       // a white ground beside the form
+void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);    // of a scroll bar
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);
+void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward);
 void DrawCalendarSign(QPainter& painter, const QRect& room, int state);
+void DrawMessageSign(QPainter& painter, const QRect& room, int icon);  // the numbers of OpenMessageBox
+void DrawCloseSign(QPainter& painter, const QRect& room, bool isHovered);
+void DrawMaximiseSign(QPainter& painter, const QRect& room, bool isHovered);
 
 // One line of text, cut with an ellipsis when the room is too small. The flags are Qt's alignments.
 void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text);
+
+// --- Qt's own widgets, where they are used as they are ---
+void Apply();                               // to the application: menus, tool tips, scroll bars
+QLineEdit* NewLineEditor(QWidget* parent);  // without a frame, over a painted field
+QPlainTextEdit* NewTextEditor(QWidget* parent);
 
 }  // namespace Look

@@ -1,0 +1,40 @@
+#include "app/companycommands.h"
+
+#include "host/apphost/application.h"
+#include "host/base/messageloop.h"
+#include "host/baseruntime/ops.h"
+#include "host/commandshell/commandmap.h"
+#include "host/desktop/desktop.h"
+#include "host/hostservices/session.h"
+#include "host/screenengine/messages.h"
+
+namespace {
+
+void AskAndOpen(Desktop::FileQuestion question, CompanyOpenResult (*open)(const char* path)) {
+    std::string file = Desktop::AskForCompanyFile(question);
+    if (file.empty()) return;
+    CompanyOpenResult result = open(file.c_str());
+    if (result != CompanyOpenResult::kOpened) TellWhyNotOpen(result, file);
+}
+
+// The company that is open closes its windows first, so both wait until the command is done.
+int32_t New(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { AskAndOpen(Desktop::kNewFile, &CreateCompany); });
+    return kOk;
+}
+int32_t Open(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { AskAndOpen(Desktop::kExistingFile, &OpenCompany); });
+    return kOk;
+}
+
+}  // namespace
+
+void AddCompanyCommands() {
+    KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), "new_company", &New));
+    KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), "open_company", &Open));
+}
+
+void TellWhyNotOpen(CompanyOpenResult result, const std::string& file) {
+    std::string text = file + "\n\n" + OpenResultText(result);
+    KXWarnMsgO(0, KX_HERE, text.c_str());
+}

@@ -1,0 +1,9 @@
+#pragma once
+// What the program itself adds to the File menu: making and opening a company.
+
+#include <string>
+
+#include "host/storekernel/companyfile.h"
+
+void AddCompanyCommands();
+void TellWhyNotOpen(CompanyOpenResult result, const std::string& file);

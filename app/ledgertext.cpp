@@ -1,0 +1,69 @@
+#include "app/ledgertext.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "host/catalogmodel/lists.h"
+#include "host/commonkit/moneytext.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingkernel/ledger.h"
+
+namespace {
+
+using Row = std::vector<std::string>;
+constexpr size_t kGap = 2;
+constexpr int16_t kTextsViewNames = 4300;
+
+size_t LettersOf(const std::string& text) {
+    return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+// Columns as wide as their longest text; those from `figures` on stand to the right.
+std::string AsTable(const std::vector<Row>& rows, size_t figures) {
+    std::vector<size_t> widths;
+    for (const Row& row : rows) {
+        widths.resize(std::max(widths.size(), row.size()));
+        for (size_t i = 0; i < row.size(); ++i) widths[i] = std::max(widths[i], LettersOf(row[i]));
+    }
+    std::string text;
+    for (const Row& row : rows) {
+        std::string line;
+        for (size_t i = 0; i < row.size(); ++i) {
+            std::string room(widths[i] - LettersOf(row[i]), ' ');
+            line += i >= figures ? room + row[i] : row[i] + room;
+            line.append(kGap, ' ');
+        }
+        text += line.substr(0, line.find_last_not_of(' ') + 1) + '\n';
+    }
+    return text;
+}
+
+std::string AmountText(const BalType& amount) {
+    return Money2Str(amount).c_str();
+}
+
+}  // namespace
+
+std::string BalancesAsText() {
+    std::vector<Row> rows;
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const LedgerBalance& balance : GetAllBalances()) {
+        rows.push_back({CAccnt(balance.account).GetQualifiedName().c_str(), AmountText(balance.balance)});
+        sum = sum + balance.balance;
+    }
+    rows.push_back({"Total", AmountText(sum)});
+    return AsTable(rows, 1);
+}
+
+bool AccountAsText(const std::string& name, std::string& text) {
+    int32_t account = GetAccntListPtr()->FindByName(name.c_str());
+    if (!account) return false;
+    std::vector<Row> rows{{"Date", "Type", "No.", "Name", "Memo", "Amount", "Balance"}};
+    for (const LedgerLine& line : GetAccountLines(CAccnt(account))) {
+        rows.push_back({DateToString(line.date).c_str(), HostText(kTextsViewNames, line.view).c_str(),
+                        line.document.c_str(), line.name.c_str(), line.memo.c_str(), AmountText(line.amount),
+                        AmountText(line.balance)});
+    }
+    text = AsTable(rows, 5);
+    return true;
+}

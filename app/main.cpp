@@ -1,0 +1,100 @@
+// brennick: opens a company on the desktop, plays a script, or makes the sample company.
+
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+#include "app/companycommands.h"
+#include "app/playscript.h"
+#include "app/temporarycompany.h"
+#include "host/apphost/application.h"
+#include "host/apphost/samplecompany.h"
+#include "host/desktop/desktop.h"
+#include "host/hostservices/session.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+constexpr char kUsage[] =
+    "brennick [FILE]                     opens the company on the desktop\n"
+    "brennick play SCRIPT [COMPANY]      does what the script says; - reads it from standard input.\n"
+    "                                    Without a company it plays on a new sample company.\n"
+    "brennick sample FILE                makes the sample company\n";
+
+constexpr int kDone = 0, kFailed = 1, kWrongUse = 2;
+
+// True when the company is open. The reason why not goes to the terminal, and on the desktop into a message
+// too.
+bool Succeeded(CompanyOpenResult result, const std::string& file, bool isOnDesktop) {
+    if (result == CompanyOpenResult::kOpened) return true;
+    std::fprintf(stderr, "%s: %s\n", file.c_str(), OpenResultText(result));
+    if (isOnDesktop) TellWhyNotOpen(result, file);
+    return false;
+}
+
+int OpenOnDesktop(const Words& words) {
+    Desktop::Start();
+    StartApplication();
+    AddCompanyCommands();
+    bool isOpen = words.empty() || Succeeded(OpenCompany(words[0].c_str()), words[0], Desktop::HasScreen());
+    if (isOpen) Desktop::Run();
+    EndApplication();
+    Desktop::Stop();
+    return isOpen ? kDone : kFailed;
+}
+
+int Play(const Words& words) {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    Desktop::Start();
+    StartApplication();
+    TemporaryCompany sample;
+    std::string company = words.size() > 1 ? words[1] : sample.Path();
+    CompanyOpenResult result =
+        words.size() > 1 ? OpenCompany(company.c_str()) : MakeSampleCompany(company.c_str());
+    bool isDone = Succeeded(result, company, false) && PlayScript(words[0]);
+    EndApplication();
+    Desktop::Stop();
+    return isDone ? kDone : kFailed;
+}
+
+int MakeSample(const Words& words) {
+    StartApplication();
+    bool isDone = Succeeded(MakeSampleCompany(words[0].c_str()), words[0], false);
+    EndApplication();
+    return isDone ? kDone : kFailed;
+}
+
+int ShowUsage(const Words&) {
+    std::fputs(kUsage, stdout);
+    return kDone;
+}
+
+struct Mode {
+    const char* word;
+    size_t least, most;  // words that follow
+    int (*run)(const Words& words);
+};
+constexpr std::array kModes{
+    Mode{"play", 1, 2, &Play},
+    Mode{"sample", 1, 1, &MakeSample},
+    Mode{"--help", 0, 0, &ShowUsage},
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Words words(argv + 1, argv + argc);
+    for (const Mode& mode : kModes) {
+        if (words.empty() || words[0] != mode.word) continue;
+        words.erase(words.begin());
+        if (words.size() >= mode.least && words.size() <= mode.most) return mode.run(words);
+        std::fputs(kUsage, stderr);
+        return kWrongUse;
+    }
+    if (words.size() <= 1) return OpenOnDesktop(words);
+    std::fputs(kUsage, stderr);
+    return kWrongUse;
+}

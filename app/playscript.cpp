@@ -1,0 +1,183 @@
+#include "app/playscript.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <vector>
+
+#include "app/ledgertext.h"
+#include "app/scriptline.h"
+#include "host/base/scriptthread.h"
+#include "host/desktop/desktop.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/user.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+[[noreturn]] void Fail(const std::string& what) {
+    throw User::Error(what);
+}
+
+int RowNumber(const std::string& word) {
+    bool isNumber = !word.empty() && word.size() < 7 && std::all_of(word.begin(), word.end(), ::isdigit);
+    if (!isNumber) Fail("\"" + word + "\" is no number of a row");
+    return std::stoi(word);
+}
+
+// --- The actions; a word is the text after the action's own ---
+
+void Open(User& user, const Words& words) {
+    user.Open(words[0], words.size() > 1 ? words[1] : "");
+}
+void Type(User& user, const Words& words) {
+    user.Type(words[0], words[1]);
+}
+void Cell(User& user, const Words& words) {
+    user.Cell(RowNumber(words[0]), words[1], words[2]);
+}
+void Click(User& user, const Words& words) {
+    user.Click(words[0]);
+}
+void Answer(User& user, const Words& words) {
+    user.Answer(words[0]);
+}
+void Close(User& user, const Words&) {
+    user.Close();
+}
+
+void Expect(User& user, const Words& words) {
+    if (words.size() == 4 && words[0] == "cell") {
+        user.ExpectCell(RowNumber(words[1]), words[2], words[3]);
+    } else if (words.size() == 2 && words[0] == "message") {
+        user.ExpectMessage(words[1]);
+    } else if (words.size() == 2) {
+        user.Expect(words[0], words[1]);
+    } else {
+        Fail("expect takes a field and its text, or: cell ROW COLUMN TEXT, message TEXT");
+    }
+}
+
+void Show(User& user, const Words&) {
+    std::string message = user.Message();
+    std::cout << (message.empty() ? user.Window() : message) << std::endl;
+}
+
+FormWinTag* FrontWindow() {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) Fail("no window is open");
+    return window;
+}
+
+void Picture(User&, const Words& words) {
+    bool isSaved = false;
+    ScriptThread::Step([&] {
+        OpenMessageBox* box = FrontMessageBox();
+        isSaved = box ? Desktop::SavePicture(box, words[0].c_str())
+                      : FrontFormWindow() && Desktop::SavePicture(FrontFormWindow(), words[0].c_str());
+    });
+    if (!isSaved) Fail(FrontFormWindow() ? words[0] + " can't be written" : "no window is open");
+}
+
+void Print(User&, const Words& words) {
+    FormWinTag* window = FrontWindow();
+    bool isSaved = false;
+    ScriptThread::Step([&] { isSaved = Desktop::SavePaper(window, words[0].c_str()); });
+    if (!isSaved) Fail(words[0] + " can't be written");
+}
+
+void List(User&, const Words& words) {
+    std::string text;
+    bool isKnown = true;
+    ScriptThread::Step([&] {
+        if (words[0] == "accounts") {
+            text = BalancesAsText();
+        } else {
+            isKnown = AccountAsText(words[0], text);
+        }
+    });
+    if (!isKnown) Fail("there is no account \"" + words[0] + "\"");
+    std::cout << text << std::flush;
+}
+
+struct Action {
+    const char* word;
+    size_t least, most;  // words that follow
+    void (*act)(User& user, const Words& words);
+    bool worksInMessage = false;  // the others need every message answered first
+};
+constexpr std::array kActions{
+    Action{"open", 1, 2, &Open},           Action{"type", 2, 2, &Type},
+    Action{"cell", 3, 3, &Cell},           Action{"click", 1, 1, &Click},
+    Action{"answer", 1, 1, &Answer, true}, Action{"expect", 2, 4, &Expect, true},
+    Action{"show", 0, 0, &Show, true},     Action{"picture", 1, 1, &Picture, true},
+    Action{"print", 1, 1, &Print},         Action{"close", 0, 0, &Close},
+    Action{"list", 1, 1, &List},
+};
+
+void DoLine(User& user, const std::string& line) {
+    std::optional<Words> words = WordsOfLine(line);
+    if (!words) Fail("a quotation mark is missing");
+    if (words->empty()) return;
+    std::string word = words->front();
+    words->erase(words->begin());
+    auto action =
+        std::find_if(kActions.begin(), kActions.end(), [&](const Action& a) { return word == a.word; });
+    if (action == kActions.end()) Fail("there is no action \"" + word + "\"");
+    if (words->size() < action->least || words->size() > action->most) Fail("this action takes other words");
+    std::string message = user.Message();
+    if (!message.empty() && !action->worksInMessage) Fail("a message is open: " + message);
+    action->act(user, *words);
+}
+
+// A script leaves nothing behind that would wait for an answer: what is still open is given up.
+void GiveUpAllWindows() {
+    while (OpenMessageBox* box = FrontMessageBox()) {
+        ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
+    }
+    while (FormWinTag* window = FrontFormWindow()) {
+        ScriptThread::Step([window] { FormWinAbort(window); });
+    }
+}
+
+bool PlayLines(std::istream& lines, const std::string& name) {
+    User user;
+    std::string line;
+    int number = 0;
+    try {
+        while (std::getline(lines, line)) {
+            ++number;
+            DoLine(user, line);
+        }
+        line = "the end";
+        if (std::string message = user.Message(); !message.empty()) Fail("a message is open: " + message);
+        return true;
+    } catch (const User::Error& error) {
+        std::cout << std::flush;
+        std::cerr << name << ":" << number << ": " << line << "\n  " << error.what() << std::endl;
+        return false;
+    }
+}
+
+}  // namespace
+
+bool PlayScript(const std::string& file) {
+    std::ifstream script;
+    if (file != "-") {
+        script.open(file);
+        if (!script) {
+            std::cerr << file << ": this script can't be read" << std::endl;
+            return false;
+        }
+    }
+    bool isDone = false;
+    ScriptThread::Run([&] {
+        isDone = PlayLines(file == "-" ? std::cin : script, file);
+        GiveUpAllWindows();
+    });
+    return isDone;
+}

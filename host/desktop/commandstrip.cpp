@@ -1,0 +1,64 @@
+#include "host/desktop/commandstrip.h"
+
+#include "host/commandshell/navbar.h"
+#include "host/desktop/look.h"
+#include "host/desktop/objectview.h"
+
+namespace CommandStrip {
+
+namespace {
+
+constexpr int kEdge = 10, kInset = 14, kArrowRoom = 14, kGroupGap = 8;
+
+enum class Arrow { kNone, kBack, kForward };
+Arrow ArrowOf(const Util::TString& command) {
+    return command == "kxw:prev" ? Arrow::kBack : command == "kxw:next" ? Arrow::kForward : Arrow::kNone;
+}
+
+}  // namespace
+
+int Height(const FormWinTag& window) {
+    return window.bar && !window.bar->GetButtons().empty() ? Look::kStripHeight : 0;
+}
+
+std::vector<Button> Buttons(const FormWinTag& window) {
+    std::vector<Button> buttons;
+    if (!window.bar) return buttons;
+    int left = kEdge;
+    for (const CKXNavBar::Button& button : window.bar->GetButtons()) {
+        if (!buttons.empty() && buttons.back().group != button.group) left += kGroupGap;
+        QString label = TextOf(button.label);
+        int width = Look::TextWidth(Look::kFaceText, Look::WithoutKey(label)) + 2 * kInset;
+        if (ArrowOf(button.command) != Arrow::kNone) width += kArrowRoom;
+        buttons.push_back({label, button.command, {left, 0, width, Look::kStripHeight - 1}, button.group});
+        left += width;
+    }
+    return buttons;
+}
+
+void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys) {
+    if (Height(window) == 0) return;
+    painter.fillRect(0, 0, width, Look::kStripHeight, QColor(Look::kPaper));
+    painter.fillRect(0, Look::kStripHeight - 1, width, 1, QColor(Look::kPanelLine));
+    int keys = showsKeys ? Qt::TextShowMnemonic : Qt::TextHideMnemonic, group = -1;
+    for (const Button& button : Buttons(window)) {
+        if (group >= 0 && group != button.group) {
+            painter.fillRect(button.rect.left() - kGroupGap / 2, 4, 1, Look::kStripHeight - 9,
+                             QColor(Look::kPanelLine));
+        }
+        group = button.group;
+        if (button.rect.contains(pointer)) painter.fillRect(button.rect, QColor(Look::kHover));
+        QRect room = button.rect.adjusted(kInset, 0, -kInset, 0);
+        Arrow arrow = ArrowOf(button.command);
+        if (arrow == Arrow::kBack) {
+            Look::DrawSideArrow(painter, {room.left(), 0, kArrowRoom - 4, room.height()}, false);
+            room.setLeft(room.left() + kArrowRoom);
+        } else if (arrow == Arrow::kForward) {
+            Look::DrawSideArrow(painter, {room.right() - kArrowRoom + 5, 0, kArrowRoom - 4, room.height()},
+                                true);
+        }
+        Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText, Look::kText, button.label);
+    }
+}
+
+}  // namespace CommandStrip

@@ -1,0 +1,23 @@
+#pragma once
+// The strip of commands above a form: where its buttons lie, how they look. What they are and run is the
+// window's CKXNavBar.
+
+#include <QPainter>
+#include <vector>
+
+#include "host/screenengine/records.h"
+
+namespace CommandStrip {
+
+struct Button {
+    QString label;
+    Util::TString command;
+    QRect rect;
+    int32_t group = 0;
+};
+
+int Height(const FormWinTag& window);  // 0 without a strip
+std::vector<Button> Buttons(const FormWinTag& window);
+void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys);
+
+}  // namespace CommandStrip

@@ -1,0 +1,97 @@
+#include "host/desktop/desktop.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QImage>
+#include <cstdlib>
+#include <memory>
+
+#include "host/base/messageloop.h"
+#include "host/baseruntime/ops.h"
+#include "host/commandshell/mainframe.h"
+#include "host/desktop/desktopview.h"
+#include "host/desktop/formpainter.h"
+#include "host/desktop/look.h"
+#include "host/desktop/messageview.h"
+#include "host/desktop/paper.h"
+
+namespace Desktop {
+
+namespace {
+
+std::unique_ptr<DesktopView> g_view;
+
+// What Qt has to say is for those who look into faults.
+void LogQtMessage(QtMsgType, const QMessageLogContext&, const QString& message) {
+    KX_LOG(4, 5)("%s", message.toUtf8().constData());
+}
+
+// Qt wants its application object before the first font or widget.
+void NeedQt() {
+    if (QCoreApplication::instance()) return;
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("QT_QPA_PLATFORM", "offscreen", 0);
+    qInstallMessageHandler(&LogQtMessage);
+    static int count = 1;
+    static char name[] = "brennick", *arguments[] = {name, nullptr};
+    new QApplication(count, arguments);
+    QApplication::setQuitOnLastWindowClosed(false);
+    Look::Apply();
+}
+
+}  // namespace
+
+void Start() {
+    NeedQt();
+    g_view = std::make_unique<DesktopView>();
+}
+
+void Stop() {
+    g_view.reset();
+}
+
+void Run() {
+    MessageLoop::RunUntil([] { return !UIGetMainFrame(); });
+}
+
+bool HasScreen() {
+    return QGuiApplication::platformName() != "offscreen";
+}
+
+std::string AskForCompanyFile(FileQuestion question) {
+    bool isNew = question == kNewFile;
+    QFileDialog dialog(QApplication::activeWindow(), isNew ? "New Company" : "Open Company", QString(),
+                       "Companies (*.brennick)");
+    dialog.setAcceptMode(isNew ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+    dialog.setFileMode(isNew ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+    dialog.setDefaultSuffix("brennick");
+    dialog.open();
+    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
+    bool isChosen = dialog.result() == QDialog::Accepted && !dialog.selectedFiles().isEmpty();
+    return isChosen ? dialog.selectedFiles().front().toStdString() : std::string();
+}
+
+bool SavePicture(FormWinTag* window, const char* path) {
+    NeedQt();
+    Touch touch;
+    touch.focused = window->manager->current;
+    QImage picture(WindowSize(*window), QImage::Format_RGB32);
+    QPainter painter(&picture);
+    PaintWindow(painter, *window, picture.size(), touch, {-1, -1});
+    painter.end();
+    return picture.save(path, "PNG");
+}
+
+bool SavePicture(OpenMessageBox* box, const char* path) {
+    NeedQt();
+    MessageView view(nullptr, box);
+    return view.grab().save(path, "PNG");
+}
+
+bool SavePaper(FormWinTag* window, const char* path) {
+    NeedQt();
+    Paper paper(path);
+    paper.Print(window);
+    return paper.IsWritten();
+}
+
+}  // namespace Desktop

@@ -1,0 +1,127 @@
+#include "host/desktop/desktopview.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QLayout>
+#include <QTimer>
+#include <algorithm>
+
+#include "host/desktop/formframe.h"
+#include "host/desktop/mainwindow.h"
+#include "host/desktop/messageview.h"
+
+DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
+    SetEngineView(this);
+    SetShellView(this);
+    MessageLoop::SetInputSource(this);
+    m_main->Follow();
+    m_main->show();
+    m_main->layout()->activate();  // the first window wants to know the room it has
+}
+
+DesktopView::~DesktopView() {
+    MessageLoop::SetInputSource(nullptr);
+    SetShellView(nullptr);
+    SetEngineView(nullptr);
+}
+
+// --- Windows and message boxes ---
+
+void DesktopView::WindowOpened(FormWinTag* window) {
+    auto* frame = new FormFrame(m_main->Desk(), window);
+    m_frames[window] = frame;
+    frame->Follow();
+    m_isFrameStale = true;
+}
+
+void DesktopView::WindowGone(FormWinTag* window) {
+    auto found = m_frames.find(window);
+    if (found == m_frames.end()) return;
+    found->second->Forget();
+    Bury(found->second);
+    m_frames.erase(found);
+    std::erase(m_order, window);
+    m_isFrameStale = true;
+}
+
+void DesktopView::WindowChanged(FormWinTag* window) {
+    auto found = m_frames.find(window);
+    if (found != m_frames.end()) found->second->Follow();
+    m_isFrameStale = true;
+}
+
+void DesktopView::Changed(const FormMgrTag* manager) {
+    auto found = manager ? m_frames.find(manager->window) : m_frames.end();
+    if (found != m_frames.end()) found->second->Canvas().Changed();
+}
+
+void DesktopView::ObjectChanged(FormObjTag* object) {
+    Changed(object->manager);
+}
+void DesktopView::TableChanged(TevraTableTag* table, int64_t) {
+    Changed(table->manager);
+}
+
+void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
+    QWidget* owner = QApplication::activeModalWidget();
+    auto* view = new MessageView(owner ? owner : m_main.get(), box);
+    m_boxes[box] = view;
+    view->show();
+}
+
+void DesktopView::MessageBoxGone(OpenMessageBox* box) {
+    auto found = m_boxes.find(box);
+    if (found == m_boxes.end()) return;
+    found->second->Forget();
+    Bury(found->second);
+    m_boxes.erase(found);
+}
+
+void DesktopView::Bury(QWidget* widget) {
+    widget->hide();
+    m_dead.push_back(widget);
+}
+
+void DesktopView::FrameChanged() {
+    m_isFrameStale = true;
+}
+
+// --- The message loop's input ---
+
+// Front windows lie on top, and every stale window follows the engine before the user acts on it.
+void DesktopView::BringUpToDate() {
+    if (m_waiting == 0) {
+        for (QWidget* widget : m_dead) delete widget;
+        m_dead.clear();
+    }
+    std::vector<FormWinTag*> order = OpenFormWindows();
+    if (order != m_order) {
+        for (auto window = order.rbegin(); window != order.rend(); ++window) {
+            if (auto found = m_frames.find(*window); found != m_frames.end()) {
+                found->second->raise();
+                found->second->Canvas().Changed();
+                found->second->update();
+            }
+        }
+        m_order = order;
+        m_isFrameStale = true;
+    }
+    for (auto& [window, frame] : m_frames) frame->Canvas().Sync();
+    if (std::exchange(m_isFrameStale, false)) m_main->Follow();
+}
+
+void DesktopView::Wait(int32_t milliseconds) {
+    BringUpToDate();
+    QTimer timeUp;
+    timeUp.setSingleShot(true);
+    if (milliseconds >= 0) timeUp.start(milliseconds);
+    ++m_waiting;
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    --m_waiting;
+}
+
+void DesktopView::Wake() {
+    if (auto* dispatcher = QAbstractEventDispatcher::instance(QCoreApplication::instance()->thread())) {
+        dispatcher->wakeUp();
+    }
+}

@@ -1,0 +1,49 @@
+#pragma once
+// The view as the engine, the shell and the message loop know it: it makes a widget for each window and
+// message box, brings them up to date before it waits for the user, and feeds the loop with what the user
+// does.
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "host/base/messageloop.h"
+#include "host/commandshell/mainframe.h"
+#include "host/screenengine/view.h"
+
+class FormFrame;
+class MainWindow;
+class MessageView;
+class QWidget;
+
+class DesktopView : public EngineView, public ShellView, public MessageLoop::InputSource {
+  public:
+    DesktopView();
+    ~DesktopView() override;
+
+    void WindowOpened(FormWinTag* window) override;
+    void WindowGone(FormWinTag* window) override;
+    void WindowChanged(FormWinTag* window) override;
+    void ObjectChanged(FormObjTag* object) override;
+    void TableChanged(TevraTableTag* table, int64_t row) override;
+    void MessageBoxOpened(OpenMessageBox* box) override;
+    void MessageBoxGone(OpenMessageBox* box) override;
+
+    void FrameChanged() override;
+
+    void Wait(int32_t milliseconds) override;
+    void Wake() override;
+
+  private:
+    void BringUpToDate();
+    void Bury(QWidget* widget);
+    void Changed(const FormMgrTag* manager);
+
+    std::unique_ptr<MainWindow> m_main;
+    std::map<FormWinTag*, FormFrame*> m_frames;
+    std::map<OpenMessageBox*, MessageView*> m_boxes;
+    std::vector<QWidget*> m_dead;      // their handlers may still run; they go when none does
+    std::vector<FormWinTag*> m_order;  // as last shown, front first
+    int m_waiting = 0;
+    bool m_isFrameStale = true;
+};

@@ -1,0 +1,279 @@
+#include "host/desktop/formcanvas.h"
+
+#include <QHelpEvent>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QToolTip>
+#include <algorithm>
+#include <map>
+
+#include "host/base/window.h"
+#include "host/desktop/commandstrip.h"
+#include "host/desktop/fieldtraits.h"
+#include "host/desktop/formkeys.h"
+#include "host/desktop/objectview.h"
+#include "host/desktop/tablelayout.h"
+#include "host/screenengine/input.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/view.h"
+
+FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, this) {
+    setFocusPolicy(Qt::StrongFocus);
+    setMouseTracking(true);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+}
+
+void FormCanvas::Forget() {
+    m_editor.Close();
+    m_window = nullptr;
+    m_touch = {};
+    hide();
+}
+
+void FormCanvas::ShowKeys(bool on) {
+    m_touch.showsKeys = on;
+    update();
+}
+
+// --- Painting ---
+
+void FormCanvas::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    painter.fillRect(rect(), QColor(Look::kGround));
+    if (!m_window) return;
+    PaintWindow(painter, *m_window, rect().size(), m_touch, m_pointer);
+}
+
+void FormCanvas::resizeEvent(QResizeEvent*) {
+    Changed();
+}
+
+// --- Following the engine ---
+
+void FormCanvas::Sync() {
+    if (!m_window || !m_isStale) return;
+    m_isStale = false;
+    bool isFront = FrontFormWindow() == m_window;
+    FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
+    m_touch.focused = focus;
+    TevraTableTag* table = focus && !focus->columnId ? focus->table : nullptr;
+    if (table && (table != m_seenTable || table->currentRow != m_seenRow)) ShowRow(table, table->currentRow);
+    m_seenTable = table;
+    m_seenRow = table ? table->currentRow : -1;
+    PlaceEditor(focus);
+    m_touch.edited = m_editor.Edited();
+    update();
+}
+
+void FormCanvas::PlaceEditor(FormObjTag* focus) {
+    int strip = CommandStrip::Height(*m_window);
+    if (focus && focus->table && !focus->columnId) {
+        TevraTableTag* table = focus->table;
+        int16_t position = TableGetColumnPosition(table, table->currentField);
+        FormObjTag* editor = position < 0 ? nullptr : table->fields[size_t(position)].editor.get();
+        if (editor && table->currentRow >= 0) {
+            ShownCell shown = GetShownRow(table, table->currentRow).cells[size_t(position)];
+            QRect cell = TableLayout(*table, SpotOf(focus).rect).Cell(table->currentRow, table->currentField);
+            if (shown.check < 0) {
+                cell.translate(0, strip);
+                m_editor.Edit(editor, cell, cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3),
+                              shown.isRight ? Qt::AlignRight : Qt::AlignLeft, TextOf(shown.text));
+                return;
+            }
+        }
+    } else if (focus && focus->IsField() && focus->IsEnabled() && !TraitsOf(*focus).isShownOnly) {
+        QRect box = SpotOf(focus).rect.translated(0, strip);
+        QRect room = TextRect(*focus).translated(box.topLeft() - RectOf(focus->rect).topLeft());
+        m_editor.Edit(focus, box, room.adjusted(0, 2, 0, -2), Alignment(*focus), ShownText(*focus));
+        return;
+    }
+    m_editor.Close();
+    if (focus) setFocus();
+}
+
+void FormCanvas::Scroll(TevraTableTag* table, int64_t top) {
+    TableLayout layout(*table, SpotOf(table->object).rect);
+    int64_t last = std::max<int64_t>(0, TableGetTotRows(table) + 1 - layout.WholeRows());
+    table->hList->top = int32_t(std::clamp<int64_t>(top, 0, last));
+    table->hList->shown = layout.WholeRows();
+    Changed();
+}
+
+void FormCanvas::ShowRow(TevraTableTag* table, int64_t row) {
+    TableLayout layout(*table, SpotOf(table->object).rect);
+    if (row >= 0) Scroll(table, layout.TopRowToShow(row));
+}
+
+// --- Mouse ---
+
+QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
+    return event.position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+}
+
+void FormCanvas::mousePressEvent(QMouseEvent* event) {
+    if (!m_window || event->button() != Qt::LeftButton) return;
+    for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
+        if (button.rect.contains(event->position().toPoint())) m_pressedCommand = button.command;
+    }
+    if (m_pressedCommand.IsEmpty()) Press(event, false);
+}
+
+void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (m_window && event->button() == Qt::LeftButton) Press(event, true);
+}
+
+void FormCanvas::Press(QMouseEvent* event, bool twice) {
+    using Action = void (FormCanvas::*)(const Spot&, const QPoint&, bool);
+    static const std::map<ObjectType, Action> actions{
+        {ObjectType::kField, &FormCanvas::PressField},  {ObjectType::kCheck, &FormCanvas::PressButton},
+        {ObjectType::kRadio, &FormCanvas::PressButton}, {ObjectType::kButton, &FormCanvas::PressButton},
+        {ObjectType::kTable, &FormCanvas::PressTable},  {ObjectType::kTabs, &FormCanvas::PressTabs},
+        {ObjectType::kSubTabs, &FormCanvas::PressTabs},
+    };
+    NoteUserInput();
+    QPoint point = FormPoint(*event);
+    Spot spot = SpotAt(*m_window->manager, point);
+    auto action = spot.object ? actions.find(spot.object->type) : actions.end();
+    if (action == actions.end() || !spot.object->IsEnabled()) return;
+    QPointer<FormCanvas> alive(this);
+    (this->*action->second)(spot, point, twice);
+    if (!alive || !m_window) return;
+    Changed();
+    Sync();
+}
+
+void FormCanvas::PressField(const Spot& spot, const QPoint& point, bool) {
+    if (TraitsOf(*spot.object).isShownOnly) return;
+    QPointer<FormCanvas> alive(this);
+    if (!Input::Focus(spot.object) || !alive || !m_window) return;
+    Changed();
+    Sync();
+    QRect drop = DropRect(*spot.object).translated(spot.rect.topLeft() - RectOf(spot.object->rect).topLeft());
+    if (drop.contains(point)) m_editor.DropList();
+}
+
+void FormCanvas::PressButton(const Spot& spot, const QPoint&, bool) {
+    m_touch.pressed = spot.object;
+}
+
+void FormCanvas::PressTabs(const Spot& spot, const QPoint& point, bool) {
+    QPoint inside = point - spot.rect.topLeft() + RectOf(spot.object->rect).topLeft();
+    for (const TabTitle& tab : TabTitles(*spot.object)) {
+        if (tab.rect.contains(inside) && tab.isEnabled && !tab.isActive) {
+            Input::ClickTab(spot.object, tab.id);
+            return;
+        }
+    }
+}
+
+void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
+    TevraTableTag* table = spot.object->table;
+    TableLayout layout(*table, spot.rect);
+    if (layout.ScrollBar().contains(point)) {
+        m_draggedBar = table;
+        Scroll(table, layout.TopRowAtBar(point.y()));
+        return;
+    }
+    TableLayout::Place place = layout.At(point);
+    if (!place.isInside) return;
+    if (place.row < 0) {
+        Input::ClickHeader(table, place.column);
+    } else {
+        Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
+    }
+}
+
+void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
+    FormObjTag* pressed = std::exchange(m_touch.pressed, nullptr);
+    Util::TString command = std::exchange(m_pressedCommand, Util::TString());
+    m_draggedBar = nullptr;
+    if (!m_window) return;
+    QPointer<FormCanvas> alive(this);
+    update();
+    if (pressed && SpotAt(*m_window->manager, FormPoint(*event)).object == pressed) {
+        Input::Click(pressed);
+    } else if (!command.IsEmpty()) {
+        for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
+            if (button.command == command && button.rect.contains(event->position().toPoint())) {
+                Input::RunCommand(m_window, command);
+                break;
+            }
+        }
+    }
+    if (!alive || !m_window) return;
+    Changed();
+    Sync();
+}
+
+void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
+    if (!m_window) return;
+    m_pointer = event->position().toPoint();
+    QPoint point = FormPoint(*event);
+    if (m_draggedBar) {
+        TableLayout layout(*m_draggedBar, SpotOf(m_draggedBar->object).rect);
+        Scroll(m_draggedBar, layout.TopRowAtBar(point.y()));
+        Sync();
+        return;
+    }
+    FormObjTag* hovered = SpotAt(*m_window->manager, point).object;
+    if (hovered == m_touch.hovered && m_pointer.y() >= Look::kStripHeight) return;
+    m_touch.hovered = hovered;
+    update();
+}
+
+void FormCanvas::leaveEvent(QEvent*) {
+    m_touch.hovered = nullptr;
+    m_pointer = {-1, -1};
+    update();
+}
+
+void FormCanvas::wheelEvent(QWheelEvent* event) {
+    if (!m_window) return;
+    QPoint point = event->position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+    FormObjTag* object = SpotAt(*m_window->manager, point).object;
+    if (!object || !object->table || object->columnId) return;
+    constexpr int kRowsAStep = 3, kUnitsAStep = 120;
+    Scroll(object->table, object->table->hList->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
+    Sync();
+}
+
+// --- Keys and tool tips ---
+
+bool FormCanvas::event(QEvent* event) {
+    if (!m_window) return QWidget::event(event);
+    switch (event->type()) {
+        case QEvent::ToolTip: {
+            auto* help = static_cast<QHelpEvent*>(event);
+            FormObjTag* object =
+                SpotAt(*m_window->manager, help->pos() - QPoint(0, CommandStrip::Height(*m_window))).object;
+            QToolTip::showText(help->globalPos(), object ? TextOf(object->toolTip) : QString(), this);
+            return true;
+        }
+        case QEvent::ShortcutOverride:
+        case QEvent::KeyRelease:
+            return FormKeys::Handle(*this, static_cast<QKeyEvent*>(event)) || QWidget::event(event);
+        case QEvent::KeyPress:
+            if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
+            // The editor may have come with this key, which is then the first one typed into it.
+            return m_editor.Widget() ? GiveToEditor(event) : QWidget::event(event);
+        default:
+            return QWidget::event(event);
+    }
+}
+
+// Past our own filter, and without going on to the widgets around it.
+bool FormCanvas::GiveToEditor(QEvent* event) {
+    static_cast<QObject*>(m_editor.Widget())->event(event);
+    event->accept();
+    return true;
+}
+
+bool FormCanvas::eventFilter(QObject*, QEvent* event) {
+    bool isPress = event->type() == QEvent::KeyPress;
+    if (!m_window ||
+        !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {
+        return false;
+    }
+    if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
+    return isPress && m_editor.Widget() && GiveToEditor(event);
+}

@@ -1,0 +1,60 @@
+#pragma once
+// The inside of one form window: it paints the strip of commands and the form, finds what a click means, and
+// keeps the editor on the focused field. It holds no state of the form.
+
+#include <QWidget>
+#include <vector>
+
+#include "host/desktop/fieldeditor.h"
+#include "host/desktop/formpainter.h"
+#include "host/desktop/spots.h"
+
+class FormCanvas : public QWidget {
+  public:
+    explicit FormCanvas(FormWinTag* window);
+
+    FormWinTag* Window() const { return m_window; }
+    void Forget();  // the window has gone; the widget goes when nothing of it runs any more
+
+    // After the engine changed something: the editor goes where the focus is and shows what the engine holds.
+    void Changed() { m_isStale = true; }
+    void Sync();
+
+    FieldEditor& Editor() { return m_editor; }
+    void ShowKeys(bool on);                           // underlines the access keys
+    void ShowRow(TevraTableTag* table, int64_t row);  // scrolls as far as needed
+    void Scroll(TevraTableTag* table, int64_t top);
+
+  protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+    bool event(QEvent* event) override;
+    bool eventFilter(QObject* editor, QEvent* event) override;
+    bool focusNextPrevChild(bool) override { return false; }  // Tab is the engine's
+
+  private:
+    QPoint FormPoint(const QMouseEvent& event) const;  // from the form's upper left corner
+    void Press(QMouseEvent* event, bool twice);
+    void PressField(const Spot& spot, const QPoint& point, bool twice);
+    void PressButton(const Spot& spot, const QPoint& point, bool twice);
+    void PressTable(const Spot& spot, const QPoint& point, bool twice);
+    void PressTabs(const Spot& spot, const QPoint& point, bool twice);
+    void PlaceEditor(FormObjTag* focus);
+    bool GiveToEditor(QEvent* event);
+
+    FormWinTag* m_window;
+    FieldEditor m_editor;
+    Touch m_touch;
+    QPoint m_pointer{-1, -1};
+    Util::TString m_pressedCommand;
+    TevraTableTag* m_draggedBar = nullptr;  // table whose scroll bar is being dragged
+    const TevraTableTag* m_seenTable = nullptr;
+    int64_t m_seenRow = -1;
+    bool m_isStale = true;
+};

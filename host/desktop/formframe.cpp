@@ -1,0 +1,210 @@
+#include "host/desktop/formframe.h"
+
+#include <QCloseEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPointer>
+#include <algorithm>
+
+#include "host/base/window.h"
+#include "host/desktop/commandstrip.h"
+#include "host/desktop/look.h"
+#include "host/desktop/objectview.h"
+#include "host/desktop/windowplaces.h"
+#include "host/screenengine/input.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kSignWidth = 34, kCascade = 28, kCascadeSteps = 8,
+              kLeastShown = 60;
+
+}  // namespace
+
+FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
+    : QWidget(desk, window->isModal ? Qt::Dialog : Qt::Widget), m_canvas(new FormCanvas(window)) {
+    m_canvas->setParent(this);
+    setMouseTracking(true);
+    if (window->isModal) setWindowModality(Qt::ApplicationModal);
+}
+
+void FormFrame::Forget() {
+    hide();
+    m_canvas->Forget();
+}
+
+QMargins FormFrame::Surround() const {
+    return IsFree() ? QMargins() : QMargins(kEdge, kTitleHeight, kEdge, kEdge);
+}
+
+bool FormFrame::IsMaximised() const {
+    return GetShowState(Window()->handle) == kShowMaximise;
+}
+
+// --- Place and size ---
+
+QRect FormFrame::FirstPlace() const {
+    QSize size = WindowSize(*Window()).grownBy(Surround());
+    QRect kept = WindowPlaces::Find(*Window());
+    if (IsFree()) {
+        QRect around = parentWidget()->window()->frameGeometry();
+        QRect place({}, kept.isValid() ? kept.size() : size);
+        place.moveCenter(around.center());
+        return place;
+    }
+    QSize desk = parentWidget()->size();
+    if (kept.isValid()) return {kept.topLeft(), kept.size().boundedTo(desk)};
+    int others = int(std::count_if(parentWidget()->children().begin(), parentWidget()->children().end(),
+                                   [](QObject* child) { return dynamic_cast<FormFrame*>(child); }));
+    int step = (others - 1) % kCascadeSteps * kCascade;
+    size = size.boundedTo(desk);
+    return {
+        QPoint(std::min(step, desk.width() - size.width()), std::min(step, desk.height() - size.height())),
+        size};
+}
+
+void FormFrame::Follow() {
+    FormWinTag* window = Window();
+    if (!window) return;
+    m_isFollowing = true;
+    setWindowTitle(TextOf(window->title));
+    if (!m_isPlaced) {
+        m_isPlaced = true;
+        setGeometry(FirstPlace());
+        m_isFollowing = false;
+        TellSize();
+        m_isFollowing = true;
+    } else if (!IsFree() && IsMaximised()) {
+        setGeometry(parentWidget()->rect());
+    } else {
+        resize(WindowSize(*Window()).grownBy(Surround()));
+    }
+    bool isShown = !window->IsHidden();
+    if (isShown != isVisible()) setVisible(isShown);
+    m_canvas->Changed();
+    update();
+    m_isFollowing = false;
+}
+
+void FormFrame::resizeEvent(QResizeEvent*) {
+    m_canvas->setGeometry(rect().marginsRemoved(Surround()));
+    if (!m_isFollowing) TellSize();
+}
+
+void FormFrame::TellSize() {
+    if (!Window()) return;
+    m_canvas->setGeometry(rect().marginsRemoved(Surround()));
+    Input::Resize(Window(), m_canvas->width(), m_canvas->height() - CommandStrip::Height(*Window()));
+    if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
+}
+
+void FormFrame::ToggleMaximised() {
+    if (!IsMaximised()) m_placeBefore = geometry();
+    ShowWindow(Window()->handle, IsMaximised() ? kShowRestore : kShowMaximise);
+    setGeometry(IsMaximised() ? parentWidget()->rect() : m_placeBefore);
+}
+
+// --- Title bar and edges ---
+
+QRect FormFrame::SignRect(Sign sign) const {
+    int fromRight = sign == kCloseBox ? 1 : 2;
+    return {width() - kEdge - fromRight * kSignWidth, kEdge, kSignWidth, kTitleHeight - kEdge};
+}
+
+FormFrame::Sign FormFrame::SignAt(const QPoint& point) const {
+    for (Sign sign : {kMaximise, kCloseBox}) {
+        if (SignRect(sign).contains(point)) return sign;
+    }
+    return kNoSign;
+}
+
+Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
+    Qt::Edges edges;
+    if (point.x() < kGrip) edges |= Qt::LeftEdge;
+    if (point.x() >= width() - kGrip) edges |= Qt::RightEdge;
+    if (point.y() < kGrip) edges |= Qt::TopEdge;
+    if (point.y() >= height() - kGrip) edges |= Qt::BottomEdge;
+    return edges;
+}
+
+void FormFrame::paintEvent(QPaintEvent*) {
+    if (IsFree() || !Window()) return;
+    QPainter painter(this);
+    bool isFront = FrontFormWindow() == Window();
+    painter.fillRect(rect(), QColor(isFront ? Look::kPaper : Look::kGround));
+    painter.setPen(QColor(isFront ? Look::kButtonLine : Look::kFieldLine));
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+    painter.fillRect(kEdge, kTitleHeight - 1, width() - 2 * kEdge, 1, QColor(Look::kPanelLine));
+    Look::DrawLine(painter, {12, 0, width() - 24 - 2 * kSignWidth, kTitleHeight}, Qt::AlignVCenter,
+                   Look::kFaceHeading, isFront ? Look::kText : Look::kLabel, windowTitle());
+    Look::DrawMaximiseSign(painter, SignRect(kMaximise), m_hovered == kMaximise);
+    Look::DrawCloseSign(painter, SignRect(kCloseBox), m_hovered == kCloseBox);
+}
+
+void FormFrame::mousePressEvent(QMouseEvent* event) {
+    if (IsFree() || !Window() || event->button() != Qt::LeftButton) return;
+    QPoint point = event->position().toPoint();
+    m_pressed = SignAt(point);
+    m_edges = m_pressed ? Qt::Edges() : EdgesAt(point);
+    m_isMoving = !m_pressed && !m_edges;
+    m_grip = event->globalPosition().toPoint();
+    m_placeBefore = IsMaximised() ? m_placeBefore : geometry();
+}
+
+void FormFrame::mouseMoveEvent(QMouseEvent* event) {
+    if (IsFree() || !Window()) return;
+    QPoint point = event->position().toPoint();
+    if (Sign hovered = SignAt(point); hovered != m_hovered) {
+        m_hovered = hovered;
+        update();
+    }
+    bool canMove = (event->buttons() & Qt::LeftButton) && !IsMaximised();
+    QPoint by = event->globalPosition().toPoint() - m_grip;
+    if (canMove && m_isMoving) {
+        QPoint to = m_placeBefore.topLeft() + by;
+        QSize desk = parentWidget()->size();
+        move(std::clamp(to.x(), kLeastShown - width(), desk.width() - kLeastShown),
+             std::clamp(to.y(), 0, std::max(0, desk.height() - kTitleHeight)));
+    } else if (canMove && m_edges) {
+        QRect place = m_placeBefore;
+        QSize least = QSize(Window()->manager->minWidth, Window()->manager->minHeight).grownBy(Surround());
+        if (m_edges & Qt::LeftEdge)
+            place.setLeft(std::min(place.left() + by.x(), place.right() - least.width()));
+        if (m_edges & Qt::TopEdge)
+            place.setTop(std::min(place.top() + by.y(), place.bottom() - least.height()));
+        if (m_edges & Qt::RightEdge) place.setWidth(std::max(place.width() + by.x(), least.width()));
+        if (m_edges & Qt::BottomEdge) place.setHeight(std::max(place.height() + by.y(), least.height()));
+        setGeometry(place);
+    }
+    Qt::Edges edges = IsMaximised() || SignAt(point) ? Qt::Edges() : EdgesAt(point);
+    bool isUpright = !(edges & (Qt::LeftEdge | Qt::RightEdge)),
+         isLevel = !(edges & (Qt::TopEdge | Qt::BottomEdge));
+    bool falls = edges == (Qt::LeftEdge | Qt::TopEdge) || edges == (Qt::RightEdge | Qt::BottomEdge);
+    setCursor(!edges      ? Qt::ArrowCursor
+              : isUpright ? Qt::SizeVerCursor
+              : isLevel   ? Qt::SizeHorCursor
+              : falls     ? Qt::SizeFDiagCursor
+                          : Qt::SizeBDiagCursor);
+}
+
+void FormFrame::mouseReleaseEvent(QMouseEvent* event) {
+    Sign pressed = std::exchange(m_pressed, kNoSign);
+    m_isMoving = false;
+    m_edges = {};
+    if (IsFree() || !Window()) return;
+    if (pressed == kNoSign) {
+        if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
+    } else if (SignAt(event->position().toPoint()) == pressed) {
+        pressed == kMaximise ? ToggleMaximised() : Input::CloseBox(Window());
+    }
+}
+
+void FormFrame::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (!IsFree() && Window() && SignAt(event->position().toPoint()) == kNoSign) ToggleMaximised();
+}
+
+// The engine decides whether the window goes.
+void FormFrame::closeEvent(QCloseEvent* event) {
+    event->ignore();
+    if (Window()) Input::CloseBox(Window());
+}

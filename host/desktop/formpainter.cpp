@@ -1,0 +1,269 @@
+#include "host/desktop/formpainter.h"
+
+#include <QTextDocument>
+#include <algorithm>
+#include <array>
+
+#include "host/desktop/commandstrip.h"
+#include "host/desktop/fieldtraits.h"
+#include "host/desktop/objectview.h"
+#include "host/desktop/tablelayout.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/subforms.h"
+
+namespace {
+
+struct LabelRow {
+    Role role;
+    Look::Face face;
+    QRgb colour;
+};
+constexpr std::array kLabels{
+    LabelRow{Role::kNone, Look::kFaceLabel, Look::kLabel},
+    LabelRow{Role::kTitle, Look::kFaceTitle, Look::kTitle},
+    LabelRow{Role::kHeading, Look::kFaceStrong, Look::kText},
+    LabelRow{Role::kSection, Look::kFaceLabel, Look::kLabel},
+    LabelRow{Role::kTotal, Look::kFaceTotal, Look::kText},
+    LabelRow{Role::kText, Look::kFaceText, Look::kText},
+    LabelRow{Role::kLink, Look::kFaceText, Look::kAccent},
+    LabelRow{Role::kAlarm, Look::kFaceStamp, Look::kAlarm},
+};
+
+LabelRow LookOf(Role role) {
+    auto row =
+        std::find_if(kLabels.begin(), kLabels.end(), [role](const LabelRow& r) { return r.role == role; });
+    return row == kLabels.end() ? kLabels.front() : *row;
+}
+
+}  // namespace
+
+QSize WindowSize(const FormWinTag& window) {
+    return {window.manager->width, window.manager->height + CommandStrip::Height(window)};
+}
+
+void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size, const Touch& touch,
+                 const QPoint& pointer) {
+    painter.fillRect(QRect(QPoint(), size), QColor(Look::kGround));
+    CommandStrip::Paint(painter, window, size.width(), pointer, touch.showsKeys);
+    painter.translate(0, CommandStrip::Height(window));
+    FormPainter(painter, touch).PaintObjects(*window.manager);
+}
+
+int FormPainter::StateOf(const FormObjTag& object) const {
+    int state = Look::kPlain;
+    if (&object == m_touch.focused) state |= Look::kFocused;
+    if (&object == m_touch.hovered) state |= Look::kHovered;
+    if (&object == m_touch.pressed) state |= Look::kPressed;
+    if (!object.IsEnabled()) state |= Look::kDisabled;
+    return state;
+}
+
+void FormPainter::PaintObjects(const FormMgrTag& manager) {
+    for (const auto& object : manager.objects) {
+        if (object->IsShown()) PaintObject(*object);
+    }
+}
+
+void FormPainter::PaintObject(const FormObjTag& object) {
+    using Paint = void (FormPainter::*)(const FormObjTag&);
+    static constexpr std::array<Paint, 14> kPaint{
+        &FormPainter::PaintLabel,    // kLabel
+        &FormPainter::PaintField,    // kField
+        &FormPainter::PaintCheck,    // kCheck
+        &FormPainter::PaintCheck,    // kRadio
+        &FormPainter::PaintButton,   // kButton
+        &FormPainter::PaintTable,    // kTable
+        &FormPainter::PaintNothing,  // kList
+        &FormPainter::PaintSubForm,  // kSubForm
+        &FormPainter::PaintSubForm,  // kSubTabs
+        &FormPainter::PaintTabs,     // kTabs
+        &FormPainter::PaintNothing,  // kPicture
+        &FormPainter::PaintRule,     // kLine
+        &FormPainter::PaintHtml,     // kHtml
+        &FormPainter::PaintNothing,  // kContainer
+    };
+    (this->*kPaint[size_t(object.type)])(object);
+}
+
+void FormPainter::PaintLabel(const FormObjTag& object) {
+    LabelRow look = LookOf(RoleOf(object));
+    QRgb colour = object.IsEnabled() ? Look::TextColour(object.textColour, look.colour) : Look::kFaint;
+    QRect rect = RectOf(object.rect);
+    int flags = KeyFlag() | (rect.height() > Look::kFieldHeight + 12 ? Qt::AlignTop | Qt::TextWordWrap
+                                                                     : Qt::AlignVCenter);
+    if (look.role == Role::kAlarm) {
+        Look::DrawStamp(m_painter, rect, TextOf(object.title));
+        return;
+    }
+    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TextOf(object.title));
+}
+
+void FormPainter::PaintFieldTitle(const FormObjTag& object) {
+    if (LabelSideOf(object) == LabelSide::kNone) return;
+    QRgb colour = object.IsEnabled() ? Look::kLabel : Look::kFaint;
+    Look::DrawLine(m_painter, LabelRect(object), Qt::AlignVCenter | KeyFlag(), Look::kFaceLabel, colour,
+                   TextOf(object.title));
+}
+
+void FormPainter::PaintField(const FormObjTag& object) {
+    PaintFieldTitle(object);
+    FieldTraits traits = TraitsOf(object);
+    Role role = RoleOf(object);
+    int state = StateOf(object);
+    if (!traits.isShownOnly) Look::DrawBox(m_painter, RectOf(object.rect), state);
+    if (traits.dropsList) Look::DrawDownArrow(m_painter, DropRect(object), state);
+    if (traits.dropsCalendar && (state & (Look::kFocused | Look::kHovered))) {
+        Look::DrawCalendarSign(m_painter, DropRect(object), state);
+    }
+    QRect room = TextRect(object);
+    if (!object.staticText.IsEmpty() && traits.isFigure) {
+        Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
+                       TextOf(object.staticText));
+    }
+    if (&object == m_touch.edited) return;
+    QRgb colour = !object.IsEnabled() ? Look::kFaint : role == Role::kLink ? Look::kAccent : Look::kText;
+    Look::DrawLine(m_painter, room, Alignment(object),
+                   role == Role::kTotal ? Look::kFaceTotal : Look::kFaceText,
+                   Look::TextColour(object.textColour, colour), ShownText(object));
+}
+
+void FormPainter::PaintCheck(const FormObjTag& object) {
+    QRect rect = RectOf(object.rect);
+    int top = rect.top() + (rect.height() - Look::kCheckSize) / 2;
+    QRect box(rect.left(), top, Look::kCheckSize, Look::kCheckSize);
+    auto draw = object.type == ObjectType::kRadio ? &Look::DrawRadio : &Look::DrawCheck;
+    draw(m_painter, box, object.isChecked, StateOf(object));
+    rect.setLeft(box.right() + 1 + Look::kCheckGap);
+    Look::DrawLine(m_painter, rect, Qt::AlignVCenter | KeyFlag(), Look::kFaceText,
+                   object.IsEnabled() ? Look::kText : Look::kFaint, TextOf(object.title));
+}
+
+void FormPainter::PaintButton(const FormObjTag& object) {
+    Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), RoleOf(object) == Role::kMain,
+                     StateOf(object), m_touch.showsKeys);
+}
+
+void FormPainter::PaintRule(const FormObjTag& object) {
+    QRect rect = RectOf(object.rect);
+    bool isUpright = rect.height() > rect.width();
+    m_painter.fillRect(isUpright ? QRect(rect.left(), rect.top(), 1, rect.height())
+                                 : QRect(rect.left(), rect.top(), rect.width(), 1),
+                       QColor(Look::kPanelLine));
+}
+
+void FormPainter::PaintHtml(const FormObjTag& object) {
+    QRect rect = RectOf(object.rect);
+    QTextDocument document;
+    document.setDefaultFont(Look::Font(Look::kFaceText));
+    document.setDocumentMargin(0);
+    document.setTextWidth(rect.width());
+    document.setHtml(ShownText(object));
+    m_painter.save();
+    m_painter.translate(rect.topLeft());
+    document.drawContents(&m_painter, QRectF(QPointF(), rect.size()));
+    m_painter.restore();
+}
+
+void FormPainter::PaintSubForm(const FormObjTag& object) {
+    if (RoleOf(object) == Role::kPanel) Look::DrawPanel(m_painter, RectOf(object.rect));
+    if (object.subTabs) PaintTabs(object);
+    const FormMgrTag* inner = InnerManager(object);
+    if (!inner) return;
+    m_painter.save();
+    m_painter.setClipRect(RectOf(object.rect), Qt::IntersectClip);
+    POINT origin = OriginOf(inner), outer = OriginOf(object.manager);
+    m_painter.translate(origin.x - outer.x, origin.y - outer.y);
+    PaintObjects(*inner);
+    m_painter.restore();
+}
+
+void FormPainter::PaintTabs(const FormObjTag& object) {
+    std::vector<TabTitle> titles = TabTitles(object);
+    if (titles.empty()) return;
+    int base = titles.front().rect.bottom();
+    m_painter.fillRect(object.rect.left, base, object.rect.right - object.rect.left, 1,
+                       QColor(Look::kPanelLine));
+    for (const TabTitle& tab : titles) {
+        QRect room = tab.rect.adjusted(12, 0, -12, 0);
+        QRgb colour = !tab.isEnabled ? Look::kFaint : tab.isActive ? Look::kText : Look::kLabel;
+        Look::DrawLine(m_painter, room, Qt::AlignVCenter | KeyFlag(), Look::kFaceText, colour, tab.title);
+        Look::DrawLine(m_painter, room, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceText, Look::kLabel,
+                       tab.total);
+        if (tab.isActive)
+            m_painter.fillRect(tab.rect.left(), base - 1, tab.rect.width(), 2, QColor(Look::kAccent));
+    }
+}
+
+// --- Line tables ---
+
+void FormPainter::PaintTable(const FormObjTag& object) {
+    if (!object.table) return;
+    const TevraTableTag& table = *object.table;
+    QRect rect = RectOf(object.rect);
+    TableLayout layout(table, rect);
+    m_painter.fillRect(rect, QColor(Look::kPaper));
+    m_painter.save();
+    m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
+    for (int row = 0; row < layout.ShownRows(); ++row) PaintRow(table, layout, layout.TopRow() + row);
+    m_painter.restore();
+    PaintTitles(table, layout);
+    if (QRect thumb = layout.Thumb(); !thumb.isEmpty()) Look::DrawThumb(m_painter, layout.ScrollBar(), thumb);
+    m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
+    m_painter.setBrush(Qt::NoBrush);
+    m_painter.drawRect(rect.adjusted(0, 0, -1, -1));
+    if (table.footer) {
+        m_painter.save();
+        m_painter.translate(layout.Footer().topLeft());
+        PaintObjects(*table.footer);
+        m_painter.restore();
+    }
+}
+
+void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& layout) {
+    QRect header = layout.Header();
+    m_painter.fillRect(header, QColor(Look::kHeader));
+    for (const TableLayout::Column& column : layout.Columns()) {
+        const TevraTableFieldType& field = table.fields[size_t(column.position)];
+        QRect cell(column.left, header.top(), column.width, header.height());
+        int side = TraitsOf(field.kind).isFigure ? Qt::AlignRight : Qt::AlignLeft;
+        Look::DrawLine(m_painter, cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0),
+                       side | Qt::AlignVCenter, Look::kFaceLabel, Look::kTitle, TextOf(field.title));
+        if (&column != &layout.Columns().back()) {
+            m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kPanelLine));
+        }
+    }
+    m_painter.fillRect(header.left(), header.bottom(), header.width(), 1, QColor(Look::kFieldLine));
+}
+
+void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row) {
+    ShownRow shown = GetShownRow(const_cast<TevraTableTag*>(&table), row);
+    bool isCurrent = row == table.currentRow;
+    QRgb ground = isCurrent ? Look::kChosen : row % 2 ? Look::kOddRow : Look::kPaper;
+    for (const TableLayout::Column& column : layout.Columns()) {
+        QRect cell = layout.Cell(row, column);
+        m_painter.fillRect(cell, QColor(ground));
+        if (&column != &layout.Columns().back()) {
+            m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kGridLine));
+        }
+        m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(Look::kGridLine));
+        bool isEntered = isCurrent && m_touch.focused == table.object &&
+                         table.fields[size_t(column.position)].id == table.currentField;
+        if (isEntered) Look::DrawCellBox(m_painter, cell);
+        PaintCell(shown.cells[size_t(column.position)], cell,
+                  Look::TextColour(shown.textColour, Look::kText));
+    }
+}
+
+void FormPainter::PaintCell(const ShownCell& shown, const QRect& cell, QRgb colour) {
+    if (shown.check >= 0) {
+        QRect box(0, 0, Look::kCheckSize, Look::kCheckSize);
+        box.moveCenter(cell.center());
+        Look::DrawCheck(m_painter, box, shown.check != 0, Look::kPlain);
+        return;
+    }
+    QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
+    Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
+                   TextOf(shown.staticText));
+    Look::DrawLine(m_painter, room, (shown.isRight ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter,
+                   Look::kFaceText, shown.isLink ? Look::kAccent : colour, TextOf(shown.text));
+}

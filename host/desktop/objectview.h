@@ -1,0 +1,37 @@
+#pragma once
+// How an object of a layout presents itself: its role and label side in the layout's words, the places of its
+// label and text, the text it shows. The painter paints by these, clicks and editors find their way by them.
+
+#include <QRect>
+#include <QString>
+#include <vector>
+
+#include "host/screenengine/records.h"
+
+enum class Role { kNone, kMain, kTitle, kHeading, kSection, kTotal, kMuted, kText, kLink, kAlarm, kPanel };
+Role RoleOf(const FormObjTag& object);
+
+enum class LabelSide { kLeft, kAbove, kNone };
+LabelSide LabelSideOf(const FormObjTag& object);
+
+QRect RectOf(const RECT& rect);
+QString TextOf(const Util::TString& text);
+
+QString ShownText(const FormObjTag& object);  // what is being typed, else what is stored
+int Justification(const FormObjTag& object);  // left, centre or right, Qt's flag
+int Alignment(const FormObjTag& object);      // of its text, Qt's flags
+QRect TextRect(const FormObjTag& object);     // inside the box, beside arrow and currency
+QRect DropRect(const FormObjTag& object);  // the arrow or calendar sign at its right end; empty without one
+QRect LabelRect(const FormObjTag& object);
+
+// The tabs of a sub-tab control or a tab set.
+struct TabTitle {
+    int16_t id;
+    QString title, total;
+    bool isActive, isEnabled;
+    QRect rect;
+};
+std::vector<TabTitle> TabTitles(const FormObjTag& object);
+
+// What lies inside a sub-form or the active tab; null for other objects.
+const FormMgrTag* InnerManager(const FormObjTag& object);

@@ -1,0 +1,175 @@
+#include "host/desktop/paper.h"
+
+#include <QFontMetrics>
+#include <QLocale>
+#include <QPageLayout>
+#include <algorithm>
+
+#include "host/desktop/fieldtraits.h"
+#include "host/desktop/look.h"
+#include "host/desktop/objectview.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/screentext.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+constexpr int kDotsPerInch = 1200, kFieldColumns = 3, kGap = 16, kLabelLine = 16, kTextLine = 18,
+              kCellInset = 4, kRowPadding = 6, kTitleRow = 24, kFooterHeight = 20;
+constexpr double kMargin = 0.6;  // inches
+
+bool IsPrinted(const FormObjTag* object) {
+    if (object->type == ObjectType::kCheck) return object->isChecked;
+    return object->IsField() && !ShownText(*object).isEmpty();
+}
+
+QPageSize PageSize() {
+    bool usesLetter = QLocale().measurementSystem() == QLocale::ImperialUSSystem;
+    return QPageSize(usesLetter ? QPageSize::Letter : QPageSize::A4);
+}
+
+}  // namespace
+
+Paper::Paper(const char* path) : m_writer(QString::fromUtf8(path)) {
+    m_writer.setResolution(kDotsPerInch);
+    m_writer.setPageSize(PageSize());
+    m_writer.setPageMargins(QMarginsF(kMargin, kMargin, kMargin, kMargin), QPageLayout::Inch);
+    m_writer.setCreator("Brennick");
+    QRectF room = m_writer.pageLayout().paintRect(QPageLayout::Inch);
+    m_width = int(room.width() * 96);
+    m_height = int(room.height() * 96) - kFooterHeight;
+}
+
+bool Paper::IsWritten() const {
+    return m_painter != nullptr;
+}
+
+void Paper::Print(FormWinTag* window) {
+    auto painter = std::make_unique<QPainter>();
+    if (!painter->begin(&m_writer)) return;
+    m_painter = std::move(painter);
+    double scale = kDotsPerInch / 96.0;
+    m_painter->scale(scale, scale);
+    m_title = TextOf(window->title);
+    m_writer.setTitle(m_title);
+    if (const CompanyFile* company = CompanyFile::Current()) {
+        m_company = QString::fromStdString(company->Path()).section('/', -1).section('.', 0, -2);
+    }
+    StartPage();
+    std::vector<FormObjTag*> fields;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        if (IsPrinted(object)) fields.push_back(object);
+        if (!object->table) continue;
+        PrintFields(std::exchange(fields, {}));
+        PrintTable(object->table);
+    }
+    PrintFields(fields);
+    m_painter->end();
+}
+
+void Paper::StartPage() {
+    if (m_page++ > 0) m_writer.newPage();
+    Look::DrawLine(*m_painter, {0, 0, m_width, 30}, Qt::AlignVCenter,
+                   m_page == 1 ? Look::kFaceTitle : Look::kFaceStrong, Look::kTitle, m_title);
+    Look::DrawLine(*m_painter, {0, 0, m_width, 30}, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceText,
+                   Look::kLabel, m_company);
+    m_painter->fillRect(QRectF(0, 38, m_width, 0.5), QColor(Look::kFieldLine));
+    Look::DrawLine(*m_painter, {0, m_height, m_width, kFooterHeight}, Qt::AlignBottom | Qt::AlignRight,
+                   Look::kFaceLabel, Look::kLabel, QString("Page %1").arg(m_page));
+    m_top = 52;
+}
+
+void Paper::NeedRoom(int height) {
+    if (m_top + height > m_height) StartPage();
+}
+
+// In columns, row by row, each with its label above it.
+void Paper::PrintFields(const std::vector<FormObjTag*>& fields) {
+    int width = (m_width - (kFieldColumns - 1) * kGap) / kFieldColumns;
+    for (size_t first = 0; first < fields.size(); first += kFieldColumns) {
+        size_t end = std::min(first + kFieldColumns, fields.size());
+        int height = 0;
+        std::vector<QString> texts;
+        for (size_t i = first; i < end; ++i) {
+            texts.push_back(QString::fromStdString(ScreenText::ValueOf(fields[i])));
+            QRect text = QFontMetrics(Look::Font(Look::kFaceText))
+                             .boundingRect(0, 0, width, 1000, Qt::TextWordWrap, texts.back());
+            height = std::max({height, text.height(), kTextLine});
+        }
+        NeedRoom(kLabelLine + height);
+        for (size_t i = first; i < end; ++i) {
+            int left = int(i - first) * (width + kGap);
+            QString label = QString::fromStdString(ScreenText::LabelOf(fields[i]));
+            Look::DrawLine(*m_painter, {left, m_top, width, kLabelLine}, Qt::AlignVCenter, Look::kFaceLabel,
+                           Look::kLabel, label);
+            Look::DrawLine(*m_painter, {left, m_top + kLabelLine, width, height},
+                           Qt::AlignTop | Qt::TextWordWrap, Look::kFaceText, Look::kText, texts[i - first]);
+        }
+        m_top += kLabelLine + height + kGap / 2;
+    }
+}
+
+// --- Line tables ---
+
+std::vector<Paper::Column> Paper::ColumnsOf(const TevraTableTag& table) const {
+    int total = 0, left = 0;
+    auto widthOf = [](const TevraTableFieldType& field) {
+        return std::max(field.width, field.stretches ? 240 : 40);
+    };
+    for (const TevraTableFieldType& field : table.fields) total += field.visible ? widthOf(field) : 0;
+    std::vector<Column> columns;
+    for (const TevraTableFieldType& field : table.fields) {
+        if (!field.visible) continue;
+        int width = widthOf(field) * m_width / total;
+        columns.push_back({TextOf(field.title), field.id, left, width, TraitsOf(field.kind).isFigure});
+        left += width;
+    }
+    return columns;
+}
+
+void Paper::PrintTable(TevraTableTag* table) {
+    std::vector<Column> columns = ColumnsOf(*table);
+    if (columns.empty()) return;
+    NeedRoom(kTitleRow + 2 * kTextLine);
+    PrintTitles(columns);
+    for (int64_t row = 0; row < TableGetTotRows(table); ++row) PrintRow(table, columns, row);
+    m_top += kGap;
+}
+
+void Paper::PrintTitles(const std::vector<Column>& columns) {
+    m_painter->fillRect(QRect(0, m_top, m_width, kTitleRow), QColor(Look::kHeader));
+    for (const Column& column : columns) {
+        QRect cell(column.left + kCellInset, m_top, column.width - 2 * kCellInset, kTitleRow);
+        Look::DrawLine(*m_painter, cell,
+                       Qt::AlignVCenter | (column.isFigure ? Qt::AlignRight : Qt::AlignLeft),
+                       Look::kFaceLabel, Look::kTitle, column.title);
+    }
+    m_top += kTitleRow;
+}
+
+void Paper::PrintRow(TevraTableTag* table, const std::vector<Column>& columns, int64_t row) {
+    QFontMetrics metrics(Look::Font(Look::kFaceText));
+    std::vector<QString> texts;
+    int height = kTextLine;
+    for (const Column& column : columns) {
+        texts.push_back(QString::fromStdString(ScreenText::CellOf(table, row, column.id)));
+        QRect text =
+            metrics.boundingRect(0, 0, column.width - 2 * kCellInset, 1000, Qt::TextWordWrap, texts.back());
+        height = std::max(height, text.height());
+    }
+    height += kRowPadding;
+    if (m_top + height > m_height) {
+        StartPage();
+        PrintTitles(columns);
+    }
+    for (size_t i = 0; i < columns.size(); ++i) {
+        QRect cell(columns[i].left + kCellInset, m_top + kRowPadding / 2, columns[i].width - 2 * kCellInset,
+                   height);
+        Look::DrawLine(
+            *m_painter, cell,
+            Qt::AlignTop | Qt::TextWordWrap | (columns[i].isFigure ? Qt::AlignRight : Qt::AlignLeft),
+            Look::kFaceText, Look::kText, texts[i]);
+    }
+    m_top += height;
+    m_painter->fillRect(QRectF(0, m_top, m_width, 0.5), QColor(Look::kGridLine));
+}

@@ -1,0 +1,62 @@
+#include "host/desktop/spots.h"
+
+#include <algorithm>
+
+#include "host/desktop/objectview.h"
+#include "host/screenengine/subforms.h"
+
+namespace {
+
+void Collect(const FormMgrTag& manager, std::vector<Spot>& spots) {
+    for (const auto& object : manager.objects) {
+        if (!object->IsShown()) continue;
+        spots.push_back(SpotOf(object.get()));
+        if (const FormMgrTag* inner = InnerManager(*object)) Collect(*inner, spots);
+        if (object->table && object->table->footer) Collect(*object->table->footer, spots);
+    }
+}
+
+bool TakesClicks(const FormObjTag& object) {
+    return object.type != ObjectType::kLabel && object.type != ObjectType::kLine &&
+           object.type != ObjectType::kPicture;
+}
+
+bool HasKey(const FormObjTag& object, QChar letter) {
+    QString title = TextOf(object.title).replace("&&", "");
+    int mark = int(title.indexOf('&'));
+    return mark >= 0 && mark + 1 < title.size() && title[mark + 1].toUpper() == letter.toUpper();
+}
+
+}  // namespace
+
+Spot SpotOf(FormObjTag* object) {
+    POINT origin = object->manager ? OriginOf(object->manager) : POINT{};
+    return {object, RectOf(object->rect).translated(origin.x, origin.y)};
+}
+
+std::vector<Spot> ShownSpots(const FormMgrTag& manager) {
+    std::vector<Spot> spots;
+    Collect(manager, spots);
+    return spots;
+}
+
+Spot SpotAt(const FormMgrTag& manager, const QPoint& point) {
+    std::vector<Spot> spots = ShownSpots(manager);
+    auto hit = std::find_if(spots.rbegin(), spots.rend(), [&](const Spot& spot) {
+        return spot.rect.contains(point) && TakesClicks(*spot.object);
+    });
+    return hit == spots.rend() ? Spot{} : *hit;
+}
+
+FormObjTag* ObjectWithKey(const FormWinTag& window, QChar letter) {
+    std::vector<Spot> spots = ShownSpots(*window.manager);
+    auto focused = std::find_if(spots.begin(), spots.end(),
+                                [&](const Spot& spot) { return spot.object == window.manager->current; });
+    if (focused != spots.end()) std::rotate(spots.begin(), focused + 1, spots.end());
+    for (auto spot = spots.begin(); spot != spots.end(); ++spot) {
+        if (!HasKey(*spot->object, letter)) continue;
+        auto target = std::find_if(spot, spots.end(), [](const Spot& s) { return TakesClicks(*s.object); });
+        if (target != spots.end() && target->object->IsEnabled()) return target->object;
+    }
+    return nullptr;
+}

@@ -1,0 +1,109 @@
+#include "host/desktop/tablelayout.h"
+
+#include <algorithm>
+
+#include "host/screenengine/linetable.h"
+
+namespace {
+
+constexpr int kLine = 1;  // around the table
+constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
+
+}  // namespace
+
+TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
+    : m_table(table), m_room(room), m_footerHeight(table.footer ? table.footer->height : 0) {
+    int left = room.left() + kLine, spare = room.width() - 2 * kLine;
+    for (const TevraTableFieldType& field : table.fields) {
+        if (field.visible) spare -= field.width;
+    }
+    for (size_t position = 0; position < table.fields.size(); ++position) {
+        const TevraTableFieldType& field = table.fields[position];
+        if (!field.visible) continue;
+        int width = field.stretches ? std::max(kLeastWidth, field.width + spare) : field.width;
+        m_columns.push_back({int(position), left, width});
+        left += width;
+    }
+}
+
+int64_t TableLayout::TopRow() const {
+    return m_table.hList ? m_table.hList->top : 0;
+}
+
+QRect TableLayout::Header() const {
+    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
+}
+
+QRect TableLayout::Body() const {
+    QRect body = m_room.adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
+    if (m_footerHeight > 0) body.setBottom(body.bottom() - m_footerHeight);
+    return body;
+}
+
+QRect TableLayout::Footer() const {
+    if (m_footerHeight == 0) return {};
+    return {m_room.left(), m_room.bottom() + 1 - m_footerHeight, m_room.width(), m_footerHeight};
+}
+
+QRect TableLayout::Cell(int64_t row, const Column& column) const {
+    int top = Body().top() + int(row - TopRow()) * kTableRowHeight;
+    return {column.left, top, column.width, kTableRowHeight};
+}
+
+QRect TableLayout::Cell(int64_t row, int16_t id) const {
+    for (const Column& column : m_columns) {
+        if (m_table.fields[size_t(column.position)].id == id) return Cell(row, column);
+    }
+    return {};
+}
+
+int TableLayout::ShownRows() const {
+    return (Body().height() + kTableRowHeight - 1) / kTableRowHeight;
+}
+
+TableLayout::Place TableLayout::At(const QPoint& point) const {
+    bool isHeader = Header().contains(point);
+    if (!isHeader && !Body().contains(point)) return {};
+    for (const Column& column : m_columns) {
+        if (point.x() < column.left || point.x() >= column.left + column.width) continue;
+        int64_t row = isHeader ? -1 : TopRow() + (point.y() - Body().top()) / kTableRowHeight;
+        return {row, m_table.fields[size_t(column.position)].id, true};
+    }
+    return {};
+}
+
+int TableLayout::WholeRows() const {
+    return std::max(1, Body().height() / kTableRowHeight);
+}
+
+// --- Scrolling; the blank row below the last line counts ---
+
+int64_t TableLayout::LastTop() const {
+    return std::max<int64_t>(0, TableGetTotRows(&m_table) + 1 - WholeRows());
+}
+
+QRect TableLayout::ScrollBar() const {
+    if (LastTop() == 0) return {};
+    QRect body = Body();
+    return {body.right() + 1 - kBarWidth, body.top(), kBarWidth, body.height()};
+}
+
+QRect TableLayout::Thumb() const {
+    QRect bar = ScrollBar();
+    if (bar.isEmpty()) return bar;
+    int64_t rows = TableGetTotRows(&m_table) + 1;
+    int height = std::max(kLeastThumb, int(bar.height() * WholeRows() / rows));
+    int top = int((bar.height() - height) * std::min(TopRow(), LastTop()) / LastTop());
+    return {bar.left() + 2, bar.top() + top, bar.width() - 4, height};
+}
+
+int64_t TableLayout::TopRowAtBar(int y) const {
+    QRect bar = ScrollBar(), thumb = Thumb();
+    int way = std::max(1, bar.height() - thumb.height());
+    return std::clamp<int64_t>((y - bar.top() - thumb.height() / 2) * LastTop() / way, 0, LastTop());
+}
+
+int64_t TableLayout::TopRowToShow(int64_t row) const {
+    int64_t whole = WholeRows();
+    return std::clamp(TopRow(), std::max<int64_t>(0, row - whole + 1), std::max<int64_t>(0, row));
+}
