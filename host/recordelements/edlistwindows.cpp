@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
-constexpr int16_t kTexts = 2090;
+constexpr int16_t kTexts = 2095;
 enum RecordText : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
