@@ -40,6 +40,9 @@ struct FormsLibrary {
     // Opening windows: a stored transaction, a new one from the menu
     HWND (*EditTransaction)(uint32_t recNum, TViewType view) = nullptr;
     HWND (*EditTransFromMenu)(TViewType view, int32_t menuNumber) = nullptr;
+    // A new transaction that begins with the record's content: EditTrans with it as template. It stays the
+    // caller's.
+    HWND (*EditTemplate)(TEditTag* content) = nullptr;
 };
 FormsLibrary& GetFormsLibrary();
 

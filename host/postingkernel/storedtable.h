@@ -83,6 +83,11 @@ class StoredTable {
                   own[0] + ") DO UPDATE SET " + changes;
     }
 
+    // The same fields in another table.
+    StoredTable In(const char* table, std::vector<const char*> own) const {
+        return StoredTable(table, std::move(own), m_columns);
+    }
+
     // The fields for CREATE TABLE, and one by one for companies that an older version made.
     std::string Declarations() const {
         std::string declarations;

@@ -308,9 +308,9 @@ HRESULT CAbstractEdListElement::GetSaveResult() const {
     return m_own ? m_own->saveResult : kOk;
 }
 
-bool CAbstractEdListElement::Save(FormWinTag*, int32_t, void*) {
+bool CAbstractEdListElement::Save(FormWinTag*, int32_t, void* data) {
     if (!NeedsToBeWritten()) return IsLegalRecNum(m_recNum);
-    HRESULT result = Store();
+    HRESULT result = Store(data);
     Own().saveResult = result;
     return SUCCEEDED(result);
 }
@@ -319,7 +319,7 @@ bool CAbstractEdListElement::WriteToDisk(int32_t) {
     return Save();
 }
 
-HRESULT CAbstractEdListElement::Store() {
+HRESULT CAbstractEdListElement::Store(void* data) {
     SetName(GetName());  // a window may have put it in as it was typed
     HRESULT result = SetDataBeforeValidate();
     if (FAILED(result)) return result;
@@ -331,15 +331,16 @@ HRESULT CAbstractEdListElement::Store() {
     WriteTransaction save;
     m_list->Refresh();  // names that other programs took meanwhile
     result = CheckData();
-    std::shared_ptr<const EdListRow> row;
-    if (SUCCEEDED(result)) {
-        row = m_list->Write(m_recNum, m_row.get(), *m_own->changed);
-        if (!row) return kErrElementNotStored;
+    if (FAILED(result)) return save.Commit() ? result : kErrElementNotStored;
+
+    const int32_t before = m_recNum;
+    auto row = m_list->Write(m_recNum, m_row.get(), *m_own->changed);
+    if (row) m_recNum = row->recNum;
+    if (!row || (data && !StoreData(data)) || !save.Commit()) {
+        m_recNum = before;
+        return kErrElementNotStored;
     }
-    if (!save.Commit()) return kErrElementNotStored;
-    if (!row) return result;
     m_row = row;
-    m_recNum = row->recNum;
     m_own->changed.reset();
     return kOk;
 }

@@ -88,6 +88,7 @@ class CAbstractEdListElement {
     // Saving
     virtual HRESULT SetDataBeforeValidate();  // completes dependent fields; negative: do not save
     virtual HRESULT CheckData() const;        // one of the codes above, or 0
+    // `data` is what the record type stores besides its fields.
     bool Save(FormWinTag* window = nullptr, int32_t flags = 0, void* data = nullptr);
     bool WriteToDisk(int32_t flags);
     void ClearNeedsToBeWritten();  // drops the pending change
@@ -121,10 +122,13 @@ class CAbstractEdListElement {
         return PutNumber(field, int64_t(number)), kOk;
     }
 
+    // In the database transaction of the save, when the record has its number. False: nothing is stored.
+    virtual bool StoreData(void*) { return true; }
+
   private:
     EdListOwnState& Own();
     EdListRow& Change();
-    HRESULT Store();
+    HRESULT Store(void* data);
 
     EdListTag* m_list;
     int32_t m_recNum = 0;

@@ -81,8 +81,8 @@ class PossibleParents : public CFilter {
 // object for data names its column.
 class RecordWindow {
   public:
-    explicit RecordWindow(CAbstractEdListElement& record)
-        : m_record(record), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
+    explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
+        : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
 
     bool Run(HWND owner) {
         int16_t layout = int16_t(kFirstLayout + m_record.GetEdListType());
@@ -136,7 +136,7 @@ class RecordWindow {
     }
 
     bool Save(FormWinTag* window) {
-        m_isSaved = m_record.Save(window);
+        m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
         return m_isSaved;
     }
@@ -177,6 +177,7 @@ class RecordWindow {
     };
 
     CAbstractEdListElement& m_record;
+    void* m_data;
     bool m_isNew, m_isSaved = false;
     std::vector<Shown> m_objects;
     std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
@@ -227,9 +228,9 @@ bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const c
 }  // namespace
 
 bool EdListSetupItem(CAbstractEdListElement& element, EdListTag*, int16_t view, HWND owner, const char* name,
-                     void*, const EdListAddNewMiscData&) {
+                     void* data, const EdListAddNewMiscData&) {
     Begin(element, view, name, nullptr);
-    return RecordWindow(element).Run(owner);
+    return RecordWindow(element, data).Run(owner);
 }
 
 bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element,
