@@ -15,7 +15,6 @@
 
 #define PREF(type, name, ...) DEFINE_PREF(PrefsTag, type, name)
 COMPANY_PREFERENCES(PREF)
-COMPANY_RECORD_PREFERENCES(PREF)
 #undef PREF
 #define PREF(type, name, ...) DEFINE_PREF(CDynamicPrefs, type, name)
 REMEMBERED_PREFERENCES(PREF)
@@ -54,7 +53,7 @@ bool IsSame(const Util::TString& a, const Util::TString& b) {
 }
 
 #define PREF(type, name, ...) {#name, Util::TString(__VA_ARGS__)},
-const Table kCompany = {"preferences", {COMPANY_PREFERENCES(PREF) COMPANY_RECORD_PREFERENCES(PREF)}};
+const Table kCompany = {"preferences", {COMPANY_PREFERENCES(PREF)}};
 const Table kRemembered = {"remembered", {REMEMBERED_PREFERENCES(PREF)}};
 #undef PREF
 

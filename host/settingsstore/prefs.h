@@ -21,7 +21,6 @@ class PrefsTag {
     type Get##name() const;   \
     void Set##name(const type& value);
     COMPANY_PREFERENCES(PREF)
-    COMPANY_RECORD_PREFERENCES(PREF)
 #undef PREF
 
     // "Use this account by default": 0x2000 checks, 0x10000 bill payments by check, 0x20000 sales-tax

@@ -1,44 +1,43 @@
 #pragma once
 // The company's preferences, a line each: PREF(type, name, "value in a new company"), which is 0 or empty
 // when left out. Whoever needs another one adds its line here and has the pair GetX and SetX, stored and
-// told.
+// told. A record of a list is kept by its number; none chosen, or one that has gone, is not valid.
 
-#define COMPANY_PREFERENCES(PREF)            \
-    PREF(Util::TString, CompanyName)         \
-    PREF(bool, CurrentFileIsSample)          \
-    PREF(DateType32, CurrentClosingDate)     \
+// clang-format off
+#define COMPANY_PREFERENCES(PREF) \
+    PREF(Util::TString, CompanyName) \
+    PREF(bool, CurrentFileIsSample) \
+    PREF(DateType32, CurrentClosingDate) \
     PREF(Util::TString, ClosingDatePassword) \
-    PREF(int32_t, FirstFiscalMonth, "1")     \
-    PREF(bool, UseANumbers)                  \
-    PREF(bool, UseMultiCurrency)             \
-    PREF(bool, UseClasses)                   \
-    PREF(bool, PromptClasses)                \
-    PREF(bool, WarnOnEdit, "1")              \
-    PREF(bool, SaveTransBeforePrint)         \
-    PREF(bool, EnhancedPricing)              \
-    PREF(bool, SalesOrderEnableFlag)         \
-    PREF(bool, Inventory)                    \
-    PREF(bool, EnhancedInventoryReceiving)   \
-    PREF(bool, MultiSite)                    \
-    PREF(bool, EstimatesEnabled)             \
-    PREF(uint32_t, DefaultAccntUses)
-
-// Records of the lists, kept by their numbers. None chosen, or one that has gone, is not valid.
-#define COMPANY_RECORD_PREFERENCES(PREF)      \
-    PREF(CCurrency, HomeCurrency)             \
-    PREF(CAccnt, CheckingAccnt)               \
-    PREF(CAccnt, CCardAccnt)                  \
-    PREF(CAccnt, BillCheckAccnt)              \
-    PREF(CAccnt, BillCCardAccnt)              \
-    PREF(CAccnt, PaySalesTaxAccnt)            \
-    PREF(CAccnt, EnterBillAccnt)              \
-    PREF(CAccnt, InvoiceAccnt)                \
-    PREF(CAccnt, CreditMemoAccnt)             \
+    PREF(int32_t, FirstFiscalMonth, "1") \
+    PREF(bool, UseANumbers) \
+    PREF(bool, UseMultiCurrency) \
+    PREF(bool, UseClasses) \
+    PREF(bool, PromptClasses) \
+    PREF(bool, WarnOnEdit, "1") \
+    PREF(bool, SaveTransBeforePrint) \
+    PREF(bool, EnhancedPricing) \
+    PREF(bool, SalesOrderEnableFlag) \
+    PREF(bool, Inventory) \
+    PREF(bool, EnhancedInventoryReceiving) \
+    PREF(bool, MultiSite) \
+    PREF(bool, EstimatesEnabled) \
+    PREF(uint32_t, DefaultAccntUses) \
+    PREF(CCurrency, HomeCurrency) \
+    PREF(CAccnt, CheckingAccnt) \
+    PREF(CAccnt, CCardAccnt) \
+    PREF(CAccnt, BillCheckAccnt) \
+    PREF(CAccnt, BillCCardAccnt) \
+    PREF(CAccnt, PaySalesTaxAccnt) \
+    PREF(CAccnt, EnterBillAccnt) \
+    PREF(CAccnt, InvoiceAccnt) \
+    PREF(CAccnt, CreditMemoAccnt) \
     PREF(CAccnt, DefaultCashSaleDepositAccnt) \
-    PREF(CAccnt, DefaultDepositAccnt)         \
-    PREF(CAccnt, DepositLCBAccnt)             \
-    PREF(CAccnt, DefaultTransferAccnt)        \
+    PREF(CAccnt, DefaultDepositAccnt) \
+    PREF(CAccnt, DepositLCBAccnt) \
+    PREF(CAccnt, DefaultTransferAccnt) \
     PREF(CAccnt, GenJrnlAccnt)
+// clang-format on
 
 // What windows remember for the next time (CDynamicPrefs): stored, but told to nobody.
 #define REMEMBERED_PREFERENCES(PREF) PREF(Util::TString, LastCashSaleDocNo)

@@ -10,7 +10,7 @@
 #include "host/settingsstore/prefs.h"
 
 #define PREF(type, name, ...) kPref##name,
-enum CompanyPref : int32_t { COMPANY_PREFERENCES(PREF) COMPANY_RECORD_PREFERENCES(PREF) };
+enum CompanyPref : int32_t { COMPANY_PREFERENCES(PREF) };
 enum RememberedPref : int32_t { REMEMBERED_PREFERENCES(PREF) };
 #undef PREF
 

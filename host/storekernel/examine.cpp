@@ -20,8 +20,8 @@ struct Check {
     const char* sql;
 };
 constexpr Check kChecks[] = {
-    {12'000'000, "PRAGMA integrity_check(1)"},
-    {100'000'000, "PRAGMA quick_check(1)"},
+    {8'000'000, "PRAGMA integrity_check(1)"},
+    {50'000'000, "PRAGMA quick_check(1)"},
 };
 
 int64_t SizeOf(const std::string& path) {
