@@ -37,7 +37,8 @@ struct FormsLibrary {
     void (*PostEditReleaseInternalLocks)(TEditTag* edit) = nullptr;
     void (*PostEditRecord)(TEditTag* edit) = nullptr;
 
-    // Opening windows: a stored transaction, a new one from the menu
+    // Opening windows: the program feature of a view, a stored transaction, a new one from the menu
+    int16_t (*TViewToFeature)(TViewType view) = nullptr;
     HWND (*EditTransaction)(uint32_t recNum, TViewType view) = nullptr;
     HWND (*EditTransFromMenu)(TViewType view, int32_t menuNumber) = nullptr;
     // A new transaction that begins with the record's content: EditTrans with it as template. It stays the

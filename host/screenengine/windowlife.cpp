@@ -125,7 +125,8 @@ void GiveFocus(FormWinTag* window, FormObjTag* first, bool keepFocus) {
 void LoadRecord(FormWinTag* window, bool keepFocus) {
     FormMgrTag* manager = window->manager;
     window->isLoading = true;
-    window->isReadOnly = SendEvent(manager, kFormGetData) == kFailed;
+    window->isReadOnly = false;  // unless the form finds out otherwise
+    if (SendEvent(manager, kFormGetData) == kFailed) window->isReadOnly = true;
     SendEvent(manager, kFormInitValues, kBeforeFieldsRead);
     ReadWindow(window);
     SendEvent(manager, kFormInitValues, kAfterFieldsRead);
