@@ -10,14 +10,22 @@
 namespace {
 
 const std::map<int16_t, const char*> kFolders = {
-    {kResTitles, "titles"},         {kResColumns, "columns"},
-    {kResFooters, "footers"},       {kResLayouts, "layouts"},
-    {kResChoices, "choices"},       {kResPrintLists, "printlists"},
-    {kResHistoryColumns, "historycolumns"}, {kResTexts, "texts"},
-    {kResPrintLayouts, "printlayouts"},     {kResMenus, "menus"},
-    {kResListColumns, "listcolumns"},       {kResPickLists, "picklists"},
-    {kResTabTitles, "tabtitles"},   {kResNameColumns, "namecolumns"},
-    {kResWizards, "wizards"},       {kResCommands, "commands"},
+    {kResTitles, "titles"},
+    {kResColumns, "columns"},
+    {kResFooters, "footers"},
+    {kResLayouts, "layouts"},
+    {kResChoices, "choices"},
+    {kResPrintLists, "printlists"},
+    {kResHistoryColumns, "historycolumns"},
+    {kResTexts, "texts"},
+    {kResPrintLayouts, "printlayouts"},
+    {kResMenus, "menus"},
+    {kResListColumns, "listcolumns"},
+    {kResPickLists, "picklists"},
+    {kResTabTitles, "tabtitles"},
+    {kResNameColumns, "namecolumns"},
+    {kResWizards, "wizards"},
+    {kResCommands, "commands"},
     {kResBars, "bars"},
 };
 
@@ -96,7 +104,9 @@ int32_t ResourceNode::Number(const char* childKey, int32_t otherwise) const {
     return number;
 }
 
-HINSTANCE NewModule(const char* name, const char* folder) { return new HostModule{name, folder, {}}; }
+HINSTANCE NewModule(const char* name, const char* folder) {
+    return new HostModule{name, folder, {}};
+}
 
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id) {
     return module ? module->Find(type, std::to_string(id)) : nullptr;
@@ -111,6 +121,17 @@ std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type
     if (!module) return all;
     for (const auto& [id, file] : module->Type(type)) all.push_back(module->Find(type, id));
     return all;
+}
+
+std::string FindPictureFile(HINSTANCE module, int32_t id) {
+    if (!module) return "";
+    const std::string start = std::to_string(id) + "-";
+    std::error_code none;
+    for (const auto& entry :
+         std::filesystem::directory_iterator(std::filesystem::path(module->folder) / "pictures", none)) {
+        if (entry.path().filename().string().starts_with(start)) return entry.path();
+    }
+    return "";
 }
 
 namespace Util {

@@ -1,7 +1,7 @@
 #pragma once
-// What windows look like and say is kept in readable files, one a resource: <folder of the type>/<id>-<name>.info.
-// A module is a folder of such files. Resources are read when first asked for and then stay in memory.
-// "same-as 2000" in place of a content: this resource is another name for that one.
+// What windows look like and say is kept in readable files, one a resource: <folder of the
+// type>/<id>-<name>.info. A module is a folder of such files. Resources are read when first asked for and
+// then stay in memory. "same-as 2000" in place of a content: this resource is another name for that one.
 
 #include <memory>
 #include <string>
@@ -11,12 +11,12 @@
 
 // The numbers by which the windows name the types of resources.
 enum ResourceType : int16_t {
-    kResTitles = 307,        // titles/    column titles
-    kResColumns = 309,       // columns/   columns of a line table
-    kResFooters = 310,       // footers/   fields below a line table
-    kResLayouts = 312,       // layouts/   a form and its objects
-    kResChoices = 316,       // choices/   pick lists
-    kResPrintLists = 317,    // printlists/
+    kResTitles = 307,      // titles/    column titles
+    kResColumns = 309,     // columns/   columns of a line table
+    kResFooters = 310,     // footers/   fields below a line table
+    kResLayouts = 312,     // layouts/   a form and its objects
+    kResChoices = 316,     // choices/   pick lists
+    kResPrintLists = 317,  // printlists/
     kResHistoryColumns = 318,
     kResTexts = 319,         // texts/     indexed string lists
     kResPrintLayouts = 320,  // printlayouts/
@@ -26,8 +26,8 @@ enum ResourceType : int16_t {
     kResTabTitles = 342,
     kResNameColumns = 344,
     kResWizards = 350,
-    kResCommands = 353,      // commands/  definitions, found by name
-    kResBars = 355,          // bars/      button bars
+    kResCommands = 353,  // commands/  definitions, found by name
+    kResBars = 355,      // bars/      button bars
 };
 
 // A key with a value and keys below it, in the order of the file.
@@ -46,6 +46,8 @@ HINSTANCE NewModule(const char* name, const char* folder);
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id);  // null when missing
 const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name);
 std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type);
+
+std::string FindPictureFile(HINSTANCE module, int32_t id);  // pictures/<id>-<name>.png; empty when missing
 
 namespace Util {
 

@@ -3,36 +3,37 @@
 #include <map>
 
 #include "host/commonkit/moneytext.h"
+#include "host/commonkit/palette.h"
 #include "host/screenengine/formwindow.h"
 
 namespace {
 
 constexpr int16_t kFirstCreatedPen = 1000;
 
-constexpr COLORREF Rgb(uint32_t rgb) {
-    return (rgb & 0xFF) << 16 | (rgb & 0xFF00) | (rgb >> 16 & 0xFF);
+constexpr COLORREF ColorRef(uint32_t argb) {
+    return (argb & 0xFF) << 16 | (argb & 0xFF00) | (argb >> 16 & 0xFF);
 }
 
-const std::map<int32_t, COLORREF>& Palette() {
-    static const std::map<int32_t, COLORREF> palette = {
-        {kColourWindow, Rgb(0xF4F6F8)},
-        {2, Rgb(0xF4F6F8)},
-        {kColourForm, Rgb(0xF4F6F8)},
-        {kColourText, Rgb(0x1F2933)},
-        {kColourError, Rgb(0xB4232A)},
-        {kColourHighlightedText, Rgb(0xB4232A)},
-        {kColourGroupLines, Rgb(0xC9D2DB)},
-        {kColourGroupHeader, Rgb(0x5F6C7B)},
-        {kColourLines, Rgb(0xE3E8ED)},
-        {kColourList, Rgb(0xFFFFFF)},
-        {60, Rgb(0xF7F9FB)},
-        {kColourSeparators, Rgb(0xD5DCE3)},
-        {kColourFooterText, Rgb(0x1F2933)},
-        {81, Rgb(0x1F2933)},
-        {82, Rgb(0x1F2933)},
-        {83, Rgb(0x1F2933)},
-        {kColourEvenRow, Rgb(0xFFFFFF)},
-        {kColourOddRow, Rgb(0xF7F9FB)},
+const std::map<int32_t, uint32_t>& Palette() {
+    static const std::map<int32_t, uint32_t> palette = {
+        {kColourWindow, Look::kGround},
+        {2, Look::kGround},
+        {kColourForm, Look::kGround},
+        {kColourText, Look::kText},
+        {kColourError, Look::kAlarm},
+        {kColourHighlightedText, Look::kAlarm},
+        {kColourGroupLines, Look::kPanelLine},
+        {kColourGroupHeader, Look::kLabel},
+        {kColourLines, Look::kGridLine},
+        {kColourList, Look::kPaper},
+        {60, Look::kOddRow},
+        {kColourSeparators, Look::kPanelLine},
+        {kColourFooterText, Look::kText},
+        {81, Look::kText},
+        {82, Look::kText},
+        {83, Look::kText},
+        {kColourEvenRow, Look::kPaper},
+        {kColourOddRow, Look::kOddRow},
     };
     return palette;
 }
@@ -54,7 +55,7 @@ COLORREF GlueColorToColorRef(const GlueColorTag& colour) {
 
 GlueColorTag GetTevraColor(int32_t, int32_t index) {
     auto found = Palette().find(index);
-    return GlueColorRefToColor(found == Palette().end() ? Palette().at(kColourText) : found->second);
+    return GlueColorRefToColor(ColorRef(found == Palette().end() ? Look::kText : found->second));
 }
 
 int16_t CreateTevraColor(const GlueColorTag& colour, int32_t) {

@@ -24,3 +24,8 @@ class GDrawDeviceType {
     virtual void TextInBox(const RECT& place, const char* text,
                            int16_t justification) = 0;  // 1 left, 2 right
 };
+
+// A picture of the module, from its resources; null when missing. The highest byte of a pixel tells how much
+// shines through: 0 nothing, 255 all.
+HBITMAP LoadImageA(HINSTANCE module, int32_t id);
+bool DeleteObject(HGDIOBJ object);  // null allowed

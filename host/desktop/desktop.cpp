@@ -3,12 +3,14 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QImage>
+#include <clocale>
 #include <cstdlib>
 #include <memory>
 
 #include "host/base/messageloop.h"
 #include "host/baseruntime/ops.h"
 #include "host/commandshell/mainframe.h"
+#include "host/commonkit/usercontact.h"
 #include "host/desktop/desktopview.h"
 #include "host/desktop/formpainter.h"
 #include "host/desktop/look.h"
@@ -34,6 +36,7 @@ void NeedQt() {
     static int count = 1;
     static char name[] = "brennick", *arguments[] = {name, nullptr};
     new QApplication(count, arguments);
+    std::setlocale(LC_NUMERIC, "C");  // Qt takes the user's, and figures in files would get its comma
     QApplication::setQuitOnLastWindowClosed(false);
     Look::Apply();
 }
@@ -43,6 +46,7 @@ void NeedQt() {
 void Start() {
     NeedQt();
     g_view = std::make_unique<DesktopView>();
+    GetUserContact().beep = [](int32_t) { QApplication::beep(); };
 }
 
 void Stop() {

@@ -3,11 +3,14 @@
 #include <QTextDocument>
 #include <algorithm>
 #include <array>
+#include <map>
 
 #include "host/desktop/commandstrip.h"
+#include "host/desktop/drawdevice.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/objectview.h"
 #include "host/desktop/tablelayout.h"
+#include "host/screenengine/engine.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/subforms.h"
 
@@ -77,12 +80,20 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintSubForm,  // kSubForm
         &FormPainter::PaintSubForm,  // kSubTabs
         &FormPainter::PaintTabs,     // kTabs
-        &FormPainter::PaintNothing,  // kPicture
+        &FormPainter::PaintPicture,  // kPicture
         &FormPainter::PaintRule,     // kLine
         &FormPainter::PaintHtml,     // kHtml
         &FormPainter::PaintNothing,  // kContainer
     };
+    LetFormPaint(object);
     (this->*kPaint[size_t(object.type)])(object);
+}
+
+// What stands behind the object is the form's: a banner, a frame around a group.
+void FormPainter::LetFormPaint(const FormObjTag& object) {
+    DrawDevice device(m_painter);
+    RECT place = object.rect;
+    SendEvent(const_cast<FormObjTag*>(&object), kFormBackground, int64_t(&device), int64_t(&place));
 }
 
 void FormPainter::PaintLabel(const FormObjTag& object) {
@@ -141,6 +152,19 @@ void FormPainter::PaintCheck(const FormObjTag& object) {
 void FormPainter::PaintButton(const FormObjTag& object) {
     Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), RoleOf(object) == Role::kMain,
                      StateOf(object), m_touch.showsKeys);
+}
+
+// The layout names it: picture 2008 is res/pictures/2008-<name>.png.
+void FormPainter::PaintPicture(const FormObjTag& object) {
+    static std::map<std::pair<HINSTANCE, int32_t>, QImage> pictures;
+    int32_t id = object.look ? object.look->Number("picture") : 0;
+    if (id == 0) return;
+    HINSTANCE module = object.manager->window->module;
+    auto [picture, isNew] = pictures.try_emplace({module, id});
+    if (isNew) picture->second = QImage(FindPictureFile(module, id).c_str());
+    QRect place = picture->second.rect();
+    place.moveCenter(RectOf(object.rect).center());
+    m_painter.drawImage(place.topLeft(), picture->second);
 }
 
 void FormPainter::PaintRule(const FormObjTag& object) {

@@ -42,6 +42,8 @@ class FormPainter {
     void PaintTabs(const FormObjTag& object);
     void PaintRule(const FormObjTag& object);
     void PaintHtml(const FormObjTag& object);
+    void PaintPicture(const FormObjTag& object);
+    void LetFormPaint(const FormObjTag& object);
     void PaintNothing(const FormObjTag&) {}
 
     void PaintFieldTitle(const FormObjTag& object);

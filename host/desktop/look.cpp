@@ -7,7 +7,8 @@
 #include <QPlainTextEdit>
 #include <QStyleFactory>
 #include <array>
-#include <map>
+
+#include "host/commonkit/colours.h"
 
 namespace Look {
 
@@ -49,9 +50,9 @@ QRgb MarkLine(int state) {
 }  // namespace
 
 QRgb TextColour(int index, QRgb otherwise) {
-    static const std::map<int, QRgb> colours{{5, kAlarm}, {13, kText}, {15, kAlarm}};
-    auto found = colours.find(index);
-    return found == colours.end() ? otherwise : found->second;
+    if (index < 0) return otherwise;
+    COLORREF colour = GlueColorToColorRef(GetTevraColor(0, index));
+    return qRgb(int(colour & 0xFF), int(colour >> 8 & 0xFF), int(colour >> 16 & 0xFF));
 }
 
 const QFont& Font(Face face) {

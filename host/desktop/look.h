@@ -8,23 +8,16 @@
 #include <QRect>
 #include <QString>
 
+#include "host/commonkit/palette.h"
+
 class QLineEdit;
 class QPlainTextEdit;
 class QWidget;
 
 namespace Look {
 
-// --- Colours ---
-constexpr QRgb kGround = 0xfff4f6f8, kPaper = 0xffffffff, kOddRow = 0xfff7f9fb, kHeader = 0xffeaeff4,
-               kDesk = 0xffdfe5eb;
-constexpr QRgb kFieldLine = 0xffc9d2db, kPanelLine = 0xffd5dce3, kGridLine = 0xffe3e8ed,
-               kButtonLine = 0xffb8c4cf;
-constexpr QRgb kText = 0xff1f2933, kLabel = 0xff5f6c7b, kFaint = 0xff9aa5b1, kTitle = 0xff34495e;
-constexpr QRgb kAccent = 0xff2f6fb3, kAccentLine = 0xff2a62a0, kAccentDown = 0xff285e98, kGlow = 0x402f6fb3,
-               kChosen = 0xffdbe8f5, kHover = 0xffeef3f8;
-constexpr QRgb kAlarm = 0xffb4232a, kWarning = 0xffc77d11;
-
-QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; unknown: `otherwise`
+// --- Colours: host/commonkit/palette.h ---
+QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; -1: `otherwise`
 
 // --- Measures, at 96 dots per inch ---
 constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset = 6, kLabelGap = 15,

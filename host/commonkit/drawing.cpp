@@ -1,0 +1,6 @@
+#include "host/commonkit/drawing.h"
+
+bool DeleteObject(HGDIOBJ object) {
+    delete object;
+    return object != nullptr;
+}

@@ -1,0 +1,100 @@
+#include "host/desktop/drawdevice.h"
+
+#include "host/baseruntime/resources.h"
+#include "host/desktop/look.h"
+#include "host/desktop/objectview.h"
+
+namespace {
+
+QColor ColourOf(const GlueColorTag& colour) {
+    return QColor(colour.red >> 8, colour.green >> 8, colour.blue >> 8);
+}
+
+}  // namespace
+
+DrawDevice::DrawDevice(QPainter& painter) : m_painter(painter) {
+    m_painter.save();
+    SetFG(kColourText);
+}
+DrawDevice::~DrawDevice() {
+    m_painter.restore();
+}
+
+int16_t DrawDevice::SetFG(int16_t pen) {
+    m_colour = ColourOf(GetPenColour(pen));
+    return std::exchange(m_pen, pen);
+}
+
+void DrawDevice::MoveTo(int32_t x, int32_t y) {
+    m_at = {x, y};
+}
+void DrawDevice::LineTo(int32_t x, int32_t y) {
+    m_painter.setPen(m_colour);
+    m_painter.drawLine(m_at, QPoint(x, y));
+    m_at = {x, y};
+}
+void DrawDevice::DottedLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2, const GlueColorTag& colour) {
+    QPen dots(ColourOf(colour));
+    dots.setDashPattern({1, 1});
+    m_painter.setPen(dots);
+    m_painter.drawLine(x1, y1, x2, y2);
+}
+
+void DrawDevice::DrawBitmap(const RECT& place, HBITMAP bitmap, int32_t, int32_t) {
+    if (!bitmap) return;
+    QRect room = RectOf(place);
+    QImage image = ImageOf(*bitmap);
+    m_painter.drawImage(room.topLeft(), image, QRect(QPoint(), room.size().boundedTo(image.size())));
+}
+
+void DrawDevice::Erase(const RECT& place) {
+    m_painter.fillRect(RectOf(place), QColor(Look::kGround));
+}
+void DrawDevice::FillRect(const RECT& place) {
+    m_painter.fillRect(RectOf(place), m_colour);
+}
+void DrawDevice::FrameRoundRect(const RECT& place, double radius) {
+    m_painter.setPen(m_colour);
+    m_painter.setBrush(Qt::NoBrush);
+    m_painter.drawRoundedRect(QRectF(RectOf(place)).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
+}
+
+void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {
+    constexpr int16_t kRight = 2;
+    int side = justification == kRight ? Qt::AlignRight : Qt::AlignLeft;
+    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, Look::kFaceText, m_colour.rgb(),
+                   QString::fromUtf8(text));
+}
+
+// --- Pictures: the pixels of a module's bitmap have blue above red and their transparency on top ---
+
+QImage ImageOf(const HostBitmap& bitmap) {
+    QImage image(bitmap.width, bitmap.height, QImage::Format_ARGB32);
+    for (int y = 0; y < bitmap.height; ++y) {
+        auto* line = reinterpret_cast<QRgb*>(image.scanLine(y));
+        const COLORREF* pixels = &bitmap.pixels[size_t(y) * size_t(bitmap.width)];
+        for (int x = 0; x < bitmap.width; ++x) {
+            COLORREF pixel = pixels[x];
+            line[x] = qRgba(int(pixel & 0xFF), int(pixel >> 8 & 0xFF), int(pixel >> 16 & 0xFF),
+                            255 - int(pixel >> 24));
+        }
+    }
+    return image;
+}
+
+HBITMAP LoadImageA(HINSTANCE module, int32_t id) {
+    std::string file = FindPictureFile(module, id);
+    QImage image = file.empty() ? QImage() : QImage(file.c_str()).convertToFormat(QImage::Format_ARGB32);
+    if (image.isNull()) return nullptr;
+    auto* bitmap = new HostBitmap;
+    bitmap->width = image.width();
+    bitmap->height = image.height();
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            QRgb pixel = image.pixel(x, y);
+            bitmap->pixels.push_back(COLORREF(qRed(pixel)) | COLORREF(qGreen(pixel)) << 8 |
+                                     COLORREF(qBlue(pixel)) << 16 | COLORREF(255 - qAlpha(pixel)) << 24);
+        }
+    }
+    return bitmap;
+}
