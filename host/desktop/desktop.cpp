@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QImage>
+#include <QProgressDialog>
 #include <clocale>
 #include <cstdlib>
 #include <memory>
@@ -41,12 +42,32 @@ void NeedQt() {
     Look::Apply();
 }
 
+// One display at a time; it lets the person see it and cancel while the work goes on.
+bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
+    static std::unique_ptr<QProgressDialog> display;
+    if (percent < 0) {
+        display.reset();
+        return true;
+    }
+    if (!display) {
+        display = std::make_unique<QProgressDialog>(text, canCancel ? "Cancel" : QString(), 0, 100,
+                                                    QApplication::activeWindow());
+        display->setWindowModality(Qt::ApplicationModal);
+        display->setMinimumDuration(500);  // milliseconds: short work shows nothing
+        display->setAutoReset(false);
+        display->setAutoClose(false);
+    }
+    display->setValue(percent);
+    return !display->wasCanceled();
+}
+
 }  // namespace
 
 void Start() {
     NeedQt();
     g_view = std::make_unique<DesktopView>();
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
+    GetUserContact().progress = &ShowProgress;
 }
 
 void Stop() {

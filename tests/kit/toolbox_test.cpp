@@ -5,6 +5,7 @@
 #include <fstream>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "host/base/scriptthread.h"
 #include "host/baseruntime/files.h"
@@ -13,8 +14,10 @@
 #include "host/baseruntime/registries.h"
 #include "host/commonkit/advisorsite.h"
 #include "host/commonkit/criteria.h"
+#include "host/commonkit/progress.h"
 #include "host/commonkit/stringlists.h"
 #include "host/commonkit/switches.h"
+#include "host/commonkit/usercontact.h"
 #include "host/hostservices/appmsg.h"
 
 namespace {
@@ -88,6 +91,27 @@ TEST_F(Switches, NumbersOfAnIniFile) {
     EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "cache", 5, file.c_str()), 12);
     EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "other", 5, file.c_str()), 5);
     EXPECT_EQ(_UtilGetPrivateProfileInt("perf", "cache", 5, "\\no\\such.ini"), 5);
+}
+
+TEST(Progress, OnlyWorkWithAButtonCanBeCancelled) {
+    static std::vector<int32_t> shown;
+    const UserContact usual = GetUserContact();
+    GetUserContact().progress = [](const char*, int32_t percent, bool) {
+        shown.push_back(percent);
+        return percent < 50;
+    };
+    for (auto [style, goesOn] : {std::pair(1, true), {9, false}}) {
+        shown.clear();
+        DoWorking(nullptr, 4, 0, "Working", int16_t(style));
+        DoWorking(nullptr, 9, 0, "inside", int16_t(style));  // shares the display
+        EXPECT_TRUE(Percent(1));
+        EndWorking();
+        EXPECT_EQ(Percent(1), goesOn);
+        EndWorking();
+        EXPECT_EQ(shown, (std::vector<int32_t>{0, 25, 50, -1}));
+    }
+    EXPECT_TRUE(Percent(1));
+    GetUserContact() = usual;
 }
 
 struct Note : AppMsg {
