@@ -2,8 +2,6 @@
 // Messages that are shown after the present event. Each is made with `new`, which queues it; its texts are
 // copied.
 
-#include <memory>
-
 #include "host/hostservices/appmsg.h"
 #include "host/screenengine/messages.h"
 #include "host/screenengine/multiusermessages.h"
@@ -30,20 +28,9 @@ class DelayedWarnMsgHTML : public DelayedWarnMsg {
     explicit DelayedWarnMsgHTML(const char* text) : DelayedWarnMsg(text, true) {}
 };
 
-class DelayedMultiUserMsg : public AppMsg {
-  public:
-    explicit DelayedMultiUserMsg(MU_Message* message) : m_message(message) {}
-    void ProcessMsg() override { m_message->ShowMessage(); }
-
-  private:
-    std::unique_ptr<MU_Message> m_message;
-};
-
 class DelayedEdListInUseMsg : public AppMsg {
   public:
-    DelayedEdListInUseMsg(const char* user, int16_t list, int unused) : m_message(user, list) {
-        (void)unused;
-    }
+    DelayedEdListInUseMsg(const char* user, int16_t list, int) : m_message(user, list) {}
     void ProcessMsg() override { m_message.ShowMessage(); }
 
   private:

@@ -102,7 +102,6 @@ WindowAtWork::WindowAtWork(FormWinTag* window) : m_window(window) {
 }
 WindowAtWork::~WindowAtWork() {
     if (!m_window || --m_window->running > 0) return;
-    m_window->replacedParts.clear();
     for (; m_window->missedTurns > 0; --m_window->missedTurns) PostTurn(m_window);
 }
 

@@ -72,7 +72,7 @@ const EditProtocol kFieldProtocol{&MayEditField, &CheckField, &TellRefused, &Tel
 bool BeginEdit(FormObjTag* object) {
     if (object->isTyping) return true;
     if (!object->IsEnabled() || !object->value || object->value->IsReadOnly()) return false;
-    if (!object->affectsData || !object->protocol->mayEdit) return true;
+    if (!object->protocol->mayEdit) return true;
     WindowAtWork atWork(object->manager->window);
     return object->protocol->mayEdit(object);
 }

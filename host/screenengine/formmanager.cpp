@@ -20,14 +20,8 @@ HWND FormMgrGetWindow(FormMgrTag* manager) {
 void* FormMgrGetRefCon(FormMgrTag* manager) {
     return manager ? manager->refCon : nullptr;
 }
-void FormMgrSetDataHandle(FormMgrTag* manager, void* data) {
-    if (manager) manager->dataHandle = data;
-}
 bool FormIsDirty(FormMgrTag* manager) {
     return SendEvent(manager, kFormIsDirty) != 0;
-}
-bool FormMgrInDestroy(FormMgrTag* manager) {
-    return manager && !IsOpen(manager);
 }
 
 // --- Leaving, saving, restarting ---
@@ -93,15 +87,6 @@ void FormMgrRefreshObj(FormMgrTag* manager, int16_t obj) {
         ReadValue(object);
     }
 }
-void FormMgrUndoChanges(FormMgrTag* manager) {
-    if (!IsOpen(manager)) return;
-    WindowAtWork atWork(manager->window);
-    DropAllTyped(manager->window);
-    if (SendEvent(manager, kFormUndo) == 0) FormMgrRefresh(manager, 1);
-}
-void FormMgrUndoObj(FormMgrTag* manager, int16_t obj) {
-    if (FormObjTag* object = FindObject(manager, obj)) DropTyped(object);
-}
 void FormMgrInval(FormMgrTag* manager, int) {
     if (manager && manager->window) GetEngineView().WindowChanged(manager->window);
 }
@@ -155,12 +140,6 @@ void FormMgrSetObjTitle(FormMgrTag* manager, int16_t obj, const char* text) {
     FormObjTag* object = FindObject(manager, obj);
     if (object) object->procedure(object, kObjMsgSetText, reinterpret_cast<int64_t>(text), 0);
 }
-void FormMgrSetObjFormat(FormMgrTag* manager, int16_t obj, int32_t format, int redraw) {
-    FormObjTag* object = FindObject(manager, obj);
-    if (!object) return;
-    object->format = format;
-    if (redraw) ShowStored(object);
-}
 void FormMgrSetObjPickListHandle(FormMgrTag* manager, int16_t obj, PickListTag* choices) {
     FormObjTag* object = FindObject(manager, obj);
     if (!object) return;
@@ -186,20 +165,13 @@ void FMSetSize(FormMgrTag* manager, int width, int height) {
     manager->width = width;
     manager->height = height;
 }
-void FMOffsetObjRect(FormMgrTag* manager, int16_t obj, int dx, int dy, int) {
-    if (FormObjTag* object = FindObject(manager, obj)) {
-        const RECT& at = object->rect;
-        FormObjPosition(object, {at.left + dx, at.top + dy, at.right + dx, at.bottom + dy});
-    }
-}
-void FMResizeObjRect(FormMgrTag* manager, int16_t obj, int dw, int dh, int redraw) {
-    FormObjResizeRect(FindObject(manager, obj), dw, dh, redraw);
-}
-void FMOffsetAllObjs(FormMgrTag* manager, int dx, int dy, int redraw, const int16_t* except) {
+void FMOffsetAllObjs(FormMgrTag* manager, int dx, int dy, int, const int16_t* except) {
     if (!manager) return;
     for (const auto& object : manager->objects) {
         const int16_t* excepted = except;
         while (excepted && *excepted && *excepted != object->id) ++excepted;
-        if (!excepted || !*excepted) FMOffsetObjRect(manager, object->id, dx, dy, redraw);
+        if (excepted && *excepted) continue;
+        const RECT& at = object->rect;
+        FormObjPosition(object.get(), {at.left + dx, at.top + dy, at.right + dx, at.bottom + dy});
     }
 }

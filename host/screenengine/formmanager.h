@@ -6,9 +6,7 @@
 
 HWND FormMgrGetWindow(FormMgrTag* manager);
 void* FormMgrGetRefCon(FormMgrTag* manager);
-void FormMgrSetDataHandle(FormMgrTag* manager, void* data);
 bool FormIsDirty(FormMgrTag* manager);  // asks its own procedure
-bool FormMgrInDestroy(FormMgrTag* manager);
 
 // --- Leaving, saving, restarting ---
 
@@ -33,8 +31,6 @@ bool FormMgrSaveNClose(FormMgrTag* manager, HINSTANCE host, int16_t list, int16_
 
 void FormMgrRefresh(FormMgrTag* manager, int redraw);
 void FormMgrRefreshObj(FormMgrTag* manager, int16_t obj);
-void FormMgrUndoChanges(FormMgrTag* manager);
-void FormMgrUndoObj(FormMgrTag* manager, int16_t obj);
 void FormMgrInval(FormMgrTag* manager, int erase = 0);
 
 // --- One object by id ---
@@ -51,7 +47,6 @@ void FormMgrDisableObj(FormMgrTag* manager, int16_t obj);
 bool FormMgrIsObjEnabled(FormMgrTag* manager, int16_t obj);
 void FormMgrGetObjTitle(FormMgrTag* manager, int16_t obj, char* buffer, int size);  // 0: the focused one
 void FormMgrSetObjTitle(FormMgrTag* manager, int16_t obj, const char* text);
-void FormMgrSetObjFormat(FormMgrTag* manager, int16_t obj, int32_t format, int redraw);
 void FormMgrSetObjPickListHandle(FormMgrTag* manager, int16_t obj,
                                  PickListTag* choices);  // stays the caller's
 
@@ -61,6 +56,4 @@ RECT FormMgrGetObjRect(FormMgrTag* manager, int16_t obj);
 void FormMgrGetSize(FormMgrTag* manager, int16_t* width, int16_t* height);
 void FormMgrSize(FormMgrTag* manager, int width, int height);  // lays the objects out for it
 void FMSetSize(FormMgrTag* manager, int width, int height);    // only stores it
-void FMOffsetObjRect(FormMgrTag* manager, int16_t obj, int dx, int dy, int redraw = 0);
-void FMResizeObjRect(FormMgrTag* manager, int16_t obj, int dw, int dh, int redraw = 0);
 void FMOffsetAllObjs(FormMgrTag* manager, int dx, int dy, int redraw, const int16_t* except);  // ended by 0

@@ -86,14 +86,6 @@ const std::map<int16_t, Answer> kAnswers{
      [](FormObjTag* object, int64_t, int64_t) { return reinterpret_cast<int64_t>(object->table); }},
 };
 
-// A record that the field no longer offers leaves it, like one that was typed wrongly.
-void CheckPresentElement(FormObjTag* object) {
-    EdListTag* list = ListOf(*object);
-    if (!list || object->shown.IsEmpty() || FindOffered(*object, list, object->shown)) return;
-    FieldValue none;
-    if (object->value->ReadText("", *object, none)) StoreValue(object, none, {false, false});
-}
-
 }  // namespace
 
 int64_t AnswerObjectMessage(FormObjTag* object, int16_t message, int64_t p1, int64_t p2) {
@@ -107,11 +99,6 @@ void FormObjPosition(FormObjTag* object, const RECT& rect, int) {
     object->rect = rect;
     SizeParts(object);
     Show(object);
-}
-void FormObjResizeRect(FormObjTag* object, int dw, int dh, int) {
-    if (!object) return;
-    const RECT& at = object->rect;
-    FormObjPosition(object, {at.left, at.top, at.right + dw, at.bottom + dh});
 }
 void FormObjShow(FormObjTag* object) {
     if (object) object->procedure(object, kObjMsgShow, 0, 0);
@@ -139,20 +126,9 @@ void FormObjSetFocus(FormObjTag* object, int validate, int focusKind) {
     window->selectsText = focusKind == kWithTextSelected;
     Show(object);
 }
-FormMgrTag* FormObjGetFormMgrHandle(FormObjTag* object) {
-    return object ? object->manager : nullptr;
-}
 
 // --- List fields ---
 
-void FOEditSetDefaultView(FormObjTag* object, int16_t view) {
-    if (object) object->defaultView = view;
-}
-void FOEditChangeView(FormObjTag* object, int16_t view, int) {
-    if (!object) return;
-    object->view = view;
-    CheckPresentElement(object);
-}
 void FOEditAddFilter(FormObjTag* object, CFilter* filter) {
     std::unique_ptr<CFilter> owned(filter);
     if (object && filter) object->filters.push_back(std::move(owned));
@@ -160,10 +136,4 @@ void FOEditAddFilter(FormObjTag* object, CFilter* filter) {
 void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int, int) {
     if (!object) return;
     std::erase_if(object->filters, [kind](const auto& filter) { return filter->GetKind() == kind; });
-}
-bool FOEditGetFirstElement(FormObjTag* object, CAbstractEdListElement& element) {
-    EdListTag* list = object ? ListOf(*object) : nullptr;
-    std::shared_ptr<CAbstractEdListElement> first = list ? FirstOffered(*object, list) : nullptr;
-    if (first) element.SetRecNum(first->GetRecNum());
-    return first != nullptr;
 }

@@ -7,20 +7,15 @@
 class CAbstractEdListElement;
 
 void FormObjPosition(FormObjTag* object, const RECT& rect, int redraw = 1);
-void FormObjResizeRect(FormObjTag* object, int dw, int dh, int redraw);
 void FormObjShow(FormObjTag* object);
 void FormObjHide(FormObjTag* object);
 void FormObjEnable(FormObjTag* object);
 void FormObjDisable(FormObjTag* object);
 void FormObjSetFocus(FormObjTag* object, int validate, int focusKind);
-FormMgrTag* FormObjGetFormMgrHandle(FormObjTag* object);
 
 // --- List fields ---
 
 // Does not limit the field: the list opens at the first record of this view, and a record added from the
 // field is of it.
-void FOEditSetDefaultView(FormObjTag* object, int16_t view);
-void FOEditChangeView(FormObjTag* object, int16_t view, int redraw = 0);  // limits the field to the view
-void FOEditAddFilter(FormObjTag* object, CFilter* filter);                // takes it over
+void FOEditAddFilter(FormObjTag* object, CFilter* filter);  // takes it over
 void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int unused = 30000, int redraw = 1);
-bool FOEditGetFirstElement(FormObjTag* object, CAbstractEdListElement& element);

@@ -98,9 +98,6 @@ void* FormWinGetRefCon(FormWinTag* window) {
 void* FormWinGetDataHandle(FormWinTag* window) {
     return window ? window->dataHandle : nullptr;
 }
-void FormWinSetDataHandle(FormWinTag* window, void* data) {
-    if (window) window->dataHandle = window->manager->dataHandle = data;
-}
 
 uint32_t FormWinGetRecNo(FormWinTag* window) {
     return window ? window->recNum : 0;
@@ -122,9 +119,6 @@ void FormWinSetSaveButtonState(FormWinTag* window, int state) {
     if (!window) return;
     window->saveButtonState = state;
     GetEngineView().WindowChanged(window);
-}
-void FormWinAcceptBarcodes(FormWinTag* window) {
-    if (window) window->acceptsBarcodes = true;
 }
 
 bool FormWinGetTitle(FormWinTag* window, Util::TString& title) {
@@ -156,9 +150,6 @@ void FormWinUndoChanges(FormWinTag* window) {
     WindowAtWork atWork(window);
     DropAllTyped(window);
     if (SendToActivePart(window, kFormUndo) == 0) ReadWindow(window);
-}
-void FormWinUndoObj(FormWinTag* window, int16_t obj) {
-    FormMgrUndoObj(ManagerOf(window), obj);
 }
 bool FormWinValidateCurObj(FormWinTag* window, int showMessages, int endEdit) {
     return FormMgrValidateCurObj(ManagerOf(window), showMessages, endEdit);
@@ -210,12 +201,14 @@ void FormWinSetObjTitle(FormWinTag* window, int16_t obj, const char* text) {
     FormMgrSetObjTitle(ManagerOf(window), obj, text);
 }
 void FormWinSetObjFormat(FormWinTag* window, int16_t obj, int32_t format, bool redraw) {
-    FormMgrSetObjFormat(ManagerOf(window), obj, format, redraw);
+    FormObjTag* object = FormWinGetObjHandle(window, obj);
+    if (!object) return;
+    object->format = format;
+    if (redraw) ShowStored(object);
 }
 void FormWinAddObjFormat(FormWinTag* window, int16_t obj, int32_t format, bool redraw) {
-    if (FormObjTag* object = FormWinGetObjHandle(window, obj)) {
-        FormWinSetObjFormat(window, obj, object->format | format, redraw);
-    }
+    FormObjTag* object = FormWinGetObjHandle(window, obj);
+    if (object) FormWinSetObjFormat(window, obj, object->format | format, redraw);
 }
 void SetFormTextColor(FormWinTag* window, int16_t obj, int16_t colour) {
     FormObjTag* object = FormWinGetObjHandle(window, obj);

@@ -33,7 +33,6 @@ FormMgrTag* FormWinGetMgrHandle(FormWinTag* window);
 FormWinTag* FormWinGetHandleFromTable(TevraTableTag* table);
 void* FormWinGetRefCon(FormWinTag* window);
 void* FormWinGetDataHandle(FormWinTag* window);
-void FormWinSetDataHandle(FormWinTag* window, void* data);
 
 uint32_t FormWinGetRecNo(FormWinTag* window);
 void FormWinGetRecNoAndTxnView(FormWinTag* window, uint32_t* recNo, TViewType* view);
@@ -43,7 +42,6 @@ void FormWinSetRecNoAndTxnView(FormWinTag* window, uint32_t recNo, TViewType vie
 bool FormWinIsEditable(FormWinTag* window);  // asks the form, which may tell the user why not
 void FormWinSetSaveButtonState(FormWinTag* window,
                                int state);  // 1: save buttons are enabled without a change
-void FormWinAcceptBarcodes(FormWinTag* window);
 
 bool FormWinGetTitle(FormWinTag* window, Util::TString& title);
 void FormWinSetTitle(FormWinTag* window, const char* title);
@@ -55,7 +53,6 @@ void FormWinUpdate(FormWinTag* window);
 void FormWinRefresh(FormWinTag* window);                  // reads all fields and tables again
 void FormWinRefreshObj(FormWinTag* window, int16_t obj);  // 0: all
 void FormWinUndoChanges(FormWinTag* window);
-void FormWinUndoObj(FormWinTag* window, int16_t obj);  // drops what is being typed there
 // Stores what is being typed; false: refused, the caller stops.
 bool FormWinValidateCurObj(FormWinTag* window, int showMessages = 1, int endEdit = 1);
 

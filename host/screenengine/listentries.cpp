@@ -46,10 +46,6 @@ bool MayAddRecords(const FormObjTag& field) {
     return (field.flags & kObjIsListField) && !(field.format & kFormatChoicesOnly);
 }
 
-int16_t ViewForNewRecord(const FormObjTag& field) {
-    return field.defaultView ? field.defaultView : field.view;
-}
-
 void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
     SendEvent(field, kFormQuickAdded, element.GetRecNum());
 }
@@ -57,8 +53,7 @@ void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
 FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
     EdListAddNewMiscData group;
     HWND window = field->manager->window ? field->manager->window->handle : nullptr;
-    if (EdListMaybeAddNewItem(field, list, 0, ViewForNewRecord(*field), window, name, nullptr, group) != 1)
-        return {};
+    if (EdListMaybeAddNewItem(field, list, 0, field->view, window, name, nullptr, group) != 1) return {};
     // The name may have been changed in the window that adds it, and stands in the field now.
     ElementPointer added = FindOffered(*field, list, field->isTyping ? field->typed.c_str() : name);
     if (!added) return {};
@@ -69,8 +64,7 @@ FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
 FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
     ElementPointer element = NewElement(list, 0);
     HWND window = field->manager->window ? field->manager->window->handle : nullptr;
-    bool isAdded =
-        element && EdListSetupItem(*element, list, ViewForNewRecord(*field), window, "", nullptr, {});
+    bool isAdded = element && EdListSetupItem(*element, list, field->view, window, "", nullptr, {});
     if (!isAdded) return {};
     TellQuickAdded(field, *element);
     field->typed = element->GetQualifiedName();
@@ -163,11 +157,6 @@ ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char*
     ElementPointer element = recNum ? NewElement(list, recNum) : nullptr;
     bool isOffered = element && !element->GetIsHidden() && SuitsField(field, list, *element);
     return isOffered ? element : nullptr;
-}
-
-ElementPointer FirstOffered(const FormObjTag& field, EdListTag* list) {
-    std::vector<int32_t> offered = OfferedRecords(field, list);
-    return offered.empty() ? nullptr : NewElement(list, offered.front());
 }
 
 FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {

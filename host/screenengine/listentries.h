@@ -12,7 +12,6 @@ EdListTag* ListOf(const FormObjTag& field);  // null: no list field
 // By plain or qualified name; null: none of that name is offered.
 std::shared_ptr<CAbstractEdListElement> FindOffered(const FormObjTag& field, EdListTag* list,
                                                     const char* name);
-std::shared_ptr<CAbstractEdListElement> FirstOffered(const FormObjTag& field, EdListTag* list);
 
 // For a typed name that the field does not offer. Asks about an inactive record and about adding a new one;
 // where neither is possible, says why. An empty value: refused.

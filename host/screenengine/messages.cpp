@@ -173,11 +173,6 @@ int32_t MessageContextContainer::KXMSG_MessageO(HINSTANCE module, HWND, int16_t 
                                                 const std::vector<MsgText>& captions, int defaultButton) {
     return ShowBox(module, icon, buttons, list, title, text, captions, defaultButton, false);
 }
-int32_t MessageContextContainer::KXMSG_MessageOHTML(HINSTANCE module, HWND, int16_t icon, int16_t buttons,
-                                                    int16_t list, MsgText title, MsgText text,
-                                                    const std::vector<MsgText>& captions, int defaultButton) {
-    return ShowBox(module, icon, buttons, list, title, text, captions, defaultButton, true);
-}
 
 int32_t MessageContextContainer::ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list,
                                          const MsgText& title, const MsgText& text,
@@ -202,21 +197,6 @@ YNC_Tag MessageContextContainer::YesNoCancelMsgO(HINSTANCE module, int16_t list,
     int defaultButton = defaultYes ? 0 : kNoButton;
     return kAnswers[ShowBox(module, kIconQuestion, kButtonsYesNoCancel, list, title, text, {}, defaultButton,
                             html)];
-}
-
-bool MessageContextContainer::YesNoInfoMsgO(HINSTANCE module, int16_t list, int16_t text,
-                                            const char* argument, int defaultYes, bool html) {
-    Util::TString shown = MsgText(text).Get(module, list);
-    shown.FormatParams(shown, argument);
-    int defaultButton = defaultYes ? 0 : kNoButton;
-    return ShowBox(module, kIconInformation, kButtonsYesNo, list, "", shown, {}, defaultButton, html) == 0;
-}
-
-void MessageContextContainer::InfoMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text) {
-    ShowBox(module, kIconInformation, kButtonsOk, list, title, text, {}, 0, false);
-}
-void MessageContextContainer::InfoMsgOHTML(HINSTANCE module, int16_t list, MsgText title, MsgText text) {
-    ShowBox(module, kIconInformation, kButtonsOk, list, title, text, {}, 0, true);
 }
 
 // --- What the engine itself says ---

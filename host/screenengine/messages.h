@@ -83,18 +83,11 @@ class MessageContextContainer {
                       bool html = false);  // 1 yes, 0 no
     YNC_Tag YesNoCancelMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text, int defaultYes = 1,
                             bool html = false);
-    bool YesNoInfoMsgO(HINSTANCE module, int16_t list, int16_t text, const char* argument, int defaultYes,
-                       bool html);
-    void InfoMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text);
-    void InfoMsgOHTML(HINSTANCE module, int16_t list, MsgText title, MsgText text);
 
     // Answers the index of the button, from 0.
     int32_t KXMSG_MessageO(HINSTANCE module, HWND owner, int16_t icon, int16_t buttons, int16_t list,
                            MsgText title, MsgText text, const std::vector<MsgText>& captions = {},
                            int defaultButton = 0);
-    int32_t KXMSG_MessageOHTML(HINSTANCE module, HWND owner, int16_t icon, int16_t buttons, int16_t list,
-                               MsgText title, MsgText text, const std::vector<MsgText>& captions = {},
-                               int defaultButton = 0);
 
   private:
     int32_t ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list, const MsgText& title,

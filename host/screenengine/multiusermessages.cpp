@@ -40,9 +40,7 @@ MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view)
     : MU_Message(kMuInUse, user, NameOfView(view)) {}
 MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind)
     : MU_Message(kind == kDeletedWindowCloses ? kMuDeletedCloses : kMuDeletedMovesOn, NameOfView(view)) {}
-MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view) : MU_Message(kMuNotLocked, NameOfView(view)) {}
 MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
     : MU_Message(kMuListInUse, user, NameOfList(list)) {}
-MU_EdListLockFailMsg::MU_EdListLockFailMsg(const char* name) : MU_Message(kMuElementNotLocked, name) {}

@@ -1,6 +1,6 @@
 #pragma once
 // What a user is told when another one holds, changed or deleted what he works with. A message is made where
-// the conflict is found and shown at once, or later as a DelayedMultiUserMsg.
+// the conflict is found and shown at once.
 
 #include "host/base/ids.h"
 #include "host/base/lockinfo.h"
@@ -31,15 +31,9 @@ struct MU_TransInUseMsg : MU_Message {
 struct MU_TransDeletedMsg : MU_Message {
     MU_TransDeletedMsg(TViewType view, DeletedMsgType kind);
 };
-struct MU_TransLockFailMsg : MU_Message {
-    explicit MU_TransLockFailMsg(TViewType view);
-};
 struct MU_FeatureLockMsg : MU_Message {
     MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t feature);  // names the holder
 };
 struct MU_EdListInUseMsg : MU_Message {
     MU_EdListInUseMsg(const char* user, int16_t list);
-};
-struct MU_EdListLockFailMsg : MU_Message {
-    explicit MU_EdListLockFailMsg(const char* name);
 };

@@ -99,7 +99,7 @@ struct FormObjTag {
     // What it is tied to.
     const EditProtocol* protocol = nullptr;  // a field's, a cell's or a footer field's
     std::shared_ptr<BoundValue> value;       // of a cell editor: the cell of the current row
-    int16_t view = 0, defaultView = 0;       // of a list field
+    int16_t view = 0;                        // to which a list field is limited, 0 none
     std::vector<std::unique_ptr<CFilter>> filters;
     PickListTag* pickList = nullptr;
     ComboBox* combo = nullptr;
@@ -108,7 +108,6 @@ struct FormObjTag {
     SubTabTag* subTabs = nullptr;
     TabTag* tabs = nullptr;
     ListObjTag* list = nullptr;
-    bool affectsData = true;  // false: changing it takes no lock and makes nothing dirty
 
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
@@ -200,7 +199,6 @@ struct FormWinTag {
     int saveButtonState = 0;    // 1: enabled though nothing was changed
     int16_t defaultButton = 0;
     RECT place;  // on the desktop's client area; empty until the view placed it
-    bool acceptsBarcodes = false;
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
     bool selectsText = false;  // the focused field shows its text selected
@@ -212,7 +210,6 @@ struct FormWinTag {
     std::vector<Request> requests;  // of its handlers; done when nothing of it runs
     int missedTurns = 0;            // of requests, while something ran
     std::shared_ptr<bool> isGone = std::make_shared<bool>(false);  // outlives the window
-    std::vector<std::unique_ptr<FormMgrTag>> replacedParts;        // sub-forms that went while something ran
     bool IsHidden() const;  // kept by its form after closing, or not shown yet
     FormWinTag();
     ~FormWinTag();
