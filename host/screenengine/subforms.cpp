@@ -168,7 +168,9 @@ void FOSubTabSetActiveTab(SubTabTag* tabs, int16_t tab, int) {
     FormWinTag* window = tabs->object->manager->window;
     const WindowAtWork atWork(window);
     if (!StoreAllTyped(window) || !MakeTab(tabs, tab)) return;
-    if (SubFormTag* subForm = tabs->GetActive(); window->stage == FormWinTag::kOpen && !subForm->isReady) {
+    // While the window is still being made, all its parts are made ready together.
+    SubFormTag* subForm = tabs->GetActive();
+    if (!subForm->isReady && (window->stage == FormWinTag::kOpen || window->isLoading)) {
         ReadySubForm(subForm);
         if (!window->isLoading) ReadValues(subForm->manager.get());
     }

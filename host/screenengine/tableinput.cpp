@@ -36,6 +36,12 @@ bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
     return false;
 }
 
+// Whoever types after the table was read again goes on where he was.
+bool OpenAgain(TevraTableTag* table) {
+    if (table->currentRow < 0) return EnterTable(table, false) && table->rows->isOpen;
+    return GoToCell(table, table->currentRow, table->currentField);
+}
+
 }  // namespace
 
 // --- Tab ---
@@ -90,9 +96,7 @@ bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
 
 bool Input::TypeCell(TevraTableTag* table, const char* text) {
     const WindowAtWork atWork(FormWinGetHandleFromTable(table));
-    const bool isOpen = table->rows->isOpen ||
-                        (table->currentRow >= 0 && GoToCell(table, table->currentRow, table->currentField));
-    if (!isOpen) return false;
+    if (!table->rows->isOpen && !OpenAgain(table)) return false;
     FormObjTag* editor = TableGetObjHandle(table, table->currentField);
     if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
     FieldValue value;

@@ -111,6 +111,12 @@ void ShowEmpty(FormMgrTag* manager) {
     }
 }
 
+void TellFocus(FormWinTag* window) {
+    FormObjTag* focused = FocusedObject(window);
+    SendEvent(focused, kFormObjFocus);
+    if (focused && focused->table && FocusedObject(window) == focused) EnterTable(focused->table, false);
+}
+
 void GiveFocus(FormWinTag* window, FormObjTag* first, bool keepFocus) {
     FormObjTag* present = FocusedObject(window);
     if (keepFocus && present && CanTakeFocus(present)) return;
@@ -118,12 +124,12 @@ void GiveFocus(FormWinTag* window, FormObjTag* first, bool keepFocus) {
     if (!first || !CanTakeFocus(first)) first = chain.empty() ? nullptr : chain.front();
     if (present == first) return;
     SetFocused(window, first);
-    bool isSeen = window->stage == FormWinTag::kOpen;
-    if (isSeen && first) SendEvent(first, kFormObjFocus);
+    if (window->stage == FormWinTag::kOpen) TellFocus(window);
 }
 
 void LoadRecord(FormWinTag* window, bool keepFocus) {
     FormMgrTag* manager = window->manager;
+    DropAllTyped(window);
     window->isLoading = true;
     window->isReadOnly = false;  // unless the form finds out otherwise
     if (SendEvent(manager, kFormGetData) == kFailed) window->isReadOnly = true;
@@ -146,7 +152,7 @@ void ShowFirstTime(FormWinTag* window) {
     ShowWindow(window->handle, kShow);
     BringWindowToTop(window->handle);
     TellActivation();
-    SendEvent(FocusedObject(window), kFormObjFocus);
+    TellFocus(window);
     SendEvent(window->manager, kFormShown);
 }
 

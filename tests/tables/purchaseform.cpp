@@ -5,12 +5,12 @@
 #include "host/screenengine/input.h"
 #include "host/screenengine/picklist.h"
 
-namespace {
-
 HINSTANCE TestModule() {
     static HINSTANCE module = NewModule("tables", BRENNICK_SOURCE "/tests/tables/res");
     return module;
 }
+
+namespace {
 
 struct BinderRow {
     std::unique_ptr<FOBinderVoidStar> owned[8];
@@ -31,6 +31,7 @@ FOBinderVoidStar* BindTo(Line* line) {
 const std::set<PopMsgTag> kWithSecondWord{kTableAddRow,     kTableCellChanged, kTableDeleteRows,
                                           kTableInsertRows, kTableCellRefused, kTableIsEditable,
                                           kTableOpenRow};
+const std::set<PopMsgTag> kWithPointerFirst{kTableValidateRow, kTableValidateCell, kTableClearBuffer};
 // Asked at every painting.
 const std::set<PopMsgTag> kNotWritten{kTableCount,         kTableCellFormat, kTableHiddenCells,
                                       kTableHasRowColours, kTableRowColours, kTableIsMatch};
@@ -61,7 +62,7 @@ void PurchaseForm::AddLine(const char* item, const char* quantity, const char* p
     auto line = std::make_unique<Line>();
     line->item = item;
     line->quantity = String2Qnty(quantity);
-    line->price = String2Qnty(price);
+    line->price = Qnty2Bal(String2Qnty(price));
     line->amount = BalMultiply(line->quantity, line->price);
     lines.push_back(std::move(line));
     Do([this] { TableReinit(table, 1); });
@@ -117,15 +118,17 @@ std::string PurchaseForm::Heard() {
 
 // --- What the form answers ---
 
-int64_t PurchaseForm::Procedure(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
+int64_t PurchaseForm::Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
+                                int64_t) {
+    auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(window));
+    if (event == kFormHeaderClick) form->headersClicked.push_back(d1);
     return 0;
 }
 
 int64_t PurchaseForm::HearTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
     if (!kNotWritten.count(message)) {
-        std::string words =
-            message == kTableValidateRow || message == kTableValidateCell ? "" : std::to_string(w);
+        std::string words = kWithPointerFirst.count(message) ? "" : std::to_string(w);
         if (kWithSecondWord.count(message)) words += "," + std::to_string(l);
         form->m_heard += (form->m_heard.empty() ? "" : " ") + std::to_string(message) + "(" + words + ")";
     }
@@ -233,6 +236,7 @@ int64_t PurchaseForm::HearFooter(TevraTableTag* table, PopMsgTag message, int64_
                          {kFieldAmountShown, 3, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
         return 0;
     }
+    if (message == kTableHasStaticText) return 0;
     form->m_heard +=
         " footer " + std::to_string(message) + "(" + std::to_string(w) + "," + std::to_string(l) + ")";
     return 0;

@@ -47,6 +47,8 @@ struct Line {
     HRESULT ValidateQuantity(const BalType& value) { return value.IsNegative() ? kErrNegativeQuantity : kOk; }
 };
 
+HINSTANCE TestModule();  // the layouts of these tests
+
 class PurchaseForm {
   public:
     enum Buffers { kBinders, kValues };  // what a row buffer holds
@@ -72,6 +74,7 @@ class PurchaseForm {
     PickListTag* statuses;
     BalType discount = refBalEmptyDollar();
     std::map<PopMsgTag, std::function<int64_t(int64_t w, int64_t l)>> answers;  // in place of the form's own
+    std::vector<int64_t> headersClicked;
     FormWinTag* window = nullptr;
     TevraTableTag* table = nullptr;
 
