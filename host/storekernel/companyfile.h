@@ -148,12 +148,11 @@ class WriteTransaction {
     WriteTransaction& operator=(const WriteTransaction&) = delete;
     ~WriteTransaction();  // without Commit: nothing is stored, by the outer ones neither
 
-    bool IsOpen() const { return m_isOpen; }
+    bool IsOpen() const;  // false: refused, and every write until its end is too
     bool Commit();
 
   private:
     std::shared_ptr<SqlConnection> m_connection;
-    bool m_isOpen = false;
 };
 
 // The next value of a counter kept in the company, above all the one that all transactions and lines share.

@@ -128,8 +128,9 @@ void Sql::BindNumber(int position, int64_t number) {
 
 // After a failed write the database may have ended the transaction: a further one would be stored alone.
 bool Sql::IsRefused() const {
-    return !Statement() ||
-           (m_connection->writeDepth > 0 && m_connection->writeFailed && !sqlite3_stmt_readonly(Statement()));
+    if (!Statement()) return true;
+    bool mayWrite = !m_connection->isDamaged && (m_connection->writeDepth == 0 || !m_connection->writeFailed);
+    return !mayWrite && !sqlite3_stmt_readonly(Statement());
 }
 
 bool Sql::Next() {
@@ -170,25 +171,25 @@ int Sql::ColumnCount() const {
 
 WriteTransaction::WriteTransaction() {
     if (!CompanyFile::Current()) return;
-    auto connection = CompanyFile::Current()->m_connection;
-    if (connection->writeDepth == 0) {
-        if (connection->isDamaged || !Execute(connection->database, "BEGIN IMMEDIATE")) return;
-        connection->writeFailed = false;
-    }
-    ++connection->writeDepth;
-    m_connection = std::move(connection);
-    m_isOpen = true;
+    m_connection = CompanyFile::Current()->m_connection;
+    if (m_connection->writeDepth++ > 0) return;
+    // Refused: the writes that follow fail too, or each would be stored alone.
+    m_connection->writeFailed =
+        m_connection->isDamaged || !Execute(m_connection->database, "BEGIN IMMEDIATE");
 }
 
 WriteTransaction::~WriteTransaction() {
-    if (!m_isOpen) return;
+    if (!m_connection) return;
     m_connection->writeFailed = true;
     Commit();
 }
 
+bool WriteTransaction::IsOpen() const {
+    return m_connection && !m_connection->writeFailed;
+}
+
 bool WriteTransaction::Commit() {
-    if (!m_isOpen) return false;
-    m_isOpen = false;
+    if (!m_connection) return false;
     auto held = std::move(m_connection);
     SqlConnection& connection = *held;
     if (--connection.writeDepth > 0 || !connection.database) return !connection.writeFailed;

@@ -140,7 +140,11 @@ TEST_F(Opening, DamageThatIsMetLaterStopsAllWriting) {
     Sql all("SELECT sum(length(text)) FROM story");
     EXPECT_FALSE(all.Next());
     EXPECT_EQ(told, 1);
-    EXPECT_FALSE(WriteTransaction().IsOpen());
+    {
+        WriteTransaction save;
+        EXPECT_FALSE(Sql("DELETE FROM story").Run());
+        EXPECT_FALSE(save.Commit());
+    }
     EXPECT_STREQ(CompanyFile::WhyNotStored(), "The company file is damaged.");
 }
 

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "host/catalogmodel/accnt.h"
+#include "host/commonkit/datetype.h"
 #include "host/commonkit/moneytext.h"
 #include "host/hostservices/session.h"
 #include "host/postingkernel/transtag.h"
@@ -97,26 +98,24 @@ std::string UseClasses(const char*) {
     return "done";
 }
 
-// One transaction, as a window would save it. Its lines add up to zero.
-int SaveOne() {
-    constexpr int kLines = 20;
-    WriteTransaction save;
-    int number = int(NextCompanyNumber("saved"));
-    Sql("INSERT INTO saved(id, lines) VALUES(?, ?)").With(number, kLines).Run();
-    Sql line("INSERT INTO saved_line(master, amount, memo) VALUES(?, ?, ?)");
-    for (int i = 0; i < kLines; ++i) {
-        line.With(number, i == 0 ? -(kLines - 1) * number : number, "memo").Run();
+// A transfer with many lines between the company's first accounts; answers its number, 0 when it was refused.
+uint32_t SaveOne() {
+    constexpr int32_t kLines = 20;
+    static const CAccnt accounts[] = {CAccnt(1), CAccnt(2), CAccnt(3)};
+    TransTag transfer;
+    TransTag* lines = &transfer;
+    SetTotTargets(&lines, kLines - 1);
+    transfer.GetMaster()->SetView(TVIEW_TRANSFER);
+    transfer.GetMaster()->SetDate(GetSystemDate());
+    for (int32_t i = 0; i < kLines; ++i) {
+        transfer.GetTarget(i)->SetAccnt(accounts[i % 3]);
+        transfer.GetTarget(i)->SetAllAmounts(BalCreate(i % 2, 100 + i / 2, 25));
     }
-    return save.Commit() ? number : 0;
+    return transfer.Record(nullptr) ? transfer.GetMaster()->GetRecNum() : 0;
 }
 
 std::string SaveUntilKilled(const char*) {
-    Sql("CREATE TABLE IF NOT EXISTS saved(id INTEGER PRIMARY KEY, lines INTEGER)").Run();
-    Sql("CREATE TABLE IF NOT EXISTS saved_line(id INTEGER PRIMARY KEY, master INTEGER, amount INTEGER, memo "
-        "TEXT)")
-        .Run();
-    Sql("CREATE INDEX IF NOT EXISTS saved_line_master ON saved_line(master)").Run();
-    while (int number = SaveOne()) Say(std::to_string(number));
+    while (uint32_t number = SaveOne()) Say(std::to_string(number));
     return "refused";
 }
 
