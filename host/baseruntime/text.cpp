@@ -271,3 +271,8 @@ void CopyText(char* field, size_t size, const char* text) {
 }
 
 }  // namespace Util
+
+int32_t lstrcmpA(const char* a, const char* b) {
+    int order = std::strcoll(a, b);
+    return order < 0 ? -1 : order > 0;
+}

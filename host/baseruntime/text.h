@@ -34,3 +34,5 @@ void CopyText(char (&field)[N], const char* text) {
 }
 
 }  // namespace Util
+
+int32_t lstrcmpA(const char* a, const char* b);  // order of the system's language: -1, 0, 1

@@ -60,6 +60,8 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<int32_t>,       GetLineKind,            SetLineKind,            lineKind,      kContent) \
     FIELD(NumberField<uint8_t>,       GetCleared,             SetCleared,             cleared,       kState)   \
     FIELD(NumberField<int32_t>,       GetOnlineState,         SetOnlineState,         onlineState,   kState)   \
+    /* received through the card service */                                                                   \
+    FIELD(NumberField<bool>,          GetIsCardPayment,       SetIsCardPayment,       cardPayment,   kState)   \
     /* the user has accepted an unusual account */                                                             \
     FIELD(NumberField<uint8_t>,       GetWarnedAccntType,     SetWarnedAccntType,     warnedAccount, kKept)    \
     /* what the line does to the balance of its account, in that account's currency */                         \

@@ -26,12 +26,16 @@ class KindOf : public Base {
   public:
     static HRESULT Create(TEditTag* edit, TXNConfirm* confirm, Kind** out) {
         CTransaction* made = nullptr;
-        return Answer(CTransaction::CreateAs(view, edit, confirm, &made), made, out);
+        HRESULT result = CTransaction::CreateAs(view, edit, confirm, &made);
+        *out = dynamic_cast<Kind*>(made);
+        return result;
     }
     static HRESULT Create(uint32_t recNum, TXNConfirm* confirm, Kind** out,
                           FeatureType feature = kFeatureOrdinary) {
         CTransaction* made = nullptr;
-        return Answer(CTransaction::Create(recNum, confirm, &made, feature, view), made, out);
+        HRESULT result = CTransaction::Create(recNum, confirm, &made, feature, view);
+        *out = dynamic_cast<Kind*>(made);
+        return result;
     }
     static HRESULT Create(TXNConfirm* confirm, Kind** out, FeatureType feature = kFeatureOrdinary) {
         return Create(0, confirm, out, feature);
@@ -39,10 +43,4 @@ class KindOf : public Base {
 
   protected:
     using Base::Base;
-
-  private:
-    static HRESULT Answer(HRESULT result, CTransaction* made, Kind** out) {
-        *out = dynamic_cast<Kind*>(made);
-        return result;
-    }
 };

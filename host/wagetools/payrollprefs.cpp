@@ -1,0 +1,6 @@
+#include "host/wagetools/payrollprefs.h"
+
+CPayrollDynPrefs* GetPPayrollDynPrefs() {
+    static CPayrollDynPrefs prefs;
+    return &prefs;
+}

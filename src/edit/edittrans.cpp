@@ -1,0 +1,289 @@
+#include "src/edit/edittrans.h"
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/baseruntime/ops.h"
+#include "host/catalogmodel/mtrans.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commonkit/errors.h"
+#include "host/docvault/docvault.h"
+#include "host/hostservices/permissions.h"
+#include "host/hostservices/session.h"
+#include "host/postingkernel/postingfunctions.h"
+#include "host/postingkernel/transview.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/multiusermessages.h"
+#include "host/wageengine/wageengine.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/stack.h"
+#include "src/edit/tedit.h"
+#include "src/edit/teditutl.h"
+#include "src/edit/viewtable.h"
+#include "src/framework/ledgerviews.h"
+#include "src/framework/notifications.h"
+#include "src/styleforms/cstyleform.h"
+
+namespace {
+
+constexpr uint16_t kCheckLayout = 900, kBillLayout = 910, kReceiptLayout = 912, kCardLayout = 920;
+
+// What EditTrans was asked for, and what it has found out about it.
+struct Request {
+    uint32_t master, lineNumber;
+    TViewType view;
+    TEditTag* original;
+    int32_t extra;
+    TEditInitValueInfo* initValues;
+    FeatureType feature;
+    TransactionFormDataSource* source;
+
+    uint32_t recNum = 0;
+    TargType line{};  // the stored line that was asked for or looked up
+};
+
+bool MayOpen(TViewType view) {
+    return FeaturePermissionAvailable(TViewToFeature(view), kActionOpen, true);
+}
+
+// --- Which transaction is it, is it there, and may the user see it? ---
+
+bool FindByMaster(Request& request, bool isAnyView) {
+    TViewType known = isAnyView ? TVIEW_ANY : request.view;
+    if (MultiUserMode() && !MasterExists(request.master, known)) {
+        MU_TransDeletedMsg(request.view, kDeletedWindowCloses).ShowMessage();
+        return false;
+    }
+    request.recNum = request.master;
+    if (isAnyView) {
+        request.view = MasterType(request.master, kFeatureOrdinary, known).GetView();
+        if (request.view == TVIEW_ANY && request.line.Read(request.master))
+            request.view = request.line.GetView();
+    }
+    return MayOpen(request.view);
+}
+
+bool FindByLine(Request& request) {
+    request.view = request.line.GetView();
+    request.recNum = request.line.GetMasterRecNum();
+    if (!request.recNum) {
+        if (MultiUserMode()) MU_TransDeletedMsg(request.view, kDeletedWindowMovesOn).ShowMessage();
+        return false;
+    }
+    return MayOpen(request.view);
+}
+
+// All that is paid by check begins as a plain check. Who may write paychecks may write checks.
+bool BeginNew(Request& request) {
+    if (request.view != TVIEW_CHECK && request.view != TVIEW_BILLCHECK && request.view != TVIEW_SALESTAXPMT)
+        return MayOpen(request.view);
+    request.view = TVIEW_CHECK;
+    return FeaturePermissionAvailable(kPaychecks, kActionOpen, false) || MayOpen(TVIEW_CHECK);
+}
+
+bool FindTransaction(Request& request, int32_t special) {
+    bool isGeneric = request.view == TVIEW_GENERIC;
+    if (request.master && !(isGeneric && request.lineNumber)) {
+        bool isAnyView = isGeneric || request.view == TVIEW_ANY || special == MasterType::kAnyView;
+        return FindByMaster(request, isAnyView);
+    }
+    request.master = 0;
+    return request.lineNumber ? FindByLine(request) : BeginNew(request);
+}
+
+bool WantsRegister(const Request& request, UseRegType useRegister) {
+    if (request.master || !request.lineNumber) return false;
+    TransView* registered = GetPTransView(int16_t(request.view));
+    return useRegister == kUseRegister ||
+           (useRegister == kLetViewDecide && registered && registered->OpensInRegister());
+}
+
+// Paychecks may be taken back elsewhere without a trace in the lists that still show them.
+bool IsPaycheckGone(const Request& request, const TargType* line) {
+    constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
+    if (request.view != TVIEW_PAYCHECK || !request.master || line) return false;
+    if (MasterExists(request.master, TVIEW_PAYCHECK)) return false;
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
+                           kText);
+    return true;
+}
+
+// --- Beginning with the content of another record, or with initial values ---
+
+void CopyOriginal(TEditTag* edit, TEditTag* original) {
+    TEditCopy(edit, original, kCopyTakeLock);
+    edit->bits.word1 |= TEditBits::kSkipNextFill;
+}
+
+// True: the record has the values, and nothing else is to be put into it.
+bool TakeInitValues(TEditTag* edit, const Request& request) {
+    constexpr int32_t kInternalError = 2155, kValuesForStored = 297;
+    TEditFreeInitValues(edit);
+    if (!request.initValues) return false;
+    if (request.recNum || request.original) {
+        ErrorHandler(kInternalError, KX_HERE, kValuesForStored, 0, 1, 1);
+        return false;
+    }
+    edit->initValues = request.initValues->CreateCopy();
+    return true;
+}
+
+// --- An open window of the layout ---
+
+TEditTag* FindRecord(FormWinTag* window, TViewType view) {
+    switch (window->layout) {
+        case 2300:
+        case 2700:
+        case 5599:
+        case 5600:
+        case 12800:
+        case 22600:
+        case 30500:
+        case 30560:
+        case 30587:
+        case 32100:
+            return CTransactionForm::GetTEditHandle(window);
+        case kCheckLayout:
+        case kBillLayout:
+        case kReceiptLayout:
+        case kCardLayout:
+            return static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
+    }
+    int16_t layout = int16_t(window->layout);
+    if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
+    if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
+    if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
+    return static_cast<TEditTag*>(FormWinGetRefCon(window));
+}
+
+// The window's form sees by this flag that it is emptied for another template.
+bool EmptyForRequest(HWND handle, FormWinTag* window, const Request& request) {
+    constexpr uint32_t kFromTemplate = 0x40000, kEmptiedForTemplate = 0x2;
+    if (request.original && (request.original->bits.word3 & kFromTemplate))
+        window->flags |= kEmptiedForTemplate;
+    bool isEmpty = EmptyTEditWindow(handle, request.lineNumber == 0);
+    if (IsWindow(handle)) window->flags &= ~kEmptiedForTemplate;
+    return isEmpty && IsWindow(handle);
+}
+
+void ForgetPreviousUse(TEditTag* edit) {
+    edit->bits.word1 &= 0xEFFFFBF8;
+    edit->bits.word2 &= 0xAAAAAAAF;
+    edit->bits.word3 &= 0xFFFFDFDE;
+}
+
+bool PrepareRecord(FormWinTag* window, const Request& request) {
+    TEditTag* edit = FindRecord(window, request.view);
+    if (!edit && !request.original) return true;
+    if (!edit) edit = AllocTEdit(request.feature);
+    if (!edit) return false;
+    edit->SetView(request.view);
+    ForgetPreviousUse(edit);
+    if (!TakeInitValues(edit, request) && request.original) {
+        TEditReleaseAllLocks(edit);
+        CopyOriginal(edit, request.original);
+        TEditAttachToStackWindow(window, edit, request.recNum);
+    }
+    return true;
+}
+
+// A liability check made from a memorised one is known by the number of that.
+uint32_t NumberForWindow(const Request& request) {
+    bool isMemorised = request.view == TVIEW_LIABCHECK && request.original && request.original->memTrans;
+    return isMemorised ? uint32_t(request.original->memTrans->GetRecNum()) : request.recNum;
+}
+
+HWND UseAgain(HWND handle, const Request& request) {
+    FormWinTag* window = FormWinHandleFromWindow(handle);
+    if (TEditIsWindowHidden(handle)) TEditUnhideWindow(handle);
+    if (request.recNum && FormWinGetRecNo(window) == request.recNum) {
+        ChooseWindow(handle);
+        return handle;
+    }
+    if (!EmptyForRequest(handle, window, request) || !PrepareRecord(window, request)) return nullptr;
+    FormWinSetRecNoAndTxnView(window, NumberForWindow(request), request.view);
+    ChooseWindow(handle);
+    FormWinRestart(window);
+    return handle;
+}
+
+// --- A new window ---
+
+HWND OpenNew(const Request& request) {
+    TEditTag* edit = AllocTEdit(request.feature);
+    if (!edit) return nullptr;
+    edit->SetView(request.view);
+    if (!TakeInitValues(edit, request) && request.original) CopyOriginal(edit, request.original);
+    DocManUtil::ShowOneTimeMessage();
+    HWND window = OpenViewWindow(
+        {edit, request.recNum, request.view, request.extra, request.initValues, request.source});
+    if (window) CNotifyTabrixCreated(request.view, request.recNum == 0).NotifyAll();
+    return window;
+}
+
+}  // namespace
+
+HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* original,
+               UseRegType useRegister, int32_t extra, TEditInitValueInfo* initValues, FeatureType feature,
+               TransactionFormDataSource* source, int32_t special) {
+    Request request{master, lineNumber, view, original, extra, initValues, feature, source};
+    if (lineNumber) request.line.Read(lineNumber, 0, view);
+    if (!FindTransaction(request, special)) return nullptr;
+    if (WantsRegister(request, useRegister))
+        return LedgerViewsGoToRegister(request.line.GetAccnt(), request.line, 0, 1, 0, 0);
+
+    const TargType* line = request.line.GetRecNum() ? &request.line
+                           : original               ? original->t->GetTarget(0)
+                                                    : nullptr;
+    if (IsPaycheckGone(request, line)) return nullptr;
+    uint16_t layout = 0;
+    HINSTANCE module = nullptr;
+    TViewToForm(request.view, &layout, &module, line);
+    if (request.view == TVIEW_LIABCHECK && !source) layout = kCheckLayout;
+    HWND open = FindOurWindow(kFormWindow, layout, module);
+    return open ? UseAgain(open, request) : OpenNew(request);
+}
+
+bool EmptyTEditWindow(HWND handle, uint8_t isNew) {
+    constexpr int16_t kQuestions = 4900, kTitle = 1, kText = 2;
+    int16_t code = 0;
+    if (handle != WMFrontWindow()) {
+        ChooseWindow(handle);
+        code = isNew ? kButtonForNew : kButtonForStored;
+    }
+    return FormWinSaveNRestart(FormWinHandleFromWindow(handle), GetKXWinInstance(), true, code, kQuestions,
+                               kTitle, kText);
+}
+
+// --- Windows that were kept hidden ---
+
+bool TEditIsWindowHidden(HWND window) {
+    CMainFrame* frame = UIGetMainFrame();
+    return frame && frame->GetBarWithID(kOpenWindowsBar)->PerfIsTabrixHidden(window);
+}
+
+void TEditUnhideWindow(HWND window) {
+    if (!window) return;
+    SetWindowStatus(window, GetWindowStatus(window) & ~kWindowHiddenAsLast);
+    ShowWindow(window, kShow);
+    if (CMainFrame* frame = UIGetMainFrame())
+        frame->GetBarWithID(kOpenWindowsBar)->PerfRemoveHiddenTabrix(window);
+    if (CKXPersistentHeader* header = CKXPersistentHeader::GetInstance()) header->EnableChatIcon();
+}
+
+void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum) {
+    if (window->layout != kCheckLayout && window->layout != kBillLayout && window->layout != kCardLayout)
+        return;
+    if (edit->transaction) {
+        edit->transaction->Load(recNum);
+        edit->bits.word1 |= TEditBits::kSkipNextFill;
+    }
+    auto* stack = static_cast<CStack*>(FormWinGetRefCon(window));
+    if (stack->GetTEditHandleForView(window, edit->view)) {
+        stack->SetView(edit->view);
+    } else {
+        stack->SetTEditHandle(edit);
+    }
+    FormWinSetDataHandle(window, edit->t);
+}

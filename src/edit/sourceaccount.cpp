@@ -1,0 +1,182 @@
+#include "src/edit/sourceaccount.h"
+
+#include <algorithm>
+#include <array>
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/lists.h"
+#include "host/commandshell/mainframe.h"
+#include "host/postingkernel/transview.h"
+#include "host/recordelements/edlistiter.h"
+#include "host/recordelements/edlistwindows.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "host/wagetools/payrollprefs.h"
+#include "src/edit/viewtable.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kQuestions = 4900;
+constexpr int16_t kNoBankAccnt = 9, kNoCardAccnt = 11, kNoTransferAccnt = 84;
+
+// What a kind of transaction wants to begin with.
+struct SourceRule {
+    TViewType view;
+    CAccnt (PrefsTag::*preference)() const;
+    int32_t special;         // account that serves when the preferences name none
+    int32_t type;            // an account of another type will not do
+    int16_t message, title;  // offers to add one; 0: no offer
+    uint32_t useDefault;     // the preference "use this account" that ends when there is none
+};
+
+constexpr std::array kRules{
+    SourceRule{TVIEW_CCARD, &PrefsTag::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
+    SourceRule{TVIEW_AP_CCREFUND, &PrefsTag::GetCCardAccnt, 0, kAccntCreditCard, 218, kNoCardAccnt, 0},
+    SourceRule{TVIEW_DEPOSIT, &PrefsTag::GetDefaultDepositAccnt, 0, kAccntsDepositTo, 216, kNoBankAccnt,
+               0x40000},
+    SourceRule{TVIEW_CHECK, &PrefsTag::GetCheckingAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x2000},
+    SourceRule{TVIEW_INVOICE, &PrefsTag::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
+    SourceRule{TVIEW_APPPAY, &PrefsTag::GetInvoiceAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
+    SourceRule{TVIEW_CASHSALE, &PrefsTag::GetDefaultCashSaleDepositAccnt, 0, kAccntOtherCurrentAsset, 0, 0,
+               0},
+    SourceRule{TVIEW_CREDMEMO, &PrefsTag::GetCreditMemoAccnt, kSpecialReceivables, kAccntReceivable, 0, 0, 0},
+    SourceRule{TVIEW_BILL, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_BILLREFUND, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_ITEMRECEIPT, &PrefsTag::GetEnterBillAccnt, kSpecialPayables, kAccntPayable, 0, 0, 0},
+    SourceRule{TVIEW_BILLCHECK, &PrefsTag::GetBillCheckAccnt, 0, kAccntBank, 215, kNoBankAccnt, 0x10000},
+    SourceRule{TVIEW_BILLCCARD, &PrefsTag::GetBillCCardAccnt, 0, kAccntCreditCard, 219, kNoCardAccnt, 0},
+    SourceRule{TVIEW_SALESTAXPMT, &PrefsTag::GetPaySalesTaxAccnt, 0, kAccntBank, 217, kNoBankAccnt, 0x20000},
+    SourceRule{TVIEW_PURCHORD, nullptr, kSpecialPurchaseOrders, kAccntNonPosting, 0, 0, 0},
+    SourceRule{TVIEW_SALESORDER, nullptr, kSpecialSalesOrders, kAccntNonPosting, 0, 0, 0},
+    SourceRule{TVIEW_TRANSFER, &PrefsTag::GetDefaultTransferAccnt, 0, kAccntsTransferable, 85,
+               kNoTransferAccnt, 0},
+    SourceRule{TVIEW_PAYCHECK, nullptr, 0, kAccntBank, 215, kNoBankAccnt, 0},
+    SourceRule{TVIEW_LIABCHECK, nullptr, 0, kAccntBank, 215, kNoBankAccnt, 0},
+};
+
+bool IsPayroll(TViewType view) {
+    return view == TVIEW_PAYCHECK || view == TVIEW_LIABCHECK;
+}
+
+struct Wanted {
+    uint32_t type = 0;
+    SourceAccntOffer offer;
+    uint32_t useDefault = 0;
+    bool onlyForPayroll = false;
+};
+
+// A transfer stays with the type of the account that it came from last.
+uint32_t TransferType(const CAccnt& account) {
+    if (!account.IsValid()) return kAccntsTransferable;
+    return DoAccntTypesMatch(account.GetType(), kAccntsTransferable) ? account.GetType() : kAccntBank;
+}
+
+void StartPayroll(CAccnt& account, TViewType view, Wanted& wanted) {
+    CPayrollDynPrefs* prefs = GetPPayrollDynPrefs();
+    bool isPaycheck = view == TVIEW_PAYCHECK;
+    account = isPaycheck ? prefs->GetPayrollAccnt() : prefs->GetPayLiabilityAccnt();
+    bool useIt = isPaycheck ? prefs->GetUseDefaultPayCheckAccnt() : prefs->GetUseDefaultPayLiabAccnt();
+    wanted.offer.skipFrontWindow =
+        useIt && account.IsValid() && account.GetType() == kAccntBank && account.IsUsableForPayroll();
+    constexpr int16_t kNoHomeCurrencyAccnt = 281;
+    if (PrefGetPrefHandle()->GetUseMultiCurrency()) wanted.offer.messageItem = kNoHomeCurrencyAccnt;
+    wanted.onlyForPayroll = true;
+}
+
+void StartByRule(const SourceRule& rule, CAccnt& account, Wanted& wanted) {
+    account = rule.preference ? (PrefGetPrefHandle()->*rule.preference)() : CAccnt();
+    if (!account.IsValid() && rule.special) account.FindSpecial(rule.special, kMakeMissing);
+    wanted.type = uint32_t(rule.type);
+    wanted.offer = {rule.message, rule.title, rule.preference == nullptr};
+    wanted.useDefault = rule.useDefault;
+    if (rule.view == TVIEW_TRANSFER) wanted.type = TransferType(account);
+    if (IsPayroll(rule.view)) StartPayroll(account, rule.view, wanted);
+}
+
+void AskFrontWindow(CAccnt& account, uint32_t type) {
+    constexpr int32_t kHighlightedAccnt = 5;
+    HighLightInfo highlighted;
+    SendMessageA(WMFrontWindow(), kWmHighlighted, 0, LPARAM(&highlighted));
+    if (highlighted.kind != kHighlightedAccnt) return;
+    CAccnt front(highlighted.recNum);
+    if (front.IsValid() && uint32_t(front.GetType()) == type) account = front;
+}
+
+bool IsUsable(const CAccnt& account, const Wanted& wanted) {
+    return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
+           !account.GetIsHidden() && !account.GetDeleted();
+}
+
+bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
+    EdListViewIter accounts(GetAccntListPtr(), int16_t(wanted.type + 1), hideMode);
+    for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
+        if (!wanted.onlyForPayroll || account.IsUsableForPayroll()) return true;
+    }
+    account = CAccnt();
+    return false;
+}
+
+void OfferNewAccnt(CAccnt& account, const Wanted& wanted) {
+    if (!wanted.offer.messageItem) return;
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    if (!message.YesNoMsgO(GetKXWinInstance(), kQuestions, wanted.offer.titleItem, wanted.offer.messageItem))
+        return;
+    CAccnt added;
+    if (EdListSetupItem(added, GetAccntListPtr(), int16_t(wanted.type + 1), nullptr, "", nullptr, {}))
+        account = added;
+}
+
+// The next new transaction does not insist on an account that there isn't.
+void ForgetDefault(TViewType view, const Wanted& wanted) {
+    if (wanted.useDefault) PrefGetPrefHandle()->SetUseDefaultAccnt(wanted.useDefault, false);
+    if (view == TVIEW_PAYCHECK) GetPPayrollDynPrefs()->SetUseDefaultPayCheckAccnt(false);
+    if (view == TVIEW_LIABCHECK) GetPPayrollDynPrefs()->SetUseDefaultPayLiabAccnt(false);
+}
+
+// The account to begin with and what it must be like; false: that is all there is to say about the kind.
+bool Start(CAccnt& account, TViewType view, Wanted& wanted) {
+    if (view == TVIEW_GENJRNL || view == TVIEW_INVENTORYTRANSFER) {
+        account = view == TVIEW_GENJRNL ? PrefGetPrefHandle()->GetGenJrnlAccnt() : CAccnt();
+        return false;
+    }
+    auto rule =
+        std::find_if(kRules.begin(), kRules.end(), [view](const auto& row) { return row.view == view; });
+    if (rule != kRules.end()) {
+        StartByRule(*rule, account, wanted);
+        return true;
+    }
+    TransView* registered = GetPTransView(view);
+    return registered && registered->GetDefaultAccount(&wanted.offer, &wanted.type, &account);
+}
+
+}  // namespace
+
+void GetNewSourceAccnt(CAccnt& account, TViewType view) {
+    Wanted wanted;
+    if (!Start(account, view, wanted)) return;
+    if (!wanted.offer.skipFrontWindow) AskFrontWindow(account, wanted.type);
+    if (IsUsable(account, wanted)) return;
+    if (FindFirst(account, wanted, kLeaveHiddenOut) || FindFirst(account, wanted, kWithHidden)) return;
+    OfferNewAccnt(account, wanted);
+    if (!account.IsValid()) ForgetDefault(view, wanted);
+}
+
+bool ViewRequiresSourceAccnt(TViewType view) {
+    if (TransView* registered = GetPTransView(view)) return registered->RequiresSourceAccnt();
+    switch (view) {
+        case TVIEW_GENJRNL:
+        case TVIEW_PURCHORD:
+        case TVIEW_BEGINBALCHECK:
+        case TVIEW_LIABADJUST:
+        case TVIEW_CARRYOVER:
+        case TVIEW_PRIORPMT:
+        case TVIEW_REFUNDCHECK:
+        case TVIEW_INVENTORYTRANSFER:
+            return false;
+        default:
+            return true;
+    }
+}

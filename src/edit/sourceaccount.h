@@ -1,0 +1,13 @@
+#pragma once
+// The account that a new transaction begins with: the bank account of a check, the receivables account of an
+// invoice.
+
+#include "host/base/ids.h"
+
+class CAccnt;
+
+// What the preferences name for the kind, else the account that is highlighted in the front window, else the
+// first that fits, else one that the user adds now. Not valid when there is still none.
+void GetNewSourceAccnt(CAccnt& account, TViewType view);
+
+bool ViewRequiresSourceAccnt(TViewType view);  // no new transaction of the kind without one

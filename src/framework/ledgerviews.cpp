@@ -1,0 +1,25 @@
+#include "src/framework/ledgerviews.h"
+
+#include "host/baseruntime/registries.h"
+
+namespace {
+
+LedgerViews_FunctionsInterface& Registers() {
+    static auto* registers = static_cast<LedgerViews_FunctionsInterface*>(
+        Util::FactoryRegistrar::GetFactory(kLedgerViewsFactory, "LedgerViews")->Create(nullptr));
+    return *registers;
+}
+
+}  // namespace
+
+HWND LedgerViewsGoToRegister(const CAccnt& account, const TargType& line, uint8_t fromForm, uint8_t one,
+                             uint16_t zero, int64_t data) {
+    return Registers().GoToRegister(account, line, fromForm, one, zero, data);
+}
+HWND LedgerViewsEditStatementCharge(const CAccnt& account, int64_t zero, const TargType& line, int64_t data,
+                                    uint32_t one) {
+    return Registers().EditStatementCharge(account, zero, line, data, one);
+}
+HWND LedgerViewsOpenStatementCharges(TEditTag* record) {
+    return Registers().OpenStatementCharges(record);
+}

@@ -1,0 +1,14 @@
+#pragma once
+// The window of checks, paychecks and bill payments by check. It is not built yet: the record that it is
+// given goes, and no window opens.
+
+#include "src/edit/stack.h"
+#include "src/edit/tedit.h"
+
+class CCheckStack : public CStack {
+  public:
+    static HWND Create(TEditTag* edit, uint32_t, TViewType) {
+        FreeTEdit(edit);
+        return nullptr;
+    }
+};

@@ -1,0 +1,14 @@
+#pragma once
+// The window that receives payments. It is not built yet: the record that it is given goes, and no window
+// opens.
+
+#include "src/edit/tedit.h"
+#include "src/framework/transactionform.h"
+
+class CReceivePaymentsForm : public CTransactionForm {
+  public:
+    static HWND Create(TEditTag* edit, uint32_t, int32_t) {
+        FreeTEdit(edit);
+        return nullptr;
+    }
+};
