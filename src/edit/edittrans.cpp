@@ -285,5 +285,5 @@ void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNu
     } else {
         stack->SetTEditHandle(edit);
     }
-    FormWinSetDataHandle(window, edit->t);
+    window->dataHandle = edit->t;
 }
