@@ -100,7 +100,8 @@ bool Input::TypeCell(TevraTableTag* table, const char* text) {
     FormObjTag* editor = TableGetObjHandle(table, table->currentField);
     if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
     FieldValue value;
-    return editor->value->ReadText(text, *editor, value) && TickCell(editor, value);
+    if (!editor->value->ReadText(text, *editor, value)) return false;
+    return editor->value->GetText(*editor) == text || TickCell(editor, value);
 }
 
 void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {

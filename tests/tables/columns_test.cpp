@@ -100,13 +100,11 @@ TEST(TableColumns, RowOutOfSightIsBroughtIntoIt) {
 TEST(TableFooter, FieldsBelowTheTableSpeakTheFootersLanguage) {
     PurchaseForm form;
     form.AddLine("A", "2", "10");
-    form.Do([&] { FormMgrRefresh(form.table->footer, 1); });
     EXPECT_EQ(form.FooterText(kTotal), "20.00");
     FormObjTag* discount = FormMgrGetObjHandle(form.table->footer, kDiscount);
     form.Do([&] { Input::Type(discount, "5"); });
     EXPECT_EQ(form.Heard(), " footer 95(0,31)");
     form.Do([&] { EXPECT_TRUE(FormWinValidateCurObj(form.window)); });
     EXPECT_EQ(form.Heard(), " footer 33(0,31)");
-    form.Do([&] { FormMgrRefresh(form.table->footer, 1); });
     EXPECT_EQ(form.FooterText(kTotal), "15.00");
 }

@@ -1,6 +1,7 @@
 #include "tests/tables/purchaseform.h"
 
 #include "host/base/scriptthread.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/picklist.h"
@@ -132,6 +133,7 @@ int64_t PurchaseForm::HearTable(TevraTableTag* table, PopMsgTag message, int64_t
         if (kWithSecondWord.count(message)) words += "," + std::to_string(l);
         form->m_heard += (form->m_heard.empty() ? "" : " ") + std::to_string(message) + "(" + words + ")";
     }
+    if (message == kTableCellChanged && table->footer) FormMgrRefreshObj(table->footer, kTotal);
     const auto answer = form->answers.find(message);
     return answer == form->answers.end() ? form->Answer(table, message, w, l) : answer->second(w, l);
 }
@@ -237,6 +239,7 @@ int64_t PurchaseForm::HearFooter(TevraTableTag* table, PopMsgTag message, int64_
         return 0;
     }
     if (message == kTableHasStaticText) return 0;
+    if (message == kTableCellChanged) FormMgrRefreshObj(table->footer, kTotal);
     form->m_heard +=
         " footer " + std::to_string(message) + "(" + std::to_string(w) + "," + std::to_string(l) + ")";
     return 0;
