@@ -8,7 +8,8 @@ namespace {
 constexpr const char* kAddNewText = "< Add New >";
 constexpr const char* kSeparatorText = "-";
 constexpr int32_t kNoId = -1, kAddNewId = -2;  // of the entries that the box itself puts first
-constexpr int32_t kOwnEntries = 2;             // "< Add New >" and its separator
+constexpr size_t kLongestName = 256;
+constexpr int32_t kOwnEntries = 2;  // "< Add New >" and its separator
 
 bool StartsWith(const char* text, const char* start) {
     return *start && Util::FindString(text, start, 0, Util::kIgnoreCase) == text;
@@ -130,4 +131,30 @@ void ComboBox::SetInitialState() {
     m_selectedId = kNoId;
     m_selectedText.Clear();
     m_previousText.Clear();
+}
+
+bool ComboBox::TakeTypedText(Util::TString& text) {
+    text = OnHandleText(text, 0);
+    const int32_t known = OnSearch(text, 1);
+    if (known != kNoId) return GetItemText(known, text) && OnSetCurrentSelectionId(known);
+    if (!text.IsEmpty() && AddNew(text)) return true;
+    SetCurrentSelectionText(text);
+    return text.IsEmpty() || AllowDirtyText();
+}
+
+bool ComboBox::AddNew(Util::TString& text) {
+    char name[kLongestName];
+    Util::CopyText(name, text);
+    const bool isMine = OnAddNewItem(name);
+    if (isMine && OnSearch(name, 1) == kNoId) AddItem(GetFreeId(), name);
+    const int32_t added = OnSearch(name, 1);  // else the form has added it, or nobody
+    if (added == kNoId || !*name) return false;
+    text = name;
+    return OnSetCurrentSelectionId(added);
+}
+
+int32_t ComboBox::GetFreeId() const {
+    int32_t free = 0;
+    for (const Item& item : m_items) free = std::max(free, item.id + 1);
+    return free;
 }

@@ -65,11 +65,18 @@ class ComboBox {
     void SetCurrentSelectionText(const char* text);
     void SetInitialState();  // no selection, no text
 
+    // For the engine: what becomes of a typed text. It is the entry of that name or a new one; `text` is then
+    // as the form settled it. False: the box takes no such text.
+    bool TakeTypedText(Util::TString& text);
+    bool IsAddNew(int32_t n) const { return m_hasAddNew && n == 0; }
+    bool AddNew(Util::TString& text);  // no text: the form asks for one
+
   private:
     struct Item {
         int32_t id;
         Util::TString text;
     };
+    int32_t GetFreeId() const;
     int32_t FirstOwnItem() const;  // after "< Add New >" and its separator
 
     std::vector<Item> m_items;

@@ -1,5 +1,6 @@
 #include "host/screenengine/fieldedit.h"
 
+#include "host/screenengine/combobox.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/enginetexts.h"
 #include "host/screenengine/listentries.h"
@@ -36,6 +37,8 @@ CBFunctor0 SubscriberOf(FormObjTag* object) {
 // Null unless the typed text is a value of the field's kind. Asks and tells the user where it may.
 FieldValue ReadTyped(FormObjTag* object, StoreMode mode) {
     FieldValue value;
+    const bool isName = object->combo && !object->combo->OnIsQuantity();
+    if (isName && !object->combo->TakeTypedText(object->typed)) return value;
     if (object->value->ReadText(object->typed, *object, value)) return value;
     Util::TString typed = object->typed;
     if (ListOf(*object)) return ResolveTypedName(object, typed, mode);

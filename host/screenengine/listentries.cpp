@@ -119,7 +119,11 @@ std::vector<Util::TString> ComboEntries(FormObjTag* field) {
 FieldValue ComboEntry(FormObjTag* field, int32_t entry) {
     FieldValue value;
     if (entry < 0 || entry >= field->combo->GetItemCount()) return value;
-    if (!field->combo->OnSelListElementChosen(entry, field)) {
+    if (field->combo->IsAddNew(entry)) {
+        Util::TString name;
+        if (!field->combo->AddNew(name)) return value;
+        field->typed = name;
+    } else if (!field->combo->OnSelListElementChosen(entry, field)) {
         field->combo->OnGetNthItemText(entry, field->typed);
     } else if (!field->isTyping) {
         field->typed = field->shown;
