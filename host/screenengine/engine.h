@@ -83,7 +83,6 @@ struct NewFormWindow {
     int16_t layout;
     FormProc procedure;
     void* data;
-    HWND parent;
     void* refCon;
     bool isModal = false;
     int16_t* result = nullptr;

@@ -19,18 +19,18 @@ FormMgrTag* ManagerOf(FormWinTag* window) {
 
 // --- Opening and closing ---
 
-FormWinTag* FormWinCreate(HINSTANCE module, int16_t layout, FormProc procedure, void* data, HWND parent,
+FormWinTag* FormWinCreate(HINSTANCE module, int16_t layout, FormProc procedure, void* data, HWND,
                           void* refCon, int modal, int16_t* result, const std::vector<FieldEntry>& fields) {
-    NewFormWindow wanted{module, layout, procedure, data, parent, refCon};
+    NewFormWindow wanted{module, layout, procedure, data, refCon};
     wanted.isModal = modal != 0;
     wanted.result = result;
     return OpenFormWindow(wanted, fields);
 }
 
 FormWinTag* FormWinCreateWithTxnView(HINSTANCE module, int16_t layout, FormProc procedure, void* data,
-                                     uint32_t recNo, TViewType view, HWND parent, void* refCon,
+                                     uint32_t recNo, TViewType view, HWND, void* refCon,
                                      const std::vector<FieldEntry>& fields) {
-    NewFormWindow wanted{module, layout, procedure, data, parent, refCon};
+    NewFormWindow wanted{module, layout, procedure, data, refCon};
     wanted.hasTxnView = true;
     wanted.recNum = recNo;
     wanted.view = view;

@@ -28,6 +28,7 @@ struct PickListTag;
 struct SubFormTag;
 struct SubTabTag;
 struct TabTag;
+struct TableDrawInfoTag;  // a cell that its form draws itself; none does yet
 struct TevraTableTag;
 struct ListObjTag;
 class BoundValue;  // boundvalue.h: what a field or cell is tied to

@@ -75,7 +75,9 @@ FormWinTag* MakeRecord(const NewFormWindow& wanted) {
     window->manager->refCon = window->refCon;
     window->manager->dataHandle = window->dataHandle;
 
-    HWND parent = wanted.parent && wanted.isModal ? wanted.parent : GetKXClientWind();
+    // The client area holds the open windows that people go back and forth between; a modal one stands before
+    // them.
+    HWND parent = wanted.isModal ? GetKXFrameWind() : GetKXClientWind();
     window->handle = NewHostWindow(parent, &AnswerWindowMessage, &window->handleData);
     ShowWindow(window->handle, kShowHide);
     if (const ResourceNode* layout = FindResource(wanted.module, kResLayouts, wanted.layout)) {
