@@ -11,10 +11,13 @@
 #include <thread>
 #include <unordered_map>
 
+#include "host/baseruntime/ops.h"
 #include "host/baseruntime/text.h"
 
 namespace {
 
+// Nothing else in the program may open this file: closing it there would drop the locks.
+//
 // Each thing that can be locked stands for a stretch of the file. A program locks as many bytes of it as its
 // own number says and one more: the length of a lock tells its holder.
 constexpr int64_t kStretch = 1024;
@@ -44,7 +47,7 @@ struct UsersFile {
         lock.l_type = type;
         lock.l_start = place;
         lock.l_len = self + 1;
-        return fcntl(descriptor, F_OFD_SETLK, &lock) == 0;
+        return fcntl(descriptor, F_SETLK, &lock) == 0;
     }
     // The first other program that keeps us from such a lock; -1: nobody does.
     int32_t Blocker(short type, off_t place, off_t length) const {
@@ -52,7 +55,7 @@ struct UsersFile {
         lock.l_type = type;
         lock.l_start = place;
         lock.l_len = length;
-        if (fcntl(descriptor, F_OFD_GETLK, &lock) != 0 || lock.l_type == F_UNLCK) return -1;
+        if (fcntl(descriptor, F_GETLK, &lock) != 0 || lock.l_type == F_UNLCK) return -1;
         return int32_t(lock.l_len) - 1;
     }
     bool IsCurrent() const {  // not removed by a program that left while we came
@@ -73,18 +76,22 @@ std::string SystemUserName() {
     return fullName.empty() ? user->pw_name : fullName;
 }
 
-// Whoever may open the company may open this file too.
-bool OpenLike(const std::string& company, UsersFile& users) {
+// Whoever may open the company should be able to open this file too.
+void ShareLike(const struct stat& company, int descriptor) {
+    bool isShared = fchmod(descriptor, company.st_mode & 0666) == 0;
+    if (geteuid() == 0) isShared = fchown(descriptor, company.st_uid, company.st_gid) == 0 && isShared;
+    if (!isShared) KX_LOG(4, 5)("other users may not be able to open the company at the same time");
+}
+
+bool Open(const std::string& company, UsersFile& users) {
     struct stat like {};
     if (stat(company.c_str(), &like) != 0) return false;
-    users.descriptor = open(users.path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW);
+    constexpr int kHow = O_RDWR | O_CLOEXEC | O_NOFOLLOW;
+    users.descriptor = open(users.path.c_str(), kHow);
     if (users.descriptor >= 0) return true;
-    users.descriptor =
-        open(users.path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, like.st_mode & 0666);
-    if (users.descriptor < 0) return false;
-    bool isShared = fchmod(users.descriptor, like.st_mode & 0666) == 0;
-    if (geteuid() == 0) isShared = fchown(users.descriptor, like.st_uid, like.st_gid) == 0 && isShared;
-    return isShared;
+    users.descriptor = open(users.path.c_str(), kHow | O_CREAT, like.st_mode & 0666);
+    if (users.descriptor >= 0) ShareLike(like, users.descriptor);
+    return users.descriptor >= 0;
 }
 
 bool TakePlace(UsersFile& users) {
@@ -152,7 +159,7 @@ bool CompanyUsers::Join(const std::string& company) {
     users->path = company + "-users";
     constexpr int kTries = 100;  // while others leave and take the file with them
     for (int i = 0; i < kTries; ++i) {
-        if (!OpenLike(company, *users)) return false;
+        if (!Open(company, *users)) return false;
         if (TakePlace(*users) && users->IsCurrent()) {
             g_users = users;
             return true;
@@ -168,7 +175,7 @@ void CompanyUsers::Leave() {
     // The last one takes the file away; nobody can come while all of it is locked.
     struct flock all {};
     all.l_type = F_WRLCK;
-    if (fcntl(g_users->descriptor, F_OFD_SETLK, &all) == 0) unlink(g_users->path.c_str());
+    if (fcntl(g_users->descriptor, F_SETLK, &all) == 0) unlink(g_users->path.c_str());
     close(g_users->descriptor);
     g_users->descriptor = -1;
     g_users.reset();

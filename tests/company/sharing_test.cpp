@@ -1,4 +1,6 @@
 // Two programs on one company: locks, users, and each other's saves.
+#include <fcntl.h>
+
 #include "host/base/notify.h"
 #include "host/base/scriptthread.h"
 #include "host/commonkit/locks.h"
@@ -49,6 +51,22 @@ TEST_F(Sharing, ALockKeepsOthersOutAndEndsWithItsProgram) {
     EXPECT_EQ(info.state, kLockGranted);
     other.Kill();
     EXPECT_TRUE(Take(100));
+}
+
+TEST_F(Sharing, AnotherUserIsNamed) {
+    constexpr uid_t kNobody = 65534;
+    const bool isAnother = seteuid(kNobody) == 0;
+    const bool canStart = isAnother && faccessat(AT_FDCWD, OTHER_PROGRAM, X_OK, AT_EACCESS) == 0;
+    ASSERT_TRUE(!isAnother || seteuid(0) == 0);
+    if (!canStart) GTEST_SKIP() << "a program of another user cannot be started here";
+    ASSERT_TRUE(CloseCompany());
+    std::filesystem::permissions(folder, std::filesystem::perms(0777));
+    std::filesystem::permissions(path, std::filesystem::perms(0666));
+    ASSERT_EQ(OpenCompany(path.c_str()), CompanyOpenResult::kOpened);
+    OtherProgram other(path, kNobody);
+    ASSERT_EQ(other.Ask("lock 4 3 100"), "granted");
+    EXPECT_FALSE(Take(100));
+    EXPECT_STREQ(WhoHasTheLock(info), "nobody");
 }
 
 TEST_F(Sharing, OneProgramHoldsALockUntilItsLastHolderLetsGo) {

@@ -41,7 +41,7 @@ struct CompanyTest : testing::Test {
 // Answers each line it is asked with one line; what it can do stands in otherprogram/main.cpp.
 class OtherProgram {
   public:
-    explicit OtherProgram(const std::string& company) {
+    explicit OtherProgram(const std::string& company, uid_t user = geteuid()) {
         int questions[2], answers[2];
         if (pipe(questions) != 0 || pipe(answers) != 0) std::abort();
         m_process = fork();
@@ -49,6 +49,7 @@ class OtherProgram {
             dup2(questions[0], 0);
             dup2(answers[1], 1);
             for (int end : {questions[0], questions[1], answers[0], answers[1]}) close(end);
+            if (setuid(user) != 0) _exit(126);
             execl(OTHER_PROGRAM, OTHER_PROGRAM, company.c_str(), nullptr);
             _exit(127);
         }
