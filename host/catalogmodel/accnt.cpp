@@ -190,6 +190,12 @@ BalType CAccnt::GetTotalEndingBal() const {
     return BalanceWithDescendants(BalanceOf::kAccnt, *this);
 }
 
+// Debts and capital are shown as what they are, income and expenses by the reports.
+BalType CAccnt::GetListBalance() const {
+    if (GetType() >= kAccntIncome) return refBalEmptyDollar();
+    return GetType() >= kAccntPayable ? BalNegate(GetTotalEndingBal()) : GetTotalEndingBal();
+}
+
 bool CAccnt::IsUsableForPayroll() const {
     return IsValid() && !GetIsHidden() && GetType() == kAccntBank && !IsForeignCurrency();
 }
@@ -249,4 +255,8 @@ HRESULT CAccnt::CheckData() const {
     }
     if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;
     return kOk;
+}
+
+HRESULT CAccnt::CheckDeletion() const {
+    return GetSpecialType() ? kErrElementUsed : CAbstractEdListElement::CheckDeletion();
 }

@@ -37,6 +37,7 @@ class CAccnt : public CAbstractEdListElement {
     void BuildAccntString(Util::TString& text, int32_t withNumber, int32_t zero) const;  // for a pick list
 
     // Everything posted until now, in the account's own currency; debits are positive.
+    BalType GetListBalance() const override;
     BalType GetTotalEndingBal() const;  // with sub-accounts
 
     bool IsUsableForPayroll() const;  // active bank account in home currency
@@ -55,6 +56,7 @@ class CAccnt : public CAbstractEdListElement {
 
     HRESULT SetDataBeforeValidate() override;
     HRESULT CheckData() const override;
+    HRESULT CheckDeletion() const override;
 
   private:
     bool MakeSpecial(const SpecialAccnt& special, const CCurrency& currency);

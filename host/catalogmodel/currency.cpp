@@ -97,6 +97,10 @@ HRESULT CCurrency::CheckData() const {
     return CAbstractEdListElement::CheckData();
 }
 
+HRESULT CCurrency::CheckDeletion() const {
+    return IsHomeCurrency() ? kErrElementUsed : CAbstractEdListElement::CheckDeletion();
+}
+
 CExchangeRateHistory::CExchangeRateHistory(int32_t recNum, FeatureType)
     : CAbstractEdListElement(&g_rates, recNum) {}
 

@@ -19,6 +19,7 @@ class CCurrency : public CAbstractEdListElement {
     const CurrencyFormat* GetForeignCurrencyFormat() const;  // valid as long as the program runs
 
     HRESULT CheckData() const override;
+    HRESULT CheckDeletion() const override;
 };
 
 CCurrency GetHomeCurrency();  // not valid without a company

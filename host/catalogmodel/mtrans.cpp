@@ -24,6 +24,7 @@ EdListTag g_list({
     .single = "memorized transaction",
     .fields = kFields,
     .make = &MakeEdListElement<CMTrans>,
+    .use = [](CAbstractEdListElement& element) { static_cast<CMTrans&>(element).UseTrans(); },
 });
 
 DateType32 Never(DateType32) {
@@ -58,7 +59,8 @@ EdListTag* GetMTransListPtr() {
 CMTrans::CMTrans(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
 
 bool CMTrans::StoreData(void* edit) {
-    return StoreMemorised(GetRecNum(), *static_cast<TEditTag*>(edit)->t);
+    if (Get(kFields.deleted)) return EraseMemorised(GetRecNum());
+    return !edit || StoreMemorised(GetRecNum(), *static_cast<TEditTag*>(edit)->t);
 }
 
 // The record itself stays as it is, so its windows have nothing to show anew.

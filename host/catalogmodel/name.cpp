@@ -148,6 +148,10 @@ BalType CName::GetTotalEndingBal() const {
     return BalanceWithDescendants(BalanceOf::kName, *this);
 }
 
+BalType CName::GetListBalance() const {
+    return GetTotalEndingBal();
+}
+
 // A new job pays in its customer's currency.
 HRESULT CName::SetDataBeforeValidate() {
     CName parent = GetParent();

@@ -50,6 +50,7 @@ class CName : public CAbstractEdListElement {
 
     // Everything posted until now; negative: the company owes.
     BalType GetEndingBal() const;
+    BalType GetListBalance() const override;
     BalType GetTotalEndingBal() const;  // with jobs
 
     HRESULT SetDataBeforeValidate() override;

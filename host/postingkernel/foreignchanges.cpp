@@ -5,6 +5,8 @@
 #include "host/commonkit/locks.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/storedtable.h"
+#include "host/recordelements/edlist.h"
 #include "host/storekernel/changelog.h"
 
 namespace {
@@ -37,6 +39,11 @@ int32_t StoredWriteCount(uint32_t master, uint32_t line) {
 uint32_t StoredMasterOf(const TEditTag* edit) {
     return edit->t->GetMaster()->GetRecNum();
 }
+
+// A list record that transactions name cannot be deleted.
+const EdListUser kUser([](const CAbstractEdListElement& element) {
+    return MasterTable().IsStoredWith(element) || LineTable().IsStoredWith(element);
+});
 
 const bool kKnown = (SetStoredTransactions({&StoredWriteCount, &StoredMasterOf}), true);
 

@@ -2,6 +2,7 @@
 
 #include "host/postingkernel/storedtable.h"
 #include "host/postingkernel/transtag.h"
+#include "host/recordelements/edlist.h"
 
 namespace {
 
@@ -28,15 +29,20 @@ const CompanySchema kLines(
     Lines().SchemaColumns(),
     "CREATE INDEX IF NOT EXISTS memorised_line_master ON memorised_line(master, place)");
 
+const EdListUser kUser([](const CAbstractEdListElement& element) {
+    return Masters().IsStoredWith(element) || Lines().IsStoredWith(element);
+});
+
 }  // namespace
 
 bool StoreMemorised(int32_t memorised, const TransTag& trans) {
     TransTag content;
     if (!content.MakeCopyOf(&trans)) return false;
+    bool isStored = EraseMemorised(memorised);
     Sql master(Masters().Store());
     master.Bind(1, memorised);
     Masters().Write(*content.GetMaster(), master);
-    bool isStored = master.Run() && Sql("DELETE FROM memorised_line WHERE master = ?").With(memorised).Run();
+    isStored = isStored && master.Run();
     for (int32_t place = 0; isStored && place <= content.GetNumTargets(); ++place) {
         Sql line(Lines().Store());
         line.Bind(1, nullptr);
@@ -46,6 +52,11 @@ bool StoreMemorised(int32_t memorised, const TransTag& trans) {
         isStored = line.Run();
     }
     return isStored;
+}
+
+bool EraseMemorised(int32_t memorised) {
+    return Sql("DELETE FROM memorised_master WHERE id = ?").With(memorised).Run() &&
+           Sql("DELETE FROM memorised_line WHERE master = ?").With(memorised).Run();
 }
 
 bool ReadMemorised(int32_t memorised, TransTag& trans) {

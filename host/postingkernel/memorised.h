@@ -9,5 +9,6 @@ class TransTag;
 // The content as that of a new transaction, in place of what the memorised one held. Inside a
 // WriteTransaction.
 bool StoreMemorised(int32_t memorised, const TransTag& trans);
+bool EraseMemorised(int32_t memorised);
 bool ReadMemorised(int32_t memorised, TransTag& trans);  // false: it holds nothing
 TViewType GetMemorisedView(int32_t memorised);           // TVIEW_ANY: it holds nothing

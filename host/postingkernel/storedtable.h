@@ -31,6 +31,14 @@ bool ReplaceElementIn(Kind& field, const CAbstractEdListElement& old, int32_t re
     return false;
 }
 
+// The list whose records a field names; 0: it names none.
+template <class Kind>
+int16_t ListOf() {
+    using Value = std::remove_cvref_t<typename Kind::Value>;
+    if constexpr (std::is_base_of_v<CAbstractEdListElement, Value>) return Value().GetEdListType();
+    return 0;
+}
+
 template <class Record>
 struct StoredColumn {
     const char* name;
@@ -42,6 +50,7 @@ struct StoredColumn {
     void (*copy)(Record& to, const Record& from);
     CAbstractEdListElement* (*element)(const Record& record, bool make);
     bool (*replaceElement)(Record& record, const CAbstractEdListElement& old, int32_t recNum);
+    int16_t (*list)();
 };
 
 // For the field tables, inside a friend of the class that `Record` names there.
@@ -56,7 +65,8 @@ struct StoredColumn {
      [](const Record& record, bool make) { return ElementIn(record.m_##column, make); }, \
      [](Record& record, const CAbstractEdListElement& old, int32_t recNum) {             \
          return ReplaceElementIn(record.m_##column, old, recNum);                        \
-     }},
+     },                                                                                  \
+     &ListOf<Kind>},
 
 template <class Record>
 class StoredTable {
@@ -138,6 +148,17 @@ class StoredTable {
         for (const StoredColumn<Record>& field : m_columns) {
             if (CAbstractEdListElement* element = field.element(record, make)) visit(*element);
         }
+    }
+
+    // Some stored record names it.
+    bool IsStoredWith(const CAbstractEdListElement& element) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (field.list() != element.GetEdListType()) continue;
+            std::string text =
+                std::string("SELECT 1 FROM ") + m_table + " WHERE \"" + field.name + "\" = ? LIMIT 1";
+            if (Sql(text.c_str()).With(element.GetRecNum()).Next()) return true;
+        }
+        return false;
     }
 
     // Puts another record where the old one is named, 0 for none; the same number reads it anew. False: it is

@@ -223,6 +223,12 @@ std::shared_ptr<const EdListRow> EdListTag::Row(int32_t recNum) const {
     return rows[size_t(recNum)]->Number(m_definition.fields.deleted) ? nullptr : rows[size_t(recNum)];
 }
 
+bool EdListTag::IsDeletedNow(int32_t recNum) const {
+    std::string text = std::string("SELECT deleted FROM ") + m_definition.table + " WHERE id = ?";
+    Sql row(text.c_str());
+    return !row.With(recNum).Next() || row.Int(0) != 0;
+}
+
 int16_t EdListTag::ViewOf(const EdListRow& row) const {
     return int16_t((m_definition.type ? row.Number(*m_definition.type) : 0) + 1);
 }
@@ -309,7 +315,8 @@ int32_t EdListTag::FindChild(int32_t parent, const char* name) const {
 
 void EdListTag::Refresh() {
     if (m_content->generation != CompanyFile::Generation() || !CompanyFile::Current()) return;
-    for (const EdListRowChange& change : ReadNewRows(*m_content, false)) TellEdListChange(this, change);
+    for (const EdListRowChange& change : ReadNewRows(*m_content, false))
+        TellForeignEdListChange(this, change);
 }
 
 std::shared_ptr<const EdListRow> EdListTag::Write(int32_t recNum, const EdListRow* before,

@@ -24,6 +24,7 @@ struct EdListDefinition {
     bool (*isTypeIn)(int32_t type, int32_t group) = nullptr;  // for views that hold several types
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
+    void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
 };
@@ -52,6 +53,7 @@ class EdListTag {
     const EdListDefinition& Definition() const { return m_definition; }
     const EdListRow& EmptyRow() const { return m_empty; }
     std::shared_ptr<const EdListRow> Row(int32_t recNum) const;  // null for an unknown or deleted record
+    bool IsDeletedNow(int32_t recNum) const;                     // asks the company file, not the memory
     int16_t ViewOf(const EdListRow& row) const;
     bool IsInView(const EdListRow& row, int16_t view) const;
     bool IsTypeIn(int32_t type, int16_t view) const;
@@ -81,6 +83,13 @@ class EdListTag {
     EdListRow m_empty;                         // what an empty record answers
     std::unique_ptr<Content> m_content;
 };
+
+// Whoever keeps numbers of list records says whether he has this one: then it cannot be deleted. The fields
+// of the lists themselves are looked through without that.
+struct EdListUser {
+    explicit EdListUser(bool (*isUsing)(const CAbstractEdListElement& element));
+};
+bool EdListElementIsUsed(const CAbstractEdListElement& element);
 
 EdListTag* EdListTypeToList(int16_t listType);  // null when there is none
 const std::vector<EdListTag*>& AllEdLists();

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "host/base/messageloop.h"
 #include "host/recordelements/edlistnotify.h"
 #include "host/storekernel/companyfile.h"
 
@@ -34,9 +35,11 @@ bool DiffersForWindows(const EdListFields& fields, const EdListRow& a, const EdL
     return false;
 }
 
-void Tell(EdListTag* list, const EdListRow* before, const EdListRow& after) {
+void Tell(EdListTag* list, const EdListRow* before, const std::shared_ptr<const EdListRow>& stored) {
     const EdListDefinition& definition = list->Definition();
-    Element element(definition.make(after.recNum, kFeatureOrdinary));
+    const EdListRow& after = *stored;
+    Element element(definition.make(0, kFeatureOrdinary));
+    element->ShowRow(stored);
     Element oldParent = ParentOf(list, before), newParent = ParentOf(list, &after);
     CNotifyDataEdListElementForUI data;
     data.kind = after.Number(definition.fields.deleted) ? kEdListDeleted : kEdListChanged;
@@ -60,7 +63,7 @@ void TellWaiting() {
         Waiting next = std::move(g_waiting.front());
         g_waiting.pop_front();
         if (next.generation == CompanyFile::Generation())
-            Tell(next.list, next.change.before.get(), *next.change.after);
+            Tell(next.list, next.change.before.get(), next.change.after);
     }
 }
 
@@ -71,6 +74,11 @@ void TellEdListChange(EdListTag* list, const EdListRowChange& change) {
         g_waiting.push_back({list, change, CompanyFile::Generation()});
         TellWaiting();
     });
+}
+
+void TellForeignEdListChange(EdListTag* list, const EdListRowChange& change) {
+    g_waiting.push_back({list, change, CompanyFile::Generation()});
+    MessageLoop::Post(&TellWaiting);
 }
 
 void EdListDisableNotification() {

@@ -5,3 +5,5 @@
 #include "host/recordelements/edlist.h"
 
 void TellEdListChange(EdListTag* list, const EdListRowChange& change);
+// Another program's change may be met in the middle of an event; the windows hear of it after that.
+void TellForeignEdListChange(EdListTag* list, const EdListRowChange& change);

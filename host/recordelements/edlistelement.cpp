@@ -98,6 +98,12 @@ void CAbstractEdListElement::SetRecNum(int32_t recNum) {
     m_recNum = m_row || recNum == kNewRecNum ? recNum : 0;
 }
 
+void CAbstractEdListElement::ShowRow(std::shared_ptr<const EdListRow> row) {
+    m_own.reset();
+    m_recNum = row->recNum;
+    m_row = std::move(row);
+}
+
 bool CAbstractEdListElement::operator==(const CAbstractEdListElement& other) const {
     return m_list == other.m_list && m_recNum == other.m_recNum;
 }
@@ -253,7 +259,7 @@ bool CAbstractEdListElement::AcquireInternalLock(LockReturnInfoType* info) {
     }
     auto lock = TakeLock(m_list, m_recNum, LockMode::kShared, info);
     if (!lock) return false;
-    if (GetDeleted()) {
+    if (m_list->IsDeletedNow(m_recNum)) {
         info->state = kLockDeleted;
         return false;
     }
@@ -315,6 +321,19 @@ bool CAbstractEdListElement::Save(FormWinTag*, int32_t, void* data) {
     return SUCCEEDED(result);
 }
 
+bool CAbstractEdListElement::Delete() {
+    if (!IsLegalRecNum(m_recNum)) return false;
+    ClearNeedsToBeWritten();
+    PutNumber(m_list->Definition().fields.deleted, true);
+    bool isDeleted = Save();
+    if (!isDeleted) ClearNeedsToBeWritten();
+    return isDeleted;
+}
+
+HRESULT CAbstractEdListElement::CheckDeletion() const {
+    return EdListElementIsUsed(*this) ? kErrElementUsed : kOk;
+}
+
 bool CAbstractEdListElement::WriteToDisk(int32_t) {
     return Save();
 }
@@ -330,13 +349,14 @@ HRESULT CAbstractEdListElement::Store(void* data) {
 
     WriteTransaction save;
     m_list->Refresh();  // names that other programs took meanwhile
-    result = CheckData();
+    bool isDeletion = m_own->changed->Number(m_list->Definition().fields.deleted) != 0;
+    result = isDeletion ? CheckDeletion() : CheckData();
     if (FAILED(result)) return save.Commit() ? result : kErrElementNotStored;
 
     const int32_t before = m_recNum;
     auto row = m_list->Write(m_recNum, m_row.get(), *m_own->changed);
     if (row) m_recNum = row->recNum;
-    if (!row || (data && !StoreData(data)) || !save.Commit()) {
+    if (!row || !StoreData(data) || !save.Commit()) {
         m_recNum = before;
         return kErrElementNotStored;
     }

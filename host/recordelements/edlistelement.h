@@ -37,6 +37,7 @@ constexpr HRESULT kErrElementNotLocked = HRESULT(0x80046005);      // someone el
 constexpr HRESULT kErrElementNotStored = HRESULT(0x80046006);      // the company file refused
 constexpr HRESULT kErrElementNoCode = HRESULT(0x80046008);         // of a currency
 constexpr HRESULT kErrElementFixed = HRESULT(0x80046007);  // a value that is fixed once the record is used
+constexpr HRESULT kErrElementUsed = HRESULT(0x80046009);   // cannot be deleted
 
 class CAbstractEdListElement {
   public:
@@ -46,7 +47,8 @@ class CAbstractEdListElement {
 
     // Identity
     int32_t GetRecNum() const { return m_recNum; }
-    void SetRecNum(int32_t recNum);  // reads that record afresh, 0 empties
+    void SetRecNum(int32_t recNum);                      // reads that record afresh, 0 empties
+    void ShowRow(std::shared_ptr<const EdListRow> row);  // as it was stored, also when it is deleted by now
     bool IsValid() const { return m_recNum != 0; }
     bool IsNotValid() const { return m_recNum == 0; }
     bool IsNew() const { return m_recNum == kNewRecNum; }
@@ -72,6 +74,9 @@ class CAbstractEdListElement {
     int32_t GetViewOffset() const;     // place within its view, parents before children; negative: not listed
     int32_t GetIndexPosition() const;  // place in the whole list
     int32_t GetParentRecNum() const;   // 0 top
+    virtual BalType GetListBalance() const {
+        return refBalEmptyDollar();
+    }  // as the window of the list shows it
     HRESULT SetParentRecNum(int32_t parent);
     HRESULT SetIsHidden(bool hidden);
 
@@ -88,12 +93,14 @@ class CAbstractEdListElement {
     // Saving
     virtual HRESULT SetDataBeforeValidate();  // completes dependent fields; negative: do not save
     virtual HRESULT CheckData() const;        // one of the codes above, or 0
+    virtual HRESULT CheckDeletion() const;
     // `data` is what the record type stores besides its fields.
     bool Save(FormWinTag* window = nullptr, int32_t flags = 0, void* data = nullptr);
     bool WriteToDisk(int32_t flags);
     void ClearNeedsToBeWritten();  // drops the pending change
     bool NeedsToBeWritten() const;
-    HRESULT GetSaveResult() const;  // why the last Save answered false
+    HRESULT GetSaveResult() const;  // why the last Save or Delete answered false
+    bool Delete();                  // a record that nothing uses
 
     // Any stored field, for windows that show a record by its table.
     const EdListRow& Values() const;  // with the unsaved changes
@@ -122,7 +129,8 @@ class CAbstractEdListElement {
         return PutNumber(field, int64_t(number)), kOk;
     }
 
-    // In the database transaction of the save, when the record has its number. False: nothing is stored.
+    // In the database transaction of each save and deletion, when the record has its number. False: nothing
+    // is stored.
     virtual bool StoreData(void*) { return true; }
 
   private:

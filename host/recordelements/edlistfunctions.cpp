@@ -1,5 +1,7 @@
 // The questions that windows ask of a whole list, and walking it.
 
+#include <algorithm>
+
 #include "host/recordelements/edlistiter.h"
 
 namespace {
@@ -9,6 +11,23 @@ constexpr int32_t kFixedCritEntries = 3;
 std::vector<EdListTag*>& Lists() {
     static auto* lists = new std::vector<EdListTag*>;
     return *lists;
+}
+
+using IsUsing = bool (*)(const CAbstractEdListElement& element);
+std::vector<IsUsing>& Users() {
+    static auto* users = new std::vector<IsUsing>;
+    return *users;
+}
+
+bool HasFieldWith(EdListTag* list, const CAbstractEdListElement& element) {
+    for (const EdListField* field : list->Definition().fields.All()) {
+        if (field->kind != EdListValue::kRecord) continue;
+        if ((field->list ? EdListTypeToList(field->list) : list) != element.GetList()) continue;
+        for (int32_t recNum : list->Order()) {
+            if (list->Row(recNum)->Number(*field) == element.GetRecNum()) return true;
+        }
+    }
+    return false;
 }
 
 std::vector<int32_t> RecordsOf(EdListTag* list, const std::vector<int16_t>& views, int16_t hideMode) {
@@ -40,6 +59,15 @@ EdListTag* EdListTypeToList(int16_t listType) {
         if (list->Definition().number == listType) return list;
     }
     return nullptr;
+}
+
+EdListUser::EdListUser(IsUsing isUsing) {
+    Users().push_back(isUsing);
+}
+
+bool EdListElementIsUsed(const CAbstractEdListElement& element) {
+    return std::ranges::any_of(Lists(), [&](EdListTag* list) { return HasFieldWith(list, element); }) ||
+           std::ranges::any_of(Users(), [&](IsUsing isUsing) { return isUsing(element); });
 }
 
 Util::TString EdListGetListName(EdListTag* list) {

@@ -8,7 +8,6 @@
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
-#include "host/screenengine/picklist.h"
 #include "host/settingsstore/prefs.h"
 
 namespace {
@@ -24,6 +23,8 @@ enum RecordText : int16_t {
     kCaptionCancel = 6,
     kTitleNew = 7,
     kTitleEdit = 8,
+    kTitleDelete = 9,
+    kTextDelete = 10,
 };
 
 constexpr struct {
@@ -32,7 +33,7 @@ constexpr struct {
 } kRefusals[] = {
     {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
     {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
-    {kErrElementFixed, 27},         {kErrElementNoCode, 28},
+    {kErrElementFixed, 27},         {kErrElementNoCode, 28},    {kErrElementUsed, 29},
 };
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
@@ -46,22 +47,6 @@ void TellRefused(const CAbstractEdListElement& record) {
         if (row.result != record.GetSaveResult()) continue;
         KXWarnMsgO(0, KX_HERE, RecordText(row.text, record, record.GetName()));
     }
-}
-
-constexpr struct {
-    EdListValue value;
-    FieldKind kind;
-} kKinds[] = {
-    {EdListValue::kText, kFieldText},         {EdListValue::kNumber, kFieldNumber},
-    {EdListValue::kFlag, kFieldCheck},        {EdListValue::kMoney, kFieldAmount},
-    {EdListValue::kQuantity, kFieldQuantity}, {EdListValue::kPercent, kFieldAmount},
-    {EdListValue::kDate, kFieldDate},         {EdListValue::kRecord, kFieldElementAdd},
-};
-FieldKind KindOf(EdListValue value) {
-    for (const auto& row : kKinds) {
-        if (row.value == value) return row.kind;
-    }
-    return kFieldTextShown;
 }
 
 // Records below which this one may stand.
@@ -99,17 +84,10 @@ class RecordWindow {
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
         if (!resource) return fields;
         for (const ResourceNode& object : resource->children) {
-            const EdListField* field =
-                m_record.GetList()->Definition().fields.Find(object.Text("column").c_str());
-            if (!field) continue;
-            m_objects.push_back({int16_t(object.Number("id")), field});
-            auto* binder = new RecordBinder(m_record, *field);
-            if (int32_t choices = object.Number("choices")) {
-                m_choices.emplace_back(PickListIDLoadResource(GetKXWinInstance(), int16_t(choices)));
-                fields.push_back({kFieldPickList, 3, binder, m_choices.back().get()});
-            } else {
-                fields.push_back({KindOf(field->kind), 3, binder});
-            }
+            ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
+            if (!shown.field) continue;
+            m_objects.push_back({int16_t(object.Number("id")), shown.field});
+            fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
         }
         return fields;
     }
@@ -172,15 +150,12 @@ class RecordWindow {
         int16_t id;
         const EdListField* field;
     };
-    struct FreePickList {
-        void operator()(PickListTag* list) const { PickListDelete(list); }
-    };
 
     CAbstractEdListElement& m_record;
     void* m_data;
     bool m_isNew, m_isSaved = false;
     std::vector<Shown> m_objects;
-    std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
+    ShownFields m_fields;
 };
 
 // A new record of the view's type; of a view that holds several, of the first.
@@ -253,4 +228,14 @@ int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t, int16
 int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
                               EdListAddNewMiscData&) {
     return AskAndAdd(newElement, 0, owner, name, nullptr);
+}
+
+bool EdListAskAndDelete(CAbstractEdListElement& element) {
+    auto text = [&](int16_t entry) { return RecordText(entry, element, element.GetName()); };
+    bool isSure = MessageContextContainer(__FILE__, __LINE__, __func__)
+                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), text(kTextDelete)) == 1;
+    if (!isSure) return false;
+    if (element.Delete()) return true;
+    TellRefused(element);
+    return false;
 }

@@ -29,3 +29,5 @@ int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t zero, 
 // The same for a new item typed into a line.
 int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
                               EdListAddNewMiscData& group);
+
+bool EdListAskAndDelete(CAbstractEdListElement& element);  // tells why not

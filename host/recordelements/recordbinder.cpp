@@ -1,6 +1,36 @@
 #include "host/recordelements/recordbinder.h"
 
-#include "host/commonkit/datetype.h"
+#include "host/apphost/application.h"
+
+namespace {
+
+constexpr struct {
+    EdListValue value;
+    FieldKind kind;
+} kKinds[] = {
+    {EdListValue::kText, kFieldText},         {EdListValue::kNumber, kFieldNumber},
+    {EdListValue::kFlag, kFieldCheck},        {EdListValue::kMoney, kFieldAmount},
+    {EdListValue::kQuantity, kFieldQuantity}, {EdListValue::kPercent, kFieldAmount},
+    {EdListValue::kDate, kFieldDate},         {EdListValue::kRecord, kFieldElementAdd},
+};
+
+}  // namespace
+
+ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceNode& object) {
+    Shown shown;
+    shown.field = fields.Find(object.Text("column").c_str());
+    if (!shown.field) return shown;
+    if (int32_t choices = object.Number("choices")) {
+        m_choices.emplace_back(PickListIDLoadResource(GetKXWinInstance(), int16_t(choices)));
+        shown.kind = kFieldPickList;
+        shown.extra = m_choices.back().get();
+        return shown;
+    }
+    for (const auto& row : kKinds) {
+        if (row.value == shown.field->kind) shown.kind = row.kind;
+    }
+    return shown;
+}
 
 void RecordBinder::GetVoidStar(const std::function<void(const void*)>& use) const {
     const EdListRow& row = m_record.Values();

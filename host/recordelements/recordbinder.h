@@ -3,6 +3,8 @@
 
 #include "host/base/fobinder.h"
 #include "host/recordelements/edlist.h"
+#include "host/screenengine/fieldentry.h"
+#include "host/screenengine/picklist.h"
 
 class RecordBinder : public FOBinderVoidStar {
   public:
@@ -22,4 +24,23 @@ class RecordBinder : public FOBinderVoidStar {
   private:
     CAbstractEdListElement& m_record;
     const EdListField& m_field;
+};
+
+// What the stored fields that a resource names are for the form engine. It keeps their choices.
+//
+//   object { id 1  type field  title "Type"  column type  choices 5001 }
+class ShownFields {
+  public:
+    struct Shown {
+        const EdListField* field = nullptr;  // null: the resource names none
+        FieldKind kind = kFieldTextShown;
+        FieldEntry::Extra extra;
+    };
+    Shown Find(const EdListFields& fields, const ResourceNode& object);
+
+  private:
+    struct FreePickList {
+        void operator()(PickListTag* list) const { PickListDelete(list); }
+    };
+    std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
 };

@@ -118,6 +118,22 @@ TEST_F(Records, WhatWouldSpoilTheListIsRefused) {
     });
 }
 
+TEST_F(Records, OnlyWhatNothingUsesIsDeletedAndItsNumberIsNotGivenAgain) {
+    CAccnt savings = MakeAccnt("Savings", kAccntBank), reserve = MakeAccnt("Reserve", kAccntBank, savings);
+    EXPECT_FALSE(savings.Delete());
+    EXPECT_EQ(savings.GetSaveResult(), kErrElementUsed);
+    EXPECT_FALSE(CAccnt(kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary).Delete());
+
+    Heard heard;
+    CAccnt copy = reserve;
+    ASSERT_TRUE(reserve.Delete());
+    EXPECT_THAT(heard.messages, ElementsAre("deleted Reserve 1>1 below Savings"));
+    EXPECT_TRUE(copy.GetDeleted());
+    EXPECT_STREQ(copy.GetName(), "Reserve");
+    EXPECT_TRUE(CAccnt(copy.GetRecNum()).IsNotValid());
+    EXPECT_GT(MakeAccnt("Reserve", kAccntBank, savings).GetRecNum(), copy.GetRecNum());
+}
+
 TEST_F(Records, EveryWindowHearsOfASaveAtOnce) {
     Heard heard;
     CAccnt savings = MakeAccnt("Savings", kAccntBank);

@@ -23,7 +23,7 @@ TEST_F(Sharing, WhatAnotherProgramSavesComesInAndIsTold) {
     Heard heard;
     std::string number = other.Ask("account Travel");
     ASSERT_EQ(other.Ask("rename " + std::to_string(savings.GetRecNum()) + " Reserve"), "done");
-    ASSERT_TRUE(ReadForeignChanges());
+    ScriptThread::Step([] { EXPECT_TRUE(ReadForeignChanges()); });
     EXPECT_THAT(heard.messages, ElementsAre("changed Travel -1>1", "changed Reserve 1>1"));
     EXPECT_EQ(std::to_string(GetAccntListPtr()->FindByName("Travel")), number);
     EXPECT_EQ(GetAccntListPtr()->FindByName("Savings"), 0);

@@ -1,6 +1,9 @@
 // The host's windows for records of the lists, as a person uses them.
 #include "host/catalogmodel/classrecord.h"
 #include "host/recordelements/edlistwindows.h"
+#include "host/recordelements/listwindow.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/input.h"
 #include "host/screenengine/user.h"
 #include "host/screenengine/view.h"
 #include "host/settingsstore/prefs.h"
@@ -65,6 +68,34 @@ TEST_F(RecordWindows, ATypedNameThatIsMissingCanBeAddedOnTheWay) {
     user.Answer("Quick Add");
     user.Click("Save");
     EXPECT_NE(GetClassListPtr()->FindByName("Workshop:Repairs"), 0);
+}
+
+TEST_F(RecordWindows, AListIsLookedThroughChangedAndDeletedFrom) {
+    CAccnt savings = MakeAccnt("Savings", kAccntBank);
+    MakeAccnt("Reserve", kAccntBank, savings);
+    ScriptThread::Step([] { OpenEdListWindow(GetAccntListPtr()); });
+    EXPECT_EQ(user.CellText(1, "Name"), "Savings");
+    EXPECT_EQ(user.CellText(2, "Name"), "    Reserve");
+    EXPECT_EQ(user.CellText(2, "Type"), "Bank");
+    EXPECT_EQ(user.CellText(2, "Balance"), "0.00");
+
+    TevraTableTag* table = FormWinGetObjRefHandle(FrontFormWindow(), 1);
+    ScriptThread::Step([table] { Input::ClickCell(table, 1, 1, true); });
+    user.Type("Name", "Alpine Reserve");
+    user.Click("Save");
+    EXPECT_EQ(user.CellText(2, "Name"), "    Alpine Reserve");
+
+    ScriptThread::Step([table] { Input::ClickCell(table, 0, 1); });
+    user.Click("Delete");
+    user.Answer("Yes");
+    user.ExpectMessage("in use");
+    user.Answer("OK");
+    ScriptThread::Step([table] { Input::ClickCell(table, 1, 1); });
+    user.Click("Delete");
+    user.Answer("Yes");
+    EXPECT_NE(user.CellText(2, "Name"), "    Alpine Reserve");
+    EXPECT_EQ(GetAccntListPtr()->FindByName("Alpine Reserve"), 0);
+    user.Close();
 }
 
 }  // namespace
