@@ -19,13 +19,14 @@ const CompanySchema kMasters(Keep("CREATE TABLE IF NOT EXISTS master(id INTEGER 
                              MasterTable().SchemaColumns(),
                              "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id)");
 
+// The lines of a transaction lie together, so that it is read in one go.
 const CompanySchema kLines(
-    Keep("CREATE TABLE IF NOT EXISTS line(id INTEGER PRIMARY KEY, "
+    Keep("CREATE TABLE IF NOT EXISTS line(id INTEGER NOT NULL, "
          "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, place INTEGER NOT NULL" +
-         LineTable().Declarations() + ")"),
+         LineTable().Declarations() + ", PRIMARY KEY(master, place)) WITHOUT ROWID"),
     LineTable().SchemaColumns(),
-    "CREATE INDEX IF NOT EXISTS line_master ON line(master, place);"
-    "CREATE INDEX IF NOT EXISTS line_account ON line(account, date, master) WHERE posted;"
+    "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
+    "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL");
 
 // Transactions and lines draw their numbers from one counter, so that either can be handed over where the
@@ -167,26 +168,24 @@ class Recording {
     }
 
     void StoreLines() {
-        std::unordered_map<uint32_t, const TargType*> stored;  // what remains in the end was dropped
+        std::unordered_map<uint32_t, const TargType*> before;
         for (int32_t n = 0; m_previous && n <= m_previous->GetNumTargets(); ++n) {
-            stored[m_previous->GetTarget(n)->GetRecNum()] = m_previous->GetTarget(n);
+            before[m_previous->GetTarget(n)->GetRecNum()] = m_previous->GetTarget(n);
         }
+        if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
         Sql store(LineTable().Store());
         for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
             TargType& line = *m_trans.m_lines[place];
-            auto before = stored.find(line.m_recNum);
-            if (before == stored.end()) line.m_recNum = NextRecNum();
+            auto stored = before.find(line.m_recNum);
+            if (stored == before.end()) line.m_recNum = NextRecNum();
             CompleteLine(line);
             // The source line counts every save: by it others see that the transaction was changed.
-            bool isChanged = place == 0 || before == stored.end() || line != *before->second;
+            bool isChanged = place == 0 || stored == before.end() || line != *stored->second;
             if (isChanged) line.SetWriteCount(line.GetWriteCount() + 1);
-            if (before != stored.end()) stored.erase(before);
             store.With(line.m_recNum, RecNum(), place);
             LineTable().Write(line, store);
             store.Run();
         }
-        Sql drop("DELETE FROM line WHERE id = ?");
-        for (const auto& [recNum, line] : stored) drop.With(recNum).Run();
     }
 
     void CompleteLine(TargType& line) {

@@ -97,7 +97,7 @@ TEST_F(Sharing, ATransactionHeldWithUnsavedChangesIsInUseByThisUser) {
         uint32_t unsaved = 0;
     } window;
     Sql("INSERT INTO master(id) VALUES(7), (8)").Run();
-    Sql("INSERT INTO line(master, place) VALUES(7, 0), (8, 0)").Run();
+    Sql("INSERT INTO line(id, master, place) VALUES(17, 7, 0), (18, 8, 0)").Run();
     auto lock = [&](TransLock::Wish wish) {
         TransLock* taken = TransLock::AcquireLock(&info, wish);
         if (taken) taken->Release();

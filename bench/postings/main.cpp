@@ -1,0 +1,147 @@
+// What transactions cost, as ratios within one run, so that they mean the same on every machine:
+//
+//   storing 20 lines       against SQLite storing the same rows alone, one database transaction each (at most
+//   3) opening a transaction  and reading a balance, in a company of many transactions against one of 1,000
+//   (at most 1.5)
+//
+//   bench_postings [how many are many, 1,000,000 unless told]
+#include <sqlite3.h>
+#include <stdlib.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "host/catalogmodel/lists.h"
+#include "host/hostservices/session.h"
+#include "host/postingkernel/storedtable.h"
+#include "host/postingkernel/transtag.h"
+
+namespace {
+
+std::filesystem::path g_folder;
+
+// The median of many runs, in microseconds.
+template <class Work>
+double Time(int runs, Work work) {
+    std::vector<double> times;
+    for (int run = 0; run < runs; ++run) {
+        auto start = std::chrono::steady_clock::now();
+        work(run);
+        times.push_back(
+            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
+    return times[size_t(runs / 2)];
+}
+
+std::vector<CAccnt> MakeCompany(const char* name) {
+    if (CreateCompany((g_folder / name).c_str()) != CompanyOpenResult::kOpened) std::exit(1);
+    std::vector<CAccnt> accounts;
+    for (int i = 0; i < 30; ++i) {
+        CAccnt account;
+        account.SetName(("Account " + std::to_string(i)).c_str());
+        account.SetType(KxEnumerations::kAccntBank);
+        account.Save();
+        accounts.push_back(account);
+    }
+    return accounts;
+}
+
+void Fill(TransTag& trans, const std::vector<CAccnt>& accounts) {
+    TransTag* lines = &trans;
+    SetTotTargets(&lines, 20);
+    trans.GetMaster()->SetView(TVIEW_GENJRNL);
+    trans.GetMaster()->SetDate(GetSystemDate());
+    for (int32_t n = 0; n <= 20; ++n) {
+        trans.GetTarget(n)->SetAccnt(accounts[size_t(n)]);
+        trans.GetTarget(n)->SetStrMemo("Materials for the workshop");
+        trans.GetTarget(n)->SetAllAmounts(BalCreate(n ? kBalPositive : kBalNegative, n ? 5 : 100, 0));
+    }
+}
+
+double StoreThroughTheKernel(const std::vector<CAccnt>& accounts) {
+    return Time(300, [&](int) {
+        TransTag trans;
+        Fill(trans, accounts);
+        if (!trans.Record(nullptr)) std::exit(1);
+    });
+}
+
+// The same rows into a table of the same columns, in a file with the same settings.
+double StoreAlone(const std::vector<CAccnt>& accounts) {
+    TransTag trans;
+    Fill(trans, accounts);
+    trans.Record(nullptr);
+    Sql("CREATE TABLE alone AS SELECT * FROM line WHERE 0").Run();
+    Sql("CREATE TABLE rows AS SELECT * FROM line WHERE master = (SELECT max(id) FROM master)").Run();
+    std::string marks = "?";
+    Sql columns("SELECT * FROM rows");
+    columns.Next();
+    for (int i = 1; i < columns.ColumnCount(); ++i) marks += ", ?";
+    std::string insert = "INSERT INTO alone VALUES(" + marks + ")";
+    return Time(300, [&](int) {
+        WriteTransaction write;
+        Sql store(insert.c_str());
+        for (int32_t n = 0; n <= 20; ++n) {
+            store.With(trans.GetTarget(n)->GetRecNum(), trans.GetMaster()->GetRecNum(), n);
+            LineTable().Write(*trans.GetTarget(n), store);
+            store.Run();
+        }
+        write.Commit();
+    });
+}
+
+// Transfers of two lines, written in bulk.
+void Multiply(int count, const std::vector<CAccnt>& accounts) {
+    int32_t first = accounts[0].GetRecNum();
+    WriteTransaction write;
+    Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
+        "INSERT INTO master(id, view, date, writeCount) SELECT i * 3, 26, 20200101 + i % 28, 1 FROM n")
+        .With(count)
+        .Run();
+    Sql("INSERT INTO line(id, master, place, view, account, amount, foreignAmount, accountAmount, date, "
+        "posted, writeCount) "
+        "SELECT id + 1 + side, id, side, 26, ? + (id / 3 + side) % 30, 100000 * (2 * side - 1), 100000 * (2 "
+        "* side - 1), "
+        "100000 * (2 * side - 1), date, 1, 1 FROM master, (SELECT 0 AS side UNION ALL SELECT 1)")
+        .With(first)
+        .Run();
+    Sql("INSERT INTO balance SELECT 3, account, sum(amount) FROM line GROUP BY account").Run();
+    if (!write.Commit()) std::exit(1);
+}
+
+double OpenAndAsk(int count, const std::vector<CAccnt>& accounts) {
+    return Time(3000, [&](int run) {
+        TransTag trans;
+        TransTag* read = &trans;
+        if (!TransTag::ReadTrans(uint32_t(1 + run * 7919LL % count) * 3, &read)) std::exit(1);
+        if (accounts[size_t(run % 30)].GetTotalEndingBal().IsError()) std::exit(1);
+    });
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    int many = count > 1 ? std::atoi(arguments[1]) : 1'000'000;
+    char name[] = "/tmp/bench-XXXXXX";
+    g_folder = mkdtemp(name);
+
+    std::vector<CAccnt> accounts = MakeCompany("storing.brn");
+    double alone = StoreAlone(accounts), stored = StoreThroughTheKernel(accounts);
+    std::printf("storing 20 lines       %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n", stored, alone,
+                stored / alone);
+
+    double times[2];
+    for (int large : {0, 1}) {
+        int size = large ? many : 1000;
+        accounts = MakeCompany(large ? "large.brn" : "small.brn");
+        Multiply(size, accounts);
+        times[large] = OpenAndAsk(size, accounts);
+    }
+    std::printf("opening a transaction  %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", times[1],
+                times[0], times[1] / times[0]);
+    CloseCompany();
+    std::filesystem::remove_all(g_folder);
+}
