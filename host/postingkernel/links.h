@@ -1,6 +1,7 @@
 #pragma once
-// Links between lines of transactions: what a payment pays, which order an invoice came from. What is still
-// open on a line, and whether it is paid, follow from them.
+// Links between lines of transactions: what a payment pays, which order an invoice came from. A line names
+// the line that it is linked to (TargType::SetTargToLink, SetLinkType); the link is stored, changed and
+// deleted with it. What is still open on a line follows from the lines that name it.
 
 #include <cstdint>
 
@@ -33,3 +34,6 @@ enum LinkTypeType : int32_t {
     kLinkOrderBill = 27,    // bill: purchase order
     kLinkOrderOrder = 30,   // sales order: purchase order
 };
+
+// What is still open on a stored line, with its sign; `foreign` 1: in its transaction's currency.
+BalType OpenTargetBalance(const TargType* line, int32_t foreign);

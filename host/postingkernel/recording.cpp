@@ -1,10 +1,12 @@
 // Storing and deleting a transaction: one database transaction, told to every window before and after.
 
+#include <set>
 #include <unordered_map>
 
 #include "host/catalogmodel/accnt.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/postingfunctions.h"
 #include "host/postingkernel/storedtable.h"
 #include "host/storekernel/changelog.h"
 
@@ -27,6 +29,7 @@ const CompanySchema kLines(
     LineTable().SchemaColumns(),
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
     "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
+    "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL");
 
 // Transactions and lines draw their numbers from one counter, so that either can be handed over where the
@@ -64,6 +67,7 @@ class Recording {
         } else if (isStored) {
             Tell(kTransStored);
         }
+        if (isStored) TellLinked();
         Tell(kTransRecorded);
         if (isStored) m_balances.Tell();
         return isStored;
@@ -76,6 +80,7 @@ class Recording {
         if (!Erase()) return false;
         m_edit = nullptr;  // so that the window that deleted it moves on like every other
         Tell(kTransDeleted);
+        TellLinked();
         m_balances.Tell();
         return true;
     }
@@ -93,6 +98,27 @@ class Recording {
         data.recNum = RecNum();
         data.view = Master().GetView();
         CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+    }
+
+    // The save has changed what is open or paid there.
+    void TellLinked() {
+        std::set<uint32_t> masters;
+        for (uint32_t line : m_relinked) {
+            if (uint32_t master = line ? TargNumToMasterNum(line, TVIEW_ANY) : 0) masters.insert(master);
+        }
+        for (uint32_t master : masters) {
+            TransTag other;
+            TransTag* read = &other;
+            if (!TransTag::ReadTrans(master, &read)) continue;
+            for (TransChangeKind kind : {kTransChanged, kTransChangedToo}) {
+                CNotifyDataTransChanged data;
+                data.kind = kind;
+                data.trans = &other;
+                data.recNum = master;
+                data.view = other.GetMaster()->GetView();
+                CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+            }
+        }
     }
 
     bool IsBalanced() {
@@ -143,6 +169,7 @@ class Recording {
 
     bool Erase() {
         WriteTransaction write;
+        for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n) DropLine(*m_previous->GetTarget(n));
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
         m_balances.Add(*m_previous, -1);
@@ -168,7 +195,8 @@ class Recording {
     }
 
     void StoreLines() {
-        std::unordered_map<uint32_t, const TargType*> before;
+        const TargType none;
+        std::unordered_map<uint32_t, const TargType*> before;  // in the end those that were dropped
         for (int32_t n = 0; m_previous && n <= m_previous->GetNumTargets(); ++n) {
             before[m_previous->GetTarget(n)->GetRecNum()] = m_previous->GetTarget(n);
         }
@@ -176,16 +204,33 @@ class Recording {
         Sql store(LineTable().Store());
         for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
             TargType& line = *m_trans.m_lines[place];
-            auto stored = before.find(line.m_recNum);
-            if (stored == before.end()) line.m_recNum = NextRecNum();
+            auto found = before.find(line.m_recNum);
+            const TargType& stored = found == before.end() ? none : *found->second;
+            if (found == before.end()) line.m_recNum = NextRecNum();
             CompleteLine(line);
             // The source line counts every save: by it others see that the transaction was changed.
-            bool isChanged = place == 0 || stored == before.end() || line != *stored->second;
-            if (isChanged) line.SetWriteCount(line.GetWriteCount() + 1);
+            if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
+            CompareLinks(stored, line);
             store.With(line.m_recNum, RecNum(), place);
             LineTable().Write(line, store);
             store.Run();
+            if (found != before.end()) before.erase(found);
         }
+        for (const auto& [recNum, line] : before) DropLine(*line);
+    }
+
+    void CompareLinks(const TargType& before, const TargType& now) {
+        bool isSame = before.GetLinkedLine() == now.GetLinkedLine() && before.GetAmount() == now.GetAmount();
+        if (!isSame) m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
+    }
+
+    // Whatever was linked to the line is open again.
+    void DropLine(const TargType& line) {
+        m_relinked.insert(line.GetLinkedLine());
+        Sql linked(
+            "UPDATE line SET linkedLine = 0, linkType = 0 WHERE linkedLine = ? AND linkedLine > 0 RETURNING "
+            "id");
+        for (linked.With(line.GetRecNum()); linked.Next();) m_relinked.insert(uint32_t(linked.Int(0)));
     }
 
     void CompleteLine(TargType& line) {
@@ -202,6 +247,7 @@ class Recording {
     const std::function<void()>& m_alongside;
     std::unique_ptr<TransTag> m_previous;  // as stored before this save; null for a new transaction
     BalanceChanges m_balances;
+    std::set<uint32_t> m_relinked;  // lines of other transactions whose links this save changed
 };
 
 int32_t TransTag::Record(TEditTag* edit, int32_t, void*) {

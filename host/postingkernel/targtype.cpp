@@ -38,7 +38,7 @@ TargType::TargType(const TargType& other) {
     *this = other;
 }
 TargType::~TargType() {
-    SetTargToLink(0, nullptr, TVIEW_ANY);
+    HoldLinkLock(nullptr);
 }
 
 TargType& TargType::operator=(const TargType& other) {
@@ -48,9 +48,8 @@ TargType& TargType::operator=(const TargType& other) {
     m_masterRecNum = other.GetMasterRecNum();
     m_isSource = other.m_isSource;
     TransLock* lock = nullptr;
-    uint32_t linkedLine = other.GetTargToLink(&lock);
-    SetTargToLink(linkedLine, lock, other.m_linkView);
-    m_linkType = other.m_linkType;
+    other.GetTargToLink(&lock);
+    HoldLinkLock(lock);
     return *this;
 }
 
@@ -97,7 +96,7 @@ bool TargType::IsBlank() const {
 }
 
 bool TargType::operator==(const TargType& other) const {
-    return m_linkedLine == other.m_linkedLine && LineTable().IsEqual(*this, other);
+    return LineTable().IsEqual(*this, other);
 }
 
 const MasterType& TargType::GetMaster() const {
@@ -158,12 +157,17 @@ void TargType::ChangePayItem(const CAbstractEdListElement& merged) {
 uint32_t TargType::GetTargToLink(TransLock** lock) const {
     if (lock) *lock = m_linkLock;
     if (lock && m_linkLock) m_linkLock->AddReference();
-    return m_linkedLine;
+    return GetLinkedLine();
 }
 
 void TargType::SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view) {
+    SetLinkedLine(lineRecNum);
+    SetTargToLinkView(view);
+    if (!lineRecNum) SetLinkType(kNoLink);
+    HoldLinkLock(lock);
+}
+
+void TargType::HoldLinkLock(TransLock* lock) {
     if (m_linkLock) m_linkLock->Release();
-    m_linkedLine = lineRecNum;
     m_linkLock = lock;
-    m_linkView = view;
 }

@@ -62,6 +62,10 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<int32_t>,       GetOnlineState,         SetOnlineState,         onlineState,   kState)   \
     /* received through the card service */                                                                   \
     FIELD(NumberField<bool>,          GetIsCardPayment,       SetIsCardPayment,       cardPayment,   kState)   \
+    /* the line that this one pays, refunds or came from; see links.h */                                       \
+    FIELD(NumberField<uint32_t>,      GetLinkedLine,          SetLinkedLine,          linkedLine,    kState)   \
+    FIELD(NumberField<TViewType>,     GetTargToLinkView,      SetTargToLinkView,      linkedView,    kState)   \
+    FIELD(NumberField<LinkTypeType>,  GetLinkType,            SetLinkType,            linkType,      kState)   \
     /* the user has accepted an unusual account */                                                             \
     FIELD(NumberField<uint8_t>,       GetWarnedAccntType,     SetWarnedAccntType,     warnedAccount, kKept)    \
     /* what the line does to the balance of its account, in that account's currency */                         \
@@ -117,13 +121,9 @@ class TargType {
     void ChangePayMeth(const CAbstractEdListElement& merged);
     void ChangePayItem(const CAbstractEdListElement& merged);
 
-    // The line of another transaction to which saving this one links it; its transaction stays locked until
-    // then.
+    // The linked line, 0 for none, whose transaction stays locked until this one is saved.
     uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference
-    TViewType GetTargToLinkView() const { return m_linkView; }
     void SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view);  // 0, null, 0 clears it
-    LinkTypeType GetLinkType() const { return m_linkType; }
-    void SetLinkType(LinkTypeType type) { m_linkType = type; }
 
     TARG_FIELDS(DECLARE_STORED_FIELD)
 
@@ -132,14 +132,12 @@ class TargType {
     friend class Recording;
     friend struct TargColumns;
     void ReadRow(const Sql& row);
+    void HoldLinkLock(TransLock* lock);
 
     uint32_t m_recNum = 0, m_masterRecNum = 0;
     bool m_isSource = false;
     TransTag* m_transaction = nullptr;             // that holds it, if any
     mutable std::shared_ptr<MasterType> m_master;  // read for a line that stands alone
     CTarget* m_target = nullptr;
-    uint32_t m_linkedLine = 0;
     TransLock* m_linkLock = nullptr;
-    TViewType m_linkView = TVIEW_ANY;
-    LinkTypeType m_linkType = kNoLink;
 };

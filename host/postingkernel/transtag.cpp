@@ -61,7 +61,7 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     m_master.SetNumMETargs(source->GetNumMETargs());
     for (auto& line : m_lines) {
         LineTable().MakeNew(*line);
-        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+        line->HoldLinkLock(nullptr);
     }
     ResetTargs();
     return true;
@@ -232,7 +232,7 @@ void TransTag::ReleaseInternalLocks() {
 }
 
 void TransTag::ReleaseTargToLinkLocks() {
-    for (auto& line : m_lines) line->SetTargToLink(line->GetTargToLink(), nullptr, line->GetTargToLinkView());
+    for (auto& line : m_lines) line->HoldLinkLock(nullptr);
 }
 
 void TransTag::ReleaseAllLocks() {

@@ -144,6 +144,27 @@ TEST_F(Recording, AnotherProgramsSavesAreToldToo) {
     EXPECT_EQ(Balances(), "Checking -25.00, Savings 25.00");
 }
 
+TEST_F(Recording, WhatALinkedLinePaysIsNoLongerOpen) {
+    Fill(trans, checking, savings, "100.00");
+    trans.Record(nullptr);
+    auto open = [&] {
+        TargType line(trans.GetTarget(1)->GetRecNum(), kFeatureOrdinary);
+        return std::string(Money2Str(OpenTargetBalance(&line, 0)));
+    };
+    TransTag payment;
+    Fill(payment, savings, card, "30.00");
+    payment.GetTarget(0)->SetTargToLink(trans.GetTarget(1)->GetRecNum(), nullptr, TVIEW_TRANSFER);
+    payment.GetTarget(0)->SetLinkType(kLinkPayment);
+    Heard heard;
+    ASSERT_TRUE(payment.Record(nullptr));
+    EXPECT_EQ(open(), "70.00");
+    EXPECT_THAT(heard.messages, ElementsAre("4", "0", "2", "3", "8", "Savings", "Card"))
+        << "the paid one is told too";
+    ASSERT_TRUE(payment.Delete(nullptr));
+    EXPECT_EQ(open(), "100.00");
+    EXPECT_THAT(heard.messages, testing::Contains("3").Times(2));
+}
+
 TEST_F(Recording, BlankLinesComeBackToWhereTheyWere) {
     TransTag* lines = &trans;
     SetTotTargets(&lines, 5);  // expenses 1 to 3, items 4 and 5; 2 and 4 stay blank
