@@ -1,6 +1,7 @@
 #include "app/ledgertext.h"
 
 #include <algorithm>
+#include <map>
 #include <vector>
 
 #include "host/catalogmodel/lists.h"
@@ -45,11 +46,17 @@ std::string AmountText(const BalType& amount) {
 }  // namespace
 
 std::string BalancesAsText() {
-    std::vector<Row> rows;
+    std::map<int32_t, BalType> balances;
     BalType sum = BalType_ZERO_DOLLAR;
     for (const LedgerBalance& balance : GetAllBalances()) {
-        rows.push_back({CAccnt(balance.account).GetQualifiedName().c_str(), AmountText(balance.balance)});
+        balances[balance.account] = balance.balance;
         sum = sum + balance.balance;
+    }
+    std::vector<Row> rows;
+    for (int32_t account : GetAccntListPtr()->Order()) {
+        auto posted = balances.find(account);
+        BalType balance = posted == balances.end() ? BalType_ZERO_DOLLAR : posted->second;
+        rows.push_back({CAccnt(account).GetQualifiedName().c_str(), AmountText(balance)});
     }
     rows.push_back({"Total", AmountText(sum)});
     return AsTable(rows, 1);

@@ -66,29 +66,32 @@ void FormCanvas::Sync() {
 }
 
 void FormCanvas::PlaceEditor(FormObjTag* focus) {
-    int strip = CommandStrip::Height(*m_window);
-    if (focus && focus->table && !focus->columnId) {
-        TevraTableTag* table = focus->table;
-        int16_t position = TableGetColumnPosition(table, table->currentField);
-        FormObjTag* editor = position < 0 ? nullptr : table->fields[size_t(position)].editor.get();
-        if (editor && table->currentRow >= 0) {
-            ShownCell shown = GetShownRow(table, table->currentRow).cells[size_t(position)];
-            QRect cell = TableLayout(*table, SpotOf(focus).rect).Cell(table->currentRow, table->currentField);
-            if (shown.check < 0) {
-                cell.translate(0, strip);
-                m_editor.Edit(editor, cell, cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3),
-                              shown.isRight ? Qt::AlignRight : Qt::AlignLeft, TextOf(shown.text));
-                return;
-            }
-        }
-    } else if (focus && focus->IsField() && focus->IsEnabled() && !TraitsOf(*focus).isShownOnly) {
-        QRect box = SpotOf(focus).rect.translated(0, strip);
-        QRect room = TextRect(*focus).translated(box.topLeft() - RectOf(focus->rect).topLeft());
-        m_editor.Edit(focus, box, room.adjusted(0, 2, 0, -2), Alignment(*focus), ShownText(*focus));
-        return;
-    }
+    bool isInTable = focus && focus->table && !focus->columnId;
+    bool isWritable = focus && focus->IsField() && focus->IsEnabled() && !TraitsOf(*focus).isShownOnly;
+    if (isInTable ? EditCell(*focus->table) : isWritable && EditField(focus)) return;
     m_editor.Close();
     if (focus) setFocus();
+}
+
+bool FormCanvas::EditField(FormObjTag* field) {
+    QRect box = SpotOf(field).rect.translated(0, CommandStrip::Height(*m_window));
+    QRect room = TextRect(*field).translated(box.topLeft() - RectOf(field->rect).topLeft());
+    m_editor.Edit(field, box, room.adjusted(0, 2, 0, -2), Alignment(*field), ShownText(*field));
+    return true;
+}
+
+bool FormCanvas::EditCell(TevraTableTag& table) {
+    int16_t position = TableGetColumnPosition(&table, table.currentField);
+    if (position < 0 || table.currentRow < 0) return false;
+    const TevraTableFieldType& column = table.fields[size_t(position)];
+    ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
+    if (!column.editor || shown.check >= 0) return false;
+    QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
+    cell.translate(0, CommandStrip::Height(*m_window));
+    QRect room = cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3);
+    if (QRect drop = DropRect(column, cell); !drop.isEmpty()) room.setRight(drop.left() - 1);
+    m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
+    return true;
 }
 
 void FormCanvas::Scroll(TevraTableTag* table, int64_t top) {
@@ -179,8 +182,20 @@ void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
     if (place.row < 0) {
         Input::ClickHeader(table, place.column);
     } else {
-        Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
+        PressCell(table, place, point, twice);
     }
+}
+
+void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point,
+                           bool twice) {
+    QPointer<FormCanvas> alive(this);
+    Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
+    if (!alive || !m_window || table->currentField != place.column) return;
+    Changed();
+    Sync();
+    int16_t position = TableGetColumnPosition(table, place.column);
+    QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(table->currentRow, place.column);
+    if (DropRect(table->fields[size_t(position)], cell).contains(point)) m_editor.DropList();
 }
 
 void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {

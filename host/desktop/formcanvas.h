@@ -8,6 +8,7 @@
 #include "host/desktop/fieldeditor.h"
 #include "host/desktop/formpainter.h"
 #include "host/desktop/spots.h"
+#include "host/desktop/tablelayout.h"
 
 class FormCanvas : public QWidget {
   public:
@@ -45,7 +46,10 @@ class FormCanvas : public QWidget {
     void PressButton(const Spot& spot, const QPoint& point, bool twice);
     void PressTable(const Spot& spot, const QPoint& point, bool twice);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
+    void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
     void PlaceEditor(FormObjTag* focus);
+    bool EditField(FormObjTag* field);
+    bool EditCell(TevraTableTag& table);
     bool GiveToEditor(QEvent* event);
 
     FormWinTag* m_window;

@@ -43,24 +43,29 @@ bool FormFrame::IsMaximised() const {
 
 // --- Place and size ---
 
+// Where its user had it last, else a step away from the window before.
 QRect FormFrame::FirstPlace() const {
-    QSize size = WindowSize(*Window()).grownBy(Surround());
     QRect kept = WindowPlaces::Find(*Window());
+    QSize size = kept.isValid() ? kept.size() : WindowSize(*Window()).grownBy(Surround());
     if (IsFree()) {
-        QRect around = parentWidget()->window()->frameGeometry();
-        QRect place({}, kept.isValid() ? kept.size() : size);
-        place.moveCenter(around.center());
+        QRect place({}, size);
+        place.moveCenter(parentWidget()->window()->frameGeometry().center());
         return place;
     }
-    QSize desk = parentWidget()->size();
-    if (kept.isValid()) return {kept.topLeft(), kept.size().boundedTo(desk)};
-    int others = int(std::count_if(parentWidget()->children().begin(), parentWidget()->children().end(),
-                                   [](QObject* child) { return dynamic_cast<FormFrame*>(child); }));
-    int step = (others - 1) % kCascadeSteps * kCascade;
-    size = size.boundedTo(desk);
-    return {
-        QPoint(std::min(step, desk.width() - size.width()), std::min(step, desk.height() - size.height())),
-        size};
+    QRect desk = parentWidget()->rect();
+    QRect place(kept.topLeft(), size.boundedTo(desk.size()));
+    auto isTaken = [&](const QObject* child) {
+        auto* other = dynamic_cast<const FormFrame*>(child);
+        return other && other != this && other->isVisible() && other->pos() == place.topLeft();
+    };
+    const QObjectList& children = parentWidget()->children();
+    for (int step = 0; step < kCascadeSteps && std::any_of(children.begin(), children.end(), isTaken);
+         ++step) {
+        place.translate(kCascade, kCascade);
+    }
+    place.moveRight(std::min(place.right(), desk.right()));
+    place.moveBottom(std::min(place.bottom(), desk.bottom()));
+    return place;
 }
 
 void FormFrame::Follow() {

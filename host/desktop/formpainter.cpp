@@ -245,13 +245,21 @@ void FormPainter::PaintTable(const FormObjTag& object) {
 
 void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& layout) {
     QRect header = layout.Header();
+    SortMark sorted = GetSortMark(&table);
     m_painter.fillRect(header, QColor(Look::kHeader));
     for (const TableLayout::Column& column : layout.Columns()) {
         const TevraTableFieldType& field = table.fields[size_t(column.position)];
         QRect cell(column.left, header.top(), column.width, header.height());
-        int side = TraitsOf(field.kind).isFigure ? Qt::AlignRight : Qt::AlignLeft;
-        Look::DrawLine(m_painter, cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0),
-                       side | Qt::AlignVCenter, Look::kFaceLabel, Look::kTitle, TextOf(field.title));
+        QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
+        if (field.id == sorted.column) {
+            Look::DrawSortMark(
+                m_painter,
+                {room.right() - Look::kSortMarkWidth, room.top(), Look::kSortMarkWidth, room.height()},
+                sorted.isDescending);
+            room.setRight(room.right() - Look::kSortMarkWidth - 2);
+        }
+        Look::DrawLine(m_painter, room, Justification(field) | Qt::AlignVCenter, Look::kFaceLabel,
+                       Look::kTitle, TextOf(field.title));
         if (&column != &layout.Columns().back()) {
             m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kPanelLine));
         }
@@ -263,22 +271,31 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
     ShownRow shown = GetShownRow(const_cast<TevraTableTag*>(&table), row);
     bool isCurrent = row == table.currentRow;
     QRgb ground = isCurrent ? Look::kChosen : row % 2 ? Look::kOddRow : Look::kPaper;
+    QRgb colour = Look::TextColour(shown.textColour, Look::kText);
     for (const TableLayout::Column& column : layout.Columns()) {
+        const TevraTableFieldType& field = table.fields[size_t(column.position)];
+        const ShownCell& shownCell = shown.cells[size_t(column.position)];
         QRect cell = layout.Cell(row, column);
-        m_painter.fillRect(cell, QColor(ground));
+        m_painter.fillRect(cell, QColor(shownCell.isMatch ? Look::kMatch : ground));
         if (&column != &layout.Columns().back()) {
             m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kGridLine));
         }
         m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(Look::kGridLine));
-        bool isEntered = isCurrent && m_touch.focused == table.object &&
-                         table.fields[size_t(column.position)].id == table.currentField;
-        if (isEntered) Look::DrawCellBox(m_painter, cell);
-        PaintCell(shown.cells[size_t(column.position)], cell,
-                  Look::TextColour(shown.textColour, Look::kText));
+        bool isEntered = isCurrent && m_touch.focused == table.object && field.id == table.currentField;
+        if (isEntered) PaintEnteredCell(field, cell);
+        PaintCell(shownCell, cell, Justification(field), colour);
     }
 }
 
-void FormPainter::PaintCell(const ShownCell& shown, const QRect& cell, QRgb colour) {
+void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell) {
+    Look::DrawCellBox(m_painter, cell);
+    QRect drop = DropRect(field, cell);
+    if (drop.isEmpty()) return;
+    auto draw = TraitsOf(field.kind).dropsList ? &Look::DrawDownArrow : &Look::DrawCalendarSign;
+    draw(m_painter, drop, Look::kPlain);
+}
+
+void FormPainter::PaintCell(const ShownCell& shown, const QRect& cell, int side, QRgb colour) {
     if (shown.check >= 0) {
         QRect box(0, 0, Look::kCheckSize, Look::kCheckSize);
         box.moveCenter(cell.center());
@@ -288,6 +305,6 @@ void FormPainter::PaintCell(const ShownCell& shown, const QRect& cell, QRgb colo
     QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
     Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
                    TextOf(shown.staticText));
-    Look::DrawLine(m_painter, room, (shown.isRight ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter,
-                   Look::kFaceText, shown.isLink ? Look::kAccent : colour, TextOf(shown.text));
+    Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceText,
+                   shown.isLink ? Look::kAccent : colour, TextOf(shown.text));
 }

@@ -41,15 +41,16 @@ class FormPainter {
     void PaintSubTabs(const FormObjTag& object);
     void PaintTabs(const FormObjTag& object);
     void PaintRule(const FormObjTag& object);
-    void PaintHtml(const FormObjTag& object);
     void PaintPicture(const FormObjTag& object);
+    void PaintHtml(const FormObjTag& object);
     void LetFormPaint(const FormObjTag& object);
     void PaintNothing(const FormObjTag&) {}
 
     void PaintFieldTitle(const FormObjTag& object);
     void PaintTitles(const TevraTableTag& table, const TableLayout& layout);
     void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row);
-    void PaintCell(const struct ShownCell& shown, const QRect& cell, QRgb colour);
+    void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);
+    void PaintCell(const struct ShownCell& shown, const QRect& cell, int side, QRgb colour);
     int StateOf(const FormObjTag& object) const;
     int KeyFlag() const { return m_touch.showsKeys ? Qt::TextShowMnemonic : Qt::TextHideMnemonic; }
 

@@ -195,6 +195,18 @@ void DrawDownArrow(QPainter& painter, const QRect& room, int state) {
     painter.restore();
 }
 
+void DrawSortMark(QPainter& painter, const QRect& room, bool isDescending) {
+    QPointF middle = QRectF(room).center();
+    double tip = isDescending ? 2.5 : -2.5;
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(kLabel));
+    painter.drawPolygon(
+        QPolygonF({middle + QPointF(0, tip), middle - QPointF(4, tip), middle - QPointF(-4, tip)}));
+    painter.restore();
+}
+
 void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward) {
     QPointF middle = QRectF(room).center();
     double tip = isForward ? 4 : -4;
@@ -283,8 +295,8 @@ void Apply() {
                                 {QPalette::Text, kText},
                                 {QPalette::WindowText, kText},
                                 {QPalette::ButtonText, kText},
-                                {QPalette::Highlight, kAccent},
-                                {QPalette::HighlightedText, kPaper}}) {
+                                {QPalette::Highlight, kSelected},
+                                {QPalette::HighlightedText, kText}}) {
         palette.setColor(role, QColor(colour));
     }
     palette.setColor(QPalette::Disabled, QPalette::Text, QColor(kFaint));

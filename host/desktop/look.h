@@ -21,7 +21,7 @@ QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; -1: `
 
 // --- Measures, at 96 dots per inch ---
 constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset = 6, kLabelGap = 15,
-              kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20;
+              kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20, kSortMarkWidth = 8;
 
 // --- Faces ---
 enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
@@ -43,6 +43,7 @@ void DrawStamp(QPainter& painter, const QRect& rect, const QString& text);  // P
 void DrawPanel(QPainter& painter, const QRect& rect);                       // a white ground beside the form
 void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);    // of a scroll bar
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);
+void DrawSortMark(QPainter& painter, const QRect& room, bool isDescending);
 void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward);
 void DrawCalendarSign(QPainter& painter, const QRect& room, int state);
 void DrawMessageSign(QPainter& painter, const QRect& room, int icon);  // the numbers of OpenMessageBox

@@ -20,6 +20,10 @@ constexpr std::array kRoles{
     RoleRow{"panel", Role::kPanel},
 };
 
+QRect RightEnd(const QRect& rect) {
+    return {rect.right() + 1 - Look::kArrowWidth, rect.top(), Look::kArrowWidth, rect.height()};
+}
+
 constexpr int kTabGap = 16, kTabInset = 12, kTabHeight = 32;
 
 }  // namespace
@@ -58,6 +62,10 @@ int Justification(const FormObjTag& object) {
     return TraitsOf(object).isFigure ? Qt::AlignRight : Qt::AlignLeft;
 }
 
+int Justification(const TevraTableFieldType& column) {
+    return TraitsOf(column.kind).isFigure ? Qt::AlignRight : Qt::AlignLeft;
+}
+
 int Alignment(const FormObjTag& object) {
     FieldTraits traits = TraitsOf(object);
     return Justification(object) | (traits.hasLines ? Qt::AlignTop | Qt::TextWordWrap : Qt::AlignVCenter);
@@ -66,8 +74,12 @@ int Alignment(const FormObjTag& object) {
 QRect DropRect(const FormObjTag& object) {
     FieldTraits traits = TraitsOf(object);
     if (!traits.dropsList && !traits.dropsCalendar) return {};
-    QRect rect = RectOf(object.rect);
-    return {rect.right() + 1 - Look::kArrowWidth, rect.top(), Look::kArrowWidth, rect.height()};
+    return RightEnd(RectOf(object.rect));
+}
+
+QRect DropRect(const TevraTableFieldType& column, const QRect& cell) {
+    FieldTraits traits = TraitsOf(column.kind);
+    return traits.dropsList || traits.dropsCalendar ? RightEnd(cell) : QRect();
 }
 
 QRect TextRect(const FormObjTag& object) {

@@ -19,9 +19,11 @@ QString TextOf(const Util::TString& text);
 
 QString ShownText(const FormObjTag& object);  // what is being typed, else what is stored
 int Justification(const FormObjTag& object);  // left, centre or right, Qt's flag
-int Alignment(const FormObjTag& object);      // of its text, Qt's flags
-QRect TextRect(const FormObjTag& object);     // inside the box, beside arrow and currency
+int Justification(const TevraTableFieldType& column);
+int Alignment(const FormObjTag& object);   // of its text, Qt's flags
+QRect TextRect(const FormObjTag& object);  // inside the box, beside arrow and currency
 QRect DropRect(const FormObjTag& object);  // the arrow or calendar sign at its right end; empty without one
+QRect DropRect(const TevraTableFieldType& column, const QRect& cell);
 QRect LabelRect(const FormObjTag& object);
 
 // The tabs of a sub-tab control or a tab set.

@@ -4,6 +4,7 @@
 #include <QLocale>
 #include <QPageLayout>
 #include <algorithm>
+#include <functional>
 
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/look.h"
@@ -18,9 +19,21 @@ constexpr int kDotsPerInch = 1200, kFieldColumns = 3, kGap = 16, kLabelLine = 16
               kCellInset = 4, kRowPadding = 6, kTitleRow = 24, kFooterHeight = 20;
 constexpr double kMargin = 0.6;  // inches
 
+// What stands in a panel at the side is for the screen.
+bool IsInPanel(const FormObjTag* object) {
+    const SubFormTag* subForm = object->manager->subForm;
+    return subForm && RoleOf(*subForm->object) == Role::kPanel;
+}
+
 bool IsPrinted(const FormObjTag* object) {
+    if (IsInPanel(object)) return false;
     if (object->type == ObjectType::kCheck) return object->isChecked;
     return object->IsField() && !ShownText(*object).isEmpty();
+}
+
+bool IsTotal(const FormObjTag* object) {
+    FieldTraits traits = TraitsOf(*object);
+    return traits.isShownOnly && traits.isFigure;
 }
 
 QPageSize PageSize() {
@@ -55,16 +68,43 @@ void Paper::Print(FormWinTag* window) {
     if (const CompanyFile* company = CompanyFile::Current()) {
         m_company = QString::fromStdString(company->Path()).section('/', -1).section('.', 0, -2);
     }
+    std::vector<FormObjTag*> fields, objects = ScreenText::ObjectsInSight(window);
+    for (const FormObjTag* object : objects) {
+        if (RoleOf(*object) == Role::kTitle) m_title = TextOf(object->title);
+    }
     StartPage();
-    std::vector<FormObjTag*> fields;
-    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+    for (FormObjTag* object : objects) {
         if (IsPrinted(object)) fields.push_back(object);
         if (!object->table) continue;
         PrintFields(std::exchange(fields, {}));
         PrintTable(object->table);
     }
+    bool hasTable =
+        std::any_of(objects.begin(), objects.end(), [](FormObjTag* object) { return object->table; });
+    if (hasTable) {
+        auto totals = std::stable_partition(fields.begin(), fields.end(), std::not_fn(&IsTotal));
+        PrintTotals({totals, fields.end()});
+        fields.erase(totals, fields.end());
+    }
     PrintFields(fields);
     m_painter->end();
+}
+
+// On the right, under the amounts of the table.
+void Paper::PrintTotals(const std::vector<FormObjTag*>& totals) {
+    constexpr int kAmountWidth = 110;
+    for (const FormObjTag* total : totals) {
+        bool isGrand = RoleOf(*total) == Role::kTotal;
+        int height = isGrand ? kTextLine + kRowPadding : kTextLine;
+        NeedRoom(height);
+        Look::DrawLine(*m_painter, {0, m_top, m_width - kAmountWidth, height},
+                       Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel,
+                       QString::fromStdString(ScreenText::LabelOf(total)));
+        Look::DrawLine(*m_painter, {m_width - kAmountWidth, m_top, kAmountWidth - kCellInset, height},
+                       Qt::AlignVCenter | Qt::AlignRight, isGrand ? Look::kFaceTotal : Look::kFaceText,
+                       Look::kText, ShownText(*total));
+        m_top += height;
+    }
 }
 
 void Paper::StartPage() {

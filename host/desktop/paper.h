@@ -26,6 +26,7 @@ class Paper {
     void StartPage();
     void NeedRoom(int height);  // another page when it is not there
     void PrintFields(const std::vector<FormObjTag*>& fields);
+    void PrintTotals(const std::vector<FormObjTag*>& totals);
     void PrintTable(TevraTableTag* table);
     void PrintTitles(const std::vector<Column>& columns);
     void PrintRow(TevraTableTag* table, const std::vector<Column>& columns, int64_t row);

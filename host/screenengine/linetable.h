@@ -96,7 +96,6 @@ struct ShownCell {
     Util::TString text;
     int8_t check = -1;  // value of a check cell
     bool isBeingTyped = false;
-    bool isRight = false;  // figures
     bool isMatch = false;  // of a search
     bool isLink = false;
     Util::TString staticText;  // a currency beside the amount
