@@ -71,7 +71,6 @@ void TableShowColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideAllColumns(TevraTableTag* table, int redraw);
 bool TableColumnIsVisible(const TevraTableTag* table, int16_t column);
-bool TableColumnGetRect(const TevraTableTag* table, int16_t column, RECT* rect);
 
 // Called while a row is entered or a cell has changed, these hold for that row only.
 void TableEnableColumn(TevraTableTag* table, int16_t column);

@@ -183,3 +183,40 @@ TEST(TableLines, ValuesInTheBufferAreCopiedBackWhenTheRowIsLeft) {
     EXPECT_EQ(form.lines[0]->quantity, String2Qnty("7"));
     EXPECT_EQ(form.lines[0]->price, String2Qnty("3"));
 }
+
+// --- What a form does in the user's place ---
+
+TEST(TableLines, FormFillsABlankRowAndHasItChecked) {
+    PurchaseForm form;
+    form.AddLine("A");
+    form.Do([&] {
+        TableSelectRow(form.table, 1, 1, 0, 0);
+        FormObjTag* editor = TableGetObjHandle(form.table, kItem);
+        editor->procedure(editor, kObjMsgSetText, reinterpret_cast<int64_t>("Scanned"), 0);
+        form.answers[kTableValidateCell] = [](int64_t, int64_t) { return 1; };
+        EXPECT_FALSE(TableValidateRow(form.table, 1, 1));
+        form.answers.clear();
+        EXPECT_TRUE(TableValidateRow(form.table, 1, 1));
+    });
+    EXPECT_EQ(form.Heard(), "13(1) 27(1) 28(1) 23(1,1) 13(1) 21() 21() 33(1,1) 13(1) 29() 22(1) 51(1)");
+    EXPECT_EQ(form.Items(), "A Scanned");
+}
+
+TEST(TableLines, NewLineMayCountOnlyOnceItHoldsAValue) {
+    PurchaseForm form;
+    form.answers[kTableCount] = [&](int64_t, int64_t) {
+        return std::count_if(form.lines.begin(), form.lines.end(),
+                             [](const auto& l) { return !l->item.IsEmpty(); });
+    };
+    form.Enter(0, kQuantity);
+    form.Type("2");
+    form.Tab();
+    form.Type("3");
+    form.Enter(0, kItem);
+    EXPECT_EQ(form.lines.size(), 1u) << "one line for all its cells";
+    EXPECT_EQ(TableGetTotRows(form.table), 0);
+    form.Type("Lamp");
+    form.Tab();
+    EXPECT_EQ(TableGetTotRows(form.table), 1);
+    EXPECT_EQ(form.CellText(0, kAmount), "6.00");
+}
