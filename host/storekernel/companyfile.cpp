@@ -65,8 +65,18 @@ bool MakeEmptyCompany(const std::string& path) {
     return sqlite3_close(database) == SQLITE_OK && isMade;
 }
 
+void RemoveLog(const std::string& path) {
+    for (const char* part : {"-wal", "-shm", "-journal"}) unlink((path + part).c_str());
+}
 void RemoveCompany(const std::string& path) {
-    for (const char* part : {"", "-wal", "-shm"}) unlink((path + part).c_str());
+    unlink(path.c_str());
+    RemoveLog(path);
+}
+
+// Never over another file. The log of a company that was there once would be taken for the new one's.
+bool Rename(const std::string& from, const char* to) {
+    if (access(to, F_OK) != 0) RemoveLog(to);
+    return renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to, RENAME_NOREPLACE) == 0;
 }
 
 }  // namespace
@@ -156,8 +166,7 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
         isMade = fill() && content.Commit();
     }
     Close();
-    if (isMade && renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, path, RENAME_NOREPLACE) == 0)
-        return Open(path);
+    if (isMade && Rename(draft, path)) return Open(path);
     RemoveCompany(draft);
     return stat(path, &file) == 0 ? CompanyOpenResult::kExists : CompanyOpenResult::kNotWritable;
 }

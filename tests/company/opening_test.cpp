@@ -113,6 +113,18 @@ TEST_F(Opening, TheLogOfAKilledProgramBelongsToTheCompany) {
     ExpectRefused(Result::kNewer, "the same, copied without its index");
 }
 
+TEST_F(Opening, TheLogOfARemovedCompanyDoesNotReachANewOne) {
+    MakeCompany();
+    OtherProgram other(path);
+    ASSERT_EQ(other.Ask("sql CREATE TABLE old(id)"), "done");
+    ASSERT_EQ(other.Ask("sql INSERT INTO old VALUES(1)"), "done");
+    other.Kill();
+    ASSERT_FALSE(Bytes(path + "-wal").empty());
+    std::filesystem::remove(path);
+    ASSERT_EQ(CompanyFile::Create(path.c_str()), Result::kOpened);
+    EXPECT_EQ(DMDatabase::GetNumberOfRowsInTable("old"), 0);
+}
+
 TEST_F(Opening, ACompanyThatMayNotBeWrittenIsRefusedUntouched) {
     MakeCompany();
     constexpr uid_t kNobody = 65534;
