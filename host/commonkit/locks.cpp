@@ -77,6 +77,10 @@ TransLock::TransLock(uint32_t master, TViewType view, CompanyLock lock)
 TransLock* TransLock::AcquireLock(LockReturnInfoType* info, const Wish& wish) {
     LockReturnInfoType ignored;
     LockReturnInfoType& outcome = info ? *info : ignored;
+    if (wish.master == 0) {
+        outcome = {kLockGranted, CompanyUsers::Self(), 0};
+        return new TransLock(0, wish.view, {});
+    }
     if (!wish.mayBeInEdit && IsInEditElsewhere(wish.master, wish.edit, &outcome)) return nullptr;
     CompanyLock lock =
         CompanyLock::Take({LockGroup::kTransaction, 0, wish.master}, LockMode::kExclusive, &outcome);

@@ -52,8 +52,8 @@ class TransactionInEdit {
     virtual ~TransactionInEdit();
 
     virtual const TEditTag* EditRecord() const = 0;
-    virtual uint32_t UnsavedTransaction()
-        const = 0;  // master number of a stored one with unsaved changes, else 0
+    // Master number of the stored transaction that it holds with unsaved changes, 0 none.
+    virtual uint32_t UnsavedTransaction() const = 0;
 };
 
 // Another object than that of `edit` holds the transaction with unsaved changes. `info`, if given, then says
@@ -64,7 +64,7 @@ bool IsInEditElsewhere(uint32_t master, const TEditTag* edit, LockReturnInfoType
 class TransLock {
   public:
     struct Wish {
-        uint32_t master = 0;
+        uint32_t master = 0;  // 0: a new transaction, always granted
         TViewType view = TVIEW_ANY;
         uint32_t line = 0;               // whose write count is compared; 0: line 0
         int32_t writeCount = -1;         // as it was read; -1 does not compare

@@ -42,10 +42,7 @@ void TellEverybody() {
 
 struct DamageMsg : AppMsg {
     void ProcessMsg() override {
-        TellUser(
-            "The company file is damaged. The program ends now, so that nothing wrong is stored. Please open "
-            "your "
-            "last backup copy.");
+        TellUser("The company file is damaged. Please open your last backup. The program ends now.");
         KxQuit();
     }
 };

@@ -107,10 +107,11 @@ const ForeignChangeReader kReader(ChangeOf::kPreference,
 
 // Copies are for looking at: a setter on one stores nothing.
 void PrefsTag::Store(int32_t preference, const Util::TString& value) {
+    bool isCopy = this != PrefGetPrefHandle();
     if (IsSame(m_values[size_t(preference)], value)) return;
     std::vector<Util::TString> values = m_values;
     values[size_t(preference)] = value;
-    if (this != PrefGetPrefHandle()) {
+    if (isCopy) {
         m_values = std::move(values);
     } else if (kCompany.Store(preference, value)) {
         Open().Change(std::move(values));

@@ -28,9 +28,9 @@ void StartReadingChanges() {
     if (!CompanyUsers::OthersAreHere()) {
         Sql("DELETE FROM change_note WHERE id < (SELECT max(id) FROM change_note)").Run();
     }
+    g_fileVersion = CompanyFile::Current()->ForeignVersion();
     Sql last("SELECT coalesce(max(id), 0) FROM change_note");
     g_lastNote = last.Next() ? last.Int(0) : 0;
-    g_fileVersion = CompanyFile::Current()->ForeignVersion();
 }
 
 void NoteChange(const CompanyChange& change) {

@@ -8,7 +8,6 @@
 
 #include <filesystem>
 
-#include "host/baseruntime/ops.h"
 #include "host/storekernel/companyusers.h"
 #include "host/storekernel/connection.h"
 
@@ -65,6 +64,12 @@ bool MakeEmptyCompany(const std::string& path) {
     return sqlite3_close(database) == SQLITE_OK && isMade;
 }
 
+// One name for a file, by whatever link it is reached: the log beside it is found by it.
+std::string RealPath(const char* path) {
+    std::error_code error;
+    return std::filesystem::canonical(path, error);
+}
+
 void RemoveLog(const std::string& path) {
     for (const char* part : {"-wal", "-shm", "-journal"}) unlink((path + part).c_str());
 }
@@ -90,15 +95,11 @@ const char* OpenResultText(CompanyOpenResult result) {
         case CompanyOpenResult::kNoCompany:
             return "This file is not a company file, or its beginning is damaged. Nothing in it was changed.";
         case CompanyOpenResult::kDamaged:
-            return "This company file is damaged. Nothing in it was changed. Please open your last backup "
-                   "copy.";
+            return "This company file is damaged. Nothing in it was changed. Please open your last backup.";
         case CompanyOpenResult::kNewer:
-            return "This company file was saved by a newer version of Brennick. Please open it with that "
-                   "version.";
+            return "This company file is of a newer version of Brennick. Please open it with that version.";
         case CompanyOpenResult::kNotWritable:
-            return "This company file cannot be written. Please check that you may change the file and its "
-                   "folder, "
-                   "and that the disk has room.";
+            return "This company file cannot be written. May you change it and its folder? Is the disk full?";
         case CompanyOpenResult::kBusy:
             return "Another program keeps this company file to itself at the moment. Please try again later.";
         case CompanyOpenResult::kExists:
@@ -146,12 +147,12 @@ CompanyOpenResult CompanyFile::Examine(const char* path) {
     struct stat file {};
     if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
     if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
-    return ExamineCompany(std::filesystem::canonical(path));
+    return ExamineCompany(RealPath(path));
 }
 
 CompanyOpenResult CompanyFile::Open(const char* path) {
     CompanyOpenResult result = Examine(path);
-    return result == CompanyOpenResult::kOpened ? Attach(std::filesystem::canonical(path)) : result;
+    return result == CompanyOpenResult::kOpened ? Attach(RealPath(path)) : result;
 }
 
 CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {

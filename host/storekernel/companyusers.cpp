@@ -59,8 +59,8 @@ struct UsersFile {
         return int32_t(lock.l_len) - 1;
     }
     bool IsCurrent() const {  // not removed by a program that left while we came
-        struct stat opened {
-        }, named{};
+        struct stat opened {};
+        struct stat named {};
         return fstat(descriptor, &opened) == 0 && stat(path.c_str(), &named) == 0 &&
                opened.st_ino == named.st_ino && opened.st_dev == named.st_dev;
     }

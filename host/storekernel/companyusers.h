@@ -5,8 +5,8 @@
 // program that ends in whatever way gives back everything at that moment, and one that lives never loses
 // anything.
 //
-//   CompanyLock lock = CompanyLock::Take({LockGroup::kListRecord, listType, recNum}, LockMode::kExclusive,
-//   &info); if (!lock) tell(WhoHasTheLock(info));
+//   CompanyLock lock = CompanyLock::Take({LockGroup::kFeature, 6}, LockMode::kExclusive, &info);
+//   if (!lock) tell(WhoHasTheLock(info));
 
 #include <cstdint>
 #include <memory>

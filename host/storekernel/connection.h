@@ -1,6 +1,6 @@
 #pragma once
-// The database connection behind the open company; for this folder alone. Statements that somebody still
-// holds when the company closes keep it alive until they end.
+// The database connection behind the open company; for this folder alone. Whoever still holds a statement
+// when the company closes has an empty one from then on.
 
 #include <cstdint>
 #include <functional>
