@@ -3,9 +3,17 @@
 // entered.
 
 #include <cstdint>
+#include <vector>
 
 #include "host/base/system.h"
+#include "host/base/tstring.h"
 
 enum IMSPaymentEntryType : int32_t {};  // how a payment was entered; only passed on, 0 none
 
 HINSTANCE GetMASInstance();  // module of the texts about card payments
+
+// Lists in the arguments of a command: "17;18". Negative: a piece is no number.
+HRESULT ConvertUnsignedLongsInStringToVector(const Util::TString& text, const char* separator,
+                                             std::vector<uint32_t>& values);
+HRESULT ConvertSubStringsInStringToVector(const Util::TString& text, const char* separator,
+                                          std::vector<Util::TString>& values);

@@ -131,32 +131,6 @@ bool TakeInitValues(TEditTag* edit, const Request& request) {
 
 // --- An open window of the layout ---
 
-TEditTag* FindRecord(FormWinTag* window, TViewType view) {
-    switch (window->layout) {
-        case 2300:
-        case 2700:
-        case 5599:
-        case 5600:
-        case 12800:
-        case 22600:
-        case 30500:
-        case 30560:
-        case 30587:
-        case 32100:
-            return CTransactionForm::GetTEditHandle(window);
-        case kCheckLayout:
-        case kBillLayout:
-        case kReceiptLayout:
-        case kCardLayout:
-            return static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
-    }
-    int16_t layout = int16_t(window->layout);
-    if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
-    if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
-    if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
-    return static_cast<TEditTag*>(FormWinGetRefCon(window));
-}
-
 // The window's form sees by this flag that it is emptied for another template.
 bool EmptyForRequest(HWND handle, FormWinTag* window, const Request& request) {
     constexpr uint32_t kFromTemplate = 0x40000, kEmptiedForTemplate = 0x2;
@@ -174,7 +148,7 @@ void ForgetPreviousUse(TEditTag* edit) {
 }
 
 bool PrepareRecord(FormWinTag* window, const Request& request) {
-    TEditTag* edit = FindRecord(window, request.view);
+    TEditTag* edit = TEditOfWindow(window, request.view);
     if (!edit && !request.original) return true;
     if (!edit) edit = AllocTEdit(request.feature);
     if (!edit) return false;
@@ -243,6 +217,32 @@ HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* o
     if (request.view == TVIEW_LIABCHECK && !source) layout = kCheckLayout;
     HWND open = FindOurWindow(kFormWindow, layout, module);
     return open ? UseAgain(open, request) : OpenNew(request);
+}
+
+TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
+    switch (window->layout) {
+        case 2300:
+        case 2700:
+        case 5599:
+        case 5600:
+        case 12800:
+        case 22600:
+        case 30500:
+        case 30560:
+        case 30587:
+        case 32100:
+            return CTransactionForm::GetTEditHandle(window);
+        case kCheckLayout:
+        case kBillLayout:
+        case kReceiptLayout:
+        case kCardLayout:
+            return static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
+    }
+    int16_t layout = int16_t(window->layout);
+    if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
+    if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
+    if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
+    return static_cast<TEditTag*>(FormWinGetRefCon(window));
 }
 
 bool EmptyTEditWindow(HWND handle, uint8_t isNew) {

@@ -24,5 +24,6 @@ HWND EditTrans(uint32_t master, uint32_t line, TViewType view, TEditTag* origina
 bool EmptyTEditWindow(HWND window, uint8_t isNew);  // false: the user kept what is in it
 void TEditUnhideWindow(HWND window);                // one that was kept after it was closed
 bool TEditIsWindowHidden(HWND window);
+TEditTag* TEditOfWindow(FormWinTag* window, TViewType view);  // the kind decides where the window has tabs
 // An open window with tabs is about to show the transaction of the record.
 void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum);

@@ -24,7 +24,7 @@
 #include "src/accounting/previewliabilityform.h"
 #include "src/banking/deposit.h"
 #include "src/banking/transfer.h"
-#include "src/edit/commandarguments.h"
+#include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"

@@ -23,3 +23,9 @@ HWND LedgerViewsEditStatementCharge(const CAccnt& account, int64_t zero, const T
 HWND LedgerViewsOpenStatementCharges(TEditTag* record) {
     return Registers().OpenStatementCharges(record);
 }
+int32_t LedgerViewsGetRegisterProc(uint32_t zero, uint8_t one, uint32_t last) {
+    return Registers().GetRegisterProc(zero, one, last);
+}
+HWND LedgerViewsEditTransCustomerRegister(TViewType view, const CName& customer) {
+    return Registers().EditTransCustomerRegister(view, customer);
+}

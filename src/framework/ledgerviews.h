@@ -8,3 +8,5 @@ HWND LedgerViewsGoToRegister(const CAccnt& account, const TargType& line, uint8_
 HWND LedgerViewsEditStatementCharge(const CAccnt& account, int64_t zero, const TargType& line, int64_t data,
                                     uint32_t one);
 HWND LedgerViewsOpenStatementCharges(TEditTag* record);
+int32_t LedgerViewsGetRegisterProc(uint32_t zero, uint8_t one, uint32_t last);
+HWND LedgerViewsEditTransCustomerRegister(TViewType view, const CName& customer);

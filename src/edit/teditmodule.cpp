@@ -1,14 +1,43 @@
-// What this folder hands to the host (host/apphost/formslibrary.h).
+// Start and end of the edit engine, and what this folder hands to the host (host/apphost/formslibrary.h).
+
+#include "src/edit/teditmodule.h"
+
+#include <memory>
 
 #include "host/apphost/formslibrary.h"
+#include "host/commandshell/commandmap.h"
+#include "src/billing/statementchargeview.h"
 #include "src/edit/documentnumbers.h"
+#include "src/edit/editfromcommand.h"
 #include "src/edit/edittrans.h"
+#include "src/edit/newtransbatchcommand.h"
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditutl.h"
+#include "src/edit/viewtable.h"
+#include "src/framework/module.h"
 
 namespace {
+
+std::unique_ptr<NewTransBatchHandler> g_batchHandler;
+
+}  // namespace
+
+void TEditInitMod() {
+    g_batchHandler = std::make_unique<NewTransBatchHandler>();
+    TransViewRegister(TVIEW_STMTCHG, new StatementChargeView);
+    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "edittxn", &OnEditTxnCommand));
+}
+
+void TEditTermMod() {
+    FreeTransViews();
+    g_batchHandler.reset();
+}
+
+namespace {
+
+const FormsInitialiser kModule(FormsInitialiser::kTEdit, &TEditInitMod, &TEditTermMod);
 
 bool HandIn() {
     FormsLibrary& library = GetFormsLibrary();
@@ -33,6 +62,7 @@ bool HandIn() {
     library.PostEditRecord = &PostEditHandler::RecordAll;
 
     library.EditTransaction = [](uint32_t recNum, TViewType view) { return EditTrans(recNum, 0, view); };
+    library.EditTransFromMenu = &EditTransFromMenu;
     return true;
 }
 const bool kHandedIn = HandIn();

@@ -1,0 +1,51 @@
+#include "src/billing/statementchargeview.h"
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/accnt.h"
+#include "host/commonkit/stringlists.h"
+#include "host/postingkernel/mastertype.h"
+#include "host/postingkernel/targtype.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/tedit.h"
+#include "src/framework/ledgerviews.h"
+
+namespace {
+
+constexpr int16_t kNames = 4300, kShortNames = 8500;
+
+// Null: it has gone.
+HWND EditStored(uint32_t recNum) {
+    MasterType master(recNum, kFeatureOrdinary, TVIEW_STMTCHG);
+    TargType line;
+    if (!master.IsValid() || !line.Read(recNum, 0, TVIEW_STMTCHG)) return nullptr;
+    return LedgerViewsEditStatementCharge(line.GetAccnt(), 0, line, 0, 1);
+}
+
+}  // namespace
+
+void StatementChargeView::GetFormResource(uint16_t* id, HINSTANCE* module) {
+    *id = kRegisterLayout;
+    *module = GetKXWinInstance();
+}
+
+void StatementChargeView::GetViewName(char* text, int16_t length) {
+    GetIndStringC(text, GetKXWinInstance(), kNames, TVIEW_STMTCHG, size_t(length));
+}
+void StatementChargeView::GetViewTitle(char* text, const TargType*, int32_t which) {
+    GetIndStringC(text, GetKXWinInstance(), which ? kNames : kShortNames, TVIEW_STMTCHG);
+}
+
+int64_t StatementChargeView::OpenTransaction(TEditTag* edit, uint32_t recNum) {
+    HWND window = recNum ? EditStored(recNum) : LedgerViewsOpenStatementCharges(edit);
+    FreeTEdit(edit);
+    return int64_t(window);
+}
+
+bool StatementChargeView::GetDefaultAccount(SourceAccntOffer*, uint32_t* accntType, CAccnt* account) {
+    *account = PrefGetPrefHandle()->GetInvoiceAccnt();
+    *accntType = KxEnumerations::kAccntReceivable;
+    return true;
+}
+bool StatementChargeView::IsAccountAllowed(const CAccnt& account) {
+    return account.GetType() == KxEnumerations::kAccntReceivable;
+}

@@ -1,0 +1,324 @@
+#include "src/edit/editfromcommand.h"
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/baseruntime/ops.h"
+#include "host/catalogmodel/item.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/postingkernel/postingfunctions.h"
+#include "host/postingkernel/targtype.h"
+#include "host/postingmodel/bill.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/messages.h"
+#include "src/edit/edittrans.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/viewtable.h"
+#include "src/framework/ledgerviews.h"
+#include "src/framework/module.h"
+#include "src/payables/billstack.h"
+
+namespace {
+
+HWND OpenNew(TViewType view, int32_t extra, TEditInitValueInfo* initValues, FeatureType feature) {
+    return EditTrans(0, 0, view, nullptr, kUseForm, extra, initValues, feature);
+}
+
+// --- Arguments of a new transaction ---
+
+using Values = CustomizableTEditInitValueInfo;
+
+template <class T>
+bool TakeList(const CArguments& arguments, const char* name, std::vector<T>& values,
+              HRESULT (*split)(const Util::TString&, const char*, std::vector<T>&)) {
+    Util::TString text;
+    if (!arguments.GetString(name, text)) return false;
+    if (SUCCEEDED(split(text, ";", values))) return true;
+    KX_LOG(4, 5)("Invalid tabrix KXCommand argument %s - value: %s", name, text.c_str());
+    values.clear();
+    return false;
+}
+
+void SwitchOffDecisionMessage(const CArguments& arguments, TViewType tView) {
+    constexpr int32_t kDecisionMessage = 2164;
+    bool isOff = false;
+    if (!arguments.GetBool("DisableDecisionTreeMsg", isOff) || !isOff) return;
+    if (KX_VERIFY(tView == TVIEW_INVOICE || tView == TVIEW_CASHSALE || tView == TVIEW_STMTCHG))
+        SetOneTimeMessageAsked(kDecisionMessage);
+}
+
+// Each answers whether the transaction is to begin with the values.
+using TakeArgument = bool (*)(const CArguments& arguments, Values& values);
+constexpr TakeArgument kArguments[] = {
+    [](const CArguments& arguments, Values& values) { return arguments.GetEdListElem("Name", values.name); },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetEdListElem("Account", values.account);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetEdListElem("Style", values.formTemplate);
+    },
+    [](const CArguments& arguments, Values& values) {
+        CItem item;
+        if (!arguments.GetEdListElem("RecNum", item)) return false;
+        values.itemRecNum = item.GetRecNum();
+        return true;
+    },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetInt("TxnRecNum", values.txnRecNum);
+    },
+    [](const CArguments& arguments, Values&) {
+        bool isNew = false;
+        return arguments.GetBool("New", isNew) && isNew;
+    },
+    [](const CArguments& arguments, Values& values) {
+        Util::TString name;
+        return arguments.GetString("StyleName", name) && values.formTemplate.StringToItem(name.c_str());
+    },
+    [](const CArguments& arguments, Values& values) {
+        Util::TString number;
+        if (!arguments.GetString("DocNum", number)) return false;
+        values.SetDocNum(number.c_str());
+        return true;
+    },
+    [](const CArguments& arguments, Values& values) {
+        Util::TString number;
+        if (!arguments.GetString("RefDoc", number)) return false;
+        values.SetRefNum(number.c_str());
+        return true;
+    },
+    [](const CArguments& arguments, Values& values) {
+        int32_t type = 0;
+        if (!arguments.GetInt("PaymentEntryType", type)) return false;
+        values.paymentEntryType = IMSPaymentEntryType(type);
+        return true;
+    },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetEdListElem("PayMeth", values.payMeth);
+    },
+    [](const CArguments& arguments, Values& values) { return arguments.GetAmount("Amount", values.amount); },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetString("FundedTxnID", values.fundedTxnID);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return TakeList(arguments, "MasterRecnumList", values.masterRecNums,
+                        &ConvertUnsignedLongsInStringToVector);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return TakeList(arguments, "LineItemDocNumList", values.lineItemDocNums,
+                        &ConvertSubStringsInStringToVector);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return TakeList(arguments, "LineItemAmountList", values.lineItemAmounts,
+                        &ConvertSubStringsInStringToVector);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetString("BillParams", values.billParams);
+    },
+    [](const CArguments& arguments, Values& values) {
+        return arguments.GetString("UploadBillParams", values.uploadBillParams);
+    },
+};
+
+HWND OpenNewWithArguments(TViewType view, int32_t extra, const CArguments& arguments) {
+    Values values;
+    bool isUsed = false;
+    for (TakeArgument take : kArguments) isUsed |= take(arguments, values);
+    SwitchOffDecisionMessage(arguments, view);
+    return EditAndInitTransFromMenu(view, extra, isUsed ? &values : nullptr, kFeatureOrdinary);
+}
+
+// --- Arguments that name a stored transaction ---
+
+struct StoredNumbers {
+    int32_t line = 0, master = 0;
+};
+
+bool FindNumbers(const CArguments& arguments, StoredNumbers& numbers) {
+    return arguments.GetInt("RecordNumber", numbers.line) ||
+           arguments.GetInt("MasterRecordNumber", numbers.master);
+}
+
+bool ReadLine(TViewType view, const StoredNumbers& numbers, TargType& line) {
+    if (numbers.master)
+        return MasterExists(uint32_t(numbers.master), view) && line.Read(uint32_t(numbers.master), 0, view);
+    // A payment may be asked for by the line of the invoice that it is to pay.
+    return line.Read(uint32_t(numbers.line), 0, view == TVIEW_APPPAY ? TVIEW_ANY : view);
+}
+
+void TellMissing() {
+    constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
+                           kText);
+}
+
+void PrintAndClose(HWND window) {
+    ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:print"));
+    SendMessageA(window, kWmClose, 0, 0);
+}
+
+HWND OpenStored(TViewType view, int32_t extra, const CArguments& arguments, const StoredNumbers& numbers) {
+    TargType line;
+    if (!ReadLine(view, numbers, line)) {
+        TellMissing();
+        return nullptr;
+    }
+    if (view == TVIEW_APPPAY && !numbers.master) {
+        Values values;
+        values.name = line.GetName();
+        return EditAndInitTransFromMenu(view, extra, &values, kFeatureOrdinary);
+    }
+    HWND window = EditTrans(0, line.GetRecNum(), view, nullptr, kLetViewDecide);
+    int32_t print = 0;
+    if (window && arguments.GetInt("print", print) && print == 1) PrintAndClose(window);
+    return window;
+}
+
+}  // namespace
+
+HWND EditTransWithArgs(TViewType view, int32_t extra, const CArguments& arguments, const KXCommandMap*,
+                       int32_t& result) {
+    result = kOk;
+    StoredNumbers numbers;
+    HWND window = FindNumbers(arguments, numbers) ? OpenStored(view, extra, arguments, numbers)
+                                                  : OpenNewWithArguments(view, extra, arguments);
+    bool wantsError = false;
+    if (!window && arguments.GetBool("WantWindowError", wantsError) && wantsError) result = kErrNoWindow;
+    return window;
+}
+
+// --- From a menu ---
+
+namespace {
+
+HWND Choose(HWND window) {
+    ChooseWindow(window);
+    return window;
+}
+
+// Checks and liability checks share a window, and one must be finished before the other begins.
+int16_t FindConflict(TViewType asked, FormWinTag* window) {
+    constexpr int16_t kShowsCheck = 527, kShowsLiabilityCheck = 528, kAdjustmentIsOpen = 2937;
+    constexpr int32_t kNoSite = -1;
+    if (asked == TVIEW_ITEMADJ) {
+        int32_t site = kNoSite;
+        SharedCommandArguments().GetInt("SiteID", site);
+        SharedCommandArguments().PutLong("SiteID", kNoSite);
+        return site == kNoSite ? 0 : kAdjustmentIsOpen;
+    }
+    if (asked != TVIEW_CHECK && asked != TVIEW_LIABCHECK) return 0;
+    TEditTag* edit = TEditOfWindow(window, asked);
+    if (!edit || edit->view == asked) return 0;
+    return edit->view == TVIEW_LIABCHECK ? kShowsLiabilityCheck : edit->view == TVIEW_CHECK ? kShowsCheck : 0;
+}
+
+bool WarnOfConflict(TViewType asked, HWND handle) {
+    constexpr int16_t kWarnings = 2500;
+    int16_t warning = FindConflict(asked, FormWinHandleFromWindow(handle));
+    if (!warning) return false;
+    ChooseWindow(handle);
+    WarnMsgO(0, KX_HERE, GetKXWinInstance(), kWarnings, warning);
+    return true;
+}
+
+CBillStack* BillStackIn(HWND window) {
+    auto* stack = static_cast<CBillStack*>(FormWinGetRefCon(FormWinHandleFromWindow(window)));
+    if (!stack) KX_LOG(4, 5)("Invalid BillStack handle");
+    return stack;
+}
+
+HWND AddLandedCost(HWND window, const Values& values) {
+    CBillStack* stack = BillStackIn(window);
+    if (!stack) return nullptr;
+    if (!stack->FillLandedcostData(dynamic_cast<CBill*>(stack->GetTransaction()), values.billParams))
+        KX_LOG(4, 5)("Not able to update the native bill form with the Landed Cost data.");
+    return Choose(window);
+}
+
+// The bill window is used again for the imported bill.
+HWND ImportBill(HWND window, int32_t extra, Values& values, FeatureType feature) {
+    CBillStack* stack = BillStackIn(window);
+    if (!stack) return nullptr;
+    HWND opened = OpenNew(TVIEW_BILL, extra, &values, feature);
+    if (opened &&
+        !stack->FillUploadBillsData(dynamic_cast<CBill*>(stack->GetTransaction()), values.uploadBillParams))
+        KX_LOG(4, 5)("Not able to update the native bill form with imported bill data.");
+    return opened;
+}
+
+// A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.
+bool ShowAgain(HWND handle, TViewType view) {
+    TEditUnhideWindow(handle);
+    FormWinTag* window = FormWinHandleFromWindow(handle);
+    FormMgrPostBtnClick(FormWinGetMgrHandle(window), kClickRecordAndRestart, kButtonNew, 0);
+    TEditTag* edit = TEditOfWindow(window, view);
+    return edit && edit->view != view;
+}
+
+HWND OpenStatementCharges(TEditInitValueInfo* initValues) {
+    int32_t kind = LedgerViewsGetRegisterProc(0, 1, 0);
+    HWND window = FindRegisterWindow(kRegisterWindow, kind, GetTabrixInstance(), true);
+    if (window && !initValues) return Choose(window);
+    return EditTransCustomerRegister(TVIEW_STMTCHG, initValues ? initValues->name : CName());
+}
+
+}  // namespace
+
+HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo* initValues,
+                              FeatureType feature) {
+    if (view == TVIEW_STMTCHG) return OpenStatementCharges(initValues);
+    uint16_t layout = 0;
+    HINSTANCE module = nullptr;
+    TViewToForm(view, &layout, &module);
+    HWND window = FindOurWindow(kFormWindow, layout, module);
+    if (!window) return OpenNew(view, extra, initValues, feature);
+    bool opensAnew = initValues != nullptr;
+    if (TEditIsWindowHidden(window)) opensAnew |= ShowAgain(window, view);
+    if (WarnOfConflict(view, window)) return window;
+    if (auto* values = dynamic_cast<Values*>(initValues); values && view == TVIEW_BILL) {
+        if (!values->billParams.IsEmpty()) return AddLandedCost(window, *values);
+        if (!values->uploadBillParams.IsEmpty()) return ImportBill(window, extra, *values, feature);
+    }
+    return opensAnew ? OpenNew(view, extra, initValues, feature) : Choose(window);
+}
+
+HWND EditTransFromMenu(TViewType view, int32_t extra) {
+    return EditAndInitTransFromMenu(view, extra, nullptr, kFeatureOrdinary);
+}
+HWND EditExclusiveTransFromMenu(TViewType view, int32_t extra) {
+    return EditAndInitTransFromMenu(view, extra, nullptr, kFeatureExclusive);
+}
+HWND EditTransCustomerRegister(TViewType view, const CName& customer) {
+    return LedgerViewsEditTransCustomerRegister(view, customer);
+}
+
+// --- "edittxn" ---
+
+int32_t OnEditTxnCommand(const CArguments& arguments, const KXCommandMap* map) {
+    int32_t master = 0, line = 0;
+    if (arguments.GetInt("RecNum", master) && master)
+        return EditTrans(uint32_t(master), 0, TVIEW_GENERIC, nullptr, kLetViewDecide) ? kOk : kErrFailure;
+    if (!arguments.GetInt("RecordNumber", line) || !line) return kErrBadArgument;
+    int32_t result = kOk;
+    EditTransWithArgs(TVIEW_ANY, 0, arguments, map, result);
+    return result;
+}
+
+// --- Inventory adjustment ---
+
+CArguments& SharedCommandArguments() {
+    static CArguments arguments;
+    return arguments;
+}
+
+void SetArgsAdjustQOH(const CArguments& arguments) {
+    constexpr int32_t kNoSite = -1;
+    int32_t site = kNoSite;
+    bool hasSite = arguments.GetInt("SiteID", site);
+    SharedCommandArguments().PutLong("SiteID", site);
+    Util::TString params;
+    if (hasSite && arguments.GetString("AdjustQtyParams", params))
+        SharedCommandArguments().PutString("AdjustQtyParams", params.c_str());
+}

@@ -1,0 +1,37 @@
+#pragma once
+// "Open a new transaction of this kind" as a command that the host keeps in the company file, lists and runs
+// again.
+
+#include "host/base/ids.h"
+#include "host/commandshell/batchcommand.h"
+
+class NewTransBatchCommand : public BatchCommand {
+  public:
+    // The kind becomes that whose window also serves it: a bill payment by check is written as a check.
+    explicit NewTransBatchCommand(TViewType view = TVIEW_ANY);
+
+    void Execute() override;
+    void GetReadWriteInfo(void*& data, int32_t& size) override;
+    void Swap() override;
+    bool ShouldIBeDisplayed() const override;
+    void GetName(char* text) const override;
+    void GetToolTip(char* text) const override;
+    bool operator==(const BatchCommand& other) const override;
+    BatchCommand* NewAndCopy() const override { return new NewTransBatchCommand(*this); }
+    int16_t DefaultIconID() const override;
+    int16_t DefaultFeatureArea() const override;
+    int16_t GetIconType() const override;
+
+    TViewType GetView() const { return m_view; }
+
+  private:
+    TViewType m_view;
+};
+
+class NewTransBatchHandler : public BatchHandler {
+  public:
+    NewTransBatchHandler() : BatchHandler(kBatchNewTransaction) {}
+    BatchCommand* CreateCommand(int16_t view) override { return new NewTransBatchCommand(TViewType(view)); }
+};
+
+NewTransBatchCommand* NewTransCreateBatchCommand(TViewType view);

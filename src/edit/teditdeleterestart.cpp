@@ -1,0 +1,70 @@
+#include "src/edit/teditdeleterestart.h"
+
+#include "host/base/window.h"
+#include "host/baseruntime/ops.h"
+#include "host/commandshell/commandmap.h"
+#include "host/postingkernel/transtag.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/multiusermessages.h"
+
+KnownWindow::KnownWindow(FormWinTag* window) : m_window(window), m_handle(FormWinGetWindow(window)) {}
+
+FormWinTag* KnownWindow::Get() const {
+    return m_handle && IsWindow(m_handle) && FormWinHandleFromWindow(m_handle) == m_window ? m_window
+                                                                                           : nullptr;
+}
+
+bool TEditCanMoveOn(FormWinTag* window) {
+    if (FormWinGetObjHandle(window, kObjNext)) return true;
+    KXCommandMap* commands = GetWindowCommandMap(FormWinGetWindow(window));
+    return commands && commands->Exists("kxw:next");
+}
+
+void TEditChangedRestartAppMsg::ProcessMsg() {
+    MU_TransChangedMsg(m_view).ShowMessage();
+}
+
+void TEditChangedRestartGeneralAppMsg::ProcessMsg() {
+    constexpr TViewType kGeneralText{3};
+    MU_TransChangedMsg(kGeneralText).ShowMessage();
+    if (FormWinTag* window = m_window.Get()) FormWinRestart(window);
+}
+
+TEditDeletedAppMsg::TEditDeletedAppMsg(FormWinTag* window, TEditTag* edit, TViewType view)
+    : m_window(window), m_edit(edit), m_view(view) {
+    if (!edit) return;
+    m_recNum = edit->t->GetMaster()->GetRecNum();
+    if (view == TVIEW_ANY) m_view = edit->view;
+}
+
+// The user may have moved on by himself, and what he sees now is not deleted.
+bool TEditDeletedAppMsg::StillShowsIt() const {
+    return m_window.Get() && (!m_edit || m_edit->t->GetMaster()->GetRecNum() == m_recNum);
+}
+
+void TEditDeletedAppMsg::ProcessMsg() {
+    FormWinTag* window = m_window.Get();
+    bool movesOn = window ? TEditCanMoveOn(window) : m_window.HadOne();
+    MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses).ShowMessage();
+    if (!StillShowsIt()) return;
+    if (!movesOn) return FormWinAbort(window);
+    if (m_edit) m_edit->type = kEditDeletedElsewhere;
+    new TEditDeleteRestart(window);
+}
+
+TEditDeleteRestart::TEditDeleteRestart(FormWinTag* m_hFormWin) : m_window(m_hFormWin) {
+    KX_VERIFY(m_hFormWin != nullptr);
+}
+
+void TEditDeleteRestart::ProcessMsg() {
+    FormWinTag* window = m_window.Get();
+    if (!window) return;
+    FormMgrTag* manager = FormWinGetMgrHandle(window);
+    if (FormObjTag* next = FormMgrGetObjHandle(manager, kObjNext)) {
+        window->procedure(window, kFormObjClick, next, kObjNext, 0, 0);
+        FormMgrRestart(manager, kButtonNext, 2, true, false);
+    } else {
+        ExecuteCommandInContext(GetWindowCommandMap(FormWinGetWindow(window)), CCommandAndArgs("kxw:next"));
+    }
+}

@@ -1,0 +1,69 @@
+#pragma once
+// What a window tells and does when its transaction was changed or deleted elsewhere. Whoever learns of it is
+// in the midst of an event of that window; these messages do the rest afterwards. Each finds out by itself
+// whether the window still exists.
+
+#include "host/base/editrecord.h"
+#include "host/hostservices/appmsg.h"
+
+struct FormWinTag;
+
+// A window as it was when the message was made.
+class KnownWindow {
+  public:
+    explicit KnownWindow(FormWinTag* window);
+    bool HadOne() const { return m_handle != nullptr; }
+    FormWinTag* Get() const;  // null when it has gone, or the handle belongs to another one now
+
+  private:
+    FormWinTag* m_window;
+    HWND m_handle;
+};
+
+// Has the window a button or a command for the next transaction?
+bool TEditCanMoveOn(FormWinTag* window);
+
+// Changed: the window was restarted already, and the user hears why.
+class TEditChangedRestartAppMsg : public AppMsg {
+  public:
+    TEditChangedRestartAppMsg(FormWinTag*, TViewType view) : m_view(view) {}
+    void ProcessMsg() override;
+
+  private:
+    TViewType m_view;
+};
+
+// Changed, and the window is to be restarted yet.
+class TEditChangedRestartGeneralAppMsg : public AppMsg {
+  public:
+    explicit TEditChangedRestartGeneralAppMsg(FormWinTag* window) : m_window(window) {}
+    void ProcessMsg() override;
+
+  private:
+    KnownWindow m_window;
+};
+
+// Deleted: the window moves on to the next transaction, or closes. View 0: that of the record.
+class TEditDeletedAppMsg : public SequencedAppMsg {
+  public:
+    TEditDeletedAppMsg(FormWinTag* window, TEditTag* edit, TViewType view);
+    void ProcessMsg() override;
+
+  private:
+    bool StillShowsIt() const;
+
+    KnownWindow m_window;
+    TEditTag* m_edit;  // lives as long as the window
+    uint32_t m_recNum = 0;
+    TViewType m_view;
+};
+
+// Moves the window on as its user would.
+class TEditDeleteRestart : public AppMsg {
+  public:
+    explicit TEditDeleteRestart(FormWinTag* window);
+    void ProcessMsg() override;
+
+  private:
+    KnownWindow m_window;
+};

@@ -1,0 +1,172 @@
+#include "src/edit/teditnotify.h"
+
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/name.h"
+#include "host/catalogmodel/payitem.h"
+#include "host/catalogmodel/paymeth.h"
+#include "host/hostservices/notifications.h"
+#include "host/hostservices/session.h"
+#include "host/postingkernel/transtag.h"
+#include "host/postingkernel/transview.h"
+#include "host/recordelements/edlistnotify.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "src/edit/tedit.h"
+#include "src/edit/teditdeleterestart.h"
+#include "src/edit/viewpredicates.h"
+#include "src/edit/viewtable.h"
+
+namespace {
+
+void Redraw(FormWinTag* window) {
+    FormMgrInval(FormWinGetMgrHandle(window));
+    FormWinInvalObj(window, FormWinGetCurObj(window), 0, 0);
+}
+
+// --- Merges ---
+
+// The transaction is now with another name, and goes to its address.
+void TakeAddresses(MasterType& master, const CName& name, TViewType view) {
+    for (int32_t line = 0; line < kAddressLines; ++line) {
+        master.SetAddr(line, name.GetAddr(line));
+        if (view != TVIEW_PURCHORD) master.SetShipAddr(line, name.GetShipAddr(line));
+    }
+}
+
+bool PutHeir(TransTag* trans, const CAbstractEdListElement& old, const CAbstractEdListElement& heir,
+             TViewType view) {
+    bool isPayee = trans->GetTarget(0)->GetName() == old;
+    if (!trans->ReplaceElement(old, heir.GetRecNum())) return false;
+    if (isPayee) TakeAddresses(*trans->GetMaster(), trans->GetTarget(0)->GetName(), view);
+    for (int32_t n = 0; TargType* line = trans->GetTarget(n); ++n) {
+        if (line->GetPayItem() == heir) line->SetAccnt(line->GetPayItem().GetLiabilityAccount());
+    }
+    return true;
+}
+
+}  // namespace
+
+bool TEditDefEdListOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataEdListElementForUI* data) {
+    if (data->kind != kEdListMerged || !edit) return false;
+    bool isNamed = false;
+    if (data->element && data->replacement) {
+        isNamed |= PutHeir(edit->t, *data->element, *data->replacement, edit->view);
+        isNamed |= PutHeir(edit->oldT, *data->element, *data->replacement, edit->view);
+    }
+    TransView* registered = GetPTransView(int16_t(edit->view));
+    isNamed |= registered && registered->ChangeListElement(edit, data);
+    if (isNamed) Redraw(window);
+    return true;
+}
+
+// --- Another account of an item ---
+
+void TEditDefItemAccntOnNotify(TEditTag* edit, const CNotifyDataItemAccntChanged* data) {
+    if (edit->type != kEditStored) return;
+    bool ofSales = data->flags & data->kIncome, ofPurchases = data->flags & data->kExpense;
+    for (TransTag* trans : {edit->t, edit->oldT}) {
+        for (int32_t n = 0; TargType* line = trans->GetTarget(n); ++n) {
+            bool follows = (ofSales && line->GetIsSale()) || (ofPurchases && line->GetIsPurchase());
+            if (follows && line->GetItem() == *data->item) line->SetAccnt(*data->account);
+        }
+    }
+}
+
+// --- The same transaction, saved or deleted elsewhere ---
+
+namespace {
+
+uint8_t LeaveDeleted(FormWinTag* window, TEditTag* edit) {
+    if (TEditCanMoveOn(window)) {
+        edit->type = kEditDeletedElsewhere;
+        new TEditDeleteRestart(window);
+    } else {
+        FormWinAbort(window);
+    }
+    return 1;
+}
+
+uint8_t ShowChanged(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged& data) {
+    bool isOtherKindNow = data.kind == kTransChanged && data.edit && data.edit->view != edit->view;
+    if (isOtherKindNow) {
+        FormWinAbort(window);
+    } else {
+        TEditClearBuffer(edit);
+        FormWinRestart(window);
+    }
+    return 1;
+}
+
+}  // namespace
+
+uint8_t TEditDefTransOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged* data) {
+    if (data->edit == edit || data->recNum != edit->t->GetMaster()->GetRecNum()) return 0;
+    if (data->kind == kTransDeleted) return LeaveDeleted(window, edit);
+    bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;
+    if (!isChange || edit->type != kEditStored || (edit->bits.word2 & TEditBits::kIgnoreChanges)) return 0;
+    return ShowChanged(window, edit, *data);
+}
+
+// --- Line tables ---
+
+namespace {
+
+bool Names(const TargType& line, const CAbstractEdListElement& element) {
+    return line.GetAccnt() == element || line.GetName() == element || line.GetClass() == element ||
+           line.GetItem() == element || line.GetPayMeth() == element;
+}
+
+CAccnt AccountOfItem(const CItem& item, TViewType view, const CAccnt& present) {
+    if (TEditViewIsSale(view)) return item.GetPostAccnt();
+    if (!TEditViewIsPurchase(view)) return present;
+    if (item.IsInventoryOrAssembly()) return item.GetInvAccnt();
+    return item.GetPurchAccnt().IsValid() ? item.GetPurchAccnt() : item.GetPostAccnt();
+}
+
+}  // namespace
+
+bool TEditEdListChanged(FormWinTag* window, int16_t table, TEditTag* edit,
+                        const CNotifyDataEdListElementForUI* data) {
+    if (!data->element) return false;
+    bool isNamed = false;
+    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
+        if (!Names(*line, *data->element)) continue;
+        isNamed = true;
+        bool followsItem = edit->type == kEditNew && line->GetItem() == *data->element && !MultiUserMode();
+        if (followsItem) line->SetAccnt(AccountOfItem(line->GetItem(), edit->view, line->GetAccnt()));
+    }
+    if (isNamed) FormWinInvalObj(window, table, 0, 0);
+    return isNamed;
+}
+
+namespace {
+
+// The members of a group were shown by its own line, and now stand for themselves.
+void FreeGroupMembers(TransTag* trans, int32_t group) {
+    for (int32_t n = group + 1; TargType* line = trans->GetTarget(n); ++n) {
+        if (line->GetItem().GetType() == KxEnumerations::kItemGroupEnd) {
+            line->SetItem(CItem());
+            line->SetAllAmounts(BalType_ZERO_DOLLAR);
+            line->SetStrMemo("");
+            return;
+        }
+        line->SetDontPrintTarg(false);
+    }
+}
+
+}  // namespace
+
+void TEditEdListDeleted(FormWinTag* window, int16_t table, TEditTag* edit,
+                        const CNotifyDataEdListElementForUI* data) {
+    if (!data->element) return;
+    const CAbstractEdListElement& element = *data->element;
+    if (edit->t->GetTarget(0)->GetAccnt() == element) return FormWinAbort(window);
+    bool isGroup = data->listType == kItemList && data->oldView == KxEnumerations::kItemGroup + 1;
+    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
+        if (!(line->GetItem() == element)) continue;
+        line->SetAccnt(CAccnt());
+        if (isGroup) FreeGroupMembers(edit->t, n);
+    }
+    if (edit->t->ReplaceElement(element, 0)) FormWinInvalObj(window, table, 0, 0);
+}

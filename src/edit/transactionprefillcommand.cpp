@@ -1,0 +1,49 @@
+#include "src/edit/transactionprefillcommand.h"
+
+#include "host/base/editrecord.h"
+#include "host/base/window.h"
+#include "host/baseruntime/ops.h"
+#include "host/catalogmodel/accnt.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commonkit/handles.h"
+#include "host/postingkernel/transtag.h"
+#include "host/screenengine/formwindow.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/transactionprefpromptnewcommand.h"
+
+namespace {
+
+FormWinTag* FormWindowOf(HWND handle) {
+    void* block = GetWindowLongPtrA(handle, 0);
+    FormWinTag* hFormWin = block ? *static_cast<FormWinTag**>(block) : nullptr;
+    if (!hFormWin) return nullptr;
+    bool isValid = GlueValidHandle(hFormWin, kFormWindowHandle, sizeof(FormWinTag));
+    Util::GetOps()->Verify(isValid, "VHN( hFormWin, MEMID_FORMWIN, Sizeof (FormWinHandle) )", __FILE__,
+                           __LINE__, __func__, __PRETTY_FUNCTION__);
+    return isValid ? hFormWin : nullptr;
+}
+
+}  // namespace
+
+int32_t RunTransactionMenuCommand(const KXCommandMap* map, int16_t menuCommand) {
+    HWND handle = map && map->GetHWND() ? map->GetHWND() : WMFrontWindow();
+    FormWinTag* window = handle ? FormWindowOf(handle) : nullptr;
+    auto* edit = window ? static_cast<TEditTag*>(FormWinGetRefCon(window)) : nullptr;
+    if (!edit) return kErrFailure;
+    TEditDoMenuCommand(menuCommand, window, edit, edit->t->GetTarget(0)->GetAccnt());
+    return kOk;
+}
+
+int32_t TransactionPrefillCommand::Execute(const CArguments&, const KXCommandMap* map) const {
+    return RunTransactionMenuCommand(map, GetMenuCommand());
+}
+
+int16_t TransactionPrefReconcileCommand::GetMenuCommand() const {
+    return kMenuReconcile;
+}
+
+void AddTransactionContextCommands(KXCommandMap* map) {
+    map->Add(new TransactionPrefReconcileCommand);
+    map->Add(new TransactionPrefPromptNewCommand);
+}
