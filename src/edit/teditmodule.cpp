@@ -61,8 +61,10 @@ bool HandIn() {
     library.PostEditReleaseInternalLocks = &PostEditHandler::ReleaseInternalLockAll;
     library.PostEditRecord = &PostEditHandler::RecordAll;
 
+    library.TViewToFeature = [](TViewType view) { return int16_t(TViewToFeature(view)); };
     library.EditTransaction = [](uint32_t recNum, TViewType view) { return EditTrans(recNum, 0, view); };
     library.EditTransFromMenu = &EditTransFromMenu;
+    library.EditTemplate = [](TEditTag* content) { return EditTrans(0, 0, content->view, content); };
     return true;
 }
 const bool kHandedIn = HandIn();
