@@ -5,10 +5,16 @@
 
 #include "host/base/notify.h"
 #include "host/base/window.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostservices/approvals.h"
 #include "host/hostservices/frame.h"
 #include "host/hostservices/notifications.h"
+#include "host/hostservices/permissions.h"
+#include "host/postingmodel/transfer.h"
+#include "host/screenengine/records.h"
 #include "host/settingsstore/dynamicprefs.h"
 #include "host/settingsstore/prefs.h"
+#include "host/settingsstore/readonlywindows.h"
 #include "host/storesettings/dbpreferences.h"
 #include "tests/company/testcompany.h"
 
@@ -96,6 +102,26 @@ TEST_F(Session, APreferenceOfASaveThatFailedIsForgotten) {
         EXPECT_TRUE(PrefGetPrefHandle()->GetUseClasses());
     }
     EXPECT_FALSE(PrefGetPrefHandle()->GetUseClasses());
+}
+
+TEST_F(Session, ATransactionThatMayNotBeChangedIsReadOnlyInItsWindow) {
+    struct Refusal : Approve<ApproveLaunchFeature> {
+        Util::Status ApproveRequest(const ApproveLaunchFeature* request) override {
+            EXPECT_EQ(request->feature, kTransfers);
+            return Util::Status::GetFailed();
+        }
+    };
+    CTransfer* transfer = nullptr;
+    ASSERT_EQ(CTransfer::Create(new TXNConfirm, &transfer), kOk);
+    FormWinTag window;
+    {
+        Refusal refusal;
+        CheckAndSetReadOnlyTransactionWindow(&window, transfer);
+        EXPECT_TRUE(window.isReadOnly);
+    }
+    CheckAndSetReadOnlyTransactionWindow(&window, transfer);
+    EXPECT_FALSE(window.isReadOnly);
+    transfer->Destroy();
 }
 
 TEST_F(Session, NamedTextsBelongToTheCompanyOrItsUser) {
