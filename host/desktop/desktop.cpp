@@ -22,7 +22,7 @@ namespace Desktop {
 
 namespace {
 
-std::unique_ptr<DesktopView> g_view;
+DesktopView* g_view = nullptr;  // not torn down by a sudden exit
 
 // What Qt has to say is for those who look into faults.
 void LogQtMessage(QtMsgType, const QMessageLogContext&, const QString& message) {
@@ -65,13 +65,13 @@ bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
 
 void Start() {
     NeedQt();
-    g_view = std::make_unique<DesktopView>();
+    g_view = new DesktopView;
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
     GetUserContact().progress = &ShowProgress;
 }
 
 void Stop() {
-    g_view.reset();
+    delete std::exchange(g_view, nullptr);
 }
 
 void Run() {

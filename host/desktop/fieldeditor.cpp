@@ -131,6 +131,7 @@ void FieldEditor::DropList() {
     } else if (traits.dropsList) {
         m_entries = EntriesOf(object);
         m_knowsEntries = true;
+        if (m_entries.isEmpty()) return;
         ::DropList::Open(Widget(), field, m_entries, Text(), [=](int entry) {
             if (isStillEdited()) Input::Choose(object, entry);
         });

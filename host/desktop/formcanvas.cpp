@@ -76,6 +76,7 @@ void FormCanvas::PlaceEditor(FormObjTag* focus) {
 bool FormCanvas::EditField(FormObjTag* field) {
     QRect box = SpotOf(field).rect.translated(0, CommandStrip::Height(*m_window));
     QRect room = TextRect(*field).translated(box.topLeft() - RectOf(field->rect).topLeft());
+    if (TraitsOf(*field).dropsCalendar) room.setRight(box.right() - Look::kArrowWidth);
     m_editor.Edit(field, box, room.adjusted(0, 2, 0, -2), Alignment(*field), ShownText(*field));
     return true;
 }
