@@ -75,6 +75,7 @@ void FreeTableRows(TevraTableTag* table) {
     }
     table->rowBuffer = nullptr;
     table->currentRow = -1;
+    ReadCurrentCells(table);
 }
 
 // --- Counting and binding ---
@@ -163,7 +164,7 @@ void EnterRow(TevraTableTag* table, int64_t row) {
     const int64_t before = table->currentRow;
     SetCurrentRow(table, row);
     rows.isActive = true;
-    rows.isOpen = rows.mayChange = rows.isChanged = rows.isGoing = false;
+    rows.isOpen = rows.isChanged = rows.isGoing = false;
     rows.isCounted = row < rows.count;
     rows.isBlank = !rows.isCounted;
     BindCurrentRow(table);
@@ -203,7 +204,7 @@ bool StoreRow(TevraTableTag* table, StoreMode mode) {
     if (!rows.isChanged || rows.isGoing) return true;
     PopValidateRowInfo info{mode.mayShowMessages, table->currentRow};
     if (Send(table, kTableValidateRow, reinterpret_cast<int64_t>(&info)) == 1) return false;
-    rows.isChanged = rows.mayChange = false;
+    rows.isChanged = false;
     Send(table, kTableStoreRow, table->currentRow, reinterpret_cast<int64_t>(table->rowBuffer));
     if (rows.mustBind) BindCurrentRow(table);
     return true;
@@ -251,7 +252,7 @@ void DropTableTyped(TevraTableTag* table) {
     for (TevraTableFieldType& field : table->fields) {
         if (field.editor) DropTyped(field.editor.get());
     }
-    rows.isChanged = rows.mayChange = false;
+    rows.isChanged = false;
     if (rows.mustBind) BindCurrentRow(table);
 }
 
@@ -274,17 +275,17 @@ bool TableInsertRows(TevraTableTag* table, int64_t row, int32_t count, int) {
 bool TableDeleteRows(TevraTableTag* table, int64_t row, int32_t count, int) {
     if (!table || row < 0 || count <= 0 || row + count > table->rows->count) return false;
     TevraTableTag::Rows& rows = *table->rows;
-    const auto isGoing = [&] { return table->currentRow >= row && table->currentRow < row + count; };
-    const bool wasActive = rows.isActive && isGoing();
+    const auto isAmongThem = [&] { return table->currentRow >= row && table->currentRow < row + count; };
+    const bool wasActive = rows.isActive && isAmongThem();
     const int16_t column = table->currentField;
-    rows.isGoing = isGoing();
+    rows.isGoing = isAmongThem();
     if (rows.isActive) table->flags |= kTableDeleting;
     const bool isDeleted = Send(table, kTableDeleteRows, row, count) != 0;
     table->flags &= ~kTableDeleting;
     rows.isGoing = false;
     if (!isDeleted) return false;
 
-    if (isGoing()) {
+    if (isAmongThem()) {
         ForgetCurrentRow(table);
     } else if (table->currentRow >= row) {
         SetCurrentRow(table, table->currentRow - count);

@@ -13,7 +13,8 @@ constexpr uint16_t kOddRow = 0x1;
 bool MayEditCell(FormObjTag* editor) {
     TevraTableTag* table = editor->table;
     const int64_t row = table->currentRow;
-    if (row < 0 || Send(table, kTableIsEditable, row, editor->columnId) == kRefused) return false;
+    if (row < 0 || table->manager->window->isReadOnly) return false;
+    if (Send(table, kTableIsEditable, row, editor->columnId) == kRefused) return false;
     if (row != table->currentRow) return false;  // the form has read its lines again and has fewer now
     return !table->rows->isBlank || AddLine(table);
 }
@@ -111,6 +112,7 @@ void ReadCurrentCells(TevraTableTag* table) {
         if (!field.editor) continue;
         TableColumn& column = table->rows->columns[field.id];
         field.editor->value.reset();
+        field.editor->shown.Empty();
         if (table->currentRow >= 0) {
             field.editor->value = std::make_shared<BoundValue>(ValueOf(field, column, table->rowBuffer));
             column.isBlankHere = !TakeFormat(table, field, table->currentRow);
@@ -136,7 +138,7 @@ class RowReader {
     RowReader(TevraTableTag* table, int64_t row) : m_table(table), m_row(row) {
         const TevraTableTag::Rows& rows = *table->rows;
         table->flags |= kTableDrawing;
-        if (row == table->currentRow) {
+        if (row >= 0 && row == table->currentRow) {
             m_buffer = table->rowBuffer;
             m_hidden = rows.hiddenCells;
         } else if (row >= 0 && row < rows.count) {

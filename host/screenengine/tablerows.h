@@ -41,7 +41,6 @@ struct TevraTableTag::Rows {
     bool isOpen = false;     // its cell takes what is typed
     bool isCounted = false;  // it is among those that the form counts; a new one may not be yet
     bool isBlank = false;    // it has no line: the first change asks the form for one
-    bool mayChange = false;  // the form has agreed
     bool isChanged = false;
     uint64_t hiddenCells = 0;  // by the positions of their columns
     bool isGoing = false;      // it is being deleted and is not checked any more
