@@ -43,6 +43,10 @@ Util::TString TextToText(const Source& source, const FormObjTag&) {
     if (source.size == kStringSize) return *static_cast<const Util::TString*>(source.value);
     return Util::TString(static_cast<const char*>(source.value));
 }
+// A link is a block of texts that begins with the one to be shown.
+Util::TString LinkToText(const Source& source, const FormObjTag&) {
+    return *static_cast<const Util::TString*>(source.value);
+}
 bool TextFromText(const char* text, const Source& wanted, const FormObjTag&, FieldValue& value) {
     if (wanted.size == kStringSize) {
         value = FieldValue(Util::TString(text));
@@ -252,6 +256,7 @@ bool ChoiceFromText(const char* text, const Source& wanted, const FormObjTag& fi
 
 constexpr Conversion kText{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere},
     kTextShown{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
+    kLink{&LinkToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
     kBalance{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoAmount},
     kBalanceShown{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoAmount, true},
     kDate{&DateToText, &DateFromText, sizeof(DateType32), kTextNoDate},
@@ -300,7 +305,7 @@ const std::map<int16_t, Conversion> kConversions{
     {kFieldElementAdd, kElement},
     {kFieldQuantityUnit, kBalance},
     {kFieldMessageLine, kTextShown},
-    {kFieldLink, kTextShown},
+    {kFieldLink, kLink},
 };
 
 const Conversion* ConversionOf(int16_t kind) {

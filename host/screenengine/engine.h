@@ -124,6 +124,10 @@ bool LeaveForAnother(FormWinTag* window, int16_t code, bool saves, bool keepFocu
 
 // --- Clicks (clicking.cpp) ---
 
+// A message box or a modal window keeps the others from being used.
+bool TakesInput(const FormWinTag* window);
+bool TakesInput(const FormObjTag* object);
+
 void ClickObject(FormObjTag* object);
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 int32_t RunUserCommand(FormWinTag* window, const char* command);

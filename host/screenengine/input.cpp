@@ -8,9 +8,6 @@
 #include "host/screenengine/engine.h"
 #include "host/screenengine/view.h"
 
-namespace {
-
-// A message box or a modal window keeps the others from being used.
 bool TakesInput(const FormWinTag* window) {
     if (!IsOpen(window) || FrontMessageBox()) return false;
     std::vector<FormWinTag*> windows = OpenFormWindows();
@@ -21,6 +18,8 @@ bool TakesInput(const FormWinTag* window) {
 bool TakesInput(const FormObjTag* object) {
     return object && TakesInput(object->manager->window);
 }
+
+namespace {
 
 // --- Keys that the engine itself knows, when no form has taken them ---
 

@@ -172,7 +172,10 @@ void FOSubTabSetActiveTab(SubTabTag* tabs, int16_t tab, int) {
     SubFormTag* subForm = tabs->GetActive();
     if (!subForm->isReady && (window->stage == FormWinTag::kOpen || window->isLoading)) {
         ReadySubForm(subForm);
-        if (!window->isLoading) ReadValues(subForm->manager.get());
+        for (SubFormTag* inner : AllSubForms(subForm->manager.get())) ReadySubForm(inner);
+        if (!window->isLoading) {
+            for (FormMgrTag* manager : ActiveManagers(subForm->manager.get())) ReadValues(manager);
+        }
     }
     LeaveCovered(window);
     FillCommands(window);
@@ -248,6 +251,7 @@ void FoTabActivateNextTab(FormObjTag* set) {
 // --- Both ---
 
 void Input::ClickTab(FormObjTag* object, int16_t tab) {
+    if (!TakesInput(object)) return;
     if (object->subTabs) {
         FOSubTabSetActiveTab(object->subTabs, tab, 1);
     } else {

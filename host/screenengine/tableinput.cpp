@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "host/screenengine/formwindow.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/tablerows.h"
 
@@ -20,7 +19,7 @@ int16_t FirstCell(TevraTableTag* table, bool backward) {
 }
 
 bool TakeFocus(TevraTableTag* table) {
-    FormWinTag* window = FormWinGetHandleFromTable(table);
+    FormWinTag* window = table->manager->window;
     return FocusedObject(window) == table->object || MoveFocusTo(window, table->object);
 }
 
@@ -71,7 +70,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
     if (*key == kKeyEnter || *key == kKeyPadEnter) {
-        Input::MoveFocus(FormWinGetHandleFromTable(table), false);
+        Input::MoveFocus(table->manager->window, false);
         return true;
     }
     const int64_t page = RowsInSight(table);
@@ -90,12 +89,14 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
 // --- What a person does ---
 
 bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (!TakesInput(table->object)) return false;
+    const WindowAtWork atWork(table->manager->window);
     return TakeFocus(table) && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
 }
 
 bool Input::TypeCell(TevraTableTag* table, const char* text) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (!TakesInput(table->object)) return false;
+    const WindowAtWork atWork(table->manager->window);
     if (!table->rows->isOpen && !OpenAgain(table)) return false;
     FormObjTag* editor = TableGetObjHandle(table, table->currentField);
     if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
@@ -105,7 +106,8 @@ bool Input::TypeCell(TevraTableTag* table, const char* text) {
 }
 
 void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (!TakesInput(table->object)) return;
+    const WindowAtWork atWork(table->manager->window);
     FormObjTag* editor = TableGetObjHandle(table, column);
     if (!editor) {
         Send(table, kTableMarginClick, row);
@@ -119,7 +121,8 @@ void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool tw
 }
 
 void Input::ClickHeader(TevraTableTag* table, int16_t column) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
+    if (!TakesInput(table->object)) return;
+    const WindowAtWork atWork(table->manager->window);
     if (table->flags & kTableSorts) {
         SortMark& mark = table->rows->sortMark;
         mark = {column, mark.column == column && !mark.isDescending};
@@ -129,16 +132,17 @@ void Input::ClickHeader(TevraTableTag* table, int16_t column) {
 }
 
 bool Input::InsertRow(TevraTableTag* table) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
     const TevraTableTag::Rows& rows = *table->rows;
-    if (!rows.isCounted || !StoreTableTyped(table, {})) return false;
+    if (!TakesInput(table->object) || !rows.isCounted) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (!StoreTableTyped(table, {})) return false;
     const int64_t row = table->currentRow;
     return TableInsertRows(table, row, 1, 1) && EnterNextRow(table, row, false);
 }
 
 bool Input::DeleteRow(TevraTableTag* table) {
-    const WindowAtWork atWork(FormWinGetHandleFromTable(table));
-    if (!table->rows->isCounted) return false;
+    if (!TakesInput(table->object) || !table->rows->isCounted) return false;
+    const WindowAtWork atWork(table->manager->window);
     const int64_t row = table->currentRow;
     const int32_t together = int32_t(Send(table, kTableDeleteTogether, row));
     return TableDeleteRows(table, row, std::max(1, together), 1);
