@@ -6,7 +6,9 @@
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/lists.h"
 #include "host/commonkit/datetype.h"
+#include "host/commonkit/moneytext.h"
 #include "host/hostservices/session.h"
+#include "host/postingkernel/transtag.h"
 #include "host/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
@@ -61,7 +63,35 @@ constexpr struct {
 constexpr const char* kClasses[] = {"Showroom", "Online Shop", "Workshop", "Workshop:Assembly",
                                     "Workshop:Repairs"};
 
-constexpr float kCanadianRates[] = {0.7318f, 0.7342f, 0.7295f};  // of the last months, the latest first
+// What there was at the beginning, and some of what the owners moved since.
+constexpr struct {
+    const char* from;
+    const char* to;
+    const char* amount;
+    const char* memo;
+    int32_t daysAgo;
+} kTransfers[] = {
+    {"Opening Balances", "Checking", "18450.75", "Opening balance", 90},
+    {"Opening Balances", "Savings", "25000.00", "Opening balance", 90},
+    {"Opening Balances", "Petty Cash", "200.00", "Opening balance", 90},
+    {"Opening Balances", "Checking Canada", "4000.00", "Opening balance", 90},
+    {"Opening Balances", "Inventory:Finished Lamps", "6240.00", "Opening balance", 90},
+    {"Opening Balances", "Inventory:Parts", "3815.40", "Opening balance", 90},
+    {"Opening Balances", "Workshop Equipment:Cost", "14900.00", "Opening balance", 90},
+    {"Workshop Equipment:Depreciation", "Opening Balances", "5960.00", "Opening balance", 90},
+    {"Opening Balances", "Delivery Van", "17500.00", "Opening balance", 90},
+    {"Opening Balances", "Rent Deposit", "2400.00", "Opening balance", 90},
+    {"Company Card", "Opening Balances", "1260.35", "Opening balance", 90},
+    {"Van Loan", "Opening Balances", "11200.00", "Opening balance", 90},
+    {"Checking", "Savings", "500.00", "Reserve for taxes", 62},
+    {"Checking", "Petty Cash", "80.00", "For the showroom", 47},
+    {"Checking", "Savings", "500.00", "Reserve for taxes", 31},
+    {"Checking", "Company Card", "1260.35", "Last statement", 20},
+    {"Checking", "Savings", "500.00", "Reserve for taxes", 1},
+};
+
+// A month apart, the latest first.
+constexpr float kCanadianRates[] = {0.7318f, 0.7342f, 0.7295f, 0.7277f, 0.7301f};
 
 bool MakeAccnts() {
     for (const auto& row : kAccnts) {
@@ -101,6 +131,30 @@ bool MakeForeignCurrency() {
     return account.Save();
 }
 
+// In the money of the account that it reaches.
+bool MakeTransfers() {
+    for (const auto& row : kTransfers) {
+        CAccnt from(GetAccntListPtr()->FindByName(row.from)), to(GetAccntListPtr()->FindByName(row.to));
+        TransTag transfer;
+        TransTag* lines = &transfer;
+        SetTotTargets(&lines, 1);
+        MasterType& master = *transfer.GetMaster();
+        master.SetView(TVIEW_TRANSFER);
+        master.SetDate(DateSub(GetSystemDate(), row.daysAgo));
+        master.SetCurrency(to.GetCurrency());
+        master.SetExchangeRate(
+            GetLatestNumericExchangeRateForCurrency(to.GetCurrency().GetRecNum(), master.GetDate()));
+        BalType amount = String2Bal(row.amount);
+        transfer.GetTarget(0)->SetAccnt(from);
+        transfer.GetTarget(0)->SetAllAmounts(BalNegate(amount));
+        transfer.GetTarget(1)->SetAccnt(to);
+        transfer.GetTarget(1)->SetAllAmounts(amount);
+        for (int32_t side : {0, 1}) transfer.GetTarget(side)->SetStrMemo(row.memo);
+        if (!transfer.Record(nullptr)) return false;
+    }
+    return true;
+}
+
 void SetPreferences() {
     PrefsTag* preferences = PrefGetPrefHandle();
     preferences->SetCompanyName("Larkfield Lamps");
@@ -112,7 +166,7 @@ void SetPreferences() {
 bool Fill() {
     WriteTransaction sample;
     SetPreferences();
-    return MakeAccnts() && MakeClasses() && MakeForeignCurrency() && sample.Commit();
+    return MakeAccnts() && MakeClasses() && MakeForeignCurrency() && MakeTransfers() && sample.Commit();
 }
 
 }  // namespace

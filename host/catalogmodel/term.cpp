@@ -19,6 +19,7 @@ EdListTag g_list({
     .single = "term",
     .fields = kFields,
     .make = &MakeEdListElement<CTerm>,
+    .needsMoreThanName = true,
 });
 
 }  // namespace

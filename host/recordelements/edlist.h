@@ -22,6 +22,7 @@ struct EdListDefinition {
     const EdListField* type = nullptr;                        // gives the view: type + 1
     int32_t types = 0;                                        // how many there are
     bool (*isTypeIn)(int32_t type, int32_t group) = nullptr;  // for views that hold several types
+    bool needsMoreThanName = false;                           // no quick adding
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
     void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list

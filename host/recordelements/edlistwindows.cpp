@@ -100,6 +100,7 @@ class RecordWindow {
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
             }
+            if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
             if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
         }
     }
@@ -175,7 +176,7 @@ void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
 bool CanBeQuickAdded(const CAbstractEdListElement& record, int16_t view) {
     const EdListDefinition& list = record.GetList()->Definition();
     bool isTypeKnown = !list.type || (view >= 1 && view <= list.types);
-    return isTypeKnown && SUCCEEDED(record.CheckData());
+    return isTypeKnown && !list.needsMoreThanName && SUCCEEDED(record.CheckData());
 }
 
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,

@@ -6,6 +6,7 @@
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/term.h"
 #include "host/commonkit/datetype.h"
+#include "host/postingkernel/ledger.h"
 #include "host/settingsstore/prefs.h"
 #include "tests/lists/listtest.h"
 
@@ -151,6 +152,11 @@ TEST_F(Catalog, TheSampleIsMadeWholeAndOnlyWhereNothingIs) {
         EXPECT_TRUE(CAccnt(GetAccntListPtr()->FindByName("Checking Canada")).IsForeignCurrency());
         EXPECT_NE(GetClassListPtr()->FindByName("Workshop:Repairs"), 0);
         EXPECT_TRUE(PrefGetPrefHandle()->GetUseMultiCurrency());
+        BalType sum = BalType_ZERO_DOLLAR;
+        for (const LedgerBalance& row : GetAllBalances()) sum = sum + row.balance;
+        EXPECT_TRUE(IsZero(sum));
+        EXPECT_EQ(CAccnt(GetAccntListPtr()->FindByName("Checking Canada")).GetTotalEndingBal(),
+                  BalCreate(kBalPositive, 4000, 0));
         EXPECT_EQ(MakeSampleCompany(path.c_str()), CompanyOpenResult::kExists);
     });
 }

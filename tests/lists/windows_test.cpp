@@ -1,5 +1,8 @@
 // The host's windows for records of the lists, as a person uses them.
 #include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/name.h"
+#include "host/catalogmodel/term.h"
+#include "host/commonkit/datetype.h"
 #include "host/recordelements/edlistwindows.h"
 #include "host/recordelements/listwindow.h"
 #include "host/screenengine/formwindow.h"
@@ -68,6 +71,22 @@ TEST_F(RecordWindows, ATypedNameThatIsMissingCanBeAddedOnTheWay) {
     user.Answer("Quick Add");
     user.Click("Save");
     EXPECT_NE(GetClassListPtr()->FindByName("Workshop:Repairs"), 0);
+}
+
+TEST_F(RecordWindows, WhatNeedsMoreThanANameIsSetUp) {
+    Open(GetNameListPtr(), kNameCustomer + 1);
+    user.Type("Name", "Halden Bakery");
+    user.Type("Terms", "2% 10 Net 30");
+    user.Answer("Set Up");
+    user.Type("Days until Due", "30");
+    user.Type("Discount", "2");
+    user.Type("Days for Discount", "10");
+    user.Click("Save");
+    user.Click("Save");
+    EXPECT_TRUE(isSaved);
+    CTerm term = CName(GetNameListPtr()->FindByName("Halden Bakery")).GetTerms();
+    EXPECT_EQ(term.GetDiscountPercent(), BalType(kBalPercent, 2 * 100'000));
+    EXPECT_EQ(term.CalculateDueDate(CreateDate(1, 3, 2026)), CreateDate(31, 3, 2026));
 }
 
 TEST_F(RecordWindows, AListIsLookedThroughChangedAndDeletedFrom) {
