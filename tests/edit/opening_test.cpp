@@ -77,6 +77,16 @@ TEST_F(NoteTest, AStoredOneIsFoundByItsLineAndWhateverItsKind) {
     EXPECT_EQ(user.Field("Memo"), "rent");
 }
 
+TEST_F(NoteTest, TellsThatATransactionIsGone) {
+    for (auto [master, line] : {std::pair(4711, 0), {0, 4711}}) {
+        HWND window = nullptr;
+        ScriptThread::Step([&] { window = EditTrans(uint32_t(master), uint32_t(line), TVIEW_GENERIC); });
+        EXPECT_NE(user.Message().find("no longer exists"), std::string::npos) << user.Message();
+        user.Answer("OK");
+        EXPECT_EQ(window, nullptr);
+    }
+}
+
 TEST_F(NoteTest, AKindWithoutAWindowOpensNone) {
     FreeTransViews();
     EXPECT_EQ(Open(0), nullptr);
