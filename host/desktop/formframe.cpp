@@ -29,8 +29,6 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 }
 
 void FormFrame::Forget() {
-    QRect place = IsMaximised() ? m_placeBefore : geometry();
-    if (place != m_firstPlace) WindowPlaces::Keep(*Window(), place);
     hide();
     m_canvas->Forget();
 }
@@ -77,8 +75,7 @@ void FormFrame::Follow() {
     setWindowTitle(TextOf(window->title));
     if (!m_isPlaced) {
         m_isPlaced = true;
-        m_firstPlace = FirstPlace();
-        setGeometry(m_firstPlace);
+        setGeometry(FirstPlace());
         m_isFollowing = false;
         TellSize();
         m_isFollowing = true;
@@ -103,6 +100,7 @@ void FormFrame::TellSize() {
     if (!Window()) return;
     m_canvas->setGeometry(rect().marginsRemoved(Surround()));
     Input::Resize(Window(), m_canvas->width(), m_canvas->height() - CommandStrip::Height(*Window()));
+    if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
 }
 
 void FormFrame::ToggleMaximised() {
@@ -199,7 +197,9 @@ void FormFrame::mouseReleaseEvent(QMouseEvent* event) {
     m_isMoving = false;
     m_edges = {};
     if (IsFree() || !Window()) return;
-    if (pressed != kNoSign && SignAt(event->position().toPoint()) == pressed) {
+    if (pressed == kNoSign) {
+        if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
+    } else if (SignAt(event->position().toPoint()) == pressed) {
         pressed == kMaximise ? ToggleMaximised() : Input::CloseBox(Window());
     }
 }

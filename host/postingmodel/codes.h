@@ -11,7 +11,9 @@ constexpr HRESULT kErrNotEditable = HRESULT(0x80041021);       // not now
 constexpr HRESULT kErrDeletedElsewhere = HRESULT(0x800410AA);  // its window still shows it
 constexpr HRESULT kErrTransDeleted = HRESULT(0x80041097);      // there is no such record any more
 constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock record says why
+constexpr HRESULT kErrSaveLockFailed = HRESULT(0x80041031);    // the same
 constexpr HRESULT kErrTold = HRESULT(0x80041032);              // the user knows already
+constexpr HRESULT kErrToldBefore = HRESULT(0x80041033);
 
 // --- What is missing or does not fit ---
 constexpr HRESULT kErrNoDate = HRESULT(0x80041022);
@@ -32,3 +34,22 @@ constexpr HRESULT kErrTransferNegative = HRESULT(0x80041F26);
 // An account that is not for transfers, refused as soon as the field is left; the window words them.
 constexpr HRESULT kErrTransferFromAccount = HRESULT(0x800410FB);
 constexpr HRESULT kErrTransferToAccount = HRESULT(0x800410FC);
+
+// --- Stock: what is short, the transaction object tells ---
+constexpr HRESULT kErrNegativeInventory = HRESULT(0x80041147);  // GetNegativeInventoryTargets
+constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);     // GetSiteQuantityRecords
+
+// --- Payees that cannot be paid online yet ---
+constexpr HRESULT kErrPayeeAddress = HRESULT(0x80041044);
+constexpr HRESULT kErrPayeeIncomplete = HRESULT(0x80041045);
+constexpr HRESULT kErrPayeeNotPayable = HRESULT(0x800410B4);
+
+// --- Required fields ---
+constexpr HRESULT kErrFieldsMarked = HRESULT(0x80043961);
+constexpr HRESULT kErrRequiredEmpty = HRESULT(0x80043963);
+
+// The texts of these are HTML.
+constexpr HRESULT kErrFirstHtml = HRESULT(0x80041693), kErrLastHtml = HRESULT(0x80041699);
+
+// Memorising: the transaction came from an automatic entry, so ask first.
+constexpr HRESULT kMemorizeAsksFirst = 0x40F30;

@@ -23,6 +23,7 @@ class CTarget : public PropertyOwner {
     CTransaction* GetTransaction() const { return m_transaction; }
     uint32_t GetRecNum() const { return Line().GetRecNum(); }  // 0: not stored
     bool IsBlank() const { return Line().IsBlank(); }
+    bool GetIsDiscount() const { return Line().GetIsDiscount(); }
 
     CHECKED_PROPERTY(CAccnt, GetAccnt, SetAccnt, ValidateAccnt, AdviseAccnt, UnadviseAccnt, AccntBinder);
     CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,

@@ -47,6 +47,9 @@ std::vector<int32_t> RecordsOf(EdListTag* list, const std::vector<int16_t>& view
 
 }  // namespace
 
+const std::vector<EdListTag*>& AllEdLists() {
+    return Lists();
+}
 void EnrolEdList(EdListTag* list) {
     Lists().push_back(list);
 }

@@ -9,13 +9,12 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
 #include "host/settingsstore/prefs.h"
-#include "host/storekernel/companyfile.h"
 
 namespace {
 
 constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
 constexpr int16_t kTexts = 2095;
-enum TextNumber : int16_t {
+enum RecordText : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
     kTextSetUp = 3,
@@ -39,7 +38,7 @@ constexpr struct {
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
     Util::TString text = HostText(kTexts, entry);
-    text.FormatParams(text, name, record.GetList()->Definition().single, CompanyFile::WhyNotStored());
+    text.FormatParams(text, name, record.GetList()->Definition().single);
     return text;
 }
 

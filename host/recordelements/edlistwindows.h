@@ -8,8 +8,10 @@
 
 struct FormObjTag;
 
-// One for a group of look-ups, whose questions belong together.
-struct EdListAddNewMiscData {};
+// One for a group of look-ups; remembers "no to all".
+struct EdListAddNewMiscData {
+    bool refusedAll = false;
+};
 
 // True: saved, and `element` is the record. For accounts the view is the type + 1; `data` of a memorised
 // transaction is its edit record.

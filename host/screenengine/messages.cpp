@@ -50,7 +50,7 @@ void Log(const Util::SourceContext& source, const OpenMessageBox& box) {
 int32_t Show(const Util::SourceContext& source, OpenMessageBox& box) {
     Log(source, box);
     if (box.buttons.empty()) box.buttons = CaptionsOf(kButtonsOk);
-    box.cancelButton = int32_t(box.buttons.size()) - 1;
+    if (box.cancelButton < 0) box.cancelButton = int32_t(box.buttons.size()) - 1;
     return RunMessageBox(box);
 }
 
@@ -170,18 +170,21 @@ int32_t KXActionMessageO(int, const Util::SourceContext& source, HINSTANCE, int3
 
 int32_t MessageContextContainer::KXMSG_MessageO(HINSTANCE module, HWND, int16_t icon, int16_t buttons,
                                                 int16_t list, MsgText title, MsgText text,
-                                                const std::vector<MsgText>& captions, int defaultButton) {
-    return ShowBox(module, icon, buttons, list, title, text, captions, defaultButton, false);
+                                                const std::vector<MsgText>& captions, int defaultButton,
+                                                int cancelButton) {
+    return ShowBox(module, icon, buttons, list, title, text, captions, defaultButton, false, cancelButton);
 }
 
 int32_t MessageContextContainer::ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list,
                                          const MsgText& title, const MsgText& text,
-                                         const std::vector<MsgText>& captions, int defaultButton, bool html) {
+                                         const std::vector<MsgText>& captions, int defaultButton, bool html,
+                                         int cancelButton) {
     TitleAndText shown = InOrder(module, list, title, text);
     OpenMessageBox box = MakeBox(icon, shown.title, shown.text, buttons, html);
     if (!captions.empty()) box.buttons.clear();
     for (const MsgText& caption : captions) box.buttons.push_back(caption.Get(module, list));
     box.defaultButton = std::clamp(defaultButton, 0, int(box.buttons.size()) - 1);
+    box.cancelButton = cancelButton;
     return Show(m_source, box);
 }
 

@@ -84,14 +84,15 @@ class MessageContextContainer {
     YNC_Tag YesNoCancelMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text, int defaultYes = 1,
                             bool html = false);
 
-    // Answers the index of the button, from 0.
+    // Answers the index of the button, from 0. The close box answers as `cancelButton`, -1 the last one.
     int32_t KXMSG_MessageO(HINSTANCE module, HWND owner, int16_t icon, int16_t buttons, int16_t list,
                            MsgText title, MsgText text, const std::vector<MsgText>& captions = {},
-                           int defaultButton = 0);
+                           int defaultButton = 0, int cancelButton = -1);
 
   private:
     int32_t ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list, const MsgText& title,
-                    const MsgText& text, const std::vector<MsgText>& captions, int defaultButton, bool html);
+                    const MsgText& text, const std::vector<MsgText>& captions, int defaultButton, bool html,
+                    int cancelButton = -1);
 
     Util::SourceContext m_source;
 };

@@ -33,7 +33,7 @@ struct OpenMessageBox {
     Util::TString title, text;
     bool isHtml = false;
     std::vector<Util::TString> buttons;
-    int32_t defaultButton = 0, cancelButton = 0;
+    int32_t defaultButton = 0, cancelButton = -1;  // -1: the last one
     bool hasDontShowAgain = false, dontShowAgain = false;
     bool asksPassword = false;  // has a field for it below the text
     Util::TString typed;        // into that field

@@ -15,6 +15,7 @@
     PREF(bool, UseClasses) \
     PREF(bool, PromptClasses) \
     PREF(bool, WarnOnEdit, "1") \
+    PREF(bool, CrIsTab) \
     PREF(bool, SaveTransBeforePrint) \
     PREF(bool, EnhancedPricing) \
     PREF(bool, SalesOrderEnableFlag) \

@@ -23,7 +23,7 @@
 #include "src/edit/sourceaccount.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/viewpredicates.h"
-#include "src/framework/tabrix.h"
+#include "src/framework/resultreporting.h"
 
 namespace {
 
@@ -71,10 +71,10 @@ void FreeTEdit(TEditTag* edit) {
     delete edit->menuInfo;
     TEditReleaseAllLocks(edit);
     ReleaseNameLock(edit);
-    TEditFreePostEditHandlers(edit);
-    TEditFreeInitValues(edit);
     FreeTrans(edit->t);
     FreeTrans(edit->oldT);
+    TEditFreePostEditHandlers(edit);
+    TEditFreeInitValues(edit);
     delete edit;
 }
 
@@ -315,10 +315,9 @@ bool TEditTag::ExtractEstimateNameLock(CName& customer) {
 }
 
 void TEditTag::ApplyEstimateNameLock() {
-    EdListWriteLock* pNameLock = nameLock;
-    if (!KX_VERIFY(view == TVIEW_ESTIMATE) || !pNameLock) return;
+    if (!KX_VERIFY(view == TVIEW_ESTIMATE) || !nameLock) return;
     CName* pCustomerName = t->GetTarget(0)->GetWritableCName();
-    if (!KX_VERIFY(pNameLock->IsRecNum(pCustomerName->GetRecNum()))) return;
+    if (!KX_VERIFY(nameLock->IsRecNum(pCustomerName->GetRecNum()))) return;
     if (!KX_VERIFY(!pCustomerName->IsWriteLocked())) pCustomerName->ReleaseWriteLock();
     LockReturnInfoType info;
     if (pCustomerName->AcquireWriteLock(&info)) ReleaseNameLock(this);

@@ -18,7 +18,7 @@
 #include "src/edit/tedit.h"
 #include "src/edit/viewpredicates.h"
 #include "src/edit/viewtable.h"
-#include "src/framework/tabrix.h"
+#include "src/framework/resultreporting.h"
 
 // --- Locks ---
 

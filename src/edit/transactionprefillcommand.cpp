@@ -19,7 +19,8 @@ FormWinTag* FormWindowOf(HWND handle) {
     FormWinTag* hFormWin = block ? *static_cast<FormWinTag**>(block) : nullptr;
     if (!hFormWin) return nullptr;
     bool isValid = GlueValidHandle(hFormWin, kFormWindowHandle, sizeof(FormWinTag));
-    KX_VERIFY_AS(isValid, "VHN( hFormWin, MEMID_FORMWIN, Sizeof (FormWinHandle) )");
+    Util::GetOps()->Verify(isValid, "VHN( hFormWin, MEMID_FORMWIN, Sizeof (FormWinHandle) )", __FILE__,
+                           __LINE__, __func__, __PRETTY_FUNCTION__);
     return isValid ? hFormWin : nullptr;
 }
 

@@ -4,7 +4,7 @@
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 #include "src/edit/tedit.h"
-#include "src/framework/tabrix.h"
+#include "src/framework/resultreporting.h"
 
 namespace {
 

@@ -1,31 +1,45 @@
 #include "src/framework/ledgerviews.h"
 
-#include "host/baseruntime/registries.h"
-
-namespace {
-
-LedgerViews_FunctionsInterface& Registers() {
-    static auto* registers = static_cast<LedgerViews_FunctionsInterface*>(
-        Util::FactoryRegistrar::GetFactory(kLedgerViewsFactory, "LedgerViews")->Create(nullptr));
-    return *registers;
+LedgerViews_Functions& GetLedgerViewsFunctions() {
+    static LedgerViews_Functions functions(
+        {"LedgerViews_FunctionsInterface", kLedgerViewsFactory, "LedgerViews.dll"},
+        new Util::ArgumentPacket0P<void>);
+    return functions;
 }
-
-}  // namespace
 
 HWND LedgerViewsGoToRegister(const CAccnt& account, const TargType& line, uint8_t fromForm, uint8_t one,
                              uint16_t zero, int64_t data) {
-    return Registers().GoToRegister(account, line, fromForm, one, zero, data);
+    return GetLedgerViewsFunctions()->GoToRegister(account, line, fromForm, one, zero, data);
+}
+int32_t LedgerViewsGetRegisterProc(uint32_t zero, uint8_t one, uint32_t last) {
+    return GetLedgerViewsFunctions()->GetRegisterProc(zero, one, last);
+}
+HWND LedgerViewsEditTransCustomerRegister(TViewType view, const CName& customer) {
+    return GetLedgerViewsFunctions()->EditTransCustomerRegister(view, customer);
 }
 HWND LedgerViewsEditStatementCharge(const CAccnt& account, int64_t zero, const TargType& line, int64_t data,
                                     uint32_t one) {
-    return Registers().EditStatementCharge(account, zero, line, data, one);
+    return GetLedgerViewsFunctions()->EditStatementCharge(account, zero, line, data, one);
 }
 HWND LedgerViewsOpenStatementCharges(TEditTag* record) {
-    return Registers().OpenStatementCharges(record);
+    return GetLedgerViewsFunctions()->OpenStatementCharges(record);
 }
-int32_t LedgerViewsGetRegisterProc(uint32_t zero, uint8_t one, uint32_t last) {
-    return Registers().GetRegisterProc(zero, one, last);
+
+TEditTag* LedgerViewsGetExpenseTableState(void* data, int64_t zero) {
+    return GetLedgerViewsFunctions()->GetExpenseTableState(data, zero);
 }
-HWND LedgerViewsEditTransCustomerRegister(TViewType view, const CName& customer) {
-    return Registers().EditTransCustomerRegister(view, customer);
+FormWinTag* LedgerViewsGetExpenseTableOwner(void* data) {
+    return GetLedgerViewsFunctions()->GetExpenseTableOwner(data);
+}
+uint8_t LedgerViewsCheckExpenseRow(TEditTag* record, int64_t zero) {
+    return GetLedgerViewsFunctions()->CheckExpenseRow(record, zero);
+}
+int64_t LedgerViewsAddExpensesRegister(FormWinTag* window) {
+    return GetLedgerViewsFunctions()->AddExpensesRegister(window);
+}
+uint8_t LedgerViewsSaveBeforeAccountantChat(FormWinTag* window) {
+    return GetLedgerViewsFunctions()->SaveBeforeAccountantChat(window);
+}
+CTransaction* LedgerViewsGetRegisterTransaction(FormWinTag* window) {
+    return GetLedgerViewsFunctions()->GetRegisterTransaction(window);
 }

@@ -1,14 +1,32 @@
 #include "src/framework/module.h"
 
 #include "host/apphost/formslibrary.h"
+#include "src/framework/idleprocessing.h"
 
 HINSTANCE GetTabrixInstance() {
     static const HINSTANCE module = NewModule("tabrix", BRENNICK_SOURCE "/res");
     return module;
 }
 
+BOOL CDllWinApp::InitInstance() {
+    TellMeWhenNonModalIdle(this);
+    return true;
+}
+
+BOOL CDllWinApp::OnIdle(int32_t count) {
+    BOOL wantsMore = CWinApp::OnIdle(count);
+    if (!wantsMore) StartIdleWork();
+    return wantsMore;
+}
+
 namespace {
 
-const bool kHandedIn = (GetFormsLibrary().module = GetTabrixInstance(), true);
+bool HandIn() {
+    static CDllWinApp theApp;
+    GetFormsLibrary().application = &theApp;
+    GetFormsLibrary().module = GetTabrixInstance();
+    return true;
+}
+const bool kHandedIn = HandIn();
 
 }  // namespace

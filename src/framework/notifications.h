@@ -1,10 +1,25 @@
 #pragma once
 // What the transaction windows tell everybody.
 
-#include <cstdint>
+#include <string>
 
 #include "host/base/ids.h"
 #include "host/base/notify.h"
+#include "host/base/system.h"
+
+class DateType32;
+struct TEditTag;
+
+// A transaction window is being created; its form hears and sees the window already.
+class NotifyLaunchTabrix {
+  public:
+    explicit NotifyLaunchTabrix(TViewType view) : m_view(view) {}
+    void NotifyAll() const { CNotify<NotifyLaunchTabrix>::NotifyAll(this); }
+    TViewType GetTViewType() const { return m_view; }
+
+  private:
+    TViewType m_view;
+};
 
 // A transaction window was created.
 class CNotifyTabrixCreated {
@@ -19,4 +34,35 @@ class CNotifyTabrixCreated {
   private:
     TViewType m_view;
     uint8_t m_isNew;
+};
+
+// What the user does in a window, as far as others may want to know.
+enum FormInfo : int32_t { kFormInfoView = 0, kFormInfoDate = 1, kFormInfoRecord = 2 };
+
+class NotifyTabrixUIActivity {
+  public:
+    explicit NotifyTabrixUIActivity(FormInfo kind) : m_kind(kind) {}
+    NotifyTabrixUIActivity(FormInfo kind, TViewType view) : m_kind(kind), m_view(view) {}
+    NotifyTabrixUIActivity(FormInfo kind, DateType32* date) : m_kind(kind), m_date(date) {}
+    NotifyTabrixUIActivity(FormInfo kind, TEditTag* edit) : m_kind(kind), m_edit(edit) {}
+    void NotifyAll() const { CNotify<NotifyTabrixUIActivity>::NotifyAll(this); }
+
+    FormInfo GetKind() const { return m_kind; }
+    TViewType GetView() const { return m_view; }
+    DateType32* GetDate() const { return m_date; }
+    TEditTag* GetTEdit() const { return m_edit; }
+
+  private:
+    FormInfo m_kind;
+    TViewType m_view = TVIEW_ANY;
+    DateType32* m_date = nullptr;
+    TEditTag* m_edit = nullptr;
+};
+
+// Something happened at which a hint may be shown: "InvoiceFormOpen", "CheckSaved", "MemorizeInvoice".
+struct CNotifyNudgeHighlighter {
+    CNotifyNudgeHighlighter(HWND concernedWindow, std::string&& eventName)
+        : window(concernedWindow), event(std::move(eventName)) {}
+    HWND window;  // null: none
+    std::string event;
 };

@@ -1,0 +1,65 @@
+#include "src/framework/changereactions.h"
+
+#include "host/baseruntime/ops.h"
+#include "host/hostservices/notifications.h"
+#include "host/hostservices/session.h"
+#include "host/postingmodel/transaction.h"
+#include "host/recordelements/edlistnotify.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "src/edit/teditdeleterestart.h"
+
+namespace {
+
+bool LeaveDeleted(FormWinTag* window, CTransaction* transaction) {
+    if (!TEditCanMoveOn(window)) {
+        FormWinAbort(window);
+        return true;
+    }
+    transaction->SetEditState(kEditDeletedElsewhere);
+    new TEditDeleteRestart(window);
+    return true;
+}
+
+bool ShowChanged(FormWinTag* window, const CTransaction* transaction, const CNotifyDataTransChanged& data) {
+    bool isOtherKindNow =
+        data.kind == kTransChanged && data.edit && data.edit->view != transaction->GetTViewType();
+    isOtherKindNow ? FormWinAbort(window) : FormWinRestart(window);
+    return true;
+}
+
+}  // namespace
+
+bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged* data) {
+    if (!transaction || transaction->IsTransactionData(data->edit) ||
+        data->recNum != transaction->GetRecNum())
+        return false;
+    if (data->kind == kTransDeleted) return LeaveDeleted(window, transaction);
+    bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;
+    bool isShown = transaction->GetEditState() == kEditStored && !transaction->RecordingTransaction();
+    return isChange && isShown && ShowChanged(window, transaction, *data);
+}
+
+bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
+                          const CNotifyDataEdListElementForUI* data) {
+    if (!transaction || !data) {
+        KX_LOG(4, 5)("Invalid parameters");
+        return false;
+    }
+    if (data->kind == kEdListChanged && !transaction->RecordingTransaction())
+        transaction->OnListElementChanged(data);
+    if (data->kind == kEdListDeleted && !MultiUserMode()) transaction->OnListElementDeleted(data);
+    if (data->kind != kEdListMerged) return false;
+    if (transaction->OnListElementUpdated(data)) {
+        FormMgrInval(FormWinGetMgrHandle(window));
+        FormWinRefreshObj(window, FormWinGetCurObj(window));
+    }
+    return true;
+}
+
+void TxnDefItemAccntOnNotify(CTransaction* transaction, const CNotifyDataItemAccntChanged* data) {
+    if (!transaction || transaction->GetEditState() != kEditStored) return;
+    transaction->OnItemAccountChanged(data->flags & data->kIncome, data->flags & data->kExpense,
+                                      reinterpret_cast<int64_t>(data->item),
+                                      reinterpret_cast<int64_t>(data->account));
+}

@@ -1,0 +1,15 @@
+#pragma once
+// What an open window does by default when something changed elsewhere, also in the window itself: its
+// transaction was saved or deleted, a list record changed, an item has other accounts.
+
+struct CNotifyDataEdListElementForUI;
+struct CNotifyDataItemAccntChanged;
+struct CNotifyDataTransChanged;
+class CTransaction;
+struct FormWinTag;
+
+// True: the window shows the stored transaction anew, closes or moves on.
+bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged* data);
+bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
+                          const CNotifyDataEdListElementForUI* data);  // true: a merge, shown already
+void TxnDefItemAccntOnNotify(CTransaction* transaction, const CNotifyDataItemAccntChanged* data);

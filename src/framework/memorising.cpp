@@ -1,0 +1,88 @@
+#include "src/framework/memorising.h"
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/mtrans.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commonkit/stringlists.h"
+#include "host/hostservices/approvals.h"
+#include "host/hostservices/permissions.h"
+#include "host/postingmodel/transaction.h"
+#include "host/recordelements/edlistwindows.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/viewtable.h"
+#include "src/framework/notifications.h"
+#include "src/framework/resultreporting.h"
+
+namespace {
+
+bool IsAllowed(CTransaction& transaction) {
+    constexpr int16_t kMemorising = 1014;
+    if (!*transaction.GetLaunchApprovedFlag() && ApproveLaunchFeature(kMemorising).ApproveAll().Failed())
+        return false;
+    return FeaturePermissionAvailable(TViewToFeature(transaction.GetTViewType()), kActionCreate, true);
+}
+
+// False: it cannot be memorised, or the user thinks better of it.
+bool Prepare(CTransaction& transaction) {
+    constexpr int32_t kAutomaticEntry = 15238, kStop = 0, kManage = 3;
+    HRESULT result = transaction.PrepareMemorize();
+    if (FAILED(result)) TxnHandleReturn(result, &transaction, nullptr, 0);
+    if (result != kMemorizeAsksFirst) return SUCCEEDED(result);
+    int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kAutomaticEntry, nullptr, true);
+    if (answer == kManage) ExecuteCommandInCurrentContext("kxw:manage_accb");
+    return answer != kStop && answer != kManage;
+}
+
+// The memorised transaction that it came from, or that has the name of its payee.
+CMTrans FindMemorised(const CTransaction& transaction) {
+    const CMTrans* origin = transaction.GetMTrans();
+    if (origin && origin->IsValid() && !origin->GetDeleted()) return *origin;
+    CMTrans found;
+    const char* name = transaction.GetName().GetName();
+    if (*name) EdListFindDuplicate(GetMTransListPtr(), name, found);
+    return found;
+}
+
+enum class Choice { kReplace, kAdd, kStop };
+Choice AskToReplace(const char* name) {
+    constexpr int16_t kQuestions = 12100, kTitle = 23, kText = 24;
+    Util::TString text = MsgText(kText).Get(GetKXWinInstance(), kQuestions);
+    ParamString(text, name);
+    int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                         .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven,
+                                         kQuestions, kTitle, text, {"&Replace", "&Add", "Cancel"});
+    return answer == 0 ? Choice::kReplace : answer == 1 ? Choice::kAdd : Choice::kStop;
+}
+
+void Replace(CMTrans& memorised, CTransaction& transaction) {
+    if (SUCCEEDED(memorised.ReplaceTrans(transaction.GetTEditHandle()))) return;
+    KXErrorMsgO(0, KX_HERE,
+                "The memorized transaction could not be replaced. Somebody else may be using it.");
+}
+
+void Add(CTransaction& transaction, const char* name) {
+    if (transaction.GetTViewType() == TVIEW_INVOICE) {
+        CNotifyNudgeHighlighter hint(nullptr, "MemorizeInvoice");
+        CNotify<CNotifyNudgeHighlighter>::NotifyAll(&hint);
+    }
+    CMTrans memorised;
+    EdListSetupItem(memorised, GetMTransListPtr(), 0, WMFrontWindow(), name, transaction.GetTEditHandle(),
+                    {});
+}
+
+}  // namespace
+
+void TxnMemorize(CTransaction* transaction) {
+    constexpr int16_t kPricesStay = 2873;
+    if (!IsAllowed(*transaction) || !Prepare(*transaction)) return;
+    CMTrans memorised = FindMemorised(*transaction);
+    Util::TString name = memorised.IsValid() ? memorised.GetName() : transaction->GetName().GetName();
+    if (transaction->NeedsPricingWarning() && PrefGetPrefHandle()->GetEnhancedPricing())
+        KXWarnMsgO3(0, KX_HERE, kPricesStay);
+    Choice choice = memorised.IsValid() ? AskToReplace(name) : Choice::kAdd;
+    if (choice == Choice::kReplace) Replace(memorised, *transaction);
+    if (choice == Choice::kAdd) Add(*transaction, name);
+}

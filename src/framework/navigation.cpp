@@ -1,0 +1,129 @@
+// Moving between transactions: a click chooses the next record and a button code, the engine saves what is
+// open and restarts the window, and OnRestart points it to that record.
+
+#include "host/commonkit/usercontact.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/signoff/approvals.h"
+#include "src/edit/newtransbatchcommand.h"
+#include "src/edit/sourceaccount.h"
+#include "src/framework/transactionform.h"
+
+// --- Choosing the next record ---
+
+// Where there is nowhere to go, only changes that want to be saved are a reason to move.
+bool CTransactionForm::IsStuck() const {
+    if (FormIsDirty(GetFormMgr())) return false;
+    KXeep(kBeepRefused);
+    return true;
+}
+
+FormClickReturnType CTransactionForm::OnNew(int16_t* button) {
+    if (GetTransaction()->GetEditState() == kEditNew && IsStuck()) return kClickHandled;
+    m_nextTransaction = {};
+    *button = kButtonNew;
+    return kClickRecordAndRestart;
+}
+
+FormClickReturnType CTransactionForm::OnNext(int16_t* button) {
+    CTransaction* transaction = GetTransaction();
+    const int32_t state = transaction->GetEditState();
+    if (state == kEditNew && IsStuck()) return kClickHandled;
+    m_nextTransaction = {};
+    transaction->GetNextTxnRecID(&m_nextTransaction);
+    *button = kButtonNext;
+    return state == kEditDeletedElsewhere ? kClickRestart : kClickRecordAndRestart;
+}
+
+FormClickReturnType CTransactionForm::OnPrev(int16_t* button) {
+    CTransaction* transaction = GetTransaction();
+    transaction->SetInitValues(nullptr);
+    FormWinGetRecNoAndTxnView(GetHFormWin(), &m_nextTransaction.recNum, &m_nextTransaction.view);
+    if (!transaction->GetPrevTxnRecID(&m_nextTransaction) && IsStuck()) return kClickHandled;
+    *button = kButtonPrevious;
+    return kClickRecordAndRestart;
+}
+
+void CTransactionForm::SetMasterRecId(int32_t recNum, int16_t* button) {
+    if (GetTransaction()) m_nextTransaction = {uint32_t(recNum), TVIEW_INVOICE};
+    if (FormWinGetRecNo(GetHFormWin()) == m_nextTransaction.recNum && IsStuck()) return;
+    *button = kButtonKeepSaved;
+    FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonPrevious, 0);
+}
+
+// --- Showing it ---
+
+void CTransactionForm::OnRestart(int16_t button) {
+    FormWinTag* window = GetHFormWin();
+    GetTransaction()->Reset();
+    if (button == kButtonKeepSaved || button == kButtonPrevious || button == kButtonNext)
+        FormWinSetRecNoAndTxnView(window, m_nextTransaction.recNum, m_nextTransaction.view);
+    if (button == kButtonNew) FormWinSetRecNoAndTxnView(window, 0, TVIEW_ANY);
+    if (button == kButtonPlainRestart) CTransactionForm::OnResize(0, 0);
+    GetTransaction()->SetUserHasModified(false);
+    ResetSorting();
+}
+
+// --- Buttons ---
+
+FormClickReturnType CTransactionForm::OnObjClick(int16_t objId, int64_t, int64_t, int16_t* button) {
+    FormClickReturnType answer = kClickDefault;
+    switch (objId) {
+        case kObjOk:
+            answer = OnOK();
+            CheckBillOrPoIsDraft();
+            *button = answer == kClickDefault ? int16_t(0) : kButtonOk;
+            return answer;
+        case kObjSaveNew:
+            answer = OnNew(button);
+            CheckBillOrPoIsDraft();
+            ResetSorting();
+            return answer;
+        case kObjRevert:
+            OnUndo();
+            ResetSorting();
+            return kClickDefault;
+        default:
+            return kClickDefault;
+    }
+}
+
+void CTransactionForm::OnCancel() {
+    FormMgrPostBtnClick(GetFormMgr(), kClickCancel, 0, kObjCancel);
+}
+
+void CTransactionForm::OnSetSaveButtons() {
+    FormWinSetSaveButtonState(GetHFormWin(), GetTransaction()->GetEditState() == kEditNew);
+}
+
+bool CTransactionForm::CheckBillOrPoIsDraft() {
+    CTransaction* transaction = GetTransaction();
+    TViewType view = transaction->GetTViewType();
+    ApprovalsStatus status = kNotUnderApproval;
+    m_isBillAndDraft =
+        (view == TVIEW_BILL || view == TVIEW_PURCHORD) && Approvals::IsApprovalApplicable() &&
+        ApprovalsDataLayerAdapter::GetTxnApprovalStatus(transaction->GetRecNum(), status).Succeeded() &&
+        status == kApprovalDraft;
+    return m_isBillAndDraft;
+}
+
+bool CTransactionForm::GetHasAttachments() {
+    CTransaction* pTrans = GetTransaction();
+    if (!KX_VERIFY(pTrans)) return false;
+    bool hasSome = pTrans->GetHasAttachments();
+    TellRibbon("ShowAttachfiles=%d", hasSome);
+    return hasSome;
+}
+
+// --- What opens the window again ---
+
+void CTransactionForm::OnSaveDesktop(HWND window) {
+    NewTransBatchCommand command(GetView());
+    SaveWindowRestoreInfo(window, kBatchNewTransaction, &command);
+}
+BatchCommand* CTransactionForm::OnCreateBatchCommand() {
+    return new NewTransBatchCommand(GetView());
+}
+void CTransactionForm::GetNewSourceAccount(CAccnt* account) {
+    GetNewSourceAccnt(*account, GetView());
+}

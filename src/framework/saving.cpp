@@ -1,0 +1,202 @@
+// Saving from a window: locks and checks around a save, the save itself, and saving while the window stays
+// open.
+
+#include "host/baseruntime/remotevalues.h"
+#include "host/catalogmodel/customfields.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/companygroup.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/transactionform.h"
+
+namespace {
+
+// A refusal is never silent: what nobody has a text for is told in general words.
+void TellRefused(HRESULT code, CTransaction* transaction, FormWinTag* window) {
+    if (TxnHandleValidateReturn(code, transaction, window, 0) || SUCCEEDED(code) || code == kErrNumberUsed)
+        return;
+    TxnHandleReturn(kErrNotStored, transaction, window, 0);
+}
+
+bool AsksForClasses() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    return prefs->GetUseClasses() && prefs->GetPromptClasses();
+}
+
+// The maker can switch it off from outside.
+bool IsPurchaseTxnFixEnabled() {
+    static const bool isEnabled = [] {
+        Util::TString value;
+        return !FileSystem::SORVEL::GetValue("PurchaseTxnFixState", value) || !(value == "0");
+    }();
+    return isEnabled;
+}
+
+// Purchases are saved on the same road as by a button, so that their forms take part.
+HRESULT SaveByButton(CTransactionForm& form, CTransaction* transaction) {
+    LockReturnInfoType info;
+    HRESULT result = transaction->PreLockValidate();
+    if (SUCCEEDED(result)) result = transaction->Lock(&info);
+    if (SUCCEEDED(result)) result = transaction->PostLockValidate();
+    if (FAILED(result)) {
+        TellRefused(result, transaction, form.GetHFormWin());
+    } else {
+        result = form.OnSave(kButtonSaveReload);
+    }
+    if (FAILED(result)) transaction->Unlock();
+    return result;
+}
+
+HRESULT SaveAndShow(CTransactionForm& form, CTransaction* transaction) {
+    FormWinTag* window = form.GetHFormWin();
+    HRESULT result = transaction->SaveKeepEditing(form.GetSigificantTxnChange());
+    if (FAILED(result)) {
+        TellRefused(result, transaction, window);
+        return result;
+    }
+    TxnTellServicesOfVoid(transaction);
+    transaction->SetInitValues(nullptr);
+    FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
+    FormWinRestart(window);
+    return result;
+}
+
+}  // namespace
+
+// --- Locks and checks ---
+
+bool CTransactionForm::OnIsLocked() {
+    CTransaction* transaction = GetTransaction();
+    return transaction && transaction->IsLocked();
+}
+
+bool CTransactionForm::OnIsEditable(uint8_t*) {
+    LockReturnInfoType info;
+    HRESULT result = GetTransaction()->CheckEditable(&info);
+    if (FAILED(result)) TxnHandleLockReturn(result, GetTransaction(), GetHFormWin(), 0, &info, true);
+    return SUCCEEDED(result);
+}
+
+bool CTransactionForm::OnPreLockValidate() {
+    HRESULT result = GetTransaction()->PreLockValidate();
+    if (SUCCEEDED(result)) return !AsksForClasses() || HandlePromptForClasses();
+    if (!HandleValidateReturn(result)) TellRefused(result, GetTransaction(), GetHFormWin());
+    if (CustomFieldsDataType::IsCustomFieldError(result)) HandleCustomFieldFill(result);
+    return false;
+}
+
+bool CTransactionForm::OnLock() {
+    LockReturnInfoType info;
+    HRESULT result = GetTransaction()->Lock(&info);
+    if (FAILED(result)) TxnHandleLockReturn(result, GetTransaction(), GetHFormWin(), 0, &info, true);
+    return SUCCEEDED(result);
+}
+
+bool CTransactionForm::OnPostLockValidate() {
+    HRESULT result = GetTransaction()->PostLockValidate();
+    if (result != kOk) TellRefused(result, GetTransaction(), GetHFormWin());
+    return SUCCEEDED(result);
+}
+
+void CTransactionForm::OnUnlock() {
+    GetTransaction()->Unlock();
+}
+
+bool CTransactionForm::HandleValidateReturn(HRESULT code) {
+    constexpr int32_t kFieldsMarked = 2506, kRequiredEmpty = 2511;
+    if (code != kErrFieldsMarked && code != kErrRequiredEmpty) return false;
+    KXWarnMsgO(0, KX_HERE, code == kErrFieldsMarked ? kFieldsMarked : kRequiredEmpty, true);
+    return true;
+}
+
+// --- Saving ---
+
+FormSaveReturnType CTransactionForm::OnSave(int16_t button) {
+    constexpr FormSaveReturnType kNotAllowed = -1;
+    constexpr int kWithTextSelected = 2;
+    CTransaction* transaction = GetTransaction();
+    if (!CompanyGroupAllowsSave(*transaction)) return kNotAllowed;
+    HRESULT result = transaction->Save(m_isSignificant);
+    if (FAILED(result)) {
+        TellRefused(result, transaction, GetHFormWin());
+        return result;
+    }
+    TxnTellServicesOfVoid(transaction);
+    if (result == kOk) result = SaveInCompanyGroup(*transaction);
+    if (result != kOk) return result;
+
+    if (button == kButtonKeepSaved) SetNextTrans({transaction->GetRecNum(), transaction->GetTViewType()});
+    if (button == kButtonSaveReload) {
+        transaction->Load(transaction->GetRecNum());
+        FormMgrRestart(GetFormMgr(), kButtonSaveReload, kWithTextSelected);
+    }
+    return kOk;
+}
+
+int32_t CTransactionForm::SaveChangesAndContinueEdit(bool force, FormQueryCloseActionType* answer,
+                                                     bool checkSpelling, bool recheckEditable,
+                                                     bool evenUnchanged) {
+    const bool wasLocked = OnIsLocked();
+    *answer = kNotAsked;
+    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    HRESULT result = kErrFailure;
+    if (OnIsEditable()) {
+        bool hasChanged = GetTransaction()->HasChanged(&m_isSignificant);
+        if (hasChanged || evenUnchanged) *answer = ConfirmOkToEdit(true, force);
+        if (*answer == kNotAsked) result = kOk;
+        if (*answer == kGoAhead) result = RecordInPlace(checkSpelling, recheckEditable);
+        if (*answer == kLeaveWithoutRecording) result = ShowStoredAgain();
+    }
+    // The edit lock that was taken for this goes back, but never together with what somebody has entered.
+    if (FAILED(result) && !wasLocked && !GetTransaction()->HasChanged()) GetTransaction()->Revert();
+    m_isSpellingChecked = false;
+    return result;
+}
+
+int32_t CTransactionForm::RecordInPlace(bool checkSpelling, bool recheckEditable) {
+    if (checkSpelling) AutoSpellCheck();
+    CTransaction* transaction = GetTransaction();
+    if (IsPurchaseTxn(transaction->GetTViewType()) && IsPurchaseTxnFixEnabled())
+        return SaveByButton(*this, transaction);
+    HRESULT result = SaveAndShow(*this, transaction);
+    return SUCCEEDED(result) && recheckEditable && !OnIsEditable() ? kErrFailure : result;
+}
+
+// Of a transaction never recorded nothing is left that one could go on with.
+int32_t CTransactionForm::ShowStoredAgain() {
+    FormWinRestart(GetHFormWin());
+    return IsNotNew() && (OnIsLocked() || OnIsEditable()) ? kOk : kErrFailure;
+}
+
+int32_t CTransactionForm::SaveBeforePrint() {
+    if (!FormMgrValidateCurObj(GetFormMgr())) return kErrFailure;
+    if (!ForceSaveOnPrint()) return kOk;
+    const bool allowedBefore = std::exchange(m_allowsRevertDuringSave, false);
+    FormQueryCloseActionType answer;
+    int32_t result = SaveChangesAndContinueEdit(false, &answer, true, true, false);
+    m_allowsRevertDuringSave = allowedBefore;
+    return result;
+}
+
+bool CTransactionForm::ForceSaveOnPrint() {
+    return PrefGetPrefHandle()->GetSaveTransBeforePrint() && OnIsFormDirty();
+}
+
+// --- Spelling ---
+
+void CTransactionForm::AutoSpellCheck() {
+    if (!GetNeedsSpellCheck()) return;
+    FormMgrPostBtnClick(GetFormMgr(), kClickDefault, 0, kObjAutoSpelling);
+    m_isSpellingChecked = PrefGetPrefHandle()->GetSaveTransBeforePrint();
+}
+bool CTransactionForm::GetNeedsSpellCheck() const {
+    return !m_isSpellingChecked && GetTransaction()->HasChanged();
+}
+void CTransactionForm::SpellCheckOnNotifyTransChanged(const CNotifyDataTransChanged* data) {
+    CTransaction* transaction = GetTransaction();
+    bool isShown =
+        transaction && transaction->GetEditState() == kEditStored && transaction->GetRecNum() == data->recNum;
+    if (isShown && data->kind == kTransChanged) m_isSpellingChecked = false;
+}

@@ -1,0 +1,81 @@
+#include "src/framework/transactionkeys.h"
+
+#include <algorithm>
+
+#include "host/commandshell/commandmap.h"
+#include "host/commonkit/usercontact.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/settingsstore/prefs.h"
+
+namespace {
+
+bool IsUntouched(const CTransaction* transaction) {
+    return transaction && !transaction->GetUserHasModified() && transaction->GetInitValues();
+}
+
+// Enter would save what nobody has looked at yet.
+bool IsEnterTooEarly(FormWinTag* window, const CTransaction* transaction, int16_t key) {
+    const FormObjTag* current = FormMgrGetCurObjHandle(FormWinGetMgrHandle(window));
+    return key == kKeyEnter && current && current->kind != kFieldText && IsUntouched(transaction) &&
+           !PrefGetPrefHandle()->GetCrIsTab();
+}
+
+struct Shortcut {
+    int16_t key;
+    const char* command;
+    std::initializer_list<TViewType> views;
+    bool isOnlyForThese;  // else for all others
+};
+const Shortcut kShortcuts[] = {
+    {326,
+     "kxw:toggleprintlater",
+     {TVIEW_CHECK, TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_PURCHORD, TVIEW_PAYCHECK,
+      TVIEW_LIABCHECK, TVIEW_SALESORDER},
+     true},
+    {329, "kxw:spelling", {}, false},
+    {331, "kxw:txnhistory", {TVIEW_PAYCHECK}, false},
+    {336, "kxw:next", {}, false},
+    {338, "kxw:prev", {}, false},
+    {342, "kxw:print", {TVIEW_ITEMADJ}, false},
+};
+
+bool UseShortcut(int16_t key, TViewType view) {
+    auto shortcut = std::ranges::find(kShortcuts, key, &Shortcut::key);
+    if (shortcut == std::end(kShortcuts)) return false;
+    bool isNamed = std::ranges::find(shortcut->views, view) != shortcut->views.end();
+    if (isNamed != shortcut->isOnlyForThese) return false;
+    int32_t result = ExecuteCommandInCurrentContext(shortcut->command);
+    // The window of liability checks has no next one to offer and uses the key itself.
+    return result >= 0 || view != TVIEW_LIABCHECK || shortcut->command != std::string_view("kxw:next");
+}
+
+}  // namespace
+
+bool TxnHandleKey(FormWinTag* window, CTransaction* transaction, KeyEvenInfoTag* key) {
+    if (IsEnterTooEarly(window, transaction, *key->key)) {
+        KXeep(kBeepRefused);
+        return true;
+    }
+    return UseShortcut(*key->key, transaction ? transaction->GetTViewType() : TVIEW_ANY);
+}
+
+ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
+    if (objId == kObjRevert) return kReset;
+    if (!IsUntouched(transaction)) return kNoReset;
+    if (objId == kObjPrevious) return kReset;
+    if (objId != kObjNext) return kNoReset;
+    if (state < kResetSilent) KXeep(kBeepRefused);
+    return kResetRefused;
+}
+
+ResetObjType TxnHandleNavBarResetObj(CTransaction* transaction, const char* command,
+                                     ResetActionStateType state) {
+    const std::string_view name = command ? command : "";
+    if (name == "kxw:clear") return kReset;
+    if (!IsUntouched(transaction)) return kNoReset;
+    if (name == "kxw:prev") return kReset;
+    if (name == "kxw:next" && state < kResetSilent) KXeep(kBeepRefused);
+    return kNoReset;
+}

@@ -1,0 +1,17 @@
+#pragma once
+// The menu commands that all transaction windows share.
+
+#include "host/base/system.h"
+
+class CAccnt;
+class CTransaction;
+struct FormWinTag;
+struct SetMenuStateTag;
+
+// Before a menu opens: names its items after the kind of transaction and enables those that fit.
+void TxnEnableTransCommands(CTransaction* transaction, SetMenuStateTag* state);
+void TxnEnableTransCommandsGivenTransName(CTransaction* transaction, SetMenuStateTag* state,
+                                          const char* kindName);
+
+// True: the command was dealt with, though it may have ended with a message.
+bool TxnDoMenuCommand(int16_t command, FormWinTag* window, CTransaction* transaction, const CAccnt& account);
