@@ -20,7 +20,7 @@ namespace {
 
 constexpr int16_t kFirstResource = 5100;  // a list's window has the number of the list on top of this
 
-enum ObjectId : int16_t { kTable = 1, kNew = 101, kEdit = 102, kDelete = 103, kUse = 104 };
+enum ObjectId : int16_t { kTable = 1, kWithInactive = 2, kNew = 101, kEdit = 102, kDelete = 103, kUse = 104 };
 
 constexpr size_t kMostColumns = 6;
 
@@ -52,7 +52,8 @@ class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAc
     bool Open(int16_t layout) {
         ReadColumns(layout);  // the rows are made before the table asks for its columns
         return FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                             {FieldEntry::Table(0, &TableProcedure)}) != nullptr;
+                             {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, 0, &m_withInactive}}) !=
+               nullptr;
     }
 
   private:
@@ -60,7 +61,10 @@ class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAc
 
     void ReadRecords() {
         m_records.clear();
-        for (int32_t recNum : m_list->Order()) m_records.push_back(recNum);
+        const EdListField& hidden = m_list->Definition().fields.hidden;
+        for (int32_t recNum : m_list->Order()) {
+            if (m_withInactive || !m_list->Row(recNum)->Number(hidden)) m_records.push_back(recNum);
+        }
     }
 
     void ReadColumns(int16_t resource) {
@@ -170,6 +174,9 @@ class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAc
             case kFormGetData:
                 ReadRecords();
                 return 0;
+            case kFormDataChanged:
+                ReadLater();
+                return 0;
             case kFormObjClick:
                 if (object < kNew || object > kUse) return 0;
                 Click(object);
@@ -196,6 +203,7 @@ class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAc
     ShownFields m_fields;
     std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
     std::vector<int32_t> m_records;
+    uint8_t m_withInactive = 0;
     bool m_isOutdated = false;
 };
 

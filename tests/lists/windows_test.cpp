@@ -114,6 +114,12 @@ TEST_F(RecordWindows, AListIsLookedThroughChangedAndDeletedFrom) {
     user.Answer("Yes");
     EXPECT_NE(user.CellText(2, "Name"), "    Alpine Reserve");
     EXPECT_EQ(GetAccntListPtr()->FindByName("Alpine Reserve"), 0);
+
+    savings.SetIsHidden(true);
+    ScriptThread::Step([&] { ASSERT_TRUE(savings.Save()); });
+    EXPECT_NE(user.CellText(1, "Name"), "Savings");
+    user.Click("Include inactive");
+    EXPECT_EQ(user.CellText(1, "Name"), "Savings");
     user.Close();
 }
 
