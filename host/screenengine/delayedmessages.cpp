@@ -1,9 +1,13 @@
 #include "host/screenengine/delayedmessages.h"
 
 #include "host/screenengine/formwindow.h"
+#include "host/screenengine/view.h"
 
 void DelayedWarnMsg::ProcessMsg() {
-    KXWarnMsgO(0, KX_HERE, m_text, m_isHtml);
+    WhenNoMessageBox([text = m_text, isHtml = m_isHtml] { KXWarnMsgO(0, KX_HERE, text, isHtml); });
+}
+void DelayedEdListInUseMsg::ProcessMsg() {
+    WhenNoMessageBox([message = m_message] { message.ShowMessage(); });
 }
 
 DelayedFormWinRestartAppMsg::DelayedFormWinRestartAppMsg(FormWinTag* window)

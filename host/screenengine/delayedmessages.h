@@ -31,7 +31,7 @@ class DelayedWarnMsgHTML : public DelayedWarnMsg {
 class DelayedEdListInUseMsg : public AppMsg {
   public:
     DelayedEdListInUseMsg(const char* user, int16_t list, int) : m_message(user, list) {}
-    void ProcessMsg() override { m_message.ShowMessage(); }
+    void ProcessMsg() override;
 
   private:
     MU_EdListInUseMsg m_message;

@@ -1,6 +1,7 @@
 #include "host/screenengine/view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/base/messageloop.h"
 #include "host/base/window.h"
@@ -21,6 +22,7 @@ class SilentView : public EngineView {
 
 EngineView* g_view = nullptr;
 std::vector<OpenMessageBox*> g_boxes;  // the last one is in front
+std::vector<std::function<void()>> g_waiting;
 
 }  // namespace
 
@@ -52,8 +54,8 @@ OpenMessageBox* FrontMessageBox() {
 }
 
 void AnswerMessageBox(OpenMessageBox* box, int32_t button) {
-    bool isOpen = std::find(g_boxes.begin(), g_boxes.end(), box) != g_boxes.end();
-    if (isOpen && button >= 0 && size_t(button) < box->buttons.size()) box->answer = button;
+    if (box != FrontMessageBox() || !box) return;
+    if (button >= 0 && size_t(button) < box->buttons.size()) box->answer = button;
 }
 
 int32_t RunMessageBox(OpenMessageBox& box) {
@@ -62,5 +64,16 @@ int32_t RunMessageBox(OpenMessageBox& box) {
     MessageLoop::RunUntil([&box] { return box.answer >= 0; });
     GetEngineView().MessageBoxGone(&box);
     std::erase(g_boxes, &box);
+    if (g_boxes.empty()) {
+        for (auto& show : std::exchange(g_waiting, {})) MessageLoop::Post([show] { WhenNoMessageBox(show); });
+    }
     return box.answer;
+}
+
+void WhenNoMessageBox(std::function<void()> show) {
+    if (g_boxes.empty()) {
+        show();
+    } else {
+        g_waiting.push_back(std::move(show));
+    }
 }

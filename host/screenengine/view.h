@@ -43,3 +43,5 @@ OpenMessageBox* FrontMessageBox();  // null when none is open
 void AnswerMessageBox(OpenMessageBox* box, int32_t button);
 // Shows the box and runs the message loop until it is answered; answers the button's index.
 int32_t RunMessageBox(OpenMessageBox& box);
+// Now, or when the open boxes are answered: messages that wait their turn are read in their order.
+void WhenNoMessageBox(std::function<void()> show);
