@@ -14,9 +14,10 @@
 #include <filesystem>
 
 #include "host/catalogmodel/lists.h"
+#include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/session.h"
 #include "host/postingkernel/storedtable.h"
-#include "host/postingkernel/transtag.h"
+#include "host/postingmodel/transfer.h"
 
 namespace {
 
@@ -112,12 +113,16 @@ void Multiply(int count, const std::vector<CAccnt>& accounts) {
     if (!write.Commit()) std::exit(1);
 }
 
-double OpenAndAsk(int count, const std::vector<CAccnt>& accounts) {
+double OpenAndAsk(const char* company, int count) {
+    if (OpenCompany((g_folder / company).c_str()) != CompanyOpenResult::kOpened) std::exit(1);
+    CAccnt account;
+    account.StringToItem("Account 7");
     return Time(3000, [&](int run) {
-        TransTag trans;
-        TransTag* read = &trans;
-        if (!TransTag::ReadTrans(uint32_t(1 + run * 7919LL % count) * 3, &read)) std::exit(1);
-        if (accounts[size_t(run % 30)].GetTotalEndingBal().IsError()) std::exit(1);
+        CTransfer* transfer = nullptr;
+        CTransfer::Create(uint32_t(1 + run * 7919LL % count) * 3, new TXNConfirm, &transfer);
+        if (!transfer) std::exit(1);
+        transfer->Destroy();
+        if (account.GetTotalEndingBal().IsError()) std::exit(1);
     });
 }
 
@@ -133,15 +138,16 @@ int main(int count, char** arguments) {
     std::printf("storing 20 lines       %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n", stored, alone,
                 stored / alone);
 
-    double times[2];
-    for (int large : {0, 1}) {
-        int size = large ? many : 1000;
-        accounts = MakeCompany(large ? "large.brn" : "small.brn");
-        Multiply(size, accounts);
-        times[large] = OpenAndAsk(size, accounts);
+    // By turns and the best of each, for this machine has other work too.
+    double few = 1e9, lots = 1e9;
+    Multiply(1000, MakeCompany("small.brn"));
+    Multiply(many, MakeCompany("large.brn"));
+    for (int turn = 0; turn < 5; ++turn) {
+        few = std::min(few, OpenAndAsk("small.brn", 1000));
+        lots = std::min(lots, OpenAndAsk("large.brn", many));
     }
-    std::printf("opening a transaction  %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", times[1],
-                times[0], times[1] / times[0]);
+    std::printf("opening a transaction  %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", lots, few,
+                lots / few);
     CloseCompany();
     std::filesystem::remove_all(g_folder);
 }
