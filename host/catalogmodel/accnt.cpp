@@ -187,7 +187,7 @@ void CAccnt::BuildAccntString(Util::TString& text, int32_t withNumber, int32_t) 
 }
 
 BalType CAccnt::GetTotalEndingBal() const {
-    return BalanceWithDescendants(BalanceOf::kAccnt, *this);
+    return BalanceWithDescendants(BalanceInOwnCurrency(*this), *this);
 }
 
 // Debts and capital are shown as what they are, income and expenses by the reports.
@@ -250,7 +250,7 @@ HRESULT CAccnt::CheckData() const {
     CAccnt stored(IsNew() ? 0 : GetRecNum());
     if (stored.IsNotValid()) return kOk;
     bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
-    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || WasPostedTo(BalanceOf::kAccnt, *this))) {
+    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this))) {
         return kErrElementFixed;
     }
     if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;

@@ -3,14 +3,16 @@
 // same in a company of a million transactions; what stands below a record is added here.
 
 #include "host/baseruntime/baltype.h"
-
-class CAbstractEdListElement;
+#include "host/catalogmodel/accnt.h"
 
 enum class BalanceOf : int32_t {
     kAccntInHomeCurrency = 1,
     kName = 2,
-    kAccnt = 3,  // in the account's own currency
+    kAccnt = 3,  // in the account's own currency; only of accounts in a foreign one
 };
+inline BalanceOf BalanceInOwnCurrency(const CAccnt& account) {
+    return account.IsForeignCurrency() ? BalanceOf::kAccnt : BalanceOf::kAccntInHomeCurrency;
+}
 
 BalType BalanceAlone(BalanceOf kind, const CAbstractEdListElement& element);
 BalType BalanceWithDescendants(BalanceOf kind, const CAbstractEdListElement& element);

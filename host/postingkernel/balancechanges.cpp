@@ -25,7 +25,7 @@ void BalanceChanges::Add(const TransTag& trans, int sign) {
         const CAccnt& account = line.GetAccnt();
         if (!line.GetIsPosted() || !account.IsValid()) continue;
         Add(BalanceOf::kAccntInHomeCurrency, account, line.GetAmount(), sign);
-        Add(BalanceOf::kAccnt, account, line.GetAccntAmount(), sign);
+        if (account.IsForeignCurrency()) Add(BalanceOf::kAccnt, account, line.GetAccntAmount(), sign);
         if (IsOwedOrOwing(account)) Add(BalanceOf::kName, line.GetName(), line.GetAmount(), sign);
     }
 }

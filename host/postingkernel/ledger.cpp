@@ -38,7 +38,7 @@ std::vector<LedgerBalance> GetAllBalances() {
     for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
         if (!WasPostedTo(BalanceOf::kAccntInHomeCurrency, account)) continue;
         balances.push_back({account.GetRecNum(), BalanceAlone(BalanceOf::kAccntInHomeCurrency, account),
-                            BalanceAlone(BalanceOf::kAccnt, account)});
+                            BalanceAlone(BalanceInOwnCurrency(account), account)});
     }
     return balances;
 }

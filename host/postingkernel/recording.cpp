@@ -32,12 +32,6 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL");
 
-// Transactions and lines draw their numbers from one counter, so that either can be handed over where the
-// other is read.
-uint32_t NextRecNum() {
-    return NextCompanyNumber("transaction");
-}
-
 // What the line does to its account, in the account's own currency.
 BalType AmountOnAccount(const TargType& line) {
     const MasterType& master = line.GetMaster();
@@ -134,6 +128,7 @@ class Recording {
         TransTag* read = previous.get();
         if (!TransTag::ReadTrans(RecNum(), &read)) return false;
         m_previous = std::move(previous);
+        for (auto& line : m_previous->m_lines) m_dropped[line->m_recNum] = line.get();
         return m_previous->GetTarget(0)->GetWriteCount() == m_trans.GetTarget(0)->GetWriteCount();
     }
 
@@ -158,6 +153,7 @@ class Recording {
     bool Store() {
         WriteTransaction write;
         if (m_previous) m_balances.Add(*m_previous, -1);
+        TakeNumbers();
         StoreMaster();
         StoreLines();
         Note(m_previous ? kTransChanged : kTransStored);
@@ -181,10 +177,18 @@ class Recording {
         NoteChange({ChangeOf::kTransaction, kind, Master().GetView(), RecNum()});
     }
 
+    // Transactions and lines draw their numbers from one counter, so that either can be handed over where the
+    // other is read.
+    void TakeNumbers() {
+        uint32_t wanted = RecNum() ? 0 : 1;
+        for (auto& line : m_trans.m_lines) wanted += m_dropped.contains(line->m_recNum) ? 0 : 1;
+        if (wanted) m_nextNumber = NextCompanyNumber("transaction", wanted);
+    }
+
     void StoreMaster() {
         uint32_t now = GetKXRealSystemTime();
         if (!RecNum()) {
-            Master().SetRecNum(NextRecNum());
+            Master().SetRecNum(m_nextNumber++);
             Master().SetTimestamp(now);
         }
         Master().SetModTime(now);
@@ -196,17 +200,13 @@ class Recording {
 
     void StoreLines() {
         const TargType none;
-        std::unordered_map<uint32_t, const TargType*> before;  // in the end those that were dropped
-        for (int32_t n = 0; m_previous && n <= m_previous->GetNumTargets(); ++n) {
-            before[m_previous->GetTarget(n)->GetRecNum()] = m_previous->GetTarget(n);
-        }
         if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
         Sql store(LineTable().Store());
         for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
             TargType& line = *m_trans.m_lines[place];
-            auto found = before.find(line.m_recNum);
-            const TargType& stored = found == before.end() ? none : *found->second;
-            if (found == before.end()) line.m_recNum = NextRecNum();
+            auto found = m_dropped.find(line.m_recNum);
+            const TargType& stored = found == m_dropped.end() ? none : *found->second;
+            if (&stored == &none) line.m_recNum = m_nextNumber++;
             CompleteLine(line);
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
@@ -214,9 +214,9 @@ class Recording {
             store.With(line.m_recNum, RecNum(), place);
             LineTable().Write(line, store);
             store.Run();
-            if (found != before.end()) before.erase(found);
+            if (&stored != &none) m_dropped.erase(found);
         }
-        for (const auto& [recNum, line] : before) DropLine(*line);
+        for (const auto& [recNum, line] : m_dropped) DropLine(*line);
     }
 
     void CompareLinks(const TargType& before, const TargType& now) {
@@ -246,6 +246,9 @@ class Recording {
     TEditTag* m_edit;
     const std::function<void()>& m_alongside;
     std::unique_ptr<TransTag> m_previous;  // as stored before this save; null for a new transaction
+    std::unordered_map<uint32_t, const TargType*>
+        m_dropped;  // lines of m_previous that are not there any more
+    uint32_t m_nextNumber = 0;
     BalanceChanges m_balances;
     std::set<uint32_t> m_relinked;  // lines of other transactions whose links this save changed
 };

@@ -156,7 +156,8 @@ class WriteTransaction {
 };
 
 // The next value of a counter kept in the company, above all the one that all transactions and lines share.
-uint32_t NextCompanyNumber(const char* counter);
+// The first one of as many as are asked for.
+uint32_t NextCompanyNumber(const char* counter, uint32_t count = 1);
 
 namespace DMDatabase {
 int32_t GetNumberOfRowsInTable(const char* table);  // 0 when it cannot be counted

@@ -204,14 +204,14 @@ bool WriteTransaction::Commit() {
     return false;
 }
 
-uint32_t NextCompanyNumber(const char* counter) {
+uint32_t NextCompanyNumber(const char* counter, uint32_t count) {
     Sql next(
-        "INSERT INTO counter(name, last) VALUES(?, 1) "
-        "ON CONFLICT(name) DO UPDATE SET last = last + 1 RETURNING last");
-    uint32_t number = next.With(counter).Next() ? uint32_t(next.Int(0)) : 0;
+        "INSERT INTO counter(name, last) VALUES(?1, ?2) "
+        "ON CONFLICT(name) DO UPDATE SET last = last + ?2 RETURNING last");
+    uint32_t last = next.With(counter, count).Next() ? uint32_t(next.Int(0)) : 0;
     while (next.Next()) {
     }
-    return number;
+    return last ? last - count + 1 : 0;
 }
 
 int32_t DMDatabase::GetNumberOfRowsInTable(const char* table) {

@@ -72,9 +72,9 @@ TEST_F(Catalog, ABalanceCountsWhatStandsBelow) {
     CAccnt savings = MakeAccnt("Savings", kAccntBank), reserve = MakeAccnt("Reserve", kAccntBank, savings);
     CAccnt deep = MakeAccnt("Deep", kAccntBank, reserve), other = MakeAccnt("Tail", kAccntBank);
     EXPECT_EQ(savings.GetTotalEndingBal(), BalCreate(0, 0, 0));
-    Post(3, savings, 100);
-    Post(3, deep, -30);
-    Post(3, other, 7);
+    Post(1, savings, 100);
+    Post(1, deep, -30);
+    Post(1, other, 7);
     EXPECT_EQ(savings.GetTotalEndingBal(), BalCreate(0, 70, 0));
     EXPECT_EQ(reserve.GetTotalEndingBal(), BalCreate(kBalNegative, 30, 0));
 
@@ -99,7 +99,7 @@ TEST_F(Catalog, ACurrencyIsFixedOnceItIsUsed) {
     EXPECT_TRUE(MakeAccnt("Altona", kAccntBank, bank).GetCurrency() == euro);
 
     CAccnt used = MakeAccnt("Bremen", kAccntBank);
-    Post(3, used, 0);
+    Post(1, used, 0);
     used.SetCurrency(euro);
     EXPECT_FALSE(used.Save());
     EXPECT_EQ(used.GetSaveResult(), kErrElementFixed);
