@@ -109,7 +109,7 @@ void Multiply(int count, const std::vector<CAccnt>& accounts) {
         "100000 * (2 * side - 1), date, 1, 1 FROM master, (SELECT 0 AS side UNION ALL SELECT 1)")
         .With(first)
         .Run();
-    Sql("INSERT INTO balance SELECT 3, account, sum(amount) FROM line GROUP BY account").Run();
+    Sql("INSERT INTO balance SELECT 1, account, sum(amount) FROM line GROUP BY account").Run();
     if (!write.Commit()) std::exit(1);
 }
 
