@@ -40,6 +40,10 @@ int OpenOnDesktop(const Words& words) {
     StartApplication();
     AddCompanyCommands();
     bool isOpen = words.empty() || Succeeded(OpenCompany(words[0].c_str()), words[0], Desktop::HasScreen());
+    if (isOpen && !Desktop::HasScreen()) {
+        std::fputs("There is no display to show windows on. Without one, brennick plays scripts.\n", stderr);
+        isOpen = false;
+    }
     if (isOpen) Desktop::Run();
     EndApplication();
     Desktop::Stop();

@@ -64,9 +64,11 @@ class LocalOps {
 }  // namespace Util
 
 #define KX_HERE Util::SourceContext(__FILE__, __LINE__, __func__, __PRETTY_FUNCTION__)
-#define KX_VERIFY(condition)                                                                      \
-    Util::GetOps()->Verify(static_cast<bool>(condition), #condition, __FILE__, __LINE__, __func__, \
+#define KX_VERIFY(condition) KX_VERIFY_AS(condition, #condition)
+// The log names the check by this text.
+#define KX_VERIFY_AS(condition, text)                                                        \
+    Util::GetOps()->Verify(static_cast<bool>(condition), text, __FILE__, __LINE__, __func__, \
                            __PRETTY_FUNCTION__)
-#define KX_LOG(level, eventType)                                                                  \
-    Util::Ops::MessageFunctor(Util::GetOps(), level, eventType, __FILE__, __LINE__, __func__,     \
+#define KX_LOG(level, eventType)                                                              \
+    Util::Ops::MessageFunctor(Util::GetOps(), level, eventType, __FILE__, __LINE__, __func__, \
                               __PRETTY_FUNCTION__)

@@ -29,6 +29,8 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 }
 
 void FormFrame::Forget() {
+    QRect place = IsMaximised() ? m_placeBefore : geometry();
+    if (place != m_firstPlace) WindowPlaces::Keep(*Window(), place);
     hide();
     m_canvas->Forget();
 }
@@ -75,7 +77,8 @@ void FormFrame::Follow() {
     setWindowTitle(TextOf(window->title));
     if (!m_isPlaced) {
         m_isPlaced = true;
-        setGeometry(FirstPlace());
+        m_firstPlace = FirstPlace();
+        setGeometry(m_firstPlace);
         m_isFollowing = false;
         TellSize();
         m_isFollowing = true;
@@ -100,7 +103,6 @@ void FormFrame::TellSize() {
     if (!Window()) return;
     m_canvas->setGeometry(rect().marginsRemoved(Surround()));
     Input::Resize(Window(), m_canvas->width(), m_canvas->height() - CommandStrip::Height(*Window()));
-    if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
 }
 
 void FormFrame::ToggleMaximised() {
@@ -197,9 +199,7 @@ void FormFrame::mouseReleaseEvent(QMouseEvent* event) {
     m_isMoving = false;
     m_edges = {};
     if (IsFree() || !Window()) return;
-    if (pressed == kNoSign) {
-        if (!IsMaximised()) WindowPlaces::Keep(*Window(), geometry());
-    } else if (SignAt(event->position().toPoint()) == pressed) {
+    if (pressed != kNoSign && SignAt(event->position().toPoint()) == pressed) {
         pressed == kMaximise ? ToggleMaximised() : Input::CloseBox(Window());
     }
 }

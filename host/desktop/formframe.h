@@ -44,5 +44,5 @@ class FormFrame : public QWidget {
     Qt::Edges m_edges;
     bool m_isMoving = false;
     QPoint m_grip;
-    QRect m_placeBefore;
+    QRect m_firstPlace, m_placeBefore;  // when it opened; before it was moved or maximised
 };

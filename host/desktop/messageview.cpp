@@ -24,6 +24,7 @@ MessageView::MessageView(QWidget* frame, OpenMessageBox* box) : QWidget(frame, Q
     m_text.setTextWidth(kTextWidth);
     box->isHtml ? m_text.setHtml(TextOf(box->text)) : m_text.setPlainText(TextOf(box->text));
     m_focused = box->defaultButton;
+    setFocusPolicy(Qt::StrongFocus);
     LayOut();
     if (box->asksPassword) {
         m_password = Look::NewLineEditor(this);
@@ -32,8 +33,8 @@ MessageView::MessageView(QWidget* frame, OpenMessageBox* box) : QWidget(frame, Q
         connect(m_password, &QLineEdit::textEdited, this, [this](const QString& typed) {
             if (m_box) m_box->typed = typed.toUtf8().constData();
         });
-        m_password->setFocus();
     }
+    m_password ? m_password->setFocus() : setFocus();
     if (frame) move(frame->window()->frameGeometry().center() - rect().center());
 }
 

@@ -36,7 +36,7 @@ CAbstractEdListElement* MakeEdListElement(int32_t recNum, FeatureType feature) {
     return new Element(recNum, feature);
 }
 
-// A record as it was and as it is now; null: it was not there, or is deleted.
+// A record as it was, null for a new one, and as it is now.
 struct EdListRowChange {
     std::shared_ptr<const EdListRow> before, after;
 };
@@ -93,8 +93,7 @@ struct EdListUser {
 bool EdListElementIsUsed(const CAbstractEdListElement& element);
 
 EdListTag* EdListTypeToList(int16_t listType);  // null when there is none
-const std::vector<EdListTag*>& AllEdLists();
-void EnrolEdList(EdListTag* list);  // a list does it itself
+void EnrolEdList(EdListTag* list);              // a list does it itself
 Util::TString EdListGetListName(EdListTag* list);
 int32_t EdListGetTot(EdListTag* list, int16_t view);            // active records of the view; 0 all
 int32_t EdListStringToItem(EdListTag* list, const char* name);  // 0 not found

@@ -364,15 +364,3 @@ HRESULT CAbstractEdListElement::Store(void* data) {
     m_own->changed.reset();
     return kOk;
 }
-
-EdListLock* EdListLockList(EdListTag* list, LockReturnInfoType* info) {
-    CompanyLock lock = TakeLock(list, kNewRecNum, LockMode::kExclusive, info);
-    return lock ? new EdListLock(std::move(lock)) : nullptr;
-}
-void EdListReleaseLockList(EdListLock* lock) {
-    delete lock;
-}
-
-bool EdListElementAcquireLock(CAbstractEdListElement& element, LockReturnInfoType* info) {
-    return element.AcquireWriteLock(info);
-}

@@ -28,16 +28,16 @@ struct FormWinTag;
 
 constexpr int32_t kNewRecNum = 0x7FFFFFFE;  // being made, not saved yet
 
-// Why a record cannot be saved.
+// Why a record is not saved or deleted.
 constexpr HRESULT kErrElementUnnamed = HRESULT(0x80046001);
 constexpr HRESULT kErrElementNameTaken = HRESULT(0x80046002);
-constexpr HRESULT kErrElementNameIllegal = HRESULT(0x80046003);  // a colon, which separates parent and child
-constexpr HRESULT kErrElementParentIllegal = HRESULT(0x80046004);  // itself, a child of its own, another kind
+constexpr HRESULT kErrElementNameIllegal = HRESULT(0x80046003);    // has a colon, which separates two names
+constexpr HRESULT kErrElementParentIllegal = HRESULT(0x80046004);  // below itself, of another kind, too deep
 constexpr HRESULT kErrElementNotLocked = HRESULT(0x80046005);      // someone else is changing it
 constexpr HRESULT kErrElementNotStored = HRESULT(0x80046006);      // the company file refused
-constexpr HRESULT kErrElementNoCode = HRESULT(0x80046008);         // of a currency
-constexpr HRESULT kErrElementFixed = HRESULT(0x80046007);  // a value that is fixed once the record is used
-constexpr HRESULT kErrElementUsed = HRESULT(0x80046009);   // cannot be deleted
+constexpr HRESULT kErrElementFixed = HRESULT(0x80046007);          // a value that is fixed by its use
+constexpr HRESULT kErrElementNoCode = HRESULT(0x80046008);         // a currency needs one
+constexpr HRESULT kErrElementUsed = HRESULT(0x80046009);
 
 class CAbstractEdListElement {
   public:
@@ -53,7 +53,6 @@ class CAbstractEdListElement {
     bool IsNotValid() const { return m_recNum == 0; }
     bool IsNew() const { return m_recNum == kNewRecNum; }
     static bool IsLegalRecNum(int32_t recNum) { return recNum >= 1 && recNum < kNewRecNum; }
-    int32_t GetExportableID() const { return m_recNum; }
     bool operator==(const CAbstractEdListElement& other) const;
     EdListTag* GetList() const { return m_list; }
     int16_t GetEdListType() const;
@@ -74,9 +73,8 @@ class CAbstractEdListElement {
     int32_t GetViewOffset() const;     // place within its view, parents before children; negative: not listed
     int32_t GetIndexPosition() const;  // place in the whole list
     int32_t GetParentRecNum() const;   // 0 top
-    virtual BalType GetListBalance() const {
-        return refBalEmptyDollar();
-    }  // as the window of the list shows it
+    // As the window of the list shows it.
+    virtual BalType GetListBalance() const { return refBalEmptyDollar(); }
     HRESULT SetParentRecNum(int32_t parent);
     HRESULT SetIsHidden(bool hidden);
 

@@ -47,9 +47,6 @@ std::vector<int32_t> RecordsOf(EdListTag* list, const std::vector<int16_t>& view
 
 }  // namespace
 
-const std::vector<EdListTag*>& AllEdLists() {
-    return Lists();
-}
 void EnrolEdList(EdListTag* list) {
     Lists().push_back(list);
 }

@@ -1,14 +1,13 @@
 #pragma once
 // Locks of list records. A write lock lets one user change the record; an internal lock keeps everybody from
-// changing or deleting it while a transaction that uses it is being saved; a list lock keeps others from
-// adding, renaming and removing. All are counted: this program gets a lock that it holds already.
+// changing or deleting it while a transaction that uses it is being saved. Both are counted: this program
+// gets a lock that it holds already.
 
 #include <utility>
 
 #include "host/storekernel/companyusers.h"
 
 class CAbstractEdListElement;
-class EdListTag;
 
 // Another owner of a record's write lock, who keeps it after the record object has let go.
 class EdListWriteLock {
@@ -24,23 +23,3 @@ class EdListWriteLock {
     int32_t m_recNum;
     CompanyLock m_lock;
 };
-
-class CInternalLock {
-  public:
-    // Callers try again only when the record is in use.
-    static int32_t GetInternalLockRetryCount() { return 5; }
-    static int32_t GetInternalLockDelayMs() { return 200; }
-};
-
-class EdListLock {
-  public:
-    explicit EdListLock(CompanyLock lock) : m_lock(std::move(lock)) {}
-    bool IsFailed() const { return !m_lock; }  // the list is read-only
-
-  private:
-    CompanyLock m_lock;
-};
-
-EdListLock* EdListLockList(EdListTag* list, LockReturnInfoType* info = nullptr);  // null: refused
-void EdListReleaseLockList(EdListLock* lock);
-bool EdListElementAcquireLock(CAbstractEdListElement& element, LockReturnInfoType* info);

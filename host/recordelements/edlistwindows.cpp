@@ -9,12 +9,13 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
 #include "host/settingsstore/prefs.h"
+#include "host/storekernel/companyfile.h"
 
 namespace {
 
 constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
 constexpr int16_t kTexts = 2095;
-enum RecordText : int16_t {
+enum TextNumber : int16_t {
     kTextNotFoundTitle = 1,
     kTextAddOrSetUp = 2,
     kTextSetUp = 3,
@@ -38,7 +39,7 @@ constexpr struct {
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
     Util::TString text = HostText(kTexts, entry);
-    text.FormatParams(text, name, record.GetList()->Definition().single);
+    text.FormatParams(text, name, record.GetList()->Definition().single, CompanyFile::WhyNotStored());
     return text;
 }
 

@@ -8,10 +8,8 @@
 
 struct FormObjTag;
 
-// One for a group of look-ups; remembers "no to all".
-struct EdListAddNewMiscData {
-    bool refusedAll = false;
-};
+// One for a group of look-ups, whose questions belong together.
+struct EdListAddNewMiscData {};
 
 // True: saved, and `element` is the record. For accounts the view is the type + 1; `data` of a memorised
 // transaction is its edit record.

@@ -147,13 +147,6 @@ bool ReadLine(TViewType view, const StoredNumbers& numbers, TargType& line) {
     return line.Read(uint32_t(numbers.line), 0, view == TVIEW_APPPAY ? TVIEW_ANY : view);
 }
 
-void TellMissing() {
-    constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
-    MessageContextContainer message(__FILE__, __LINE__, __func__);
-    message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
-                           kText);
-}
-
 void PrintAndClose(HWND window) {
     ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:print"));
     SendMessageA(window, kWmClose, 0, 0);
@@ -162,7 +155,7 @@ void PrintAndClose(HWND window) {
 HWND OpenStored(TViewType view, int32_t extra, const CArguments& arguments, const StoredNumbers& numbers) {
     TargType line;
     if (!ReadLine(view, numbers, line)) {
-        TellMissing();
+        TEditTellMissing();
         return nullptr;
     }
     if (view == TVIEW_APPPAY && !numbers.master) {

@@ -48,12 +48,19 @@ bool MayOpen(TViewType view) {
 
 // --- Which transaction is it, is it there, and may the user see it? ---
 
+// Lists may still show what was deleted since. Always false.
+bool TellGone(TViewType view, DeletedMsgType kind) {
+    if (MultiUserMode()) {
+        MU_TransDeletedMsg(view, kind).ShowMessage();
+    } else {
+        TEditTellMissing();
+    }
+    return false;
+}
+
 bool FindByMaster(Request& request, bool isAnyView) {
     TViewType known = isAnyView ? TVIEW_ANY : request.view;
-    if (MultiUserMode() && !MasterExists(request.master, known)) {
-        MU_TransDeletedMsg(request.view, kDeletedWindowCloses).ShowMessage();
-        return false;
-    }
+    if (!MasterExists(request.master, known)) return TellGone(request.view, kDeletedWindowCloses);
     request.recNum = request.master;
     if (isAnyView) {
         request.view = MasterType(request.master, kFeatureOrdinary, known).GetView();
@@ -66,10 +73,7 @@ bool FindByMaster(Request& request, bool isAnyView) {
 bool FindByLine(Request& request) {
     request.view = request.line.GetView();
     request.recNum = request.line.GetMasterRecNum();
-    if (!request.recNum) {
-        if (MultiUserMode()) MU_TransDeletedMsg(request.view, kDeletedWindowMovesOn).ShowMessage();
-        return false;
-    }
+    if (!request.recNum) return TellGone(request.view, kDeletedWindowMovesOn);
     return MayOpen(request.view);
 }
 
@@ -96,17 +100,6 @@ bool WantsRegister(const Request& request, UseRegType useRegister) {
     TransView* registered = GetPTransView(int16_t(request.view));
     return useRegister == kUseRegister ||
            (useRegister == kLetViewDecide && registered && registered->OpensInRegister());
-}
-
-// Paychecks may be taken back elsewhere without a trace in the lists that still show them.
-bool IsPaycheckGone(const Request& request, const TargType* line) {
-    constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
-    if (request.view != TVIEW_PAYCHECK || !request.master || line) return false;
-    if (MasterExists(request.master, TVIEW_PAYCHECK)) return false;
-    MessageContextContainer message(__FILE__, __LINE__, __func__);
-    message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
-                           kText);
-    return true;
 }
 
 // --- Beginning with the content of another record, or with initial values ---
@@ -210,7 +203,6 @@ HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* o
     const TargType* line = request.line.GetRecNum() ? &request.line
                            : original               ? original->t->GetTarget(0)
                                                     : nullptr;
-    if (IsPaycheckGone(request, line)) return nullptr;
     uint16_t layout = 0;
     HINSTANCE module = nullptr;
     TViewToForm(request.view, &layout, &module, line);
@@ -243,6 +235,13 @@ TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
     if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
     if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
     return static_cast<TEditTag*>(FormWinGetRefCon(window));
+}
+
+void TEditTellMissing() {
+    constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
+                           kText);
 }
 
 bool EmptyTEditWindow(HWND handle, uint8_t isNew) {

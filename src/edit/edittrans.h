@@ -21,6 +21,7 @@ HWND EditTrans(uint32_t master, uint32_t line, TViewType view, TEditTag* origina
                FeatureType feature = kFeatureOrdinary, TransactionFormDataSource* source = nullptr,
                int32_t special = 0);
 
+void TEditTellMissing();                            // the transaction no longer exists
 bool EmptyTEditWindow(HWND window, uint8_t isNew);  // false: the user kept what is in it
 void TEditUnhideWindow(HWND window);                // one that was kept after it was closed
 bool TEditIsWindowHidden(HWND window);

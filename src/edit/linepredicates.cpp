@@ -209,7 +209,7 @@ constexpr std::array kCostRules{
 }  // namespace
 
 TargCostRevType TEditTargIsCostOrRevenue(const TargType* line, CName* pName) {
-    if (!KX_VERIFY(pName != nullptr)) return kNeitherCostNorRevenue;
+    if (!KX_VERIFY(pName != NULL)) return kNeitherCostNorRevenue;
     for (const CostRule& rule : kCostRules) {
         if (rule.view != line->GetView()) continue;
         // Only a purchase may find its customer on the other side.

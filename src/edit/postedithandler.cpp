@@ -9,7 +9,8 @@ PostEditHandler::PostEditHandler(TEditTag* edit, PostEditType kind) : m_kind(kin
 }
 
 void TEditAddPostEditHandler(TEditTag* hTEdit, PostEditHandler* handler) {
-    if (!KX_VERIFY((hTEdit->bits.word3 & TEditBits::kNoNewPostEditHandlers) == 0)) return;
+    bool isOpen = (hTEdit->bits.word3 & TEditBits::kNoNewPostEditHandlers) == 0;
+    if (!KX_VERIFY_AS(isOpen, "hTEdit->bits.disallowNewPostEditHandlers == 0")) return;
     if (!hTEdit->postEditHandlers) hTEdit->postEditHandlers = new PostEditHandlerList;
     hTEdit->postEditHandlers->handlers.emplace_back(handler);
 }

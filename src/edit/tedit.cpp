@@ -71,10 +71,10 @@ void FreeTEdit(TEditTag* edit) {
     delete edit->menuInfo;
     TEditReleaseAllLocks(edit);
     ReleaseNameLock(edit);
-    FreeTrans(edit->t);
-    FreeTrans(edit->oldT);
     TEditFreePostEditHandlers(edit);
     TEditFreeInitValues(edit);
+    FreeTrans(edit->t);
+    FreeTrans(edit->oldT);
     delete edit;
 }
 
@@ -315,9 +315,10 @@ bool TEditTag::ExtractEstimateNameLock(CName& customer) {
 }
 
 void TEditTag::ApplyEstimateNameLock() {
-    if (!KX_VERIFY(view == TVIEW_ESTIMATE) || !nameLock) return;
+    EdListWriteLock* pNameLock = nameLock;
+    if (!KX_VERIFY(view == TVIEW_ESTIMATE) || !pNameLock) return;
     CName* pCustomerName = t->GetTarget(0)->GetWritableCName();
-    if (!KX_VERIFY(nameLock->IsRecNum(pCustomerName->GetRecNum()))) return;
+    if (!KX_VERIFY(pNameLock->IsRecNum(pCustomerName->GetRecNum()))) return;
     if (!KX_VERIFY(!pCustomerName->IsWriteLocked())) pCustomerName->ReleaseWriteLock();
     LockReturnInfoType info;
     if (pCustomerName->AcquireWriteLock(&info)) ReleaseNameLock(this);

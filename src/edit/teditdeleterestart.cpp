@@ -54,7 +54,7 @@ void TEditDeletedAppMsg::ProcessMsg() {
 }
 
 TEditDeleteRestart::TEditDeleteRestart(FormWinTag* m_hFormWin) : m_window(m_hFormWin) {
-    KX_VERIFY(m_hFormWin != nullptr);
+    KX_VERIFY(m_hFormWin != NULL);
 }
 
 void TEditDeleteRestart::ProcessMsg() {

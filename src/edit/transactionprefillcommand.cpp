@@ -19,8 +19,7 @@ FormWinTag* FormWindowOf(HWND handle) {
     FormWinTag* hFormWin = block ? *static_cast<FormWinTag**>(block) : nullptr;
     if (!hFormWin) return nullptr;
     bool isValid = GlueValidHandle(hFormWin, kFormWindowHandle, sizeof(FormWinTag));
-    Util::GetOps()->Verify(isValid, "VHN( hFormWin, MEMID_FORMWIN, Sizeof (FormWinHandle) )", __FILE__,
-                           __LINE__, __func__, __PRETTY_FUNCTION__);
+    KX_VERIFY_AS(isValid, "VHN( hFormWin, MEMID_FORMWIN, Sizeof (FormWinHandle) )");
     return isValid ? hFormWin : nullptr;
 }
 

@@ -3,6 +3,7 @@
 #include "host/base/scriptthread.h"
 #include "host/commandshell/navbar.h"
 #include "host/commonkit/moneytext.h"
+#include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/subforms.h"
 
@@ -79,6 +80,10 @@ void InvoiceForm::Close() {
     if (window) ScriptThread::Step([this] { FormWinAbort(window); });
 }
 
+void InvoiceForm::Focus(int16_t object) {
+    ScriptThread::Step([this, object] { Input::Focus(FormWinGetObjHandle(window, object)); });
+}
+
 int64_t InvoiceForm::Proc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                           int64_t) {
     auto* form = static_cast<InvoiceForm*>(FormWinGetRefCon(window));
@@ -145,6 +150,9 @@ int64_t InvoiceForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t 
             reinterpret_cast<RowBuffer*>(l)->line = isLine ? &form->lines[size_t(w)] : &form->m_blank;
             return 0;
         }
+        case kTableCellChanged:
+            form->m_isDirty = true;
+            return 0;
         case kTableAddRow:
         case kTableInsertRows:
             form->lines.insert(form->lines.begin() + w, InvoiceLine());

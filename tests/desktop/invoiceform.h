@@ -21,6 +21,7 @@ class InvoiceForm {
     InvoiceForm();
     void Open();
     void Close();  // without a question
+    void Focus(int16_t object);
 
     Util::TString customer = "Kern Lighting:Showroom", className = "Retail", layoutName = "Product invoice",
                   number = "1043", purchaseOrder = "PO-7731", terms = "Net 30", rep = "AB",

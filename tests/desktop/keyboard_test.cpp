@@ -1,45 +1,13 @@
-// A person at the keyboard: keys go to the widgets as the system sends them, and the form holds what was
-// meant.
+// All of a window from the keyboard.
 
-#include <gtest/gtest.h>
-
-#include <QApplication>
-#include <QKeyEvent>
-#include <QWidget>
-
-#include "host/base/scriptthread.h"
-#include "host/commonkit/moneytext.h"
-#include "host/desktop/desktop.h"
+#include "host/screenengine/input.h"
+#include "host/screenengine/messages.h"
 #include "host/screenengine/view.h"
-#include "tests/desktop/invoiceform.h"
+#include "tests/desktop/desktoptest.h"
 
 namespace {
 
-class Keyboard : public testing::Test {
-  protected:
-    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
-    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
-    void SetUp() override { form.Open(); }
-    void TearDown() override { form.Close(); }
-
-    void Press(int key, Qt::KeyboardModifiers modifiers = Qt::NoModifier, const QString& text = {}) {
-        ScriptThread::Step([=] {
-            QCoreApplication::processEvents();
-            QWidget* target = QApplication::activePopupWidget();
-            if (!target) target = QApplication::focusWidget();
-            ASSERT_TRUE(target) << "nothing has the keyboard";
-            for (QEvent::Type type : {QEvent::ShortcutOverride, QEvent::KeyPress, QEvent::KeyRelease}) {
-                QKeyEvent event(type, key, modifiers, text);
-                QApplication::sendEvent(target, &event);
-            }
-        });
-    }
-    void Type(const QString& text) {
-        for (QChar c : text) Press(c.toUpper().unicode(), Qt::NoModifier, c);
-    }
-
-    InvoiceForm form;
-};
+class Keyboard : public DesktopTest {};
 
 TEST_F(Keyboard, FillsFieldsFromTabToTab) {
     Type("Coo");  // completed from the list
@@ -54,6 +22,70 @@ TEST_F(Keyboard, FillsFieldsFromTabToTab) {
     Type("1044");
     Press(Qt::Key_Backtab, Qt::ShiftModifier);
     EXPECT_STREQ(form.number, "1044");
+    Type("1-2-2027");  // the signs stand between the parts of the date
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(form.date, CreateDate(2, 1, 2027));
+}
+
+TEST_F(Keyboard, ChoosesFromTheListThatDropsDown) {
+    Press(Qt::Key_Down);  // marks what the field holds
+    Press(Qt::Key_Down);
+    Press(Qt::Key_Return);
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.customer, "Kern Lighting:Warehouse");
+    Press(Qt::Key_C, Qt::AltModifier);
+    Press(Qt::Key_F4);
+    Press(Qt::Key_Up);
+    Press(Qt::Key_Escape);  // only the list
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.customer, "Kern Lighting:Warehouse");
+    EXPECT_TRUE(form.window);
+}
+
+TEST_F(Keyboard, KeepsLinesInTextsOfSeveralLines) {
+    form.Focus(8);
+    Type("Bay");
+    Press(Qt::Key_Return, {}, "\n");
+    Type("City");
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.billTo, "Bay\nCity");
+    EXPECT_EQ(form.saves, 0);
+}
+
+TEST_F(Keyboard, GrowsTheTableAndSavesWithEnter) {
+    size_t before = form.lines.size();
+    ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, 1); });
+    for (size_t row = 0; row < before; ++row) Press(Qt::Key_Down);
+    Type("Cable:5m");
+    Press(Qt::Key_Tab);
+    Type("Long one");
+    Press(Qt::Key_Tab);
+    Type("3");
+    Press(Qt::Key_Up);
+    ASSERT_EQ(form.lines.size(), before + 1);
+    EXPECT_STREQ(form.lines.back().item, "Cable:5m");
+    EXPECT_STREQ(form.lines.back().description, "Long one");
+    EXPECT_EQ(form.lines.back().quantity, String2Qnty("3"));
+    Press(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(form.lines.size(), before);
+    form.Focus(22);
+    Press(Qt::Key_Return);
+    EXPECT_EQ(form.saves, 1);
+    EXPECT_FALSE(form.window);
+}
+
+TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
+    int32_t answer = -1;
+    ScriptThread::Step([&] {
+        answer =
+            MessageContextContainer(__FILE__, __LINE__, __func__)
+                .KXMSG_MessageO(nullptr, nullptr, kIconQuestion, kButtonsYesNoCancel, 0, "Title", "Text?");
+    });
+    ASSERT_TRUE(FrontMessageBox());
+    Press(Qt::Key_Tab);
+    Press(Qt::Key_N, {}, "n");
+    EXPECT_FALSE(FrontMessageBox());
+    EXPECT_EQ(answer, 1);
 }
 
 }  // namespace

@@ -1,0 +1,83 @@
+// brennick as one starts it from a terminal: what it says, and how it ends.
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+class Program : public testing::Test {
+  protected:
+    void SetUp() override {
+        std::filesystem::remove_all(m_folder);
+        std::filesystem::create_directories(m_folder);
+    }
+
+    // Answers the exit code; what it said is in `said`.
+    int Run(const std::string& arguments, const std::string& input = "") {
+        std::ofstream(m_folder / "input") << input;
+        std::string command = "cd '" + m_folder.string() +
+                              "' && env -u DISPLAY -u WAYLAND_DISPLAY " BRENNICK " " + arguments +
+                              " < input 2>&1";
+        said.clear();
+        FILE* pipe = popen(command.c_str(), "r");
+        for (int c; (c = std::fgetc(pipe)) != EOF;) said += char(c);
+        return WEXITSTATUS(pclose(pipe));
+    }
+    bool Said(const char* text) const { return said.find(text) != std::string::npos; }
+
+    std::filesystem::path m_folder = testing::TempDir() + "brennick-program";
+    std::string said;
+};
+
+TEST_F(Program, TellsWhyAFileCannotBeOpened) {
+    std::ofstream(m_folder / "letter.txt") << "Dear Sir or Madam, this is no company.";
+    EXPECT_EQ(Run("missing.brennick"), 1);
+    EXPECT_TRUE(Said("missing.brennick: ")) << said;
+    EXPECT_EQ(Run("letter.txt"), 1);
+    EXPECT_TRUE(Said("letter.txt: This file is not a company")) << said;
+    EXPECT_EQ(Run("play - letter.txt"), 1);
+    EXPECT_EQ(std::filesystem::file_size(m_folder / "letter.txt"), 38u);
+}
+
+TEST_F(Program, MakesTheSampleCompanyOnce) {
+    EXPECT_EQ(Run("sample lamps.brennick"), 0) << said;
+    auto size = std::filesystem::file_size(m_folder / "lamps.brennick");
+    EXPECT_EQ(Run("sample lamps.brennick"), 1);
+    EXPECT_EQ(std::filesystem::file_size(m_folder / "lamps.brennick"), size);
+    EXPECT_EQ(Run("lamps.brennick"), 1);
+    EXPECT_TRUE(Said("There is no display")) << said;
+    EXPECT_EQ(Run("play - lamps.brennick", "list accounts"), 0);
+    EXPECT_TRUE(Said("Checking")) << said;
+    EXPECT_TRUE(Said("Total")) << said;
+}
+
+TEST_F(Program, NamesTheLineOfAScriptThatFails) {
+    struct Case {
+        const char* line;
+        const char* said;
+    };
+    const Case kCases[] = {
+        {"dance", "there is no action \"dance\""},
+        {"type \"Memo", "a quotation mark is missing"},
+        {"type Memo", "takes other words"},
+        {"click Save", "nothing to click called \"Save\""},
+        {"open moonlight", "\"moonlight\""},
+        {"cell two Qty 1", "\"two\" is no number of a row"},
+        {"list \"Moon Base\"", "there is no account \"Moon Base\""},
+        {"picture window.png", "no window is open"},
+        {"answer Yes", "no message is open"},
+    };
+    for (const Case& c : kCases) {
+        EXPECT_EQ(Run("play -", std::string("# a remark\n\n") + c.line + "\nlist accounts\n"), 1) << c.line;
+        EXPECT_TRUE(Said("-:3: ") && Said(c.said)) << said;
+        EXPECT_FALSE(Said("Checking")) << "went on after " << c.line;
+    }
+    EXPECT_EQ(Run("play missing.play"), 1);
+    EXPECT_EQ(Run("play"), 2);
+}
+
+}  // namespace

@@ -1,0 +1,60 @@
+// What leaves the screen: pictures and paper.
+
+#include <QImage>
+#include <cstdio>
+
+#include "host/desktop/look.h"
+#include "tests/desktop/desktoptest.h"
+
+namespace {
+
+class Picture : public DesktopTest {};
+
+std::string Output(const std::string& command) {
+    std::string text;
+    FILE* pipe = popen(command.c_str(), "r");
+    for (int c; pipe && (c = std::fgetc(pipe)) != EOF;) text += char(c);
+    if (pipe) pclose(pipe);
+    return text;
+}
+
+size_t Count(const std::string& text, const std::string& what) {
+    size_t count = 0;
+    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + 1)) ++count;
+    return count;
+}
+
+TEST_F(Picture, ShowsTheWindowAtItsSizeOnTheDesktop) {
+    std::string file = testing::TempDir() + "window.png";
+    bool isSaved = false;
+    ScriptThread::Step([&] { isSaved = Desktop::SavePicture(form.window, file.c_str()); });
+    ASSERT_TRUE(isSaved);
+    QImage picture(file.c_str());
+    EXPECT_EQ(picture.size(), QSize(1180, 720 + Look::kStripHeight));
+    QPoint mainButton(825, 676 + Look::kStripHeight + 4);
+    EXPECT_EQ(picture.pixel(mainButton), Look::kAccent);
+    ScriptThread::Step([&] { isSaved = Desktop::SavePicture(form.window, "/no/such/folder/window.png"); });
+    EXPECT_FALSE(isSaved);
+}
+
+TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
+    constexpr int kRows = 120;
+    form.Close();
+    for (int row = 0; row < kRows; ++row)
+        form.lines.emplace_back().item = ("Part" + std::to_string(row) + ".").c_str();
+    form.Open();
+    std::string file = testing::TempDir() + "window.pdf";
+    bool isSaved = false;
+    ScriptThread::Step([&] { isSaved = Desktop::SavePaper(form.window, file.c_str()); });
+    ASSERT_TRUE(isSaved);
+    std::string text = Output("pdftotext -layout '" + file + "' -");
+    size_t pages = Count(text, "\f");
+    EXPECT_GT(pages, 2u);
+    EXPECT_EQ(Count(text, "Description"), pages);
+    for (int row = 0; row < kRows; ++row)
+        EXPECT_EQ(Count(text, "Part" + std::to_string(row) + "."), 1u) << row;
+    EXPECT_EQ(Count(text, "1,192.88"), 1u);  // the balance due, not the panel at the side
+    EXPECT_EQ(Count(text, "Save"), 0u);
+}
+
+}  // namespace

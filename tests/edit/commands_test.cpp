@@ -1,0 +1,86 @@
+// Windows that open by command, from a menu, and from what the host has kept of the last session.
+
+#include "host/base/window.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "src/edit/editfromcommand.h"
+#include "src/edit/newtransbatchcommand.h"
+#include "tests/edit/notewindow.h"
+
+namespace {
+
+struct Commands : NoteTest {
+    int32_t Run(const std::string& command) {
+        int32_t result = kErrFailure;
+        ScriptThread::Step([&] { result = ExecuteCommand(CCommandAndArgs(command.c_str())); });
+        return result;
+    }
+    HWND OpenWith(const char* arguments, int32_t* result) {
+        HWND window = nullptr;
+        ScriptThread::Step(
+            [&] { window = EditTransWithArgs(kNoteView, 0, CArguments(arguments), nullptr, *result); });
+        return window;
+    }
+    HWND OpenFromMenu() {
+        HWND window = nullptr;
+        ScriptThread::Step([&] { window = EditTransFromMenu(kNoteView, 0); });
+        return window;
+    }
+};
+
+TEST_F(Commands, OpenAStoredTransactionByItsNumberOrItsLine) {
+    uint32_t rent = Store("rent"), fuel = Store("fuel");
+    uint32_t line = TargType(fuel, kFeatureOrdinary).GetRecNum();
+    EXPECT_EQ(Run("kxw:edittxn?RecNum=" + std::to_string(rent)), kOk);
+    EXPECT_EQ(user.Field("Memo"), "rent");
+    EXPECT_EQ(Run("kxw:edittxn?RecordNumber=" + std::to_string(line)), kOk);
+    EXPECT_EQ(user.Field("Memo"), "fuel");
+    EXPECT_EQ(Run("kxw:edittxn"), kErrBadArgument);
+}
+
+TEST_F(Commands, SayWhenATransactionIsGone) {
+    int32_t result = kOk;
+    EXPECT_EQ(OpenWith("RecordNumber=4711&WantWindowError=1", &result), nullptr);
+    EXPECT_NE(user.Message().find("no longer exists"), std::string::npos);
+    user.Answer("OK");
+    EXPECT_EQ(result, kErrNoWindow);
+}
+
+TEST_F(Commands, BringValuesAlongOrLeaveTheOpenWindowAlone) {
+    Open(Store("rent"));
+    OpenFromMenu();
+    EXPECT_EQ(user.Field("Memo"), "rent") << "a menu brings the window to the front as it is";
+
+    int32_t result = kOk;
+    OpenWith("New=1&MasterRecnumList=17;x", &result);
+    EXPECT_EQ(user.Field("Memo"), "");
+    auto* values = dynamic_cast<CustomizableTEditInitValueInfo*>(NoteWindow::open->edit->initValues);
+    ASSERT_NE(values, nullptr);
+    EXPECT_TRUE(values->masterRecNums.empty()) << "a bad list counts as none";
+}
+
+TEST_F(Commands, AWindowThatWasKeptComesBackWithANewTransaction) {
+    HWND window = Open(Store("rent"));
+    ScriptThread::Step([&] {
+        ShowWindow(window, kShowHide);
+        UIGetMainFrame()->GetBarWithID(kOpenWindowsBar)->PerfAddHiddenTabrix(window);
+    });
+    EXPECT_EQ(OpenFromMenu(), window);
+    EXPECT_TRUE(IsWindowVisible(window));
+    EXPECT_FALSE(TEditIsWindowHidden(window));
+    EXPECT_EQ(NoteWindow::opened, 1);
+}
+
+TEST_F(Commands, StoredOnesOpenTheWindowThatServesTheKind) {
+    EXPECT_EQ(NewTransBatchCommand(TVIEW_BILLCHECK).GetView(), TVIEW_CHECK);
+    NewTransBatchCommand note(kNoteView), none;
+    EXPECT_FALSE(note == none);
+    ScriptThread::Step([&] { none.Execute(); });
+    EXPECT_EQ(NoteWindow::opened, 0);
+    std::unique_ptr<BatchCommand> copy(note.NewAndCopy());
+    EXPECT_TRUE(*copy == note);
+    ScriptThread::Step([&] { copy->Execute(); });
+    EXPECT_EQ(NoteWindow::opened, 1);
+}
+
+}  // namespace

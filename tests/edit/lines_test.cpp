@@ -1,0 +1,169 @@
+// What kind of transaction a line is, whose cost it is, and with which account a new one begins.
+
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/name.h"
+#include "host/screenengine/user.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/guessedview.h"
+#include "src/edit/linepredicates.h"
+#include "src/edit/sourceaccount.h"
+#include "src/edit/teditutl.h"
+#include "tests/postings/testbooks.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+struct Lines : BooksTest {
+    CAccnt receivables, payables, rent;
+    User user;
+
+    void SetUp() override {
+        BooksTest::SetUp();
+        receivables.FindSpecial(kSpecialReceivables, kMakeMissing);
+        payables.FindSpecial(kSpecialPayables, kMakeMissing);
+        rent = MakeAccnt("Rent", kAccntExpense);
+    }
+    static CName MakeName(const char* text, NameTypeType type) {
+        CName name;
+        name.SetName(text);
+        name.SetType(type);
+        EXPECT_TRUE(name.Save());
+        return name;
+    }
+    CAccnt NewSource(TViewType view) {
+        CAccnt account;
+        ScriptThread::Step([&] { GetNewSourceAccnt(account, view); });
+        return account;
+    }
+};
+
+TEST_F(Lines, TellTheirKindByAccountAndAmount) {
+    const struct {
+        const CAccnt &source, &other;
+        const char* amount;  // on the source line
+        TViewType claimed, guess;
+    } cases[] = {
+        {checking, rent, "10", TVIEW_ANY, TVIEW_DEPOSIT},
+        {checking, rent, "-10", TVIEW_ANY, TVIEW_CHECK},
+        {checking, rent, "0", TVIEW_ANY, TVIEW_CHECK},
+        {payables, rent, "10", TVIEW_ANY, TVIEW_BILLREFUND},
+        {checking, savings, "-10", TVIEW_ANY, TVIEW_TRANSFER},
+        {checking, savings, "10", TVIEW_TRANSFER, TVIEW_TRANSFER},
+        {checking, rent, "-10", TVIEW_TRANSFER, TVIEW_CHECK},
+        {receivables, rent, "-10", TVIEW_INVOICE, TVIEW_CREDMEMO},
+        {receivables, rent, "0", TVIEW_INVOICE, TVIEW_INVOICE},
+        {savings, rent, "10", TVIEW_CASHSALE, TVIEW_CASHSALE},
+        {checking, rent, "10", TVIEW_PAYCHECK, TVIEW_PAYCHECK},
+    };
+    for (const auto& each : cases) {
+        TransTag trans;
+        Fill(trans, each.source, each.other, "0");
+        trans.GetTarget(0)->SetAllAmounts(Money(each.amount));
+        EXPECT_EQ(TEditGetGuessedViewFromTarget(trans.GetTarget(0), each.claimed, &trans), each.guess)
+            << each.source.GetName() << " " << each.amount << " " << each.claimed;
+    }
+    // What a transfer never has: a number, a name, a place in the print queue.
+    TransTag check;
+    Fill(check, checking, savings, "10");
+    check.GetTarget(0)->SetDocument("1042");
+    EXPECT_EQ(TEditGetGuessedViewFromTarget(check.GetTarget(0), TVIEW_ANY, &check), TVIEW_CHECK);
+    ASSERT_NE(check.Record(nullptr), 0);
+    TargType alone(check.GetTarget(1)->GetRecNum(), kFeatureOrdinary);
+    EXPECT_EQ(TEditGetGuessedViewFromTarget(&alone, TVIEW_ANY, nullptr), TVIEW_CHECK)
+        << "read from its source";
+}
+
+TEST_F(Lines, BelongToTheCustomerWhoCausesThem) {
+    CName miller = MakeName("Miller", kNameCustomer), shop = MakeName("Shop", kNameVendor);
+    TransTag check;
+    Fill(check, checking, rent, "10");
+    check.GetTarget(0)->SetView(TVIEW_CHECK);
+    check.GetTarget(1)->SetView(TVIEW_CHECK);
+    check.GetTarget(0)->SetName(shop);
+    check.GetTarget(1)->SetName(miller);
+    CName whose;
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kCost);
+    EXPECT_EQ(whose, miller);
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(0), &whose), kNeitherCostNorRevenue);
+    check.GetTarget(1)->SetName(shop);
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kNeitherCostNorRevenue);
+    for (TargType* line : {check.GetTarget(0), check.GetTarget(1)}) line->SetView(TVIEW_DEPOSIT);
+    check.GetTarget(1)->SetName(miller);
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kRevenue);
+    EXPECT_EQ(TargIsReimb(rent, miller, CItem()), kOk);
+    EXPECT_EQ(TargIsReimb(checking, miller, CItem()), kErrNotReimbursable);
+    EXPECT_EQ(TargIsReimb(rent, shop, CItem()), kErrNotReimbursable);
+}
+
+TEST_F(Lines, SalesTaxStandsLastAndBlankLinesGo) {
+    TransTag trans;
+    TransTag* lines = &trans;
+    Fill(trans, checking, rent, "10");
+    EXPECT_EQ(GetNumNonTaxTargets(&trans), 1);
+    SetTotTargets(&lines, 3);
+    trans.GetTarget(2)->SetIsTransTax(true);
+    trans.GetTarget(3)->SetIsTransTax(true);
+    EXPECT_EQ(GetNumNonTaxTargets(&trans), 1);
+    EXPECT_EQ(GetNumTaxTargets(&trans), 2);
+    EXPECT_EQ(GetTaxTarget(&trans, 1), trans.GetTarget(3));
+    EXPECT_EQ(GetTaxTarget(&trans, 2), nullptr);
+
+    SetTotTargets(&lines, 1);
+    trans.InsertTargs(2, 3);
+    trans.SetNumExpenseTargs(4);
+    TEditStripTargs(&trans);
+    EXPECT_EQ(trans.GetNumTargets(), 1);
+    EXPECT_EQ(trans.GetNumExpenseTargs(), 1);
+}
+
+TEST_F(Lines, AVoidedTransactionIsKnownByItsSourceLine) {
+    TransTag trans;
+    Fill(trans, checking, rent, "0");
+    for (TargType* line : {trans.GetTarget(0), trans.GetTarget(1)}) line->SetCleared(kCleared);
+    ASSERT_NE(trans.Record(nullptr), 0);
+    auto isVoid = [&](int32_t n) {
+        TargType line(trans.GetTarget(n)->GetRecNum(), kFeatureOrdinary);
+        return TargIsVoid(&line, nullptr);
+    };
+    EXPECT_FALSE(isVoid(1));
+    trans.GetTarget(0)->SetStrMemo("VOID: rent");
+    ASSERT_NE(trans.Record(nullptr), 0);
+    EXPECT_TRUE(isVoid(0));
+    EXPECT_TRUE(isVoid(1));
+}
+
+// --- The account to begin with ---
+
+TEST_F(Lines, NewTransactionsBeginWithThePreferredAccount) {
+    EXPECT_EQ(NewSource(TVIEW_CHECK), checking) << "the first that there is";
+    PrefGetPrefHandle()->SetCheckingAccnt(savings);
+    EXPECT_EQ(NewSource(TVIEW_CHECK), savings);
+    savings.AcquireWriteLock(nullptr);
+    savings.SetIsHidden(true);
+    ASSERT_TRUE(savings.Save());
+    EXPECT_EQ(NewSource(TVIEW_CHECK), checking) << "nobody uses the other one any more";
+    EXPECT_EQ(NewSource(TVIEW_BILL), payables);
+    EXPECT_EQ(NewSource(TVIEW_PURCHORD).GetSpecialType(), kSpecialPurchaseOrders);
+    EXPECT_FALSE(NewSource(TVIEW_INVENTORYTRANSFER).IsValid());
+}
+
+struct NoAccounts : CompanyTest {
+    User user;
+    void TearDown() override {
+        ScriptThread::Step([] { CloseCompany(); });
+    }
+};
+
+TEST_F(NoAccounts, ANewOneIsOfferedAndNotInsistedOn) {
+    ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
+    PrefGetPrefHandle()->SetUseDefaultAccnt(0x2000, true);
+    CAccnt account;
+    ScriptThread::Step([&] { GetNewSourceAccnt(account, TVIEW_CHECK); });
+    EXPECT_NE(user.Message().find("add one now"), std::string::npos) << user.Message();
+    user.Answer("No");
+    EXPECT_FALSE(account.IsValid());
+    EXPECT_FALSE(PrefGetPrefHandle()->GetUseDefaultAccnt(0x2000));
+}
+
+}  // namespace

@@ -1,0 +1,127 @@
+#pragma once
+// A kind of transaction that a test library brings with it, and its window: a memo on line 0 of an edit
+// record. It stands for the windows that the forms library will have, in every way that the edit engine can
+// see.
+
+#include <string>
+#include <vector>
+
+#include "host/apphost/application.h"
+#include "host/baseruntime/resources.h"
+#include "host/hostservices/frame.h"
+#include "host/postingkernel/transview.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/user.h"
+#include "src/edit/edittrans.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/tedit.h"
+#include "src/edit/teditchanges.h"
+#include "src/edit/teditnotify.h"
+#include "src/edit/viewtable.h"
+#include "tests/postings/testbooks.h"
+
+constexpr TViewType kNoteView{37};
+constexpr int16_t kNoteLayout = 370;
+
+inline HINSTANCE EditTestModule() {
+    static const HINSTANCE module = NewModule("edit tests", BRENNICK_SOURCE "/tests/edit/res");
+    return module;
+}
+
+struct NoteWindow : CNotify<CNotifyDataTransChanged> {
+    static inline NoteWindow* open = nullptr;
+    static inline int opened = 0;
+    static inline FormQueryCloseActionType mayLeave = kGoAhead;
+
+    TEditTag* edit;
+    FormWinTag* window = nullptr;
+    CName startedWith;
+
+    explicit NoteWindow(TEditTag* record) : edit(record) {}
+    const Util::TString& GetMemo() const { return edit->t->GetTarget(0)->GetStrMemo(); }
+    HRESULT SetMemo(const Util::TString& memo, CBFunctor0) {
+        edit->t->GetTarget(0)->SetStrMemo(memo);
+        return kOk;
+    }
+
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (window) TEditDefTransOnNotify(window, edit, data);
+    }
+
+    int64_t Load() {
+        uint32_t recNum = FormWinGetRecNo(window);
+        if (edit->initValues) startedWith = edit->initValues->name;
+        return !FillTEditBuffer(recNum, edit, recNum ? kEditStored : kEditNew, recNum == 0, nullptr,
+                                edit->view, 0);
+    }
+
+    static int64_t Proc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) {
+        if (!open) return 0;
+        open->window = window;
+        switch (event) {
+            case kFormGetData:
+                return open->Load();
+            case kFormIsEditable: {
+                LockReturnInfoType info;
+                return !open->edit->t->AcquireTransLock(&info, false);
+            }
+            case kFormIsDirty:
+                return TEditHasChanged(open->edit);
+            case kFormQueryClose:
+                return mayLeave;
+            case kFormDestroy:
+                FreeTEdit(open->edit);
+                delete std::exchange(open, nullptr);
+                return 0;
+            default:
+                return 0;
+        }
+    }
+};
+
+struct NoteView : TransView {
+    void GetFormResource(uint16_t* id, HINSTANCE* module) override {
+        *id = kNoteLayout;
+        *module = EditTestModule();
+    }
+    int64_t OpenTransaction(TEditTag* edit, uint32_t recNum) override {
+        ++NoteWindow::opened;
+        NoteWindow::open = new NoteWindow(edit);
+        auto* memo = MakeBinder<Util::TString>(NoteWindow::open, &NoteWindow::GetMemo, &NoteWindow::SetMemo);
+        return int64_t(FormWinGetWindow(
+            FormWinCreateWithTxnView(EditTestModule(), kNoteLayout, &NoteWindow::Proc, nullptr, recNum,
+                                     kNoteView, GetKXClientWind(), edit, {{kFieldLongText, 2, memo}})));
+    }
+    bool AcceptsSign(const BalType&) override { return true; }
+    bool RequiresSourceAccnt() override { return false; }
+};
+
+struct NoteTest : BooksTest {
+    User user;
+
+    void SetUp() override {
+        StartApplication();
+        BooksTest::SetUp();
+        TransViewRegister(kNoteView, new NoteView);
+        NoteWindow::opened = 0;
+        NoteWindow::mayLeave = kGoAhead;
+    }
+    void TearDown() override {
+        NoteWindow::mayLeave = kLeaveWithoutRecording;
+        ScriptThread::Step([] { EXPECT_TRUE(EndApplication()); });
+    }
+
+    uint32_t Store(const char* memo) {
+        TransTag note;
+        Fill(note, checking, savings, "10.00");
+        note.GetMaster()->SetView(kNoteView);
+        note.GetTarget(0)->SetStrMemo(memo);
+        EXPECT_NE(note.Record(nullptr), 0);
+        return note.GetMaster()->GetRecNum();
+    }
+    HWND Open(uint32_t recNum, TEditTag* original = nullptr, TEditInitValueInfo* values = nullptr) {
+        HWND window = nullptr;
+        ScriptThread::Step([&] { window = EditTrans(recNum, 0, kNoteView, original, kUseForm, 0, values); });
+        return window;
+    }
+};

@@ -1,0 +1,107 @@
+// One window a layout: it opens once, and is used again for every further transaction.
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/commandshell/mainframe.h"
+#include "src/framework/notifications.h"
+#include "tests/edit/notewindow.h"
+
+namespace {
+
+struct Created : CNotify<CNotifyTabrixCreated> {
+    std::string heard;
+    void Notify(const CNotifyTabrixCreated* data) override {
+        heard += std::to_string(data->GetTViewType()) + (data->GetIsNewTxn() ? " new " : " stored ");
+    }
+};
+
+TEST_F(NoteTest, AWindowServesOneTransactionAfterAnother) {
+    uint32_t rent = Store("rent"), fuel = Store("fuel");
+    Created created;
+    HWND window = Open(rent);
+    ASSERT_NE(window, nullptr);
+    EXPECT_EQ(user.Field("Memo"), "rent");
+    EXPECT_EQ(Open(rent), window) << "it is there already";
+    EXPECT_EQ(Open(fuel), window);
+    EXPECT_EQ(user.Field("Memo"), "fuel");
+    EXPECT_EQ(Open(0), window);
+    EXPECT_EQ(user.Field("Memo"), "");
+    EXPECT_EQ(NoteWindow::opened, 1);
+    EXPECT_EQ(created.heard, "37 stored ");
+}
+
+TEST_F(NoteTest, WhoWantsToStayKeepsTheWindowAsItIs) {
+    uint32_t rent = Store("rent"), fuel = Store("fuel");
+    Open(rent);
+    user.Type("Memo", "rent of May");
+    NoteWindow::mayLeave = kStay;
+    EXPECT_EQ(Open(fuel), nullptr);
+    EXPECT_EQ(user.Field("Memo"), "rent of May");
+    EXPECT_EQ(NoteWindow::open->edit->t->GetMaster()->GetRecNum(), rent);
+}
+
+TEST_F(NoteTest, BeginsWithTheContentOfAnotherRecordOnce) {
+    uint32_t rent = Store("rent");
+    TEditTag* original = AllocTEdit(kFeatureOrdinary);
+    original->SetView(kNoteView);
+    original->t->GetTarget(0)->SetStrMemo("like last month");
+    Open(0, original);
+    EXPECT_EQ(user.Field("Memo"), "like last month");
+    Open(rent);
+    EXPECT_EQ(user.Field("Memo"), "rent");
+    Open(0, original);
+    EXPECT_EQ(user.Field("Memo"), "like last month") << "in the open window too";
+    FreeTEdit(original);
+}
+
+TEST_F(NoteTest, BeginsWithValuesOfItsCaller) {
+    CName miller;
+    miller.SetName("Miller");
+    ASSERT_TRUE(miller.Save());
+    TEditInitValueInfo values(miller, checking);
+    Open(0);
+    Open(0, nullptr, &values);
+    EXPECT_EQ(NoteWindow::open->startedWith, miller);
+    EXPECT_EQ(NoteWindow::opened, 1);
+}
+
+TEST_F(NoteTest, AStoredOneIsFoundByItsLineAndWhateverItsKind) {
+    uint32_t rent = Store("rent");
+    TargType line(rent, kFeatureOrdinary);
+    HWND window = nullptr;
+    ScriptThread::Step([&] { window = EditTrans(0, line.GetRecNum(), TVIEW_GENERIC); });
+    EXPECT_NE(window, nullptr);
+    EXPECT_EQ(user.Field("Memo"), "rent");
+    user.Close();
+    ScriptThread::Step([&] { window = EditTrans(rent, 0, TVIEW_ANY); });
+    EXPECT_EQ(user.Field("Memo"), "rent");
+}
+
+TEST_F(NoteTest, TellsThatATransactionIsGone) {
+    for (auto [master, line] : {std::pair(4711, 0), {0, 4711}}) {
+        HWND window = nullptr;
+        ScriptThread::Step([&] { window = EditTrans(uint32_t(master), uint32_t(line), TVIEW_GENERIC); });
+        EXPECT_NE(user.Message().find("no longer exists"), std::string::npos) << user.Message();
+        user.Answer("OK");
+        EXPECT_EQ(window, nullptr);
+    }
+}
+
+TEST_F(NoteTest, AKindWithoutAWindowOpensNone) {
+    FreeTransViews();
+    EXPECT_EQ(Open(0), nullptr);
+    for (TViewType view : {TVIEW_INVOICE, TVIEW_CHECK, TVIEW_DEPOSIT, TVIEW_ITEMADJ, TVIEW_BILL}) {
+        HWND window = nullptr;
+        ScriptThread::Step([&] { window = EditTrans(0, 0, view); });
+        EXPECT_EQ(window, nullptr) << view;
+        EXPECT_EQ(user.Message(), "");
+    }
+}
+
+TEST(ViewTable, KnowsRightsOfBuiltInKindsOnly) {
+    EXPECT_EQ(TViewToFeature(TVIEW_TRANSFER), kTransfers);
+    EXPECT_EQ(TViewToFeature(TVIEW_CARRYOVER), kLiabilityAdjustments);
+    for (int32_t view : {-1, 0, 37, 38}) EXPECT_EQ(TViewToFeature(TViewType(view)), 0) << view;
+}
+
+}  // namespace
