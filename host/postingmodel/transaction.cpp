@@ -105,6 +105,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     if (!keepsContent) LeaveRecord();
     HRESULT result = FillRecord(recNum);
     m_usedInitValues = m_edit->initValues;
+    m_allowedDate.SetZero();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
     return result;
 }

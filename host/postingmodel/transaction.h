@@ -172,7 +172,8 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
 
     void LineStored(const TargType& line);
     void RecomputeHomeAmounts();
-    bool IsActionAllowed(int16_t action);
+    bool MayBeChanged();
+    bool IsActionAllowed(int16_t action) const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
     void StoreAlongside();
     void TakeUpSaved(bool wasNew);
@@ -187,7 +188,7 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;
-    DateType32 m_checkedDate;  // for which rights and closing date were asked last
+    DateType32 m_allowedDate;  // with which it may be changed
     bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
     bool m_isSaveLocked = false, m_isRecordLockedBySave = false;
     uint8_t m_isLaunchApproved = 0;

@@ -18,7 +18,7 @@ bool CTransaction::IsLocked() const {
 HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
     if (IsLocked()) return kOk;
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
-    if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return kErrTold;
+    if (!MayBeChanged()) return kErrTold;
     LockReturnInfoType result;
     // A copy takes over the lock of the record that it was copied from.
     bool isTakenOver = (m_edit->bits.word3 & TEditBits::kLockingCopy) != 0;
@@ -30,9 +30,16 @@ HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
     return kOk;
 }
 
-// Asks for rights and the closing date, which tells the user when it refuses.
-bool CTransaction::IsActionAllowed(int16_t action) {
-    m_checkedDate = GetDate();
+// Asks for rights and the closing date, which tells the user when it refuses. Once allowed, the same date is
+// not asked about again: it may have been moved into the closed period meanwhile.
+bool CTransaction::MayBeChanged() {
+    if (GetDate() == m_allowedDate) return true;
+    if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return false;
+    m_allowedDate = GetDate();
+    return true;
+}
+
+bool CTransaction::IsActionAllowed(int16_t action) const {
     return SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
 }
 
@@ -52,9 +59,7 @@ HRESULT CTransaction::PreLockValidate() {
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) sum = sum + line->GetAmount();
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
-    // It may have been moved into the closed period.
-    bool wasAsked = GetDate() == m_checkedDate;
-    return wasAsked || IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate) ? kOk : kErrTold;
+    return MayBeChanged() ? kOk : kErrTold;
 }
 
 HRESULT CTransaction::Lock(LockReturnInfoType* info) {
