@@ -131,6 +131,7 @@ constexpr Row<WindowEvent> kWindowEvents[] = {
     {kFormHasStaticText,    [](W e) { return e.form.OnFieldHasCustomStaticText(e.objId); }},
     {kFormStaticText,       [](W e) { Util::TString* text = TextToFill(e.d2);
                                       return text && e.form.OnGetFieldCustomStaticText(e.objId, *text); }},
+    {kFormFieldCurrency,    [](W e) { return e.form.OnGetFieldCurrencyInfo(e.objId, *Pointer<int32_t>(e.d2)); }},
     {kFormShowHelper,       [](W e) { return e.form.OnGetShowHelperWindow(e.objId, e.object); }},
     {kFormHelpTopic,        [](W e) { return e.form.OnGetHapID(Pointer<Util::TString>(e.d1)); }},
     {kFormBarcode,          [](W e) { return e.form.OnBarcodeReceived(e.window, Pointer<char>(e.d1)); }},

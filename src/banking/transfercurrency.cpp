@@ -1,0 +1,144 @@
+// A transfer between accounts of different currencies: its amount is in the money of one of them, or in the
+// home currency, and the exchange rate gives what reaches the other.
+
+#include "host/apphost/application.h"
+#include "host/commonkit/filters.h"
+#include "host/commonkit/stringlists.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/formwindow.h"
+#include "host/settingsstore/prefs.h"
+#include "src/banking/transfer.h"
+#include "src/banking/transferobjects.h"
+
+using namespace TransferObjects;
+
+namespace {
+
+bool HasManyCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+CCurrency CurrencyNumbered(uint32_t recNum) {
+    return CCurrency(int32_t(recNum));
+}
+
+}  // namespace
+
+// --- Choosing the currency ---
+
+void CTransferForm::UpdateCurrencyFields(UpdateExchangeRateEnum mode, bool reset) {
+    if (!HasManyCurrencies()) return;
+    FilterCurrencyDropdown(reset);
+    UpdateExchangeRateField(mode);
+    EnableOrDisableOnlineCheckbox();
+}
+
+// Offers the currencies of both accounts and the home currency. A reset chooses that of the account that the
+// money reaches, else that of the other one.
+void CTransferForm::FilterCurrencyDropdown(bool reset) {
+    CTransfer& transfer = Transfer();
+    const uint32_t from = transfer.GetFromCurrencyRecNum(), to = transfer.GetToCurrencyRecNum();
+    const CCurrency home = PrefGetPrefHandle()->GetHomeCurrency();
+
+    auto* filter = new CurrencySelectionFilter;
+    filter->SetFilterType(kOnlyListed);
+    for (int32_t offered : {int32_t(from), int32_t(to), home.GetRecNum()}) {
+        if (offered) filter->AddRecNumToList(offered);
+    }
+    FormObjTag* field = GetFormObjHandle(kCurrency);
+    FOEditRemoveFilter(field, kCurrencyFilter);
+    FOEditAddFilter(field, filter);
+    if (!reset) return;
+
+    CCurrency wanted = to ? CurrencyNumbered(to) : from ? CurrencyNumbered(from) : home;
+    CCurrencyHelper* helper = transfer.GetCurrencyHelper();
+    if (!(helper->GetCurrency() == wanted)) helper->SetCurrency(wanted, false, false, false);
+    FormWinRefreshObj(GetHFormWin(), kAmount);
+}
+
+// --- The rate ---
+
+void CTransferForm::UpdateExchangeRateField(UpdateExchangeRateEnum mode) {
+    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
+    CCurrencyHelper* helper = Transfer().GetCurrencyHelper();
+    const CCurrency currency = helper->GetCurrency();
+    if (uint32_t(currency.GetRecNum()) == m_lastCurrency) return;
+    m_lastCurrency = uint32_t(currency.GetRecNum());
+    if (mode == UpdateExchangeRateEnum::kLookUpRate) helper->SetCurrency(currency, false, false, true);
+
+    char pattern[256];
+    Util::TString label;
+    label.Format(GetIndStringC(pattern, GetKXWinInstance(), kLabels, kOneUnitIs), currency.GetCode());
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, label.c_str());
+    for (int16_t object : {kRateLabel, kRate})
+        currency.IsHomeCurrency() ? FormWinDisableObj(GetHFormWin(), object)
+                                  : FormWinEnableObj(GetHFormWin(), object);
+}
+
+void CTransferForm::OnCurrencyChanged() {
+    FormWinRefreshObj(GetHFormWin(), kAmount);
+    UpdateExchangeRateField(UpdateExchangeRateEnum::kShowRate);
+}
+
+void CTransferForm::OnDataChanged(int16_t objId) {
+    if (objId == kRate) Transfer().GetCurrencyHelper()->Update(true);
+}
+
+// A rate belongs to its day, so the date counts as soon as it is picked.
+bool CTransferForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
+    if (objId == kDate && HasManyCurrencies()) Transfer().SetDate(*date);
+    return true;
+}
+
+// Banks move only home currency, and what was sent stays as it is.
+void CTransferForm::EnableOrDisableOnlineCheckbox() {
+    const CCurrency& currency = Transfer().GetCurrencyHelper()->GetCurrency();
+    bool isFixed = Transfer().GetOnlineState() == OLSTATE_SENT;
+    bool isForeign = currency.IsValid() && !currency.IsHomeCurrency();
+    isForeign || isFixed ? FormWinDisableObj(GetHFormWin(), kOnline)
+                         : FormWinEnableObj(GetHFormWin(), kOnline);
+}
+
+// --- Which money is meant ---
+
+void CTransferForm::SetupMultiCurrencyFields() {
+    const bool hasMany = HasManyCurrencies();
+    for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate})
+        hasMany ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
+    hasMany ? FormWinHideObj(GetHFormWin(), kCurrencySign) : FormWinShowObj(GetHFormWin(), kCurrencySign);
+}
+
+FOEditCustomStaticTextStyleTag CTransferForm::OnFieldHasCustomStaticText(int16_t objId) {
+    if (!HasManyCurrencies()) return kNoStaticText;
+    switch (objId) {
+        case kFromAccount:
+        case kToAccount:
+        case kRate:
+            return kAfterLabel;
+        case kFromBalance:
+        case kToBalance:
+        case kAmount:
+            return kBeforeAmount;
+        default:
+            return kNoStaticText;
+    }
+}
+
+bool CTransferForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    int32_t currency = PrefGetPrefHandle()->GetHomeCurrency().GetRecNum();
+    if (objId != kRate) {
+        bool isAccount = objId == kFromAccount || objId == kToAccount;
+        int16_t balance = objId == kFromAccount ? kFromBalance : kToBalance;
+        OnGetFieldCurrencyInfo(isAccount ? balance : objId, currency);
+    }
+    text = CCurrency(currency).GetCode();  // empty without a currency
+    return true;
+}
+
+bool CTransferForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
+    CTransfer& transfer = Transfer();
+    currency = objId == kFromBalance ? int32_t(transfer.GetFromCurrencyRecNum())
+               : objId == kToBalance ? int32_t(transfer.GetToCurrencyRecNum())
+                                     : transfer.GetCurrencyHelper()->GetCurrency().GetRecNum();
+    return true;
+}
