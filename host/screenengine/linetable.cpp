@@ -80,11 +80,9 @@ void FreeTableRows(TevraTableTag* table) {
 
 // --- Counting and binding ---
 
-namespace {
 FormObjTag* OpenEditor(TevraTableTag* table) {
     return table->rows->isOpen ? TableGetObjHandle(table, table->currentField) : nullptr;
 }
-}  // namespace
 
 uint64_t BindRow(TevraTableTag* table, void* buffer, int64_t row) {
     const TevraTableTag::Rows& rows = *table->rows;
@@ -202,8 +200,13 @@ bool StoreCell(TevraTableTag* table, StoreMode mode) {
 bool StoreRow(TevraTableTag* table, StoreMode mode) {
     TevraTableTag::Rows& rows = *table->rows;
     if (!rows.isChanged || rows.isGoing) return true;
+    if (rows.isChecking) return false;  // the form may choose another cell of the row meanwhile, no other row
     PopValidateRowInfo info{mode.mayShowMessages, table->currentRow};
-    if (Send(table, kTableValidateRow, reinterpret_cast<int64_t>(&info)) == 1) return false;
+    rows.isChecking = true;
+    const bool isRefused = Send(table, kTableValidateRow, reinterpret_cast<int64_t>(&info)) == 1;
+    rows.isChecking = false;
+    if (isRefused) return false;
+    if (!rows.isChanged) return true;  // the form has dropped the row
     rows.isChanged = false;
     Send(table, kTableStoreRow, table->currentRow, reinterpret_cast<int64_t>(table->rowBuffer));
     if (rows.mustBind) BindCurrentRow(table);
@@ -368,7 +371,7 @@ void TableDataChanged(TevraTableTag* table, int16_t column) {
     FormObjTag* editor = TableGetObjHandle(table, column);
     if (!editor || table->currentRow < 0) return;
     DropTyped(editor);
-    table->rows->isChanged = true;
+    if (!table->rows->isBlank) table->rows->isChanged = true;
     ShowTable(table, table->currentRow);
 }
 

@@ -36,9 +36,12 @@ bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
 }
 
 // Whoever types after the table was read again goes on where he was.
-bool OpenAgain(TevraTableTag* table) {
-    if (table->currentRow < 0) return EnterTable(table, false) && table->rows->isOpen;
-    return GoToCell(table, table->currentRow, table->currentField);
+void OpenAgain(TevraTableTag* table) {
+    if (table->currentRow < 0) {
+        EnterTable(table, false);
+    } else {
+        GoToCell(table, table->currentRow, table->currentField);
+    }
 }
 
 }  // namespace
@@ -97,8 +100,9 @@ bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
 bool Input::TypeCell(TevraTableTag* table, const char* text) {
     if (!TakesInput(table->object)) return false;
     const WindowAtWork atWork(table->manager->window);
-    if (!table->rows->isOpen && !OpenAgain(table)) return false;
-    FormObjTag* editor = TableGetObjHandle(table, table->currentField);
+    if (!OpenEditor(table)) OpenAgain(table);
+    FormObjTag* editor = OpenEditor(table);
+    if (!editor) return false;
     if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
     FieldValue value;
     if (!editor->value->ReadText(text, *editor, value)) return false;
@@ -111,7 +115,7 @@ void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool tw
     FormObjTag* editor = TableGetObjHandle(table, column);
     if (!editor) {
         Send(table, kTableMarginClick, row);
-    } else if (!EnterCell(table, row, column)) {
+    } else if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
         return;
     } else if (editor->type == ObjectType::kCheck) {
         TickCell(editor, editor->value->FromNumber(editor->value->GetNumber() == 0));

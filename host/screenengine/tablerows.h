@@ -46,10 +46,11 @@ struct TevraTableTag::Rows {
     bool isGoing = false;      // it is being deleted and is not checked any more
 
     // What is under way.
-    bool isStoring = false;  // a value is on its way into a cell, whose buffer stays as it is until then
-    bool mustBind = false;   // once that is done
-    int preparing = 0;       // while above 0, what the form says about columns holds for the current row only
-    int selections = 0;      // how often the form has chosen a cell itself
+    bool isStoring = false;   // a value is on its way into a cell, whose buffer stays as it is until then
+    bool mustBind = false;    // once that is done
+    bool isChecking = false;  // the form looks at the row before it is left
+    int preparing = 0;   // while above 0, what the form says about columns holds for the current row only
+    int selections = 0;  // how often the form has chosen a cell itself
 };
 
 // --- Rows (linetable.cpp) ---
@@ -62,6 +63,7 @@ void RowsHaveChanged(TevraTableTag* table);  // came, went or were read again: c
 uint64_t BindRow(TevraTableTag* table, void* buffer, int64_t row);  // answers its hidden cells
 void FinishStoring(TevraTableTag* table);  // the buffer of the current row may be bound again
 bool GoToCell(TevraTableTag* table, int64_t row, int16_t column);
+FormObjTag* OpenEditor(TevraTableTag* table);  // of the cell that takes what is typed; null: none
 bool StoreCell(TevraTableTag* table, StoreMode mode);
 bool StoreRow(TevraTableTag* table, StoreMode mode);
 bool AddLine(TevraTableTag* table);  // for the blank row that the user is in
