@@ -179,6 +179,15 @@ class RowReader {
     uint64_t m_hidden = 0;
 };
 
+// A currency beside the amounts of a column.
+Util::TString StaticTextOf(TevraTableTag* table, int16_t column) {
+    Util::TString text;
+    if (Send(table, kTableHasStaticText, column) != kNoStaticText) {
+        Send(table, kTableStaticText, column, reinterpret_cast<int64_t>(&text));
+    }
+    return text;
+}
+
 void ReadColours(TevraTableTag* table, int64_t row, ShownRow& shown) {
     if (Send(table, kTableHasRowColours) == 0) return;
     TableRowStyleTag style{row, uint16_t(row % 2 ? kOddRow : 0), shown.textColour, shown.background};
@@ -196,9 +205,11 @@ ShownRow GetShownRow(TevraTableTag* table, int64_t row) {
     for (size_t i = 0; i < table->fields.size(); ++i) {
         const TevraTableFieldType& field = table->fields[i];
         if (!field.visible) continue;
-        shown.cells[i] = reader.Read(field);
-        shown.cells[i].isLink = field.kind == kFieldLink;
-        shown.cells[i].isMatch = row < table->rows->count && Send(table, kTableIsMatch, row, field.id) == 1;
+        ShownCell& cell = shown.cells[i];
+        cell = reader.Read(field);
+        cell.isLink = field.kind == kFieldLink;
+        cell.isMatch = row < table->rows->count && Send(table, kTableIsMatch, row, field.id) == 1;
+        if (!cell.text.IsEmpty()) cell.staticText = StaticTextOf(table, field.id);
     }
     ReadColours(table, row, shown);
     return shown;

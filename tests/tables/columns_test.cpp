@@ -107,4 +107,33 @@ TEST(TableFooter, FieldsBelowTheTableSpeakTheFootersLanguage) {
     form.Do([&] { EXPECT_TRUE(FormWinValidateCurObj(form.window)); });
     EXPECT_EQ(form.Heard(), " footer 33(0,31)");
     EXPECT_EQ(form.FooterText(kTotal), "15.00");
+    form.Do([&] { Input::Click(FormMgrGetObjHandle(form.table->footer, kEditTax)); });
+    EXPECT_EQ(form.Heard(), " footer 52(33,0)");
+}
+
+TEST(TableColumns, RowShowsWhatItsFormSaysAboutIt) {
+    PurchaseForm form;
+    form.AddLine("A", "2", "10");
+    form.AddLine("B", "2", "10");
+    form.answers[kTableHasRowColours] = [](int64_t, int64_t) { return 1; };
+    form.answers[kTableRowColours] = [](int64_t, int64_t style) {
+        auto* colours = reinterpret_cast<TableRowStyleTag*>(style);
+        colours->background = colours->flags ? 60 : 12;
+        return 1;
+    };
+    form.answers[kTableIsMatch] = [](int64_t row, int64_t column) { return row == 1 && column == kItem; };
+    form.answers[kTableHasStaticText] = [](int64_t column, int64_t) { return column == kAmount ? 1 : 0; };
+    form.answers[kTableStaticText] = [](int64_t, int64_t text) {
+        *reinterpret_cast<Util::TString*>(text) = "EUR";
+        return 1;
+    };
+    ShownRow rows[2];
+    form.Do([&] {
+        for (int64_t row : {0, 1}) rows[row] = GetShownRow(form.table, row);
+    });
+    EXPECT_EQ(rows[0].background, 12);
+    EXPECT_EQ(rows[1].background, 60);
+    EXPECT_TRUE(!rows[0].cells[0].isMatch && rows[1].cells[0].isMatch && !rows[1].cells[1].isMatch);
+    EXPECT_EQ(rows[0].cells[4].staticText, "EUR");
+    EXPECT_EQ(rows[0].cells[3].staticText, "");
 }

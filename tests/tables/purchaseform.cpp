@@ -35,7 +35,8 @@ const std::set<PopMsgTag> kWithSecondWord{kTableAddRow,     kTableCellChanged, k
 const std::set<PopMsgTag> kWithPointerFirst{kTableValidateRow, kTableValidateCell, kTableClearBuffer};
 // Asked at every painting.
 const std::set<PopMsgTag> kNotWritten{kTableCount,         kTableCellFormat, kTableHiddenCells,
-                                      kTableHasRowColours, kTableRowColours, kTableIsMatch};
+                                      kTableHasRowColours, kTableRowColours, kTableIsMatch,
+                                      kTableHasStaticText};
 
 }  // namespace
 

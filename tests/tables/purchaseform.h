@@ -24,7 +24,7 @@ enum Column : int16_t {
     kStatus = 7,
     kUnit = 8
 };
-enum Footer : int16_t { kDiscount = 31, kTotal = 32 };
+enum Footer : int16_t { kDiscount = 31, kTotal = 32, kEditTax = 33 };
 
 constexpr HRESULT kErrNegativeQuantity = HRESULT(0x80041690);
 

@@ -39,9 +39,9 @@ TEST(TableTyping, TabLeavesTheTableBehindTheBlankRowAndBeforeTheFirst) {
     form.Tab();
     EXPECT_EQ(FormWinGetCurObj(form.window), kDiscount) << "the fields below the table come next";
     form.Tab();
+    form.Tab();
     EXPECT_EQ(FormWinGetCurObj(form.window), 11);
-    form.Tab(true);
-    form.Tab(true);
+    for (int n = 0; n < 3; ++n) form.Tab(true);
     EXPECT_EQ(FormWinGetCurObj(form.window), 20);
     EXPECT_EQ(form.table->currentField, kStatus);
     form.Enter(0, kItem);
