@@ -21,8 +21,8 @@ bool CheckField(FormObjTag* object, const FieldValue& value, bool mayShowMessage
     return SendEvent(object, kFormValidateField, manner, reinterpret_cast<int64_t>(value.Address())) != 1;
 }
 
-void TellRefused(FormObjTag* object, HRESULT code) {
-    SendEvent(object, kFormFieldRefused, uint32_t(code));
+void TellRefused(FormObjTag* object, HRESULT code, bool mayShowMessages) {
+    if (mayShowMessages) SendEvent(object, kFormFieldRefused, uint32_t(code));
 }
 void TellStored(FormObjTag* object) {
     SendEvent(object, kFormDataChanged);
@@ -117,7 +117,7 @@ bool StoreValue(FormObjTag* object, const FieldValue& value, StoreMode mode) {
     }
     if (FAILED(result)) {
         Refuse(object);
-        if (protocol.refused && mode.mayShowMessages) protocol.refused(object, result);
+        if (protocol.refused) protocol.refused(object, result, mode.mayShowMessages);
         return false;
     }
     EndTyping(object);

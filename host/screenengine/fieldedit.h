@@ -9,7 +9,7 @@
 struct EditProtocol {
     bool (*mayEdit)(FormObjTag* object);  // before the first change; false: refused
     bool (*check)(FormObjTag* object, const FieldValue& value, bool mayShowMessages, bool byUser);
-    void (*refused)(FormObjTag* object, HRESULT code);  // by the binder
+    void (*refused)(FormObjTag* object, HRESULT code, bool mayShowMessages);  // by the binder
     void (*stored)(FormObjTag* object);
     CBFunctor0 (*subscriber)(FormObjTag* object);  // the functor given to Advise, which Set leaves out
 };

@@ -29,9 +29,9 @@ bool CheckCell(FormObjTag* editor, const FieldValue& value, bool mayShowMessages
     return isAccepted;
 }
 
-void CellRefused(FormObjTag* editor, HRESULT code) {
+void CellRefused(FormObjTag* editor, HRESULT code, bool mayShowMessages) {
     FinishStoring(editor->table);
-    Send(editor->table, kTableCellRefused, code, editor->columnId);
+    if (mayShowMessages) Send(editor->table, kTableCellRefused, code, editor->columnId);
 }
 
 void CellStored(FormObjTag* editor) {

@@ -195,3 +195,14 @@ TEST(TableTyping, KeysGoFromRowToRow) {
     };
     EXPECT_EQ(press(kKeyEnter), 1) << "the form may put another key in its place";
 }
+
+TEST(TableTyping, ACellGoesOnAfterAValueWasRefusedWithoutAMessage) {
+    PurchaseForm form;
+    form.AddLine("Lamp", "2");
+    form.Enter(0, kQuantity);
+    form.Type("-1");
+    form.Do([&] { EXPECT_FALSE(FormWinValidateCurObj(form.window, 0)); });
+    form.Type("3");
+    form.Tab();
+    EXPECT_EQ(form.lines[0]->quantity, String2Qnty("3"));
+}
