@@ -115,9 +115,13 @@ class Recording {
         }
     }
 
+    // Debits equal credits, and all of it is on an account.
     bool IsBalanced() {
         BalType sum = BalType_ZERO_DOLLAR;
-        for (auto& line : m_trans.m_lines) sum = sum + line->GetAmount();
+        for (auto& line : m_trans.m_lines) {
+            if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return false;
+            sum = sum + line->GetAmount();
+        }
         return IsZero(sum) && !sum.IsError();
     }
 

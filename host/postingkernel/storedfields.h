@@ -172,18 +172,26 @@ class ElementField {
     void SetRecNum(int32_t recNum) { m_recNum = recNum; }
     const T& Get() const { return *GetWritable(); }
     T* GetWritable() const {
-        if (!m_element || m_element->GetRecNum() != m_recNum) m_element = std::make_shared<T>(m_recNum);
+        if (!m_element || m_madeFor != m_recNum) {
+            m_element = std::make_shared<T>(m_recNum);
+            m_madeFor = m_recNum;
+        }
         return m_element.get();
     }
     void Set(const T& element) {
         m_recNum = element.GetRecNum();
-        if (element.IsNew()) m_element = std::make_shared<T>(element);
+        if (!element.IsNew()) return;
+        m_element = std::make_shared<T>(element);
+        m_madeFor = m_recNum;
     }
     bool Names(const CAbstractEdListElement& element) const {
         return m_recNum && m_recNum == element.GetRecNum() && T().GetEdListType() == element.GetEdListType();
     }
     T* GetIfMade() const { return m_element.get(); }
-    void Refresh() const { m_element.reset(); }  // the record was changed: read it anew
+    // The record was changed: it is read anew. What is locked is up to date and keeps its lock.
+    void Refresh() const {
+        if (m_element && !m_element->IsWriteLocked() && !m_element->IsInternalLocked()) m_element.reset();
+    }
 
     void Read(const Sql& row, int column) { m_recNum = int32_t(row.Int(column)); }
     void Write(Sql& row, int position) const {
@@ -197,6 +205,7 @@ class ElementField {
 
   private:
     int32_t m_recNum = 0;
+    mutable int32_t m_madeFor = 0;
     mutable std::shared_ptr<T> m_element;
 };
 

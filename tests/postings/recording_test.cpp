@@ -64,6 +64,8 @@ TEST_F(Recording, ARefusedSaveLeavesCompanyAndTransactionAsTheyWere) {
     Fill(trans, checking, savings, "10.00");
     trans.GetTarget(1)->SetAllAmounts(Money("10.01"));
     EXPECT_FALSE(trans.Record(nullptr));
+    Fill(trans, checking, CAccnt(), "10.00");
+    EXPECT_FALSE(trans.Record(nullptr)) << "money that is on no account";
 
     // More than a balance can hold: the company file refuses halfway.
     BalType huge(0, 4'000'000'000'000'000'000);
