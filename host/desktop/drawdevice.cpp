@@ -56,7 +56,9 @@ void DrawDevice::FillRect(const RECT& place) {
 void DrawDevice::FrameRoundRect(const RECT& place, double radius) {
     m_painter.setPen(m_colour);
     m_painter.setBrush(Qt::NoBrush);
+    m_painter.setRenderHint(QPainter::Antialiasing, radius > 0);
     m_painter.drawRoundedRect(QRectF(RectOf(place)).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
+    m_painter.setRenderHint(QPainter::Antialiasing, false);
 }
 
 void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {

@@ -106,14 +106,35 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title));
         return;
     }
-    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TextOf(object.title));
+    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour,
+                   Look::Calm(TextOf(object.title)));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {
     if (LabelSideOf(object) == LabelSide::kNone) return;
     QRgb colour = object.IsEnabled() ? Look::kLabel : Look::kFaint;
-    Look::DrawLine(m_painter, LabelRect(object), Qt::AlignVCenter | KeyFlag(), Look::kFaceLabel, colour,
-                   TextOf(object.title));
+    QRect room = LabelRect(object);
+    QString title = Look::Calm(TextOf(object.title));
+    int side = LabelSideOf(object) == LabelSide::kAbove ? Justification(object) : Qt::AlignLeft;
+    Look::DrawLine(m_painter, room, side | Qt::AlignVCenter | KeyFlag(), Look::kFaceLabel, colour, title);
+    if (!HasCurrencyAtLabel(object)) return;
+    room.setLeft(room.left() + Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(title)) + Look::kCellInset);
+    room.setRight(std::max(room.right(), RectOf(object.rect).right()));
+    Look::DrawLine(m_painter, room, Qt::AlignVCenter, Look::kFaceLabel, Look::kFaint,
+                   TextOf(object.staticText));
+}
+
+// Inside a box the currency stands at the left edge, else right before the figure.
+void FormPainter::PaintCurrency(const FormObjTag& object) {
+    if (object.staticText.IsEmpty() || HasCurrencyAtLabel(object)) return;
+    QRect room = TextRect(object);
+    int side = Qt::AlignLeft;
+    if (TraitsOf(object).isShownOnly && Justification(object) == Qt::AlignRight) {
+        room.setRight(room.right() - Look::TextWidth(Look::kFaceText, ShownText(object)) - Look::kCellInset);
+        side = Qt::AlignRight;
+    }
+    Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
+                   TextOf(object.staticText));
 }
 
 void FormPainter::PaintField(const FormObjTag& object) {
@@ -127,10 +148,7 @@ void FormPainter::PaintField(const FormObjTag& object) {
         Look::DrawCalendarSign(m_painter, DropRect(object), state);
     }
     QRect room = TextRect(object);
-    if (!object.staticText.IsEmpty() && traits.isFigure) {
-        Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
-                       TextOf(object.staticText));
-    }
+    PaintCurrency(object);
     if (&object == m_touch.edited) return;
     QRgb colour = !object.IsEnabled() ? Look::kFaint : role == Role::kLink ? Look::kAccent : Look::kText;
     Look::DrawLine(m_painter, room, Alignment(object),
@@ -259,7 +277,7 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
             room.setRight(room.right() - Look::kSortMarkWidth - 2);
         }
         Look::DrawLine(m_painter, room, Justification(field) | Qt::AlignVCenter, Look::kFaceLabel,
-                       Look::kTitle, TextOf(field.title));
+                       Look::kTitle, Look::Calm(TextOf(field.title)));
         if (&column != &layout.Columns().back()) {
             m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kPanelLine));
         }

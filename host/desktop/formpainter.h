@@ -47,6 +47,7 @@ class FormPainter {
     void PaintNothing(const FormObjTag&) {}
 
     void PaintFieldTitle(const FormObjTag& object);
+    void PaintCurrency(const FormObjTag& object);
     void PaintTitles(const TevraTableTag& table, const TableLayout& layout);
     void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row);
     void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);

@@ -5,7 +5,9 @@
 #include <QLineEdit>
 #include <QPainterPath>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
 #include <QStyleFactory>
+#include <algorithm>
 #include <array>
 
 #include "host/commonkit/colours.h"
@@ -72,6 +74,29 @@ const QFont& Font(Face face) {
 
 QString WithoutKey(QString title) {
     return title.replace("&&", "\x01").remove('&').replace('\x01', '&');
+}
+
+namespace {
+
+bool IsAbbreviation(const QString& word) {
+    static const QStringList kKnown{"FOB", "ID", "MPN", "PN", "QOH", "UPC", "USD"};
+    static const QRegularExpression kDotted("^([A-Z][./])+[A-Z]?$");  // U/M, P.O.
+    return kKnown.contains(word) || kDotted.match(word).hasMatch();
+}
+
+}  // namespace
+
+// Many titles of the layouts stand all in capitals. Beside fields they shout.
+QString Calm(const QString& title) {
+    if (title != title.toUpper()) return title;
+    QStringList words = title.split(' ');
+    for (QString& word : words) {
+        if (!IsAbbreviation(WithoutKey(word))) word = word.toLower();
+    }
+    QString calm = words.join(' ');
+    auto first = std::find_if(calm.begin(), calm.end(), [](QChar c) { return c.isLetterOrNumber(); });
+    if (first != calm.end()) *first = first->toUpper();
+    return calm;
 }
 
 int TextWidth(Face face, const QString& text) {

@@ -26,7 +26,8 @@ constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset =
 // --- Faces ---
 enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
 const QFont& Font(Face face);
-QString WithoutKey(QString title);  // as one reads it, without the "&" that marks its key
+QString WithoutKey(QString title);   // as one reads it, without the "&" that marks its key
+QString Calm(const QString& title);  // "SHIP DATE" as "Ship date"
 int TextWidth(Face face, const QString& text);
 
 // --- Shapes ---

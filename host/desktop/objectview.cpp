@@ -94,12 +94,17 @@ QRect TextRect(const FormObjTag& object) {
 
 QRect LabelRect(const FormObjTag& object) {
     QRect rect = RectOf(object.rect);
-    if (LabelSideOf(object) == LabelSide::kAbove) {
-        return {rect.left(), rect.top() - Look::kLabelHeight - 2, rect.width(), Look::kLabelHeight};
+    int width = Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(Look::Calm(TextOf(object.title)))) + 1;
+    if (LabelSideOf(object) == LabelSide::kLeft) {
+        int height = std::min(rect.height(), Look::kFieldHeight);
+        return {rect.left() - Look::kLabelGap - width, rect.top(), width, height};
     }
-    int width = Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(TextOf(object.title))) + 1;
-    int height = std::min(rect.height(), Look::kFieldHeight);
-    return {rect.left() - Look::kLabelGap - width, rect.top(), width, height};
+    int left = Justification(object) == Qt::AlignRight ? rect.right() + 1 - width : rect.left();
+    return {left, rect.top() - Look::kLabelHeight - 2, width, Look::kLabelHeight};
+}
+
+bool HasCurrencyAtLabel(const FormObjTag& object) {
+    return object.staticTextStyle == kAfterLabel && !object.title.IsEmpty() && !object.staticText.IsEmpty();
 }
 
 std::vector<TabTitle> TabTitles(const FormObjTag& object) {

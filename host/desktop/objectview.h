@@ -25,6 +25,7 @@ QRect TextRect(const FormObjTag& object);  // inside the box, beside arrow and c
 QRect DropRect(const FormObjTag& object);  // the arrow or calendar sign at its right end; empty without one
 QRect DropRect(const TevraTableFieldType& column, const QRect& cell);
 QRect LabelRect(const FormObjTag& object);
+bool HasCurrencyAtLabel(const FormObjTag& object);  // after the title, not in the field
 
 // The tabs of a sub-tab control or a tab set.
 struct TabTitle {

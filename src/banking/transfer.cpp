@@ -411,7 +411,7 @@ RECT Shrunk(const RECT& rect, int32_t by) {
 }  // namespace
 
 void CTransferForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) {
-    constexpr int32_t kPicture = 5726, kInset = 4, kFrameInset = 5, kFrames = 3, kShift = 2, kAboveMemo = 10,
+    constexpr int32_t kPicture = 5726, kInset = 4, kFrameInset = 5, kFrames = 3, kRadius = 5, kShift = 2, kAboveMemo = 10,
                       kLineInset = 20;
     if (objId != kBanner) return;
     if (!m_banner) m_banner = LoadImageA(GetTabrixInstance(), kPicture);
@@ -420,7 +420,7 @@ void CTransferForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) {
     device->DrawBitmap(inside, m_banner, 0, 0);
 
     const int16_t pen = CreateTevraColor(kFrameColour, 0), penBefore = device->SetFG(pen);
-    for (int32_t i = 0; i < kFrames; ++i) device->FrameRoundRect(Shrunk(inside, kFrameInset + i), 0);
+    for (int32_t i = 0; i < kFrames; ++i) device->FrameRoundRect(Shrunk(inside, kFrameInset + i), kRadius - i);
     device->SetFG(penBefore);
     ReleaseTevraPen(pen);
 
