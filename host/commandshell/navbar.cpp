@@ -3,6 +3,8 @@
 #include <map>
 
 #include "host/baseruntime/resources.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/conditions.h"
 
 namespace {
 
@@ -40,6 +42,17 @@ int32_t CKXNavBar::LoadFromResource(HINSTANCE module, int32_t bar) {
     }
     ++m_changes;
     return kOk;
+}
+
+std::vector<CKXNavBar::Button> CKXNavBar::GetOfferedButtons() const {
+    const KXCommandMap* commands = GetWindowCommandMap(m_window);
+    std::vector<Button> offered;
+    for (const Button& button : m_buttons) {
+        KXCommand* command = FindCommand(commands, button.command.c_str());
+        if (command && !command->IsConstricted(kConstrictorDefault, nullptr, false))
+            offered.push_back(button);
+    }
+    return offered;
 }
 
 void CKXNavBar::ChangeButtonBitmap(const char* command, int32_t image) {

@@ -32,6 +32,7 @@ class CKXNavBar {
     void ChangeButtonBitmap(const char* command, int32_t image);
 
     const std::vector<Button>& GetButtons() const { return m_buttons; }
+    std::vector<Button> GetOfferedButtons() const;    // those whose command there is, and may run now
     int GetChangeCount() const { return m_changes; }  // another number: paint it anew
 
   private:

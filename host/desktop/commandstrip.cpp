@@ -25,7 +25,7 @@ std::vector<Button> Buttons(const FormWinTag& window) {
     std::vector<Button> buttons;
     if (!window.bar) return buttons;
     int left = kEdge;
-    for (const CKXNavBar::Button& button : window.bar->GetButtons()) {
+    for (const CKXNavBar::Button& button : window.bar->GetOfferedButtons()) {
         if (!buttons.empty() && buttons.back().group != button.group) left += kGroupGap;
         QString label = TextOf(button.label);
         int width = Look::TextWidth(Look::kFaceText, Look::WithoutKey(label)) + 2 * kInset;

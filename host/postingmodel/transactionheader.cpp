@@ -67,7 +67,8 @@ HRESULT CTransaction::ValidateAmount(const BalType& amount) const {
     constexpr int64_t kLargest = 99'999'999'999'99'000;  // 99,999,999,999.99 in 1/100,000
     return amount.IsError() || std::abs(amount.Figure()) > kLargest ? kErrAmountTooLarge : kOk;
 }
-HRESULT CTransaction::SetAmount(const BalType& amount, CBFunctor0 except) {
+HRESULT CTransaction::SetAmount(const BalType& value, CBFunctor0 except) {
+    const BalType amount = Qnty2Bal(value);
     return Put(
         "GetAmount", except, GetAmount(), amount, [&] { Source().SetAllAmounts(amount); },
         ValidateAmount(amount));

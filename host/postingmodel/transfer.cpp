@@ -64,7 +64,8 @@ const BalType& CTransfer::GetTransferAmount() const {
 HRESULT CTransfer::ValidateTransferAmount(const BalType& amount) const {
     return amount.IsNegative() ? kErrTransferNegative : ValidateAmount(amount);
 }
-HRESULT CTransfer::SetTransferAmount(const BalType& amount, CBFunctor0 except) {
+HRESULT CTransfer::SetTransferAmount(const BalType& value, CBFunctor0 except) {
+    const BalType amount = Qnty2Bal(value);
     auto store = [&] {
         Destination().SetAllAmounts(amount);
         Source().SetAllAmounts(-amount);

@@ -176,7 +176,7 @@ bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
 bool ClickBar(const std::string& what, std::vector<std::string>& offered) {
     FormWinTag* window = FrontFormWindow();
     if (!window || !window->bar) return false;
-    for (const CKXNavBar::Button& button : window->bar->GetButtons()) {
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
         offered.push_back(button.label.c_str());
         if (!IsSame(button.label.c_str(), what) && !IsSame(button.command.c_str(), what)) continue;
         Util::TString command = button.command;
@@ -253,6 +253,19 @@ void User::Open(const std::string& what, const std::string& document) {
     if (!FrontFormWindow() && !FrontMessageBox()) Fail(Quoted(what) + " has opened no window");
 }
 
+namespace {
+
+// In a date field + and - are keys that step through the days.
+bool TypeOrStep(FormObjTag* object, const std::string& text) {
+    bool isStep = object->kind == kFieldDate && (text == "+" || text == "-");
+    if (!isStep) return Input::Type(object, text.c_str());
+    if (!Input::Focus(object)) return false;
+    Input::PickDate(object, text == "+" ? 1 : -1);
+    return true;
+}
+
+}  // namespace
+
 void User::Type(const std::string& field, const std::string& text) {
     NeedNoMessage();
     FormObjTag* object = FindField(field);
@@ -261,7 +274,7 @@ void User::Type(const std::string& field, const std::string& text) {
         Do([object] { Input::Click(object); });
         return;
     }
-    if (!Succeeds([object, text] { return Input::Type(object, text.c_str()); })) {
+    if (!Succeeds([object, text] { return TypeOrStep(object, text); })) {
         Fail(Quoted(field) + " can't be changed");
     }
     if (FrontMessageBox()) return;

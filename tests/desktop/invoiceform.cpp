@@ -1,6 +1,7 @@
 #include "tests/desktop/invoiceform.h"
 
 #include "host/base/scriptthread.h"
+#include "host/commandshell/commandmap.h"
 #include "host/commandshell/navbar.h"
 #include "host/commonkit/moneytext.h"
 #include "host/screenengine/input.h"
@@ -93,6 +94,12 @@ int64_t InvoiceForm::Proc(FormWinTag* window, FormEventType event, FormObjTag*, 
             return 0;
         case kFormDestroy:
             form->window = nullptr;
+            return 0;
+        case kFormCommands:
+            for (const char* command :
+                 {"kxw:prev", "kxw:next", "kxw:new", "kxw:save", "kxw:delete", "kxw:print", "kxw:email"}) {
+                reinterpret_cast<KXCommandMap*>(d1)->Add(new KXGenericCommand(Module(), command, nullptr));
+            }
             return 0;
         case kFormFillBar:
             return reinterpret_cast<CKXNavBar*>(d1)->LoadFromResource(Module(), 16) < 0;
