@@ -197,12 +197,12 @@ bool CTransaction::HasChanged(bool* significant) const {
     return true;
 }
 
-bool CTransaction::IsVoid() const {
+bool CTransaction::IsVoid(const TargType& source) {
     constexpr int16_t kMarks = 600, kVoidMark = 3;
     Util::TString mark = HostText(kMarks, kVoidMark);
     // The last character of the mark is not compared.
-    return Source().GetCleared() == kCleared && IsZero(Source().GetForeignAmount()) && !mark.IsEmpty() &&
-           Source().GetStrMemo().Mid(0, mark.GetLength() - 1) == mark.Mid(0, mark.GetLength() - 1);
+    return source.GetCleared() == kCleared && IsZero(source.GetForeignAmount()) && !mark.IsEmpty() &&
+           source.GetStrMemo().Mid(0, mark.GetLength() - 1) == mark.Mid(0, mark.GetLength() - 1);
 }
 
 const std::vector<NegativeInventoryTarget>& CTransaction::GetNegativeInventoryTargets() const {

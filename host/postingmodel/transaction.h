@@ -68,7 +68,8 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     MasterType* GetMaster() const { return m_edit->t->GetMaster(); }
     bool IsTransactionData(const TEditTag* edit) const { return edit == m_edit; }
     bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
-    bool IsVoid() const;
+    bool IsVoid() const { return IsVoid(Source()); }
+    static bool IsVoid(const TargType& source);
     int32_t IsMultiEntityTxn() const { return 0; }  // above 0: of a company group
     bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
     TXNConfirm* GetConfirm() const { return m_confirm; }

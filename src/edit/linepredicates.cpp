@@ -7,10 +7,10 @@
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/name.h"
-#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/postingfunctions.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingkernel/transview.h"
+#include "host/postingmodel/transaction.h"
 #include "host/settingsstore/prefs.h"
 #include "src/edit/viewtable.h"
 
@@ -66,26 +66,13 @@ HRESULT TargIsReimb(const CAccnt& account, const CName& name, const CItem& item)
 
 // --- Void ---
 
-namespace {
-
-bool IsClearedWithoutAmount(const TargType& line) {
-    return line.GetCleared() == kCleared && IsZero(line.GetForeignAmount());
-}
-
-}  // namespace
-
 bool SourceTargIsVoid(const TargType* line) {
-    constexpr int16_t kMarks = 600, kVoidMark = 3;
-    if (!IsClearedWithoutAmount(*line)) return false;
-    Util::TString mark = HostText(kMarks, kVoidMark);
-    mark.Trim();
-    int32_t compared = mark.GetLength() - 1;  // without the colon
-    return compared > 0 && line->GetStrMemo().Mid(0, compared) == mark.Mid(0, compared);
+    return CTransaction::IsVoid(*line);
 }
 
 bool TargIsVoid(const TargType* line, const MasterType* master) {
     if (line->GetIsSource()) return SourceTargIsVoid(line);
-    if (!IsClearedWithoutAmount(*line)) return false;
+    if (line->GetCleared() != kCleared || !IsZero(line->GetForeignAmount())) return false;
     TargType source(master ? master->GetRecNum() : line->GetMasterRecNum(), kFeatureLookOnly);
     return SourceTargIsVoid(&source);
 }

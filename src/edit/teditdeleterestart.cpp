@@ -15,10 +15,20 @@ FormWinTag* KnownWindow::Get() const {
                                                                                            : nullptr;
 }
 
-bool TEditCanMoveOn(FormWinTag* window) {
+namespace {
+
+bool CanMoveOn(FormWinTag* window) {
     if (FormWinGetObjHandle(window, kObjNext)) return true;
     KXCommandMap* commands = GetWindowCommandMap(FormWinGetWindow(window));
     return commands && commands->Exists("kxw:next");
+}
+
+}  // namespace
+
+void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit) {
+    if (!CanMoveOn(window)) return FormWinAbort(window);
+    if (edit) edit->type = kEditDeletedElsewhere;
+    new TEditDeleteRestart(window);
 }
 
 void TEditChangedRestartAppMsg::ProcessMsg() {
@@ -45,12 +55,9 @@ bool TEditDeletedAppMsg::StillShowsIt() const {
 
 void TEditDeletedAppMsg::ProcessMsg() {
     FormWinTag* window = m_window.Get();
-    bool movesOn = window ? TEditCanMoveOn(window) : m_window.HadOne();
+    bool movesOn = window ? CanMoveOn(window) : m_window.HadOne();
     MU_TransDeletedMsg(m_view, movesOn ? kDeletedWindowMovesOn : kDeletedWindowCloses).ShowMessage();
-    if (!StillShowsIt()) return;
-    if (!movesOn) return FormWinAbort(window);
-    if (m_edit) m_edit->type = kEditDeletedElsewhere;
-    new TEditDeleteRestart(window);
+    if (StillShowsIt()) TEditLeaveDeleted(window, m_edit);
 }
 
 TEditDeleteRestart::TEditDeleteRestart(FormWinTag* m_hFormWin) : m_window(m_hFormWin) {

@@ -20,8 +20,9 @@ class KnownWindow {
     HWND m_handle;
 };
 
-// Has the window a button or a command for the next transaction?
-bool TEditCanMoveOn(FormWinTag* window);
+// Its transaction is gone. After the present event the window moves on to the next one, as its user would; a
+// window without a button or command for that closes.
+void TEditLeaveDeleted(FormWinTag* window, TEditTag* edit);
 
 // Changed: the window was restarted already, and the user hears why.
 class TEditChangedRestartAppMsg : public AppMsg {

@@ -77,17 +77,7 @@ void TEditDefItemAccntOnNotify(TEditTag* edit, const CNotifyDataItemAccntChanged
 
 namespace {
 
-uint8_t LeaveDeleted(FormWinTag* window, TEditTag* edit) {
-    if (TEditCanMoveOn(window)) {
-        edit->type = kEditDeletedElsewhere;
-        new TEditDeleteRestart(window);
-    } else {
-        FormWinAbort(window);
-    }
-    return 1;
-}
-
-uint8_t ShowChanged(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged& data) {
+void ShowChanged(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged& data) {
     bool isOtherKindNow = data.kind == kTransChanged && data.edit && data.edit->view != edit->view;
     if (isOtherKindNow) {
         FormWinAbort(window);
@@ -95,17 +85,20 @@ uint8_t ShowChanged(FormWinTag* window, TEditTag* edit, const CNotifyDataTransCh
         TEditClearBuffer(edit);
         FormWinRestart(window);
     }
-    return 1;
 }
 
 }  // namespace
 
 uint8_t TEditDefTransOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyDataTransChanged* data) {
     if (data->edit == edit || data->recNum != edit->t->GetMaster()->GetRecNum()) return 0;
-    if (data->kind == kTransDeleted) return LeaveDeleted(window, edit);
+    if (data->kind == kTransDeleted) {
+        TEditLeaveDeleted(window, edit);
+        return 1;
+    }
     bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;
     if (!isChange || edit->type != kEditStored || (edit->bits.word2 & TEditBits::kIgnoreChanges)) return 0;
-    return ShowChanged(window, edit, *data);
+    ShowChanged(window, edit, *data);
+    return 1;
 }
 
 // --- Line tables ---

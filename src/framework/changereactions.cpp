@@ -11,16 +11,6 @@
 
 namespace {
 
-bool LeaveDeleted(FormWinTag* window, CTransaction* transaction) {
-    if (!TEditCanMoveOn(window)) {
-        FormWinAbort(window);
-        return true;
-    }
-    transaction->SetEditState(kEditDeletedElsewhere);
-    new TEditDeleteRestart(window);
-    return true;
-}
-
 bool ShowChanged(FormWinTag* window, const CTransaction* transaction, const CNotifyDataTransChanged& data) {
     bool isOtherKindNow =
         data.kind == kTransChanged && data.edit && data.edit->view != transaction->GetTViewType();
@@ -34,7 +24,10 @@ bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CN
     if (!transaction || transaction->IsTransactionData(data->edit) ||
         data->recNum != transaction->GetRecNum())
         return false;
-    if (data->kind == kTransDeleted) return LeaveDeleted(window, transaction);
+    if (data->kind == kTransDeleted) {
+        TEditLeaveDeleted(window, transaction->GetTEditHandle());
+        return true;
+    }
     bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;
     bool isShown = transaction->GetEditState() == kEditStored && !transaction->RecordingTransaction();
     return isChange && isShown && ShowChanged(window, transaction, *data);
