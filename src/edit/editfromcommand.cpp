@@ -194,13 +194,7 @@ HWND Choose(HWND window) {
 // Checks and liability checks share a window, and one must be finished before the other begins.
 int16_t FindConflict(TViewType asked, FormWinTag* window) {
     constexpr int16_t kShowsCheck = 527, kShowsLiabilityCheck = 528, kAdjustmentIsOpen = 2937;
-    constexpr int32_t kNoSite = -1;
-    if (asked == TVIEW_ITEMADJ) {
-        int32_t site = kNoSite;
-        SharedCommandArguments().GetInt("SiteID", site);
-        SharedCommandArguments().PutLong("SiteID", kNoSite);
-        return site == kNoSite ? 0 : kAdjustmentIsOpen;
-    }
+    if (asked == TVIEW_ITEMADJ) return TakeSharedSite() == kNoSite ? 0 : kAdjustmentIsOpen;
     if (asked != TVIEW_CHECK && asked != TVIEW_LIABCHECK) return 0;
     TEditTag* edit = TEditOfWindow(window, asked);
     if (!edit || edit->view == asked) return 0;
@@ -246,7 +240,7 @@ bool ShowAgain(HWND handle, TViewType view) {
     TEditUnhideWindow(handle);
     FormWinTag* window = FormWinHandleFromWindow(handle);
     FormMgrPostBtnClick(FormWinGetMgrHandle(window), kClickRecordAndRestart, kButtonNew, 0);
-    TEditTag* edit = TEditOfWindow(window, view);
+    TEditTag* edit = TEditOfWindow(window);
     return edit && edit->view != view;
 }
 
@@ -268,8 +262,11 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
     HWND window = FindOurWindow(kFormWindow, layout, module);
     if (!window) return OpenNew(view, extra, initValues, feature);
     bool opensAnew = initValues != nullptr;
-    if (TEditIsWindowHidden(window)) opensAnew |= ShowAgain(window, view);
-    if (WarnOfConflict(view, window)) return window;
+    if (TEditIsWindowHidden(window)) {  // the user has closed what it showed
+        opensAnew |= ShowAgain(window, view);
+    } else if (WarnOfConflict(view, window)) {
+        return window;
+    }
     if (auto* values = dynamic_cast<Values*>(initValues); values && view == TVIEW_BILL) {
         if (!values->billParams.IsEmpty()) return AddLandedCost(window, *values);
         if (!values->uploadBillParams.IsEmpty()) return ImportBill(window, extra, *values, feature);
@@ -306,12 +303,18 @@ CArguments& SharedCommandArguments() {
     return arguments;
 }
 
-void SetArgsAdjustQOH(const CArguments& arguments) {
-    constexpr int32_t kNoSite = -1;
+int32_t TakeSharedSite() {
     int32_t site = kNoSite;
-    bool hasSite = arguments.GetInt("SiteID", site);
+    SharedCommandArguments().GetInt("SiteID", site);
+    SharedCommandArguments().PutLong("SiteID", kNoSite);
+    return site;
+}
+
+// Both are set each time: the quantities of an earlier command would go to another site.
+void SetArgsAdjustQOH(const CArguments& arguments) {
+    int32_t site = kNoSite;
+    Util::TString quantities;
+    if (arguments.GetInt("SiteID", site)) arguments.GetString("AdjustQtyParams", quantities);
     SharedCommandArguments().PutLong("SiteID", site);
-    Util::TString params;
-    if (hasSite && arguments.GetString("AdjustQtyParams", params))
-        SharedCommandArguments().PutString("AdjustQtyParams", params.c_str());
+    SharedCommandArguments().PutString("AdjustQtyParams", quantities.c_str());
 }

@@ -24,7 +24,8 @@ HWND EditTransCustomerRegister(TViewType view, const CName& customer);
 
 int32_t OnEditTxnCommand(const CArguments& arguments, const KXCommandMap* map);  // "edittxn"
 
-// What a command leaves for the inventory adjustment that it asks for: "SiteID" (-1: none) and
-// "AdjustQtyParams".
-CArguments& SharedCommandArguments();
+// What a command leaves for the inventory adjustment that it asks for: "SiteID" and "AdjustQtyParams".
 void SetArgsAdjustQOH(const CArguments& arguments);
+CArguments& SharedCommandArguments();
+constexpr int32_t kNoSite = -1;
+int32_t TakeSharedSite();  // the next one who asks gets none

@@ -129,7 +129,7 @@ bool EmptyForRequest(HWND handle, FormWinTag* window, const Request& request) {
     constexpr uint32_t kFromTemplate = 0x40000, kEmptiedForTemplate = 0x2;
     if (request.original && (request.original->bits.word3 & kFromTemplate))
         window->flags |= kEmptiedForTemplate;
-    bool isEmpty = EmptyTEditWindow(handle, request.lineNumber == 0);
+    bool isEmpty = EmptyTEditWindow(handle, request.recNum == 0);
     if (IsWindow(handle)) window->flags &= ~kEmptiedForTemplate;
     return isEmpty && IsWindow(handle);
 }
@@ -181,10 +181,11 @@ HWND OpenNew(const Request& request) {
     TEditTag* edit = AllocTEdit(request.feature);
     if (!edit) return nullptr;
     edit->SetView(request.view);
-    if (!TakeInitValues(edit, request) && request.original) CopyOriginal(edit, request.original);
+    bool hasValues = TakeInitValues(edit, request);
+    if (!hasValues && request.original) CopyOriginal(edit, request.original);
     DocManUtil::ShowOneTimeMessage();
-    HWND window = OpenViewWindow(
-        {edit, request.recNum, request.view, request.extra, request.initValues, request.source});
+    HWND window = OpenViewWindow({edit, request.recNum, request.view, request.extra,
+                                  hasValues ? request.initValues : nullptr, request.source});
     if (window) CNotifyTabrixCreated(request.view, request.recNum == 0).NotifyAll();
     return window;
 }
@@ -228,7 +229,9 @@ TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
         case kBillLayout:
         case kReceiptLayout:
         case kCardLayout:
-            return static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
+            return view == TVIEW_ANY
+                       ? CTransactionForm::GetTEditHandle(window)
+                       : static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
     }
     int16_t layout = int16_t(window->layout);
     if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);

@@ -25,6 +25,7 @@ void TEditTellMissing();                            // the transaction no longer
 bool EmptyTEditWindow(HWND window, uint8_t isNew);  // false: the user kept what is in it
 void TEditUnhideWindow(HWND window);                // one that was kept after it was closed
 bool TEditIsWindowHidden(HWND window);
-TEditTag* TEditOfWindow(FormWinTag* window, TViewType view);  // the kind decides where the window has tabs
+// What the window shows; with a kind, what the tab of that kind shows in a window with tabs.
+TEditTag* TEditOfWindow(FormWinTag* window, TViewType view = TVIEW_ANY);
 // An open window with tabs is about to show the transaction of the record.
 void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum);

@@ -1,6 +1,5 @@
 #include "src/edit/transactionprefillcommand.h"
 
-#include "host/base/editrecord.h"
 #include "host/base/window.h"
 #include "host/baseruntime/ops.h"
 #include "host/catalogmodel/accnt.h"
@@ -9,6 +8,7 @@
 #include "host/commonkit/handles.h"
 #include "host/postingkernel/transtag.h"
 #include "host/screenengine/formwindow.h"
+#include "src/edit/edittrans.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/transactionprefpromptnewcommand.h"
 
@@ -28,7 +28,7 @@ FormWinTag* FormWindowOf(HWND handle) {
 int32_t RunTransactionMenuCommand(const KXCommandMap* map, int16_t menuCommand) {
     HWND handle = map && map->GetHWND() ? map->GetHWND() : WMFrontWindow();
     FormWinTag* window = handle ? FormWindowOf(handle) : nullptr;
-    auto* edit = window ? static_cast<TEditTag*>(FormWinGetRefCon(window)) : nullptr;
+    TEditTag* edit = window ? TEditOfWindow(window) : nullptr;
     if (!edit) return kErrFailure;
     TEditDoMenuCommand(menuCommand, window, edit, edit->t->GetTarget(0)->GetAccnt());
     return kOk;

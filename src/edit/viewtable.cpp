@@ -166,18 +166,13 @@ HWND OpenLiabilityCheck(const ViewOpening& opening) {
 
 // The command that asked for the window may have named a site.
 HWND OpenAdjustmentForSite(const ViewOpening& opening) {
-    constexpr int32_t kNoSite = -1;
+    int32_t site = TakeSharedSite();
     HWND window = CInventoryAdjustForm::Create(opening.edit, opening.recNum);
-    CArguments& arguments = SharedCommandArguments();
-    int32_t site = kNoSite;
-    arguments.GetInt("SiteID", site);
-    if (window && site != kNoSite &&
-        CInventoryAdjustForm::OnInitFillFormData(window, arguments, site) != kOk) {
-        FormWinClose(FormWinHandleFromWindow(window), kCloseWithoutAsking, 0);
-        window = nullptr;
-    }
-    arguments.PutLong("SiteID", kNoSite);
-    return window;
+    if (!window || site == kNoSite) return window;
+    if (CInventoryAdjustForm::OnInitFillFormData(window, SharedCommandArguments(), site) == kOk)
+        return window;
+    FormWinClose(FormWinHandleFromWindow(window), kCloseWithoutAsking, 0);
+    return nullptr;
 }
 
 HWND OpenAdjustment(const ViewOpening& opening) {

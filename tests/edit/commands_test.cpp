@@ -4,7 +4,9 @@
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/mainframe.h"
 #include "src/edit/editfromcommand.h"
+#include "src/edit/menucommands.h"
 #include "src/edit/newtransbatchcommand.h"
+#include "src/edit/transactionprefillcommand.h"
 #include "tests/edit/notewindow.h"
 
 namespace {
@@ -69,6 +71,28 @@ TEST_F(Commands, AWindowThatWasKeptComesBackWithANewTransaction) {
     EXPECT_TRUE(IsWindowVisible(window));
     EXPECT_FALSE(TEditIsWindowHidden(window));
     EXPECT_EQ(NoteWindow::opened, 1);
+}
+
+TEST_F(Commands, OfTheTransactionMenuFindTheRecordOfAnyWindow) {
+    EXPECT_EQ(RunTransactionMenuCommand(nullptr, kMenuNewTransaction), kErrFailure);
+    for (TViewType view : {kNoteView, TVIEW_TRANSFER}) {
+        int32_t result = kErrFailure;
+        ScriptThread::Step([&] {
+            EditTrans(0, 0, view);
+            result = RunTransactionMenuCommand(nullptr, kMenuNewTransaction);
+        });
+        EXPECT_EQ(result, kOk) << view;
+    }
+}
+
+TEST_F(Commands, QuantitiesGoToTheSiteThatTheyWereCountedAt) {
+    SetArgsAdjustQOH(CArguments("SiteID=3&AdjustQtyParams=[17]"));
+    SetArgsAdjustQOH(CArguments("SiteID=4"));
+    Util::TString quantities;
+    SharedCommandArguments().GetString("AdjustQtyParams", quantities);
+    EXPECT_EQ(quantities, "");
+    EXPECT_EQ(TakeSharedSite(), 4);
+    EXPECT_EQ(TakeSharedSite(), kNoSite);
 }
 
 TEST_F(Commands, StoredOnesOpenTheWindowThatServesTheKind) {

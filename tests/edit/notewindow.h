@@ -32,6 +32,7 @@ struct NoteWindow : CNotify<CNotifyDataTransChanged> {
     static inline NoteWindow* open = nullptr;
     static inline int opened = 0;
     static inline FormQueryCloseActionType mayLeave = kGoAhead;
+    static inline int64_t leftFor = 0;  // the button code of the last question
 
     TEditTag* edit;
     FormWinTag* window = nullptr;
@@ -55,7 +56,7 @@ struct NoteWindow : CNotify<CNotifyDataTransChanged> {
                                 edit->view, 0);
     }
 
-    static int64_t Proc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) {
+    static int64_t Proc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) {
         if (!open) return 0;
         open->window = window;
         switch (event) {
@@ -68,6 +69,7 @@ struct NoteWindow : CNotify<CNotifyDataTransChanged> {
             case kFormIsDirty:
                 return TEditHasChanged(open->edit);
             case kFormQueryClose:
+                leftFor = int16_t(d1 >> 16);
                 return mayLeave;
             case kFormDestroy:
                 FreeTEdit(open->edit);

@@ -40,6 +40,18 @@ TEST_F(NoteTest, WhoWantsToStayKeepsTheWindowAsItIs) {
     EXPECT_EQ(NoteWindow::open->edit->t->GetMaster()->GetRecNum(), rent);
 }
 
+TEST_F(NoteTest, IsAskedToMakeRoomForWhatReallyComes) {
+    uint32_t rent = Store("rent"), fuel = Store("fuel");
+    Open(rent);
+    user.Type("Memo", "rent of May");
+    NoteWindow::mayLeave = kStay;
+    for (auto [wanted, code] : {std::pair(fuel, kButtonForStored), {0u, kButtonForNew}}) {
+        ScriptThread::Step([] { EditTrans(0, 0, TVIEW_TRANSFER); });  // stands before the note
+        Open(wanted);
+        EXPECT_EQ(NoteWindow::leftFor, code);
+    }
+}
+
 TEST_F(NoteTest, BeginsWithTheContentOfAnotherRecordOnce) {
     uint32_t rent = Store("rent");
     TEditTag* original = AllocTEdit(kFeatureOrdinary);
