@@ -75,7 +75,7 @@ bool KeepsView(TViewType view, const BalType& amount) {
 TViewType Guess(const TargType& source, TViewType view, const TransTag* trans) {
     if (!source.GetAccnt().IsValid()) return TVIEW_GENJRNL;
     const TargType* other = trans && trans->GetNumTargets() == 1 ? trans->GetTarget(1) : nullptr;
-    bool mayBeTransfer = (view == TVIEW_ANY || view == TVIEW_TRANSFER) && other &&
+    bool mayBeTransfer = (view == TVIEW_ANY || view == TVIEW_TRANSFER) && other && !other->GetLinkedLine() &&
                          AllowsTransfer(source.GetAccnt()) && AllowsTransfer(other->GetAccnt());
     if (mayBeTransfer && (view == TVIEW_TRANSFER || LooksLikeTransfer(source, *other))) return TVIEW_TRANSFER;
     const GuessRow& row = kGuesses[source.GetAccnt().GetType()];

@@ -94,13 +94,9 @@ TargCostRevType OfPurchase(const TargType& line, CName& customer) {
     const CAccnt& account = line.GetAccnt();
     if (line.GetIsSource() || account.GetType() == kAccntReceivable || account.GetType() == kAccntPayable)
         return kNeitherCostNorRevenue;
-    CName sibling = line.GetSiblingName();
-    bool isOfOthers =
-        line.GetName().IsValid() && sibling.IsValid() && !IsCustomer(line.GetName()) && !IsCustomer(sibling);
-    if (isOfOthers || (IsStock(line) && account.GetType() != kAccntCostOfGoodsSold))
-        return kNeitherCostNorRevenue;
-    customer = IsCustomer(line.GetName()) ? line.GetName() : sibling;
-    return kCost;
+    if (IsStock(line) && account.GetType() != kAccntCostOfGoodsSold) return kNeitherCostNorRevenue;
+    customer = IsCustomer(line.GetName()) ? line.GetName() : line.GetSiblingName();
+    return IsCustomer(customer) ? kCost : kNeitherCostNorRevenue;
 }
 
 TargCostRevType OfDeposit(const TargType& line, CName&) {

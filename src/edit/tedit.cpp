@@ -299,7 +299,7 @@ HRESULT SetupNewToOldArray(TEditTag* edit) {
 bool TEditTag::ExtractEstimateNameLock(CName& customer) {
     if (!KX_VERIFY(view == TVIEW_ESTIMATE)) return false;
     const CName& present = t->GetTarget(0)->GetName();
-    if (customer == present || nameLock) return true;
+    if (customer == present || (nameLock && nameLock->IsRecNum(customer.GetRecNum()))) return true;
     LockReturnInfoType info;
     bool isLocked = customer.AcquireWriteLock(&info);
     if (!isLocked && info.state == kLockChanged) isLocked = customer.AcquireWriteLock(&info);
@@ -308,6 +308,7 @@ bool TEditTag::ExtractEstimateNameLock(CName& customer) {
             new DelayedEdListInUseMsg(WhoHasTheLock(info).c_str(), customer.GetEdListType(), 0);
         return false;
     }
+    ReleaseNameLock(this);  // of another customer, chosen before
     nameLock = customer.CopyWriteLock();
     customer.ReleaseWriteLock();
     t->GetTarget(0)->GetWritableCName()->ReleaseWriteLock();

@@ -37,11 +37,11 @@ void TakeAddresses(MasterType& master, const CName& name, TViewType view) {
 bool PutHeir(TransTag* trans, const CAbstractEdListElement& old, const CAbstractEdListElement& heir,
              TViewType view) {
     bool isPayee = trans->GetTarget(0)->GetName() == old;
+    for (int32_t n = 0; TargType* line = trans->GetTarget(n); ++n) {
+        if (line->GetPayItem() == old) line->SetAccnt(CCPayItem(heir.GetRecNum()).GetLiabilityAccount());
+    }
     if (!trans->ReplaceElement(old, heir.GetRecNum())) return false;
     if (isPayee) TakeAddresses(*trans->GetMaster(), trans->GetTarget(0)->GetName(), view);
-    for (int32_t n = 0; TargType* line = trans->GetTarget(n); ++n) {
-        if (line->GetPayItem() == heir) line->SetAccnt(line->GetPayItem().GetLiabilityAccount());
-    }
     return true;
 }
 

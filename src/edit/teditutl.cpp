@@ -184,13 +184,13 @@ struct TypeText {
 };
 
 TypeText FindTypeText(const TargType& line, int32_t which) {
-    constexpr int16_t kAmountTexts = 14559, kDiscount = 3, kDiscountShort = 4;
+    constexpr int16_t kDiscountTexts = 14559, kShortDiscount = 3, kDiscount = 4;
     constexpr int16_t kCardTexts = 123, kPaidByCard = 76;
     constexpr int16_t kShortNames = 8500, kNames = 4300;
     HINSTANCE host = GetKXWinInstance();
     if (line.GetIsDiscount()) {
-        int32_t entry = which == kShortTypeName ? kDiscount : which == kTypeName ? kDiscountShort : 0;
-        return {host, kAmountTexts, entry};
+        int32_t entry = which == kShortTypeName ? kShortDiscount : which == kTypeName ? kDiscount : 0;
+        return {host, kDiscountTexts, entry};
     }
     if (which == kTypeName && line.GetView() == TVIEW_APPPAY && line.GetIsCardPayment())
         return {GetMASInstance(), kCardTexts, kPaidByCard};

@@ -63,6 +63,11 @@ TEST_F(Lines, TellTheirKindByAccountAndAmount) {
         EXPECT_EQ(TEditGetGuessedViewFromTarget(trans.GetTarget(0), each.claimed, &trans), each.guess)
             << each.source.GetName() << " " << each.amount << " " << each.claimed;
     }
+    TransTag deposit;
+    Fill(deposit, checking, savings, "-10");
+    deposit.GetTarget(1)->SetLinkedLine(4711);
+    EXPECT_EQ(TEditGetGuessedViewFromTarget(deposit.GetTarget(0), TVIEW_ANY, &deposit), TVIEW_DEPOSIT)
+        << "of a payment received before";
     // What a transfer never has: a number, a name, a place in the print queue.
     TransTag check;
     Fill(check, checking, savings, "10");
@@ -86,8 +91,10 @@ TEST_F(Lines, BelongToTheCustomerWhoCausesThem) {
     EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kCost);
     EXPECT_EQ(whose, miller);
     EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(0), &whose), kNeitherCostNorRevenue);
-    check.GetTarget(1)->SetName(shop);
-    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kNeitherCostNorRevenue);
+    for (const CName& nobody : {shop, CName()}) {
+        check.GetTarget(1)->SetName(nobody);
+        EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kNeitherCostNorRevenue);
+    }
     for (TargType* line : {check.GetTarget(0), check.GetTarget(1)}) line->SetView(TVIEW_DEPOSIT);
     check.GetTarget(1)->SetName(miller);
     EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kRevenue);

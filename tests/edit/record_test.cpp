@@ -97,13 +97,15 @@ TEST_F(EditTest, TheEditLockMovesWithTheCopyThatTakesIt) {
 
 TEST_F(EditTest, TheLockOnTheNewCustomerHasOneOwner) {
     OtherProgram other(PathOf("books.brn"));
-    CName miller = MakeName("Miller"), smith = MakeName("Smith");
+    CName miller = MakeName("Miller"), jones = MakeName("Jones"), smith = MakeName("Smith");
     Record estimate = NewRecord(TVIEW_ESTIMATE), plain = NewRecord(TVIEW_ESTIMATE),
            heir = NewRecord(TVIEW_ESTIMATE);
     estimate->t->GetTarget(0)->SetName(miller);
     EXPECT_TRUE(estimate->ExtractEstimateNameLock(miller));
     EXPECT_EQ(TryName(other, miller), "grante") << "it is with that customer already";
-    EXPECT_TRUE(estimate->ExtractEstimateNameLock(smith));
+    EXPECT_TRUE(estimate->ExtractEstimateNameLock(jones));
+    EXPECT_TRUE(estimate->ExtractEstimateNameLock(smith)) << "the user has thought again";
+    EXPECT_EQ(TryName(other, jones), "grante");
     EXPECT_EQ(TryName(other, smith), "in use");
 
     TEditCopy(plain.get(), estimate.get(), kCopyPlain);
