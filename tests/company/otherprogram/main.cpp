@@ -6,6 +6,9 @@
 //   account NAME           the new bank account's number; 0: refused
 //   rename NUMBER NAME     done, failed: of an account
 //   post FROM TO AMOUNT    done, failed: a transfer between two accounts
+//   change NUMBER AMOUNT   done, failed: of a transfer
+//   delete NUMBER          done, failed: the same
+//   edit NUMBER            done, failed: takes its lock and keeps it
 //   users                  how many programs have the company open
 //   name                   of this program's user
 //   classes on             changes a preference
@@ -13,6 +16,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -86,6 +90,34 @@ std::string Post(const char* text) {
     return transfer.Record(nullptr) ? "done" : "failed";
 }
 
+// Locked, as its window would have it.
+std::unique_ptr<TransTag> OpenTransfer(const char* number) {
+    auto transfer = std::make_unique<TransTag>();
+    TransTag* read = transfer.get();
+    LockReturnInfoType info;
+    bool isOpen = TransTag::ReadTrans(uint32_t(std::strtoul(number, nullptr, 10)), &read) &&
+                  transfer->AcquireTransLock(&info, false);
+    return isOpen ? std::move(transfer) : nullptr;
+}
+
+std::string Change(const char* text) {
+    std::unique_ptr<TransTag> transfer = OpenTransfer(text);
+    if (!transfer) return "failed";
+    BalType amount = String2Bal(std::strchr(text, ' ') + 1);
+    transfer->GetTarget(0)->SetAllAmounts(-amount);
+    transfer->GetTarget(1)->SetAllAmounts(amount);
+    return transfer->Record(nullptr) ? "done" : "failed";
+}
+std::string Delete(const char* text) {
+    std::unique_ptr<TransTag> transfer = OpenTransfer(text);
+    return transfer && transfer->Delete(nullptr) ? "done" : "failed";
+}
+std::string Edit(const char* text) {
+    static std::vector<std::unique_ptr<TransTag>> edited;
+    edited.push_back(OpenTransfer(text));
+    return edited.back() ? "done" : "failed";
+}
+
 std::string CountUsers(const char*) {
     return std::to_string(CompanyUsers::Count());
 }
@@ -124,9 +156,11 @@ struct Command {
     std::string (*run)(const char* text);
 };
 constexpr Command kCommands[] = {
-    {"sql ", RunSql},           {"lock ", TakeLock},        {"share ", ShareLock}, {"unlock", Unlock},
-    {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
-    {"classes on", UseClasses}, {"save", SaveUntilKilled},  {"post ", Post},
+    {"sql ", RunSql},          {"lock ", TakeLock},       {"share ", ShareLock},
+    {"unlock", Unlock},        {"account ", MakeAccount}, {"rename ", RenameAccount},
+    {"users", CountUsers},     {"name", TellName},        {"classes on", UseClasses},
+    {"save", SaveUntilKilled}, {"post ", Post},           {"change ", Change},
+    {"delete ", Delete},       {"edit ", Edit},
 };
 
 }  // namespace
