@@ -14,6 +14,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/user.h"
 #include "host/screenengine/view.h"
+#include "host/storekernel/changelog.h"
 
 namespace {
 
@@ -129,6 +130,8 @@ void DoLine(User& user, const std::string& line) {
         std::find_if(kActions.begin(), kActions.end(), [&](const Action& a) { return word == a.word; });
     if (action == kActions.end()) Fail("there is no action \"" + word + "\"");
     if (words->size() < action->least || words->size() > action->most) Fail("this action takes other words");
+    // The program stands still while the next line is awaited; what others have saved meanwhile comes first.
+    ScriptThread::Step([] { ReadForeignChanges(); });
     std::string message = user.Message();
     if (!message.empty() && !action->worksInMessage) Fail("a message is open: " + message);
     action->act(user, *words);
