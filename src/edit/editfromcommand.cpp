@@ -15,6 +15,7 @@
 #include "host/screenengine/messages.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/module.h"
@@ -49,82 +50,45 @@ void SwitchOffDecisionMessage(const CArguments& arguments, TViewType tView) {
         SetOneTimeMessageAsked(kDecisionMessage);
 }
 
-// Each answers whether the transaction is to begin with the values.
-using TakeArgument = bool (*)(const CArguments& arguments, Values& values);
-constexpr TakeArgument kArguments[] = {
-    [](const CArguments& arguments, Values& values) { return arguments.GetEdListElem("Name", values.name); },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetEdListElem("Account", values.account);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetEdListElem("Style", values.formTemplate);
-    },
-    [](const CArguments& arguments, Values& values) {
-        CItem item;
-        if (!arguments.GetEdListElem("RecNum", item)) return false;
-        values.itemRecNum = item.GetRecNum();
-        return true;
-    },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetInt("TxnRecNum", values.txnRecNum);
-    },
-    [](const CArguments& arguments, Values&) {
-        bool isNew = false;
-        return arguments.GetBool("New", isNew) && isNew;
-    },
-    [](const CArguments& arguments, Values& values) {
-        Util::TString name;
-        return arguments.GetString("StyleName", name) && values.formTemplate.StringToItem(name.c_str());
-    },
-    [](const CArguments& arguments, Values& values) {
-        Util::TString number;
-        if (!arguments.GetString("DocNum", number)) return false;
-        values.SetDocNum(number.c_str());
-        return true;
-    },
-    [](const CArguments& arguments, Values& values) {
-        Util::TString number;
-        if (!arguments.GetString("RefDoc", number)) return false;
-        values.SetRefNum(number.c_str());
-        return true;
-    },
-    [](const CArguments& arguments, Values& values) {
-        int32_t type = 0;
-        if (!arguments.GetInt("PaymentEntryType", type)) return false;
-        values.paymentEntryType = IMSPaymentEntryType(type);
-        return true;
-    },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetEdListElem("PayMeth", values.payMeth);
-    },
-    [](const CArguments& arguments, Values& values) { return arguments.GetAmount("Amount", values.amount); },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetString("FundedTxnID", values.fundedTxnID);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return TakeList(arguments, "MasterRecnumList", values.masterRecNums,
-                        &ConvertUnsignedLongsInStringToVector);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return TakeList(arguments, "LineItemDocNumList", values.lineItemDocNums,
-                        &ConvertSubStringsInStringToVector);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return TakeList(arguments, "LineItemAmountList", values.lineItemAmounts,
-                        &ConvertSubStringsInStringToVector);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetString("BillParams", values.billParams);
-    },
-    [](const CArguments& arguments, Values& values) {
-        return arguments.GetString("UploadBillParams", values.uploadBillParams);
-    },
-};
+// True: the transaction is to begin with the values.
+bool TakeValues(const CArguments& arguments, Values& values) {
+    CItem item;
+    Util::TString style, document, reference;
+    int32_t entryType = 0;
+    bool isNew = false;
+
+    bool isUsed = arguments.GetEdListElem("Name", values.name);
+    isUsed |= arguments.GetEdListElem("Account", values.account);
+    isUsed |= arguments.GetEdListElem("Style", values.formTemplate);
+    isUsed |= arguments.GetEdListElem("RecNum", item);
+    isUsed |= arguments.GetInt("TxnRecNum", values.txnRecNum);
+    isUsed |= arguments.GetBool("New", isNew) && isNew;
+    isUsed |= arguments.GetString("StyleName", style) && values.formTemplate.StringToItem(style.c_str());
+    isUsed |= arguments.GetString("DocNum", document);
+    isUsed |= arguments.GetString("RefDoc", reference);
+    isUsed |= arguments.GetInt("PaymentEntryType", entryType);
+    isUsed |= arguments.GetEdListElem("PayMeth", values.payMeth);
+    isUsed |= arguments.GetAmount("Amount", values.amount);
+    isUsed |= arguments.GetString("FundedTxnID", values.fundedTxnID);
+    isUsed |=
+        TakeList(arguments, "MasterRecnumList", values.masterRecNums, &ConvertUnsignedLongsInStringToVector);
+    isUsed |=
+        TakeList(arguments, "LineItemDocNumList", values.lineItemDocNums, &ConvertSubStringsInStringToVector);
+    isUsed |=
+        TakeList(arguments, "LineItemAmountList", values.lineItemAmounts, &ConvertSubStringsInStringToVector);
+    isUsed |= arguments.GetString("BillParams", values.billParams);
+    isUsed |= arguments.GetString("UploadBillParams", values.uploadBillParams);
+
+    values.itemRecNum = item.GetRecNum();
+    values.SetDocNum(document.c_str());
+    values.SetRefNum(reference.c_str());
+    values.paymentEntryType = IMSPaymentEntryType(entryType);
+    return isUsed;
+}
 
 HWND OpenNewWithArguments(TViewType view, int32_t extra, const CArguments& arguments) {
     Values values;
-    bool isUsed = false;
-    for (TakeArgument take : kArguments) isUsed |= take(arguments, values);
+    bool isUsed = TakeValues(arguments, values);
     SwitchOffDecisionMessage(arguments, view);
     return EditAndInitTransFromMenu(view, extra, isUsed ? &values : nullptr, kFeatureOrdinary);
 }

@@ -10,7 +10,7 @@ class CName;
 class KXCommandMap;
 class TEditInitValueInfo;
 
-// What the arguments may name stands in the table of editfromcommand.cpp. `result` becomes kErrNoWindow when
+// What the arguments may name stands in editfromcommand.cpp. `result` becomes kErrNoWindow when
 // the caller wanted to know ("WantWindowError") and no window opened.
 constexpr HRESULT kErrNoWindow = HRESULT(0x80041110);
 HWND EditTransWithArgs(TViewType view, int32_t extra, const CArguments& arguments, const KXCommandMap* map,

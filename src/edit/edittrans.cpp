@@ -14,19 +14,15 @@
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
-#include "host/wageengine/wageengine.h"
 #include "src/edit/initvalues.h"
-#include "src/edit/stack.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditutl.h"
+#include "src/edit/transactionwindows.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/notifications.h"
-#include "src/styleforms/cstyleform.h"
 
 namespace {
-
-constexpr uint16_t kCheckLayout = 900, kBillLayout = 910, kReceiptLayout = 912, kCardLayout = 920;
 
 // What EditTrans was asked for, and what it has found out about it.
 struct Request {
@@ -204,6 +200,7 @@ HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* o
     const TargType* line = request.line.GetRecNum() ? &request.line
                            : original               ? original->t->GetTarget(0)
                                                     : nullptr;
+    constexpr uint16_t kCheckLayout = 900;
     uint16_t layout = 0;
     HINSTANCE module = nullptr;
     TViewToForm(request.view, &layout, &module, line);
@@ -212,80 +209,9 @@ HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* o
     return open ? UseAgain(open, request) : OpenNew(request);
 }
 
-TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
-    switch (window->layout) {
-        case 2300:
-        case 2700:
-        case 5599:
-        case 5600:
-        case 12800:
-        case 22600:
-        case 30500:
-        case 30560:
-        case 30587:
-        case 32100:
-            return CTransactionForm::GetTEditHandle(window);
-        case kCheckLayout:
-        case kBillLayout:
-        case kReceiptLayout:
-        case kCardLayout:
-            return view == TVIEW_ANY
-                       ? CTransactionForm::GetTEditHandle(window)
-                       : static_cast<CStack*>(FormWinGetRefCon(window))->GetTEditHandleForView(window, view);
-    }
-    int16_t layout = int16_t(window->layout);
-    if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
-    if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
-    if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
-    return static_cast<TEditTag*>(FormWinGetRefCon(window));
-}
-
 void TEditTellMissing() {
     constexpr int16_t kMessages = 4700, kTitle = 143, kText = 144;
     MessageContextContainer message(__FILE__, __LINE__, __func__);
     message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsOk, kMessages, kTitle,
                            kText);
-}
-
-bool EmptyTEditWindow(HWND handle, uint8_t isNew) {
-    constexpr int16_t kQuestions = 4900, kTitle = 1, kText = 2;
-    int16_t code = 0;
-    if (handle != WMFrontWindow()) {
-        ChooseWindow(handle);
-        code = isNew ? kButtonForNew : kButtonForStored;
-    }
-    return FormWinSaveNRestart(FormWinHandleFromWindow(handle), GetKXWinInstance(), true, code, kQuestions,
-                               kTitle, kText);
-}
-
-// --- Windows that were kept hidden ---
-
-bool TEditIsWindowHidden(HWND window) {
-    CMainFrame* frame = UIGetMainFrame();
-    return frame && frame->GetBarWithID(kOpenWindowsBar)->PerfIsTabrixHidden(window);
-}
-
-void TEditUnhideWindow(HWND window) {
-    if (!window) return;
-    SetWindowStatus(window, GetWindowStatus(window) & ~kWindowHiddenAsLast);
-    ShowWindow(window, kShow);
-    if (CMainFrame* frame = UIGetMainFrame())
-        frame->GetBarWithID(kOpenWindowsBar)->PerfRemoveHiddenTabrix(window);
-    if (CKXPersistentHeader* header = CKXPersistentHeader::GetInstance()) header->EnableChatIcon();
-}
-
-void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum) {
-    if (window->layout != kCheckLayout && window->layout != kBillLayout && window->layout != kCardLayout)
-        return;
-    if (edit->transaction) {
-        edit->transaction->Load(recNum);
-        edit->bits.word1 |= TEditBits::kSkipNextFill;
-    }
-    auto* stack = static_cast<CStack*>(FormWinGetRefCon(window));
-    if (stack->GetTEditHandleForView(window, edit->view)) {
-        stack->SetView(edit->view);
-    } else {
-        stack->SetTEditHandle(edit);
-    }
-    window->dataHandle = edit->t;
 }

@@ -5,7 +5,6 @@
 #include "host/base/editrecord.h"
 
 class TransactionFormDataSource;
-struct FormWinTag;
 
 enum UseRegType : int32_t {
     kUseForm = 0,
@@ -21,11 +20,4 @@ HWND EditTrans(uint32_t master, uint32_t line, TViewType view, TEditTag* origina
                FeatureType feature = kFeatureOrdinary, TransactionFormDataSource* source = nullptr,
                int32_t special = 0);
 
-void TEditTellMissing();                            // the transaction no longer exists
-bool EmptyTEditWindow(HWND window, uint8_t isNew);  // false: the user kept what is in it
-void TEditUnhideWindow(HWND window);                // one that was kept after it was closed
-bool TEditIsWindowHidden(HWND window);
-// What the window shows; with a kind, what the tab of that kind shows in a window with tabs.
-TEditTag* TEditOfWindow(FormWinTag* window, TViewType view = TVIEW_ANY);
-// An open window with tabs is about to show the transaction of the record.
-void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum);
+void TEditTellMissing();  // the transaction no longer exists

@@ -8,9 +8,9 @@
 #include "host/commonkit/handles.h"
 #include "host/postingkernel/transtag.h"
 #include "host/screenengine/formwindow.h"
-#include "src/edit/edittrans.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/transactionprefpromptnewcommand.h"
+#include "src/edit/transactionwindows.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "src/edit/menucommands.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/transactionprefillcommand.h"
+#include "src/edit/transactionwindows.h"
 #include "tests/edit/notewindow.h"
 
 namespace {

@@ -1,0 +1,86 @@
+#include "src/edit/transactionwindows.h"
+
+#include <algorithm>
+#include <span>
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/commandshell/mainframe.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formwindow.h"
+#include "host/wageengine/wageengine.h"
+#include "src/edit/stack.h"
+#include "src/styleforms/cstyleform.h"
+
+// --- What a window shows ---
+
+namespace {
+
+constexpr uint16_t kStackLayouts[] = {900, 910, 912, 920};
+constexpr uint16_t kFormLayouts[] = {2300, 2700, 5599, 5600, 12800, 22600, 30500, 30560, 30587, 32100};
+
+bool IsOneOf(uint16_t layout, std::span<const uint16_t> layouts) {
+    return std::ranges::find(layouts, layout) != layouts.end();
+}
+
+// Null: the window has no tabs.
+CStack* StackIn(FormWinTag* window) {
+    return IsOneOf(window->layout, kStackLayouts) ? static_cast<CStack*>(FormWinGetRefCon(window)) : nullptr;
+}
+
+}  // namespace
+
+TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
+    CStack* stack = StackIn(window);
+    if (stack && view != TVIEW_ANY) return stack->GetTEditHandleForView(window, view);
+    if (stack || IsOneOf(window->layout, kFormLayouts)) return CTransactionForm::GetTEditHandle(window);
+    int16_t layout = int16_t(window->layout);
+    if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
+    if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
+    if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
+    return static_cast<TEditTag*>(FormWinGetRefCon(window));
+}
+
+// --- Another transaction in it ---
+
+bool EmptyTEditWindow(HWND handle, uint8_t isNew) {
+    constexpr int16_t kQuestions = 4900, kTitle = 1, kText = 2;
+    int16_t code = 0;
+    if (handle != WMFrontWindow()) {
+        ChooseWindow(handle);
+        code = isNew ? kButtonForNew : kButtonForStored;
+    }
+    return FormWinSaveNRestart(FormWinHandleFromWindow(handle), GetKXWinInstance(), true, code, kQuestions,
+                               kTitle, kText);
+}
+
+void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum) {
+    CStack* stack = StackIn(window);
+    if (!stack) return;
+    if (edit->transaction) {
+        edit->transaction->Load(recNum);
+        edit->bits.word1 |= TEditBits::kSkipNextFill;  // for the restart that follows
+    }
+    if (stack->GetTEditHandleForView(window, edit->view)) {
+        stack->SetView(edit->view);
+    } else {
+        stack->SetTEditHandle(edit);
+    }
+    window->dataHandle = edit->t;
+}
+
+// --- Windows that were kept hidden ---
+
+bool TEditIsWindowHidden(HWND window) {
+    CMainFrame* frame = UIGetMainFrame();
+    return frame && frame->GetBarWithID(kOpenWindowsBar)->PerfIsTabrixHidden(window);
+}
+
+void TEditUnhideWindow(HWND window) {
+    if (!window) return;
+    SetWindowStatus(window, GetWindowStatus(window) & ~kWindowHiddenAsLast);
+    ShowWindow(window, kShow);
+    if (CMainFrame* frame = UIGetMainFrame())
+        frame->GetBarWithID(kOpenWindowsBar)->PerfRemoveHiddenTabrix(window);
+    if (CKXPersistentHeader* header = CKXPersistentHeader::GetInstance()) header->EnableChatIcon();
+}
