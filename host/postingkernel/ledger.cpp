@@ -12,7 +12,7 @@ std::vector<LedgerLine> GetAccountLines(const CAccnt& account) {
     // Number and payee stand on the source line.
     Sql row(
         "SELECT line.master, line.id, line.view, line.date, coalesce(line.document, source.document), "
-        "coalesce(line.name, source.name), coalesce(line.memo, source.memo), line.amount "
+        "coalesce(line.name, source.name), coalesce(line.memo, source.memo), line.accountAmount "
         "FROM line JOIN line source ON source.master = line.master AND source.place = 0 "
         "WHERE line.account = ? AND line.posted ORDER BY line.date, line.master, line.place");
     for (row.With(account.GetRecNum()); row.Next();) {

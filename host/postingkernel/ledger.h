@@ -10,7 +10,7 @@
 
 class CAccnt;
 
-// All amounts are in the home currency, debit + and credit -.
+// Debits are positive, credits negative; in the account's own currency.
 struct LedgerLine {
     uint32_t masterRecNum = 0, lineRecNum = 0;
     TViewType view = TVIEW_ANY;
@@ -23,7 +23,7 @@ std::vector<LedgerLine> GetAccountLines(const CAccnt& account);  // by date, of 
 
 struct LedgerBalance {
     int32_t account = 0;
-    BalType balance;     // of the account alone, without those below it
+    BalType balance;     // of the account alone, without those below it, in the home currency
     BalType ownBalance;  // in its own currency
 };
 // Every account that was ever posted to, in the order of the list. The balances add up to zero, always.
