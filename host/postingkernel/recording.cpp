@@ -140,16 +140,19 @@ class Recording {
     bool StoreOrTakeBack() {
         struct Numbers {
             uint32_t recNum;
-            int32_t writeCount;
+            int32_t writeCount, number;
         };
         std::vector<Numbers> before;
-        for (auto& line : m_trans.m_lines) before.push_back({line->m_recNum, line->GetWriteCount()});
+        for (auto& line : m_trans.m_lines) {
+            before.push_back({line->m_recNum, line->GetWriteCount(), line->GetTargNum()});
+        }
         uint32_t recNum = RecNum();
         if (Store()) return true;
         Master().SetRecNum(recNum);
         for (size_t n = 0; n < before.size(); ++n) {
             m_trans.m_lines[n]->m_recNum = before[n].recNum;
             m_trans.m_lines[n]->SetWriteCount(before[n].writeCount);
+            m_trans.m_lines[n]->SetTargNum(before[n].number);
         }
         return false;
     }
@@ -232,8 +235,8 @@ class Recording {
     void DropLine(const TargType& line) {
         m_relinked.insert(line.GetLinkedLine());
         Sql linked(
-            "UPDATE line SET linkedLine = 0, linkType = 0 WHERE linkedLine = ? AND linkedLine > 0 RETURNING "
-            "id");
+            "UPDATE line SET linkedLine = 0, linkType = 0 "
+            "WHERE linkedLine = ? AND linkedLine > 0 RETURNING id");
         for (linked.With(line.GetRecNum()); linked.Next();) m_relinked.insert(uint32_t(linked.Int(0)));
     }
 
@@ -250,8 +253,8 @@ class Recording {
     TEditTag* m_edit;
     const std::function<void()>& m_alongside;
     std::unique_ptr<TransTag> m_previous;  // as stored before this save; null for a new transaction
-    std::unordered_map<uint32_t, const TargType*>
-        m_dropped;  // lines of m_previous that are not there any more
+    // Lines of m_previous, by number; after storing only those that are not there any more.
+    std::unordered_map<uint32_t, const TargType*> m_dropped;
     uint32_t m_nextNumber = 0;
     BalanceChanges m_balances;
     std::set<uint32_t> m_relinked;  // lines of other transactions whose links this save changed
