@@ -140,7 +140,10 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     char key[16];
     std::snprintf(key, sizeof key, "0x%08X", uint32_t(code));
     const ResourceNode* texts = FindResource(GetKXWinInstance(), kResTexts, kRefusals);
-    const ResourceNode* text = texts ? texts->Find(key) : nullptr;
-    if (text) Util::CopyText(out, kSize, text->value.c_str());
-    return text != nullptr;
+    const ResourceNode* found = texts ? texts->Find(key) : nullptr;
+    if (!found) return false;
+    Util::TString text = found->value.c_str();
+    if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
+    Util::CopyText(out, kSize, text);
+    return true;
 }

@@ -89,6 +89,19 @@ TEST_F(Transfer, RefusesWhatMakesNoSenseAndKeepsWhatWasTyped) {
     transfer->Destroy();
 }
 
+TEST_F(Transfer, WhatTheCompanyFileRefusedIsSavedTheNextTime) {
+    CTransfer* transfer = Filled("10.00");
+    Sql("CREATE TRIGGER refusal BEFORE INSERT ON balance BEGIN SELECT RAISE(ABORT, 'no'); END").Run();
+    EXPECT_EQ(transfer->SaveKeepEditing(true), kErrNotStored);
+    EXPECT_NE(Text(*transfer, kErrNotStored).find("is still here"), std::string::npos);
+    EXPECT_EQ(transfer->GetRecNum(), 0u);
+    EXPECT_TRUE(transfer->HasChanged());
+    Sql("DROP TRIGGER refusal").Run();
+    EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
+    transfer->Destroy();
+}
+
 TEST_F(Transfer, EverySubscriberButTheCallerHearsOfAChange) {
     struct Field {
         int told = 0;
