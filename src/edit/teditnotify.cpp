@@ -105,11 +105,6 @@ uint8_t TEditDefTransOnNotify(FormWinTag* window, TEditTag* edit, const CNotifyD
 
 namespace {
 
-bool Names(const TargType& line, const CAbstractEdListElement& element) {
-    return line.GetAccnt() == element || line.GetName() == element || line.GetClass() == element ||
-           line.GetItem() == element || line.GetPayMeth() == element;
-}
-
 CAccnt AccountOfItem(const CItem& item, TViewType view, const CAccnt& present) {
     if (TEditViewIsSale(view)) return item.GetPostAccnt();
     if (!TEditViewIsPurchase(view)) return present;
@@ -121,16 +116,15 @@ CAccnt AccountOfItem(const CItem& item, TViewType view, const CAccnt& present) {
 
 bool TEditEdListChanged(FormWinTag* window, int16_t table, TEditTag* edit,
                         const CNotifyDataEdListElementForUI* data) {
-    if (!data->element) return false;
-    bool isNamed = false;
+    const CAbstractEdListElement* element = data->element;
+    if (!element || !edit->t->ReplaceElement(*element, element->GetRecNum())) return false;
+    bool followsItem = edit->type == kEditNew && !MultiUserMode();
     for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
-        if (!Names(*line, *data->element)) continue;
-        isNamed = true;
-        bool followsItem = edit->type == kEditNew && line->GetItem() == *data->element && !MultiUserMode();
-        if (followsItem) line->SetAccnt(AccountOfItem(line->GetItem(), edit->view, line->GetAccnt()));
+        if (followsItem && line->GetItem() == *element)
+            line->SetAccnt(AccountOfItem(line->GetItem(), edit->view, line->GetAccnt()));
     }
-    if (isNamed) FormWinInvalObj(window, table, 0, 0);
-    return isNamed;
+    FormWinInvalObj(window, table, 0, 0);
+    return true;
 }
 
 namespace {

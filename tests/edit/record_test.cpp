@@ -1,15 +1,20 @@
 // Edit records: filled, copied, cleared and freed, with their locks.
 
 #include "host/baseruntime/ops.h"
+#include "host/catalogmodel/item.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/permissions.h"
 #include "host/postingmodel/transfer.h"
+#include "host/recordelements/edlistnotify.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditchanges.h"
+#include "src/edit/teditnotify.h"
 #include "src/edit/teditutl.h"
 #include "tests/postings/testbooks.h"
+
+using namespace KxEnumerations;
 
 namespace {
 
@@ -209,6 +214,49 @@ TEST_F(EditTest, AStoredTransferIsChangedAndSaved) {
     EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
     EXPECT_FALSE(TEditHasChanged(edit.get()));
     EXPECT_EQ(Balances(), "Checking -60.00, Savings 60.00");
+}
+
+// --- What becomes of the list records that it names ---
+
+TEST_F(EditTest, LinesFollowAnItemThatIsChangedOrDeleted) {
+    CAccnt sales = MakeAccnt("Sales", kAccntIncome), repairs = MakeAccnt("Repairs", kAccntIncome);
+    CItem hour;
+    hour.SetName("Hour");
+    hour.SetType(kItemService);
+    hour.SetPostAccnt(sales);
+    ASSERT_TRUE(hour.Save());
+    Record invoice = NewRecord(TVIEW_INVOICE);
+    SetTotTargets(&invoice->t, 2);
+    TargType* line = invoice->t->GetTarget(1);
+    line->SetItem(hour);
+    line->SetAccnt(line->GetItem().GetPostAccnt());
+
+    CNotifyDataEdListElementForUI change;
+    change.element = &hour;
+    hour.SetPostAccnt(repairs);
+    ASSERT_TRUE(hour.Save());
+    EXPECT_TRUE(TEditEdListChanged(nullptr, 0, invoice.get(), &change));
+    EXPECT_EQ(line->GetAccnt(), repairs);
+    TEditEdListDeleted(nullptr, 0, invoice.get(), &change);
+    EXPECT_TRUE(line->GetItem().IsNotValid() && line->GetAccnt().IsNotValid());
+    EXPECT_FALSE(TEditEdListChanged(nullptr, 0, invoice.get(), &change));
+}
+
+TEST_F(EditTest, AMergedCustomerBringsItsAddressAndIsNoChange) {
+    CName miller = MakeName("Miller"), heir = MakeName("Miller & Sons");
+    heir.SetAddr(0, "1 Mill Lane");
+    ASSERT_TRUE(heir.Save());
+    Record edit = StoredRecord();
+    edit->t->GetTarget(0)->SetName(miller);
+    TEditResetOldT(edit.get());
+    CNotifyDataEdListElementForUI merge;
+    merge.kind = kEdListMerged;
+    merge.element = &miller;
+    merge.replacement = &heir;
+    EXPECT_TRUE(TEditDefEdListOnNotify(nullptr, edit.get(), &merge));
+    EXPECT_EQ(edit->t->GetTarget(0)->GetName(), heir);
+    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(0), "1 Mill Lane");
+    EXPECT_FALSE(TEditHasChanged(edit.get()));
 }
 
 // --- What happens together with a save ---
