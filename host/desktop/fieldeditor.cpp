@@ -53,6 +53,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) { TakeTyped(typed); });
     }
     int margin = m_hasLines ? kPlainMargin : kLineMargin;
+    Widget()->setFont(Look::Font(FaceOf(*object)));
     Widget()->setGeometry(room.adjusted(-margin, 0, margin, 0));
     if (!m_hasLines)
         m_line->setAlignment(Qt::Alignment(alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);

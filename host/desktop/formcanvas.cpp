@@ -11,6 +11,7 @@
 #include "host/desktop/commandstrip.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/formkeys.h"
+#include "host/desktop/hostmenus.h"
 #include "host/desktop/objectview.h"
 #include "host/desktop/tablelayout.h"
 #include "host/screenengine/input.h"
@@ -251,6 +252,14 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     constexpr int kRowsAStep = 3, kUnitsAStep = 120;
     Scroll(object->table, object->table->hList->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
     Sync();
+}
+
+void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
+    if (!m_window || m_window->manager->objects.empty()) return;
+    FormObjTag* object =
+        SpotAt(*m_window->manager, event->pos() - QPoint(0, CommandStrip::Height(*m_window))).object;
+    if (!object) object = m_window->manager->objects.front().get();  // the menu is the window's then
+    HostMenus::ShowFor(object, event->globalPos());
 }
 
 // --- Keys and tool tips ---

@@ -35,6 +35,7 @@ class FormCanvas : public QWidget {
     void mouseMoveEvent(QMouseEvent* event) override;
     void leaveEvent(QEvent* event) override;
     void wheelEvent(QWheelEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
     bool event(QEvent* event) override;
     bool eventFilter(QObject* editor, QEvent* event) override;
     bool focusNextPrevChild(bool) override { return false; }  // Tab is the engine's

@@ -6,7 +6,7 @@
 #include "host/base/window.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/formcanvas.h"
-#include "host/desktop/menukeys.h"
+#include "host/desktop/hostmenus.h"
 #include "host/desktop/objectview.h"
 #include "host/screenengine/input.h"
 
@@ -130,7 +130,7 @@ bool Act(FormCanvas& canvas, const QKeyEvent& event) {
     if (IsAccessKey(event)) return UseAccessKey(canvas, event);
     auto action = Actions().find(event.key());
     if (action != Actions().end() && action->second(canvas, event)) return true;
-    return MenuKeys::Use(event);
+    return HostMenus::UseKey(event);
 }
 
 }  // namespace

@@ -151,8 +151,7 @@ void FormPainter::PaintField(const FormObjTag& object) {
     PaintCurrency(object);
     if (&object == m_touch.edited) return;
     QRgb colour = !object.IsEnabled() ? Look::kFaint : role == Role::kLink ? Look::kAccent : Look::kText;
-    Look::DrawLine(m_painter, room, Alignment(object),
-                   role == Role::kTotal ? Look::kFaceTotal : Look::kFaceText,
+    Look::DrawLine(m_painter, room, Alignment(object), FaceOf(object),
                    Look::TextColour(object.textColour, colour), ShownText(object));
 }
 

@@ -10,11 +10,10 @@
 #include "host/base/messageloop.h"
 #include "host/commandshell/mainframe.h"
 #include "host/commandshell/menus.h"
+#include "host/desktop/hostmenus.h"
 #include "host/desktop/look.h"
-#include "host/desktop/menukeys.h"
 #include "host/desktop/objectview.h"
 #include "host/screenengine/formwindow.h"
-#include "host/screenengine/input.h"
 #include "host/storekernel/companyfile.h"
 
 namespace {
@@ -25,21 +24,6 @@ constexpr QSize kFirstSize(1280, 860);
 QString CompanyName() {
     const CompanyFile* company = CompanyFile::Current();
     return company ? QString::fromStdString(company->Path()).section('/', -1).section('.', 0, 0) : QString();
-}
-
-void FillMenu(QMenu* shown, HMENU menu) {
-    PrepareMenu(menu);
-    shown->clear();
-    for (const MenuLine& line : menu->lines) {
-        if (line.IsSeparator()) {
-            shown->addSeparator();
-            continue;
-        }
-        QString keys = line.keys.IsEmpty() ? QString() : "\t" + TextOf(line.keys);
-        QAction* action = shown->addAction(TextOf(line.text) + keys);
-        action->setEnabled(line.isEnabled);
-        QObject::connect(action, &QAction::triggered, [item = line.item] { Input::RunMenuItem(item); });
-    }
 }
 
 }  // namespace
@@ -131,12 +115,12 @@ void MainWindow::ShowMenus() {
     menuBar()->clear();
     for (HMENU menu : menus) {
         QMenu* shown = menuBar()->addMenu(TextOf(menu->title));
-        connect(shown, &QMenu::aboutToShow, this, [shown, menu] { FillMenu(shown, menu); });
+        connect(shown, &QMenu::aboutToShow, this, [shown, menu] { HostMenus::Fill(shown, menu); });
     }
 }
 
 void MainWindow::keyPressEvent(QKeyEvent* event) {
-    if (!MenuKeys::Use(*event)) QMainWindow::keyPressEvent(event);
+    if (!HostMenus::UseKey(*event)) QMainWindow::keyPressEvent(event);
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {

@@ -49,6 +49,10 @@ QString TextOf(const Util::TString& text) {
     return QString::fromUtf8(text.c_str());
 }
 
+Look::Face FaceOf(const FormObjTag& field) {
+    return RoleOf(field) == Role::kTotal ? Look::kFaceTotal : Look::kFaceText;
+}
+
 QString ShownText(const FormObjTag& object) {
     return TextOf(object.isTyping ? object.typed : object.shown);
 }

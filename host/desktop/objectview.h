@@ -6,6 +6,7 @@
 #include <QString>
 #include <vector>
 
+#include "host/desktop/look.h"
 #include "host/screenengine/records.h"
 
 enum class Role { kNone, kMain, kTitle, kHeading, kSection, kTotal, kMuted, kText, kLink, kAlarm, kPanel };
@@ -17,6 +18,7 @@ LabelSide LabelSideOf(const FormObjTag& object);
 QRect RectOf(const RECT& rect);
 QString TextOf(const Util::TString& text);
 
+Look::Face FaceOf(const FormObjTag& field);   // of its text
 QString ShownText(const FormObjTag& object);  // what is being typed, else what is stored
 int Justification(const FormObjTag& object);  // left, centre or right, Qt's flag
 int Justification(const TevraTableFieldType& column);
