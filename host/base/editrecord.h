@@ -33,18 +33,22 @@ enum TEditCopyAction : int32_t {
 struct TEditBits {
     uint32_t word1 = 0, word2 = 0, word3 = 0;
 
-    static constexpr uint32_t kSkipNextFill = 0x800;   // word 1: the next fill leaves the buffers as they are
-    static constexpr uint32_t kAccessChecked = 0x1000; // word 1: which actions passed stands in checkedActions
-    static constexpr uint32_t kChanged = 0x8000;       // word 1
-    static constexpr uint32_t kCopied = 0x40000;       // word 1: the buffers hold a copy of another record
+    // Word 1
+    static constexpr uint32_t kSkipNextFill = 0x800;  // the next fill leaves the buffers as they are
+    static constexpr uint32_t kChanged = 0x8000;
+    static constexpr uint32_t kCopied = 0x40000;  // the buffers hold a copy of another record
+    static constexpr uint32_t kAmountFollowsLines = 0x01000000;
+    static constexpr uint32_t kAutomaticNumber = 0x02000000;  // nobody typed the document number
     static constexpr uint32_t kKeptByClear = 0x40800000;
-    static constexpr uint32_t kAmountFollowsLines = 0x01000000;   // word 1
-    static constexpr uint32_t kAutomaticNumber = 0x02000000;      // word 1: nobody typed the document number
-    static constexpr uint32_t kOnlyPrintFlag = 0x2;    // word 2: only the to-be-printed flag was changed
-    static constexpr uint32_t kIgnoreChanges = 0x4;    // word 2: of other windows and users
-    static constexpr uint32_t kLockedForEditing = 0x200;           // word 3
-    static constexpr uint32_t kNoNewPostEditHandlers = 0x400;      // word 3
-    static constexpr uint32_t kLockingCopy = 0x20000;              // word 3: the lock is taken over from a copy
+
+    // Word 2
+    static constexpr uint32_t kOnlyPrintFlag = 0x2;  // only the to-be-printed flag was changed
+    static constexpr uint32_t kIgnoreChanges = 0x4;  // of other windows and users
+
+    // Word 3
+    static constexpr uint32_t kLockedForEditing = 0x200;
+    static constexpr uint32_t kNoNewPostEditHandlers = 0x400;
+    static constexpr uint32_t kLockingCopy = 0x20000;  // the lock is taken over from a copy
 };
 
 struct TEditTag {
@@ -54,11 +58,11 @@ struct TEditTag {
     TViewType view = TVIEW_ANY;
     TViewType savedView = TVIEW_ANY;  // when the buffer was last filled
     EdListWriteLock* refundLock = nullptr;
-    BalType lineTotal;     // of the lines before the receipt lines
-    BalType receiptTotal;  // of the receipt lines
+    BalType lineTotal;                    // of the lines before the receipt lines
+    BalType receiptTotal;                 // of the receipt lines
     EdListWriteLock* nameLock = nullptr;  // customer to whom an estimate is being moved
     TEditBits bits;
-    int32_t confirmMode = 0;  // 2: locking asks nothing
+    int32_t confirmMode = 0;       // 2: locking asks nothing
     uint16_t* newToOld = nullptr;  // line maps, blocks of the memory manager
     uint16_t* oldToNew = nullptr;
     TxListTag* txList = nullptr;

@@ -119,7 +119,7 @@ bool FillTEditBuffer(uint32_t recNum, TEditTag* edit, TEditTypeType type, uint8_
         CAccnt account = source ? *source : edit->t->GetTarget(0)->GetAccnt();
         edit->refundLock = nullptr;
         edit->type = type;
-        edit->bits.word1 &= ~(TEditBits::kAccessChecked | TEditBits::kCopied);
+        edit->bits.word1 &= ~TEditBits::kCopied;
         edit->checkedActions = 0;
         if (edit->transaction) CTransaction::DetachAllClasses(edit, true);
         edit->t->Clear();

@@ -94,10 +94,7 @@ HRESULT TEditTransAvailable(TEditTag* edit, UserAction action) {
         return PasswordDateTransAvailable(recNum, loaded, edited, true, isOrder);
     HRESULT result = PasswordAvailable(TViewToFeature(edit->view), action, recNum, loaded, edited, true,
                                        nullptr, 0, 1, isOrder);
-    if (SUCCEEDED(result)) {
-        edit->checkedActions |= actionBit;
-        edit->bits.word1 |= TEditBits::kAccessChecked;
-    }
+    if (SUCCEEDED(result)) edit->checkedActions |= actionBit;
     return result;
 }
 

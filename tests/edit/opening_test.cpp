@@ -66,6 +66,26 @@ TEST_F(NoteTest, BeginsWithTheContentOfAnotherRecordOnce) {
     FreeTEdit(original);
 }
 
+TEST_F(NoteTest, ACopyIsRecordedAsANewTransaction) {
+    TransTag transfer;
+    Fill(transfer, checking, savings, "10.00");
+    ASSERT_NE(transfer.Record(nullptr), 0);
+    uint32_t recNum = transfer.GetMaster()->GetRecNum();
+    TEditTag* original = AllocTEdit(kFeatureOrdinary);
+    original->SetView(TVIEW_TRANSFER);
+    original->t->MakeCopyOf(&transfer);
+    ScriptThread::Step([&] { EditTrans(0, 0, TVIEW_TRANSFER, original); });
+    user.Click("Save && Close");
+    EXPECT_EQ(Balances(), "Checking -20.00, Savings 20.00");
+    ScriptThread::Step([&] {
+        EditTrans(recNum, 0, TVIEW_TRANSFER);
+        EditTrans(0, 0, TVIEW_TRANSFER, original);
+    });
+    user.Click("Save && Close");
+    EXPECT_EQ(Balances(), "Checking -30.00, Savings 30.00") << "in the open window too";
+    FreeTEdit(original);
+}
+
 TEST_F(NoteTest, BeginsWithValuesOfItsCaller) {
     CName miller;
     miller.SetName("Miller");
