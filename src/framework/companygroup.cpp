@@ -60,8 +60,9 @@ bool MayUserSaveInCompanyGroup() {
         std::istringstream stream(text);
         boost::property_tree::ptree properties;
         boost::property_tree::read_json(stream, properties);
-        isMember = properties.get<std::string>("IsUserMMA") != "0" ||
-                   properties.get<std::string>("IsUserPartOfRealm") != "0";
+        auto isManager = properties.get<std::string>("IsUserMMA");
+        auto isInRealm = properties.get<std::string>("IsUserPartOfRealm");
+        isMember = isManager != "0" || isInRealm != "0";
     } catch (const boost::property_tree::ptree_error& error) {
         KX_LOG(4, 5)("MULTIENTITY_ERROR:: Unable to read the user's properties: %s", error.what());
         return false;

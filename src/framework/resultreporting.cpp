@@ -90,7 +90,7 @@ void TellUsedNumber(CTransaction* transaction) {
     transaction->GetView()->GetViewName(kind, sizeof kind);
     Util::TString used, advice;
     used.Format(MsgText(kNumberUsed).Get(GetKXWinInstance(), kWarnings), kind, transaction->GetDocNum());
-    advice.Format(MsgText(kGiveAnother).Get(GetKXWinInstance(), kWarnings), kind);
+    advice.Format(MsgText(kGiveAnother).Get(GetKXWinInstance(), kWarnings), Util::FoldCase(kind).c_str());
     ActMsgText texts;
     Util::CopyText(texts.main, used);
     Util::CopyText(texts.second, advice);

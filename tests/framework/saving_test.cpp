@@ -116,6 +116,21 @@ TEST_F(FormTest, SaveStaysOnTheTransaction) {
     EXPECT_EQ(Balances(), "Checking -26.00, Savings 26.00");
 }
 
+// Services outside are told by what clears the mark.
+TEST_F(FormTest, AVoidIsReportedOnceItIsStored) {
+    TransferWindow* form = Open(Store("10.00"));
+    CTransaction* transaction = form->GetTransaction();
+    user.Type("Amount", "");
+    transaction->SetVoidedPaycheck(true);
+    Run("kxw:save");
+    EXPECT_THAT(user.Message(), HasSubstr("Enter the amount"));
+    user.Answer("OK");
+    EXPECT_TRUE(transaction->GetVoidedPaycheck()) << "nothing was saved";
+    user.Type("Amount", "20.00");
+    Run("kxw:save");
+    EXPECT_FALSE(transaction->GetVoidedPaycheck());
+}
+
 // --- Saving because something else needs the transaction recorded ---
 
 struct BeforePrinting : FormTest {
