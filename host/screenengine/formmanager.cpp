@@ -1,12 +1,18 @@
 #include "host/screenengine/formmanager.h"
 
 #include "host/baseruntime/text.h"
+#include "host/commonkit/handles.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/picklist.h"
 #include "host/screenengine/view.h"
 
 namespace {
+
+// Callers may have kept the handle for longer than its window lived.
+bool IsValid(const FormMgrTag* manager) {
+    return KX_VERIFY(GlueValidHandle(manager, kFormManagerHandle, sizeof(FormMgrType)));
+}
 
 bool IsOpen(const FormMgrTag* manager) {
     return manager && IsOpen(manager->window);
@@ -15,7 +21,7 @@ bool IsOpen(const FormMgrTag* manager) {
 }  // namespace
 
 HWND FormMgrGetWindow(FormMgrTag* manager) {
-    return manager && manager->window ? manager->window->handle : nullptr;
+    return IsValid(manager) && manager->window ? manager->window->handle : nullptr;
 }
 void* FormMgrGetRefCon(FormMgrTag* manager) {
     return manager ? manager->refCon : nullptr;
@@ -100,8 +106,7 @@ FormObjTag* FormMgrGetCurObjHandle(FormMgrTag* manager) {
     return manager ? manager->current : nullptr;
 }
 int16_t FormMgrGetCurObj(FormMgrTag* manager) {
-    FormObjTag* current = FormMgrGetCurObjHandle(manager);
-    return current ? current->id : int16_t(0);
+    return IsValid(manager) && manager->current ? manager->current->id : int16_t(0);
 }
 void FormMgrSelectObj(FormMgrTag* manager, int16_t obj, int validate, int focusKind) {
     FormObjSetFocus(FindObject(manager, obj), validate, focusKind);

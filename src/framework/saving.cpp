@@ -20,6 +20,11 @@ void TellRefused(HRESULT code, CTransaction* transaction, FormWinTag* window) {
     TxnHandleReturn(kErrNotStored, transaction, window, 0);
 }
 
+void TellLocked(HRESULT code, const LockReturnInfoType& lock, CTransaction* transaction, FormWinTag* window) {
+    if (!TxnHandleLockReturn(code, transaction, window, 0, &lock, true))
+        TxnHandleReturn(kErrNotEditable, transaction, window, 0);
+}
+
 bool AsksForClasses() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     return prefs->GetUseClasses() && prefs->GetPromptClasses();
@@ -75,7 +80,7 @@ bool CTransactionForm::OnIsLocked() {
 bool CTransactionForm::OnIsEditable(uint8_t*) {
     LockReturnInfoType info;
     HRESULT result = GetTransaction()->CheckEditable(&info);
-    if (FAILED(result)) TxnHandleLockReturn(result, GetTransaction(), GetHFormWin(), 0, &info, true);
+    if (FAILED(result)) TellLocked(result, info, GetTransaction(), GetHFormWin());
     return SUCCEEDED(result);
 }
 
@@ -90,7 +95,7 @@ bool CTransactionForm::OnPreLockValidate() {
 bool CTransactionForm::OnLock() {
     LockReturnInfoType info;
     HRESULT result = GetTransaction()->Lock(&info);
-    if (FAILED(result)) TxnHandleLockReturn(result, GetTransaction(), GetHFormWin(), 0, &info, true);
+    if (FAILED(result)) TellLocked(result, info, GetTransaction(), GetHFormWin());
     return SUCCEEDED(result);
 }
 

@@ -15,10 +15,10 @@ bool IsUntouched(const CTransaction* transaction) {
     return transaction && !transaction->GetUserHasModified() && transaction->GetInitValues();
 }
 
-// Enter would save what nobody has looked at yet.
+// Enter in a field would save what nobody has looked at yet.
 bool IsEnterTooEarly(FormWinTag* window, const CTransaction* transaction, int16_t key) {
     const FormObjTag* current = FormMgrGetCurObjHandle(FormWinGetMgrHandle(window));
-    return key == kKeyEnter && current && current->kind != kFieldText && IsUntouched(transaction) &&
+    return key == kKeyEnter && current && current->type != ObjectType::kButton && IsUntouched(transaction) &&
            !PrefGetPrefHandle()->GetCrIsTab();
 }
 
