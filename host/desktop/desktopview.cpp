@@ -40,7 +40,7 @@ void DesktopView::WindowGone(FormWinTag* window) {
     found->second->Forget();
     Bury(found->second);
     m_frames.erase(found);
-    std::erase(m_order, window);
+    m_order.clear();  // what was behind it shows itself in front
     m_isFrameStale = true;
 }
 

@@ -22,7 +22,7 @@ constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kSignWidth = 34, kCascade
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
-    : QWidget(desk, window->isModal ? Qt::Dialog : Qt::Widget), m_canvas(new FormCanvas(window)) {
+    : QWidget(desk, window->isModal ? Look::kDialogFlags : Qt::Widget), m_canvas(new FormCanvas(window)) {
     m_canvas->setParent(this);
     setMouseTracking(true);
     if (window->isModal) setWindowModality(Qt::ApplicationModal);

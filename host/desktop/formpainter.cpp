@@ -106,8 +106,9 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title));
         return;
     }
+    QString title = TextOf(object.title);
     Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour,
-                   Look::Calm(TextOf(object.title)));
+                   look.role == Role::kSection ? title : Look::Calm(title));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {

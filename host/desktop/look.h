@@ -55,6 +55,8 @@ void DrawMaximiseSign(QPainter& painter, const QRect& room, bool isHovered);
 void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb colour, const QString& text);
 
 // --- Qt's own widgets, where they are used as they are ---
+constexpr Qt::WindowFlags kDialogFlags =
+    Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint;
 void Apply();                               // to the application: menus, tool tips, scroll bars
 QLineEdit* NewLineEditor(QWidget* parent);  // without a frame, over a painted field
 QPlainTextEdit* NewTextEditor(QWidget* parent);

@@ -16,7 +16,8 @@ constexpr char kDontShowAgain[] = "Do not show this message again";
 
 }  // namespace
 
-MessageView::MessageView(QWidget* frame, OpenMessageBox* box) : QWidget(frame, Qt::Dialog), m_box(box) {
+MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
+    : QWidget(frame, Look::kDialogFlags), m_box(box) {
     setWindowModality(Qt::ApplicationModal);
     setWindowTitle("Brennick");
     m_text.setDefaultFont(Look::Font(Look::kFaceText));
@@ -45,7 +46,9 @@ void MessageView::LayOut() {
         m_titleRect = {left, top, kTextWidth, 20};
         top += 28;
     }
-    m_textRect = {left, top, kTextWidth, int(m_text.size().height()) + 1};
+    int lines = int(m_text.size().height()) + 1;
+    if (m_box->title.IsEmpty() && m_box->icon) top += std::max(0, (kSignSize - lines) / 2);
+    m_textRect = {left, top, kTextWidth, lines};
     top = std::max(m_textRect.bottom(), m_box->icon ? m_signRect.bottom() : 0) + kGap;
     if (m_box->asksPassword) {
         m_passwordRect = {left, top, kPasswordWidth, Look::kFieldHeight};

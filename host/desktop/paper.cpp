@@ -36,6 +36,10 @@ bool IsTotal(const FormObjTag* object) {
     return traits.isShownOnly && traits.isFigure;
 }
 
+QString LabelText(const FormObjTag* object) {
+    return Look::Calm(QString::fromStdString(ScreenText::LabelOf(object)));
+}
+
 QPageSize PageSize() {
     bool usesLetter = QLocale().measurementSystem() == QLocale::ImperialUSSystem;
     return QPageSize(usesLetter ? QPageSize::Letter : QPageSize::A4);
@@ -98,8 +102,7 @@ void Paper::PrintTotals(const std::vector<FormObjTag*>& totals) {
         int height = isGrand ? kTextLine + kRowPadding : kTextLine;
         NeedRoom(height);
         Look::DrawLine(*m_painter, {0, m_top, m_width - kAmountWidth, height},
-                       Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel,
-                       QString::fromStdString(ScreenText::LabelOf(total)));
+                       Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel, LabelText(total));
         Look::DrawLine(*m_painter, {m_width - kAmountWidth, m_top, kAmountWidth - kCellInset, height},
                        Qt::AlignVCenter | Qt::AlignRight, isGrand ? Look::kFaceTotal : Look::kFaceText,
                        Look::kText, ShownText(*total));
@@ -139,7 +142,7 @@ void Paper::PrintFields(const std::vector<FormObjTag*>& fields) {
         NeedRoom(kLabelLine + height);
         for (size_t i = first; i < end; ++i) {
             int left = int(i - first) * (width + kGap);
-            QString label = QString::fromStdString(ScreenText::LabelOf(fields[i]));
+            QString label = LabelText(fields[i]);
             Look::DrawLine(*m_painter, {left, m_top, width, kLabelLine}, Qt::AlignVCenter, Look::kFaceLabel,
                            Look::kLabel, label);
             Look::DrawLine(*m_painter, {left, m_top + kLabelLine, width, height},
@@ -182,7 +185,7 @@ void Paper::PrintTitles(const std::vector<Column>& columns) {
         QRect cell(column.left + kCellInset, m_top, column.width - 2 * kCellInset, kTitleRow);
         Look::DrawLine(*m_painter, cell,
                        Qt::AlignVCenter | (column.isFigure ? Qt::AlignRight : Qt::AlignLeft),
-                       Look::kFaceLabel, Look::kTitle, column.title);
+                       Look::kFaceLabel, Look::kTitle, Look::Calm(column.title));
     }
     m_top += kTitleRow;
 }
