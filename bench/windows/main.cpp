@@ -1,5 +1,8 @@
-// What opening a window costs, until it is painted, against building the same widgets bare and painting them
-// (at most 3). A ratio within one run, so that it means the same on every machine.
+// What opening the transfer window costs in the sample company, until it is painted, against building the
+// same widgets bare and painting them (at most 3). A ratio within one run, so that it means the same on every
+// machine.
+
+#include <unistd.h>
 
 #include <QApplication>
 #include <QCheckBox>
@@ -12,14 +15,16 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <sstream>
+#include <filesystem>
 
 #include "host/apphost/application.h"
+#include "host/apphost/formslibrary.h"
+#include "host/apphost/samplecompany.h"
 #include "host/desktop/desktop.h"
 #include "host/desktop/desktopview.h"
 #include "host/desktop/fieldtraits.h"
-#include "host/screenengine/linetable.h"
-#include "tests/desktop/invoiceform.h"
+#include "host/desktop/objectview.h"
+#include "host/screenengine/formwindow.h"
 
 namespace {
 
@@ -85,33 +90,46 @@ struct BareWindow {
     void Close() { window.reset(); }
 };
 
+struct OpenWindow {
+    FormWinTag* window = nullptr;
+    void Close() { FormWinAbort(window); }
+};
+
+std::vector<BareObject> ObjectsOf(const FormWinTag* window) {
+    std::vector<BareObject> objects;
+    for (const auto& object : window->manager->objects) {
+        if (!object->IsShown()) continue;
+        objects.push_back({object->type, TraitsOf(*object), RectOf(object->rect), TextOf(object->title),
+                           TextOf(object->shown)});
+    }
+    return objects;
+}
+
 }  // namespace
 
 int main() {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("bench-windows-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
     Desktop::Start();
     StartApplication();
+    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
     auto& view = static_cast<DesktopView&>(GetEngineView());
 
     std::vector<BareObject> objects;
     double opened = Time([&] {
-        auto form = std::make_unique<InvoiceForm>();
-        form->Open();
+        auto opened = std::make_unique<OpenWindow>();
+        GetFormsLibrary().EditTransFromMenu(TVIEW_TRANSFER, 0);
         view.Wait(0);
         QCoreApplication::processEvents();
-        if (objects.empty()) {
-            for (const auto& object : form->window->manager->objects) {
-                QRect rect(object->rect.left, object->rect.top, object->rect.right - object->rect.left,
-                           object->rect.bottom - object->rect.top);
-                objects.push_back(
-                    {object->type, TraitsOf(*object), rect, object->title.c_str(), object->shown.c_str()});
-            }
-        }
-        return form;
+        opened->window = FrontFormWindow();
+        if (objects.empty()) objects = ObjectsOf(opened->window);
+        return opened;
     });
     double bare = Time([&] {
         auto made = std::make_unique<BareWindow>();
-        made->window->resize(1180, 760);
+        made->window->resize(720, 454);
         for (const BareObject& object : objects)
             MakeWidget(object, made->window.get())->setGeometry(object.rect);
         made->window->show();
@@ -122,5 +140,6 @@ int main() {
                 bare, opened / bare);
     EndApplication();
     Desktop::Stop();
+    std::filesystem::remove_all(folder);
     return opened / bare <= 3 ? 0 : 1;
 }

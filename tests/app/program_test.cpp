@@ -55,6 +55,14 @@ TEST_F(Program, MakesTheSampleCompanyOnce) {
     EXPECT_TRUE(Said("Total")) << said;
 }
 
+TEST_F(Program, PlaysTheExample) {
+    ASSERT_EQ(Run("play " BRENNICK_SOURCE "/examples/transfer.play"), 0) << said;
+    EXPECT_TRUE(Said("Taken back")) << said;
+    for (const char* file : {"refused.png", "transfer.png", "transfer.pdf"}) {
+        EXPECT_TRUE(std::filesystem::exists(m_folder / file)) << file;
+    }
+}
+
 TEST_F(Program, NamesTheLineOfAScriptThatFails) {
     struct Case {
         const char* line;
