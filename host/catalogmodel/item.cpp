@@ -1,8 +1,12 @@
 #include "host/catalogmodel/item.h"
 
 #include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/name.h"
+#include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/unit.h"
 #include "host/hostservices/notifications.h"
+#include "host/recordelements/edlistiter.h"
+#include "host/storekernel/companyfile.h"
 
 using namespace KxEnumerations;
 
@@ -18,8 +22,23 @@ struct ItemFields : EdListFields {
     Flag priceIsPercent{this, "price_is_percent"};
     Quantity cost{this, "cost"};
     Record unitSet{this, "unit_set", kUnitList};
+    Text description{this, "description"};
+    Record salesTaxCode{this, "tax_code", kSalesTaxCodeList};
+    Record vendor{this, "vendor", kNameList};
+    Flag hasNumbers{this, "has_numbers"};
+    Flag needsNumbers{this, "needs_numbers"};
+    Flag expires{this, "expires"};
 };
 const ItemFields kFields;
+
+const CompanySchema kMembers(
+    "CREATE TABLE IF NOT EXISTS item_member(item INTEGER NOT NULL, place INTEGER NOT NULL, "
+    "member INTEGER NOT NULL, quantity INTEGER, PRIMARY KEY(item, place)) WITHOUT ROWID");
+
+const EdListUser kMemberOf([](const CAbstractEdListElement& element) {
+    return element.GetEdListType() == kItemList &&
+           Sql("SELECT 1 FROM item_member WHERE member = ?").With(element.GetRecNum()).Next();
+});
 
 // Lines in open windows follow their item to its new account.
 void TellAccnts(const CAbstractEdListElement& element, const EdListRow& before) {
@@ -71,10 +90,39 @@ bool CItem::GetIsGroup() const {
 bool CItem::IsInventoryOrAssembly() const {
     return GetType() == kItemInventory || GetType() == kItemAssembly;
 }
-// The company keeps no serial or lot numbers yet.
-bool CItem::IsSerialLotNumberMandatory() const {
-    return false;
+
+CItem CItem::GetGroupEnd() {
+    CItem item;
+    EdListViewIter ends(&g_list, kItemGroupEnd + 1, kWithHidden);
+    if (ends.First(item)) return item;
+    item.SetName("Group End");
+    item.SetType(kItemGroupEnd);
+    item.SetIsHidden(true);
+    return item.Save() ? item : CItem();
 }
+
+// --- Serial and lot numbers ---
+
+bool CItem::GetHasSerialOrLotNumbers() const {
+    return IsInventoryOrAssembly() && Get(kFields.hasNumbers);
+}
+HRESULT CItem::SetHasSerialOrLotNumbers(bool has, CBFunctor0) {
+    return Set(kFields.hasNumbers, has);
+}
+bool CItem::GetHasExpirationDates() const {
+    return GetHasSerialOrLotNumbers() && Get(kFields.expires);
+}
+HRESULT CItem::SetHasExpirationDates(bool has, CBFunctor0) {
+    return Set(kFields.expires, has);
+}
+bool CItem::IsSerialLotNumberMandatory() const {
+    return GetHasSerialOrLotNumbers() && Get(kFields.needsNumbers);
+}
+HRESULT CItem::SetIsSerialLotNumberMandatory(bool mandatory, CBFunctor0) {
+    return Set(kFields.needsNumbers, mandatory);
+}
+
+// --- Accounts ---
 
 CAccnt CItem::GetPostAccnt() const {
     return CAccnt(Get(kFields.postAccnt));
@@ -101,6 +149,19 @@ HRESULT CItem::SetPurchAccnt(const CAccnt& account, CBFunctor0) {
     return Set(kFields.purchAccnt, account.GetRecNum());
 }
 
+CAccnt CItem::GetAccntForPurchases() const {
+    if (IsInventoryOrAssembly()) return GetInvAccnt();
+    return GetPurchAccnt().IsValid() ? GetPurchAccnt() : GetPostAccnt();
+}
+
+// --- What it brings to a line ---
+
+const char* CItem::GetLongDesc() const {
+    return Get(kFields.description);
+}
+HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
+    return Set(kFields.description, text);
+}
 BalType CItem::GetSalesPrice() const {
     BalType price = Get(kFields.price);
     return Get(kFields.priceIsPercent) && price.HasFigure() ? BalType(kBalPercent, price.Figure()) : price;
@@ -117,4 +178,63 @@ HRESULT CItem::SetUnitCost(const BalType& cost, CBFunctor0) {
 }
 CUnit CItem::GetUnitSet() const {
     return CUnit(Get(kFields.unitSet));
+}
+HRESULT CItem::SetUnitSet(const CUnit& set, CBFunctor0) {
+    return Set(kFields.unitSet, set.GetRecNum());
+}
+CSalesTaxCode CItem::GetSalesTaxCode() const {
+    return CSalesTaxCode(Get(kFields.salesTaxCode));
+}
+HRESULT CItem::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
+    return Set(kFields.salesTaxCode, code.GetRecNum());
+}
+CName CItem::GetPrefVendor() const {
+    return CName(Get(kFields.vendor));
+}
+HRESULT CItem::SetPrefVendor(const CName& vendor, CBFunctor0) {
+    return Set(kFields.vendor, vendor.GetRecNum());
+}
+
+// --- Members ---
+
+std::vector<CItem::Member> CItem::GetMembers() const {
+    std::vector<Member> members;
+    Sql row("SELECT member, quantity FROM item_member WHERE item = ? ORDER BY place");
+    for (row.With(GetRecNum()); row.Next();)
+        members.push_back({int32_t(row.Int(0)), row.Balance(1, kBalQuantity)});
+    return members;
+}
+int32_t CItem::GetSubCount() const {
+    return int32_t(GetMembers().size());
+}
+CItem CItem::GetSubItem(int32_t index) const {
+    std::vector<Member> members = GetMembers();
+    return CItem(index >= 0 && size_t(index) < members.size() ? members[size_t(index)].item : 0);
+}
+
+bool CItem::SetMembers(const std::vector<Member>& members) {
+    if (!IsLegalRecNum(GetRecNum())) return false;
+    WriteTransaction save;
+    Sql("DELETE FROM item_member WHERE item = ?").With(GetRecNum()).Run();
+    Sql store("INSERT INTO item_member(item, place, member, quantity) VALUES(?, ?, ?, ?)");
+    for (size_t place = 0; place < members.size(); ++place) {
+        store.With(GetRecNum(), place, members[place].item, members[place].quantity).Run();
+    }
+    return save.Commit();
+}
+
+// --- Saving ---
+
+// What its lines move must have a place in the books. Groups and their ends, subtotals and payments are
+// posted by the lines around them.
+HRESULT CItem::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    bool isPosted = GetType() <= kItemOtherCharge || GetType() == kItemDiscount;
+    bool hasAccnts = GetPostAccnt().IsValid() || GetPurchAccnt().IsValid();
+    if (IsInventoryOrAssembly()) hasAccnts = GetInvAccnt().IsValid() && GetCogsAccnt().IsValid();
+    if (isPosted && !hasAccnts) return kErrElementNoAccount;
+    CItem stored(IsNew() ? 0 : GetRecNum());
+    bool changesType = stored.IsValid() && stored.GetType() != GetType();
+    return changesType && EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
 }

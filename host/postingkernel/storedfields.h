@@ -12,6 +12,7 @@
 #include <cstring>
 #include <memory>
 #include <type_traits>
+#include <vector>
 
 #include "host/base/tstring.h"
 #include "host/baseruntime/baltype.h"
@@ -27,19 +28,19 @@ enum class FieldUse : uint8_t {
 };
 
 // Booleans, enumerations, whole numbers.
-template <class T>
+template <class T, T initial = T{}>
 struct NumberField {
     static constexpr const char* kDeclaration = "INTEGER";
     using Value = T;
 
     T Get() const { return m_value; }
     void Set(T value) { m_value = value; }
-    void Read(const Sql& row, int column) { m_value = T(row.Int(column)); }
+    void Read(const Sql& row, int column) { m_value = row.IsNull(column) ? initial : T(row.Int(column)); }
     void Write(Sql& row, int position) const { row.Bind(position, m_value); }
     bool operator==(const NumberField&) const = default;
 
   private:
-    T m_value{};
+    T m_value = initial;
 };
 
 struct DateField {
@@ -76,6 +77,24 @@ struct BalanceField {
 };
 using AmountField = BalanceField<0>;
 using QuantityField = BalanceField<kBalQuantity>;
+
+// The price of one unit, up to five decimals, or a percentage of the line above ("10%" in the company file).
+struct PriceField {
+    static constexpr const char* kDeclaration = "INTEGER";
+    using Value = const BalType&;
+
+    const BalType& Get() const { return m_price; }
+    void Set(const BalType& price) { m_price = price; }
+    void Read(const Sql& row, int column);
+    void Write(Sql& row, int position) const;
+    bool operator==(const PriceField& other) const {
+        return ((m_price.GetMbits() ^ other.m_price.GetMbits()) & (kBalEmpty | kBalPercent)) == 0 &&
+               m_price.Figure() == other.m_price.Figure();
+    }
+
+  private:
+    BalType m_price{kBalQuantity | kBalEmpty | kBalNone, 0};
+};
 
 // Units of the home currency for one of the transaction's. Kept as the decimal that the float stands for.
 struct RateField {
@@ -149,6 +168,21 @@ struct AddressField {
 
   private:
     AddressLines m_lines;
+};
+
+// Short texts by their number; most lines have none.
+struct TextsField {
+    static constexpr const char* kDeclaration = "TEXT";
+    using Value = const std::vector<Util::TString>&;
+
+    Value Get() const { return m_texts; }
+    void Set(Value texts) { m_texts = texts; }
+    void Read(const Sql& row, int column);
+    void Write(Sql& row, int position) const;
+    bool operator==(const TextsField& other) const;
+
+  private:
+    std::vector<Util::TString> m_texts;
 };
 
 // A record of a list. Its number is what counts; the object is made when someone asks for it, and a copy of

@@ -7,6 +7,7 @@
 #include "host/catalogmodel/payitem.h"
 #include "host/catalogmodel/paymeth.h"
 #include "host/catalogmodel/site.h"
+#include "host/catalogmodel/unit.h"
 #include "host/commonkit/locks.h"
 #include "host/postingkernel/storedtable.h"
 #include "host/postingkernel/transtag.h"

@@ -4,6 +4,7 @@
 // lines add up to zero; quantities are + into stock and - out of it.
 
 #include "host/base/ids.h"
+#include "host/postingkernel/itemfields.h"
 #include "host/postingkernel/links.h"
 #include "host/postingkernel/storedfields.h"
 
@@ -75,7 +76,8 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<bool>,          GetIsPosted,            SetIsPosted,            posted,        kKept)    \
     /* number within the transaction, kept when lines move */                                                  \
     FIELD(NumberField<int32_t>,       GetTargNum,             SetTargNum,             number,        kKept)    \
-    FIELD(NumberField<int32_t>,       GetWriteCount,          SetWriteCount,          writeCount,    kKept)
+    FIELD(NumberField<int32_t>,       GetWriteCount,          SetWriteCount,          writeCount,    kKept)    \
+    ITEM_LINE_FIELDS(FIELD)
 // clang-format on
 
 class TargType {

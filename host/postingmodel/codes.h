@@ -24,6 +24,17 @@ constexpr HRESULT kErrNotStored = HRESULT(0x80041F11);  // the company file refu
 constexpr HRESULT kErrAmountTooLarge = HRESULT(0x80041F12);
 constexpr HRESULT kErrNoRate = HRESULT(0x80041F13);  // an exchange rate of zero or less
 
+// --- Lines ---
+constexpr HRESULT kErrItemNotAllowed = HRESULT(0x80041650);  // on a line of this kind
+constexpr HRESULT kErrLineNoAccount = HRESULT(0x80041F30);   // an amount without item or account
+constexpr HRESULT kErrNoLines = HRESULT(0x80041F31);
+constexpr HRESULT kErrNumbersTooLong = HRESULT(0x80041F32);  // the serial or lot numbers of one line
+constexpr HRESULT kErrNoSuchUnit = HRESULT(0x80041F33);      // in the set of the item
+constexpr HRESULT kErrNoName = HRESULT(0x80041007);          // customer, vendor or payee
+constexpr HRESULT kErrSiteNotUsable = HRESULT(0x80043972);   // it is a bin
+constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);       // a site in place of a bin
+constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
+
 // --- Transfers ---
 constexpr HRESULT kErrTransferNoFrom = HRESULT(0x80041F20);
 constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);

@@ -9,8 +9,8 @@
 //   Advise, Unadvise void AdviseAccount(CBFunctor0); called after every change, unless it is `except`
 //   AccountBinder    a new binder over these four; the caller owns it
 //
-// CHECKED_PROPERTY has a validator too, which answers what the setter would refuse. SHOWN_PROPERTY is
-// computed and has no setter. What remains to be written are getter, setter and validator.
+// CHECKED_PROPERTY has a validator too, which answers what the setter would refuse. COMPUTED_PROPERTY is one
+// whose getter answers a value. SHOWN_PROPERTY is computed and has no setter. What remains to be written are getter, setter and validator.
 
 #include <memory>
 #include <string_view>
@@ -34,6 +34,13 @@ using PropertyValue = std::conditional_t<std::is_scalar_v<T>, T, typename FOBind
 
 #define CHECKED_PROPERTY(Type, Getter, Setter, Validator, Advise, Unadvise, Binder)      \
     virtual PropertyValue<Type> Getter() const;                                          \
+    virtual HRESULT Setter(PropertyValue<Type> value, CBFunctor0 except = CBFunctor0()); \
+    virtual HRESULT Validator(PropertyValue<Type> value) const;                          \
+    WATCHED_AND_BOUND(Type, Getter, &Self::Setter, &Self::Validator, Advise, Unadvise, Binder)
+
+// Worked out from other values each time, and set through them.
+#define COMPUTED_PROPERTY(Type, Getter, Setter, Validator, Advise, Unadvise, Binder)     \
+    virtual Type Getter() const;                                                         \
     virtual HRESULT Setter(PropertyValue<Type> value, CBFunctor0 except = CBFunctor0()); \
     virtual HRESULT Validator(PropertyValue<Type> value) const;                          \
     WATCHED_AND_BOUND(Type, Getter, &Self::Setter, &Self::Validator, Advise, Unadvise, Binder)

@@ -1,6 +1,8 @@
 #pragma once
-// What bills, checks and card charges have in common. None of them is built yet, and so there are none.
+// What bills, checks and card charges have in common: a vendor or payee, expense lines and item lines, which
+// are stored positive, and an amount on the source line that pays for them.
 
+#include "host/postingmodel/purchaselines.h"
 #include "host/postingmodel/transaction.h"
 
 class CPurchaseTransaction : public CTransaction {
@@ -10,4 +12,9 @@ class CPurchaseTransaction : public CTransaction {
 
   protected:
     using CTransaction::CTransaction;
+
+    bool HasItemTable() const override { return true; }
+    HRESULT ValidateItem(const CItem& item) const override;
+    HRESULT Validate() const override;
+    CTarget* NewTarget(TargType* line, LineGroup group) override;
 };

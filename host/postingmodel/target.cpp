@@ -1,5 +1,7 @@
 #include "host/postingmodel/target.h"
 
+#include "host/catalogmodel/customfields.h"
+#include "host/catalogmodel/item.h"
 #include "host/postingmodel/transaction.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
@@ -24,8 +26,18 @@ HRESULT CTarget::MayChange() const {
     return m_line ? m_transaction->MayChange() : kErrNotEditable;
 }
 
-void CTarget::Stored(const char*) {
-    m_transaction->LineStored(*m_line);
+void CTarget::Stored(const char* getter) {
+    m_transaction->LineChanged(*this, getter);
+}
+
+TViewType CTarget::GetView() const {
+    return m_transaction ? m_transaction->GetTViewType() : TVIEW_ANY;
+}
+
+BalType CTarget::GetQuantityHeuristic() const {
+    const BalType& quantity = Line().GetQuantity();
+    if (quantity.HasFigure()) return quantity;
+    return GetAmount().IsNegative() ? BalNegate(BalType_ONE_QUANTITY) : BalType_ONE_QUANTITY;
 }
 
 const CAccnt& CTarget::GetAccnt() const {
@@ -45,11 +57,33 @@ const BalType& CTarget::GetAmount() const {
 HRESULT CTarget::ValidateAmount(const BalType& amount) const {
     return amount.IsError() ? kErrAmountTooLarge : kOk;
 }
-HRESULT CTarget::SetAmount(const BalType& value, CBFunctor0 except) {
-    const BalType amount = Qnty2Bal(value);
+HRESULT CTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
     return Put(
         "GetAmount", except, GetAmount(), amount, [&] { m_line->SetAllAmounts(amount); },
         ValidateAmount(amount));
+}
+void CTarget::PutAmount(const BalType& amount) {
+    if (IsSameValue(Line().GetForeignAmount(), amount)) return;
+    m_line->SetAllAmounts(amount);
+    m_transaction->LineChanged(*this, "GetAmount");
+    Tell("GetAmount");
+}
+
+const CName& CTarget::GetName() const {
+    return Line().GetName();
+}
+HRESULT CTarget::ValidateName(const CName& name) const {
+    return ValidateElement(name);
+}
+// A customer pays for what was bought for him, unless the user says otherwise.
+HRESULT CTarget::SetName(const CName& name, CBFunctor0 except) {
+    auto store = [&] {
+        bool isCustomer = name.IsValid() && name.GetType() == KxEnumerations::kNameCustomer;
+        m_line->SetName(name);
+        if (!isCustomer) m_line->SetIsReimb(kReimbNone);
+        if (isCustomer && m_line->GetIsReimb() == kReimbNone) m_line->SetIsReimb(kReimbBillable);
+    };
+    return Put("GetName", except, GetName(), name, store, ValidateName(name));
 }
 
 const CClass& CTarget::GetClass() const {
@@ -58,6 +92,62 @@ const CClass& CTarget::GetClass() const {
 HRESULT CTarget::SetClass(const CClass& value, CBFunctor0 except) {
     return Put(
         "GetClass", except, GetClass(), value, [&] { m_line->SetClass(value); }, ValidateElement(value));
+}
+
+const Util::TString& CTarget::GetMemo() const {
+    return Line().GetStrMemo();
+}
+HRESULT CTarget::SetMemo(const Util::TString& memo, CBFunctor0 except) {
+    return Put("GetMemo", except, GetMemo(), memo, [&] { m_line->SetStrMemo(memo); });
+}
+
+ReimbType CTarget::GetIsReimbursable() const {
+    return Line().GetIsReimb();
+}
+HRESULT CTarget::SetIsReimbursable(ReimbType state, CBFunctor0 except) {
+    return Put("GetIsReimbursable", except, GetIsReimbursable(), state, [&] { m_line->SetIsReimb(state); });
+}
+
+// --- Custom fields ---
+
+namespace {
+
+constexpr size_t kCustomTextSize = 31;
+
+const char* TextAt(const std::vector<Util::TString>& texts, int32_t i) {
+    return i >= 0 && size_t(i) < texts.size() ? texts[size_t(i)].c_str() : "";
+}
+
+std::vector<Util::TString> WithTextAt(std::vector<Util::TString> texts, int32_t i, const char* text) {
+    char cut[kCustomTextSize];
+    Util::CopyText(cut, text ? text : "");
+    cut[std::strcspn(cut, "\r\n")] = 0;  // it is one line
+    if (texts.size() <= size_t(i)) texts.resize(size_t(i) + 1);
+    texts[size_t(i)] = cut;
+    return texts;
+}
+
+bool IsCustomField(int32_t i) {
+    return i >= 0 && i < kCustomItemFields;
+}
+
+}  // namespace
+
+const char* CTarget::GetCustFldDataAt(int32_t i) const {
+    return TextAt(Line().GetCustomTexts(), i);
+}
+HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
+    if (!IsCustomField(i)) return kErrBadArgument;
+    return Put("GetCustFldDataAt", except, GetCustFldDataAt(i), text ? text : "",
+               [&] { m_line->SetCustomTexts(WithTextAt(m_line->GetCustomTexts(), i, text)); });
+}
+const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
+    return TextAt(Line().GetCustomOriginals(), i);
+}
+HRESULT CTarget::SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except) {
+    if (!IsCustomField(i)) return kErrBadArgument;
+    return Put("GetCustFldDataOriginalAt", except, GetCustFldDataOriginalAt(i), text ? text : "",
+               [&] { m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text)); });
 }
 
 HRESULT ValidateElement(const CAbstractEdListElement& element) {

@@ -7,6 +7,7 @@
 
 #include "host/catalogmodel/accnt.h"
 #include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/name.h"
 #include "host/postingkernel/targtype.h"
 #include "host/postingmodel/property.h"
 
@@ -21,26 +22,54 @@ class CTarget : public PropertyOwner {
     void LetGo();    // of the record's line, which is about to change or go
 
     CTransaction* GetTransaction() const { return m_transaction; }
+    TViewType GetView() const;
     uint32_t GetRecNum() const { return Line().GetRecNum(); }  // 0: not stored
     bool IsBlank() const { return Line().IsBlank(); }
+    bool IsNotBlank() const { return !IsBlank(); }
     bool GetIsDiscount() const { return Line().GetIsDiscount(); }
+    bool GetIsTransTax() const { return Line().GetIsTransTax(); }  // computed by the transaction
+    const CItem& GetItem() const { return Line().GetItem(); }
+    BalType GetQuantityHeuristic() const;  // nothing entered counts as one unit, with the amount's sign
 
     CHECKED_PROPERTY(CAccnt, GetAccnt, SetAccnt, ValidateAccnt, AdviseAccnt, UnadviseAccnt, AccntBinder);
     CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,
                      AmountBinder);
+    CHECKED_PROPERTY(CName, GetName, SetName, ValidateName, AdviseName, UnadviseName, NameBinder);
     PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);
+    PROPERTY(Util::TString, GetMemo, SetMemo, AdviseMemo, UnadviseMemo, MemoBinder);
+    // Whether the line's customer or job pays for it.
+    PROPERTY(ReimbType, GetIsReimbursable, SetIsReimbursable, AdviseIsReimbursable, UnadviseIsReimbursable,
+             IsReimbursableBinder);
+
+    // Fields 0 to 14 that the company defined for its items, up to 30 characters: what stands there, and what
+    // was entered.
+    const char* GetCustFldDataAt(int32_t i) const;
+    HRESULT SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    const char* GetCustFldDataOriginalAt(int32_t i) const;
+    HRESULT SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+
+    // Marks of the forms: changed since it was last checked, and being changed by the form itself.
+    bool IsSerialOrLotNumberFieldsDirty() const { return m_hasNewNumbers; }
+    void SetSerialOrLotNumberFieldsDirty(bool dirty) { m_hasNewNumbers = dirty; }
+    bool IsExpDateFieldsDirty() const { return m_hasNewExpirationDate; }
+    void SetExpDateFieldsDirty(bool dirty) { m_hasNewExpirationDate = dirty; }
+    bool GetInternalUpdate() const { return m_isChangedByForm; }
+    void SetInternalUpdate(bool byForm) { m_isChangedByForm = byForm; }
 
   protected:
     ~CTarget() override = default;
     HRESULT MayChange() const override;
     void Stored(const char* getter) override;
-
-  private:
     const TargType& Line() const;
+    void PutAmount(const BalType& amount);  // computed from other fields
 
     CTransaction* m_transaction;
     TargType* m_line;  // null once it was let go
+
+  private:
+    friend class TransactionLines;
     int32_t m_references = 1;
+    bool m_hasNewNumbers = false, m_hasNewExpirationDate = false, m_isChangedByForm = false;
 };
 
 // A list element may be named by a transaction: empty, or stored already.

@@ -85,13 +85,6 @@ void CTransaction::DetachAllClasses(TEditTag* edit, bool) {
     }
 }
 
-CTarget* CTransaction::GetTarget(int32_t index) const {
-    TargType* line = m_edit->t->GetTarget(index);
-    if (!line) return nullptr;
-    if (!line->GetTarget()) line->SetTarget(const_cast<CTransaction*>(this)->NewTarget(line));
-    return line->GetTarget();
-}
-
 std::unique_ptr<CCurrencyHelper> CTransaction::NewCurrencyHelper() {
     return std::make_unique<CCurrencyHelper>(this);
 }
@@ -107,6 +100,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_usedInitValues = m_edit->initValues;
     m_allowedDate.SetZero();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
+    SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
     return result;
 }
 

@@ -1,7 +1,8 @@
 #pragma once
-// A business transaction as its window sees it: header, lines, currency, locks, validation and saving. The
-// object stands on an edit record and keeps no data of its own: who writes the record and who calls the
-// object always see the same. Setters compute and tell every subscriber before they return.
+// A business transaction as its window sees it: header, lines (transactionlines.h), currency, locks,
+// validation and saving. The object stands on an edit record and keeps no data of its own: who writes the
+// record and who calls the object always see the same. Setters compute and tell every subscriber before they
+// return.
 //
 // A save goes PreLockValidate, Lock, PostLockValidate, Save, Unlock.
 //
@@ -20,6 +21,7 @@
 #include "host/postingmodel/enums.h"
 #include "host/postingmodel/stockshortage.h"
 #include "host/postingmodel/target.h"
+#include "host/postingmodel/transactionlines.h"
 #include "host/postingmodel/transactionview.h"
 #include "host/screenengine/codes.h"
 
@@ -28,7 +30,7 @@ class SerialLockMap;
 class TXNConfirm;
 struct CNotifyDataEdListElementForUI;
 
-class CTransaction : public PropertyOwner, private TransactionInEdit {
+class CTransaction : public TransactionLines, private TransactionInEdit {
   public:
     // --- Creating and ending ---
     // An edit record has one object: a further Create on it answers the same one, with the new confirmation
@@ -127,10 +129,6 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
     void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
 
-    // --- Lines: 0 is the source line, the first row of a table is line 1 ---
-    int32_t GetTargetCount() const { return m_edit->t->GetNumTargets() + 1; }
-    CTarget* GetTarget(int32_t index) const;  // null past the end
-    CTarget* GetSourceTarget() const { return GetTarget(0); }
     int32_t GetSearchMatchCount() const { return 0; }
 
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
@@ -150,19 +148,17 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     void OnItemAccountChanged(int32_t /*income*/, int32_t /*expense*/, int64_t, int64_t) {}
 
   protected:
-    explicit CTransaction(TEditTag* edit) : m_edit(edit) {}
+    explicit CTransaction(TEditTag* edit) : TransactionLines(edit) {}
     ~CTransaction() override;
 
     // --- What a kind adds ---
     virtual void SetDefaults() {}                      // of a new transaction; date and account are there
     virtual HRESULT Validate() const { return kOk; }   // is it complete, and does it fit together?
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
-    virtual CTarget* NewTarget(TargType* line) { return new CTarget(this, line); }
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
 
     HRESULT MayChange() const override;
     void Stored(const char* getter) override;
-    TargType& Source() const { return *m_edit->t->GetTarget(0); }
 
   private:
     friend class CTarget;
@@ -171,7 +167,7 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     const TEditTag* EditRecord() const override { return m_edit; }
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
 
-    void LineStored(const TargType& line);
+    void SetModified() override { m_isModified = true; }
     void RecomputeHomeAmounts();
     bool MayBeChanged();
     bool IsActionAllowed(int16_t action) const;
@@ -182,7 +178,6 @@ class CTransaction : public PropertyOwner, private TransactionInEdit {
     void LeaveRecord();
     bool GetNeighbour(const char* select, TxnRecordIDType* out) const;
 
-    TEditTag* m_edit;
     TXNConfirm* m_confirm = nullptr;
     CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is
     std::unique_ptr<CCurrencyHelper> m_currencyHelper;

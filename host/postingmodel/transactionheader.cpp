@@ -22,10 +22,6 @@ void CTransaction::Stored(const char* getter) {
     if (getter == std::string_view("GetDate")) m_currencyHelper->FollowDate();
 }
 
-void CTransaction::LineStored(const TargType& line) {
-    if (GetRecNum() || !line.IsBlank()) m_isModified = true;
-}
-
 const CAccnt& CTransaction::GetAccount() const {
     return Source().GetAccnt();
 }

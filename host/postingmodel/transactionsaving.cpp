@@ -93,6 +93,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());
+    DropBlankLines();
     m_isRecording = true;
     bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
     m_isRecording = false;

@@ -38,6 +38,8 @@ constexpr HRESULT kErrElementNotStored = HRESULT(0x80046006);      // the compan
 constexpr HRESULT kErrElementFixed = HRESULT(0x80046007);          // a value that is fixed by its use
 constexpr HRESULT kErrElementNoCode = HRESULT(0x80046008);         // a currency needs one
 constexpr HRESULT kErrElementUsed = HRESULT(0x80046009);
+constexpr HRESULT kErrElementNoFigure = HRESULT(0x8004600A);   // a unit must say how many base units it has
+constexpr HRESULT kErrElementNoAccount = HRESULT(0x8004600B);  // an item must say where it is posted
 
 class CAbstractEdListElement {
   public:

@@ -35,6 +35,7 @@ constexpr struct {
     {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
     {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
     {kErrElementFixed, 27},         {kErrElementNoCode, 28},    {kErrElementUsed, 29},
+    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31},
 };
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {

@@ -1,0 +1,33 @@
+#pragma once
+// What a stored line holds about its item; a part of TARG_FIELDS. The quantity (GetQuantity) counts base
+// units of the item, the price is that of one unit of the line, as it was entered.
+
+#include "host/postingkernel/storedfields.h"
+
+class CSite;
+class CUnit;
+
+// Whether the customer or job that a purchase names pays for the line.
+enum ReimbType : uint8_t {
+    kReimbBillable = 0,
+    kReimbBilled = 1,
+    kReimbNotBillable = 2,
+    kReimbNone = 3,  // there is no customer to pay for it
+};
+using ReimbField = NumberField<ReimbType, kReimbNone>;
+
+// clang-format off
+#define ITEM_LINE_FIELDS(FIELD) \
+/*        kept as                     getter                  setter                  column         use    */ \
+    FIELD(ElementField<CUnit>,        GetUnit,                SetUnit,                unit,          kContent) \
+    FIELD(PriceField,                 GetEnteredPrice,        SetEnteredPrice,        price,         kContent) \
+    /* below the site of the line */                                                                           \
+    FIELD(ElementField<CSite>,        GetBin,                 SetBin,                 bin,           kContent) \
+    /* serial or lot numbers, between them a comma */                                                          \
+    FIELD(StringField,                GetSerialNumbers,       SetSerialNumbers,       serialNumbers, kContent) \
+    FIELD(DateField,                  GetExpirationDate,      SetExpirationDate,      expires,       kContent) \
+    FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
+    /* fields that the company defined for its items: what stands there, and what was entered */               \
+    FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
+    FIELD(TextsField,                 GetCustomOriginals,     SetCustomOriginals,     customEntered, kContent)
+// clang-format on

@@ -1,0 +1,233 @@
+#include "host/postingmodel/itemtarget.h"
+
+#include "host/postingkernel/unitconversion.h"
+#include "host/postingmodel/transaction.h"
+#include "host/recordelements/edlist.h"
+
+// --- The item ---
+
+HRESULT CItemTarget::ValidateItem(const CItem& item) const {
+    HRESULT result = ValidateElement(item);
+    return SUCCEEDED(result) && m_transaction && item.IsValid() ? m_transaction->ValidateItem(item) : result;
+}
+
+HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
+    auto store = [&] {
+        m_transaction->EmptyGroup(*this);
+        m_line->SetItem(item);
+    };
+    return Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
+}
+
+// What is known of the item goes to its line; without one nothing of the old one stays but the quantity.
+void CItemTarget::TakeUpItem() {
+    const CItem& item = GetItem();
+    const bool sells = m_transaction->SellsItems();
+    const CUnit unit(item.GetUnitSet().GetDefaultRecNum());
+    m_line->SetAccnt(sells ? item.GetPostAccnt() : item.GetAccntForPurchases());
+    m_line->SetIsSale(sells && item.IsValid());
+    m_line->SetIsPurchase(!sells && item.IsValid());
+    m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
+    m_line->SetStrMemo(item.GetLongDesc());
+    m_line->SetUnit(unit);
+    m_line->SetSerialNumbers("");
+    m_line->SetExpirationDate({});
+    const BalType price = sells ? item.GetSalesPrice() : item.GetUnitCost();
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
+    for (const char* getter :
+         {"GetAccnt", "GetMemo", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
+        Tell(getter);
+    m_transaction->FillGroup(*this);
+}
+
+void CItemTarget::Stored(const char* getter) {
+    const std::string_view stored = getter;
+    if (stored == "GetItem") TakeUpItem();
+    if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
+    if (stored == "GetAmount") {
+        ComputePrice();
+    } else if (stored == "GetItem" || stored == "GetUOMQuantity" || stored == "GetUOMProperUnitPrice") {
+        ComputeAmount();
+    }
+    CTarget::Stored(getter);
+}
+
+// --- Quantity, price, amount ---
+
+BalType CItemTarget::GetUOMQuantity() const {
+    return GetUOMTargQty(&Line());
+}
+HRESULT CItemTarget::ValidateUOMQuantity(const BalType& quantity) const {
+    return ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit()).IsError() ? kErrAmountTooLarge : kOk;
+}
+HRESULT CItemTarget::SetUOMQuantity(const BalType& quantity, CBFunctor0 except) {
+    auto store = [&] { m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())); };
+    return Put("GetUOMQuantity", except, GetUOMQuantity(), quantity, store, ValidateUOMQuantity(quantity));
+}
+HRESULT CItemTarget::SetQuantity(const BalType& quantity, CBFunctor0 except) {
+    return SetUOMQuantity(ConvertQtyFromBaseUnitToRelatedUnit(quantity, GetUnit()), except);
+}
+
+void CItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
+    if (quantity.HasFigure()) return;
+    bool isNegative = m_transaction && m_transaction->GetLineSign() < 0;
+    quantity = isNegative ? BalNegate(BalType_ONE_QUANTITY) : BalType_ONE_QUANTITY;
+}
+
+const BalType& CItemTarget::GetUOMProperUnitPrice() const {
+    return Line().GetEnteredPrice();
+}
+HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
+    return price.IsError() ? kErrAmountTooLarge : kOk;
+}
+HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& price, CBFunctor0 except) {
+    return Put(
+        "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
+        [&] { m_line->SetEnteredPrice(price); }, ValidateUOMProperUnitPrice(price));
+}
+BalType CItemTarget::GetUnitPrice() const {
+    return ConvertRateFromRelatedUnitToBaseUnit(GetUOMProperUnitPrice(), GetUnit());
+}
+HRESULT CItemTarget::SetUnitPrice(const BalType& price, CBFunctor0 except) {
+    return SetUOMProperUnitPrice(ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()), except);
+}
+void CItemTarget::PutPrice(const BalType& price) {
+    if (IsSameValue(GetUOMProperUnitPrice(), price)) return;
+    m_line->SetEnteredPrice(price);
+    Tell("GetUOMProperUnitPrice");
+}
+
+void CItemTarget::ComputeAmount() {
+    const BalType& price = GetUOMProperUnitPrice();
+    if (price.IsPercent()) return m_transaction->AmountsChanged();  // it depends on the line above
+    if (!price.HasFigure())
+        return PutAmount(GetItem().IsValid() ? Line().GetForeignAmount() : refBalEmptyDollar());
+    BalType quantity = GetUOMQuantity();
+    ConvertEmptyQuantity(quantity);
+    PutAmount(BalMultiply(quantity, BalType(0, price.Figure())));  // rounded once, to the cent
+}
+
+void CItemTarget::ComputePrice() {
+    const BalType& amount = Line().GetForeignAmount();
+    BalType quantity = GetUOMQuantity();
+    ConvertEmptyQuantity(quantity);
+    if (IsZero(quantity)) return;
+    PutPrice(amount.HasFigure() ? Bal2Qnty(amount) / quantity : refBalEmptyQty());
+}
+
+const BalType& CItemTarget::GetAmount() const {
+    if (!m_transaction || !m_transaction->IsSum(Line())) return CTarget::GetAmount();
+    m_sum = m_transaction->GetShownSum(*this);
+    return m_sum;
+}
+HRESULT CItemTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
+    if (m_transaction && m_transaction->IsSum(Line())) return kOk;
+    return CTarget::SetAmount(amount, except);
+}
+
+BalType CItemTarget::GetPOQuantity() const {
+    const bool isFromOrder =
+        Line().GetLinkType() == kLinkOrderReceipt || Line().GetLinkType() == kLinkOrderBill;
+    return isFromOrder ? TargType(Line().GetLinkedLine(), kFeatureLookOnly).GetQuantity() : refBalEmptyQty();
+}
+
+// --- Unit ---
+
+CUnit CItemTarget::FindUnit(const char* name) const {
+    const int32_t set = GetItem().GetUnitSet().GetRecNum();
+    for (int32_t recNum : CUnit().GetList()->WithDescendants(set)) {
+        const CUnit unit(recNum);
+        if (recNum != set && (Util::TString(name) == unit.GetName() || Util::TString(name) == unit.GetAbbv()))
+            return unit;
+    }
+    return CUnit();
+}
+
+Util::TString CItemTarget::GetUnitString() const {
+    return GetUnit().IsValid() ? GetUnit().GetAbbv() : "";
+}
+HRESULT CItemTarget::ValidateUnitString(const Util::TString& name) const {
+    return name.IsEmpty() || FindUnit(name).IsValid() ? kOk : kErrNoSuchUnit;
+}
+HRESULT CItemTarget::SetUnitString(const Util::TString& name, CBFunctor0 except) {
+    HRESULT result = ValidateUnitString(name);
+    return FAILED(result) ? result : SetUnit(FindUnit(name), except);
+}
+
+// Two rolls in place of two metres are more, and cost more.
+HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
+    const BalType quantity = GetUOMQuantity(), price = GetUnitPrice();
+    auto store = [&] {
+        m_line->SetUnit(unit);
+        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, unit));
+        PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
+        ComputeAmount();
+    };
+    return Put("GetUnitString", except, GetUnit(), unit, store, ValidateElement(unit));
+}
+
+// --- Site and bin ---
+
+const CSite& CItemTarget::GetSite() const {
+    return Line().GetSite();
+}
+HRESULT CItemTarget::ValidateSite(const CSite& site) const {
+    return site.GetIsSubSite() ? kErrSiteNotUsable : ValidateElement(site);
+}
+HRESULT CItemTarget::SetSite(const CSite& site, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetSite(site);
+        if (GetRSBSite().IsNotValid() || GetRSBSite().GetParent() == site) return;
+        m_line->SetBin(CSite());
+        Tell("GetRSBSite");
+    };
+    return Put("GetSite", except, GetSite(), site, store, ValidateSite(site));
+}
+
+const CSite& CItemTarget::GetRSBSite() const {
+    return Line().GetBin();
+}
+HRESULT CItemTarget::ValidateRSBSite(const CSite& bin) const {
+    if (bin.IsNotValid()) return kOk;
+    if (!bin.GetIsSubSite()) return kErrSiteNoBin;
+    return bin.GetParent() == GetSite() ? ValidateElement(bin) : kErrBinOfOtherSite;
+}
+HRESULT CItemTarget::SetRSBSite(const CSite& bin, CBFunctor0 except) {
+    return Put(
+        "GetRSBSite", except, GetRSBSite(), bin, [&] { m_line->SetBin(bin); }, ValidateRSBSite(bin));
+}
+
+// --- Serial and lot numbers ---
+
+const Util::TString& CItemTarget::GetSerialNumber() const {
+    return Line().GetSerialNumbers();
+}
+HRESULT CItemTarget::ValidateSerialNumber(const Util::TString& numbers) const {
+    return numbers.GetLength() > kLongestNumbers ? kErrNumbersTooLong : kOk;
+}
+HRESULT CItemTarget::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetSerialNumbers(numbers);
+        SetSerialOrLotNumberFieldsDirty(true);
+    };
+    HRESULT result =
+        Put("GetSerialNumber", except, GetSerialNumber(), numbers, store, ValidateSerialNumber(numbers));
+    m_refusedNumbers = FAILED(result) ? numbers : Util::TString();
+    return result;
+}
+Util::TString CItemTarget::GetOldSerialNumber() const {
+    const TargType* stored = m_transaction ? m_transaction->FindStored(*this) : nullptr;
+    return stored ? stored->GetSerialNumbers() : Util::TString();
+}
+
+const DateType32& CItemTarget::GetExpirationDate() const {
+    return Line().GetExpirationDate();
+}
+HRESULT CItemTarget::SetExpirationDate(const DateType32& date, CBFunctor0 except) {
+    auto store = [&] {
+        m_previousExpirationDate = GetExpirationDate();
+        m_line->SetExpirationDate(date);
+        SetExpDateFieldsDirty(true);
+    };
+    return Put("GetExpirationDate", except, GetExpirationDate(), date, store);
+}

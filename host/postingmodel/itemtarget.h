@@ -1,0 +1,73 @@
+#pragma once
+// A line with an item. Choosing the item fills in what is known of it; quantity and price make the amount,
+// and a typed amount makes the price. The quantity is stored in base units of the item, positive into stock
+// and negative out of it; fields show and take it in the unit of the line.
+
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/site.h"
+#include "host/catalogmodel/unit.h"
+#include "host/postingmodel/target.h"
+
+class CItemTarget : public CTarget {
+  public:
+    using CTarget::CTarget;
+
+    HRESULT SetItem(const CItem& item, CBFunctor0 except = CBFunctor0());
+    HRESULT ValidateItem(const CItem& item) const;
+    WATCHED_AND_BOUND(CItem, GetItem, &Self::SetItem, &Self::ValidateItem, AdviseItem, UnadviseItem,
+                      ItemBinder);
+
+    // --- How much, and at what price ---
+    const BalType& GetQuantity() const { return Line().GetQuantity(); }
+    HRESULT SetQuantity(const BalType& quantity, CBFunctor0 except = CBFunctor0());
+    // In the unit of the line.
+    COMPUTED_PROPERTY(BalType, GetUOMQuantity, SetUOMQuantity, ValidateUOMQuantity, AdviseQuantity,
+                      UnadviseQuantity, QuantityBinder);
+    // For one base unit, or a percentage of the line above.
+    BalType GetUnitPrice() const;
+    HRESULT SetUnitPrice(const BalType& price, CBFunctor0 except = CBFunctor0());
+    // For one unit of the line.
+    CHECKED_PROPERTY(BalType, GetUOMProperUnitPrice, SetUOMProperUnitPrice, ValidateUOMProperUnitPrice,
+                     AdviseUnitPrice, UnadviseUnitPrice, UnitPriceBinder);
+    void ConvertEmptyQuantity(BalType& quantity) const;  // nothing entered: one unit, with the line's sign
+    SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
+                   POQuantityBinder);  // of the purchase-order line that it came from
+
+    // --- Unit: another one keeps the number that stands there. Its field shows the name. ---
+    const CUnit& GetUnit() const { return Line().GetUnit(); }
+    HRESULT SetUnit(const CUnit& unit, CBFunctor0 except = CBFunctor0());
+    COMPUTED_PROPERTY(Util::TString, GetUnitString, SetUnitString, ValidateUnitString, AdviseUnit,
+                      UnadviseUnit, UnitBinder);
+
+    // --- Where it is, and which ones ---
+    CHECKED_PROPERTY(CSite, GetSite, SetSite, ValidateSite, AdviseSite, UnadviseSite, SiteBinder);
+    CHECKED_PROPERTY(CSite, GetRSBSite, SetRSBSite, ValidateRSBSite, AdviseRSBSite, UnadviseRSBSite,
+                     RSBSiteBinder);  // bin below the site
+    static constexpr int32_t kLongestNumbers = 4095;
+    // Serial or lot numbers, joined with ", ".
+    CHECKED_PROPERTY(Util::TString, GetSerialNumber, SetSerialNumber, ValidateSerialNumber,
+                     AdviseSerialNumber, UnadviseSerialNumber, SerialNumberBinder);
+    Util::TString GetOldSerialNumber() const;                                     // as stored
+    const Util::TString& GetTmpSerialNumber() const { return m_refusedNumbers; }  // typed last, and refused
+    PROPERTY(DateType32, GetExpirationDate, SetExpirationDate, AdviseExpirationDate, UnadviseExpirationDate,
+             ExpirationDateBinder);
+    DateType32 GetOldExpDateFromMemory() const { return m_previousExpirationDate; }  // before the last change
+
+    // Subtotals and the ends of groups show what they sum up, and have no amount of their own.
+    const BalType& GetAmount() const override;
+    HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
+
+  protected:
+    void Stored(const char* getter) override;
+
+  private:
+    void TakeUpItem();
+    void PutPrice(const BalType& price);
+    void ComputeAmount();
+    void ComputePrice();
+    CUnit FindUnit(const char* name) const;
+
+    mutable BalType m_sum;
+    Util::TString m_refusedNumbers;
+    DateType32 m_previousExpirationDate;
+};

@@ -1,0 +1,144 @@
+#pragma once
+// The lines of a transaction, as the tables of its window see them; CTransaction stands on this. Line 0 is
+// the source line. Behind it come the expense lines, the item lines, what the program adds by itself, and
+// the sales tax last.
+//
+// Rows count from 0 within their table. Whoever inserts or deletes rows hands in the functor by which its
+// table would hear of it, and is not told.
+
+#include "host/base/editrecord.h"
+#include "host/commonkit/advisorsite.h"
+#include "host/postingkernel/transtag.h"
+#include "host/postingmodel/property.h"
+
+class CItem;
+class CItemTarget;
+class CPurchaseAccntTarget;
+class CTarget;
+
+using RowsSite = AdvisorSite<int32_t, int32_t>;  // first row, count
+using RowsFunctor = RowsSite::Functor;
+using LineSite = AdvisorSite<CTarget*>;
+using LineFunctor = LineSite::Functor;
+
+#define LINE_EVENT(AdviseName, UnadviseName, Site, site) \
+  public:                                                \
+    void AdviseName(Site::Functor told) {                \
+        site.Advise(told);                               \
+    }                                                    \
+    void UnadviseName(Site::Functor told) {              \
+        site.Unadvise(told);                             \
+    }                                                    \
+                                                         \
+  private:                                               \
+    Site site;
+
+class TransactionLines : public PropertyOwner {
+  public:
+    // --- All lines ---
+    int32_t GetTargetCount() const { return Trans().GetNumTargets() + 1; }
+    CTarget* GetTarget(int32_t index) const;  // null past the end
+    CTarget* GetSourceTarget() const { return GetTarget(0); }
+
+    // --- The rows of a table of items; of a kind without one there are none ---
+    int32_t GetItemTargetCount() const { return Trans().GetNumItemTargs(); }
+    CItemTarget* GetItemTarget(int32_t row) const;  // null from the count on, where the blank row stands
+    // The same with the sales tax behind them; of a kind without items every line but the source.
+    int32_t GetRowCount() const;
+    CTarget* GetTargetAt(int32_t row) const;
+    int32_t GetTargetRow(const CTarget* line) const;  // -1: it is in no such row
+
+    HRESULT AddTarget(CTarget** out);  // the last of its table
+    HRESULT InsertTargetAt(int32_t row, RowsFunctor except = RowsFunctor());
+    // The members of a group and its end go with its first line.
+    HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor());
+    HRESULT DeleteAllItemTargets();
+    int32_t GetNumTargetsToDelete(int32_t row) const;  // that go together
+
+    // --- Sales tax ---
+    int32_t GetTaxTargetCount() const;
+    CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
+    bool UsesTaxTargets() const { return GetTaxTargetCount() > 0; }
+
+    // --- The rows of a table of expenses ---
+    int32_t GetNumAccntOnlyTargets() const { return Trans().GetNumExpenseTargs(); }
+    CPurchaseAccntTarget* GetAccntOnlyTarget(int32_t row) const;
+    int32_t GetAccntOnlyIndex(const CTarget* line) const;  // -1 none
+    HRESULT InsertAccntOnlyTarget(int32_t row, RowsFunctor except = RowsFunctor());
+    HRESULT DeleteAccntOnlyTarget(int32_t first, int32_t count, RowsFunctor except = RowsFunctor());
+    HRESULT AddPurchaseAccntOnlyTarget(CPurchaseAccntTarget** out);
+
+    // --- Totals, signed like the lines ---
+    BalType GetItemTotal() const;
+    BalType GetAccntOnlyTotal() const;
+
+    // The amount of the transaction is that of its lines: of a new one until somebody types an amount. Kinds
+    // without an amount to type always follow their lines and answer false.
+    bool GetIsAutoCalculateAmount() const;
+    HRESULT SetIsAutoCalculateAmount(bool follows, CBFunctor0 except = CBFunctor0());
+    HRESULT Recalculate();  // everything that follows from the lines
+
+    // --- Who hears of what happens in the lines ---
+    LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
+    LINE_EVENT(AdviseTargetAmountChange, UnadviseTargetAmountChange, LineSite, m_amountChanged)
+    LINE_EVENT(AdviseTargetItemChange, UnadviseTargetItemChange, LineSite, m_itemChanged)
+    LINE_EVENT(AdviseItemTargetInserted, UnadviseItemTargetInserted, RowsSite, m_itemsInserted)
+    LINE_EVENT(AdviseItemTargetDeleted, UnadviseItemTargetDeleted, RowsSite, m_itemsDeleted)
+    LINE_EVENT(AdviseAccountOnlyTargetInserted, UnadviseAccountOnlyTargetInserted, RowsSite,
+               m_expensesInserted)
+    LINE_EVENT(AdviseAccountOnlyTargetDeleted, UnadviseAccountOnlyTargetDeleted, RowsSite, m_expensesDeleted)
+    // A save drops blank lines; told with the number of those that had others behind them.
+    LINE_EVENT(AdviseBlankMiddleTargetsRemoved, UnadviseBlankMiddleTargetsRemoved, AdvisorSite<int32_t>,
+               m_blanksRemoved)
+
+  protected:
+    explicit TransactionLines(TEditTag* edit) : m_edit(edit) {}
+
+    // --- What a kind adds ---
+    enum class LineGroup { kSource, kExpenses, kItems, kOthers, kTax };
+    virtual bool HasItemTable() const { return false; }
+    virtual bool SellsItems() const { return false; }  // else they are bought, or only moved
+    virtual int32_t GetLineSign() const { return 1; }  // -1: of quantities and amounts, as stored
+    virtual bool AlwaysFollowsLines() const { return false; }
+    virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
+    virtual CTarget* NewTarget(TargType* line, LineGroup group);
+
+    virtual void SetModified() = 0;  // there is something to save now
+    void DropBlankLines();
+    TransTag& Trans() const { return *m_edit->t; }
+    TargType& Source() const { return *Trans().GetTarget(0); }
+
+    TEditTag* const m_edit;
+
+  private:
+    friend class CTarget;
+    friend class CItemTarget;
+
+    // --- One of the two tables ---
+    struct Rows;
+    Rows ItemRows();
+    Rows ExpenseRows();
+    HRESULT Insert(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
+    HRESULT Delete(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
+    int32_t DropBlanks(Rows (TransactionLines::*rowsOf)());  // how many had others behind them
+    CTarget* GetLineIn(int32_t first, int32_t count, int32_t row) const;
+    int32_t GetRowIn(int32_t first, int32_t count, const CTarget* line) const;  // -1 none
+    int32_t FirstItemIndex() const { return 1 + Trans().GetNumExpenseTargs(); }
+    LineGroup GroupOf(int32_t index) const;
+
+    // --- What the lines tell, and what follows from them ---
+    void LineChanged(CTarget& line, std::string_view getter);
+    void AmountsChanged();
+    void RecomputePercentages();
+    void SumUp();
+    static bool IsSum(const TargType& line);  // a subtotal or the end of a group
+    BalType GetShownSum(const CItemTarget& line) const;
+    const TargType* FindStored(const CTarget& line) const;  // as it was loaded; null: it is new
+
+    // --- Groups of items: the first line, the members, the end ---
+    void FillGroup(CItemTarget& first);
+    void EmptyGroup(CItemTarget& first);
+    void ScaleGroup(CItemTarget& first);
+
+    bool m_isRecomputing = false;
+};
