@@ -36,6 +36,13 @@ std::vector<Button> Buttons(const FormWinTag& window) {
     return buttons;
 }
 
+Util::TString CommandWithKey(const FormWinTag& window, QChar letter) {
+    for (const Button& button : Buttons(window)) {
+        if (Look::HasKey(button.label, letter)) return button.command;
+    }
+    return {};
+}
+
 void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys) {
     if (Height(window) == 0) return;
     painter.fillRect(0, 0, width, Look::kStripHeight, QColor(Look::kPaper));

@@ -18,6 +18,7 @@ struct Button {
 
 int Height(const FormWinTag& window);  // 0 without a strip
 std::vector<Button> Buttons(const FormWinTag& window);
+Util::TString CommandWithKey(const FormWinTag& window, QChar letter);  // whose label marks it; empty: none
 void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys);
 
 }  // namespace CommandStrip

@@ -264,14 +264,23 @@ void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
 
 // --- Keys and tool tips ---
 
+// The object there; in a table the cell, which the form knows only in its current row.
+FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
+    Spot spot = SpotAt(*m_window->manager, point);
+    TevraTableTag* table = spot.object && !spot.object->columnId ? spot.object->table : nullptr;
+    if (!table) return spot.object;
+    TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
+    bool isInRow = place.isInside && place.row >= 0 && place.row == table->currentRow;
+    return isInRow ? TableGetObjHandle(table, place.column) : nullptr;
+}
+
 bool FormCanvas::event(QEvent* event) {
     if (!m_window) return QWidget::event(event);
     switch (event->type()) {
         case QEvent::ToolTip: {
             auto* help = static_cast<QHelpEvent*>(event);
-            FormObjTag* object =
-                SpotAt(*m_window->manager, help->pos() - QPoint(0, CommandStrip::Height(*m_window))).object;
-            QToolTip::showText(help->globalPos(), object ? TextOf(object->toolTip) : QString(), this);
+            FormObjTag* object = ExplainedAt(help->pos() - QPoint(0, CommandStrip::Height(*m_window)));
+            QToolTip::showText(help->globalPos(), object ? TextOf(TipOf(object)) : QString(), this);
             return true;
         }
         case QEvent::ShortcutOverride:

@@ -42,6 +42,7 @@ class FormCanvas : public QWidget {
 
   private:
     QPoint FormPoint(const QMouseEvent& event) const;  // from the form's upper left corner
+    FormObjTag* ExplainedAt(const QPoint& point) const;
     void Press(QMouseEvent* event, bool twice);
     void PressField(const Spot& spot, const QPoint& point, bool twice);
     void PressButton(const Spot& spot, const QPoint& point, bool twice);

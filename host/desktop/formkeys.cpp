@@ -4,6 +4,7 @@
 #include <map>
 
 #include "host/base/window.h"
+#include "host/desktop/commandstrip.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/formcanvas.h"
 #include "host/desktop/hostmenus.h"
@@ -98,14 +99,25 @@ const std::map<int, Action>& Actions() {
     return actions;
 }
 
-// Alt and a letter: to the field, or a click on the button.
+// Alt and a letter: to the field, a click on the button, a command of the strip; else the form may know it.
 bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
-    FormObjTag* object = ObjectWithKey(*canvas.Window(), QChar(event.key()));
-    if (!object) return false;
-    bool isClicked = object->type == ObjectType::kButton || object->type == ObjectType::kCheck ||
-                     object->type == ObjectType::kRadio;
-    isClicked ? Input::Click(object, true) : void(Input::Focus(object));
-    return true;
+    FormWinTag* window = canvas.Window();
+    QChar letter(event.key());
+    if (FormObjTag* object = ObjectWithKey(*window, letter)) {
+        bool isClicked = object->type == ObjectType::kButton || object->IsSwitch();
+        isClicked ? Input::Click(object, true) : void(Input::Focus(object));
+        return true;
+    }
+    if (Util::TString command = CommandStrip::CommandWithKey(*window, letter); !command.IsEmpty()) {
+        Input::RunCommand(window, command);
+        return true;
+    }
+    return letter.isLetter() && Input::Key(window, int16_t(kKeyAltA + event.key() - Qt::Key_A));
+}
+
+// The menus above the window get the others first.
+bool IsKeyOfWindow(const FormWinTag& window, QChar letter) {
+    return ObjectWithKey(window, letter) || !CommandStrip::CommandWithKey(window, letter).IsEmpty();
 }
 
 bool IsAccessKey(const QKeyEvent& event) {
@@ -120,6 +132,13 @@ bool IsForEditor(FormCanvas& canvas, const QKeyEvent& event) {
     bool opensList = event.key() == Qt::Key_Down && (event.modifiers() & Qt::AltModifier);
     bool breaksLine = event.key() == Qt::Key_Return && !(event.modifiers() & Qt::ControlModifier);
     return opensList || (hasLines && breaksLine);
+}
+
+// Nobody else listens to it.
+bool Release(FormCanvas& canvas, const QKeyEvent& event) {
+    int16_t code = CodeOf(event);
+    if (code != 0 && !event.isAutoRepeat()) Input::KeyUp(canvas.Window(), code);
+    return code != 0;
 }
 
 bool Act(FormCanvas& canvas, const QKeyEvent& event) {
@@ -139,10 +158,10 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
     if (event->key() == Qt::Key_Alt) canvas.ShowKeys(event->type() == QEvent::KeyPress);
     if (event->type() == QEvent::ShortcutOverride) {
-        if (IsAccessKey(*event) && ObjectWithKey(*canvas.Window(), QChar(event->key()))) event->accept();
+        if (IsAccessKey(*event) && IsKeyOfWindow(*canvas.Window(), QChar(event->key()))) event->accept();
         return false;
     }
-    if (event->type() != QEvent::KeyPress) return false;
+    if (event->type() == QEvent::KeyRelease) return Release(canvas, *event);
     QPointer<FormCanvas> alive(&canvas);
     canvas.Sync();
     bool isDone = Act(canvas, *event);

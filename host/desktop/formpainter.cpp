@@ -13,6 +13,7 @@
 #include "host/screenengine/engine.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/subforms.h"
+#include "host/screenengine/view.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ int FormPainter::StateOf(const FormObjTag& object) const {
 
 void FormPainter::PaintObjects(const FormMgrTag& manager) {
     for (const auto& object : manager.objects) {
-        if (object->IsShown()) PaintObject(*object);
+        if (IsOnScreen(object.get())) PaintObject(*object);
     }
 }
 

@@ -99,6 +99,11 @@ QString Calm(const QString& title) {
     return calm;
 }
 
+bool HasKey(QString title, QChar letter) {
+    qsizetype mark = title.remove("&&").indexOf('&');
+    return mark >= 0 && mark + 1 < title.size() && title[mark + 1].toUpper() == letter.toUpper();
+}
+
 int TextWidth(Face face, const QString& text) {
     return QFontMetrics(Font(face)).horizontalAdvance(text);
 }

@@ -28,6 +28,7 @@ enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceT
 const QFont& Font(Face face);
 QString WithoutKey(QString title);   // as one reads it, without the "&" that marks its key
 QString Calm(const QString& title);  // "SHIP DATE" as "Ship date"
+bool HasKey(QString title, QChar letter);
 int TextWidth(Face face, const QString& text);
 
 // --- Shapes ---

@@ -2,14 +2,16 @@
 
 #include <algorithm>
 
+#include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
 #include "host/screenengine/subforms.h"
+#include "host/screenengine/view.h"
 
 namespace {
 
 void Collect(const FormMgrTag& manager, std::vector<Spot>& spots) {
     for (const auto& object : manager.objects) {
-        if (!object->IsShown()) continue;
+        if (!IsOnScreen(object.get())) continue;
         spots.push_back(SpotOf(object.get()));
         if (const FormMgrTag* inner = InnerManager(*object)) Collect(*inner, spots);
         if (object->table && object->table->footer) Collect(*object->table->footer, spots);
@@ -19,12 +21,6 @@ void Collect(const FormMgrTag& manager, std::vector<Spot>& spots) {
 bool TakesClicks(const FormObjTag& object) {
     return object.type != ObjectType::kLabel && object.type != ObjectType::kLine &&
            object.type != ObjectType::kPicture;
-}
-
-bool HasKey(const FormObjTag& object, QChar letter) {
-    QString title = TextOf(object.title).replace("&&", "");
-    int mark = int(title.indexOf('&'));
-    return mark >= 0 && mark + 1 < title.size() && title[mark + 1].toUpper() == letter.toUpper();
 }
 
 }  // namespace
@@ -54,7 +50,7 @@ FormObjTag* ObjectWithKey(const FormWinTag& window, QChar letter) {
                                 [&](const Spot& spot) { return spot.object == window.manager->current; });
     if (focused != spots.end()) std::rotate(spots.begin(), focused + 1, spots.end());
     for (auto spot = spots.begin(); spot != spots.end(); ++spot) {
-        if (!HasKey(*spot->object, letter)) continue;
+        if (!Look::HasKey(TextOf(spot->object->title), letter)) continue;
         auto target = std::find_if(spot, spots.end(), [](const Spot& s) { return TakesClicks(*s.object); });
         if (target != spots.end() && target->object->IsEnabled()) return target->object;
     }

@@ -56,10 +56,6 @@ bool SettleTyped(FormWinTag* window, int64_t resetAnswer, bool leavesTypingAlone
 
 // --- Check boxes and radio buttons ---
 
-bool IsSwitch(const FormObjTag* object) {
-    return object->type == ObjectType::kCheck || object->type == ObjectType::kRadio;
-}
-
 bool SwitchOver(FormObjTag* object) {
     bool isRadio = object->type == ObjectType::kRadio;
     if (!object->value || !object->value->IsBound()) {
@@ -97,7 +93,7 @@ void DropSamePosted(FormWinTag* window, ClickAnswer answer, int16_t button) {
 void ShowHelp(FormWinTag* window) {
     const ResourceNode* layout = FindResource(window->module, kResLayouts, window->layout);
     Util::TString topic = layout ? layout->Text("help").c_str() : "";
-    SendEvent(window->manager, kFormHelpTopic, reinterpret_cast<int64_t>(&topic));
+    AskPartThenWindow(window, FocusedObject(window), kFormHelpTopic, reinterpret_cast<int64_t>(&topic));
     CArguments arguments;
     arguments.PutString("action", "show");
     arguments.PutString("hapid", topic);
@@ -141,19 +137,19 @@ FormObjTag* FindShownButton(FormMgrTag* manager, int16_t id) {
 
 int64_t StateAfterClick(const FormObjTag* object) {
     if (object->tabs) return object->tabs->activeTab;
-    return IsSwitch(object) && object->isChecked;
+    return object->IsSwitch() && object->isChecked;
 }
 
 }  // namespace
 
-void ClickObject(FormObjTag* object) {
+bool ClickObject(FormObjTag* object) {
     FormWinTag* window = object ? object->manager->window : nullptr;
-    if (!IsOpen(window) || !object->IsEnabled()) return;
+    if (!IsOpen(window) || !object->IsEnabled()) return false;
     WindowAtWork atWork(window);
     const int16_t button = object->id;
     int64_t reset = SendEvent(object, kFormIsResetAction, kResetMayBeep);
-    if (!SettleTyped(window, reset, Contains(kLeaveTypingAlone, button))) return;
-    if (IsSwitch(object) && !SwitchOver(object)) return;
+    if (!SettleTyped(window, reset, Contains(kLeaveTypingAlone, button))) return false;
+    if (object->IsSwitch() && !SwitchOver(object)) return false;
 
     object->manager->clicked = window->manager->clicked = object;
     int64_t word = SendEvent(object, kFormObjClick, 0, StateAfterClick(object));
@@ -162,6 +158,7 @@ void ClickObject(FormObjTag* object) {
     ClickAnswer answer = Completed({int16_t(word), int16_t(word >> 16)}, button);
     DropSamePosted(window, answer, button);
     CarryOut(window, answer, button);
+    return true;
 }
 
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId) {

@@ -128,7 +128,7 @@ bool LeaveForAnother(FormWinTag* window, int16_t code, bool saves, bool keepFocu
 bool TakesInput(const FormWinTag* window);
 bool TakesInput(const FormObjTag* object);
 
-void ClickObject(FormObjTag* object);
+bool ClickObject(FormObjTag* object);  // false: refused before the form heard of the click
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 int32_t RunUserCommand(FormWinTag* window, const char* command);
 

@@ -11,6 +11,7 @@
 #include "host/commonkit/filters.h"
 #include "host/commonkit/handles.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/picklist.h"
 
 namespace {
 

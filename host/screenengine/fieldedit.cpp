@@ -32,6 +32,14 @@ CBFunctor0 SubscriberOf(FormObjTag* object) {
     return CBFunctor0(object, &FormObjTag::ShowAgain);
 }
 
+// A change is asked about once, when it begins.
+bool AgreesToChange(FormObjTag* object) {
+    if (object->isTyping && object->isAgreed) return true;
+    WindowAtWork atWork(object->manager->window);
+    object->isAgreed = !object->protocol->mayEdit || object->protocol->mayEdit(object);
+    return object->isAgreed;
+}
+
 // --- Steps of storing ---
 
 // Null unless the typed text is a value of the field's kind. Asks and tells the user where it may.
@@ -47,7 +55,7 @@ FieldValue ReadTyped(FormObjTag* object, StoreMode mode) {
 }
 
 void EndTyping(FormObjTag* object) {
-    object->isTyping = object->isTypedByForm = false;
+    object->isTyping = object->isTypedByForm = object->isAgreed = false;
     object->typed.Empty();
 }
 
@@ -64,20 +72,13 @@ void ReadStaticText(FormObjTag* object) {
     SendEvent(object, kFormStaticText, 0, reinterpret_cast<int64_t>(&object->staticText));
 }
 
-bool IsSwitch(const FormObjTag* object) {
-    return object->type == ObjectType::kCheck || object->type == ObjectType::kRadio;
-}
-
 }  // namespace
 
 const EditProtocol kFieldProtocol{&MayEditField, &CheckField, &TellRefused, &TellStored, &SubscriberOf};
 
 bool BeginEdit(FormObjTag* object) {
-    if (object->isTyping) return true;
-    if (!object->IsEnabled() || !object->value || object->value->IsReadOnly()) return false;
-    if (!object->protocol->mayEdit) return true;
-    WindowAtWork atWork(object->manager->window);
-    return object->protocol->mayEdit(object);
+    if (object->isTyping && object->isAgreed) return true;
+    return object->IsEnabled() && object->value && !object->value->IsReadOnly() && AgreesToChange(object);
 }
 
 bool TypeText(FormObjTag* object, const char* text) {
@@ -97,6 +98,10 @@ bool StoreTyped(FormObjTag* object, StoreMode mode) {
         return true;
     }
     WindowAtWork atWork(object->manager->window);
+    if (!AgreesToChange(object)) {  // the text came from the form itself
+        DropTyped(object);
+        return true;
+    }
     FieldValue value = ReadTyped(object, mode);
     return value.IsEmpty() ? Refuse(object) : StoreValue(object, value, mode);
 }
@@ -135,7 +140,7 @@ void DropTyped(FormObjTag* object) {
 
 void ShowStored(FormObjTag* object) {
     if (!object->value) return;
-    if (IsSwitch(object)) {
+    if (object->IsSwitch()) {
         int32_t number = object->value->GetNumber();
         bool isRadio = object->type == ObjectType::kRadio;
         object->isChecked = isRadio ? object->look && number == object->look->Number("value") : number != 0;

@@ -46,6 +46,7 @@ int64_t SetText(FormObjTag* object, int64_t text, int64_t) {
     bool isEntry =
         (object->IsField() || object->columnId != 0) && object->value && !object->value->IsReadOnly();
     if (isEntry) {
+        if (!object->isTyping) object->isAgreed = false;
         object->isTypedByForm = !object->isTyping || object->isTypedByForm;
         object->isTyping = true;
         object->typed = characters;

@@ -45,6 +45,11 @@ constexpr KeyAction kKeyActions[] = {
     {kKeyEscape, [](FormWinTag* window) { return UseCloseBox(window), true; }},
 };
 
+// Alt and a letter, with which forms run their commands.
+constexpr bool IsShortcut(int16_t key) {
+    return key >= kKeyAltA && key <= kKeyAltZ;
+}
+
 // --- Dates ---
 
 FieldValue TypedDate(FormObjTag* object) {
@@ -84,7 +89,9 @@ void Resize(FormWinTag* window, int32_t width, int32_t height) {
         if (most.x > 0) width = std::min(width, most.x);
         if (most.y > 0) height = std::min(height, most.y);
     }
+    const int32_t widthBefore = manager->width, heightBefore = manager->height;
     SizeObjects(manager, width, height);
+    if (manager->width == widthBefore && manager->height == heightBefore) return;
     SendEvent(manager, kFormResize, manager->width, manager->height);
     SendEvent(manager, kFormLaidOut);
 }
@@ -108,15 +115,25 @@ bool Type(FormObjTag* object, const char* text) {
 bool Key(FormWinTag* window, int16_t key) {
     if (!TakesInput(window)) return true;
     WindowAtWork atWork(window);
+    const int16_t pressed = key;
     KeyEvenInfoTag info{&key};
     if (AskPartThenWindow(window, FocusedObject(window), kFormKey, reinterpret_cast<int64_t>(&info)) != 0) {
         return true;
     }
+    if (key == pressed && IsShortcut(key)) return false;  // the same numbers mean something to a table
     FormObjTag* focused = FocusedObject(window);
     if (focused && focused->table && KeyInTable(focused->table, &key)) return true;
     auto action = std::find_if(std::begin(kKeyActions), std::end(kKeyActions),
                                [key](const KeyAction& row) { return row.key == key; });
     return action != std::end(kKeyActions) && action->act(window);
+}
+
+void KeyUp(FormWinTag* window, int16_t key) {
+    if (!TakesInput(window)) return;
+    FormObjTag* focused = FocusedObject(window);
+    KeyEvenInfoTag info{&key};
+    const int64_t word = reinterpret_cast<int64_t>(&info);
+    focused ? SendEvent(focused, kFormKeyUp, word) : SendEvent(window->manager, kFormKeyUp, word);
 }
 
 bool MoveFocus(FormWinTag* window, bool backward) {
@@ -141,9 +158,14 @@ void Click(FormObjTag* object, bool) {
     if (!TakesInput(object) || !IsOnScreen(object)) return;
     if (object->IsField() || object->table) {
         Focus(object);
-    } else {
-        ClickObject(object);
+        return;
     }
+    FormWinTag* window = object->manager->window;
+    WindowAtWork atWork(window);
+    FormObjTag* before = FocusedObject(window);
+    if (!ClickObject(object) || !IsOpen(window) || !object->IsSwitch()) return;
+    // Tab goes on from the box that was ticked, unless the form has chosen another place.
+    if (FocusedObject(window) == before && CanTakeFocus(object)) MoveFocusTo(window, object);
 }
 
 bool Choose(FormObjTag* object, int32_t entry) {

@@ -18,8 +18,9 @@ void Resize(FormWinTag* window, int32_t width, int32_t height);
 // --- Fields and buttons, of a window or a sub-form on it ---
 bool Focus(FormObjTag* object);  // false: the field before it refused to be left
 bool Type(FormObjTag* object,
-          const char* text);                // the whole text as it stands now; false: may not be changed
-bool Key(FormWinTag* window, int16_t key);  // before the field gets it; true: consumed
+          const char* text);                  // the whole text as it stands now; false: may not be changed
+bool Key(FormWinTag* window, int16_t key);    // before the field gets it; true: consumed
+void KeyUp(FormWinTag* window, int16_t key);  // after the field had it
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object, bool keyboard = false);
 void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control

@@ -90,12 +90,12 @@ struct FormObjTag {
     Util::TString typed;  // what is being typed; counts while isTyping
     bool isTyping = false;
     bool isTypedByForm = false;  // FormWinSetObjTitle put the text there, no person
+    bool isAgreed = false;       // the form was asked whether this may be typed
     int32_t format = 0;
     int16_t textColour = -1;  // index of GetTevraColor, -1 the look's own
     bool isChecked = false;
     Util::TString staticText;  // a currency beside an amount
     FOEditCustomStaticTextStyleTag staticTextStyle = kNoStaticText;
-    Util::TString toolTip;
 
     // What it is tied to.
     const EditProtocol* protocol = nullptr;  // a field's, a cell's or a footer field's
@@ -103,6 +103,7 @@ struct FormObjTag {
     int16_t view = 0;                        // to which a list field is limited, 0 none
     std::vector<std::unique_ptr<CFilter>> filters;
     PickListTag* pickList = nullptr;
+    std::unique_ptr<PickListTag> layoutChoices;  // those that the layout names
     ComboBox* combo = nullptr;
     TevraTableTag* table = nullptr;
     SubFormTag* subForm = nullptr;
@@ -113,6 +114,7 @@ struct FormObjTag {
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
     bool IsField() const { return type == ObjectType::kField; }
+    bool IsSwitch() const { return type == ObjectType::kCheck || type == ObjectType::kRadio; }
     void ShowAgain();  // called by the owner of its value
     FormObjTag();
     ~FormObjTag();

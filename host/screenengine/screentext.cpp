@@ -54,7 +54,7 @@ const FormObjTag* LabelFor(const FormObjTag* field) {
 }
 
 bool HasOwnLine(const FormObjTag* object) {
-    return object->IsField() || object->type == ObjectType::kCheck || object->type == ObjectType::kRadio;
+    return object->IsField() || object->IsSwitch();
 }
 
 std::string TableText(TevraTableTag* table) {
@@ -115,7 +115,7 @@ std::string LabelOf(const FormObjTag* object) {
 }
 
 std::string ValueOf(const FormObjTag* object) {
-    if (object->type == ObjectType::kCheck || object->type == ObjectType::kRadio) {
+    if (object->IsSwitch()) {
         return object->isChecked ? "Yes" : "No";
     }
     if (!object->IsField()) return Trimmed(Plain(object->title.c_str()));

@@ -329,6 +329,7 @@ void User::Press(int16_t key) {
     NeedNoMessage();
     FormWinTag* window = Front();
     Do([window, key] { Input::Key(window, key); });
+    if (IsLiveHandle(window, kFormWindowHandle)) Do([window, key] { Input::KeyUp(window, key); });
 }
 
 void User::Answer(const std::string& button) {

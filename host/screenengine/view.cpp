@@ -5,6 +5,7 @@
 
 #include "host/base/messageloop.h"
 #include "host/base/window.h"
+#include "host/screenengine/engine.h"
 #include "host/screenengine/formwindow.h"
 
 namespace {
@@ -47,6 +48,16 @@ FormWinTag* FrontFormWindow() {
     auto front = std::find_if(windows.begin(), windows.end(),
                               [](const FormWinTag* window) { return !window->IsHidden(); });
     return front == windows.end() ? nullptr : *front;
+}
+
+Util::TString TipOf(FormObjTag* object) {
+    FormObjTag* place = object->columnId ? object->table->object : object;
+    const int64_t which = reinterpret_cast<int64_t>(object);
+    Util::TString text;
+    const int64_t toFill = reinterpret_cast<int64_t>(&text);
+    if (SendEvent(place, kFormObjExplain, toFill) == 1) return text;
+    if (SendEvent(place, kFormHasToolTip, 0, which) == 1) SendEvent(place, kFormToolTip, toFill, which);
+    return text;
 }
 
 OpenMessageBox* FrontMessageBox() {

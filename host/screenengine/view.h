@@ -27,6 +27,9 @@ FormWinTag* FrontFormWindow();
 
 bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies on
 
+// What explains the object while the pointer rests on it; for a cell of the current row its editor is asked.
+Util::TString TipOf(FormObjTag* object);
+
 // A question that waits for its answer. The one opened last is answered first.
 struct OpenMessageBox {
     int16_t icon = 0;  // 2 stop, 3 warning, 4 information, 5 question

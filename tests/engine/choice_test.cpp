@@ -42,6 +42,7 @@ class ChoiceTest : public testing::Test {
                                      {{kFieldRadio, 2, period},
                                       {kFieldRadio, 2, period},
                                       {kFieldPickList, 2, bank.NewBinder(), banks},
+                                      {kFieldLayoutChoice, 2, sendBy.NewBinder()},
                                       FieldEntry::SubForm(&Part::Proc, &part)});
         });
     }
@@ -54,6 +55,7 @@ class ChoiceTest : public testing::Test {
     PickListTag* banks = PickListNew();
     TestValue<int16_t> year;
     TestValue<int32_t> bank;
+    TestValue<int16_t> sendBy;
     Part part;
     TestForm form;
     User user;
@@ -75,6 +77,12 @@ TEST_F(ChoiceTest, AChoiceStoresItsNumber) {
     user.ExpectMessage("not in the list");
     user.Answer("OK");
     EXPECT_EQ(bank.value, 9);
+}
+
+TEST_F(ChoiceTest, TheLayoutMayNameTheChoices) {
+    user.Expect("Send by", "E-mail");
+    user.Choose("Send by", "Mail");
+    EXPECT_EQ(sendBy.value, 3);
 }
 
 TEST_F(ChoiceTest, ASubFormWithEditsIsSavedInPlaceOfItsWindow) {

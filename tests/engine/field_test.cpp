@@ -79,16 +79,47 @@ TEST_F(FieldTest, ATextFromTheFormCountsAsTypedButNotForCancel) {
     EXPECT_TRUE(form.isDestroyed);
 }
 
+TEST_F(FieldTest, ATextFromTheFormNeedsLeaveToBeStoredLikeAnyOther) {
+    Open();
+    const auto fillIn = [this] {
+        FormWinSetObjTitle(form.window, 3, "prefilled");
+        FormWinValidateCurObj(form.window);
+    };
+    form.answers[kFormIsEditable] = 1;
+    ScriptThread::Step(fillIn);
+    EXPECT_EQ(user.Field("Memo"), "");
+    EXPECT_EQ(form.memo.stored, 0);
+    form.answers.clear();
+    ScriptThread::Step(fillIn);
+    EXPECT_EQ(form.memo.value, "prefilled");
+}
+
 TEST_F(FieldTest, ACheckBoxStoresBeforeItsClickIsTold) {
     Open();
     form.TakeLog();
     user.Click("To be printed");
-    EXPECT_EQ(form.TakeLog(), "67/4 106/4 86/4 11/4 15/4 13/4");
+    EXPECT_EQ(form.TakeLog(), "67/4 106/4 86/4 11/4 15/4 13/4 12/1 10/4");
     EXPECT_TRUE(form.toPrint.value);
     form.toPrint.refusal = kErrBadArgument;
     user.Click("To be printed");
     EXPECT_EQ(form.TakeLog(), "67/4 106/4 86/4 11/4 131/4");
     EXPECT_EQ(user.Field("To be printed"), "Yes");
+    ScriptThread::Step([this] { Input::Type(Object(2), "no amount"); });
+    user.Click("To be printed");
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "") << "it complains once";
+}
+
+TEST_F(FieldTest, AFormHearsOfKeysAndExplainsItsFields) {
+    Open();
+    form.TakeLog();
+    user.Press('x');
+    EXPECT_EQ(form.TakeLog(), "36/1 99/1");
+    ScriptThread::Step([this] { EXPECT_TRUE(TipOf(Object(2)).IsEmpty()); });
+    form.answers[kFormHasToolTip] = 1;
+    form.TakeLog();
+    ScriptThread::Step([this] { TipOf(Object(2)); });
+    EXPECT_EQ(form.TakeLog(), "155/2 172/2 173/2");
 }
 
 TEST_F(FieldTest, ShowsAValueThatItsOwnerChanges) {

@@ -198,7 +198,8 @@ TEST(TableLines, FormFillsABlankRowAndHasItChecked) {
         form.answers.clear();
         EXPECT_TRUE(TableValidateRow(form.table, 1, 1));
     });
-    EXPECT_EQ(form.Heard(), "13(1) 27(1) 28(1) 23(1,1) 13(1) 21() 21() 33(1,1) 13(1) 29() 22(1) 51(1)");
+    EXPECT_EQ(form.Heard(),
+              "13(1) 27(1) 28(1) 23(1,1) 13(1) 95(1,1) 21() 21() 33(1,1) 13(1) 29() 22(1) 51(1)");
     EXPECT_EQ(form.Items(), "A Scanned");
 }
 
