@@ -77,6 +77,6 @@ void TransView::GetViewTitle(char* text, const TargType*, int32_t) {
 }
 
 void CloseTxList(TxListTag*) {}
-void* TxListGetRefCon(TxListTag*) {
-    return nullptr;
+void* TxListGetRefCon(TxListTag* list) {
+    return list ? list->refCon : nullptr;
 }

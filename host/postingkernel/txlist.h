@@ -4,7 +4,9 @@
 
 #include <cstdint>
 
-struct TxListTag;
+struct TxListTag {
+    void* refCon = nullptr;  // the object that hears of its changes
+};
 
 enum TxListProcMsgTag : int32_t {};
 using TxListProc = int64_t (*)(TxListTag* list, TxListProcMsgTag message, int64_t a, int64_t b);

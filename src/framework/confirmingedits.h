@@ -7,9 +7,9 @@ class CTransaction;
 class CTransactionForm;
 
 // May the transaction be left, and are its changes to be recorded? The transaction's own questions come
-// first, then the general one, when the user wants to be asked or `alwaysAsk` says so. Of the two other flags
-// the first is for a stored transaction that is left for another one, the second for one never recorded. The
-// form may be null.
+// first, then the general one, when the user wants to be asked or `alwaysAsk` says so. Of the two other
+// flags the first is for a stored transaction that is left for another one, the second for one never
+// recorded. The form may be null.
 FormQueryCloseActionType TxnOkToEdit(CTransaction* transaction, bool movingOn, bool alwaysAsk,
                                      bool movingOnFromNew, CTransactionForm* form);
 

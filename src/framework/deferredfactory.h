@@ -1,7 +1,7 @@
 #pragma once
-// Reaches a companion library through the registry of factories, and only when something of it is called. The
-// first call asks the registry; the implementation that it hands out then serves until the program ends. A
-// failed call is not remembered: the next one asks again.
+// Reaches a companion library through the registry of factories, and only when something of it is called.
+// The first call asks the registry; the implementation that it hands out then serves until the program ends.
+// A failed call is not remembered: the next one asks again.
 //
 //   GetOfficeLinkFunctions()->PrintEnvelope(transaction);
 //

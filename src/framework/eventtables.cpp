@@ -1,13 +1,10 @@
 // Which operation of a transaction window serves which event of the form engine, and which message of its
-// line tables and their footers. What is not listed is answered 0. Many events are asked the other way round:
-// there
-// "!" stands before the operation, and 1 means refused.
-
-#include <array>
-#include <type_traits>
+// line tables and their footers. What is not listed is answered 0. Many events are asked the other way
+// round: there "!" stands before the operation, and 1 means refused.
 
 #include "host/baseruntime/ops.h"
 #include "host/screenengine/formwindow.h"
+#include "src/framework/eventtable.h"
 #include "src/framework/transactionform.h"
 
 namespace {
@@ -25,55 +22,16 @@ struct TableMessage {
     CTransactionForm& form;
     TevraTableTag* table;
     int64_t w, l;
+    int64_t row;  // the current one
 };
 
 template <class T>
-T* Pointer(int64_t word) {
+T* To(int64_t word) {
     return reinterpret_cast<T*>(word);
 }
 int16_t UpperHalf(int64_t word) {
     return int16_t(word >> 16);
 }
-
-// A row calls an operation; what that answers becomes the engine's word, nothing becomes 0.
-template <class Event>
-struct Row {
-    int32_t number;
-    int64_t (*serve)(const Event& event);
-
-    template <class Call>
-    constexpr Row(int32_t eventNumber, Call) : number(eventNumber), serve(&Serve<Call>) {}
-
-  private:
-    template <class Call>
-    static int64_t Serve(const Event& event) {
-        using Answer = std::invoke_result_t<Call, const Event&>;
-        if constexpr (std::is_void_v<Answer>) {
-            Call()(event);
-            return 0;
-        } else if constexpr (std::is_pointer_v<Answer>) {
-            return reinterpret_cast<int64_t>(Call()(event));
-        } else {
-            return int64_t(Call()(event));
-        }
-    }
-};
-
-// The rows by their number, so that an event finds its own at once.
-template <class Event, size_t rows>
-class Servers {
-  public:
-    explicit constexpr Servers(const Row<Event> (&table)[rows]) {
-        for (const Row<Event>& row : table) m_serve[size_t(row.number)] = row.serve;
-    }
-    int64_t Serve(int32_t number, const Event& event) const {
-        auto serve = size_t(number) < m_serve.size() ? m_serve[size_t(number)] : nullptr;
-        return serve ? serve(event) : 0;
-    }
-
-  private:
-    std::array<int64_t (*)(const Event&), kFormSendDraft + 1> m_serve{};
-};
 
 // The button code stands above the answer; together they are one signed number of 32 bits.
 int32_t Click(const WindowEvent& e) {
@@ -82,17 +40,24 @@ int32_t Click(const WindowEvent& e) {
     return int32_t(uint32_t(uint16_t(button)) << 16 | uint16_t(answer));
 }
 
+// Some operations want to know everything.
+int64_t PassAll(const WindowEvent& e,
+                int64_t (CTransactionForm::*operation)(FormWinTag*, FormEventType, FormObjTag*, int16_t,
+                                                       int64_t, int64_t)) {
+    return (e.form.*operation)(e.window, e.event, e.object, e.objId, e.d1, e.d2);
+}
+
 // A text that the operation fills. Null is a fault of the caller.
 Util::TString* TextToFill(int64_t word) {
-    auto* lData2 = Pointer<Util::TString>(word);
+    auto* lData2 = To<Util::TString>(word);
     return KX_VERIFY(lData2 != NULL) ? lData2 : nullptr;
 }
 
-using W = const WindowEvent&;
-using T = const TableMessage&;
+using W = WindowEvent&;
+using T = TableMessage&;
 
 // clang-format off
-constexpr Row<WindowEvent> kWindowEvents[] = {
+constexpr EventRow<WindowEvent> kWindowEvents[] = {
     // Its life
     {kFormCreate,           [](W e) { return !e.form.OnCreate(e.window, e.d1); }},
     {kFormGetData,          [](W e) { return !e.form.OnGetData(); }},
@@ -102,7 +67,7 @@ constexpr Row<WindowEvent> kWindowEvents[] = {
     {kFormRestarted,        [](W e) { e.form.OnRestarted(); }},
     {kFormActivate,         [](W e) { e.form.OnWinActivate(uint8_t(e.d1) != 0); }},
     {kFormResize,           [](W e) { e.form.OnResize(uint16_t(e.d1), uint16_t(e.d2)); }},
-    {kFormBackground,       [](W e) { e.form.OnEnhanceBkgnd(e.objId, Pointer<GDrawDeviceType>(e.d1)); }},
+    {kFormBackground,       [](W e) { e.form.OnEnhanceBkgnd(e.objId, To<GDrawDeviceType>(e.d1)); }},
     {kFormSaveDesktop,      [](W e) { e.form.OnSaveDesktop(FormWinGetWindow(e.window)); }},
     {kFormClose,            [](W e) { return e.form.OnClose(); }},
     {kFormDestroy,          [](W e) { e.form.OnDestroy(); }},
@@ -122,35 +87,35 @@ constexpr Row<WindowEvent> kWindowEvents[] = {
 
     // Editing
     {kFormIsLocked,         [](W e) { return e.form.OnIsLocked(); }},
-    {kFormIsEditable,       [](W e) { return !e.form.OnIsEditable(Pointer<uint8_t>(e.d1)); }},
-    {kFormValidateField,    [](W e) { return !e.form.OnValidateField(e.objId, e.object, Pointer<void>(e.d2),
+    {kFormIsEditable,       [](W e) { return !e.form.OnIsEditable(To<uint8_t>(e.d1)); }},
+    {kFormValidateField,    [](W e) { return !e.form.OnValidateField(e.objId, e.object, To<void>(e.d2),
                                                                      uint8_t(e.d1 >> 16), uint8_t(e.d1)); }},
     {kFormFieldRefused,     [](W e) { e.form.OnValidateFieldFailed(e.objId, e.object, HRESULT(e.d1)); }},
     {kFormDataChanged,      [](W e) { e.form.OnDataChanged(e.objId); }},
-    {kFormDatePicked,       [](W e) { e.form.OnDatePickDateClicked(e.objId, Pointer<DateType32>(e.d1)); }},
+    {kFormDatePicked,       [](W e) { e.form.OnDatePickDateClicked(e.objId, To<DateType32>(e.d1)); }},
     {kFormHasStaticText,    [](W e) { return e.form.OnFieldHasCustomStaticText(e.objId); }},
     {kFormStaticText,       [](W e) { Util::TString* text = TextToFill(e.d2);
                                       return text && e.form.OnGetFieldCustomStaticText(e.objId, *text); }},
-    {kFormFieldCurrency,    [](W e) { return e.form.OnGetFieldCurrencyInfo(e.objId, *Pointer<int32_t>(e.d2)); }},
+    {kFormFieldCurrency,    [](W e) { return e.form.OnGetFieldCurrencyInfo(e.objId, *To<int32_t>(e.d2)); }},
     {kFormShowHelper,       [](W e) { return e.form.OnGetShowHelperWindow(e.objId, e.object); }},
-    {kFormHelpTopic,        [](W e) { return e.form.OnGetHapID(Pointer<Util::TString>(e.d1)); }},
-    {kFormBarcode,          [](W e) { return e.form.OnBarcodeReceived(e.window, Pointer<char>(e.d1)); }},
+    {kFormHelpTopic,        [](W e) { return e.form.OnGetHapID(To<Util::TString>(e.d1)); }},
+    {kFormBarcode,          [](W e) { return e.form.OnBarcodeReceived(e.window, To<char>(e.d1)); }},
 
     // Clicks, keys, menus and commands
     {kFormObjClick,         [](W e) { return Click(e); }},
-    {kFormHeaderClick,      [](W e) { return e.form.OnHeaderClick(e.window, e.event, e.object, e.objId, e.d1, e.d2); }},
-    {kFormKey,              [](W e) { return e.form.OnBeforeKey(Pointer<KeyEvenInfoTag>(e.d1), e.objId); }},
+    {kFormHeaderClick,      [](W e) { return PassAll(e, &CTransactionForm::OnHeaderClick); }},
+    {kFormKey,              [](W e) { return e.form.OnBeforeKey(To<KeyEvenInfoTag>(e.d1), e.objId); }},
     {kFormIsResetAction,    [](W e) { return e.form.OnIsObjectResetAction(e.objId, ResetActionStateType(e.d1)); }},
-    {kFormIsResetCommand,   [](W e) { return e.form.OnIsNavBarObjectResetAction(Pointer<char>(e.d1),
+    {kFormIsResetCommand,   [](W e) { return e.form.OnIsNavBarObjectResetAction(To<char>(e.d1),
                                                                                 ResetActionStateType(e.d2)); }},
-    {kFormMenuState,        [](W e) { e.form.OnSetMenuState(Pointer<SetMenuStateTag>(e.d1)); }},
+    {kFormMenuState,        [](W e) { e.form.OnSetMenuState(To<SetMenuStateTag>(e.d1)); }},
     {kFormMenuCommand,      [](W e) { return e.form.OnDoMenuCommand(int16_t(e.d1)); }},
     {kFormContextMenu,      [](W e) { return e.form.OnGetContextMenu(e.objId); }},
-    {kFormFreeContextMenu,  [](W e) { e.form.OnFreeContextMenu(Pointer<MenuInfo>(e.d1)); }},
-    {kFormCommands,         [](W e) { e.form.OnSetCommandContext(Pointer<KXCommandMap>(e.d1)); }},
-    {kFormFillBar,          [](W e) { e.form.OnFillNavBar(Pointer<CKXNavBar>(e.d1)); }},
+    {kFormFreeContextMenu,  [](W e) { e.form.OnFreeContextMenu(To<MenuInfo>(e.d1)); }},
+    {kFormCommands,         [](W e) { e.form.OnSetCommandContext(To<KXCommandMap>(e.d1)); }},
+    {kFormFillBar,          [](W e) { e.form.OnFillNavBar(To<CKXNavBar>(e.d1)); }},
     {kFormReloadBar,        [](W e) { return e.form.OnReloadNavBar(); }},
-    {kFormBarDropDown,      [](W e) { e.form.OnNavBarDropDown(Pointer<char>(e.d1), Pointer<CKXNavBar>(e.d2)); }},
+    {kFormBarDropDown,      [](W e) { e.form.OnNavBarDropDown(To<char>(e.d1), To<CKXNavBar>(e.d2)); }},
     {kFormSaveButtons,      [](W e) { e.form.OnSetSaveButtons(); }},
 
     // What others do
@@ -158,23 +123,23 @@ constexpr Row<WindowEvent> kWindowEvents[] = {
     {kFormUnsubscribe,      [](W e) { e.form.OnRemoveNotification(); }},
     {kFormMayRefresh,       [](W e) { return e.form.OnIsMultiUserRefreshable(); }},
     {kFormRefresh,          [](W e) { e.form.OnMultiUserRefresh(); }},
-    {kFormAppMessage,       [](W e) { return e.form.OnAppSpecificMessage(e.window, e.event, e.object, e.objId, e.d1, e.d2); }},
+    {kFormAppMessage,       [](W e) { return PassAll(e, &CTransactionForm::OnAppSpecificMessage); }},
 
     // First-use tips
-    {kFormTipPlace,         [](W e) { return e.form.OnGetFTURect(e.window, e.event, e.object, e.objId, e.d1, e.d2); }},
-    {kFormTipAvailable,     [](W e) { return e.form.OnIsFtuAvailable(e.window, e.event, e.object, e.objId, e.d1, e.d2); }},
-    {kFormTipMayShow,       [](W e) { return e.form.OnCanShowFtu(e.window, e.event, e.object, e.objId, e.d1, e.d2); }},
+    {kFormTipPlace,         [](W e) { return PassAll(e, &CTransactionForm::OnGetFTURect); }},
+    {kFormTipAvailable,     [](W e) { return PassAll(e, &CTransactionForm::OnIsFtuAvailable); }},
+    {kFormTipMayShow,       [](W e) { return PassAll(e, &CTransactionForm::OnCanShowFtu); }},
 };
 
-constexpr Row<TableMessage> kTableMessages[] = {
+constexpr EventRow<TableMessage> kTableMessages[] = {
     // Columns and row buffers
     {kTableDescribe,        [](T m) { return !m.form.OnTableGetOffsets(m.table, int16_t(m.w)); }},
     {kTableNewBuffer,       [](T m) { return m.form.OnTableAllocStringBuffer(m.table); }},
-    {kTableClearBuffer,     [](T m) { return m.form.OnTableClearStringBuffer(m.table, Pointer<void>(m.w)); }},
-    {kTableFreeBuffer,      [](T m) { return m.form.OnTableFreeStringBuffer(m.table, Pointer<void>(m.w)), 1; }},
-    {kTableBindRow,         [](T m) { return m.form.OnTableGetStrings(m.table, Pointer<void>(m.l), m.w); }},
-    {kTableAdvise,          [](T m) { m.form.OnTableAdviseField(m.table, int16_t(m.w), Pointer<CellAdvisor>(m.l)); }},
-    {kTableUnadvise,        [](T m) { m.form.OnTableUnadviseField(m.table, int16_t(m.w), Pointer<CellAdvisor>(m.l)); }},
+    {kTableClearBuffer,     [](T m) { return m.form.OnTableClearStringBuffer(m.table, To<void>(m.w)); }},
+    {kTableFreeBuffer,      [](T m) { return m.form.OnTableFreeStringBuffer(m.table, To<void>(m.w)), 1; }},
+    {kTableBindRow,         [](T m) { return m.form.OnTableGetStrings(m.table, To<void>(m.l), m.w); }},
+    {kTableAdvise,          [](T m) { m.form.OnTableAdviseField(m.table, int16_t(m.w), To<CellAdvisor>(m.l)); }},
+    {kTableUnadvise,        [](T m) { m.form.OnTableUnadviseField(m.table, int16_t(m.w), To<CellAdvisor>(m.l)); }},
 
     // Rows
     {kTableCount,           [](T m) { return m.form.OnTableGetItemCount(m.table); }},
@@ -183,7 +148,7 @@ constexpr Row<TableMessage> kTableMessages[] = {
     {kTableInsertRows,      [](T m) { return m.form.OnTableInsertRow(m.table, m.w, int32_t(m.l)); }},
     {kTableDeleteRows,      [](T m) { return m.form.OnTableDeleteRow(m.table, m.w, int32_t(m.l)); }},
     {kTableDeleteTogether,  [](T m) { return m.form.OnTableGetNumToDel(m.table, m.w); }},
-    {kTableValidateRow,     [](T m) { return !m.form.OnTableValidateRow(m.table, Pointer<PopValidateRowInfo>(m.w),
+    {kTableValidateRow,     [](T m) { return !m.form.OnTableValidateRow(m.table, To<PopValidateRowInfo>(m.w),
                                                                         int32_t(m.l)); }},
     {kTableIsRowEmpty,      [](T m) { return m.form.OnTableIsRowEmpty(m.table, m.w); }},
     {kTableIsRowDirty,      [](T m) { return !m.form.OnTableIsRowDirty(m.table, m.w); }},
@@ -191,36 +156,36 @@ constexpr Row<TableMessage> kTableMessages[] = {
     {kTableMarginClick,     [](T m) { m.form.OnTableClickInMargin(m.table, m.w, int16_t(m.l)); }},
 
     // Cells
-    {kTableValidateCell,    [](T m) { return !m.form.OnTableValidateField(m.table, Pointer<PopValidateInfo>(m.w),
-                                                                          Pointer<void>(m.l)); }},
+    {kTableValidateCell,    [](T m) { return !m.form.OnTableValidateField(m.table, To<PopValidateInfo>(m.w),
+                                                                          To<void>(m.l)); }},
     {kTableCellRefused,     [](T m) { m.form.OnTableValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
     {kTableCellChanged,     [](T m) { m.form.OnTableDataChanged(m.table, m.w, int16_t(m.l)); }},
     {kTableCheckClicked,    [](T m) { m.form.OnTableClickInCheckField(m.table, int32_t(m.w), int16_t(m.l)); }},
-    {kTableKey,             [](T m) { return m.form.OnTableBeforeKey(m.table, int16_t(m.w), Pointer<KeyEvenInfoTag>(m.l)); }},
+    {kTableKey,             [](T m) { return m.form.OnTableBeforeKey(m.table, int16_t(m.w), To<KeyEvenInfoTag>(m.l)); }},
     {kTableShowHelper,      [](T m) { return m.form.OnTableGetShowHelperWindow(m.table); }},
 
     // Their look
-    {kTableDrawCell,        [](T m) { m.form.OnTableDrawSpecial(m.table, m.w, Pointer<TableDrawInfoTag>(m.l)); }},
+    {kTableDrawCell,        [](T m) { m.form.OnTableDrawSpecial(m.table, m.w, To<TableDrawInfoTag>(m.l)); }},
     {kTableCellFormat,      [](T m) { m.form.OnTableGetFormattingInfo(m.table, m.w, int16_t(m.l)); }},
-    {kTableHiddenCells,     [](T m) { m.form.OnTableGetHideMask(m.table, Pointer<uint64_t>(m.w)); }},
+    {kTableHiddenCells,     [](T m) { m.form.OnTableGetHideMask(m.table, To<uint64_t>(m.w)); }},
     {kTableGuideStyle,      [](T m) { return m.form.OnTableGetDrawGuidelineStyle(m.table); }},
-    {kTableGuideColour,     [](T m) { return m.form.OnTableGetDrawGuidelineColor(m.table, Pointer<int16_t>(m.w)); }},
+    {kTableGuideColour,     [](T m) { return m.form.OnTableGetDrawGuidelineColor(m.table, To<int16_t>(m.w)); }},
     {kTableIsMatch,         [](T m) { return m.form.OnTableGetHighlightLineFlag(m.table, int32_t(m.w), int32_t(m.l)); }},
 
     // The list that drops from a cell of the current row
-    {kTableDropWidth,       [](T m) { return m.form.OnTableGetSelectionListWidth(m.table, m.table->currentRow, int16_t(m.w)); }},
-    {kTableDropTabs,        [](T m) { m.form.OnTableGetSelectionListTabStops(m.table, m.table->currentRow, int16_t(m.l),
-                                                                             Pointer<int16_t>(m.w)); }},
-    {kTableEntryCount,      [](T m) { return m.form.OnTableGetUserFieldCount(m.table, m.table->currentRow, int16_t(m.w)); }},
-    {kTableEntryText,       [](T m) { m.form.OnTableGetUserFieldLabel(m.table, m.table->currentRow, int16_t(m.w),
-                                                                      Pointer<char>(m.l)); }},
-    {kTableEntryValue,      [](T m) { m.form.OnTableGetUserFieldValue(m.table, m.table->currentRow, int16_t(m.w),
-                                                                      Pointer<char>(m.l)); }},
+    {kTableDropWidth,       [](T m) { return m.form.OnTableGetSelectionListWidth(m.table, m.row, int16_t(m.w)); }},
+    {kTableDropTabs,        [](T m) { m.form.OnTableGetSelectionListTabStops(m.table, m.row, int16_t(m.l),
+                                                                             To<int16_t>(m.w)); }},
+    {kTableEntryCount,      [](T m) { return m.form.OnTableGetUserFieldCount(m.table, m.row, int16_t(m.w)); }},
+    {kTableEntryText,       [](T m) { m.form.OnTableGetUserFieldLabel(m.table, m.row, int16_t(m.w),
+                                                                      To<char>(m.l)); }},
+    {kTableEntryValue,      [](T m) { m.form.OnTableGetUserFieldValue(m.table, m.row, int16_t(m.w),
+                                                                      To<char>(m.l)); }},
     {kTableEntryJustify,    [](T m) { return m.form.OnTableGetSelectionFieldJustification(
-                                          m.table, m.table->currentRow, int16_t(m.w), UpperHalf(m.l), int16_t(m.l)); }},
+                                          m.table, m.row, int16_t(m.w), UpperHalf(m.l), int16_t(m.l)); }},
 };
 
-constexpr Row<TableMessage> kFooterMessages[] = {
+constexpr EventRow<TableMessage> kFooterMessages[] = {
     {kTableDescribe,        [](T m) { return !m.form.OnTableFooterGetOffsets(m.table, int16_t(m.w)); }},
     {kTableIsEditable,      [](T m) { return !m.form.OnTableFooterIsEditable(m.table); }},
     {kTableCellChanged,     [](T m) { m.form.OnTableFooterDataChanged(m.table, int16_t(m.l)); }},
@@ -232,9 +197,9 @@ constexpr Row<TableMessage> kFooterMessages[] = {
 };
 // clang-format on
 
-constexpr Servers kWindowServers(kWindowEvents);
-constexpr Servers kTableServers(kTableMessages);
-constexpr Servers kFooterServers(kFooterMessages);
+constexpr EventTable kWindows(kWindowEvents);
+constexpr EventTable kTables(kTableMessages);
+constexpr EventTable kFooters(kFooterMessages);
 
 CTransactionForm* FormOf(TevraTableTag* table) {
     return static_cast<CTransactionForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
@@ -245,15 +210,15 @@ CTransactionForm* FormOf(TevraTableTag* table) {
 int64_t CTransactionForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                    int64_t d1, int64_t d2) {
     auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(window));
-    return form ? kWindowServers.Serve(event, {*form, window, event, object, objId, d1, d2}) : 0;
+    return form ? kWindows.Serve(event, {*form, window, event, object, objId, d1, d2}) : 0;
 }
 
 int64_t CTransactionForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     CTransactionForm* form = FormOf(table);
-    return form ? kTableServers.Serve(message, {*form, table, w, l}) : 0;
+    return form ? kTables.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
 }
 
 int64_t CTransactionForm::TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     CTransactionForm* form = FormOf(table);
-    return form ? kFooterServers.Serve(message, {*form, table, w, l}) : 0;
+    return form ? kFooters.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
 }

@@ -1,5 +1,5 @@
-// Tips for who sees a window for the first time, and the cells of custom fields. Neither is built yet: no tip
-// is offered.
+// Tips for who sees a window for the first time, and the cells of custom fields. Neither is built yet: no
+// tip is offered.
 
 #include "src/framework/transactionform.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-// Work in small units for the moments when the user neither types nor clicks, for example the panels beside a
-// transaction. A worker derives from TabrixOnIdleProcessing and takes part for as long as it lives; the one
-// made first has its turn first.
+// Work in small units for the moments when the user neither types nor clicks, for example the panels beside
+// a transaction. A worker derives from TabrixOnIdleProcessing and takes part for as long as it lives; the
+// one made first has its turn first.
 
 class TabrixOnIdleProcessing {
   public:

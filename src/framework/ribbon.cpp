@@ -1,5 +1,5 @@
-// The strip of commands above a window hears of the transaction's state as "key=value" texts. What depends on
-// its size and the pictures behind the fields is not built yet; objects follow the window's edges by
+// The strip of commands above a window hears of the transaction's state as "key=value" texts. What depends
+// on its size and the pictures behind the fields is not built yet; objects follow the window's edges by
 // themselves.
 
 #include "host/base/window.h"

@@ -1,15 +1,15 @@
 #pragma once
 // A live list of stored lines as an object: the library that keeps the list tells what happens to it, and
-// each message becomes one operation. A form derives a class for its list, hands the two procedures over when
-// it opens the list, with the object as reference value, and overrides what it needs. `Item` is a row.
+// each message becomes one operation. A form derives a class for its list, hands the two procedures over
+// when it opens the list, with the object as reference value, and overrides what it needs. `Item` is a row.
 //
 // The messages have no names in that library, so the operations carry their numbers. A word is a pointer to
 // what the library sends along with a line.
 
-#include <algorithm>
 #include <cstdint>
 
 #include "host/postingkernel/txlist.h"
+#include "src/framework/eventtable.h"
 
 template <class Item>
 class CTxList {
@@ -20,11 +20,13 @@ class CTxList {
     virtual ~CTxList() = default;
 
     static int64_t TxListProc(TxListTag* handle, TxListProcMsgTag message, int64_t a, int64_t b) {
-        return Serve(kMessages, handle, message, a, b);
+        static constexpr EventTable kTable(kMessages);
+        return Serve(kTable, handle, message, a, b);
     }
     // Only for lists that ask to be heard a second time.
     static int64_t TxListAuxProc(TxListTag* handle, TxListProcMsgTag message, int64_t a, int64_t b) {
-        return Serve(kAuxMessages, handle, message, a, b);
+        static constexpr EventTable kTable(kAuxMessages);
+        return Serve(kTable, handle, message, a, b);
     }
 
   protected:
@@ -52,46 +54,40 @@ class CTxList {
 
   private:
     struct Message {
+        CTxList& list;
         TxListTag* handle;
         int64_t a, b;
     };
-    struct Row {
-        int32_t number;
-        int64_t (*serve)(CTxList& list, Message& m);
-    };
-    template <size_t rows>
-    static int64_t Serve(const Row (&table)[rows], TxListTag* handle, int32_t message, int64_t a, int64_t b) {
+    static int64_t Serve(const EventTable<Message>& table, TxListTag* handle, int32_t message, int64_t a,
+                         int64_t b) {
         auto* list = static_cast<CTxList*>(TxListGetRefCon(handle));
-        auto row = std::ranges::find(table, message, &Row::number);
-        Message sent{handle, a, b};
-        return list && row != std::end(table) ? row->serve(*list, sent) : 0;
+        return list ? table.Serve(message, {*list, handle, a, b}) : 0;
     }
 
-    // clang-format off
-    static constexpr Row kMessages[] = {
-        {1,   [](CTxList& list, Message&) { return list.OnListMsg1(), int64_t(0); }},
-        {2,   [](CTxList& list, Message&) { return list.OnListMsg2(), int64_t(0); }},
-        {3,   [](CTxList& list, Message&) { return list.OnListMsg3(), int64_t(0); }},
-        {4,   [](CTxList& list, Message&) { return int64_t(list.OnListMsg4()); }},
-        {257, [](CTxList& list, Message& m) { return list.OnItemMsg257(m.a), int64_t(0); }},
-        {258, [](CTxList& list, Message& m) { return list.OnItemMsg258(m.a), int64_t(0); }},
-        {259, [](CTxList& list, Message& m) { return list.OnItemMsg259(m.a), int64_t(0); }},
-        {260, [](CTxList& list, Message& m) { return list.OnItemMsg260(m.a), int64_t(0); }},
-        {261, [](CTxList& list, Message& m) { return list.OnItemMsg261(m.a), int64_t(0); }},
-        {262, [](CTxList& list, Message& m) { return list.OnItemMsg262(m.a), int64_t(0); }},
-        {263, [](CTxList& list, Message& m) { return list.OnItemFree(reinterpret_cast<Item*>(m.b)), int64_t(0); }},
-        {264, [](CTxList& list, Message& m) { return list.OnItemInit(reinterpret_cast<Item**>(&m.b)), int64_t(0); }},
-        {265, [](CTxList& list, Message& m) { return int64_t(list.OnItemQuery265(m.a)); }},
-        {266, [](CTxList& list, Message& m) { return int64_t(list.OnItemQuery266(m.a)); }},
-        {268, [](CTxList& list, Message& m) { return list.OnListSetup268(m.handle), int64_t(0); }},
-        {270, [](CTxList& list, Message& m) { return list.OnListSetup270(m.handle), int64_t(0); }},
+    using M = Message&;
+    static constexpr EventRow<Message> kMessages[] = {
+        {1, [](M m) { m.list.OnListMsg1(); }},
+        {2, [](M m) { m.list.OnListMsg2(); }},
+        {3, [](M m) { m.list.OnListMsg3(); }},
+        {4, [](M m) { return m.list.OnListMsg4(); }},
+        {257, [](M m) { m.list.OnItemMsg257(m.a); }},
+        {258, [](M m) { m.list.OnItemMsg258(m.a); }},
+        {259, [](M m) { m.list.OnItemMsg259(m.a); }},
+        {260, [](M m) { m.list.OnItemMsg260(m.a); }},
+        {261, [](M m) { m.list.OnItemMsg261(m.a); }},
+        {262, [](M m) { m.list.OnItemMsg262(m.a); }},
+        {263, [](M m) { m.list.OnItemFree(reinterpret_cast<Item*>(m.b)); }},
+        {264, [](M m) { m.list.OnItemInit(reinterpret_cast<Item**>(&m.b)); }},
+        {265, [](M m) { return m.list.OnItemQuery265(m.a); }},
+        {266, [](M m) { return m.list.OnItemQuery266(m.a); }},
+        {268, [](M m) { m.list.OnListSetup268(m.handle); }},
+        {270, [](M m) { m.list.OnListSetup270(m.handle); }},
     };
-    static constexpr Row kAuxMessages[] = {
-        {257, [](CTxList& list, Message& m) { return int64_t(list.AuxItemFilter(m.a)); }},
-        {260, [](CTxList& list, Message& m) { return int64_t(list.AuxItemMsg260(m.a)); }},
-        {261, [](CTxList& list, Message& m) { return int64_t(list.AuxItemFilter(m.a)); }},
-        {268, [](CTxList& list, Message& m) { return int64_t(list.AuxListSetup268(m.handle)); }},
-        {270, [](CTxList& list, Message& m) { return int64_t(list.AuxListSetup270(m.handle)); }},
+    static constexpr EventRow<Message> kAuxMessages[] = {
+        {257, [](M m) { return m.list.AuxItemFilter(m.a); }},
+        {260, [](M m) { return m.list.AuxItemMsg260(m.a); }},
+        {261, [](M m) { return m.list.AuxItemFilter(m.a); }},
+        {268, [](M m) { return m.list.AuxListSetup268(m.handle); }},
+        {270, [](M m) { return m.list.AuxListSetup270(m.handle); }},
     };
-    // clang-format on
 };

@@ -1,6 +1,6 @@
 #pragma once
-// What is done with the program, for the usage log. Trackers are asked for at each use; null: skip the event.
-// Nothing that a window does may fail because it cannot be tracked:
+// What is done with the program, for the usage log. Trackers are asked for at each use; null: skip the
+// event. Nothing that a window does may fail because it cannot be tracked:
 //
 //   TrackUsage([&] {
 //       if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(242, text, 0);

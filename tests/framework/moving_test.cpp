@@ -42,6 +42,19 @@ TEST_F(Moving, GoesBackFromTheTransactionThatItShows) {
     EXPECT_EQ(user.Field("Amount"), "10.00");
 }
 
+TEST_F(Moving, TellsThatTheNextOneIsGoneAndGoesOn) {
+    TransferWindow* form = Open(first);
+    ScriptThread::Step([&] {
+        FormWinSetRecNoAndTxnView(form->GetHFormWin(), 4711, TVIEW_TRANSFER);
+        FormWinRestart(form->GetHFormWin());
+    });
+    EXPECT_THAT(user.Message(), HasSubstr("The window moves on"));
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "");
+    user.Type("Amount", "5.00");
+    EXPECT_EQ(user.Field("Amount"), "5.00");
+}
+
 TEST_F(Moving, RecordsOnTheWay) {
     Open(first);
     user.Type("Amount", "11.00");

@@ -1,0 +1,54 @@
+#pragma once
+// What serves which event, as a table. A row has the number that the engine sends and a lambda that calls an
+// operation; what that answers becomes the engine's word, and nothing becomes 0. Other numbers are answered
+// 0.
+//
+//   constexpr EventRow<WindowEvent> kRows[] = {
+//       {kFormLock,    [](const WindowEvent& e) { return !e.form.OnLock(); }},
+//       {kFormDestroy, [](const WindowEvent& e) { e.form.OnDestroy(); }},
+//   };
+//   constexpr EventTable kWindowEvents(kRows);
+
+#include <array>
+#include <cstdint>
+#include <type_traits>
+
+template <class Event>
+struct EventRow {
+    int32_t number;
+    int64_t (*serve)(Event& event);
+
+    template <class Call>
+    constexpr EventRow(int32_t eventNumber, Call) : number(eventNumber), serve(&Serve<Call>) {}
+
+  private:
+    template <class Call>
+    static int64_t Serve(Event& event) {
+        using Answer = std::invoke_result_t<Call, Event&>;
+        if constexpr (std::is_void_v<Answer>) {
+            Call()(event);
+            return 0;
+        } else if constexpr (std::is_pointer_v<Answer>) {
+            return reinterpret_cast<int64_t>(Call()(event));
+        } else {
+            return int64_t(Call()(event));
+        }
+    }
+};
+
+template <class Event>
+class EventTable {
+  public:
+    template <size_t rows>
+    explicit constexpr EventTable(const EventRow<Event> (&table)[rows]) {
+        for (const EventRow<Event>& row : table) m_serve[size_t(row.number)] = row.serve;
+    }
+    int64_t Serve(int32_t number, Event event) const {
+        auto serve = size_t(number) < m_serve.size() ? m_serve[size_t(number)] : nullptr;
+        return serve ? serve(event) : 0;
+    }
+
+  private:
+    static constexpr size_t kNumbers = 271;  // the engine's go up to 201, those of live lists to 270
+    std::array<int64_t (*)(Event&), kNumbers> m_serve{};
+};
