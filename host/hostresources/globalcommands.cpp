@@ -1,7 +1,10 @@
 #include "host/hostresources/globalcommands.h"
 
+#include <fstream>
+
 #include "host/apphost/application.h"
 #include "host/base/messageloop.h"
+#include "host/baseruntime/files.h"
 #include "host/baseruntime/ops.h"
 #include "host/commandshell/commandmap.h"
 #include "host/hostresources/hosttexts.h"
@@ -22,6 +25,21 @@ int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoHelp);
 }
 
+// There is no way to the accountant: what he would have been told is kept for the user.
+int32_t KeepQuestion(const CArguments& arguments, const KXCommandMap*) {
+    Util::TString data;
+    arguments.GetString("postData", data);
+    const std::string file = UserSettingsFolder() + "accountant-questions.txt";
+    std::ofstream stream(file, std::ios::app);
+    stream << data.c_str() << std::endl;
+    if (!stream) {
+        KXWarnMsgO(0, KX_HERE, kWarnQuestionLost, false, file.c_str());
+        return kErrFailure;
+    }
+    KXInfoMsgO(0, KX_HERE, kInfoQuestionKept, false, file.c_str());
+    return kOk;
+}
+
 // The window that asked for these may itself be closed by them, so they wait until it is done.
 int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
     MessageLoop::Post([] { CloseCompany(); });
@@ -37,10 +55,9 @@ struct HostCommand {
     int32_t (*run)(const CArguments&, const KXCommandMap*);
 };
 constexpr HostCommand kCommands[] = {
-    {"OpenAccountRegister", &OpenAccountRegister},
-    {"kxhelp", &ShowHelp},
-    {"close_company", &CloseTheCompany},
-    {"exit", &Exit},
+    {"OpenAccountRegister", &OpenAccountRegister}, {"kxhelp", &ShowHelp},
+    {"close_company", &CloseTheCompany},           {"exit", &Exit},
+    {"AMCClientAskTxn2", &KeepQuestion},           {"AMCAccntAskTxn2", &KeepQuestion},
 };
 
 // Services that don't exist here. Windows offer them all the same; the command does nothing, and only a
@@ -51,8 +68,6 @@ struct AbsentService {
 };
 constexpr AbsentService kAbsentServices[] = {
     {"launch_appshell_plugin", kErrFailure},
-    {"AMCClientAskTxn2", kOk},
-    {"AMCAccntAskTxn2", kOk},
     {"manage_accb", kOk},
     {"exportGJE", kOk},
     {"importGJE", kOk},

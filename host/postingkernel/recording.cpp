@@ -30,7 +30,10 @@ const CompanySchema kLines(
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
     "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
-    "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL");
+    "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
+    "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
+    "CREATE INDEX IF NOT EXISTS line_name ON line(name, date) WHERE place = 0;"
+    "CREATE INDEX IF NOT EXISTS line_amount ON line(foreignAmount) WHERE place = 0");
 
 // What the line does to its account, in the account's own currency.
 BalType AmountOnAccount(const TargType& line) {

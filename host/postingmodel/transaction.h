@@ -14,6 +14,7 @@
 #include "host/base/editrecord.h"
 #include "host/base/lockinfo.h"
 #include "host/catalogmodel/name.h"
+#include "host/catalogmodel/paymeth.h"
 #include "host/commonkit/locks.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/codes.h"
@@ -89,6 +90,10 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     PROPERTY(bool, GetToPrintFlag, SetToPrintFlag, AdviseToPrintFlag, UnadviseToPrintFlag, ToPrintBinder);
     PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
              OnlineStateBinder);
+    PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
+             PaymentMethodBinder);
+    BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here
+    void GetRibbonState(Util::TString& out) const;    // "key=value;" pairs for the strip of commands
 
     // --- Document numbers: automatic until somebody types one ---
     virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself

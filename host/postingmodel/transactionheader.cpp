@@ -92,6 +92,17 @@ HRESULT CTransaction::SetOnlineState(OnlineStateType state, CBFunctor0 except) {
     return Put("GetOnlineState", except, GetOnlineState(), state, [&] { Source().SetOnlineState(state); });
 }
 
+const CPayMeth& CTransaction::GetPaymentMethod() const {
+    return Source().GetPayMeth();
+}
+HRESULT CTransaction::SetPaymentMethod(const CPayMeth& method, CBFunctor0 except) {
+    return Put("GetPaymentMethod", except, GetPaymentMethod(), method, [&] { Source().SetPayMeth(method); });
+}
+
+void CTransaction::GetRibbonState(Util::TString& out) const {
+    out.Format("print=%d;SearchFound=%d;", GetToPrintFlag(), GetSearchMatchCount());
+}
+
 // --- Document numbers ---
 
 const char* CTransaction::GetDocNum() const {

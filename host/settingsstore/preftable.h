@@ -23,6 +23,7 @@
     PREF(bool, EnhancedInventoryReceiving) \
     PREF(bool, MultiSite) \
     PREF(bool, EstimatesEnabled) \
+    PREF(int16_t, NuvekStatus) \
     PREF(uint32_t, DefaultAccntUses) \
     PREF(CCurrency, HomeCurrency) \
     PREF(CAccnt, CheckingAccnt) \

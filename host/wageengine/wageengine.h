@@ -4,6 +4,7 @@
 
 #include "host/base/ids.h"
 #include "host/base/system.h"
+#include "host/baseruntime/baltype.h"
 
 class CTransaction;
 class TargType;
@@ -24,3 +25,11 @@ HWND EditLiabAdjust(TEditTag* record, uint32_t recNum, TViewType view);
 TEditTag* LiabAdjustGetTEdit(FormWinTag* window);
 bool LiabAdjSaveBeforeAccntChat(FormWinTag* window);
 CTransaction* LiabAdjGetTransactionPointer(FormWinTag* window);
+// The data handle of such a window. Rows may be null.
+struct LiabAdjustRow {
+    BalType amount;
+};
+struct LiabAdjustData {
+    int16_t rowCount = 0;
+    LiabAdjustRow** rows = nullptr;
+};

@@ -12,4 +12,5 @@ class CStack : public CTransactionForm {
     virtual TEditTag* GetTEditHandleForView(FormWinTag* window, TViewType) { return GetTEditHandle(window); }
     virtual void SetTEditHandle(TEditTag*) {}  // for the next tab that is made; takes the record over
     virtual void SetView(TViewType) {}         // the tab to show next
+    virtual CTransactionForm* GetTransactionSubForm() { return nullptr; }  // of the tab that is shown
 };

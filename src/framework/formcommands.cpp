@@ -1,8 +1,19 @@
 #include "src/framework/formcommands.h"
 
+#include <cstring>
+
+#include "host/addonfunctions/findwindow.h"
+#include "host/baseruntime/text.h"
+#include "host/commandshell/commandmap.h"
+#include "host/hostservices/approvals.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
+#include "host/templatedesigns/customization.h"
+#include "src/framework/askaccountant.h"
+#include "src/framework/module.h"
 #include "src/framework/transactionform.h"
+#include "src/framework/usageevents.h"
+#include "src/sales/invoice.h"
 
 CTransactionForm* FormOfWindow(FormWinTag* window) {
     return static_cast<CTransactionForm*>(FormWinGetRefCon(window));
@@ -50,11 +61,19 @@ int32_t Save(CTransactionForm& form) {
     return Post(form, kClickRecordAndRestart, kButtonKeepSaved);
 }
 
+// A template window saves by itself, without reading its transaction again.
 int32_t SaveAndStay(CTransactionForm& form) {
+    constexpr int32_t kSaved = 1;
     form.CheckBillOrPoIsDraft();
-    FormMgrSaveNStay(form.GetFormMgr());
+    const bool isSaved = FormMgrSaveNStay(form.GetFormMgr()) == kSaved;
     CTransactionForm::SetDraftFlag(false);
-    form.TellRibbon("SearchFound=%d", form.GetTransaction()->GetSearchMatchCount());
+    CTransaction* transaction = form.GetTransaction();
+    if (auto* styled = isSaved ? dynamic_cast<CStyleUI*>(&form) : nullptr) {
+        transaction->Load(FormWinGetRecNo(form.GetHFormWin()));
+        styled->OnCustFieldChanged();
+        styled->UpdateDisplay(true);
+    }
+    form.TellRibbon("SearchFound=%d", transaction->GetSearchMatchCount());
     return kOk;
 }
 
@@ -66,19 +85,97 @@ int32_t Clear(CTransactionForm& form) {
     form.OnUndo();
     return kOk;
 }
+
 int32_t Print(CTransactionForm& form) {
     form.OnPrint();
+    return kOk;
+}
+int32_t PrintLater(CTransactionForm& form) {
+    form.OnTogglePrintLater();
     return kOk;
 }
 int32_t Memorize(CTransactionForm& form) {
     return FormWinValidateCurObj(form.GetHFormWin()) ? form.OnMemorize() : kOk;
 }
+int32_t ShowHistory(CTransactionForm& form) {
+    constexpr int16_t kHistory = 143;
+    form.OnDoMenuCommand(kHistory);
+    return kOk;
+}
 int32_t Attach(CTransactionForm& form) {
     form.OnAttach();
+    return kOk;
+}
+int32_t ShowNotes(CTransactionForm& form) {
+    form.OnShowTxnNotes();
+    return kOk;
+}
+int32_t CheckSpelling(CTransactionForm& form) {
+    return form.OnIsEditable() ? Post(form, kClickDefault, 0, kObjSpelling) : kOk;
+}
+int32_t Find(CTransactionForm& form) {
+    DoFind(uint32_t(form.GetView()));
+    return kOk;
+}
+int32_t ImportJournal(CTransactionForm& form) {
+    form.OnImportGJE();
+    return kOk;
+}
+int32_t SendJournal(CTransactionForm& form) {
+    form.OnSendGJE();
+    return kOk;
+}
+
+// Only invoice windows have the command.
+int32_t PayOnline(CTransactionForm& form) {
+    static_cast<CInvoiceUI&>(form).OnOnlinePay();
+    return kOk;
+}
+
+int32_t ShowApprovals(CTransactionForm&) {
+    TrackUsageEvent(kUsageOfWindows, "APPROVALS", "BUTTON_CLICK_APPROVALS_LIST_FROM_BILL", "BILL_FORM", "");
+    CArguments arguments;
+    arguments.PutString("pluginid", "kxdt-approval-taskmanager-ui");
+    arguments.PutString("plugincontext", "");
+    ExecuteCommand(CCommandAndArgs("kxw:launch_appshell_plugin", arguments));
     return kOk;
 }
 
 }  // namespace FormCommands
 
-// The commands that all windows have are not built yet; each form adds its own.
-void CTransactionForm::OnSetCommandContext(KXCommandMap*) {}
+// While the strip has the keyboard, no field of the window has it, and what was typed there is stored.
+int32_t CTransactionFormEditingTxnRibbonTextBoxCommand::Execute(const char* text, const KXCommandMap*,
+                                                                FormWinTag* window) const {
+    FormMgrTag* manager = FormWinGetMgrHandle(window);
+    CTransactionForm* form = FormOfWindow(window);
+    if (!manager || !form) return kOk;
+    Util::TString gotFocus;
+    CArguments(text).GetString("GotFocus", gotFocus);
+    const bool hasKeyboard = gotFocus == "1";
+    manager->ribbonTextBox = hasKeyboard;
+    manager->focusObject = hasKeyboard ? form->GetRibbonWPFContainerID() : int16_t(0);
+    if (hasKeyboard) FormMgrExit(manager, true);
+    return kOk;
+}
+
+int32_t FormCustomizationKXCommand::Execute(const char* text, const KXCommandMap*, FormWinTag* window) const {
+    constexpr int16_t kBasicCustomization = 1058;
+    const char* equals = text ? std::strchr(text, '=') : nullptr;
+    const char* process = equals ? equals + 1 : "";
+    if (Util::CompareStrings(process, "BasicCustomization") == Util::kEqual &&
+        ApproveLaunchFeature(kBasicCustomization).ApproveAll().Failed())
+        return kOk;
+    CPaymentReceiptStyle::TrackPaymentReceiptFromRibbon(process, window);
+    FormsCustomizationProcess(process, window);
+    return kOk;
+}
+
+// What every transaction window can do; a kind's own commands cover these.
+void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
+    HINSTANCE module = GetTabrixInstance();
+    commands->Add(new CTransactionFormAMCClientAskTxn(module, "check_AMCClientAskTxn"));
+    commands->Add(new CTransactionFormAMCAccntAskTxn(module, "check_AMCAccntAskTxn"));
+    commands->Add(
+        new CTransactionFormEditingTxnRibbonTextBoxCommand(module, "txn_form_editing_txn_ribbon_text_box"));
+    commands->Add(new CTransactionFormPrintLaterCommand(module, "txn_printlater"));
+}

@@ -1,11 +1,16 @@
-// The strip of commands above a window hears of the transaction's state as "key=value" texts. What depends
-// on its size and the pictures behind the fields is not built yet; objects follow the window's edges by
-// themselves.
+// The strip of commands above a window hears of the transaction's state as "key=value" texts, and the rest of
+// the window takes the room that it leaves.
 
 #include "host/base/window.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/formwindow.h"
 #include "host/screenengine/hostedcontrols.h"
 #include "host/settingsstore/prefs.h"
+#include "src/edit/stack.h"
 #include "src/framework/transactionform.h"
+
+// --- State ---
 
 int64_t CTransactionForm::SendMessageToRibbon(HWND container, UINT message, WPARAM view, LPARAM text) {
     if (view == TVIEW_ITEMRECEIPT && PrefGetPrefHandle()->GetEnhancedInventoryReceiving())
@@ -13,18 +18,90 @@ int64_t CTransactionForm::SendMessageToRibbon(HWND container, UINT message, WPAR
     return SendMessageA(container, message, view, text);
 }
 
-void CTransactionForm::TellRibbon(const char* format, int32_t value) {
+void CTransactionForm::TellRibbon(const char* state) {
     constexpr UINT kState = 0x8065;
     int16_t objId = GetRibbonWPFContainerID();
     HWND container = objId ? FOWPFGetContainerWindow(GetFormObjHandle(objId)) : nullptr;
-    if (!container) return;
-    Util::TString text;
-    text.Format(format, value);
-    SendMessageToRibbon(container, kState, WPARAM(GetView()), reinterpret_cast<LPARAM>(text.c_str()));
+    if (container) SendMessageToRibbon(container, kState, WPARAM(GetView()), reinterpret_cast<LPARAM>(state));
 }
 
-void CTransactionForm::RefreshRibbon() {}
-void CTransactionForm::FormResizeOnRibbonMinimize(bool, bool) {}
-void CTransactionForm::OnResize(uint16_t, uint16_t) {}
-void CTransactionForm::OnEnhanceBkgnd(int16_t, GDrawDeviceType*) {}
-void CTransactionForm::OnTogglePrintLater() {}
+void CTransactionForm::TellRibbon(const char* format, int32_t value) {
+    Util::TString text;
+    text.Format(format, value);
+    TellRibbon(text.c_str());
+}
+
+void CTransactionForm::RefreshRibbon() {
+    Util::TString state;
+    GetTransaction()->GetRibbonState(state);
+    TellRibbon(state.c_str());
+}
+
+void CTransactionForm::OnTogglePrintLater() {
+    CTransaction* transaction = GetTransaction();
+    const bool wanted = !transaction->GetToPrintFlag();
+    if (!transaction->IsLocked() && !OnIsEditable()) return;
+    if (SUCCEEDED(transaction->SetToPrintFlag(wanted, {})))
+        TellRibbon("print=%d;", transaction->GetToPrintFlag());
+}
+
+// --- Room ---
+
+// What lies below a folded strip moves up, and what follows the lower edge becomes as much taller.
+void CTransactionForm::FormResizeOnRibbonMinimize(bool minimized, bool moveContainer) {
+    constexpr int32_t kStripHeight = 70, kStripAndGap = 72;
+    const int32_t down = minimized ? -1 : 1;
+    FormMgrTag* manager = GetFormMgr();
+    const int16_t strip = GetRibbonWPFContainerID();
+    if (moveContainer && strip) {
+        RECT place = FormMgrGetObjRect(manager, strip);
+        place.bottom += down * kStripHeight;
+        FormObjPosition(GetFormObjHandle(strip), place, 0);
+    }
+    const int16_t staying[] = {strip, 0};
+    FMOffsetAllObjs(manager, 0, down * kStripAndGap, 0, staying);
+
+    int16_t width = 0, height = 0;
+    FormWinGetSize(GetHFormWin(), &width, &height);
+    const int32_t room = height - down * kStripAndGap;
+    FormMgrSize(manager, width, room);
+    manager->procedure(manager, kFormResize, nullptr, 0, width, room);
+    FMSetSize(manager, width, height);
+    if (auto* stack = dynamic_cast<CStack*>(this)) {
+        if (CTransactionForm* shown = stack->GetTransactionSubForm())
+            shown->OnResize(uint16_t(width), uint16_t(height));
+    }
+}
+
+namespace {
+
+// Left and right edge, counted from the window's left edge, or when negative from its right one.
+struct Span {
+    int16_t objId, left, right;
+};
+
+// The Receive Payments window of a company that is signed up for online payments.
+constexpr uint16_t kReceivePaymentsLayout = 5599;
+constexpr Span kReceivePayments[] = {
+    {14315, 0, -9},     {14329, -44, -9}, {14338, -44, -9},  {14335, -165, -57}, {14316, -200, -57},
+    {14346, -180, -57}, {5616, 8, -22},   {5684, -290, -22}, {5688, -285, -190}, {5691, -285, -190},
+    {5693, -285, -190}, {5689, -90, -28}, {5692, -90, -28},  {5694, -90, -28},   {64, -110, -22},
+    {63, -220, -120},   {51, -330, -230},
+};
+
+void Place(FormObjTag* object, const Span& span, int32_t width) {
+    if (!object) return;
+    auto at = [width](int16_t edge) { return edge < 0 ? width + edge : edge; };
+    FormObjPosition(object, {at(span.left), object->rect.top, at(span.right), object->rect.bottom});
+}
+
+}  // namespace
+
+void CTransactionForm::OnResize(uint16_t, uint16_t) {
+    int16_t width = 0;
+    FormWinGetSize(GetHFormWin(), &width, nullptr);
+    if (int16_t strip = GetRibbonWPFContainerID()) Place(GetFormObjHandle(strip), {strip, 0, width}, width);
+    const bool isSignedUp = PrefGetPrefHandle() && PrefGetPrefHandle()->GetNuvekStatus() > 0;
+    if (!isSignedUp || GetHFormWin()->layout != kReceivePaymentsLayout) return;
+    for (const Span& span : kReceivePayments) Place(GetFormObjHandle(span.objId), span, width);
+}

@@ -307,6 +307,9 @@ class CTransactionForm {
     virtual int32_t OnAttachWithContext(uint8_t& hasAttachments);
     virtual int32_t OnShowTxnNotes();
 
+    // --- Asking the accountant (askaccountant.cpp) ---
+    virtual int32_t OnSaveBeforeAccntChat();  // 0: it is recorded, and he may be asked
+
     // --- Paying a bill (billpayment.cpp) ---
     virtual int32_t OnSaveBeforePayingBill();
     virtual int32_t OnPayBill();
@@ -344,7 +347,7 @@ class CTransactionForm {
     virtual void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column);
     virtual void OnExitTableField(TevraTableTag* table, int64_t row, int16_t column);
 
-    // --- Layout, background and ribbon (ribbon.cpp) ---
+    // --- Layout, background and ribbon (ribbon.cpp, background.cpp) ---
     virtual void RefreshRibbon();
     virtual void FormResizeOnRibbonMinimize(bool minimized, bool moveContainer);
     virtual void OnResize(uint16_t width, uint16_t height);
@@ -362,7 +365,8 @@ class CTransactionForm {
     }
     // To the strip of commands of a window, as "key=value" texts.
     static int64_t SendMessageToRibbon(HWND container, UINT message, WPARAM view, LPARAM text);
-    void TellRibbon(const char* format, int32_t value);  // nothing in a window without one
+    void TellRibbon(const char* state);  // nothing in a window without one
+    void TellRibbon(const char* format, int32_t value);
 
     // --- Windows that are hidden instead of closed (hiddenforms.cpp) ---
     static bool GetPerfCloseTabrix() { return m_PerfCloseTabrix; }  // true: they close for good
@@ -399,6 +403,7 @@ class CTransactionForm {
   private:
     int32_t RecordInPlace(bool checkSpelling, bool recheckEditable);
     int32_t ShowStoredAgain();
+    bool RecordForChat();
     bool IsStuck() const;
     void CreateAccountantCondition();
     void DisableAccountantCommands();
@@ -433,5 +438,4 @@ class CTransactionForm {
     std::unique_ptr<CTransactionFormTransChanged> m_transSubscriber;
     std::unique_ptr<SpellCheckTransChangedHandler> m_spellingSubscriber;
     std::unique_ptr<NameHistorySubform> m_historyPanel;
-    std::unique_ptr<HostGdiObject> m_background;
 };

@@ -1,5 +1,7 @@
 #include "src/framework/usageevents.h"
 
+#include <random>
+
 #include "host/baseruntime/ops.h"
 
 UsageEvents_Functions& GetUsageEventsFunctions() {
@@ -23,4 +25,33 @@ void TrackUsage(const std::function<void()>& track) {
         std::unique_ptr<std::exception> owned(error);
         KX_LOG(4, 5)("Not tracked: %s", owned->what());
     }
+}
+
+namespace {
+
+// Events of one run of the program belong together.
+const std::string& Session() {
+    static const std::string session = [] {
+        std::random_device random;
+        return std::to_string(uint64_t(random()) << 32 | random());
+    }();
+    return session;
+}
+
+}  // namespace
+
+void TrackUsageEvent(int32_t event, const char* what, const char* action, const char* accessPoint,
+                     const char* parameters) {
+    const struct {
+        const char *key, *value;
+    } parts[] = {
+        {"Event=", what}, {"UserAction=", action}, {"AccessPoint=", accessPoint}, {"PARAMS=", parameters}};
+    std::string text;
+    for (const auto& [key, value] : parts) {
+        if (*value) text += std::string(key) + value + ",";
+    }
+    text += "SessionID=" + Session();
+    TrackUsage([&] {
+        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(event, text.c_str(), 0);
+    });
 }

@@ -18,3 +18,8 @@ UsageTracker* UsageEventsGetTracker();
 FormUsageTracker* UsageEventsGetFormTracker();
 
 void TrackUsage(const std::function<void()>& track);  // a missing library is logged
+
+constexpr int32_t kUsageOfWindows = 242;
+// One event told in words; texts that are empty are left out.
+void TrackUsageEvent(int32_t event, const char* what, const char* action, const char* accessPoint,
+                     const char* parameters);

@@ -1,0 +1,210 @@
+#include "host/addonfunctions/findwindow.h"
+
+#include <functional>
+#include <memory>
+
+#include "host/apphost/application.h"
+#include "host/apphost/formslibrary.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/name.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commonkit/datetype.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/notifications.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/picklist.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5200;
+constexpr int kMostRows = 500;
+enum ObjectId : int16_t { kKind = 1, kTable = 6, kFind = 101, kOpen = 102 };
+
+struct FoundTransaction {
+    uint32_t recNum = 0;
+    TViewType view = TVIEW_ANY;
+    DateType32 date;
+    Util::TString kind, document, name, memo;
+    BalType amount;
+};
+
+PickListTag* AllKinds() {
+    constexpr int16_t kViewNames = 4300;
+    PickListTag* kinds = PickListNew();
+    for (int16_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
+        Util::TString name = HostText(kViewNames, view);
+        if (!name.IsEmpty() && view != TVIEW_GENERIC) PickListAddItem(kinds, view, name);
+    }
+    PickListSortItems(kinds, 0, 0);
+    kinds->items.insert(kinds->items.begin(), {TVIEW_ANY, "All kinds"});
+    return kinds;
+}
+
+class FindWindow : CNotify<CNotifyDataTransChanged> {
+  public:
+    explicit FindWindow(int32_t view) : m_view(view) {}
+
+    bool Open() {
+        return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
+                             {{kFieldPickList, 0, &m_view, m_kinds.get()},
+                              {kFieldElement, 0, &m_name},
+                              {kFieldString, 0, &m_document},
+                              {kFieldDate, 0, &m_from},
+                              {kFieldDate, 0, &m_to},
+                              {kFieldAmount, 0, &m_amount},
+                              FieldEntry::Table(0, &TableProcedure)}) != nullptr;
+    }
+
+    static void Show(FormWinTag* window, int32_t view) {
+        static_cast<FindWindow*>(FormWinGetRefCon(window))->m_view = view;
+        FormWinRefresh(window);
+        ChooseWindow(FormWinGetWindow(window));
+    }
+
+  private:
+    // --- What fits ---
+
+    // Every field that is filled in narrows the search by its own condition.
+    void Search() {
+        m_found.clear();
+        std::string text =
+            "SELECT master, view, date, document, name, memo, foreignAmount FROM line WHERE place = 0";
+        std::vector<std::function<void(Sql&, int)>> values;
+        auto narrow = [&](bool isWanted, const char* condition, auto... wanted) {
+            if (!isWanted) return;
+            text += condition;
+            (values.push_back([wanted](Sql& sql, int position) { sql.Bind(position, wanted); }), ...);
+        };
+        constexpr char kAfterAnyLetter[] = "\xF4\x8F\xBF\xBF";
+        const std::string document = m_document.c_str();
+        narrow(m_view != TVIEW_ANY, " AND view = ?", m_view);
+        narrow(m_name.IsValid(), " AND name = ?", m_name.GetRecNum());
+        narrow(!document.empty(), " AND document BETWEEN ? AND ?", document, document + kAfterAnyLetter);
+        narrow(!m_from.IsZero(), " AND date >= ?", m_from.AsULong());
+        narrow(!m_to.IsZero(), " AND date <= ?", m_to.AsULong());
+        narrow(m_amount.HasFigure(), " AND foreignAmount IN (?, ?)", m_amount, BalNegate(m_amount));
+        text += " ORDER BY date DESC, master DESC LIMIT " + std::to_string(kMostRows);
+
+        Sql row(text.c_str());
+        int position = 0;
+        for (const auto& bind : values) bind(row, ++position);
+        while (row.Next()) m_found.push_back(Read(row));
+    }
+
+    FoundTransaction Read(const Sql& row) const {
+        FoundTransaction found;
+        found.recNum = uint32_t(row.Int(0));
+        found.view = TViewType(row.Int(1));
+        found.kind = PickListGetText(m_kinds.get(), int16_t(found.view));
+        found.date.Set(uint32_t(row.Int(2)));
+        found.document = row.Text(3);
+        found.name = CName(int32_t(row.Int(4))).GetQualifiedName();
+        found.memo = row.Text(5);
+        found.amount = BalAbs(row.Balance(6, kBalEmpty));
+        return found;
+    }
+
+    void SearchAgain() {
+        Search();
+        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
+    }
+
+    void OpenChosen() {
+        size_t row = size_t(FormWinGetObjRefHandle(m_window, kTable)->currentRow);
+        if (row < m_found.size()) GetFormsLibrary().EditTransaction(m_found[row].recNum, m_found[row].view);
+    }
+
+    // --- Its events ---
+
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind == kTransRecorded || data->kind == kTransDeleted) SearchAgain();
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        switch (event) {
+            case kFormCreate:
+                m_window = window;
+                return 0;
+            case kFormGetData:
+                Search();
+                return 0;
+            case kFormDataChanged:
+                SearchAgain();
+                return 0;
+            case kFormObjClick:
+                if (object == kOpen) OpenChosen();
+                return object == kOpen || object == kFind ? kClickHandled : kClickDefault;
+            case kFormDestroy:
+                delete this;
+                return 0;
+            default:
+                return 0;
+        }
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                TableSetOffsets(table, {{kFieldDateShown, 0, &CellAt<&FoundTransaction::date>},
+                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::kind>},
+                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::document>},
+                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::name>},
+                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::memo>},
+                                        {kFieldAmountShown, 0, &CellAt<&FoundTransaction::amount>}});
+                return 0;
+            case kTableNewBuffer:
+                return reinterpret_cast<int64_t>(new FoundTransaction);
+            case kTableFreeBuffer:
+                delete reinterpret_cast<FoundTransaction*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_found.size());
+            case kTableBindRow:
+                *reinterpret_cast<FoundTransaction*>(l) =
+                    size_t(w) < m_found.size() ? m_found[size_t(w)] : FoundTransaction();
+                return 0;
+            case kTableIsEditable:
+                return 1;
+            case kTableOpenRow:
+                OpenChosen();
+                return 1;
+            default:
+                return 0;
+        }
+    }
+
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
+                             int64_t) {
+        return static_cast<FindWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
+    }
+    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        auto* window = static_cast<FindWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+        return window->AnswerTable(table, message, w, l);
+    }
+
+    struct FreePickList {
+        void operator()(PickListTag* list) const { PickListDelete(list); }
+    };
+    const std::unique_ptr<PickListTag, FreePickList> m_kinds{AllKinds()};
+    FormWinTag* m_window = nullptr;
+    std::vector<FoundTransaction> m_found;
+
+    // What is searched for; empty ones let everything through.
+    int32_t m_view;
+    CName m_name;
+    Util::TString m_document;
+    DateType32 m_from, m_to;
+    BalType m_amount;
+};
+
+}  // namespace
+
+void DoFind(uint32_t view, int16_t, void*) {
+    const int32_t kind = view == kFindAnyKind ? int32_t(TVIEW_ANY) : int32_t(view);
+    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetKXWinInstance()))
+        return FindWindow::Show(FormWinHandleFromWindow(open), kind);
+    auto window = std::make_unique<FindWindow>(kind);
+    if (window->Open()) window.release();  // it goes with its form window
+}

@@ -1,0 +1,229 @@
+#include "src/framework/askaccountant.h"
+
+#include <algorithm>
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/accnt.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commonkit/moneytext.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/storebroker/dbmanager.h"
+#include "host/wageengine/wageengine.h"
+#include "host/wageonline/wageonline.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/ledgerviews.h"
+#include "src/framework/transactionform.h"
+
+namespace {
+
+constexpr int32_t kVersion = 1, kRelease = 1;
+
+// --- How a window's transaction is recorded and found, and what amount it is about ---
+
+struct WindowKind {
+    bool (*isOfKind)(int32_t layout);
+    bool (*save)(FormWinTag* window);
+    CTransaction* (*getTransaction)(FormWinTag* window);
+    BalType (*getAmount)(FormWinTag* window, const CTransaction& transaction);
+};
+
+BalType Unsigned(FormWinTag*, const CTransaction& transaction) {
+    return BalAbs(transaction.GetAmount());
+}
+
+bool IsRegister(int32_t layout) {
+    return layout == 11960 || layout == 11970;
+}
+bool SaveRegister(FormWinTag* window) {
+    return LedgerViewsSaveBeforeAccountantChat(window) != 0;
+}
+
+bool IsBeginningBalance(int32_t layout) {
+    return layout == BeginBalsGetFormNum();
+}
+BalType BeginningAmount(FormWinTag*, const CTransaction& transaction) {
+    return BalAbs(transaction.GetBeginBalAmount());
+}
+
+bool IsLiabilityAdjustment(int32_t layout) {
+    return IsLiabAdjustFormNum(int16_t(layout));
+}
+BalType SumOfRows(FormWinTag* window, const CTransaction&) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    auto* data = static_cast<const LiabAdjustData*>(FormWinGetDataHandle(window));
+    for (int16_t i = 0; data && i < data->rowCount; ++i) {
+        if (const LiabAdjustRow* row = data->rows[i]) sum = sum + row->amount;
+    }
+    return sum;
+}
+
+bool IsAnyOther(int32_t) {
+    return true;
+}
+bool SaveForm(FormWinTag* window) {
+    CTransactionForm* form = FormOfWindow(window);
+    return form && form->OnSaveBeforeAccntChat() == kOk;
+}
+CTransaction* TransactionOfForm(FormWinTag* window) {
+    return FormOfWindow(window)->GetTransaction();
+}
+
+// The first that fits.
+constexpr WindowKind kWindowKinds[] = {
+    {&IsRegister, &SaveRegister, &LedgerViewsGetRegisterTransaction, &Unsigned},
+    {&IsBeginningBalance, &SaveBeginBalTransactionBeforeChat, &GetBeginBalTransactionPointer,
+     &BeginningAmount},
+    {&IsLiabilityAdjustment, &LiabAdjSaveBeforeAccntChat, &LiabAdjGetTransactionPointer, &SumOfRows},
+    {&IsAnyOther, &SaveForm, &TransactionOfForm, &Unsigned},
+};
+const WindowKind& KindOf(const FormWinTag* window) {
+    return *std::ranges::find_if(kWindowKinds,
+                                 [&](const WindowKind& kind) { return kind.isOfKind(window->layout); });
+}
+
+// --- Words of the service ---
+
+struct KindWord {
+    TViewType view;
+    const char* word;
+};
+constexpr KindWord kKindWords[] = {
+    {TVIEW_CCARD, "CreditCardCharge"},
+    {TVIEW_DEPOSIT, "Deposit"},
+    {TVIEW_CHECK, "Check"},
+    {TVIEW_INVOICE, "Invoice"},
+    {TVIEW_CASHSALE, "SalesReceipt"},
+    {TVIEW_CREDMEMO, "CreditMemo"},
+    {TVIEW_APPPAY, "ReceivePayment"},
+    {TVIEW_GENJRNL, "JournalEntry"},
+    {TVIEW_BILL, "Bill"},
+    {TVIEW_AP_CCREFUND, "CreditCardCredit"},
+    {TVIEW_BILLREFUND, "Credit"},
+    {TVIEW_AR_CCREFUND, "CreditCardRefund"},
+    {TVIEW_BILLCHECK, "BillPaymentCheck"},
+    {TVIEW_BILLCCARD, "BillPaymentCreditCard"},
+    {TVIEW_STMTCHG, "StatementCharge"},
+    {TVIEW_SALESTAXPMT, "SalesTaxPaymentCheck"},
+    {TVIEW_LIABCHECK, "LiabilityCheck"},
+    {TVIEW_TRANSFER, "Transfer"},
+    {TVIEW_PAYCHECK, "Paycheck"},
+    {TVIEW_BEGINBALCHECK, "YTDAdjustment"},
+    {TVIEW_ITEMRECEIPT, "ItemReceipt"},
+    {TVIEW_ITEMADJ, "InventoryAdjustment"},
+    {TVIEW_BUILDASSEMBLY, "BuildAssembly"},
+    {TVIEW_PURCHORD, "PurchaseOrder"},
+    {TVIEW_SALESORDER, "SalesOrder"},
+    {TVIEW_ESTIMATE, "Estimate"},
+    {TVIEW_LIABADJUST, "LiabilityAdjustment"},
+    {TVIEW_PRIORPMT, "LiabilityAdjustmentPriorPmt"},
+    {TVIEW_REFUNDCHECK, "LiabilityAdjustmentRefundCheck"},
+    {TVIEW_CARRYOVER, "LiabilityAdjustmentCarryOver"},
+};
+
+const char* WordFor(TViewType view) {
+    auto found = std::ranges::find(kKindWords, view, &KindWord::view);
+    return found == std::end(kKindWords) ? "" : found->word;
+}
+
+Util::TString CompanyId() {
+    Util::TString id;
+    DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr();
+    return file && file->GetClientCompanyID(id).Succeeded() ? id : Util::TString();
+}
+
+int32_t Ask(const char* participant, const char* command, FormWinTag* window) {
+    Util::TString data = SaveAndReturnPostData(window);
+    if (data.IsEmpty()) return kOk;
+    CArguments arguments;
+    arguments.PutString("postData", (participant + std::string(data.c_str())).c_str());
+    ExecuteCommand(CCommandAndArgs(command, arguments));
+    return kOk;
+}
+
+}  // namespace
+
+int32_t CTransactionFormAMCClientAskTxn::Execute(const char*, const KXCommandMap*, FormWinTag* window) const {
+    return Ask("Participant=Client&", "kxw:AMCClientAskTxn2", window);
+}
+int32_t CTransactionFormAMCAccntAskTxn::Execute(const char*, const KXCommandMap*, FormWinTag* window) const {
+    return Ask("Participant=Acctnt&", "kxw:AMCAccntAskTxn2", window);
+}
+
+Util::TString SaveAndReturnPostData(FormWinTag* window) {
+    DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr();
+    if (file && file->IsSampleFile()) {
+        KXWarnMsgO(0, KX_HERE, "Partelo cannot be accessed from a sample company file.");
+        return {};
+    }
+    const WindowKind& kind = KindOf(window);
+    if (!kind.save(window)) return {};
+    CTransaction* transaction = kind.getTransaction(window);
+    return transaction ? BuildPostData(transaction, window) : Util::TString();
+}
+
+Util::TString BuildPostData(CTransaction* transaction, FormWinTag* window) {
+    auto encoded = [](const Util::TString& text) { return URLEncode(text, true); };
+    Util::TString data;
+    data.Format(
+        "ClientCompanyID=%s&TransType=%s&TransID=%d&Date=%s&DocNo=%s&Account=%s&Name=%s&Amount=%s&Memo=%s"
+        "&KXVersion=%d&KXRelease=R%d",
+        CompanyId().c_str(), WordFor(transaction->GetTViewType()), int32_t(transaction->GetRecNum()),
+        encoded(DateToString(transaction->GetDate())).c_str(), encoded(transaction->GetDocNum()).c_str(),
+        encoded(transaction->GetAccount().GetName()).c_str(),
+        encoded(transaction->GetName().GetName()).c_str(),
+        encoded(Money2Str(KindOf(window).getAmount(window, *transaction), kMoneyRate)).c_str(),
+        encoded(transaction->GetMemo()).c_str(), kVersion, kRelease);
+    return data;
+}
+
+// --- Only what is recorded can be asked about ---
+
+namespace {
+
+// Somebody else may have changed it since it was read; the lock tells.
+void ShowLatest(CTransaction* transaction, FormWinTag* window) {
+    LockReturnInfoType info;
+    if (SUCCEEDED(transaction->CheckEditable(&info))) {
+        transaction->Revert();
+    } else if (info.state == kLockChanged) {
+        FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), transaction->GetTViewType());
+        FormWinRestart(window);
+    }
+}
+
+}  // namespace
+
+int32_t CTransactionForm::OnSaveBeforeAccntChat() {
+    constexpr int32_t kNothingToRecord = 34;
+    CTransaction* transaction = GetTransaction();
+    if (!FormWinValidateCurObj(GetHFormWin()) || !transaction) return kErrFailure;
+    if (OnIsFormDirty()) {
+        const bool allowedBefore = std::exchange(m_allowsRevertDuringSave, false);
+        bool isRecorded = RecordForChat();
+        m_allowsRevertDuringSave = allowedBefore;
+        return isRecorded ? kOk : kErrFailure;
+    }
+    if (transaction->GetEditState() == kEditNew) {
+        KXWarnMsgO(0, KX_HERE, kNothingToRecord);
+        return kErrFailure;
+    }
+    ShowLatest(transaction, GetHFormWin());
+    return kOk;
+}
+
+// A new transaction is recorded without a question elsewhere; here its user did not ask for it.
+bool CTransactionForm::RecordForChat() {
+    bool isAsked = false;
+    if (GetTransaction()->GetEditState() == kEditNew && ShowOkToRecordMessage(&isAsked) != kAnswerYes)
+        return false;
+    FormQueryCloseActionType answer;
+    if (GetView() != TVIEW_ITEMADJ)
+        return SUCCEEDED(SaveChangesAndContinueEdit(false, &answer, true, false, true));
+    // The window of stock adjustments writes its lines while the engine saves it.
+    constexpr int16_t kQuestions = 4900, kSave = 2, kStaysOpen = 1;
+    return (isAsked || ConfirmOkToEdit(true, false) == kGoAhead) &&
+           FormMgrSaveNClose(GetFormMgr(), GetKXWinInstance(), kQuestions, kSave, kStaysOpen, 0, 0, 0,
+                             kButtonSaveReload, 0);
+}
