@@ -128,7 +128,7 @@ int16_t FindColumn(const TevraTableTag* table, const std::string& title) {
     std::vector<std::string> titles;
     for (const TevraTableFieldType& field : table->fields) {
         if (!field.visible) continue;
-        if (IsSame(field.title.c_str(), title) || AsId(title) == field.id) return field.id;
+        if (IsSame(field.title.c_str(), title) || title == std::to_string(field.id)) return field.id;
         titles.push_back(field.title.c_str());
     }
     Fail("there is no column " + Quoted(title) + ", but " + Listed(titles));

@@ -22,6 +22,11 @@
     PREF(bool, Inventory) \
     PREF(bool, EnhancedInventoryReceiving) \
     PREF(bool, MultiSite) \
+    PREF(bool, RSB) \
+    PREF(int32_t, UoMFeature) \
+    PREF(bool, SerialNumberTracking) \
+    PREF(bool, LotNumberTracking) \
+    PREF(bool, ExpirationDateTracking) \
     PREF(bool, EstimatesEnabled) \
     PREF(int16_t, NuvekStatus) \
     PREF(uint32_t, DefaultAccntUses) \

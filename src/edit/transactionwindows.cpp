@@ -1,7 +1,6 @@
 #include "src/edit/transactionwindows.h"
 
 #include <algorithm>
-#include <span>
 
 #include "host/apphost/application.h"
 #include "host/base/window.h"
@@ -17,15 +16,11 @@
 namespace {
 
 constexpr uint16_t kStackLayouts[] = {900, 910, 912, 920};
-constexpr uint16_t kFormLayouts[] = {2300, 2700, 5599, 5600, 12800, 22600, 30500, 30560, 30587, 32100};
-
-bool IsOneOf(uint16_t layout, std::span<const uint16_t> layouts) {
-    return std::ranges::find(layouts, layout) != layouts.end();
-}
 
 // Null: the window has no tabs.
 CStack* StackIn(FormWinTag* window) {
-    return IsOneOf(window->layout, kStackLayouts) ? static_cast<CStack*>(FormWinGetRefCon(window)) : nullptr;
+    const bool isStack = std::ranges::find(kStackLayouts, window->layout) != std::end(kStackLayouts);
+    return isStack ? static_cast<CStack*>(FormWinGetRefCon(window)) : nullptr;
 }
 
 }  // namespace
@@ -33,7 +28,8 @@ CStack* StackIn(FormWinTag* window) {
 TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
     CStack* stack = StackIn(window);
     if (stack && view != TVIEW_ANY) return stack->GetTEditHandleForView(window, view);
-    if (stack || IsOneOf(window->layout, kFormLayouts)) return CTransactionForm::GetTEditHandle(window);
+    if (stack || window->procedure == &CTransactionForm::FormProc)
+        return CTransactionForm::GetTEditHandle(window);
     int16_t layout = int16_t(window->layout);
     if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
     if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);

@@ -270,7 +270,8 @@ ProgramFeature TViewToFeature(TViewType view) {
 }
 
 void TViewToForm(TViewType view, uint16_t* layout, HINSTANCE* module, const TargType* line) {
-    const ViewLayout& wanted = RowOf(view).layout;
+    const ViewLayout& builtIn = RowOf(view).layout;
+    const ViewLayout wanted = GetPTransView(int16_t(view)) ? ViewLayout(&RegisteredLayout) : builtIn;
     FormLayout found = wanted.find ? wanted.find(view, line) : FormLayout{wanted.id};
     *layout = found.id;
     *module = found.module;
@@ -283,5 +284,6 @@ void TViewToName(char* text, int16_t length, TViewType view) {
 }
 
 HWND OpenViewWindow(const ViewOpening& opening) {
-    return RowOf(opening.view).open(opening);
+    const bool isRegistered = GetPTransView(int16_t(opening.view)) != nullptr;
+    return isRegistered ? OpenRegistered(opening) : RowOf(opening.view).open(opening);
 }

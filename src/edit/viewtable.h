@@ -1,6 +1,7 @@
 #pragma once
 // Which window shows a transaction of a kind, which right it takes, and how the window opens: one table of
-// the kinds that are built in. Other libraries add theirs by registering an object that answers for the kind.
+// the kinds that are built in. Other libraries add theirs by registering an object that answers for the kind;
+// it goes before the table.
 
 #include "host/base/ids.h"
 #include "host/base/system.h"

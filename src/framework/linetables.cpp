@@ -6,6 +6,7 @@
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "src/framework/transactionform.h"
+#include "src/framework/transactiontabledata.h"
 
 namespace {
 
@@ -54,7 +55,8 @@ bool CTransactionForm::AreTransactionClassesDefined(EClassRules rule) {
     return true;
 }
 
-int32_t CTransactionForm::OnTableGetStrings(TevraTableTag*, void*, int64_t) {
+int32_t CTransactionForm::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
+    if (buffer) static_cast<CTransactionTableData*>(buffer)->AllocateBinders(GetTransaction(), row);
     m_isTableRowDirty = false;
     return 0;
 }

@@ -1,0 +1,158 @@
+#pragma once
+// Tests of what every transaction window does, on a window like that of a bill, in a company with things to
+// buy and sell:
+//
+//   #include "tests/support/billtest.h"
+//
+//   TEST_F(BillTest, AScannedItemTwiceIsOneLine) {
+//       BillForm* form = Open();              // a new bill; Open(TVIEW_INVOICE) an invoice
+//       user.Type("Vendor", "Ashford Timber");
+//       user.Click("Items");
+//       user.Cell(1, "Item", "Lamp");
+//       …
+//
+// A test folder that wants it says so in its CMakeLists.txt: brennick_tests(name billform)
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/salestaxcode.h"
+#include "host/catalogmodel/site.h"
+#include "host/catalogmodel/unit.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/user.h"
+#include "host/screenengine/view.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/edittrans.h"
+#include "tests/postings/testbooks.h"
+#include "tests/support/billform.h"
+
+struct BillTest : BooksTest {
+    User user;
+    CAccnt stock, goodsSold, sales, rent, payables;
+    CName timber, miller;
+    CClass showroom;
+    CItem lamp;      // an inventory part at 12.50
+    CItem drill;     // each has a serial number; 80.00
+    CItem paint;     // comes in lots that expire; 7.20
+    CItem cable;     // counted in metres, also bought in rolls of 50; 0.45 a metre
+    CItem delivery;  // a service; 25.00
+    CItem discount;  // 10 % off the line above
+    CItem subtotal;
+    CItem lampSet;  // a group: two lamps and a delivery
+    CUnit metre, roll;
+    CSite store, shop, shelf;  // the shelf is a bin of the store
+
+    void SetUp() override {
+        StartApplication();
+        BooksTest::SetUp();
+        BillForm::Serve({TVIEW_BILL, TVIEW_ITEMRECEIPT, TVIEW_BILLREFUND, TVIEW_CHECK, TVIEW_CCARD,
+                         TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_SALESORDER});
+        MakeRecords();
+    }
+    // What a test left open is answered with its last button, and what it left unsaved is dropped.
+    void TearDown() override {
+        while (OpenMessageBox* box = FrontMessageBox()) {
+            ScriptThread::Step([box] { AnswerMessageBox(box, int32_t(box->buttons.size()) - 1); });
+        }
+        ScriptThread::Step([] {
+            while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
+            EXPECT_TRUE(EndApplication());
+        });
+    }
+
+    // On the road of every window: one that is open is used again.
+    BillForm* Open(TViewType view = TVIEW_BILL, uint32_t recNum = 0) {
+        ScriptThread::Step([&] { EditTrans(recNum, 0, view); });
+        return BillForm::Front();
+    }
+    BillForm* OpenAnother(uint32_t recNum) {
+        BillForm* form = nullptr;
+        ScriptThread::Step([&] { form = BillForm::OpenAnother(recNum); });
+        return form;
+    }
+    // Rows of the items: "2 Lamp 25.00, 1 Drill 80.00"
+    static std::string Lines(const CTransaction& transaction) {
+        std::string text;
+        for (int32_t row = 0; const CItemTarget* line = transaction.GetItemTarget(row); ++row) {
+            const std::string quantity = Money2Str(line->GetUOMQuantity()).c_str();
+            text += (row ? ", " : "") + quantity + (quantity.empty() ? "" : " ") + line->GetItem().GetName() +
+                    " " + Money2Str(line->GetAmount()).c_str();
+        }
+        return text;
+    }
+
+    static void UseSerialNumbers() { PrefGetPrefHandle()->SetSerialNumberTracking(true); }
+    static void UseLots() { PrefGetPrefHandle()->SetLotNumberTracking(true); }
+    static void UseExpirationDates() { PrefGetPrefHandle()->SetExpirationDateTracking(true); }
+    static void UseSites() {
+        PrefGetPrefHandle()->SetMultiSite(true);
+        PrefGetPrefHandle()->SetRSB(true);
+    }
+
+  private:
+    template <class Record>
+    static Record Made(const char* name, const std::function<void(Record&)>& fill = {}) {
+        Record record;
+        record.SetName(name);
+        if (fill) fill(record);
+        EXPECT_TRUE(record.Save()) << name << " " << record.GetSaveResult();
+        return record;
+    }
+    CItem MakeItem(const char* name, KxEnumerations::ItemTypeType type, const char* cost,
+                   const std::function<void(CItem&)>& fill = {}) {
+        return Made<CItem>(name, [&](CItem& item) {
+            item.SetType(type);
+            item.SetLongDesc(name);
+            item.SetUnitCost(String2Qnty(cost));
+            item.SetSalesPrice(String2Qnty(cost) * String2Qnty("2"));
+            item.SetPostAccnt(sales);
+            if (type == KxEnumerations::kItemInventory) {
+                item.SetInvAccnt(stock);
+                item.SetCogsAccnt(goodsSold);
+            } else {
+                item.SetPurchAccnt(goodsSold);
+            }
+            if (fill) fill(item);
+        });
+    }
+
+    void MakeRecords() {
+        using namespace KxEnumerations;
+        stock = MakeAccnt("Stock", kAccntOtherCurrentAsset);
+        goodsSold = MakeAccnt("Goods Sold", kAccntCostOfGoodsSold);
+        sales = MakeAccnt("Sales", kAccntIncome);
+        rent = MakeAccnt("Rent", kAccntExpense);
+        payables.FindSpecial(kSpecialPayables, kMakeMissing);
+        timber = Made<CName>("Ashford Timber", [](CName& name) { name.SetType(kNameVendor); });
+        miller = Made<CName>("Miller", [](CName& name) { name.SetType(kNameCustomer); });
+        showroom = Made<CClass>("Showroom");
+
+        const CUnit length = Made<CUnit>("Length");
+        metre = Made<CUnit>("metre", [&](CUnit& unit) { unit.SetParentRecNum(length.GetRecNum()); });
+        roll = Made<CUnit>("roll", [&](CUnit& unit) {
+            unit.SetParentRecNum(length.GetRecNum());
+            unit.SetBaseUnits(String2Qnty("50"));
+        });
+        store = Made<CSite>("Store");
+        shop = Made<CSite>("Shop");
+        shelf = Made<CSite>("Shelf", [&](CSite& bin) { bin.SetParentRecNum(store.GetRecNum()); });
+
+        lamp = MakeItem("Lamp", kItemInventory, "12.50");
+        drill =
+            MakeItem("Drill", kItemInventory, "80", [](CItem& item) { item.SetHasSerialOrLotNumbers(true); });
+        paint = MakeItem("Paint", kItemInventory, "7.20", [](CItem& item) {
+            item.SetHasSerialOrLotNumbers(true);
+            item.SetHasExpirationDates(true);
+        });
+        cable = MakeItem("Cable", kItemInventory, "0.45", [&](CItem& item) { item.SetUnitSet(length); });
+        delivery = MakeItem("Delivery", kItemService, "25");
+        discount = MakeItem("Discount", kItemDiscount, "", [](CItem& item) {
+            item.SetUnitCost(refBalEmptyQty());
+            item.SetSalesPrice(Money("-10%"));
+        });
+        subtotal = MakeItem("Subtotal", kItemSubtotal, "");
+        lampSet = MakeItem("Lamp Set", kItemGroup, "");
+        EXPECT_TRUE(lampSet.SetMembers({{lamp.GetRecNum(), String2Qnty("2")}, {delivery.GetRecNum()}}));
+    }
+};
