@@ -326,6 +326,7 @@ void CTransferForm::OnSetMenuState(SetMenuStateTag* state) {
     CTransactionForm::OnSetMenuState(state);
 }
 
+// False leaves the command to the program as well, which has nothing for these two.
 bool CTransferForm::OnDoMenuCommand(int16_t command) {
     CTransfer& transfer = Transfer();
     if (command == kMenuGoToTransfer) {
@@ -383,10 +384,9 @@ void CTransferForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* d
     CTransactionForm::OnNotifyEdListChanged(data);  // takes up new names, and the account after a merge
     if (changed.GetList() != GetAccntListPtr()) return;
 
+    const auto type = static_cast<const CAccnt&>(changed).GetType();
     bool isKept = data->kind != kEdListDeleted;
-    if (data->kind == kEdListChanged)
-        isKept =
-            DoAccntTypesMatch(CAccnt(changed.GetRecNum()).GetType(), KxEnumerations::kAccntsTransferable);
+    if (data->kind == kEdListChanged) isKept = DoAccntTypesMatch(type, KxEnumerations::kAccntsTransferable);
     if (isFrom && !isKept) transfer.SetFromAccount(CAccnt());
     if (isTo && !isKept) transfer.SetToAccount(CAccnt());
 
@@ -411,8 +411,8 @@ RECT Shrunk(const RECT& rect, int32_t by) {
 }  // namespace
 
 void CTransferForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) {
-    constexpr int32_t kPicture = 5726, kInset = 4, kFrameInset = 5, kFrames = 3, kRadius = 5, kShift = 2, kAboveMemo = 10,
-                      kLineInset = 20;
+    constexpr int32_t kPicture = 5726, kInset = 4, kFrameInset = 5, kFrames = 3, kRadius = 5, kShift = 2,
+                      kAboveMemo = 10, kLineInset = 20;
     if (objId != kBanner) return;
     if (!m_banner) m_banner = LoadImageA(GetTabrixInstance(), kPicture);
     RECT inside = Shrunk(GetFormObjHandle(kBanner)->rect, kInset);
@@ -420,7 +420,8 @@ void CTransferForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) {
     device->DrawBitmap(inside, m_banner, 0, 0);
 
     const int16_t pen = CreateTevraColor(kFrameColour, 0), penBefore = device->SetFG(pen);
-    for (int32_t i = 0; i < kFrames; ++i) device->FrameRoundRect(Shrunk(inside, kFrameInset + i), kRadius - i);
+    for (int32_t i = 0; i < kFrames; ++i)
+        device->FrameRoundRect(Shrunk(inside, kFrameInset + i), kRadius - i);
     device->SetFG(penBefore);
     ReleaseTevraPen(pen);
 

@@ -47,9 +47,10 @@ int64_t PassAll(const WindowEvent& e,
     return (e.form.*operation)(e.window, e.event, e.object, e.objId, e.d1, e.d2);
 }
 
-// A text that the operation fills. Null is a fault of the caller.
-Util::TString* TextToFill(int64_t word) {
-    auto* lData2 = To<Util::TString>(word);
+// What the operation fills. Null is a fault of the caller.
+template <class Value>
+Value* ToFill(int64_t word) {
+    auto* lData2 = To<Value>(word);
     return KX_VERIFY(lData2 != NULL) ? lData2 : nullptr;
 }
 
@@ -94,9 +95,10 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormDataChanged,      [](W e) { e.form.OnDataChanged(e.objId); }},
     {kFormDatePicked,       [](W e) { e.form.OnDatePickDateClicked(e.objId, To<DateType32>(e.d1)); }},
     {kFormHasStaticText,    [](W e) { return e.form.OnFieldHasCustomStaticText(e.objId); }},
-    {kFormStaticText,       [](W e) { Util::TString* text = TextToFill(e.d2);
+    {kFormStaticText,       [](W e) { Util::TString* text = ToFill<Util::TString>(e.d2);
                                       return text && e.form.OnGetFieldCustomStaticText(e.objId, *text); }},
-    {kFormFieldCurrency,    [](W e) { return e.form.OnGetFieldCurrencyInfo(e.objId, *To<int32_t>(e.d2)); }},
+    {kFormFieldCurrency,    [](W e) { int32_t* currency = ToFill<int32_t>(e.d2);
+                                      return currency && e.form.OnGetFieldCurrencyInfo(e.objId, *currency); }},
     {kFormShowHelper,       [](W e) { return e.form.OnGetShowHelperWindow(e.objId, e.object); }},
     {kFormHelpTopic,        [](W e) { return e.form.OnGetHapID(To<Util::TString>(e.d1)); }},
     {kFormBarcode,          [](W e) { return e.form.OnBarcodeReceived(e.window, To<char>(e.d1)); }},
@@ -191,7 +193,7 @@ constexpr EventRow<TableMessage> kFooterMessages[] = {
     {kTableCellChanged,     [](T m) { m.form.OnTableFooterDataChanged(m.table, int16_t(m.l)); }},
     {kTableCellRefused,     [](T m) { m.form.OnTableFooterValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
     {kTableHasStaticText,   [](T m) { return m.form.OnTableFooterFieldHasCustomStaticText(m.table, int16_t(m.w)); }},
-    {kTableStaticText,      [](T m) { Util::TString* text = TextToFill(m.l);
+    {kTableStaticText,      [](T m) { Util::TString* text = ToFill<Util::TString>(m.l);
                                       return text && m.form.OnTableFooterGetFieldCustomStaticText(m.table, int16_t(m.w),
                                                                                                   *text); }},
 };
