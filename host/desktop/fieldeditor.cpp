@@ -61,7 +61,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (!isNew) return;
     Widget()->show();
     Widget()->setFocus();
-    m_hasLines ? m_lines->selectAll() : m_line->selectAll();
+    if (object->manager->window->selectsText) m_hasLines ? m_lines->selectAll() : m_line->selectAll();
 }
 
 void FieldEditor::Close() {

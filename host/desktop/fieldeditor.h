@@ -14,7 +14,8 @@ class FieldEditor {
     // Keys go to `keys` first, as an event filter of both editors.
     FieldEditor(QWidget* canvas, QObject* keys);
 
-    // Lies over the object's text in its box; coming to another object selects all of it.
+    // Lies over the object's text in its box; coming to another object selects all of it, unless the form
+    // wants otherwise.
     void Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment, const QString& text);
     void Close();
 

@@ -117,6 +117,7 @@ QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
 
 void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
+    if (FrontFormWindow() != m_window) Input::Activate(m_window);
     for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
         if (button.rect.contains(event->position().toPoint())) m_pressedCommand = button.command;
     }
@@ -290,6 +291,9 @@ bool FormCanvas::event(QEvent* event) {
             if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
             // The editor may have come with this key, which is then the first one typed into it.
             return m_editor.Widget() ? GiveToEditor(event) : QWidget::event(event);
+        case QEvent::WindowDeactivate:
+            ShowKeys(false);  // Alt is let go in another window
+            return QWidget::event(event);
         default:
             return QWidget::event(event);
     }

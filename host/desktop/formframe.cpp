@@ -30,7 +30,7 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 
 void FormFrame::Forget() {
     QRect place = IsMaximised() ? m_placeBefore : geometry();
-    if (place != m_firstPlace) WindowPlaces::Keep(*Window(), place);
+    if (place != m_firstPlace) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
     hide();
     m_canvas->Forget();
 }
@@ -47,7 +47,7 @@ bool FormFrame::IsMaximised() const {
 
 // Where its user had it last, else a step away from the window before.
 QRect FormFrame::FirstPlace() const {
-    QRect kept = WindowPlaces::Find(*Window());
+    QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
     QSize size = kept.isValid() ? kept.size() : WindowSize(*Window()).grownBy(Surround());
     if (IsFree()) {
         QRect place({}, size);
@@ -150,6 +150,7 @@ void FormFrame::paintEvent(QPaintEvent*) {
 
 void FormFrame::mousePressEvent(QMouseEvent* event) {
     if (IsFree() || !Window() || event->button() != Qt::LeftButton) return;
+    if (FrontFormWindow() != Window()) Input::Activate(Window());
     QPoint point = event->position().toPoint();
     m_pressed = SignAt(point);
     m_edges = m_pressed ? Qt::Edges() : EdgesAt(point);

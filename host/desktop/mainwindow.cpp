@@ -13,6 +13,7 @@
 #include "host/desktop/hostmenus.h"
 #include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
+#include "host/desktop/windowplaces.h"
 #include "host/screenengine/formwindow.h"
 #include "host/storekernel/companyfile.h"
 
@@ -40,20 +41,30 @@ OpenWindowsStrip::OpenWindowsStrip(QWidget* parent) : QWidget(parent) {
     setFixedHeight(kStripHeight);
 }
 
+// A window keeps its place in the strip when it comes to the front; a new one stands last.
+void OpenWindowsStrip::Follow() {
+    std::vector<HWND> open;
+    KXPowerBarData* windows = GetOpenWindowList();
+    for (int32_t i = 0; windows && i < windows->GetNumItems(); ++i) open.push_back(windows->GetItem(i));
+    auto isIn = [](const std::vector<HWND>& list, HWND window) {
+        return std::find(list.begin(), list.end(), window) != list.end();
+    };
+    std::erase_if(m_windows, [&](HWND window) { return !isIn(open, window); });
+    for (HWND window : open) {
+        if (!isIn(m_windows, window)) m_windows.push_back(window);
+    }
+    update();
+}
+
 std::vector<OpenWindowsStrip::Entry> OpenWindowsStrip::Entries() const {
     std::vector<Entry> entries;
-    KXPowerBarData* windows = GetOpenWindowList();
-    for (int32_t i = 0; windows && i < windows->GetNumItems(); ++i) {
-        FormWinTag* form = FormWinHandleFromWindow(windows->GetItem(i));
-        if (form) entries.push_back({windows->GetItem(i), TextOf(form->title), {}});
-    }
-    // Where a window stands in the strip does not change when it comes to the front.
-    std::sort(entries.begin(), entries.end(),
-              [](const Entry& a, const Entry& b) { return a.window < b.window; });
     int left = 0;
-    for (Entry& entry : entries) {
-        int width = std::min(kMostEntry, Look::TextWidth(Look::kFaceText, entry.title) + 2 * kEntryInset);
-        entry.rect = {left, 0, width, kStripHeight};
+    for (HWND window : m_windows) {
+        const FormWinTag* form = FormWinHandleFromWindow(window);
+        if (!form) continue;
+        QString title = TextOf(form->title);
+        int width = std::min(kMostEntry, Look::TextWidth(Look::kFaceText, title) + 2 * kEntryInset);
+        entries.push_back({window, title, {left, 0, width, kStripHeight}});
         left += width;
     }
     return entries;
@@ -97,14 +108,20 @@ MainWindow::MainWindow() : m_strip(new OpenWindowsStrip(this)), m_desk(new QWidg
     setCentralWidget(middle);
     m_desk->setAutoFillBackground(true);
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
-    resize(kFirstSize);
+    QRect kept = WindowPlaces::Find(WindowPlaces::kMainFrame);
+    kept.isValid() ? setGeometry(kept) : resize(kFirstSize);
+    m_firstPlace = geometry();
+}
+
+MainWindow::~MainWindow() {
+    if (normalGeometry() != m_firstPlace) WindowPlaces::Keep(WindowPlaces::kMainFrame, normalGeometry());
 }
 
 void MainWindow::Follow() {
     QString company = CompanyName();
     setWindowTitle(company.isEmpty() ? "Brennick" : company + " – Brennick");
     ShowMenus();
-    m_strip->update();
+    m_strip->Follow();
 }
 
 // The menus stay; what they say is asked each time one opens.

@@ -4,11 +4,12 @@
 #include <QMainWindow>
 #include <vector>
 
-struct HostMenu;
+#include "host/base/system.h"
 
 class OpenWindowsStrip : public QWidget {
   public:
     explicit OpenWindowsStrip(QWidget* parent);
+    void Follow();
 
   protected:
     void paintEvent(QPaintEvent* event) override;
@@ -17,11 +18,14 @@ class OpenWindowsStrip : public QWidget {
   private:
     struct Entry;
     std::vector<Entry> Entries() const;
+
+    std::vector<HWND> m_windows;
 };
 
 class MainWindow : public QMainWindow {
   public:
     MainWindow();
+    ~MainWindow() override;
 
     QWidget* Desk() { return m_desk; }
     void Follow();  // menus, open windows and title, as they are now
@@ -35,5 +39,6 @@ class MainWindow : public QMainWindow {
 
     OpenWindowsStrip* m_strip;
     QWidget* m_desk;
-    std::vector<HostMenu*> m_menus;
+    QRect m_firstPlace;
+    std::vector<HMENU> m_menus;
 };

@@ -11,17 +11,18 @@ QSettings& Settings() {
     return *settings;
 }
 
-QString KeyOf(const FormWinTag& window) {
-    return QString("layout%1/place").arg(window.layout);
-}
-
 }  // namespace
 
-QRect Find(const FormWinTag& window) {
-    return Settings().value(KeyOf(window)).toRect();
+QString NameOf(const FormWinTag& window) {
+    return QString("layout%1").arg(window.layout);
 }
-void Keep(const FormWinTag& window, const QRect& place) {
-    Settings().setValue(KeyOf(window), place);
+
+QRect Find(const QString& name) {
+    return Settings().value(name + "/place").toRect();
+}
+void Keep(const QString& name, const QRect& place) {
+    Settings().setValue(name + "/place", place);
+    Settings().sync();  // the program may be about to end
 }
 
 }  // namespace WindowPlaces

@@ -1,13 +1,17 @@
 #pragma once
-// Where this user had a window last, by its layout, and how large.
+// Where this user had a window last, and how large: the main frame, and each layout.
 
 #include <QRect>
+#include <QString>
 
 #include "host/screenengine/records.h"
 
 namespace WindowPlaces {
 
-QRect Find(const FormWinTag& window);  // empty: never seen
-void Keep(const FormWinTag& window, const QRect& place);
+constexpr char kMainFrame[] = "frame";
+QString NameOf(const FormWinTag& window);
+
+QRect Find(const QString& name);  // empty: never moved or sized
+void Keep(const QString& name, const QRect& place);
 
 }  // namespace WindowPlaces

@@ -204,8 +204,8 @@ struct FormWinTag {
     RECT place;  // on the desktop's client area; empty until the view placed it
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
-    bool selectsText = false;  // the focused field shows its text selected
-    int running = 0;           // events and commands of this window under way
+    bool selectsText = true;  // the focused field shows its text selected
+    int running = 0;          // events and commands of this window under way
     struct Request {
         std::function<void()> act;
         int64_t click = 0;  // what a posted click does, so that the same is not done twice
