@@ -13,7 +13,7 @@ constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
 
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : m_table(table), m_room(room), m_footerHeight(table.footer ? table.footer->height : 0) {
-    int left = room.left() + kLine, spare = room.width() - 2 * kLine;
+    int left = room.left() + kLine, spare = room.width() - 2 * kLine - ScrollBar().width();
     for (const TevraTableFieldType& field : table.fields) {
         if (field.visible) spare -= field.width;
     }
