@@ -25,6 +25,7 @@ TEST_F(BillTest, ABillIsEnteredLineByLineAndOpensAgain) {
 
     user.Open("bill", "A-17");
     user.Expect("Amount Due", "375.00");
+    user.Click("Expenses");
     user.ExpectCell(1, "Account", "Rent");
     user.Click("Items");
     user.ExpectCell(1, "Qty", "4");

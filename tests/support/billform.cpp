@@ -290,6 +290,10 @@ void BillForm::OnDestroy() {
     CTransactionForm::OnDestroy();
 }
 
+FormCloseActionType BillForm::OnClose() {
+    return GetPerfCloseTabrix() ? CTransactionForm::OnClose() : PerfHideFormOnClose();
+}
+
 // People read what they owe, or sell, as positive.
 bool BillForm::OnGetData() {
     const bool isRead = CTransactionForm::OnGetData();

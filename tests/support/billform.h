@@ -68,6 +68,7 @@ class BillForm : public CTransactionForm, private PropertyOwner {
     explicit BillForm(BillTransaction* bill) : CTransactionForm(bill) {}
     bool OnCreate(FormWinTag* window, int64_t data) override;
     void OnDestroy() override;
+    FormCloseActionType OnClose() override;  // it is kept hidden, as those of bills are
     bool OnGetData() override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     bool OnFillNavBar(CKXNavBar* bar) override;
