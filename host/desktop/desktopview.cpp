@@ -9,6 +9,7 @@
 #include "host/desktop/formframe.h"
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
+#include "host/storekernel/companyfile.h"
 
 DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
     SetEngineView(this);
@@ -107,6 +108,9 @@ void DesktopView::BringUpToDate() {
         m_isFrameStale = true;
     }
     for (auto& [window, frame] : m_frames) frame->Canvas().Sync();
+    const CompanyFile* company = CompanyFile::Current();
+    std::string path = company ? company->Path() : "";
+    if (path != std::exchange(m_company, path)) m_isFrameStale = true;
     if (std::exchange(m_isFrameStale, false)) m_main->Follow();
 }
 

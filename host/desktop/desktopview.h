@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "host/base/messageloop.h"
@@ -44,6 +45,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     std::map<OpenMessageBox*, MessageView*> m_boxes;
     std::vector<QWidget*> m_dead;      // their handlers may still run; they go when none does
     std::vector<FormWinTag*> m_order;  // as last shown, front first
+    std::string m_company;             // path of the one whose name the frame shows
     int m_waiting = 0;
     bool m_isFrameStale = true;
 };

@@ -84,10 +84,10 @@ bool FormCanvas::EditField(FormObjTag* field) {
 
 bool FormCanvas::EditCell(TevraTableTag& table) {
     int16_t position = TableGetColumnPosition(&table, table.currentField);
-    if (position < 0 || table.currentRow < 0) return false;
+    if (position < 0 || table.currentRow < 0 || RoleOf(*table.object) == Role::kList) return false;
     const TevraTableFieldType& column = table.fields[size_t(position)];
     ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
-    if (!column.editor || shown.check >= 0) return false;
+    if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
     QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
     cell.translate(0, CommandStrip::Height(*m_window));
     QRect room = cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3);

@@ -300,8 +300,9 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
             m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kGridLine));
         }
         m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(Look::kGridLine));
-        bool isEntered = isCurrent && m_touch.focused == table.object && field.id == table.currentField;
-        if (isEntered) PaintEnteredCell(field, cell);
+        bool isEntered = isCurrent && m_touch.focused == table.object && field.id == table.currentField &&
+                         RoleOf(*table.object) != Role::kList;
+        if (isEntered && !TraitsOf(field.kind).isShownOnly) PaintEnteredCell(field, cell);
         PaintCell(shownCell, cell, Justification(field), colour);
     }
 }

@@ -9,7 +9,20 @@
 #include "host/desktop/look.h"
 #include "host/screenengine/records.h"
 
-enum class Role { kNone, kMain, kTitle, kHeading, kSection, kTotal, kMuted, kText, kLink, kAlarm, kPanel };
+enum class Role {
+    kNone,
+    kMain,
+    kTitle,
+    kHeading,
+    kSection,
+    kTotal,
+    kMuted,
+    kText,
+    kLink,
+    kAlarm,
+    kPanel,
+    kList
+};
 Role RoleOf(const FormObjTag& object);
 
 enum class LabelSide { kLeft, kAbove, kNone };
