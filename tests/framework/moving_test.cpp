@@ -1,6 +1,7 @@
 // A window moves between transactions, and follows what becomes of its own elsewhere: in another window, in
 // another program.
 
+#include "host/commandshell/conditions.h"
 #include "host/hostservices/session.h"
 #include "host/screenengine/input.h"
 #include "host/storekernel/changelog.h"
@@ -53,6 +54,14 @@ TEST_F(Moving, TellsThatTheNextOneIsGoneAndGoesOn) {
     EXPECT_EQ(user.Message(), "");
     user.Type("Amount", "5.00");
     EXPECT_EQ(user.Field("Amount"), "5.00");
+}
+
+TEST_F(Moving, TheAccountantCanBeAskedWhileAWindowIsInFront) {
+    auto isOffered = [] { return GetKXConstrictorManager()->IsSet("IsAcctAMCMenuEnabled"); };
+    Open(first);
+    EXPECT_TRUE(isOffered());
+    user.Close();
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(Moving, RecordsOnTheWay) {
