@@ -61,9 +61,11 @@ void CTransactionForm::FormResizeOnRibbonMinimize(bool minimized, bool moveConta
     const int16_t staying[] = {strip, 0};
     FMOffsetAllObjs(manager, 0, down * kStripAndGap, 0, staying);
 
+    // For its objects the window is that much higher while the strip is folded.
     int16_t width = 0, height = 0;
     FormWinGetSize(GetHFormWin(), &width, &height);
-    const int32_t room = height - down * kStripAndGap;
+    const int32_t highest = height + kStripAndGap, room = minimized ? highest : height;
+    if (!minimized) FMSetSize(manager, width, highest);
     FormMgrSize(manager, width, room);
     manager->procedure(manager, kFormResize, nullptr, 0, width, room);
     FMSetSize(manager, width, height);

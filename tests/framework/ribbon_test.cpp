@@ -1,0 +1,122 @@
+// The room of a transaction window: its strip of commands, what follows the window's edges, and what is
+// painted behind the fields.
+
+#include "host/commonkit/drawing.h"
+#include "host/screenengine/formmanager.h"
+#include "tests/support/billtest.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5599, kStrip = 1730, kPaper = 302, kBesidePanel = 1746, kGrows = 2, kTotal = 14315;
+
+struct StripForm : CTransactionForm {
+    using CTransactionForm::CTransactionForm;
+    int16_t GetRibbonWPFContainerID() override { return kStrip; }
+
+    static StripForm* Open(TViewType view) {
+        CTransaction* transaction = nullptr;
+        EXPECT_EQ(CTransaction::Create(0, nullptr, &transaction, kFeatureOrdinary, view), kOk);
+        auto* form = new StripForm(transaction);
+        static const HINSTANCE module =
+            NewModule("strip tests", BRENNICK_SOURCE "/tests/framework/res");
+        FormWinCreateWithTxnView(module, kLayout, &FormProc, nullptr, 0, view, nullptr, form, {});
+        return form;
+    }
+};
+
+struct Painted : GDrawDeviceType {
+    std::vector<HBITMAP> pictures;
+    int lines = 0;
+    GlueColorTag colour;
+
+    int16_t SetFG(int16_t pen) override {
+        if (lines == 0) colour = GetPenColour(pen);
+        return kColourText;
+    }
+    void MoveTo(int32_t, int32_t) override {}
+    void LineTo(int32_t, int32_t) override { ++lines; }
+    void DrawBitmap(const RECT&, HBITMAP picture, int32_t, int32_t) override { pictures.push_back(picture); }
+    void DottedLine(int32_t, int32_t, int32_t, int32_t, const GlueColorTag&) override {}
+    void Erase(const RECT&) override {}
+    void FillRect(const RECT&) override {}
+    void FrameRoundRect(const RECT&, double) override {}
+    void TextInBox(const RECT&, const char*, int16_t) override {}
+};
+
+struct RibbonTest : BillTest {
+    StripForm* form = nullptr;
+    StripForm* OpenStrip(TViewType view) {
+        ScriptThread::Step([&] { form = StripForm::Open(view); });
+        return form;
+    }
+    std::string Place(int16_t objId) const {
+        RECT at = FormMgrGetObjRect(form->GetFormMgr(), objId);
+        return std::to_string(at.left) + " " + std::to_string(at.top) + " " + std::to_string(at.right) + " " +
+               std::to_string(at.bottom);
+    }
+};
+
+TEST_F(RibbonTest, AFoldedStripGivesItsRoomToTheRestAndTakesItBack) {
+    OpenStrip(TVIEW_CHECK);
+    const int16_t objects[] = {kStrip, kPaper, kGrows, kObjOk};
+    const char* folded[] = {"0 0 700 24", "20 38 420 238", "20 248 420 420", "480 440 580 472"};
+    std::vector<std::string> before;
+    for (int16_t object : objects) before.push_back(Place(object));
+    ScriptThread::Step([this] { form->FormResizeOnRibbonMinimize(true, true); });
+    for (size_t i = 0; i < std::size(objects); ++i) EXPECT_EQ(Place(objects[i]), folded[i]) << objects[i];
+    int16_t height = 0;
+    FormWinGetSize(form->GetHFormWin(), nullptr, &height);
+    EXPECT_EQ(height, 500);
+    ScriptThread::Step([this] { form->FormResizeOnRibbonMinimize(false, true); });
+    for (size_t i = 0; i < std::size(objects); ++i) EXPECT_EQ(Place(objects[i]), before[i]) << objects[i];
+}
+
+TEST_F(RibbonTest, TheStripIsAsWideAsTheWindow) {
+    OpenStrip(TVIEW_CHECK);
+    auto resize = [this](int width) {
+        ScriptThread::Step([=, this] {
+            FMSetSize(form->GetFormMgr(), width, 500);
+            form->OnResize(0, 0);
+        });
+    };
+    resize(900);
+    EXPECT_EQ(Place(kStrip), "0 0 900 94");
+    EXPECT_EQ(Place(kTotal), "20 440 120 466");
+    PrefGetPrefHandle()->SetNuvekStatus(2);
+    resize(800);
+    EXPECT_EQ(Place(kTotal), "0 440 791 466") << "with online payments its rows follow the right edge";
+    EXPECT_EQ(Place(kObjOk), "470 440 570 472");
+}
+
+TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
+    auto paint = [this](int16_t objId) {
+        Painted painted;
+        form->OnEnhanceBkgnd(objId, &painted);
+        return painted;
+    };
+    std::vector<HBITMAP> pictures;
+    for (TViewType view : {TVIEW_CHECK, TVIEW_CCARD}) {
+        OpenStrip(view)->GetTransaction()->SetAccount(CAccnt());
+        EXPECT_EQ(paint(kPaper).lines, 0) << "no account, no frame";
+        form->GetTransaction()->SetAccount(checking);
+        Painted paper = paint(kPaper), strip = paint(kBesidePanel);
+        EXPECT_EQ(paper.lines, 12);
+        EXPECT_EQ(GlueColorToColorRef(paper.colour), GlueColorToColorRef(checking.GetColor()));
+        ASSERT_EQ(paper.pictures.size() + strip.pictures.size(), 2u);
+        EXPECT_NE(paper.pictures[0], strip.pictures[0]);
+        pictures.push_back(paper.pictures[0]);
+        EXPECT_TRUE(paint(kObjOk).pictures.empty());
+    }
+    EXPECT_NE(pictures[0], pictures[1]);
+}
+
+TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
+    BillForm* bill = Open();
+    auto toggle = [&] { ScriptThread::Step([&] { bill->OnTogglePrintLater(); }); };
+    toggle();
+    EXPECT_TRUE(bill->GetBill()->GetToPrintFlag());
+    toggle();
+    EXPECT_FALSE(bill->GetBill()->GetToPrintFlag());
+}
+
+}  // namespace
