@@ -20,7 +20,7 @@ namespace {
 
 constexpr int16_t kLayout = 5200;
 constexpr int kMostRows = 500;
-enum ObjectId : int16_t { kKind = 1, kTable = 6, kFind = 101, kOpen = 102 };
+enum ObjectId : int16_t { kTable = 6, kFind = kObjOk, kOpen = 102 };
 
 struct FoundTransaction {
     uint32_t recNum = 0;
@@ -58,7 +58,9 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
     }
 
     static void Show(FormWinTag* window, int32_t view) {
-        static_cast<FindWindow*>(FormWinGetRefCon(window))->m_view = view;
+        auto* find = static_cast<FindWindow*>(FormWinGetRefCon(window));
+        find->m_view = view;
+        find->Search();
         FormWinRefresh(window);
         ChooseWindow(FormWinGetWindow(window));
     }
@@ -112,8 +114,11 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
     }
 
     void OpenChosen() {
-        size_t row = size_t(FormWinGetObjRefHandle(m_window, kTable)->currentRow);
-        if (row < m_found.size()) GetFormsLibrary().EditTransaction(m_found[row].recNum, m_found[row].view);
+        if (m_found.empty()) return;
+        const int64_t row = FormWinGetObjRefHandle(m_window, kTable)->currentRow;
+        const bool isChosen = row >= 0 && size_t(row) < m_found.size();
+        const FoundTransaction& found = m_found[isChosen ? size_t(row) : 0];
+        GetFormsLibrary().EditTransaction(found.recNum, found.view);
     }
 
     // --- Its events ---
@@ -196,7 +201,7 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
     CName m_name;
     Util::TString m_document;
     DateType32 m_from, m_to;
-    BalType m_amount;
+    BalType m_amount = refBalEmptyDollar();
 };
 
 }  // namespace

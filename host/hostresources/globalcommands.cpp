@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "host/addonfunctions/findwindow.h"
 #include "host/apphost/application.h"
 #include "host/base/messageloop.h"
 #include "host/baseruntime/files.h"
@@ -23,6 +24,12 @@ int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
 }
 int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoHelp);
+}
+
+// A window that looks for its own kind has a command of the same text.
+int32_t Find(const CArguments&, const KXCommandMap*) {
+    if (SystemIsOpen()) DoFind(kFindAnyKind);
+    return kOk;
 }
 
 // There is no way to the accountant: what he would have been told is kept for the user.
@@ -55,9 +62,13 @@ struct HostCommand {
     int32_t (*run)(const CArguments&, const KXCommandMap*);
 };
 constexpr HostCommand kCommands[] = {
-    {"OpenAccountRegister", &OpenAccountRegister}, {"kxhelp", &ShowHelp},
-    {"close_company", &CloseTheCompany},           {"exit", &Exit},
-    {"AMCClientAskTxn2", &KeepQuestion},           {"AMCAccntAskTxn2", &KeepQuestion},
+    {"OpenAccountRegister", &OpenAccountRegister},
+    {"kxhelp", &ShowHelp},
+    {"find", &Find},
+    {"close_company", &CloseTheCompany},
+    {"exit", &Exit},
+    {"AMCClientAskTxn2", &KeepQuestion},
+    {"AMCAccntAskTxn2", &KeepQuestion},
 };
 
 // Services that don't exist here. Windows offer them all the same; the command does nothing, and only a

@@ -3,26 +3,12 @@
 
 #include "host/commonkit/drawing.h"
 #include "host/screenengine/formmanager.h"
-#include "tests/support/billtest.h"
+#include "tests/framework/bareform.h"
 
 namespace {
 
-constexpr int16_t kLayout = 5599, kStrip = 1730, kPaper = 302, kBesidePanel = 1746, kGrows = 2, kTotal = 14315;
-
-struct StripForm : CTransactionForm {
-    using CTransactionForm::CTransactionForm;
-    int16_t GetRibbonWPFContainerID() override { return kStrip; }
-
-    static StripForm* Open(TViewType view) {
-        CTransaction* transaction = nullptr;
-        EXPECT_EQ(CTransaction::Create(0, nullptr, &transaction, kFeatureOrdinary, view), kOk);
-        auto* form = new StripForm(transaction);
-        static const HINSTANCE module =
-            NewModule("strip tests", BRENNICK_SOURCE "/tests/framework/res");
-        FormWinCreateWithTxnView(module, kLayout, &FormProc, nullptr, 0, view, nullptr, form, {});
-        return form;
-    }
-};
+using Form = BareForm<>;
+constexpr int16_t kStrip = Form::kStrip, kPaper = 302, kBesidePanel = 1746, kGrows = 2, kTotal = 14315;
 
 struct Painted : GDrawDeviceType {
     std::vector<HBITMAP> pictures;
@@ -44,11 +30,7 @@ struct Painted : GDrawDeviceType {
 };
 
 struct RibbonTest : BillTest {
-    StripForm* form = nullptr;
-    StripForm* OpenStrip(TViewType view) {
-        ScriptThread::Step([&] { form = StripForm::Open(view); });
-        return form;
-    }
+    Form* form = nullptr;
     std::string Place(int16_t objId) const {
         RECT at = FormMgrGetObjRect(form->GetFormMgr(), objId);
         return std::to_string(at.left) + " " + std::to_string(at.top) + " " + std::to_string(at.right) + " " +
@@ -57,7 +39,7 @@ struct RibbonTest : BillTest {
 };
 
 TEST_F(RibbonTest, AFoldedStripGivesItsRoomToTheRestAndTakesItBack) {
-    OpenStrip(TVIEW_CHECK);
+    form = Form::Open(TVIEW_CHECK);
     const int16_t objects[] = {kStrip, kPaper, kGrows, kObjOk};
     const char* folded[] = {"0 0 700 24", "20 38 420 238", "20 248 420 420", "480 440 580 472"};
     std::vector<std::string> before;
@@ -72,7 +54,7 @@ TEST_F(RibbonTest, AFoldedStripGivesItsRoomToTheRestAndTakesItBack) {
 }
 
 TEST_F(RibbonTest, TheStripIsAsWideAsTheWindow) {
-    OpenStrip(TVIEW_CHECK);
+    form = Form::Open(TVIEW_CHECK);
     auto resize = [this](int width) {
         ScriptThread::Step([=, this] {
             FMSetSize(form->GetFormMgr(), width, 500);
@@ -96,7 +78,8 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
     };
     std::vector<HBITMAP> pictures;
     for (TViewType view : {TVIEW_CHECK, TVIEW_CCARD}) {
-        OpenStrip(view)->GetTransaction()->SetAccount(CAccnt());
+        form = Form::Open(view);
+        form->GetTransaction()->SetAccount(CAccnt());
         EXPECT_EQ(paint(kPaper).lines, 0) << "no account, no frame";
         form->GetTransaction()->SetAccount(checking);
         Painted paper = paint(kPaper), strip = paint(kBesidePanel);
