@@ -20,14 +20,15 @@ bool IsOwedOrOwing(const CAccnt& account) {
 }  // namespace
 
 void BalanceChanges::Add(const TransTag& trans, int sign) {
-    for (int32_t n = 0; n <= trans.GetNumTargets(); ++n) {
-        const TargType& line = *trans.GetTarget(n);
-        const CAccnt& account = line.GetAccnt();
-        if (!line.GetIsPosted() || !account.IsValid()) continue;
-        Add(BalanceOf::kAccntInHomeCurrency, account, line.GetAmount(), sign);
-        if (account.IsForeignCurrency()) Add(BalanceOf::kAccnt, account, line.GetAccntAmount(), sign);
-        if (IsOwedOrOwing(account)) Add(BalanceOf::kName, line.GetName(), line.GetAmount(), sign);
-    }
+    for (int32_t n = 0; n <= trans.GetNumTargets(); ++n) Add(*trans.GetTarget(n), sign);
+}
+
+void BalanceChanges::Add(const TargType& line, int sign) {
+    const CAccnt& account = line.GetAccnt();
+    if (!line.GetIsPosted() || !account.IsValid()) return;
+    Add(BalanceOf::kAccntInHomeCurrency, account, line.GetAmount(), sign);
+    if (account.IsForeignCurrency()) Add(BalanceOf::kAccnt, account, line.GetAccntAmount(), sign);
+    if (IsOwedOrOwing(account)) Add(BalanceOf::kName, line.GetName(), line.GetAmount(), sign);
 }
 
 void BalanceChanges::Add(BalanceOf kind, const CAbstractEdListElement& element, const BalType& amount,

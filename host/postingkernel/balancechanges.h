@@ -10,6 +10,7 @@
 class BalanceChanges {
   public:
     void Add(const TransTag& trans, int sign);  // -1 takes back what the transaction did
+    void Add(const TargType& line, int sign);
     void Store() const;                         // inside the WriteTransaction of the save
     void Tell() const;                          // every account, after the save
 

@@ -14,6 +14,10 @@ enum ReimbType : uint8_t {
     kReimbNotBillable = 2,
     kReimbNone = 3,  // there is no customer to pay for it
 };
+// A sale of stock adds two lines by itself, which take the cost off the stock account and put it where the
+// cost of goods sold stands.
+enum LineKindType : int32_t { kLineOrdinary = 0, kLineStock = 1, kLineCost = 2 };
+
 using ReimbField = NumberField<ReimbType, kReimbNone>;
 
 // clang-format off
@@ -26,6 +30,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     /* serial or lot numbers, between them a comma */                                                          \
     FIELD(StringField,                GetSerialNumbers,       SetSerialNumbers,       serialNumbers, kContent) \
     FIELD(DateField,                  GetExpirationDate,      SetExpirationDate,      expires,       kContent) \
+    /* its number is that of a lot, which holds the whole quantity */                                          \
+    FIELD(NumberField<bool>,          GetIsLot,               SetIsLot,               isLot,         kKept)    \
     FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
     /* fields that the company defined for its items: what stands there, and what was entered */               \
     FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \

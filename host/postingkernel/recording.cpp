@@ -6,8 +6,11 @@
 #include "host/catalogmodel/accnt.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/numbermoves.h"
 #include "host/postingkernel/postingfunctions.h"
+#include "host/postingkernel/stockmoves.h"
 #include "host/postingkernel/storedtable.h"
+#include "host/settingsstore/prefs.h"
 #include "host/storekernel/changelog.h"
 
 namespace {
@@ -29,6 +32,7 @@ const CompanySchema kLines(
     LineTable().SchemaColumns(),
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
     "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
+    "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
@@ -66,7 +70,7 @@ class Recording {
         }
         if (isStored) TellLinked();
         Tell(kTransRecorded);
-        if (isStored) m_balances.Tell();
+        if (isStored) TellFigures();
         return isStored;
     }
 
@@ -78,7 +82,7 @@ class Recording {
         m_edit = nullptr;  // so that the window that deleted it moves on like every other
         Tell(kTransDeleted);
         TellLinked();
-        m_balances.Tell();
+        TellFigures();
         return true;
     }
 
@@ -95,6 +99,11 @@ class Recording {
         data.recNum = RecNum();
         data.view = Master().GetView();
         CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+    }
+
+    void TellFigures() {
+        m_stock.Tell(m_trans);
+        m_balances.Tell();
     }
 
     // The save has changed what is open or paid there.
@@ -162,12 +171,12 @@ class Recording {
 
     bool Store() {
         WriteTransaction write;
-        if (m_previous) m_balances.Add(*m_previous, -1);
+        if (m_previous) Count(*m_previous, -1);
         TakeNumbers();
         StoreMaster();
         StoreLines();
         Note(m_previous ? kTransChanged : kTransStored);
-        m_balances.Add(m_trans, 1);
+        StoreStock(&m_trans);
         m_balances.Store();
         if (m_alongside) m_alongside();
         return write.Commit();
@@ -178,9 +187,25 @@ class Recording {
         for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n) DropLine(*m_previous->GetTarget(n));
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
-        m_balances.Add(*m_previous, -1);
+        Count(*m_previous, -1);
+        StoreStock(nullptr);
         m_balances.Store();
         return write.Commit();
+    }
+
+    void Count(const TransTag& trans, int sign) {
+        m_balances.Add(trans, sign);
+        m_stock.Add(trans, sign);
+        m_numbers.Add(trans, sign);
+    }
+
+    // The costs of goods sold have their final amounts only when the stock was counted anew.
+    void StoreStock(TransTag* saved) {
+        if (saved) m_stock.Add(*saved, 1);
+        if (saved) m_numbers.Add(*saved, 1);
+        m_stock.Store(saved, !m_previous, m_balances);
+        m_numbers.Store();
+        if (saved) m_balances.Add(*saved, 1);
     }
 
     void Note(TransChangeKind kind) {
@@ -249,6 +274,7 @@ class Recording {
         line.SetDate(Master().GetDate());
         line.SetIsPosted(Master().Posts());
         line.SetAccntAmount(AmountOnAccount(line));
+        line.SetIsLot(m_hasLots);
         if (!line.GetTargNum()) line.SetTargNum(int32_t(line.m_recNum - RecNum()));
     }
 
@@ -260,6 +286,9 @@ class Recording {
     std::unordered_map<uint32_t, const TargType*> m_dropped;
     uint32_t m_nextNumber = 0;
     BalanceChanges m_balances;
+    StockMoves m_stock;
+    NumberMoves m_numbers;
+    const bool m_hasLots = PrefGetPrefHandle() && PrefGetPrefHandle()->GetLotNumberTracking();
     std::set<uint32_t> m_relinked;  // lines of other transactions whose links this save changed
 };
 

@@ -136,6 +136,12 @@ void TargType::SetAllAmounts(const BalType& amount, uint8_t) {
     SetAmount(BalTimesRate(amount, GetMaster().GetExchangeRate()));
 }
 
+void TargType::SetHomeAmount(const BalType& amount) {
+    SetAmount(amount);
+    SetAccntAmount(amount);
+    SetForeignAmount(BalByRate(amount, GetMaster().GetExchangeRate()));
+}
+
 void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {
     m_account.SetRecNum(merged.GetRecNum());
 }

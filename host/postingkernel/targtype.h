@@ -19,8 +19,10 @@ class CPayMeth;
 class CSite;
 class CTarget;
 class MasterType;
+class SerialLockMap;
 class TransLock;
 class TransTag;
+struct LockReturnInfoType;
 
 enum ClearedState : uint8_t {
     kNotCleared = 0,
@@ -57,7 +59,7 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<bool>,          GetIsTransTax,          SetIsTransTax,          isTransTax,    kContent) \
     FIELD(NumberField<bool>,          GetIsGainLoss,          SetIsGainLoss,          isGainLoss,    kContent) \
     FIELD(NumberField<bool>,          GetIsSplit,             SetIsSplit,             isSplit,       kContent) \
-    /* 1 stock account, 2 cost of goods sold: lines that an inventory sale adds by itself */                   \
+    /* LineKindType */                                                                                         \
     FIELD(NumberField<int32_t>,       GetLineKind,            SetLineKind,            lineKind,      kContent) \
     FIELD(NumberField<uint8_t>,       GetCleared,             SetCleared,             cleared,       kState)   \
     FIELD(NumberField<int32_t>,       GetOnlineState,         SetOnlineState,         onlineState,   kState)   \
@@ -113,6 +115,7 @@ class TargType {
 
     // Sets the amount in the transaction's currency and what follows from it.
     void SetAllAmounts(const BalType& amount, uint8_t one = 1);
+    void SetHomeAmount(const BalType& amount);  // of a line whose worth is known in the home currency
     void ClearDocument() { SetDocument(""); }
 
     // After a merge: the element that took the old one's place. Amounts stay.
@@ -126,6 +129,10 @@ class TargType {
     // The linked line, 0 for none, whose transaction stays locked until this one is saved.
     uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference
     void SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType view);  // 0, null, 0 clears it
+
+    // Locks every serial or lot number of the text, or none.
+    static HRESULT AcquireSNWriteLockForTarg(const Util::TString& numbers, LockReturnInfoType& info,
+                                             SerialLockMap& locks, int32_t item, int32_t site);
 
     TARG_FIELDS(DECLARE_STORED_FIELD)
 

@@ -124,7 +124,10 @@ void TransTag::ResetTargs() {
 
 void TransTag::TEditSetTargetCounts() {
     uint16_t expenses = 0, items = 0;
-    for (int32_t n = 1; n <= GetNumTargets() && !m_lines[n]->GetIsTransTax(); ++n) {
+    auto isEntered = [](const TargType& line) {
+        return !line.GetIsTransTax() && line.GetLineKind() == kLineOrdinary;
+    };
+    for (int32_t n = 1; n <= GetNumTargets() && isEntered(*m_lines[n]); ++n) {
         ++(m_lines[n]->GetItem().IsValid() || items > 0 ? items : expenses);
     }
     m_master.SetNumExpenseTargs(expenses);

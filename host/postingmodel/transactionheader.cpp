@@ -132,7 +132,7 @@ void CTransaction::RecomputeHomeAmounts() {
     BalType foreign = Source().GetForeignAmount(), home = BalType_ZERO_DOLLAR;
     Source().SetAllAmounts(foreign);
     for (int32_t n = 1; TargType* line = m_edit->t->GetTarget(n); ++n) {
-        line->SetAllAmounts(line->GetForeignAmount());
+        if (line->GetLineKind() == kLineOrdinary) line->SetAllAmounts(line->GetForeignAmount());
         foreign = foreign + line->GetForeignAmount();
         home = home + line->GetAmount();
     }

@@ -191,6 +191,37 @@ void TransactionLines::DropBlankLines() {
     if (inTheMiddle) m_blanksRemoved.AdviseAll(inTheMiddle);
 }
 
+// Each sale of stock has two lines more: what it cost leaves the stock account and counts as goods sold, for
+// the same customer and class. The save finds out how much that is.
+void TransactionLines::PutCostLines() {
+    std::vector<const TargType*> sold;
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
+        const bool isSold = line->GetIsSale() && line->GetItem().IsInventoryOrAssembly();
+        if (isSold && IsNonZero(line->GetQuantity()) && Trans().GetMaster()->Posts()) sold.push_back(line);
+    }
+    const int32_t first = FirstItemIndex() + GetItemTargetCount() + Trans().GetNumMETargs();
+    int32_t there = 0;
+    for (const TargType* line = Trans().GetTarget(first); line && line->GetLineKind() != kLineOrdinary;
+         line = Trans().GetTarget(first + ++there)) {
+        if (line->GetTarget()) line->GetTarget()->LetGo();
+    }
+    const int32_t wanted = 2 * int32_t(sold.size());
+    if (there > wanted) Trans().DeleteTargs(first + wanted, there - wanted);
+    if (there < wanted) Trans().InsertTargs(first + there, wanted - there);
+    for (int32_t n = 0; n < wanted; ++n) {
+        const TargType& sale = *sold[size_t(n) / 2];
+        const CItem& item = sale.GetItem();
+        TargType& line = *Trans().GetTarget(first + n);
+        if (!(line.GetItem() == item)) line.SetHomeAmount(BalType_ZERO_DOLLAR);
+        line.SetLineKind(n % 2 ? kLineCost : kLineStock);
+        line.SetItem(item);
+        line.SetAccnt(n % 2 ? item.GetCogsAccnt() : item.GetInvAccnt());
+        line.SetName(sale.GetName());
+        line.SetClass(sale.GetClass());
+    }
+}
+
 // --- What follows from a change ---
 
 void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {

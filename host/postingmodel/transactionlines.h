@@ -104,7 +104,9 @@ class TransactionLines : public PropertyOwner {
     virtual CTarget* NewTarget(TargType* line, LineGroup group);
 
     virtual void SetModified() = 0;  // there is something to save now
+    // Before a save: the lines that only the company file sees are as the others want them.
     void DropBlankLines();
+    void PutCostLines();
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
 

@@ -94,6 +94,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());
     DropBlankLines();
+    PutCostLines();
     m_isRecording = true;
     bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
     m_isRecording = false;

@@ -105,10 +105,9 @@ TargCostRevType OfDeposit(const TargType& line, CName&) {
 }
 
 TargCostRevType OfSale(const TargType& line, CName&) {
-    constexpr int32_t kStockLine = 1, kCostLine = 2;
     if (line.GetIsSource()) return kNeitherCostNorRevenue;
-    if (IsStock(line) && line.GetLineKind() == kStockLine) return kNeitherCostNorRevenue;
-    if (line.GetAccnt().GetType() == kAccntCostOfGoodsSold && line.GetLineKind() == kCostLine) return kCost;
+    if (IsStock(line) && line.GetLineKind() == kLineStock) return kNeitherCostNorRevenue;
+    if (line.GetAccnt().GetType() == kAccntCostOfGoodsSold && line.GetLineKind() == kLineCost) return kCost;
     switch (line.GetItem().GetType()) {
         case kItemService:
         case kItemInventory:

@@ -1,0 +1,223 @@
+#include "host/postingkernel/stockmoves.h"
+
+#include <algorithm>
+
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/site.h"
+#include "host/hostservices/notifications.h"
+#include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/itemcosts.h"
+
+namespace {
+
+// The quantity of all sites stands at site 0, that of a site with its bins at bin 0.
+const CompanySchema kStock(
+    "CREATE TABLE IF NOT EXISTS stock(item INTEGER, site INTEGER, bin INTEGER, date INTEGER, "
+    "quantity INTEGER NOT NULL CHECK(typeof(quantity) = 'integer'), value INTEGER, cost INTEGER, "
+    "PRIMARY KEY(item, site, bin, date)) WITHOUT ROWID");
+
+}  // namespace
+
+bool MovesStock(const TargType& line) {
+    const bool isMovement = line.GetIsPosted() && line.GetLineKind() == kLineOrdinary &&
+                            (line.GetIsPurchase() || line.GetIsSale()) &&
+                            line.GetItem().IsInventoryOrAssembly();
+    return isMovement &&
+           (IsNonZero(line.GetQuantity()) || (line.GetIsPurchase() && IsNonZero(line.GetAmount())));
+}
+
+void StockMoves::Add(const TransTag& trans, int sign) {
+    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
+        const bool postsCost = line->GetIsPosted() && line->GetLineKind() == kLineStock;
+        if (!postsCost && !MovesStock(*line)) continue;
+        const int32_t item = line->GetItem().GetRecNum(), site = line->GetSite().GetRecNum(),
+                      bin = line->GetBin().GetRecNum();
+        const uint32_t day = line->GetDate().AsULong();
+        const int64_t quantity = postsCost ? 0 : line->GetQuantity().Figure();
+        const int64_t value = postsCost || line->GetIsPurchase() ? line->GetAmount().Figure() : 0;
+        Change& change = m_items[item];
+        (sign > 0 ? change.now : change.before).push_back({day, quantity, value, line->GetIsSale()});
+        if (site) m_places[{item, site, 0, day}] += sign * quantity;
+        if (site && bin) m_places[{item, site, bin, day}] += sign * quantity;
+    }
+}
+
+// --- Quantities, values and costs of one item ---
+
+namespace {
+
+// A movement as it is stored, with the places of the two lines that post its cost.
+struct StoredMove : StockMove {
+    uint32_t master = 0, day = 0;
+    int32_t stockPlace = -1, costPlace = -1;
+    BalType posted;  // cost that these lines have now
+};
+
+class ItemHistory {
+  public:
+    explicit ItemHistory(int32_t item) : m_item(item) {}
+
+    // Of a transaction that was never stored before: mostly it is the last one, and nothing was short.
+    bool BeginWith(uint32_t master, uint32_t day) {
+        Sql last(
+            "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
+            "ORDER BY date DESC LIMIT 1");
+        if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day || last.Int(1) < 0) return false;
+        TakeStart(last);
+        Sql own(
+            "SELECT date, master, place, lineKind, quantity, amount, isSale, isPurchase FROM line "
+            "WHERE item = ? AND date = ? AND master = ? AND posted ORDER BY place");
+        Read(own.With(m_item, day, master));
+        return true;
+    }
+
+    // From the last day before the change at whose end nothing was short.
+    void BeginBefore(uint32_t day) {
+        Sql last(
+            "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
+            "AND date < ? AND quantity >= 0 ORDER BY date DESC LIMIT 1");
+        if (last.With(m_item, day).Next()) {
+            TakeStart(last);
+        } else {
+            m_start.cost = Bal2Qnty(CItem(m_item).GetUnitCost());
+        }
+        Sql("DELETE FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date > ?")
+            .With(m_item, m_startDay)
+            .Run();
+        Sql since(
+            "SELECT date, master, place, lineKind, quantity, amount, isSale, isPurchase FROM line "
+            "WHERE item = ? AND date > ? AND posted ORDER BY date, master, place");
+        Read(since.With(m_item, m_startDay));
+    }
+
+    void Store(TransTag* saved, BalanceChanges& balances) {
+        ItemCosts costs(m_start);
+        std::vector<BalType> unitCosts;
+        for (StoredMove& move : m_moves) {
+            costs.Add(move);
+            unitCosts.push_back(costs.GetUnitCost());
+        }
+        costs.Finish();
+        for (const StoredMove& move : m_moves) PostCost(move, saved, balances);
+        StoreDays(unitCosts);
+    }
+
+  private:
+    void TakeStart(const Sql& row) {
+        m_startDay = uint32_t(row.Int(0));
+        m_start = {row.Balance(1, kBalQuantity), row.Balance(2), row.Balance(3, kBalQuantity)};
+    }
+
+    void Read(Sql& row) {
+        while (row.Next()) {
+            const int64_t kind = row.Int(3);
+            if (kind != kLineOrdinary) {
+                TakeCostLine(row, kind);
+            } else if (row.Int(6) || row.Int(7)) {
+                StoredMove move;
+                move.quantity = row.Balance(4, kBalQuantity);
+                move.isSale = row.Int(6) != 0;
+                if (!move.isSale) move.value = row.Balance(5);
+                move.day = uint32_t(row.Int(0));
+                move.master = uint32_t(row.Int(1));
+                if (IsNonZero(move.quantity) || IsNonZero(move.value)) m_moves.push_back(move);
+            }
+        }
+    }
+
+    // They stand behind the sales of their transaction, in the same order.
+    void TakeCostLine(const Sql& row, int64_t kind) {
+        const auto place = kind == kLineStock ? &StoredMove::stockPlace : &StoredMove::costPlace;
+        for (StoredMove& move : m_moves) {
+            if (move.master != uint32_t(row.Int(1)) || !move.isSale || move.*place >= 0) continue;
+            move.*place = int32_t(row.Int(2));
+            if (kind == kLineStock) move.posted = row.Balance(5);
+            return;
+        }
+    }
+
+    void PostCost(const StoredMove& move, TransTag* saved, BalanceChanges& balances) {
+        if (!move.isSale || move.stockPlace < 0 || move.costPlace < 0 || move.value == move.posted) return;
+        const bool isSaved = saved && saved->GetMaster()->GetRecNum() == move.master;
+        TransTag other;
+        TransTag* trans = isSaved ? saved : &other;
+        if (!isSaved && !TransTag::ReadTrans(move.master, &trans)) return;
+        for (auto [place, value] :
+             {std::pair(move.stockPlace, move.value), std::pair(move.costPlace, -move.value)}) {
+            TargType& line = *trans->GetTarget(place);
+            if (!isSaved) balances.Add(line, -1);
+            line.SetHomeAmount(value);
+            if (!isSaved) balances.Add(line, 1);
+            Sql("UPDATE line SET amount = ?, foreignAmount = ?, accountAmount = ? WHERE master = ? AND place "
+                "= ?")
+                .With(line.GetAmount(), line.GetForeignAmount(), line.GetAccntAmount(), move.master, place)
+                .Run();
+        }
+    }
+
+    void StoreDays(const std::vector<BalType>& unitCosts) {
+        Sql store(
+            "INSERT INTO stock(item, site, bin, date, quantity, value, cost) VALUES(?, 0, 0, ?, ?, ?, ?) "
+            "ON CONFLICT DO UPDATE SET quantity = excluded.quantity, value = excluded.value, cost = "
+            "excluded.cost");
+        ItemStock stock = m_start;
+        for (size_t n = 0; n < m_moves.size(); ++n) {
+            stock.quantity = stock.quantity + m_moves[n].quantity;
+            stock.value = stock.value + m_moves[n].value;
+            const bool isLastOfDay = n + 1 == m_moves.size() || m_moves[n + 1].day != m_moves[n].day;
+            if (isLastOfDay)
+                store.With(m_item, m_moves[n].day, stock.quantity, stock.value, unitCosts[n]).Run();
+        }
+    }
+
+    int32_t m_item;
+    ItemStock m_start;
+    uint32_t m_startDay = 0;
+    std::vector<StoredMove> m_moves;
+};
+
+}  // namespace
+
+void StockMoves::Store(TransTag* saved, bool isNew, BalanceChanges& balances) {
+    for (auto& [item, change] : m_items) {
+        if (change.before == change.now) continue;
+        uint32_t day = UINT32_MAX;
+        for (const auto* movements : {&change.before, &change.now}) {
+            for (const Movement& each : *movements) day = std::min(day, std::get<0>(each));
+        }
+        ItemHistory history(item);
+        if (!isNew || !history.BeginWith(saved->GetMaster()->GetRecNum(), day)) history.BeginBefore(day);
+        history.Store(saved, balances);
+    }
+
+    // A day's row begins with what there was the day before.
+    Sql begin(
+        "INSERT OR IGNORE INTO stock(item, site, bin, date, quantity) SELECT ?1, ?2, ?3, ?4, "
+        "coalesce((SELECT "
+        "quantity FROM stock WHERE item = ?1 AND site = ?2 AND bin = ?3 AND date < ?4 ORDER BY date DESC "
+        "LIMIT "
+        "1), 0)");
+    Sql change(
+        "UPDATE stock SET quantity = quantity + ?5 WHERE item = ?1 AND site = ?2 AND bin = ?3 AND date >= "
+        "?4");
+    for (const auto& [place, quantity] : m_places) {
+        const auto& [item, site, bin, day] = place;
+        if (!quantity) continue;
+        begin.With(item, site, bin, day).Run();
+        change.With(item, site, bin, day, quantity).Run();
+    }
+}
+
+void StockMoves::Tell(const TransTag& trans) const {
+    for (const auto& [item, change] : m_items) {
+        if (change.before == change.now) continue;
+        TargType line;
+        line.SetItem(CItem(item));
+        for (int32_t n = 1; const TargType* each = trans.GetTarget(n); ++n) {
+            if (each->GetItem().GetRecNum() == item) line = *each;
+        }
+        CNotifyDataItemHistTargChanged data;
+        data.line = &line;
+        CNotify<CNotifyDataItemHistTargChanged>::NotifyAll(&data);
+    }
+}

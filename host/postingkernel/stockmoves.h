@@ -1,0 +1,33 @@
+#pragma once
+// What a save or a deletion does to the stock: quantity, value and average cost of each item, and what lies
+// where. From the first changed day on all of it is worked out anew, and with it the cost of what was sold
+// since. Used inside this library.
+
+#include <map>
+#include <tuple>
+#include <vector>
+
+#include "host/catalogmodel/stock.h"
+#include "host/postingkernel/transtag.h"
+
+class BalanceChanges;
+
+// The line moves stock of its item, or changes its value.
+bool MovesStock(const TargType& line);
+
+class StockMoves {
+  public:
+    void Add(const TransTag& trans, int sign);  // -1 takes back what the transaction did
+    // Inside the WriteTransaction of the save, when the lines are stored. `saved`, null for a deletion, gets
+    // the costs that its own lines have now.
+    void Store(TransTag* saved, bool isNew, BalanceChanges& balances);
+    void Tell(const TransTag& trans) const;  // every item whose stock changed, after the save
+
+  private:
+    using Movement = std::tuple<uint32_t, int64_t, int64_t, bool>;  // day, quantity, value, sale
+    struct Change {
+        std::vector<Movement> before, now;
+    };
+    std::map<int32_t, Change> m_items;
+    std::map<std::tuple<int32_t, int32_t, int32_t, uint32_t>, int64_t> m_places;  // item, site, bin, day
+};
