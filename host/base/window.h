@@ -4,10 +4,12 @@
 
 #include "host/base/system.h"
 
-constexpr UINT kWmClose = 16;           // close, with the form's questions
-constexpr UINT kWmSysCommand = 0x0112;  // 0xF060 close box, 0xF010 the user moves the window
-constexpr UINT kWmCloseNow = 1129;      // close at once, hidden windows too
-constexpr UINT kWmHighlighted = 1157;   // which list element is highlighted: HighLightInfo* in lParam
+constexpr UINT kWmClose = 16;              // close, with the form's questions
+constexpr UINT kWmSysCommand = 0x0112;     // 0xF060 close box, 0xF010 the user moves the window
+constexpr UINT kWmCloseNow = 1129;         // close at once, hidden windows too
+constexpr UINT kWmStripState = 0x8065;     // to the strip of commands: "key=value;" texts in lParam
+constexpr UINT kWmStripServices = 0x8066;  // the same about outside services
+constexpr UINT kWmHighlighted = 1157;      // which list element is highlighted: HighLightInfo* in lParam
 
 // What the shell asks a form window; the form engine answers for it.
 constexpr UINT kWmFormEvent =

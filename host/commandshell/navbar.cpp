@@ -1,6 +1,8 @@
 #include "host/commandshell/navbar.h"
 
+#include <cstdlib>
 #include <map>
+#include <sstream>
 
 #include "host/baseruntime/resources.h"
 #include "host/commandshell/commandmap.h"
@@ -35,12 +37,13 @@ int32_t CKXNavBar::LoadFromResource(HINSTANCE module, int32_t bar) {
     int32_t group = 0;
     for (const ResourceNode& groupNode : resource->children) {
         for (const ResourceNode& button : groupNode.children) {
-            m_buttons.push_back({button.Text("command").c_str(), button.Text("label").c_str(),
-                                 button.Number("image"), group, button.Number("menu")});
+            auto text = [&button](const char* word) { return Util::TString(button.Text(word).c_str()); };
+            m_buttons.push_back({text("command"), text("label"), button.Number("image"), group,
+                                 button.Number("menu"), text("shown"), text("enabled"), text("checked"),
+                                 text("counted")});
         }
         ++group;
     }
-    ++m_changes;
     return kOk;
 }
 
@@ -49,15 +52,34 @@ std::vector<CKXNavBar::Button> CKXNavBar::GetOfferedButtons() const {
     std::vector<Button> offered;
     for (const Button& button : m_buttons) {
         KXCommand* command = FindCommand(commands, button.command.c_str());
-        if (command && !command->IsConstricted(kConstrictorDefault, nullptr, false))
-            offered.push_back(button);
+        bool isOffered = command && !command->IsConstricted(kConstrictorDefault, nullptr, false);
+        if (!isOffered || (!button.shownBy.IsEmpty() && ValueOf(button.shownBy) == 0)) continue;
+        Button& shown = offered.emplace_back(button);
+        shown.isEnabled = ValueOf(button.enabledBy, 1) != 0;
+        shown.isChecked = ValueOf(button.checkedBy) != 0;
+        if (int32_t count = ValueOf(button.countedBy))
+            shown.label.Format("%s (%d)", button.label.c_str(), count);
     }
     return offered;
+}
+
+int32_t CKXNavBar::ValueOf(const Util::TString& key, int32_t untold) const {
+    int32_t value = untold;
+    if (!key.IsEmpty()) m_state.GetInt(key, value);
+    return value;
+}
+
+void CKXNavBar::TakeState(const char* pairs) {
+    std::istringstream text(pairs ? pairs : "");
+    for (std::string pair; std::getline(text, pair, ';');) {
+        const size_t equals = pair.find('=');
+        if (equals == std::string::npos) continue;
+        m_state.PutLong(pair.substr(0, equals).c_str(), std::atoi(pair.c_str() + equals + 1));
+    }
 }
 
 void CKXNavBar::ChangeButtonBitmap(const char* command, int32_t image) {
     for (Button& button : m_buttons) {
         if (button.command == command) button.image = image;
     }
-    ++m_changes;
 }

@@ -6,20 +6,27 @@
 //     group {
 //       button { command "kxw:prev"  label "&Previous"  image 4410 }
 //       button { command "kxw:next"  label "&Next"      image 4411 }
+//       button { command "kxw:toggleprintlater"  label "Print Later"  checked "print" }
 //     }
+//
+// A window tells how its transaction stands in texts like "print=1;email=0;". The bar keeps the last value of
+// each key, and a button may follow one: it is `shown`, `enabled` or `checked` while the value is not 0, and
+// `counted` puts the value behind its label.
 
 #include <vector>
 
 #include "host/base/system.h"
-#include "host/base/tstring.h"
+#include "host/commandshell/arguments.h"
 
 class CKXNavBar {
   public:
     struct Button {
         Util::TString command, label;
-        int32_t image = 0;  // number of its picture, 0 for none
-        int32_t group = 0;  // a thin line stands between groups
-        int32_t menu = 0;   // of a drop-down button
+        int32_t image = 0;                                       // number of its picture, 0 for none
+        int32_t group = 0;                                       // a thin line stands between groups
+        int32_t menu = 0;                                        // of a drop-down button
+        Util::TString shownBy, enabledBy, checkedBy, countedBy;  // keys of the state, empty for none
+        bool isEnabled = true, isChecked = false;
     };
 
     explicit CKXNavBar(HWND window);  // found by its window while it lives
@@ -30,13 +37,16 @@ class CKXNavBar {
 
     int32_t LoadFromResource(HINSTANCE module, int32_t bar);  // replaces the buttons; negative failed
     void ChangeButtonBitmap(const char* command, int32_t image);
+    void TakeState(const char* pairs);  // "key=value;"; words without "=" say nothing
 
     const std::vector<Button>& GetButtons() const { return m_buttons; }
-    std::vector<Button> GetOfferedButtons() const;    // those whose command there is, and may run now
-    int GetChangeCount() const { return m_changes; }  // another number: paint it anew
+    // Those whose command there is, and may run now, as the state has them.
+    std::vector<Button> GetOfferedButtons() const;
 
   private:
+    int32_t ValueOf(const Util::TString& key, int32_t untold = 0) const;
+
     HWND m_window;
     std::vector<Button> m_buttons;
-    int m_changes = 0;
+    CArguments m_state;
 };

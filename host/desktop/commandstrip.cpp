@@ -18,19 +18,19 @@ Arrow ArrowOf(const Util::TString& command) {
 }  // namespace
 
 int Height(const FormWinTag& window) {
-    return window.bar && !window.bar->GetButtons().empty() ? Look::kStripHeight : 0;
+    return window.bar->GetButtons().empty() ? 0 : Look::kStripHeight;
 }
 
 std::vector<Button> Buttons(const FormWinTag& window) {
     std::vector<Button> buttons;
-    if (!window.bar) return buttons;
     int left = kEdge;
     for (const CKXNavBar::Button& button : window.bar->GetOfferedButtons()) {
         if (!buttons.empty() && buttons.back().group != button.group) left += kGroupGap;
         QString label = TextOf(button.label);
         int width = Look::TextWidth(Look::kFaceText, Look::WithoutKey(label)) + 2 * kInset;
         if (ArrowOf(button.command) != Arrow::kNone) width += kArrowRoom;
-        buttons.push_back({label, button.command, {left, 0, width, Look::kStripHeight - 1}, button.group});
+        QRect rect(left, 0, width, Look::kStripHeight - 1);
+        buttons.push_back({label, button.command, rect, button.group, button.isEnabled, button.isChecked});
         left += width;
     }
     return buttons;
@@ -38,7 +38,7 @@ std::vector<Button> Buttons(const FormWinTag& window) {
 
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter) {
     for (const Button& button : Buttons(window)) {
-        if (Look::HasKey(button.label, letter)) return button.command;
+        if (button.isEnabled && Look::HasKey(button.label, letter)) return button.command;
     }
     return {};
 }
@@ -54,7 +54,11 @@ void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint&
                              QColor(Look::kPanelLine));
         }
         group = button.group;
-        if (button.rect.contains(pointer)) painter.fillRect(button.rect, QColor(Look::kHover));
+        if (button.isEnabled && button.rect.contains(pointer))
+            painter.fillRect(button.rect, QColor(Look::kHover));
+        if (button.isChecked)
+            painter.fillRect(button.rect.left(), Look::kStripHeight - 3, button.rect.width(), 2,
+                             QColor(Look::kAccent));
         QRect room = button.rect.adjusted(kInset, 0, -kInset, 0);
         Arrow arrow = ArrowOf(button.command);
         if (arrow == Arrow::kBack) {
@@ -64,7 +68,8 @@ void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint&
             Look::DrawSideArrow(painter, {room.right() - kArrowRoom + 5, 0, kArrowRoom - 4, room.height()},
                                 true);
         }
-        Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText, Look::kText, button.label);
+        Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText,
+                       button.isEnabled ? Look::kText : Look::kFaint, button.label);
     }
 }
 

@@ -14,6 +14,7 @@ struct Button {
     Util::TString command;
     QRect rect;
     int32_t group = 0;
+    bool isEnabled = true, isChecked = false;
 };
 
 int Height(const FormWinTag& window);  // 0 without a strip

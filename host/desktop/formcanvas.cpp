@@ -119,7 +119,8 @@ void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
     if (FrontFormWindow() != m_window) Input::Activate(m_window);
     for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
-        if (button.rect.contains(event->position().toPoint())) m_pressedCommand = button.command;
+        bool isHit = button.isEnabled && button.rect.contains(event->position().toPoint());
+        if (isHit) m_pressedCommand = button.command;
     }
     if (m_pressedCommand.IsEmpty()) Press(event, false);
 }

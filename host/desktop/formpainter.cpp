@@ -84,7 +84,7 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintPicture,  // kPicture
         &FormPainter::PaintRule,     // kLine
         &FormPainter::PaintHtml,     // kHtml
-        &FormPainter::PaintNothing,  // kContainer
+        &FormPainter::PaintHtml,     // kContainer
     };
     LetFormPaint(object);
     (this->*kPaint[size_t(object.type)])(object);
@@ -195,6 +195,7 @@ void FormPainter::PaintRule(const FormObjTag& object) {
 }
 
 void FormPainter::PaintHtml(const FormObjTag& object) {
+    if (object.shown.IsEmpty()) return;
     QRect rect = RectOf(object.rect);
     QTextDocument document;
     document.setDefaultFont(Look::Font(Look::kFaceText));

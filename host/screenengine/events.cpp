@@ -79,6 +79,8 @@ FormObjTag::~FormObjTag() {
     delete subForm;
     delete subTabs;
     delete tabs;
+    FreeHostWindow(control);
+    FreeHostWindow(container);
 }
 void FormObjTag::ShowAgain() {
     ShowStored(this);

@@ -110,6 +110,7 @@ struct FormObjTag {
     SubTabTag* subTabs = nullptr;
     TabTag* tabs = nullptr;
     ListObjTag* list = nullptr;
+    HWND container = nullptr, control = nullptr;  // hostedcontrols.h
 
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }

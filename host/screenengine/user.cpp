@@ -175,10 +175,11 @@ bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
 
 bool ClickBar(const std::string& what, std::vector<std::string>& offered) {
     FormWinTag* window = FrontFormWindow();
-    if (!window || !window->bar) return false;
+    if (!window) return false;
     for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
         offered.push_back(button.label.c_str());
         if (!IsSame(button.label.c_str(), what) && !IsSame(button.command.c_str(), what)) continue;
+        if (!button.isEnabled) Fail(Quoted(what) + " is disabled");
         Util::TString command = button.command;
         Do([window, command] { Input::RunCommand(window, command); });
         return true;

@@ -80,6 +80,7 @@ FormWinTag* MakeRecord(const NewFormWindow& wanted) {
     HWND parent = wanted.isModal ? GetKXFrameWind() : GetKXClientWind();
     window->handle = NewHostWindow(parent, &AnswerWindowMessage, &window->handleData);
     ShowWindow(window->handle, kShowHide);
+    window->bar = std::make_unique<CKXNavBar>(window->handle);
     if (const ResourceNode* layout = FindResource(wanted.module, kResLayouts, wanted.layout)) {
         window->title = layout->Text("title").c_str();
     }
@@ -87,7 +88,6 @@ FormWinTag* MakeRecord(const NewFormWindow& wanted) {
 }
 
 void FillBar(FormWinTag* window) {
-    if (!window->bar) window->bar = std::make_unique<CKXNavBar>(window->handle);
     SendEvent(window->manager, kFormFillBar, reinterpret_cast<int64_t>(window->bar.get()));
     GetEngineView().WindowChanged(window);
 }

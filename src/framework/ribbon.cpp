@@ -19,10 +19,10 @@ int64_t CTransactionForm::SendMessageToRibbon(HWND container, UINT message, WPAR
 }
 
 void CTransactionForm::TellRibbon(const char* state) {
-    constexpr UINT kState = 0x8065;
     int16_t objId = GetRibbonWPFContainerID();
     HWND container = objId ? FOWPFGetContainerWindow(GetFormObjHandle(objId)) : nullptr;
-    if (container) SendMessageToRibbon(container, kState, WPARAM(GetView()), reinterpret_cast<LPARAM>(state));
+    if (container)
+        SendMessageToRibbon(container, kWmStripState, WPARAM(GetView()), reinterpret_cast<LPARAM>(state));
 }
 
 void CTransactionForm::TellRibbon(const char* format, int32_t value) {

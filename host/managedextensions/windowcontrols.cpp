@@ -1,0 +1,40 @@
+// Controls that windows ask the bridge library for: their strip of commands, and the online history of an
+// invoice, of which there is none here.
+
+#include "host/base/window.h"
+#include "host/commandshell/navbar.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/hostedcontrols.h"
+#include "host/screenengine/view.h"
+
+namespace {
+
+FormWinTag* WindowAround(HWND container) {
+    return FormWinHandleFromWindow(GetParentWindow(container));
+}
+
+// --- The strip stands above the form and shows the window's bar, which keeps what the form tells here ---
+
+LRESULT HearForm(HWND strip, UINT message, WPARAM, LPARAM text) {
+    FormWinTag* window = WindowAround(GetParentWindow(strip));
+    if (!window || (message != kWmStripState && message != kWmStripServices)) return 0;
+    window->bar->TakeState(reinterpret_cast<const char*>(text));
+    GetEngineView().WindowChanged(window);
+    return 1;
+}
+
+HWND ShowStrip(HWND container, const void* context) {
+    HWND strip = NewControl(container, &HearForm);
+    SendMessageA(strip, kWmStripState, 0, reinterpret_cast<LPARAM>(context));
+    return strip;
+}
+
+HWND ShowHistory(HWND container, const void*) {
+    ObjectOfContainer(container)->shown = "No online history";
+    return NewControl(container, nullptr);
+}
+
+const LibraryEntry kStrip("ManagedExtensions.dll", "LaunchKXFormNavBarFormControl", &ShowStrip);
+const LibraryEntry kHistory("ManagedExtensions.dll", "LaunchTxnHistoryWindow", &ShowHistory);
+
+}  // namespace
