@@ -28,6 +28,7 @@ struct ItemFields : EdListFields {
     Flag hasNumbers{this, "has_numbers"};
     Flag needsNumbers{this, "needs_numbers"};
     Flag expires{this, "expires"};
+    Text barcode{this, "barcode"};
 };
 const ItemFields kFields;
 
@@ -67,6 +68,7 @@ EdListTag g_list({
     .make = &MakeEdListElement<CItem>,
     .type = &kFields.type,
     .types = kItemGroupEnd + 1,
+    .barcode = &kFields.barcode,
     .tellMore = &TellAccnts,
 });
 
@@ -193,6 +195,13 @@ CName CItem::GetPrefVendor() const {
 }
 HRESULT CItem::SetPrefVendor(const CName& vendor, CBFunctor0) {
     return Set(kFields.vendor, vendor.GetRecNum());
+}
+
+const char* CItem::GetBarcode() const {
+    return Get(kFields.barcode);
+}
+HRESULT CItem::SetBarcode(const char* code, CBFunctor0) {
+    return Set(kFields.barcode, code);
 }
 
 // --- Members ---

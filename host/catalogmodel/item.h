@@ -43,6 +43,8 @@ class CItem : public CAbstractEdListElement {
     HRESULT SetPurchAccnt(const CAccnt& account, CBFunctor0 except = CBFunctor0());
     CAccnt GetAccntForPurchases() const;  // on which the line of a purchase stands
 
+    const char* GetBarcode() const;
+    HRESULT SetBarcode(const char* code, CBFunctor0 except = CBFunctor0());
     const char* GetLongDesc() const;  // description on the lines
     HRESULT SetLongDesc(const char* text, CBFunctor0 except = CBFunctor0());
     BalType GetSalesPrice() const;  // an amount or a percentage; empty: none

@@ -7,6 +7,7 @@
 EdListTag* GetAccntListPtr();
 EdListTag* GetNameListPtr();
 EdListTag* GetItemListPtr();
+EdListTag* GetItemFieldListPtr();
 EdListTag* GetClassListPtr();
 EdListTag* GetTermListPtr();
 EdListTag* GetPayMethListPtr();

@@ -71,6 +71,12 @@ GlueColorTag GetPenColour(int16_t pen) {
     auto found = Pens().find(pen);
     return found == Pens().end() ? GetTevraColor(0, pen) : found->second;
 }
+int16_t GetPenOf(const GlueColorTag& colour) {
+    static std::map<COLORREF, int16_t> known;
+    auto [pen, isNew] = known.try_emplace(GlueColorToColorRef(colour));
+    if (isNew) pen->second = CreateTevraColor(colour, 0);
+    return pen->second;
+}
 
 void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance) {
     const FormObjTag* field = FormWinGetObjHandle(window, object);

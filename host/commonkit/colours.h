@@ -37,7 +37,8 @@ GlueColorTag GetTevraColor(int32_t palette, int32_t index);
 // A pen outside the palette, for GDrawDeviceType::SetFG.
 int16_t CreateTevraColor(const GlueColorTag& colour, int32_t mono);
 void ReleaseTevraPen(int16_t pen);
-GlueColorTag GetPenColour(int16_t pen);  // of a created pen or of the palette
+GlueColorTag GetPenColour(int16_t pen);        // of a created pen or of the palette
+int16_t GetPenOf(const GlueColorTag& colour);  // always the same for a colour; never released
 
 // Red when the field shows it as negative: what a card account owes is none.
 void SetColorForBalance(FormWinTag* window, int16_t object, const BalType& balance);

@@ -188,10 +188,13 @@ bool StringToDate(const char* text, DateType32* date) {
 
     if (order == DateOrder::kYearMonthDay) std::reverse(numbers.begin(), numbers.end());
     if (order == DateOrder::kMonthDayYear) std::swap(numbers[0], numbers[1]);
-    int32_t yearNumber = numbers[2];
-    if (yearNumber < 100) yearNumber += yearNumber < kTwoDigitYearsFrom % 100 ? 2000 : 1900;
-    *date = CreateDate(numbers[0], numbers[1], yearNumber);
+    *date = CreateDate(numbers[0], numbers[1], FullYear(numbers[2]));
     return !date->IsZero();
+}
+
+int32_t FullYear(int32_t yearNumber) {
+    if (yearNumber < 0 || yearNumber > 99) return yearNumber;
+    return yearNumber + (yearNumber < kTwoDigitYearsFrom % 100 ? 2000 : 1900);
 }
 
 void FormatDate(char* text, DateType32 date, int32_t format, char separator) {

@@ -69,6 +69,7 @@ DateType32 FirstDateOfFisYear();                       // of the running fiscal 
 Util::TString DateToString(DateType32 date, int32_t yearFormat = 2);
 // Reads any of these, also without the year, which is then the running one. Unreadable: null date, false.
 bool StringToDate(const char* text, DateType32* date);
+int32_t FullYear(int32_t year);         // 26 is 2026, 95 is 1995
 constexpr int32_t kDateFormatIso = 10;  // YYYY-MM-DD
 void FormatDate(char* text, DateType32 date, int32_t format, char separator);
 Util::TString DateRangeToString(DateType32 from, DateType32 to);

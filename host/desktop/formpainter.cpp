@@ -86,6 +86,8 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintHtml,     // kHtml
         &FormPainter::PaintHtml,     // kContainer
     };
+    if (object.background >= 0)
+        m_painter.fillRect(RectOf(object.rect), QColor(Look::TextColour(object.background, 0)));
     LetFormPaint(object);
     (this->*kPaint[size_t(object.type)])(object);
 }

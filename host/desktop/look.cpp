@@ -53,7 +53,7 @@ QRgb MarkLine(int state) {
 
 QRgb TextColour(int index, QRgb otherwise) {
     if (index < 0) return otherwise;
-    COLORREF colour = GlueColorToColorRef(GetTevraColor(0, index));
+    COLORREF colour = GlueColorToColorRef(GetPenColour(int16_t(index)));
     return qRgb(int(colour & 0xFF), int(colour >> 8 & 0xFF), int(colour >> 16 & 0xFF));
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <cstring>
 
+#include "host/commonkit/fonts.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/look.h"
 
@@ -51,7 +52,8 @@ QString TextOf(const Util::TString& text) {
 }
 
 Look::Face FaceOf(const FormObjTag& field) {
-    return RoleOf(field) == Role::kTotal ? Look::kFaceTotal : Look::kFaceText;
+    if (RoleOf(field) == Role::kTotal) return Look::kFaceTotal;
+    return field.font && field.font->isBold ? Look::kFaceStrong : Look::kFaceText;
 }
 
 QString ShownText(const FormObjTag& object) {

@@ -122,6 +122,20 @@ void TransTag::ResetTargs() {
     }
 }
 
+bool TransTag::ReorderTargets(const int32_t* order, size_t count) {
+    if (count != m_lines.size() || order[0] != 0) return false;
+    std::vector<bool> isTaken(count);
+    for (size_t place = 0; place < count; ++place) {
+        const int32_t line = order[place];
+        if (line < 0 || size_t(line) >= count || isTaken[size_t(line)]) return false;
+        isTaken[size_t(line)] = true;
+    }
+    std::vector<std::unique_ptr<TargType>> lines;
+    for (size_t place = 0; place < count; ++place) lines.push_back(std::move(m_lines[size_t(order[place])]));
+    m_lines = std::move(lines);
+    return true;
+}
+
 void TransTag::TEditSetTargetCounts() {
     uint16_t expenses = 0, items = 0;
     auto isEntered = [](const TargType& line) {

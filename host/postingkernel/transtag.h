@@ -41,6 +41,8 @@ class TransTag {
     TransTag* InsertTargs(int32_t index, int32_t count);
     TransTag* DeleteTargs(int32_t index, int32_t count);
     void ResetTargs();  // all lines count as new, without record numbers
+    // Place i gets line order[i]. False: that is no order of all lines with the source line first.
+    bool ReorderTargets(const int32_t* order, size_t count);
 
     // Lines 1 to E are expenses, the next I items, then come those of other companies, sales tax last.
     uint16_t GetNumExpenseTargs() const { return m_master.GetNumExpenseTargs(); }

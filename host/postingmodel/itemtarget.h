@@ -57,6 +57,8 @@ class CItemTarget : public CTarget {
     const BalType& GetAmount() const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
+    std::vector<Util::TString> GetTexts() const override;
+
   protected:
     void Stored(const char* getter) override;
 

@@ -5,13 +5,26 @@
 //
 // A line without owner is a dummy for the blank rows of a table: it takes every value and keeps none.
 
+#include <vector>
+
 #include "host/catalogmodel/accnt.h"
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/name.h"
 #include "host/postingkernel/targtype.h"
 #include "host/postingmodel/property.h"
 
+class CTarget;
 class CTransaction;
+
+// Whether the search that is on in the line's transaction finds it.
+class CTargetTextSearchResult {
+  public:
+    explicit CTargetTextSearchResult(const CTarget& line) : m_line(line) {}
+    bool HasMatch() const;
+
+  private:
+    const CTarget& m_line;
+};
 
 class CTarget : public PropertyOwner {
   public:
@@ -56,6 +69,9 @@ class CTarget : public PropertyOwner {
     bool GetInternalUpdate() const { return m_isChangedByForm; }
     void SetInternalUpdate(bool byForm) { m_isChangedByForm = byForm; }
 
+    CTargetTextSearchResult* GetTextSearchResult() const { return &m_searchResult; }
+    virtual std::vector<Util::TString> GetTexts() const;  // that one may look for: what its row can show
+
   protected:
     ~CTarget() override = default;
     HRESULT MayChange() const override;
@@ -70,6 +86,7 @@ class CTarget : public PropertyOwner {
     friend class TransactionLines;
     int32_t m_references = 1;
     bool m_hasNewNumbers = false, m_hasNewExpirationDate = false, m_isChangedByForm = false;
+    mutable CTargetTextSearchResult m_searchResult{*this};
 };
 
 // A list element may be named by a transaction: empty, or stored already.

@@ -134,8 +134,6 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
     void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
 
-    int32_t GetSearchMatchCount() const { return 0; }
-
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
 
     // --- Stock and services ---

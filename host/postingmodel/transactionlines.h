@@ -6,6 +6,8 @@
 // Rows count from 0 within their table. Whoever inserts or deletes rows hands in the functor by which its
 // table would hear of it, and is not told.
 
+#include <string>
+
 #include "host/base/editrecord.h"
 #include "host/commonkit/advisorsite.h"
 #include "host/postingkernel/transtag.h"
@@ -78,6 +80,15 @@ class TransactionLines : public PropertyOwner {
     HRESULT SetIsAutoCalculateAmount(bool follows, CBFunctor0 except = CBFunctor0());
     HRESULT Recalculate();  // everything that follows from the lines
 
+    // --- Searching the rows for a text (textsearch.cpp): on until another one, or none, is given ---
+    bool SearchTargets(const char* text);  // true: some row has it
+    bool IsFound(const CTarget& line) const;
+    int32_t GetSearchMatchCount() const;
+    int32_t GetCurrentMatch() const { return GetNextMatch(-1); }  // the first; -1: there is none
+    // These go round at the ends, and answer the given row when there is none.
+    int32_t GetNextMatch(int32_t after) const;
+    int32_t GetPrevMatch(int32_t before) const;
+
     // --- Who hears of what happens in the lines ---
     LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
     LINE_EVENT(AdviseTargetAmountChange, UnadviseTargetAmountChange, LineSite, m_amountChanged)
@@ -142,5 +153,9 @@ class TransactionLines : public PropertyOwner {
     void EmptyGroup(CItemTarget& first);
     void ScaleGroup(CItemTarget& first);
 
+    int32_t CountSearchedRows() const;
+    int32_t GetMatch(int32_t from, int32_t step) const;
+
     bool m_isRecomputing = false;
+    std::string m_searched;  // without regard to letter case
 };

@@ -271,6 +271,17 @@ std::string EdListTag::QualifiedText(const EdListRow& row) const {
     return parent ? QualifiedText(*parent) + ":" + name : name;
 }
 
+int32_t EdListTag::FindByBarcode(const char* code) const {
+    Util::TString wanted(code);
+    wanted.Trim();
+    if (!m_definition.barcode || wanted.IsEmpty()) return 0;
+    for (int32_t recNum : Order()) {
+        if (wanted.Compare(Row(recNum)->Text(*m_definition.barcode), Util::kExactCase) == Util::kEqual)
+            return recNum;
+    }
+    return 0;
+}
+
 int32_t EdListTag::FindByName(const char* text) const {
     std::string wanted = Util::FoldCase(text);
     Util::TrimRight(wanted.data());

@@ -25,6 +25,7 @@ struct EdListDefinition {
     bool needsMoreThanName = false;                           // no quick adding
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
+    const EdListField* barcode = nullptr;   // by which scanners find it; no two records have the same
     void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
@@ -63,6 +64,7 @@ class EdListTag {
     int32_t ViewOffset(int32_t recNum) const;                   // the same among the records of its view
     int32_t FindByName(const char* text) const;                 // plain or qualified name, or code; 0 none
     int32_t FindChild(int32_t parent, const char* name) const;  // of 0: at the top
+    int32_t FindByBarcode(const char* code) const;              // 0 none
     std::vector<int32_t> WithDescendants(int32_t recNum) const;
 
     // Takes in what other programs have stored since the list was last read, and tells the windows.
@@ -93,7 +95,8 @@ struct EdListUser {
 bool EdListElementIsUsed(const CAbstractEdListElement& element);
 
 EdListTag* EdListTypeToList(int16_t listType);  // null when there is none
-void EnrolEdList(EdListTag* list);              // a list does it itself
+const std::vector<EdListTag*>& AllEdLists();
+void EnrolEdList(EdListTag* list);  // a list does it itself
 Util::TString EdListGetListName(EdListTag* list);
 int32_t EdListGetTot(EdListTag* list, int16_t view);            // active records of the view; 0 all
 int32_t EdListStringToItem(EdListTag* list, const char* name);  // 0 not found

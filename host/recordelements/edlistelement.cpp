@@ -291,6 +291,10 @@ HRESULT CAbstractEdListElement::CheckData() const {
     if (std::strchr(name, ':')) return kErrElementNameIllegal;
     int32_t namesake = m_list->FindChild(GetParentRecNum(), name);
     if (namesake && namesake != m_recNum) return kErrElementNameTaken;
+    if (list.barcode) {
+        int32_t owner = m_list->FindByBarcode(Values().Text(*list.barcode));
+        if (owner && owner != m_recNum) return kErrElementBarcodeTaken;
+    }
     if (int32_t parent = GetParentRecNum()) {
         auto row = m_list->Row(parent);
         bool isSameKind = row && (!list.type || row->Number(*list.type) == Values().Number(*list.type));

@@ -32,6 +32,7 @@ enum EdListNumber : int16_t {
     kUnitList = 43,
     kMTransList = 44,
     kPayItemList = 45,
+    kItemFieldList = 46,  // fields that the company defined for its items
 };
 
 enum class EdListValue : uint8_t { kText, kNumber, kFlag, kMoney, kQuantity, kPercent, kDate, kRecord };

@@ -51,6 +51,10 @@ void EnrolEdList(EdListTag* list) {
     Lists().push_back(list);
 }
 
+const std::vector<EdListTag*>& AllEdLists() {
+    return Lists();
+}
+
 EdListTag* EdListTypeToList(int16_t listType) {
     for (EdListTag* list : Lists()) {
         if (list->Definition().number == listType) return list;

@@ -5,6 +5,7 @@
 #include "host/commonkit/locks.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/recordelements/recordbinder.h"
+#include "host/screenengine/barcodereader.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
@@ -35,7 +36,8 @@ constexpr struct {
     {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
     {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
     {kErrElementFixed, 27},         {kErrElementNoCode, 28},    {kErrElementUsed, 29},
-    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31},
+    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31}, {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},
 };
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
@@ -97,6 +99,7 @@ class RecordWindow {
     void SetUp(FormWinTag* window) {
         FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
         const EdListFields& fields = m_record.GetList()->Definition().fields;
+        if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
         bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
         for (const auto& [id, field] : m_objects) {
             if (field == &fields.parent) {
@@ -116,13 +119,23 @@ class RecordWindow {
         return false;
     }
 
+    // Wherever the cursor is, a scanned code is that of the record.
+    void TakeBarcode(FormWinTag* window, const char* code) {
+        const EdListField* barcode = m_record.GetList()->Definition().barcode;
+        if (!FormWinIsEditable(window)) return;
+        m_record.PutText(*barcode, code);
+        for (const auto& [id, field] : m_objects) {
+            if (field == barcode) FormWinRefreshObj(window, id);
+        }
+    }
+
     bool Save(FormWinTag* window) {
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
         return m_isSaved;
     }
 
-    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d2) {
+    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d1, int64_t d2) {
         switch (event) {
             case kFormCreate:
                 SetUp(window);
@@ -135,6 +148,9 @@ class RecordWindow {
                 m_record.SetDataBeforeValidate();  // other fields may follow
                 FormWinRefresh(window);
                 return 0;
+            case kFormBarcode:
+                TakeBarcode(window, reinterpret_cast<const char*>(d1));
+                return 1;
             case kFormQueryClose:
                 return d2 ? kLeaveWithoutRecording : kGoAhead;
             case kFormSave:
@@ -144,9 +160,9 @@ class RecordWindow {
         }
     }
 
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                              int64_t d2) {
-        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d2);
+        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
     }
 
     struct Shown {
@@ -171,6 +187,7 @@ void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
     int32_t type = 0;
     while (type < list.types && !record.GetList()->IsTypeIn(type, view)) ++type;
     if (list.type) record.PutNumber(*list.type, type < list.types ? type : 0);
+    if (list.barcode) record.PutText(*list.barcode, FormBarcodes::TakeNewFormBarcode());
     record.SetDataBeforeValidate();
 }
 

@@ -219,9 +219,13 @@ constexpr struct {
     const char* name;
     int32_t (*run)(const CArguments&, const KXCommandMap*);
 } kCommands[] = {
-    {"chart_of_accounts", &Open<kAccntList>}, {"name_list", &Open<kNameList>},
-    {"class_list", &Open<kClassList>},        {"currency_list", &Open<kCurrencyList>},
+    {"chart_of_accounts", &Open<kAccntList>},
+    {"name_list", &Open<kNameList>},
+    {"class_list", &Open<kClassList>},
+    {"currency_list", &Open<kCurrencyList>},
     {"memorized_list", &Open<kMTransList>},
+    {"item_list", &Open<kItemList>},
+    {"custom_field_list", &Open<kItemFieldList>},
 };
 
 struct AddCommands : CNotify<CNotifyInitMod> {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "host/baseruntime/text.h"
+#include "host/commonkit/colours.h"
 #include "host/commonkit/filters.h"
 #include "host/recordelements/edlistelement.h"
 #include "host/screenengine/engine.h"
@@ -59,6 +60,12 @@ int64_t SetText(FormObjTag* object, int64_t text, int64_t) {
     return 0;
 }
 
+int64_t SetFont(FormObjTag* object, int64_t font, int64_t) {
+    object->font = reinterpret_cast<HFONT>(font);
+    Show(object);
+    return 0;
+}
+
 int64_t Refresh(FormObjTag* object, int64_t, int64_t) {
     ReadValue(object);
     return 0;
@@ -74,6 +81,7 @@ const std::map<int16_t, Answer> kAnswers{
      [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, false), int64_t(0); }},
     {kObjMsgShow,
      [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, true), int64_t(0); }},
+    {kObjMsgSetFont, &SetFont},
     {kObjMsgGetFormat, [](FormObjTag* object, int64_t, int64_t) { return int64_t(object->format); }},
     {kObjMsgSetFormat, [](FormObjTag* object, int64_t format,
                           int64_t) { return object->format = int32_t(format), int64_t(0); }},
@@ -125,6 +133,14 @@ void FormObjSetFocus(FormObjTag* object, int validate, int focusKind) {
         if (window->stage == FormWinTag::kOpen) SendEvent(object, kFormObjFocus);
     }
     window->selectsText = focusKind == kWithTextSelected;
+    Show(object);
+}
+
+void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t, const GlueColorTag* background,
+                     int16_t) {
+    if (!object) return;
+    if (text) object->textColour = GetPenOf(*text);
+    if (background) object->background = GetPenOf(*background);
     Show(object);
 }
 

@@ -5,6 +5,7 @@
 #include "host/screenengine/records.h"
 
 class CAbstractEdListElement;
+struct GlueColorTag;
 
 void FormObjPosition(FormObjTag* object, const RECT& rect, int redraw = 1);
 void FormObjShow(FormObjTag* object);
@@ -12,6 +13,9 @@ void FormObjHide(FormObjTag* object);
 void FormObjEnable(FormObjTag* object);
 void FormObjDisable(FormObjTag* object);
 void FormObjSetFocus(FormObjTag* object, int validate, int focusKind);
+// Null leaves the colour as it is.
+void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t textMono,
+                     const GlueColorTag* background, int16_t backgroundMono);
 
 // --- List fields ---
 

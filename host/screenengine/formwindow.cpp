@@ -130,6 +130,9 @@ void FormWinSetTitle(FormWinTag* window, const char* title) {
     window->title = title;
     GetEngineView().WindowChanged(window);
 }
+void FormWinAcceptBarcodes(FormWinTag* window) {
+    if (window) window->acceptsBarcodes = true;
+}
 void FormWinGetSize(FormWinTag* window, int16_t* width, int16_t* height) {
     FormMgrGetSize(ManagerOf(window), width, height);
 }

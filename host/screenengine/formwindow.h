@@ -45,6 +45,7 @@ void FormWinSetSaveButtonState(FormWinTag* window,
 
 bool FormWinGetTitle(FormWinTag* window, Util::TString& title);
 void FormWinSetTitle(FormWinTag* window, const char* title);
+void FormWinAcceptBarcodes(FormWinTag* window);  // hears of scanned codes from now on
 void FormWinGetSize(FormWinTag* window, int16_t* width, int16_t* height);
 void FormWinUpdate(FormWinTag* window);
 

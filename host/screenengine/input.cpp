@@ -5,6 +5,7 @@
 #include "host/base/window.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/menus.h"
+#include "host/screenengine/barcodereader.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/view.h"
 
@@ -134,6 +135,10 @@ void KeyUp(FormWinTag* window, int16_t key) {
     KeyEvenInfoTag info{&key};
     const int64_t word = reinterpret_cast<int64_t>(&info);
     focused ? SendEvent(focused, kFormKeyUp, word) : SendEvent(window->manager, kFormKeyUp, word);
+}
+
+bool Scan(FormWinTag* window, const char* code) {
+    return TakesInput(window) && BarcodeReader::GetInstance()->Read(window, code);
 }
 
 bool MoveFocus(FormWinTag* window, bool backward) {

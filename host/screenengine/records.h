@@ -92,7 +92,8 @@ struct FormObjTag {
     bool isTypedByForm = false;  // FormWinSetObjTitle put the text there, no person
     bool isAgreed = false;       // the form was asked whether this may be typed
     int32_t format = 0;
-    int16_t textColour = -1;  // index of GetTevraColor, -1 the look's own
+    int16_t textColour = -1, background = -1;  // pens (GetPenColour), -1 the look's own
+    HFONT font = nullptr;                      // null: the look's own
     bool isChecked = false;
     Util::TString staticText;  // a currency beside an amount
     FOEditCustomStaticTextStyleTag staticTextStyle = kNoStaticText;
@@ -206,6 +207,7 @@ struct FormWinTag {
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
     bool selectsText = true;  // the focused field shows its text selected
+    bool acceptsBarcodes = false;
     int running = 0;          // events and commands of this window under way
     struct Request {
         std::function<void()> act;

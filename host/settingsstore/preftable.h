@@ -29,6 +29,7 @@
     PREF(bool, ExpirationDateTracking) \
     PREF(bool, EstimatesEnabled) \
     PREF(int16_t, NuvekStatus) \
+    PREF(bool, UseBarcodes, "1") \
     PREF(uint32_t, DefaultAccntUses) \
     PREF(CCurrency, HomeCurrency) \
     PREF(CAccnt, CheckingAccnt) \

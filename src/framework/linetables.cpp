@@ -1,10 +1,17 @@
-// Tables of items and accounts: where a kind has its table, and whether its lines carry the classes that the
-// company asks for. Sorting and searching are not built yet: a click on a column's title does nothing.
+// Tables of items and accounts: where a kind has its table, what all forms answer it alike, sorting by a
+// click on a column's title, and whether the lines carry the classes that the company asks for.
 
 #include <algorithm>
 
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/colours.h"
+#include "host/hostservices/appmsg.h"
+#include "host/hostservices/session.h"
 #include "host/screenengine/formmanager.h"
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/subforms.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/transactiontabledata.h"
 
@@ -15,7 +22,42 @@ bool Contains(const TViewType (&views)[count], TViewType view) {
     return std::ranges::find(views, view) != std::end(views);
 }
 
+void ClearSortMark(CTransactionForm& form) {
+    if (FormObjTag* table = form.GetHTableObj(form.GetHFormWin()))
+        table->procedure(table, kObjMsgClearSortMark, 0, 1);
+}
+
+// Sorting changes the transaction, so the first time in a window the user is told. The window may go while
+// the question waits, and before it is asked.
+class AllowSortingDelayedMsg : public AppMsg {
+  public:
+    AllowSortingDelayedMsg(CTransactionForm* form, int32_t column, bool ascending)
+        : m_form(form), m_window(form->GetWindow()), m_column(column), m_ascending(ascending) {}
+
+    void ProcessMsg() override {
+        constexpr int32_t kSortsForGood = 2609;
+        if (!SystemIsOpen() || SystemIsClosing() || !IsWindowThere()) return;
+        const int32_t answer = OneTimeMessage(nullptr, kSortsForGood, nullptr, nullptr, nullptr);
+        if (!IsWindowThere()) return;
+        if (answer == kOneTimeCancel) {
+            ClearSortMark(*m_form);
+        } else {
+            m_form->SortTable(m_column, m_ascending);
+        }
+    }
+
+  private:
+    bool IsWindowThere() const { return FormWinHandleFromWindow(m_window) != nullptr; }
+
+    CTransactionForm* m_form;
+    HWND m_window;
+    int32_t m_column;
+    bool m_ascending;
+};
+
 }  // namespace
+
+// --- Where the table is ---
 
 bool CTransactionForm::IsPurchaseTxn(TViewType view) {
     constexpr TViewType kPurchases[] = {TVIEW_CCARD,       TVIEW_CHECK,      TVIEW_BILL,
@@ -36,12 +78,89 @@ FormObjTag* CTransactionForm::GetHTableObj(FormWinTag* window) {
     return window && table > 0 ? FormMgrGetObjHandle(FormWinGetMgrHandle(window), int16_t(table)) : nullptr;
 }
 
+TevraTableTag* CTransactionForm::GetHTable(FormWinTag* window) {
+    FormObjTag* object = GetHTableObj(window);
+    return object ? reinterpret_cast<TevraTableTag*>(object->procedure(object, kObjMsgGetTable, 0, 0))
+                  : nullptr;
+}
+
+void CTransactionForm::ChangeToItemTab(FormWinTag* window) {
+    constexpr int16_t kTabs = 349, kItemTab = 340;
+    FormObjTag* tabs = FormWinGetObjHandle(window, kTabs);
+    if (tabs && FOTabGetActiveTab(tabs) != kItemTab) FOTabSetActiveTab(tabs, kItemTab);
+}
+
+// --- What all forms answer alike ---
+
+int32_t CTransactionForm::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
+    if (auto* data = static_cast<CTransactionTableData*>(buffer))
+        data->AllocateBinders(GetTransaction(), row);
+    m_isTableRowDirty = false;
+    return 0;
+}
+
+int32_t CTransactionForm::OnTableGetDrawGuidelineColor(TevraTableTag*, int16_t* colour) {
+    if (m_guidelineColour == 0) return 0;
+    *colour = m_guidelineColour;
+    return 1;
+}
+
+// Lines that a search has found are marked where people look for them.
+bool CTransactionForm::OnTableGetHighlightLineFlag(TevraTableTag*, int32_t row, int32_t column) {
+    if (column != GetItemColumnObjID() && column != GetDescriptionColumnObjID()) return false;
+    const CTarget* line = GetTransaction() ? GetTransaction()->GetTarget(row + 1) : nullptr;
+    return line && line->GetTextSearchResult()->HasMatch();
+}
+
+bool CTransactionForm::IsTableRefreshNeeded(TevraTableTag* table) {
+    const FormObjTag* quantity = TableGetObjHandle(table, GetQuantityColumnObjID());
+    return quantity && quantity->isTyping;
+}
+
+void CTransactionForm::TxnTableFooterObjSetFontWithColor(int16_t tableObjId, int16_t footerObjId, HFONT font,
+                                                         int16_t colour) {
+    TevraTableTag* table = GetTableHandle(tableObjId);
+    FormObjTag* object = table ? FormMgrGetObjHandle(table->footer, footerObjId) : nullptr;
+    if (!object) return;
+    object->procedure(object, kObjMsgSetFont, reinterpret_cast<int64_t>(font), 0);
+    if (colour == 0) return;
+    const GlueColorTag text = GetTevraColor(0, colour);
+    FormObjSetColor(object, &text, 1, nullptr, 0);
+}
+
+void CTransactionForm::SetFormObjColorToAccountColor(int16_t objId) {
+    FormWinInvalObj(GetHFormWin(), objId, 0, 0);
+    FormWinUpdate(GetHFormWin());
+}
+
+// --- Sorting by a click on a column's title ---
+
+int64_t CTransactionForm::OnHeaderClick(FormWinTag* window, FormEventType, FormObjTag*, int16_t objId,
+                                        int64_t d1, int64_t) {
+    constexpr int64_t kHandled = 1;
+    const TevraTableTag* table = GetHTable(window);
+    if (!table || !GetTransaction() || objId != GetItemTableObjId() || !(table->flags & kTableSorts))
+        return kHandled;
+    const int32_t column = int32_t(d1);
+    m_sortsAscending = column != m_sortColumn || !m_sortsAscending;
+    if (!FormMgrValidateCurObj(FormWinGetMgrHandle(window))) {
+        ResetSorting();  // what is being typed belongs to its line
+    } else if (m_isSortConfirmed) {
+        SortTable(column, m_sortsAscending);
+    } else {
+        new AllowSortingDelayedMsg(this, column, m_sortsAscending);
+    }
+    return kHandled;
+}
+
 void CTransactionForm::ResetSorting() {
     m_sortsAscending = true;
     m_sortColumn = -1;
     m_isSortConfirmed = false;
-    if (FormObjTag* table = GetHTableObj(GetHFormWin())) table->procedure(table, kObjMsgClearSortMark, 0, 1);
+    ClearSortMark(*this);
 }
+
+// --- Classes ---
 
 bool CTransactionForm::AreTransactionClassesDefined(EClassRules rule) {
     if (rule == kClassesOptional) return true;
@@ -53,25 +172,4 @@ bool CTransactionForm::AreTransactionClassesDefined(EClassRules rule) {
         if (*line->GetAccnt().GetName() && !*line->GetClass().GetName()) return false;
     }
     return true;
-}
-
-int32_t CTransactionForm::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
-    if (buffer) static_cast<CTransactionTableData*>(buffer)->AllocateBinders(GetTransaction(), row);
-    m_isTableRowDirty = false;
-    return 0;
-}
-int32_t CTransactionForm::OnTableGetDrawGuidelineColor(TevraTableTag*, int16_t* colour) {
-    if (m_guidelineColour == 0) return 0;
-    *colour = m_guidelineColour;
-    return 1;
-}
-bool CTransactionForm::OnTableGetHighlightLineFlag(TevraTableTag*, int32_t, int32_t) {
-    return false;
-}
-int64_t CTransactionForm::OnHeaderClick(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
-    return 1;
-}
-void CTransactionForm::SetFormObjColorToAccountColor(int16_t objId) {
-    FormWinInvalObj(GetHFormWin(), objId, 0, 0);
-    FormWinUpdate(GetHFormWin());
 }

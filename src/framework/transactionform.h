@@ -256,6 +256,12 @@ class CTransactionForm {
     static bool IsPurchaseTxn(TViewType view);
     int32_t GetItemTableObjId();                   // 0: the kind has no table of items
     FormObjTag* GetHTableObj(FormWinTag* window);  // its object, null without one
+    TevraTableTag* GetHTable(FormWinTag* window);
+    static void ChangeToItemTab(FormWinTag* window);  // where items and expenses share the room
+    bool IsTableRefreshNeeded(TevraTableTag* table);  // a quantity is being typed in it
+    void TxnTableFooterObjSetFontWithColor(int16_t tableObjId, int16_t footerObjId, HFONT font,
+                                           int16_t colour);  // 0: its colour stays
+    void SortTable(int32_t columnId, bool ascending);        // for good (linesorting.cpp)
     void ResetSorting();
     virtual int32_t OnTableGetStrings(TevraTableTag* table, void* buffer, int64_t row);
     virtual int32_t OnTableGetDrawGuidelineColor(TevraTableTag* table, int16_t* colour);  // 1: given

@@ -1,0 +1,64 @@
+#include "src/framework/linesearch.h"
+
+#include "host/baseruntime/ops.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/transactionform.h"
+
+namespace {
+
+// Null: there is no transaction, or none with a table.
+CTransactionForm* FormWithTransaction(FormWinTag* window) {
+    CTransactionForm* form = FormOfWindow(window);
+    return form && form->GetTransaction() ? form : nullptr;
+}
+TevraTableTag* TableToSearch(CTransactionForm& form, FormWinTag* window) {
+    TevraTableTag* hTable = form.GetHTable(window);
+    return KX_VERIFY(hTable) && KX_VERIFY(hTable->hList) ? hTable : nullptr;
+}
+
+// The matches are marked, and the first of them is in sight.
+void ShowMatches(CTransactionForm& form, FormWinTag* window, bool hasMatch) {
+    const int32_t first = hasMatch ? form.GetTransaction()->GetCurrentMatch() : 0;
+    const TevraTableTag* table = hasMatch ? TableToSearch(form, window) : nullptr;
+    if (hasMatch && !table) return;
+    if (hasMatch && !ListItemIsVisible(table->hList, first)) {
+        ListItemToTop(table->hList, first);
+    } else {
+        FormWinRefreshObj(window, int16_t(form.GetItemTableObjId()));
+    }
+}
+
+}  // namespace
+
+int32_t CTransactionFormSearchInTxnTableCommand::Execute(const char* text, const KXCommandMap*,
+                                                         FormWinTag* window) const {
+    CTransactionForm* form = FormWithTransaction(window);
+    if (!form) return kOk;
+    const CArguments arguments(text);
+    Util::TString wanted, from;
+    if (arguments.GetString("SearchText", wanted)) {
+        ShowMatches(*form, window, form->GetTransaction()->SearchTargets(wanted));
+        const FormObjTag* hWPFFormObj = FormWinGetObjHandle(window, form->GetRibbonWPFContainerID());
+        if (KX_VERIFY(hWPFFormObj))
+            form->TellRibbon("SearchFound=%d", form->GetTransaction()->GetSearchMatchCount());
+    }
+    if (arguments.GetString("SearchTextFrom", from) && from == "WPF")
+        form->SetSearchingInTxnTableFromWPF(true);
+    return kOk;
+}
+
+int32_t CTransactionFormSearchPrevNextMatchedLineCommand::Execute(const char* text, const KXCommandMap*,
+                                                                  FormWinTag* window) const {
+    CTransactionForm* form = FormWithTransaction(window);
+    TevraTableTag* table = form ? TableToSearch(*form, window) : nullptr;
+    bool isNext = false;
+    if (!table || !KX_VERIFY_AS(CArguments(text).GetBool("NextLine", isNext), "NextLine")) return kOk;
+    const CTransaction& transaction = *form->GetTransaction();
+    const int32_t row = table->hList->currentIndex;
+    const int32_t match = isNext ? transaction.GetNextMatch(row) : transaction.GetPrevMatch(row);
+    CTransactionForm::ChangeToItemTab(window);
+    TableSelectRow(table, match, false, 0, false);
+    return kOk;
+}
