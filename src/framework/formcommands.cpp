@@ -10,6 +10,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/templatedesigns/customization.h"
 #include "src/framework/askaccountant.h"
+#include "src/framework/linesearch.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
@@ -178,4 +179,7 @@ void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(
         new CTransactionFormEditingTxnRibbonTextBoxCommand(module, "txn_form_editing_txn_ribbon_text_box"));
     commands->Add(new CTransactionFormPrintLaterCommand(module, "txn_printlater"));
+    commands->Add(new CTransactionFormSearchInTxnTableCommand(module, "txn_search_in_txn_table"));
+    commands->Add(
+        new CTransactionFormSearchPrevNextMatchedLineCommand(module, "txn_search_prev_next_matched_line"));
 }
