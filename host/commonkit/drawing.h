@@ -28,4 +28,20 @@ class GDrawDeviceType {
 // A picture of the module, from its resources; null when missing. The highest byte of a pixel tells how much
 // shines through: 0 nothing, 255 all.
 HBITMAP LoadImageA(HINSTANCE module, int32_t id);
-bool DeleteObject(HGDIOBJ object);  // null allowed
+
+struct LOGFONTA {
+    int32_t lfHeight = 0;  // of the letters in pixels, negative
+    int32_t lfWeight = 400;
+    int32_t lfEscapement = 0;  // tenths of a degree by which the text rises
+    char lfFaceName[32] = "";
+};
+struct HostFont : HostGdiObject {
+    explicit HostFont(const LOGFONTA& wanted) : look(wanted) {}
+    const LOGFONTA look;
+};
+HFONT GDrawCreateFont(const LOGFONTA* wanted);
+int32_t GetFontHeight(HFONT font);  // of a line
+// The point is where the first line begins, above its letters.
+void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour);
+
+bool DeleteObject(HGDIOBJ object);  // a picture or a font; null allowed

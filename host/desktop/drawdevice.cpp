@@ -84,19 +84,55 @@ QImage ImageOf(const HostBitmap& bitmap) {
     return image;
 }
 
+static void TakeImage(HostBitmap& bitmap, const QImage& image) {
+    bitmap.width = image.width();
+    bitmap.height = image.height();
+    bitmap.pixels.clear();
+    for (int y = 0; y < image.height(); ++y) {
+        for (int x = 0; x < image.width(); ++x) {
+            QRgb pixel = image.pixel(x, y);
+            bitmap.pixels.push_back(COLORREF(qRed(pixel)) | COLORREF(qGreen(pixel)) << 8 |
+                                    COLORREF(qBlue(pixel)) << 16 | COLORREF(255 - qAlpha(pixel)) << 24);
+        }
+    }
+}
+
 HBITMAP LoadImageA(HINSTANCE module, int32_t id) {
     std::string file = FindPictureFile(module, id);
     QImage image = file.empty() ? QImage() : QImage(file.c_str()).convertToFormat(QImage::Format_ARGB32);
     if (image.isNull()) return nullptr;
     auto* bitmap = new HostBitmap;
-    bitmap->width = image.width();
-    bitmap->height = image.height();
-    for (int y = 0; y < image.height(); ++y) {
-        for (int x = 0; x < image.width(); ++x) {
-            QRgb pixel = image.pixel(x, y);
-            bitmap->pixels.push_back(COLORREF(qRed(pixel)) | COLORREF(qGreen(pixel)) << 8 |
-                                     COLORREF(qBlue(pixel)) << 16 | COLORREF(255 - qAlpha(pixel)) << 24);
-        }
-    }
+    TakeImage(*bitmap, image);
     return bitmap;
+}
+
+// --- Texts in pictures ---
+
+namespace {
+
+QFont FontOf(const LOGFONTA& look) {
+    QFont font(look.lfFaceName);
+    font.setPixelSize(std::max(-look.lfHeight, 1));
+    font.setWeight(QFont::Weight(look.lfWeight));
+    return font;
+}
+
+}  // namespace
+
+int32_t GetFontHeight(HFONT font) {
+    return QFontMetrics(FontOf(font->look)).height();
+}
+
+void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour) {
+    constexpr double kDegree = 10;
+    QImage image = ImageOf(*bitmap);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setFont(FontOf(font->look));
+    painter.setPen(QColor(int(colour & 0xFF), int(colour >> 8 & 0xFF), int(colour >> 16 & 0xFF)));
+    painter.translate(x, y);
+    painter.rotate(-font->look.lfEscapement / kDegree);
+    painter.drawText(0, painter.fontMetrics().ascent(), QString::fromUtf8(text));
+    painter.end();
+    TakeImage(*bitmap, image);
 }
