@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr const char* kClearSearch = "ClearSearchText";
+
 std::map<HWND, CKXNavBar*>& Bars() {
     static auto* bars = new std::map<HWND, CKXNavBar*>;
     return *bars;
@@ -34,6 +36,7 @@ int32_t CKXNavBar::LoadFromResource(HINSTANCE module, int32_t bar) {
     const ResourceNode* resource = FindResource(module, kResBars, bar);
     if (!resource) return kErrFailure;
     m_buttons.clear();
+    m_searchLabel = resource->Text("search").c_str();
     int32_t group = 0;
     for (const ResourceNode& groupNode : resource->children) {
         for (const ResourceNode& button : groupNode.children) {
@@ -76,6 +79,9 @@ void CKXNavBar::TakeState(const char* pairs) {
         if (equals == std::string::npos) continue;
         m_state.PutLong(pair.substr(0, equals).c_str(), std::atoi(pair.c_str() + equals + 1));
     }
+    if (ValueOf(kClearSearch) == 0) return;
+    searched.Empty();
+    m_state.PutLong(kClearSearch, 0);
 }
 
 void CKXNavBar::ChangeButtonBitmap(const char* command, int32_t image) {

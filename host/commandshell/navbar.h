@@ -8,10 +8,11 @@
 //       button { command "kxw:next"  label "&Next"      image 4411 }
 //       button { command "kxw:toggleprintlater"  label "Print Later"  checked "print" }
 //     }
+//     search "F&ind in Lines"
 //
-// A window tells how its transaction stands in texts like "print=1;email=0;". The bar keeps the last value of
-// each key, and a button may follow one: it is `shown`, `enabled` or `checked` while the value is not 0, and
-// `counted` puts the value behind its label.
+// The last one gives the strip a box for a text to be found. A window tells how its transaction stands in
+// texts like "print=1;email=0;". The bar keeps the last value of each key, and a button may follow one: it is
+// `shown`, `enabled` or `checked` while the value is not 0, and `counted` puts the value behind its label.
 
 #include <vector>
 
@@ -43,10 +44,15 @@ class CKXNavBar {
     // Those whose command there is, and may run now, as the state has them.
     std::vector<Button> GetOfferedButtons() const;
 
+    const Util::TString& GetSearchLabel() const { return m_searchLabel; }  // empty: nothing can be searched
+    Util::TString searched;                                                // in the box
+    int32_t GetFound() const { return ValueOf("SearchFound"); }
+
   private:
     int32_t ValueOf(const Util::TString& key, int32_t untold = 0) const;
 
     HWND m_window;
     std::vector<Button> m_buttons;
+    Util::TString m_searchLabel;
     CArguments m_state;
 };

@@ -43,6 +43,39 @@ Util::TString CommandWithKey(const FormWinTag& window, QChar letter) {
     return {};
 }
 
+QRect SearchRect(const FormWinTag& window, int width) {
+    constexpr int kBoxWidth = 220;
+    if (window.bar->GetSearchLabel().IsEmpty()) return {};
+    QRect box(width - kEdge - kBoxWidth, (Look::kStripHeight - Look::kFieldHeight) / 2, kBoxWidth,
+              Look::kFieldHeight);
+    std::vector<Button> buttons = Buttons(window);
+    bool hasRoom = buttons.empty() || buttons.back().rect.right() + kGroupGap < box.left();
+    return hasRoom ? box : QRect();
+}
+
+namespace {
+
+void PaintSearch(QPainter& painter, const FormWinTag& window, int width, int keys) {
+    QRect box = SearchRect(window, width);
+    if (box.isEmpty()) return;
+    const CKXNavBar& bar = *window.bar;
+    bool isEdited = window.manager->ribbonTextBox != 0, isEmpty = bar.searched.IsEmpty();
+    Look::DrawBox(painter, box, isEdited ? Look::kFocused : Look::kPlain);
+    QRect room = box.adjusted(Look::kTextInset, 0, -Look::kTextInset, 0);
+    if (!isEdited && isEmpty) {
+        Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText, Look::kFaint,
+                       TextOf(bar.GetSearchLabel()));
+    } else if (!isEdited) {
+        Look::DrawLine(painter, room.adjusted(0, 0, -kFoundWidth, 0), Qt::AlignVCenter, Look::kFaceText,
+                       Look::kText, TextOf(bar.searched));
+    }
+    if (isEmpty) return;
+    Look::DrawLine(painter, room, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel,
+                   bar.GetFound() ? Look::kLabel : Look::kAlarm, QString("%1 found").arg(bar.GetFound()));
+}
+
+}  // namespace
+
 void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys) {
     if (Height(window) == 0) return;
     painter.fillRect(0, 0, width, Look::kStripHeight, QColor(Look::kPaper));
@@ -71,6 +104,7 @@ void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint&
         Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText,
                        button.isEnabled ? Look::kText : Look::kFaint, button.label);
     }
+    PaintSearch(painter, window, width, keys);
 }
 
 }  // namespace CommandStrip

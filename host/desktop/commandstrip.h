@@ -20,6 +20,11 @@ struct Button {
 int Height(const FormWinTag& window);  // 0 without a strip
 std::vector<Button> Buttons(const FormWinTag& window);
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter);  // whose label marks it; empty: none
+
+// The box for a text to be found in the lines; empty: there is none, or no room for it.
+constexpr int kFoundWidth = 60;  // at its right end, for how many were found
+QRect SearchRect(const FormWinTag& window, int width);
+
 void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint& pointer, bool showsKeys);
 
 }  // namespace CommandStrip

@@ -18,7 +18,7 @@
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/view.h"
 
-FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, this) {
+FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, this), m_search(this) {
     setFocusPolicy(Qt::StrongFocus);
     setMouseTracking(true);
     setAttribute(Qt::WA_OpaquePaintEvent);
@@ -26,6 +26,7 @@ FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, th
 
 void FormCanvas::Forget() {
     m_editor.Close();
+    m_search.Follow(nullptr);
     m_window = nullptr;
     m_touch = {};
     hide();
@@ -62,6 +63,7 @@ void FormCanvas::Sync() {
     m_seenTable = table;
     m_seenRow = table ? table->currentRow : -1;
     PlaceEditor(focus);
+    m_search.Follow(m_window);
     m_touch.edited = m_editor.Edited();
     update();
 }

@@ -7,6 +7,7 @@
 
 #include "host/desktop/fieldeditor.h"
 #include "host/desktop/formpainter.h"
+#include "host/desktop/searchbox.h"
 #include "host/desktop/spots.h"
 #include "host/desktop/tablelayout.h"
 
@@ -22,6 +23,7 @@ class FormCanvas : public QWidget {
     void Sync();
 
     FieldEditor& Editor() { return m_editor; }
+    SearchBox& Search() { return m_search; }
     void ShowKeys(bool on);                           // underlines the access keys
     void ShowRow(TevraTableTag* table, int64_t row);  // scrolls as far as needed
     void Scroll(TevraTableTag* table, int64_t top);
@@ -56,6 +58,7 @@ class FormCanvas : public QWidget {
 
     FormWinTag* m_window;
     FieldEditor m_editor;
+    SearchBox m_search;
     Touch m_touch;
     QPoint m_pointer{-1, -1};
     Util::TString m_pressedCommand;

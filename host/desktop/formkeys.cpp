@@ -4,6 +4,7 @@
 #include <map>
 
 #include "host/base/window.h"
+#include "host/commandshell/navbar.h"
 #include "host/desktop/commandstrip.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/formcanvas.h"
@@ -99,6 +100,10 @@ const std::map<int, Action>& Actions() {
     return actions;
 }
 
+bool IsKeyOfSearch(const FormWinTag& window, QChar letter) {
+    return Look::HasKey(TextOf(window.bar->GetSearchLabel()), letter);
+}
+
 // Alt and a letter: to the field, a click on the button, a command of the strip; else the form may know it.
 bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
     FormWinTag* window = canvas.Window();
@@ -112,12 +117,17 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
         Input::RunCommand(window, command);
         return true;
     }
+    if (IsKeyOfSearch(*window, letter)) {
+        canvas.Search().setFocus();
+        return true;
+    }
     return letter.isLetter() && Input::Key(window, int16_t(kKeyAltA + event.key() - Qt::Key_A));
 }
 
 // The menus above the window get the others first.
 bool IsKeyOfWindow(const FormWinTag& window, QChar letter) {
-    return ObjectWithKey(window, letter) || !CommandStrip::CommandWithKey(window, letter).IsEmpty();
+    return ObjectWithKey(window, letter) || !CommandStrip::CommandWithKey(window, letter).IsEmpty() ||
+           IsKeyOfSearch(window, letter);
 }
 
 bool IsAccessKey(const QKeyEvent& event) {

@@ -345,13 +345,16 @@ void Apply() {
                                  colour(kText), colour(kFaint)));
 }
 
+void MakeBare(QLineEdit& editor) {
+    editor.setFrame(false);
+    editor.setFont(Font(kFaceText));
+    QPalette palette = editor.palette();
+    palette.setColor(QPalette::Base, Qt::transparent);
+    editor.setPalette(palette);
+}
 QLineEdit* NewLineEditor(QWidget* parent) {
     auto* editor = new QLineEdit(parent);
-    editor->setFrame(false);
-    editor->setFont(Font(kFaceText));
-    QPalette palette = editor->palette();
-    palette.setColor(QPalette::Base, Qt::transparent);
-    editor->setPalette(palette);
+    MakeBare(*editor);
     return editor;
 }
 

@@ -59,7 +59,8 @@ void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb c
 constexpr Qt::WindowFlags kDialogFlags =
     Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint;
 void Apply();                               // to the application: menus, tool tips, scroll bars
-QLineEdit* NewLineEditor(QWidget* parent);  // without a frame, over a painted field
+void MakeBare(QLineEdit& editor);           // without a frame, over a painted field
+QLineEdit* NewLineEditor(QWidget* parent);  // a bare one
 QPlainTextEdit* NewTextEditor(QWidget* parent);
 
 }  // namespace Look

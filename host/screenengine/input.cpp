@@ -5,8 +5,10 @@
 #include "host/base/window.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/menus.h"
+#include "host/commandshell/navbar.h"
 #include "host/screenengine/barcodereader.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/view.h"
 
 bool TakesInput(const FormWinTag* window) {
@@ -61,6 +63,11 @@ FieldValue TypedDate(FormObjTag* object) {
 }
 
 constexpr int16_t kMenuRevert = 121;
+
+// --- The search in the strip, which the windows' commands do ---
+
+constexpr const char *kSearchEntered = "kxw:txn_form_editing_txn_ribbon_text_box",
+                     *kSearchLines = "kxw:SearchInTxnTable", *kGoToMatch = "kxw:GotoPrevNextMatchedLine";
 
 }  // namespace
 
@@ -201,6 +208,30 @@ void ChooseDate(FormObjTag* object, DateType32 date) {
 int32_t RunCommand(FormWinTag* window, const char* command) {
     if (!window) return FrontMessageBox() ? kErrFailure : ExecuteCommand(command);
     return TakesInput(window) ? RunUserCommand(window, command) : kErrFailure;
+}
+
+void EnterSearch(FormWinTag* window, bool enters) {
+    if (!IsOpen(window)) return;
+    window->manager->ribbonTextBox = enters;
+    if (enters) FormMgrExit(window->manager);
+    CArguments arguments;
+    arguments.PutString("GotFocus", enters ? "1" : "0");
+    if (TakesInput(window)) ExecuteCommandInContext(window->commands.get(), {kSearchEntered, arguments});
+}
+
+void Search(FormWinTag* window, const char* text, bool backward) {
+    CArguments arguments;
+    const bool isSame = window->bar->searched == text && *text;
+    if (isSame) {
+        arguments.PutBool("NextLine", !backward);
+    } else {
+        arguments.PutString("SearchText", text);
+    }
+    if (!TakesInput(window)) return;
+    window->bar->searched = text;
+    const Util::TString command =
+        Util::TString(isSame ? kGoToMatch : kSearchLines) + "?" + arguments.GetText();
+    RunUserCommand(window, command);
 }
 
 void RunMenuItem(int32_t item) {

@@ -43,7 +43,10 @@ bool DeleteRow(TevraTableTag* table);
 // --- Commands of the window's strip, of the main menu, and by menu number ---
 int32_t RunCommand(FormWinTag* window, const char* command);
 void RunMenuItem(int32_t item);
-MenuInfo* OpenContextMenu(FormObjTag* object);  // made and prepared by its form; null: none there
+void EnterSearch(FormWinTag* window, bool enters);  // the box in the strip gets or loses the keyboard
+void Search(FormWinTag* window, const char* text,   // for lines; the same text again goes to the next one
+            bool backward = false);                 // or to the one before
+MenuInfo* OpenContextMenu(FormObjTag* object);      // made and prepared by its form; null: none there
 void CloseContextMenu(FormObjTag* object, MenuInfo* menu, int32_t item);  // runs the chosen item, 0 none
 
 }  // namespace Input

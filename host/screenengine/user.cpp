@@ -269,6 +269,11 @@ bool TypeOrStep(FormObjTag* object, const std::string& text) {
 
 void User::Type(const std::string& field, const std::string& text) {
     NeedNoMessage();
+    FormWinTag* front = Front();
+    if (IsSame(front->bar->GetSearchLabel().c_str(), field) && !field.empty()) {
+        Do([front, text] { Input::Search(front, text.c_str()); });
+        return;
+    }
     FormObjTag* object = FindField(field);
     if (object->type == ObjectType::kCheck || object->type == ObjectType::kRadio) {
         if (IsSame(ScreenText::ValueOf(object), text)) return;

@@ -1,5 +1,6 @@
 // All of a window from the keyboard.
 
+#include "host/commandshell/navbar.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/messages.h"
 #include "host/screenengine/view.h"
@@ -72,6 +73,18 @@ TEST_F(Keyboard, GrowsTheTableAndSavesWithEnter) {
     Press(Qt::Key_Return);
     EXPECT_EQ(form.saves, 1);
     EXPECT_FALSE(form.window);
+}
+
+TEST_F(Keyboard, SearchesInTheStripAndComesBack) {
+    Press(Qt::Key_I, Qt::AltModifier);
+    Type("lamp");
+    Press(Qt::Key_Return);
+    EXPECT_STREQ(form.window->bar->searched, "lamp");
+    Press(Qt::Key_Escape);
+    Press(Qt::Key_Tab);
+    ASSERT_TRUE(form.window) << "neither key was meant for the form";
+    EXPECT_EQ(form.saves, 0);
+    EXPECT_TRUE(form.window->manager->current);
 }
 
 TEST_F(Keyboard, AnswersMessagesByTheirLetters) {

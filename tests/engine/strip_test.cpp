@@ -10,9 +10,12 @@ namespace {
 class StripTest : public WindowTest {
   protected:
     struct Noted : KXCommand {
-        Noted(const char* command, int* ownRuns) : KXCommand(command, "", ""), runs(ownRuns) {}
-        int32_t Execute(const CArguments&, const KXCommandMap*) const override { return ++*runs, kOk; }
-        int* runs;
+        Noted(const char* command, std::string* ownLog) : KXCommand(command, "", ""), log(ownLog) {}
+        int32_t Execute(const CArguments& arguments, const KXCommandMap*) const override {
+            *log += GetCommand().c_str() + std::string("?") + arguments.GetText().c_str() + " ";
+            return kOk;
+        }
+        std::string* log;
     };
 
     void SetUp() override {
@@ -21,8 +24,9 @@ class StripTest : public WindowTest {
                                           "INVOICE;payBill=0"));
         };
         form.acts[kFormCommands] = [this] {
-            for (const char* command : {"kxw:copy", "kxw:printlater", "kxw:attach", "kxw:pay"})
-                form.window->commands->Add(new Noted(command, &runs));
+            for (const char* command : {"kxw:copy", "kxw:printlater", "kxw:attach", "kxw:pay",
+                                        "kxw:SearchInTxnTable", "kxw:GotoPrevNextMatchedLine"})
+                form.window->commands->Add(new Noted(command, &log));
         };
         form.acts[kFormFillBar] = [this] { form.window->bar->LoadFromResource(TestModule(), 1); };
         Open();
@@ -40,7 +44,7 @@ class StripTest : public WindowTest {
         return shown;
     }
 
-    int runs = 0;
+    std::string log;
 };
 
 TEST_F(StripTest, ButtonsFollowTheStateThatTheFormTells) {
@@ -49,9 +53,17 @@ TEST_F(StripTest, ButtonsFollowTheStateThatTheFormTells) {
     EXPECT_EQ(Shown(), "Copy off, *Print Later, Attach (2), Pay");
     EXPECT_THROW(user.Click("Copy"), User::Error);
     user.Click("Pay");
-    EXPECT_EQ(runs, 1);
+    EXPECT_EQ(log, "kxw:pay? ");
     Tell("print=0;");
     EXPECT_EQ(Shown(), "Copy off, Print Later, Attach (2), Pay") << "the other values stay";
+}
+
+TEST_F(StripTest, LinesAreSearchedAndTheSameTextGoesOn) {
+    user.Type("Find in Lines", "oak lamp");
+    user.Type("Find in Lines", "oak lamp");
+    EXPECT_EQ(log, "kxw:SearchInTxnTable?SearchText=oak%20lamp kxw:GotoPrevNextMatchedLine?NextLine=True ");
+    Tell("SearchFound=0;ClearSearchText=1");
+    EXPECT_TRUE(form.window->bar->searched.IsEmpty());
 }
 
 TEST_F(StripTest, ControlsThatAreNotThereAreLeftOut) {
