@@ -40,7 +40,7 @@ QMargins FormFrame::Surround() const {
 }
 
 bool FormFrame::IsMaximised() const {
-    return GetShowState(Window()->handle) == kShowMaximise;
+    return !IsFree() && GetShowState(Window()->handle) == kShowMaximise;
 }
 
 // --- Place and size ---
@@ -78,11 +78,12 @@ void FormFrame::Follow() {
     if (!m_isPlaced) {
         m_isPlaced = true;
         m_firstPlace = FirstPlace();
-        setGeometry(m_firstPlace);
-        m_isFollowing = false;
-        TellSize();
-        m_isFollowing = true;
-    } else if (!IsFree() && IsMaximised()) {
+        PutAt(m_firstPlace);
+    } else if (m_fillsDesk != IsMaximised()) {
+        m_fillsDesk = IsMaximised();
+        if (m_fillsDesk) m_placeBefore = geometry();
+        PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
+    } else if (m_fillsDesk) {
         setGeometry(parentWidget()->rect());
     } else {
         resize(WindowSize(*Window()).grownBy(Surround()));
@@ -92,6 +93,13 @@ void FormFrame::Follow() {
     m_canvas->Changed();
     update();
     m_isFollowing = false;
+}
+
+void FormFrame::PutAt(const QRect& place) {
+    setGeometry(place);
+    m_isFollowing = false;
+    TellSize();
+    m_isFollowing = true;
 }
 
 void FormFrame::resizeEvent(QResizeEvent*) {
@@ -106,9 +114,7 @@ void FormFrame::TellSize() {
 }
 
 void FormFrame::ToggleMaximised() {
-    if (!IsMaximised()) m_placeBefore = geometry();
     ShowWindow(Window()->handle, IsMaximised() ? kShowRestore : kShowMaximise);
-    setGeometry(IsMaximised() ? parentWidget()->rect() : m_placeBefore);
 }
 
 // --- Title bar and edges ---

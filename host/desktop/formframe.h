@@ -34,12 +34,14 @@ class FormFrame : public QWidget {
     Sign SignAt(const QPoint& point) const;
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect FirstPlace() const;
+    void PutAt(const QRect& place);
     void TellSize();
     void ToggleMaximised();
 
     FormCanvas* m_canvas;
     bool m_isPlaced = false;
     bool m_isFollowing = false;  // the engine leads; it need not be told
+    bool m_fillsDesk = false;
     Sign m_pressed = kNoSign, m_hovered = kNoSign;
     Qt::Edges m_edges;
     bool m_isMoving = false;
