@@ -12,6 +12,7 @@
 #include "host/hostservices/frame.h"
 #include "host/hostservices/notifications.h"
 #include "host/hostservices/session.h"
+#include "sourcefolder.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "src/framework/module.h"
 
 #include "host/apphost/formslibrary.h"
+#include "sourcefolder.h"
 #include "src/framework/idleprocessing.h"
 
 HINSTANCE GetTabrixInstance() {

@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "sourcefolder.h"
+
 namespace {
 
 class Program : public testing::Test {

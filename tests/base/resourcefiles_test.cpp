@@ -4,6 +4,8 @@
 #include <map>
 #include <string>
 
+#include "sourcefolder.h"
+
 namespace {
 
 // Of two files with one number only one would ever be read.

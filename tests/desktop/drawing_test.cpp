@@ -9,6 +9,7 @@
 #include "host/base/scriptthread.h"
 #include "host/desktop/formpainter.h"
 #include "host/screenengine/formwindow.h"
+#include "sourcefolder.h"
 
 namespace {
 

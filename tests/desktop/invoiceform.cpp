@@ -7,6 +7,7 @@
 #include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/subforms.h"
+#include "sourcefolder.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "host/postingkernel/transview.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/user.h"
+#include "sourcefolder.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/tedit.h"

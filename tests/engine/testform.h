@@ -12,6 +12,7 @@
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
+#include "sourcefolder.h"
 
 inline HINSTANCE TestModule() {
     static const HINSTANCE module = NewModule("engine tests", BRENNICK_SOURCE "/tests/engine/res");

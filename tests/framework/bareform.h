@@ -3,6 +3,7 @@
 // the test.
 
 #include "host/confirmprompts/txnconfirm.h"
+#include "sourcefolder.h"
 #include "tests/support/billtest.h"
 
 template <class Base = CTransactionForm>

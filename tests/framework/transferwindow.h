@@ -11,6 +11,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/user.h"
 #include "host/screenengine/view.h"
+#include "sourcefolder.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
 #include "tests/postings/testbooks.h"

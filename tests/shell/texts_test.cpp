@@ -7,6 +7,7 @@
 #include "host/baseruntime/resources.h"
 #include "host/commonkit/stringlists.h"
 #include "host/hostresources/hosttexts.h"
+#include "sourcefolder.h"
 
 namespace {
 

@@ -15,6 +15,7 @@
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/view.h"
+#include "sourcefolder.h"
 #include "src/edit/tedit.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/formcommands.h"

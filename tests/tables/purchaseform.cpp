@@ -5,6 +5,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/picklist.h"
+#include "sourcefolder.h"
 
 HINSTANCE TestModule() {
     static HINSTANCE module = NewModule("tables", BRENNICK_SOURCE "/tests/tables/res");
