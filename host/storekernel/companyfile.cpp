@@ -132,7 +132,10 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
                    sqlite3_busy_timeout(database, 10'000) == SQLITE_OK && Execute(database, kSettings) &&
                    CompleteSchema(database);
     if (!isReady) {
-        CompanyOpenResult result = ResultOfCode(sqlite3_errcode(database));
+        // The file was sound a moment ago, so what fails now is the writing.
+        int code = sqlite3_errcode(database);
+        CompanyOpenResult result =
+            code == SQLITE_IOERR ? CompanyOpenResult::kNotWritable : ResultOfCode(code);
         sqlite3_close(database);
         CompanyUsers::Leave();
         return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;

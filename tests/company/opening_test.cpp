@@ -1,5 +1,7 @@
 // A file that cannot be opened costs nothing: no byte of it changes and nothing appears beside it.
+#include <signal.h>
 #include <sqlite3.h>
+#include <sys/resource.h>
 
 #include "tests/company/testcompany.h"
 
@@ -135,6 +137,21 @@ TEST_F(Opening, ACompanyThatMayNotBeWrittenIsRefusedUntouched) {
     ExpectRefused(Result::kNotWritable, "a file for reading only");
     EXPECT_EQ(CompanyFile::Create("/proc/new.brn"), Result::kNotWritable);
     ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+}
+
+TEST_F(Opening, AFullDiskIsNotTakenForDamage) {
+    MakeCompany();
+    // What is written beside the company can't grow beyond its first bytes.
+    rlimit before{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &before), 0);
+    auto ignoredBefore = signal(SIGXFSZ, SIG_IGN);
+    const rlimit small{8192, before.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &small), 0);
+    CompanyOpenResult result = CompanyFile::Open(path.c_str());
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, ignoredBefore);
+    EXPECT_EQ(result, Result::kNotWritable);
+    EXPECT_EQ(CompanyFile::Open(path.c_str()), Result::kOpened);
 }
 
 // A company too large to be read through at every start shows its damage when it is met.
