@@ -167,7 +167,8 @@ bool TxnHandleLockReturn(HRESULT code, CTransaction* transaction, FormWinTag* wi
                          const LockReturnInfoType* lock, bool restartLater) {
     if (code == kErrTold || code == kErrToldBefore) return true;
     bool isLock = code == kErrLockFailed || code == kErrSaveLockFailed;
-    if (!isLock || !lock || !transaction) return TxnHandleReturn(code, transaction, window, object);
+    bool hasReason = lock && lock->state != kLockFailed && lock->state != kLockGranted;
+    if (!isLock || !hasReason || !transaction) return TxnHandleReturn(code, transaction, window, object);
     TellLock(*lock, transaction, window, restartLater);
     return true;
 }

@@ -64,6 +64,8 @@ TEST_F(Messages, SayWhyALockWasRefused) {
     EXPECT_THAT(ReportLock(kErrLockFailed, kLockInUse), HasSubstr("is working with this transfer"));
     EXPECT_EQ(ReportLock(kErrLockFailed, kLockRefused), "");
     EXPECT_TRUE(answer);
+    EXPECT_EQ(ReportLock(kErrLockFailed, kLockFailed), "");
+    EXPECT_FALSE(answer) << "the caller has to say something";
     EXPECT_EQ(ReportLock(kErrTold, kLockInUse), "");
     EXPECT_TRUE(answer);
     EXPECT_THAT(ReportLock(kErrNoDate, kLockInUse), HasSubstr("Enter a date"));
