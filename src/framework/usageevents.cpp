@@ -19,11 +19,14 @@ FormUsageTracker* UsageEventsGetFormTracker() {
 }
 
 void TrackUsage(const std::function<void()>& track) {
+    auto log = [](const std::exception& error) { KX_LOG(4, 5)("Not tracked: %s", error.what()); };
     try {
         track();
-    } catch (std::exception* error) {
-        std::unique_ptr<std::exception> owned(error);
-        KX_LOG(4, 5)("Not tracked: %s", owned->what());
+    } catch (const std::exception* notBound) {
+        log(*notBound);
+        delete notBound;
+    } catch (const std::exception& error) {
+        log(error);
     }
 }
 

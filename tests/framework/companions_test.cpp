@@ -62,8 +62,10 @@ TEST(Companions, UsageIsLoggedWhenItCannotBeTracked) {
     Util::GetOps()->SetSink([&log](const std::string& line) { log += line; });
     Proxy missing(kLibrary, new Util::ArgumentPacket0P<void>);
     TrackUsage([&] { missing->Greet(); });
+    TrackUsage([] { throw std::runtime_error("the log is full"); });
     Util::GetOps()->SetSink(nullptr);
     EXPECT_THAT(log, testing::HasSubstr("Internal Factory Error"));
+    EXPECT_THAT(log, testing::HasSubstr("the log is full"));
 }
 
 }  // namespace
