@@ -44,8 +44,8 @@ class CTxList {
     virtual void OnItemMsg260(int64_t) {}
     virtual void OnItemMsg261(int64_t) {}  // one line while the list fills
     virtual void OnItemMsg262(int64_t) {}
-    virtual bool OnItemQuery265(int64_t) { return true; }
-    virtual bool OnItemQuery266(int64_t) { return true; }
+    virtual bool OnItemQuery265(int64_t line) { return OnItemMsg258(line), true; }
+    virtual bool OnItemQuery266(int64_t line) { return OnItemMsg259(line), true; }
 
     virtual bool AuxItemFilter(int64_t) { return true; }
     virtual bool AuxItemMsg260(int64_t) { return true; }
@@ -87,7 +87,7 @@ class CTxList {
         {257, [](M m) { return m.list.AuxItemFilter(m.a); }},
         {260, [](M m) { return m.list.AuxItemMsg260(m.a); }},
         {261, [](M m) { return m.list.AuxItemFilter(m.a); }},
-        {268, [](M m) { return m.list.AuxListSetup268(m.handle); }},
-        {270, [](M m) { return m.list.AuxListSetup270(m.handle); }},
+        {268, [](M m) { m.list.AuxListSetup268(m.handle); }},
+        {270, [](M m) { m.list.AuxListSetup270(m.handle); }},
     };
 };

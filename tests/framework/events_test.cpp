@@ -145,7 +145,8 @@ TEST(LiveList, EachMessageReachesItsOperation) {
     tell(263, 1, int64_t(&row));
     EXPECT_EQ(list.heard, "new 3 changed 7 old 3 ");
     EXPECT_EQ(tell(265, 0, 0), 0);
-    EXPECT_EQ(tell(266, 0, 0), 1);
+    EXPECT_EQ(tell(266, 8, 0), 1);
+    EXPECT_EQ(list.heard, "new 3 changed 7 old 3 changed 8 ") << "the question is about a change";
     for (int32_t unknown : {0, 267, 269, 271}) EXPECT_EQ(tell(unknown, 1, 1), 0) << unknown;
     for (int32_t filter : {257, 261}) {
         EXPECT_EQ(List::TxListAuxProc(&handle, TxListProcMsgTag(filter), 5, 0), 1);
