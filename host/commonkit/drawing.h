@@ -25,6 +25,11 @@ class GDrawDeviceType {
                            int16_t justification) = 0;  // 1 left, 2 right
 };
 
+// What is left of a rectangle when every edge moves inwards.
+inline RECT Shrunk(const RECT& rect, int32_t by) {
+    return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
+}
+
 // A picture of the module, from its resources; null when missing. The highest byte of a pixel tells how much
 // shines through: 0 nothing, 255 all.
 HBITMAP LoadImageA(HINSTANCE module, int32_t id);

@@ -400,17 +400,8 @@ void CTransferForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* d
 
 // --- Banner ---
 
-namespace {
-
-constexpr GlueColorTag kFrameColour{0xBCBC, 0xC5C5, 0xDBDB}, kDotColour{0xC0C0, 0xC0C0, 0xC0C0};
-
-RECT Shrunk(const RECT& rect, int32_t by) {
-    return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
-}
-
-}  // namespace
-
 void CTransferForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) {
+    constexpr GlueColorTag kFrameColour{0xBCBC, 0xC5C5, 0xDBDB}, kDotColour{0xC0C0, 0xC0C0, 0xC0C0};
     constexpr int32_t kPicture = 5726, kInset = 4, kFrameInset = 5, kFrames = 3, kRadius = 5, kShift = 2,
                       kAboveMemo = 10, kLineInset = 20;
     if (objId != kBanner) return;

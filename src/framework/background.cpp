@@ -38,10 +38,6 @@ HBITMAP GetPicture(int32_t id) {
     return picture.get();
 }
 
-RECT Shrunk(const RECT& rect, int32_t by) {
-    return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
-}
-
 void FrameInColour(GDrawDeviceType* device, RECT rect, const GlueColorTag& colour) {
     constexpr int32_t kThickness = 3;
     const int16_t pen = CreateTevraColor(colour, 0), penBefore = device->SetFG(pen);

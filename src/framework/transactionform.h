@@ -382,7 +382,6 @@ class CTransactionForm {
 
     // --- What the form remembers ---
     TxnRecordIDType GetNextTrans() const { return m_nextTransaction; }  // what the next restart shows
-    TxnRecordIDType GetNextTransaction() const { return m_nextTransaction; }
     void SetNextTrans(TxnRecordIDType next) { m_nextTransaction = next; }
     bool GetTableRowDirty() const { return m_isTableRowDirty; }
     void SetTableRowDirty(bool dirty) { m_isTableRowDirty = dirty; }
