@@ -1,6 +1,7 @@
 // The room of a transaction window: its strip of commands, what follows the window's edges, and what is
 // painted behind the fields.
 
+#include "host/commandshell/navbar.h"
 #include "host/commonkit/drawing.h"
 #include "host/screenengine/formmanager.h"
 #include "tests/framework/bareform.h"
@@ -93,13 +94,42 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
     EXPECT_NE(pictures[0], pictures[1]);
 }
 
+// --- What the strip shows ---
+
 TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
-    BillForm* bill = Open();
-    auto toggle = [&] { ScriptThread::Step([&] { bill->OnTogglePrintLater(); }); };
-    toggle();
-    EXPECT_TRUE(bill->GetBill()->GetToPrintFlag());
-    toggle();
-    EXPECT_FALSE(bill->GetBill()->GetToPrintFlag());
+    auto isMarked = [] {
+        const auto buttons = CKXNavBar::GetNavBarFromHWND(FrontFormWindow()->handle)->GetOfferedButtons();
+        return std::ranges::find(buttons, "kxw:toggleprintlater", &CKXNavBar::Button::command)->isChecked;
+    };
+    TransTag stored;
+    Fill(stored, payables, rent, "10.00");
+    stored.GetMaster()->SetView(TVIEW_BILL);
+    stored.GetTarget(0)->SetName(timber);
+    ASSERT_NE(stored.Record(nullptr), 0);
+    const uint32_t recNum = stored.GetMaster()->GetRecNum();
+
+    Open();
+    user.Click("Print Later");
+    EXPECT_TRUE(isMarked());
+    user.Click("Print Later");
+    EXPECT_FALSE(isMarked());
+
+    auto other = std::make_unique<OtherProgram>(PathOf("books.brn"));
+    EXPECT_EQ(other->Ask("edit " + std::to_string(recNum)), "done");
+    Open(TVIEW_BILL, recNum);
+    user.Click("Print Later");
+    user.ExpectMessage("is working with this");
+    user.Answer("OK");
+    EXPECT_FALSE(isMarked());
+    other.reset();
+    user.Click("Print Later");
+    EXPECT_TRUE(isMarked());
+    user.Click("Save");
+    user.Answer("Yes");
+    Open();
+    EXPECT_FALSE(isMarked());
+    Open(TVIEW_BILL, recNum);
+    EXPECT_TRUE(isMarked());
 }
 
 }  // namespace

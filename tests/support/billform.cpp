@@ -14,6 +14,7 @@
 #include "host/postingmodel/kinds.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
+#include "host/screenengine/hostedcontrols.h"
 #include "host/screenengine/view.h"
 #include "sourcefolder.h"
 #include "src/edit/tedit.h"
@@ -283,6 +284,8 @@ BillForm* BillForm::Front() {
 bool BillForm::OnCreate(FormWinTag* window, int64_t data) {
     if (!CTransactionForm::OnCreate(window, data)) return false;
     Watch(true);
+    FOShowWPFWithData(GetFormObjHandle(kRibbon), "ManagedExtensions.dll", "LaunchKXFormNavBarFormControl",
+                      "BILL");
     UpdateDisplay();
     return true;
 }
@@ -302,6 +305,7 @@ bool BillForm::OnGetData() {
     for (int16_t column : {kQuantity, kLineAmount}) TableSetFieldFormat(GetItems(), column, ofLines);
     TableSetFieldFormat(GetExpenses(), 1, ofLines);
     FormWinSetObjFormat(GetHFormWin(), kAmount, ofLines ? 0 : kFormatSignReversed, true);
+    RefreshRibbon();
     return isRead;
 }
 
