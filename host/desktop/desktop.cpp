@@ -32,7 +32,9 @@ void LogQtMessage(QtMsgType, const QMessageLogContext&, const QString& message) 
 // Qt wants its application object before the first font or widget.
 void NeedQt() {
     if (QCoreApplication::instance()) return;
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) setenv("QT_QPA_PLATFORM", "offscreen", 0);
+    // The first that works: a display may be named that nobody can reach.
+    const bool isNamed = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+    setenv("QT_QPA_PLATFORM", isNamed ? "xcb;wayland;offscreen" : "offscreen", 0);
     qInstallMessageHandler(&LogQtMessage);
     static int count = 1;
     static char name[] = "brennick", *arguments[] = {name, nullptr};

@@ -21,9 +21,8 @@ class Program : public testing::Test {
     // Answers the exit code; what it said is in `said`.
     int Run(const std::string& arguments, const std::string& input = "") {
         std::ofstream(m_folder / "input") << input;
-        std::string command = "cd '" + m_folder.string() +
-                              "' && env -u DISPLAY -u WAYLAND_DISPLAY " BRENNICK " " + arguments +
-                              " < input 2>&1";
+        std::string command = "cd '" + m_folder.string() + "' && env -u WAYLAND_DISPLAY " + display +
+                              " " BRENNICK " " + arguments + " < input 2>&1";
         said.clear();
         FILE* pipe = popen(command.c_str(), "r");
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += char(c);
@@ -32,7 +31,7 @@ class Program : public testing::Test {
     bool Said(const char* text) const { return said.find(text) != std::string::npos; }
 
     std::filesystem::path m_folder = testing::TempDir() + "brennick-program";
-    std::string said;
+    std::string display = "-u DISPLAY", said;
 };
 
 TEST_F(Program, TellsWhyAFileCannotBeOpened) {
@@ -50,6 +49,9 @@ TEST_F(Program, MakesTheSampleCompanyOnce) {
     auto size = std::filesystem::file_size(m_folder / "lamps.brennick");
     EXPECT_EQ(Run("sample lamps.brennick"), 1);
     EXPECT_EQ(std::filesystem::file_size(m_folder / "lamps.brennick"), size);
+    EXPECT_EQ(Run("lamps.brennick"), 1);
+    EXPECT_TRUE(Said("There is no display")) << said;
+    display = "DISPLAY=:4711";  // a connection that has gone
     EXPECT_EQ(Run("lamps.brennick"), 1);
     EXPECT_TRUE(Said("There is no display")) << said;
     EXPECT_EQ(Run("play - lamps.brennick", "list accounts"), 0);
