@@ -1,6 +1,7 @@
 #include "host/desktop/mainwindow.h"
 
 #include <QCloseEvent>
+#include <QGuiApplication>
 #include <QMenuBar>
 #include <QPainter>
 #include <QVBoxLayout>
@@ -109,7 +110,9 @@ MainWindow::MainWindow() : m_strip(new OpenWindowsStrip(this)), m_desk(new QWidg
     m_desk->setAutoFillBackground(true);
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
     QRect kept = WindowPlaces::Find(WindowPlaces::kMainFrame);
-    kept.isValid() ? setGeometry(kept) : resize(kFirstSize);
+    // The screen on which it stood may have been unplugged.
+    const bool isOnScreen = kept.isValid() && QGuiApplication::screenAt(kept.center());
+    isOnScreen ? setGeometry(kept) : resize(kFirstSize);
     m_firstPlace = geometry();
 }
 
