@@ -41,6 +41,9 @@ struct FormsLibrary {
     int16_t (*TViewToFeature)(TViewType view) = nullptr;
     HWND (*EditTransaction)(uint32_t recNum, TViewType view) = nullptr;
     HWND (*EditTransFromMenu)(TViewType view, int32_t menuNumber) = nullptr;
+    // Copy and Paste of a transaction window
+    void (*CopyTransaction)(HWND window) = nullptr;
+    void (*PasteTransaction)() = nullptr;
     // A new transaction that begins with the record's content: EditTrans with it as template. It stays the
     // caller's.
     HWND (*EditTemplate)(TEditTag* content) = nullptr;

@@ -10,6 +10,7 @@
 class CAccnt;
 class CName;
 class CTransaction;
+class TargType;
 struct FormWinTag;
 
 namespace KxEnumerations {
@@ -45,6 +46,21 @@ struct OnlinePayeeInfo {
 bool MakePayeeValid(FormWinTag* window, const CName& payee, bool ask);  // can be paid online
 bool PayeeAddrIsISC(const CName& payee, OnlinePayeeInfo* info,
                     bool ask);  // true: no voucher fits, and the user knows
+
+// The online side of a payment, made from its source line.
+class OnlinePayment {
+  public:
+    explicit OnlinePayment(const TargType&) {}
+    // False: `reason` is the host's warning that says why, or 0.
+    bool CanStopPayeePayment(const CName&, int16_t* reason = nullptr) const {
+        if (reason) *reason = 0;
+        return false;
+    }
+    bool MakeStopPayment() { return false; }  // asks the bank to
+    bool IsStopPending() const { return false; }
+    bool IsCanceledPayment() const { return false; }
+    bool IsPaymentInquiry() const { return false; }
+};
 
 class COnlineTransferHelper {
   public:

@@ -26,6 +26,7 @@ struct NameFields : EdListFields {
         {this, "ship_to1"}, {this, "ship_to2"}, {this, "ship_to3"}, {this, "ship_to4"}, {this, "ship_to5"}};
     Text phone{this, "phone"};
     Text email{this, "email"};
+    Text notes{this, "notes", EdListFieldUse::kNoWindow};
     Record currency{this, "currency", kCurrencyList};
     Record classRecord{this, "class", kClassList};
     Record terms{this, "terms", kTermList};

@@ -49,4 +49,17 @@ struct TCritType {
     TViewBitset views;  // empty, or with view 0: all
     int32_t paid = 0;
 };
+// What a report is about, as its window lets it be edited.
+struct TCritEditTag {
+    TViewBitset views;
+    uint32_t transaction[2] = {};  // the first and the last; of one transaction twice its number
+    uint8_t history = 0;           // with what became of it
+};
+inline TCritEditTag* TCritEditNew() {
+    return new TCritEditTag;
+}
+inline void TCritEditDelete(TCritEditTag* criteria) {
+    delete criteria;
+}
+
 TCritType* GetTCrit();  // a new one; the caller deletes it, lists copy what they need

@@ -29,3 +29,7 @@ void TXNConfirmUI::DocNumChanged() {
 _BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
     return AskYesNo(question, text);
 }
+
+void TXNConfirmUI::Tell(const Util::TString& refusal) {
+    KXWarnMsgO(0, KX_HERE, refusal);
+}

@@ -39,6 +39,7 @@ class TXNConfirm {
     }                                // fill a new transaction from the name's last one?
     virtual void DocNumChanged() {}  // the number was taken meanwhile, and another one given
     virtual _BOConfirmType Ask(int32_t /*question*/, const Util::TString& /*text*/) { return kConfirmYes; }
+    virtual void Tell(const Util::TString& /*refusal*/) {}
 
   private:
     FormWinTag* m_window = nullptr;
@@ -53,6 +54,7 @@ class TXNConfirmUI : public TXNConfirm {
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged() override;
     _BOConfirmType Ask(int32_t question, const Util::TString& text) override;
+    void Tell(const Util::TString& refusal) override;
 };
 
 // While only internal locks are taken: asks nothing but tells refused locks.

@@ -78,6 +78,15 @@ void DesktopView::MessageBoxGone(OpenMessageBox* box) {
     m_boxes.erase(found);
 }
 
+void DesktopView::BusyChanged(bool busy) {
+    m_busy += busy ? 1 : -1;
+    if (busy) {
+        QApplication::setOverrideCursor(Qt::WaitCursor);
+    } else {
+        QApplication::restoreOverrideCursor();
+    }
+}
+
 void DesktopView::Bury(QWidget* widget) {
     widget->hide();
     m_dead.push_back(widget);
@@ -120,7 +129,9 @@ void DesktopView::Wait(int32_t milliseconds) {
     timeUp.setSingleShot(true);
     if (milliseconds >= 0) timeUp.start(milliseconds);
     ++m_waiting;
+    if (m_busy) QApplication::setOverrideCursor(Qt::ArrowCursor);  // it is the user's turn
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    if (m_busy) QApplication::restoreOverrideCursor();
     --m_waiting;
 }
 

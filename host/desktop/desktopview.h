@@ -29,6 +29,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void TableChanged(TevraTableTag* table, int64_t row) override;
     void MessageBoxOpened(OpenMessageBox* box) override;
     void MessageBoxGone(OpenMessageBox* box) override;
+    void BusyChanged(bool busy) override;
 
     void FrameChanged() override;
 
@@ -46,6 +47,6 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     std::vector<QWidget*> m_dead;      // their handlers may still run; they go when none does
     std::vector<FormWinTag*> m_order;  // as last shown, front first
     std::string m_company;             // path of the one whose name the frame shows
-    int m_waiting = 0;
+    int m_waiting = 0, m_busy = 0;
     bool m_isFrameStale = true;
 };

@@ -1,5 +1,6 @@
 // What the program does for menu commands that the front window left to it.
 
+#include "host/apphost/formslibrary.h"
 #include "host/base/window.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/menus.h"
@@ -21,6 +22,14 @@ void Refresh(HWND front) {
         SendMessageA(front, kWmFormEvent, kFormRefresh, 0);
 }
 
-const HostMenuCommand kCommands[] = {{121, &Revert}, {311, &Find}, {875, &Refresh}};
+void Copy(HWND front) {
+    if (auto copy = GetFormsLibrary().CopyTransaction) copy(front);
+}
+void Paste(HWND) {
+    if (auto paste = GetFormsLibrary().PasteTransaction) paste();
+}
+
+const HostMenuCommand kCommands[] = {
+    {121, &Revert}, {127, &Paste}, {311, &Find}, {393, &Copy}, {875, &Refresh}};
 
 }  // namespace

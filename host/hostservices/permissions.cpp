@@ -47,6 +47,15 @@ bool FeaturePermissionAvailable(int16_t, int16_t, bool) {
 bool PasswordShowBalances(const CAccnt&) {
     return true;
 }
+bool PasswordShowPayrollTrans(TViewType) {
+    return true;
+}
+bool AccountPermissionAvailable(int16_t, const CAccnt&, int16_t, bool) {
+    return true;
+}
+bool ReportsPermissionAvailable(int32_t, int16_t, bool) {
+    return true;
+}
 
 HRESULT PasswordAvailable(int16_t feature, int16_t action, uint32_t masterRecNum, DateType32 loaded,
                           DateType32 edited, bool tellUser, void*, int32_t, int32_t, bool isOrder) {

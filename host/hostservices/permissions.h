@@ -60,6 +60,9 @@ enum ProgramFeature : int16_t {
 // With tellUser a refusal is shown here, not by the caller.
 bool FeaturePermissionAvailable(int16_t feature, int16_t action, bool tellUser);
 bool PasswordShowBalances(const CAccnt& account);
+bool PasswordShowPayrollTrans(TViewType view);
+bool AccountPermissionAvailable(int16_t accountType, const CAccnt& account, int16_t action, bool tellUser);
+bool ReportsPermissionAvailable(int32_t report, int16_t action, bool tellUser);
 
 // 0 or more: go on; negative: refused, and told. Loaded and edited are the transaction's date as it was and
 // as it will be; an empty one does not count. Orders are free of the closing date.

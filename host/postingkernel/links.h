@@ -21,7 +21,9 @@ enum LinkTypeType : int32_t {
     kLinkVendorCredit = 8,  // vendor credit: bill
     kLinkDeposit = 9,       // deposit: received payment
     kLinkPaymentRefund = 10,
-    kLinkCreditMemo = 11,    // credit memo: invoice
+    kLinkCreditMemo = 11,  // credit memo: invoice
+    kLinkFirstInternal = 12,
+    kLinkLastInternal = 14,  // never shown
     kLinkOrderReceipt = 15,  // item receipt, check or charge: purchase order
     kLinkVendorDiscount = 16,
     kLinkCreditDiscount = 17,
@@ -37,3 +39,27 @@ enum LinkTypeType : int32_t {
 
 // What is still open on a stored line, with its sign; `foreign` 1: in its transaction's currency.
 BalType OpenTargetBalance(const TargType* line, int32_t foreign);
+
+// A link as seen from one of its two transactions.
+struct LTransEntry {
+    uint32_t transRecNum;            // the other transaction
+    uint32_t firstLine, secondLine;  // the own line, the other's
+    BalType amount;                  // what the link takes off the open balance, negative from either side
+    DateType32 date;                 // of the other transaction
+    LinkTypeType linkType;
+    TViewType firstView, secondView;
+};
+// A block of the memory manager, which the caller gives back.
+struct LTransListTag {
+    int32_t count, used;
+    LTransEntry entries[1];  // as many as `count`
+};
+
+// All links of a transaction to others whose type is in `linkTypes` (bit n for type n), appended to *list,
+// which is made when it is null and may move. False: no memory.
+constexpr uint32_t kAllLinkTypes = 0xFFFFFFFF;
+bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t start, uint32_t linkTypes,
+                          int32_t combine);
+inline bool IsInternalLink(LinkTypeType type) {
+    return type >= kLinkFirstInternal && type <= kLinkLastInternal;
+}

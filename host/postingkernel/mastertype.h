@@ -26,11 +26,18 @@ class CTerm;
     FIELD(AddressField,               GetAddress,             SetAddress,             address,       kContent) \
     FIELD(AddressField,               GetShipAddress,         SetShipAddress,         shipAddress,   kContent) \
     FIELD(NumberField<bool>,          GetIsPending,           SetIsPending,           pending,       kContent) \
+    /* brings in what an account held before the books began */                                               \
+    FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
+    /* a payroll liability that is paid with its electronic return */                                         \
+    FIELD(NumberField<bool>,          GetIsEfePayment,        SetIsEfePayment,        efePayment,    kState)   \
+    /* stands for many that were removed: may only be looked at */                                            \
+    FIELD(NumberField<bool>,          GetCondensed,           SetCondensed,           condensed,     kState)   \
     FIELD(StringField,                GetEInvoiceLink,        SetEInvoiceLink,        eInvoiceLink,  kState)   \
     FIELD(NumberField<bool>,          GetHasAttachments,      SetHasAttachments,      attachments,   kKept)    \
     FIELD(NumberField<uint16_t>,      GetNumExpenseTargs,     SetNumExpenseTargs,     expenseLines,  kKept)    \
     FIELD(NumberField<uint16_t>,      GetNumItemTargs,        SetNumItemTargs,        itemLines,     kKept)    \
     FIELD(NumberField<uint16_t>,      GetNumMETargs,          SetNumMETargs,          entityLines,   kKept)    \
+    FIELD(TextField<42>,              GetDocumentOrder,       SetDocumentOrder,       documentOrder, kKept)    \
     FIELD(NumberField<int32_t>,       GetWriteCount,          SetWriteCount,          writeCount,    kKept)    \
     FIELD(NumberField<uint32_t>,      GetTimestamp,           SetTimestamp,           created,       kKept)    \
     FIELD(NumberField<uint32_t>,      GetModTime,             SetModTime,             modified,      kKept)

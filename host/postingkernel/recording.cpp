@@ -6,6 +6,7 @@
 #include "host/catalogmodel/accnt.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/documentorder.h"
 #include "host/postingkernel/numbermoves.h"
 #include "host/postingkernel/postingfunctions.h"
 #include "host/postingkernel/stockmoves.h"
@@ -19,10 +20,11 @@ const char* Keep(std::string text) {
     return (new std::string(std::move(text)))->c_str();
 }
 
-const CompanySchema kMasters(Keep("CREATE TABLE IF NOT EXISTS master(id INTEGER PRIMARY KEY" +
-                                  MasterTable().Declarations() + ")"),
-                             MasterTable().SchemaColumns(),
-                             "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id)");
+const CompanySchema kMasters(
+    Keep("CREATE TABLE IF NOT EXISTS master(id INTEGER PRIMARY KEY" + MasterTable().Declarations() + ")"),
+    MasterTable().SchemaColumns(),
+    "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id);"
+    "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id)");
 
 // The lines of a transaction lie together, so that it is read in one go.
 const CompanySchema kLines(
@@ -33,6 +35,7 @@ const CompanySchema kLines(
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
     "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
+    "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
@@ -227,6 +230,7 @@ class Recording {
             Master().SetTimestamp(now);
         }
         Master().SetModTime(now);
+        Master().SetDocumentOrder(DocumentOrder(m_trans.m_lines[0]->GetDocument()).c_str());
         Sql store(MasterTable().Store());
         store.With(RecNum());
         MasterTable().Write(Master(), store);
@@ -257,11 +261,18 @@ class Recording {
     void CompareLinks(const TargType& before, const TargType& now) {
         bool isSame = before.GetLinkedLine() == now.GetLinkedLine() && before.GetAmount() == now.GetAmount();
         if (!isSame) m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
+        bool isVoidedNow =
+            now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
+        if (isVoidedNow) DropLinksTo(now);
+    }
+
+    void DropLine(const TargType& line) {
+        m_relinked.insert(line.GetLinkedLine());
+        DropLinksTo(line);
     }
 
     // Whatever was linked to the line is open again.
-    void DropLine(const TargType& line) {
-        m_relinked.insert(line.GetLinkedLine());
+    void DropLinksTo(const TargType& line) {
         Sql linked(
             "UPDATE line SET linkedLine = 0, linkType = 0 "
             "WHERE linkedLine = ? AND linkedLine > 0 RETURNING id");

@@ -134,6 +134,11 @@ class StoredTable {
     void Copy(Record& to, const Record& from) const {
         for (const StoredColumn<Record>& field : m_columns) field.copy(to, from);
     }
+    void CopyContent(Record& to, const Record& from) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (field.use == FieldUse::kContent) field.copy(to, from);
+        }
+    }
     // What only the stored record has becomes that of a new one.
     void MakeNew(Record& record) const {
         const Record fresh;

@@ -6,6 +6,7 @@
 #include "host/catalogmodel/name.h"
 #include "host/catalogmodel/payitem.h"
 #include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/site.h"
 #include "host/catalogmodel/unit.h"
 #include "host/commonkit/locks.h"
@@ -85,6 +86,10 @@ void TargType::Clear() {
     m_isSource = isSource;
 }
 
+void TargType::CopyContent(const TargType& from) {
+    LineTable().CopyContent(*this, from);
+}
+
 uint32_t TargType::GetMasterRecNum() const {
     return m_transaction ? m_transaction->GetMaster()->GetRecNum() : m_masterRecNum;
 }
@@ -140,6 +145,11 @@ void TargType::SetHomeAmount(const BalType& amount) {
     SetAmount(amount);
     SetAccntAmount(amount);
     SetForeignAmount(BalByRate(amount, GetMaster().GetExchangeRate()));
+}
+
+BalType TargType::GetQuantityHeuristic(bool) const {
+    if (GetQuantity().HasFigure()) return GetQuantity();
+    return GetAmount().IsNegative() ? -BalType_ONE_QUANTITY : BalType_ONE_QUANTITY;
 }
 
 void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {

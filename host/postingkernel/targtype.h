@@ -16,6 +16,7 @@ class CCurrency;
 class CItem;
 class CName;
 class CPayMeth;
+class CSalesTaxCode;
 class CSite;
 class CTarget;
 class MasterType;
@@ -42,8 +43,10 @@ enum ClearedState : uint8_t {
     FIELD(ElementField<CSite>,        GetSite,                SetSite,                site,          kContent) \
     FIELD(ElementField<CPayMeth>,     GetPayMeth,             SetPayMeth,             payMeth,       kContent) \
     FIELD(ElementField<CCPayItem>,    GetPayItem,             SetPayItem,             payItem,       kContent) \
+    FIELD(ElementField<CSalesTaxCode>, GetSalesTaxCode,       SetSalesTaxCode,        salesTaxCode,  kContent) \
     FIELD(ElementField<CAccnt>,       GetSecondAccnt,         SetSecondAccnt,         secondAccount, kContent) \
     FIELD(TextField<21>,              GetDocument,            SetDocument,            document,      kContent) \
+    FIELD(DateField,                  GetDueDate,             SetDueDate,             dueDate,       kContent) \
     FIELD(StringField,                GetStrMemo,             SetStrMemo,             memo,          kContent) \
     /* in the transaction's currency; SetAllAmounts sets both */                                               \
     FIELD(AmountField,                GetForeignAmount,       SetForeignAmount,       foreignAmount, kContent) \
@@ -57,12 +60,16 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<bool>,          GetIsSale,              SetIsSale,              isSale,        kContent) \
     FIELD(NumberField<bool>,          GetIsDiscount,          SetIsDiscount,          isDiscount,    kContent) \
     FIELD(NumberField<bool>,          GetIsTransTax,          SetIsTransTax,          isTransTax,    kContent) \
+    /* an adjustment of the stock's value, not of its quantity */                                              \
+    FIELD(NumberField<bool>,          GetIsValAdj,            SetIsValAdj,            isValAdj,      kContent) \
     FIELD(NumberField<bool>,          GetIsGainLoss,          SetIsGainLoss,          isGainLoss,    kContent) \
     FIELD(NumberField<bool>,          GetIsSplit,             SetIsSplit,             isSplit,       kContent) \
     /* LineKindType */                                                                                         \
     FIELD(NumberField<int32_t>,       GetLineKind,            SetLineKind,            lineKind,      kContent) \
     FIELD(NumberField<uint8_t>,       GetCleared,             SetCleared,             cleared,       kState)   \
     FIELD(NumberField<int32_t>,       GetOnlineState,         SetOnlineState,         onlineState,   kState)   \
+    /* received against a purchase order */                                                                    \
+    FIELD(NumberField<bool>,          GetIsReceipt,           SetIsReceipt,           isReceipt,     kState)   \
     /* received through the card service */                                                                   \
     FIELD(NumberField<bool>,          GetIsCardPayment,       SetIsCardPayment,       cardPayment,   kState)   \
     /* the line that this one pays, refunds or came from; see links.h */                                       \
@@ -92,6 +99,7 @@ class TargType {
     ~TargType();
 
     bool Read(uint32_t recNum, int32_t flags = 0, TViewType view = TVIEW_ANY, int32_t failSafe = 0);
+    void CopyContent(const TargType& from);  // what a user entered; not what became of that line
     void Clear();  // the account's object and its lock stay while it gets the same account again
 
     uint32_t GetRecNum() const { return m_recNum; }
@@ -117,6 +125,11 @@ class TargType {
     void SetAllAmounts(const BalType& amount, uint8_t one = 1);
     void SetHomeAmount(const BalType& amount);  // of a line whose worth is known in the home currency
     void ClearDocument() { SetDocument(""); }
+    void ClearPaymentData() { SetIsCardPayment(false); }  // of a copy: it was not paid that way
+
+    // An empty quantity counts as 1 with the amount's sign.
+    BalType GetQuantityHeuristic(bool unused) const;
+    const BalType& GetTotalAmount() const { return GetForeignAmount(); }
 
     // After a merge: the element that took the old one's place. Amounts stay.
     void ChangeAccnt(const CAbstractEdListElement& merged);

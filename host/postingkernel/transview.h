@@ -35,7 +35,17 @@ class TransView {
     virtual bool IsAccountAllowed(const CAccnt&) { return false; }
     virtual bool RequiresSourceAccnt() { return true; }
 
-    virtual bool OpensInRegister() { return false; }            // when the caller leaves it open
+    virtual bool OpensInRegister() { return false; }  // when the caller leaves it open
+
+    // The transaction menu of its window
+    virtual bool AllowsRegister() { return true; }
+    virtual bool AllowsGotoTransfer() { return true; }  // to the account on the other side
+    virtual bool AllowsNew() { return true; }
+    virtual TViewType GetNewView() { return TVIEW_ANY; }  // another kind that opens as the new one
+    virtual bool CanPrint() { return false; }
+    virtual bool CanMemorize(TEditTag*) { return true; }
+    virtual bool CanVoid(bool /*tell*/) { return true; }
+
     virtual bool AcceptsSign(const BalType&) { return false; }  // keeps the view when it is guessed
     virtual bool ComparesAllLines() { return false; }           // of a new transaction, for changes
     // Changes more when a list element was merged; true: changed something.

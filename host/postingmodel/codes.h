@@ -14,6 +14,8 @@ constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock recor
 constexpr HRESULT kErrSaveLockFailed = HRESULT(0x80041031);    // the same
 constexpr HRESULT kErrTold = HRESULT(0x80041032);              // the user knows already
 constexpr HRESULT kErrToldBefore = HRESULT(0x80041033);
+constexpr HRESULT kErrLinked = HRESULT(0x8004104F);     // others depend on it, so it stays
+constexpr HRESULT kErrCondensed = HRESULT(0x80041F14);  // it stands for many that were removed
 
 // --- What is missing or does not fit ---
 constexpr HRESULT kErrNoDate = HRESULT(0x80041022);
@@ -64,3 +66,8 @@ constexpr HRESULT kErrFirstHtml = HRESULT(0x80041693), kErrLastHtml = HRESULT(0x
 
 // Memorising: the transaction came from an automatic entry, so ask first.
 constexpr HRESULT kMemorizeAsksFirst = 0x40F30;
+
+// Voiding
+constexpr HRESULT kNothingVoided = 1, kVoidedWithText = 0x410F0;
+
+constexpr HRESULT kFilledFromEarlier = 0x40F20;  // AutoFill

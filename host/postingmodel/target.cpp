@@ -21,6 +21,13 @@ const TargType& CTarget::Line() const {
     return m_line ? *m_line : blank;
 }
 
+HRESULT CTarget::CopyDataFrom(const CTarget* from, int32_t) {
+    if (HRESULT refused = MayChange(); refused != kOk) return FAILED(refused) ? refused : kOk;
+    m_line->CopyContent(from->Line());
+    CTarget::Stored("GetAmount");  // price and all else came with it
+    return kOk;
+}
+
 HRESULT CTarget::MayChange() const {
     if (!m_transaction) return kAcceptedWithoutEffect;
     return m_line ? m_transaction->MayChange() : kErrNotEditable;
@@ -35,9 +42,7 @@ TViewType CTarget::GetView() const {
 }
 
 BalType CTarget::GetQuantityHeuristic() const {
-    const BalType& quantity = Line().GetQuantity();
-    if (quantity.HasFigure()) return quantity;
-    return GetAmount().IsNegative() ? BalNegate(BalType_ONE_QUANTITY) : BalType_ONE_QUANTITY;
+    return Line().GetQuantityHeuristic(false);
 }
 
 const CAccnt& CTarget::GetAccnt() const {

@@ -72,6 +72,9 @@ class CTarget : public PropertyOwner {
     CTargetTextSearchResult* GetTextSearchResult() const { return &m_searchResult; }
     virtual std::vector<Util::TString> GetTexts() const;  // that one may look for: what its row can show
 
+    // All that a user entered there; links stay where they are.
+    HRESULT CopyDataFrom(const CTarget* from, int32_t linkLockMode = 2);
+
   protected:
     ~CTarget() override = default;
     HRESULT MayChange() const override;

@@ -1,5 +1,5 @@
 // Making, loading and leaving a transaction, and what it answers about itself. Header: transactionheader.cpp;
-// locks, validation and saving: transactionsaving.cpp.
+// locks, validation and saving: transactionsaving.cpp; voiding, deleting, moving on: transactionactions.cpp.
 
 #include "host/postingmodel/transaction.h"
 
@@ -191,14 +191,6 @@ bool CTransaction::HasChanged(bool* significant) const {
     return true;
 }
 
-bool CTransaction::IsVoid(const TargType& source) {
-    constexpr int16_t kMarks = 600, kVoidMark = 3;
-    Util::TString mark = HostText(kMarks, kVoidMark);
-    // The last character of the mark is not compared.
-    return source.GetCleared() == kCleared && IsZero(source.GetForeignAmount()) && !mark.IsEmpty() &&
-           source.GetStrMemo().Mid(0, mark.GetLength() - 1) == mark.Mid(0, mark.GetLength() - 1);
-}
-
 const std::vector<NegativeInventoryTarget>& CTransaction::GetNegativeInventoryTargets() const {
     static const std::vector<NegativeInventoryTarget> none;
     return none;
@@ -206,32 +198,6 @@ const std::vector<NegativeInventoryTarget>& CTransaction::GetNegativeInventoryTa
 const std::vector<SiteQuantityRecord>& CTransaction::GetSiteQuantityRecords() const {
     static const std::vector<SiteQuantityRecord> none;
     return none;
-}
-
-// --- Neighbours ---
-
-bool CTransaction::GetNextTxnRecID(TxnRecordIDType* out) const {
-    return GetRecNum() && GetNeighbour(
-                              "SELECT id FROM master WHERE view = ?1 AND (date, id) > (?2, ?3) "
-                              "ORDER BY date, id LIMIT 1",
-                              out);
-}
-
-// The one before a new transaction is the last of all.
-bool CTransaction::GetPrevTxnRecID(TxnRecordIDType* out) const {
-    return GetNeighbour(
-        "SELECT id FROM master WHERE view = ?1 AND (?3 = 0 OR (date, id) < (?2, ?3)) "
-        "ORDER BY date DESC, id DESC LIMIT 1",
-        out);
-}
-
-bool CTransaction::GetNeighbour(const char* select, TxnRecordIDType* out) const {
-    // From where the transaction stands in the company, not from a date that is only typed.
-    DateType32 date = m_edit->oldT->GetMaster()->GetDate();
-    Sql neighbour(select);
-    if (!neighbour.With(GetTViewType(), date.AsULong(), GetRecNum()).Next()) return false;
-    *out = TxnRecordIDType(uint32_t(neighbour.Int(0)), GetTViewType());
-    return true;
 }
 
 // --- List changes ---

@@ -26,6 +26,7 @@
 #include "host/postingmodel/transactionview.h"
 #include "host/screenengine/codes.h"
 
+class CItemTarget;
 class CServiceHelper;
 class SerialLockMap;
 class TXNConfirm;
@@ -50,10 +51,13 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     static DateType32 GetDefaultTransactionDate();
 
     // --- Identity and state ---
-    uint32_t GetRecNum() const { return GetMaster()->GetRecNum(); }  // 0 while never recorded
+    uint32_t GetRecNum() const { return GetMaster()->GetRecNum(); }        // 0 while never recorded
+    uint32_t GetSourceTargRecNum() const { return Source().GetRecNum(); }  // 0 while never recorded
     TViewType GetTViewType() const { return m_edit->view; }
     CTransactionView* GetView() const { return GetTransactionView(GetTViewType()); }
     static CTransactionView* GetTransactionView(TViewType view);
+    static constexpr int32_t kTypeNameSize = 64;
+    void GetTypeName(char (&out)[kTypeNameSize]) const { GetView()->GetViewName(out, kTypeNameSize); }
     int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
     void SetEditState(int32_t state) { m_edit->type = TEditTypeType(state); }
     // Unsaved changes. `significant` receives whether more than print and send marks changed.
@@ -116,7 +120,8 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     void Reset();                                       // before a restart: drops initial values already used
     void ReleaseLocks();                                // those that Lock took
     const LockReturnInfoType* GetLastLockReturnInfo() const { return &m_lastLock; }
-    bool GetErrorText(HRESULT code, char* out) const;  // into 2,048 characters; false: it has none
+    static constexpr size_t kErrorTextSize = 2048;
+    bool GetErrorText(HRESULT code, char* out) const;  // into that many characters; false: it has none
 
     bool IsConfirmSuppressed() const { return false; }
     YNC_Tag ConfirmSave(bool* /*handled*/) { return kAnswerYes; }
@@ -124,15 +129,28 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     void LeaveModal() {}
     int32_t SendDraft() { return 0; }
 
-    // --- Deleting, moving on, memorising ---
+    // --- Voiding, deleting, memorising, moving on (transactionactions.cpp) ---
+    // May it be changed (kActionChange, also asked for a void) or deleted? With `tell` a refusal is told, and
+    // the user may be asked.
+    HRESULT CanPerform(int16_t action, bool tell);
+    HRESULT IsVoidBlocked() const;  // 0: it may be voided
+    // Takes all amounts out and marks it; unsaved until recorded. kNothingVoided: it was void already.
+    HRESULT Void();
     HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
-    bool GetNextTxnRecID(TxnRecordIDType* out) const;                    // neighbours of the same kind
+    HRESULT AutoFill(int16_t selector, void* request);  // of a new one: the content of its name's last one
+    bool GetNextTxnRecID(TxnRecordIDType* out) const;   // neighbours of the same kind
     bool GetPrevTxnRecID(TxnRecordIDType* out) const;
     HRESULT PrepareMemorize() { return kOk; }
+    int32_t GetMemorizeMode() const { return CTransactionView::MemorizeModeOf(*GetMaster()); }
     bool NeedsPricingWarning() const { return false; }
     uint8_t* GetLaunchApprovedFlag() { return &m_isLaunchApproved; }
     bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
     void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
+    bool CanShowHistory() const { return GetView()->HasHistory(); }
+    bool HasCommand197Info() const { return GetView()->AllowsCommand197(); }
+    // May a line with that item be copied over `to`? Takes the edit lock. kErrTold: no, and there is no text.
+    HRESULT CheckLineCopy(CItemTarget* to, const CSite& site, const CItem& item, const BalType& quantity);
+    void DumpTransaction() const;  // into the log
 
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
 
@@ -155,8 +173,9 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     ~CTransaction() override;
 
     // --- What a kind adds ---
-    virtual void SetDefaults() {}                      // of a new transaction; date and account are there
-    virtual HRESULT Validate() const { return kOk; }   // is it complete, and does it fit together?
+    virtual void SetDefaults() {}                     // of a new transaction; date and account are there
+    virtual HRESULT Validate() const { return kOk; }  // is it complete, and does it fit together?
+    virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
 
@@ -179,7 +198,8 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     void TakeUpSaved(bool wasNew);
     HRESULT FillRecord(uint32_t recNum);
     void LeaveRecord();
-    bool GetNeighbour(const char* select, TxnRecordIDType* out) const;
+    void StoreNumberSequence();
+    void TakeBackVoid();
 
     TXNConfirm* m_confirm = nullptr;
     CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is

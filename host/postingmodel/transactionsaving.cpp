@@ -1,4 +1,4 @@
-// Locks, validation, saving and deleting.
+// Locks, validation and saving.
 
 #include "host/apphost/formslibrary.h"
 #include "host/commonkit/stringlists.h"
@@ -40,7 +40,11 @@ bool CTransaction::MayBeChanged() {
 }
 
 bool CTransaction::IsActionAllowed(int16_t action) const {
-    return SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
+    const bool isDateAllowed = GetDate() == m_allowedDate;
+    if (isDateAllowed) PasswordDisable();
+    const bool isAllowed = SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
+    if (isDateAllowed) PasswordEnable();
+    return isAllowed;
 }
 
 HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
@@ -53,7 +57,9 @@ HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
 HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
-    if (HRESULT refused = Validate(); FAILED(refused)) return refused;
+    TakeBackVoid();
+    HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
+    if (FAILED(refused)) return refused;
     RecomputeHomeAmounts();
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) sum = sum + line->GetAmount();
@@ -106,6 +112,19 @@ HRESULT CTransaction::Save(bool, int32_t) {
 // What belongs to the save and is stored with it or not at all.
 void CTransaction::StoreAlongside() {
     if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
+    StoreNumberSequence();
+}
+
+// The next number of the account goes on from this one; numbers of a printer have a sequence of their own.
+void CTransaction::StoreNumberSequence() {
+    const char* number = GetDocNum();
+    const bool isNumber = std::strpbrk(number, "0123456789") && !GetToPrintFlag();
+    const bool isUsedNow =
+        GetEditState() == kEditNew || std::strcmp(number, m_edit->oldT->GetTarget(0)->GetDocument()) != 0;
+    if (!isNumber || !isUsedNow || !GetAccount().IsValid()) return;
+    CAccnt account = GetAccount();
+    account.SetLastHandDoc(number);
+    account.Save();
 }
 
 // What was saved is what the next changes are measured by.
@@ -168,20 +187,4 @@ HRESULT CTransaction::ValidateDocNum() const {
         "SELECT 1 FROM line WHERE document = ? AND place = 0 AND view = ? AND account = ? AND master <> ?");
     bool isUsed = other.With(GetDocNum(), GetTViewType(), GetAccount().GetRecNum(), GetRecNum()).Next();
     return isUsed ? kErrNumberUsed : kOk;
-}
-
-// --- Deleting ---
-
-constexpr int16_t kQuestions = 2091;  // each after its title
-
-HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
-    if (!GetRecNum()) return kOk;
-    char kind[64];
-    GetView()->GetViewName(kind, sizeof kind);
-    Util::TString question = HostText(kQuestions, kAskDelete + 1);
-    ParamString(question, kind);
-    if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
-    if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
-    if (!IsActionAllowed(kActionDelete)) return kErrTold;
-    return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
 }

@@ -73,8 +73,8 @@ class RecordWindow {
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
         : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
 
-    bool Run(HWND owner) {
-        int16_t layout = int16_t(kFirstLayout + m_record.GetEdListType());
+    bool Run(HWND owner) { return Run(owner, int16_t(kFirstLayout + m_record.GetEdListType())); }
+    bool Run(HWND owner, int16_t layout) {
         FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, owner, this, 1, nullptr,
                       Fields(layout));
         if (!m_isSaved) m_record.ClearNeedsToBeWritten();
@@ -226,6 +226,10 @@ bool EdListSetupItem(CAbstractEdListElement& element, EdListTag*, int16_t view, 
                      void* data, const EdListAddNewMiscData&) {
     Begin(element, view, name, nullptr);
     return RecordWindow(element, data).Run(owner);
+}
+
+bool EdListEditPart(CAbstractEdListElement& element, int16_t layout, HWND owner) {
+    return RecordWindow(element).Run(owner, layout);
 }
 
 bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element,

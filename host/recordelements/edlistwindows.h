@@ -21,6 +21,9 @@ bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element
                   CAbstractEdListElement* parent = nullptr, HWND owner = nullptr, int32_t one = 1,
                   int32_t zero = 0, int32_t zero2 = 0, const char* name = nullptr);
 
+// Only what the layout shows of it.
+bool EdListEditPart(CAbstractEdListElement& element, int16_t layout, HWND owner);
+
 // Asks whether to add the name that was typed, adds it and puts it into the field. 1: added.
 int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t zero, int16_t view, HWND owner,
                               const char* name, CAbstractEdListElement* parent, EdListAddNewMiscData& group);

@@ -16,6 +16,7 @@ class EngineView {
     virtual void TableChanged(TevraTableTag* table, int64_t row) = 0;  // -1: all of it
     virtual void MessageBoxOpened(OpenMessageBox* box) = 0;
     virtual void MessageBoxGone(OpenMessageBox* box) = 0;
+    virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
 };
 
 void SetEngineView(EngineView* view);

@@ -17,6 +17,7 @@
     PREF(bool, WarnOnEdit, "1") \
     PREF(bool, CrIsTab) \
     PREF(bool, SaveTransBeforePrint) \
+    PREF(int32_t, TaxCollected, "1") /* sales tax is paid 0 yearly, 1 quarterly, 2 monthly */ \
     PREF(bool, EnhancedPricing) \
     PREF(bool, SalesOrderEnableFlag) \
     PREF(bool, Inventory) \

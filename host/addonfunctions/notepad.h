@@ -1,0 +1,8 @@
+#pragma once
+// The notes that a user keeps on a name.
+
+#include "host/base/system.h"
+
+class CName;
+
+void Notepad(HWND window, int32_t type, const CName& name, bool flag, int64_t a, int64_t b, int64_t c);

@@ -1,0 +1,50 @@
+#include "host/postingkernel/links.h"
+
+#include "host/baseruntime/memory.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+// The line that was saved later names the other one; seen from either side.
+constexpr const char* kLinks[] = {
+    "SELECT other.master, own.id, other.id, own.amount, other.date, own.linkType, own.view, other.view "
+    "FROM line own JOIN line other ON other.id = own.linkedLine "
+    "WHERE own.master = ? AND own.linkedLine > 0 ORDER BY own.place",
+    "SELECT other.master, own.id, other.id, other.amount, other.date, other.linkType, own.view, other.view "
+    "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
+    "WHERE own.master = ? ORDER BY own.place, other.id",
+};
+
+bool Append(LTransListTag** list, const LTransEntry& entry) {
+    const int32_t count = *list ? (*list)->count : 0;
+    void* block = *list;
+    const size_t size = sizeof(LTransListTag) + size_t(count) * sizeof(LTransEntry);
+    bool isThere = block ? Util::GetMemoryManager()->Reallocate(&block, size)
+                         : (block = Util::GetMemoryManager()->Allocate(size)) != nullptr;
+    if (!isThere) return false;
+    *list = static_cast<LTransListTag*>(block);
+    (*list)->count = (*list)->used = count + 1;
+    (*list)->entries[count] = entry;
+    return true;
+}
+
+}  // namespace
+
+bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
+    for (const char* side : kLinks) {
+        Sql row(side);
+        for (row.With(recNum); row.Next();) {
+            LTransEntry link{};
+            link.transRecNum = uint32_t(row.Int(0));
+            link.firstLine = uint32_t(row.Int(1));
+            link.secondLine = uint32_t(row.Int(2));
+            link.amount = -BalAbs(row.Balance(3));
+            link.date.Set(uint32_t(row.Int(4)));
+            link.linkType = LinkTypeType(row.Int(5));
+            link.firstView = TViewType(row.Int(6));
+            link.secondView = TViewType(row.Int(7));
+            if ((linkTypes >> link.linkType & 1) && !Append(list, link)) return false;
+        }
+    }
+    return true;
+}

@@ -1,0 +1,7 @@
+#pragma once
+// Is landed cost switched on for the company? It is not.
+
+class CLandedCostLauncher {
+  public:
+    static bool IsLandedCostFeatureEnabled() { return false; }
+};
