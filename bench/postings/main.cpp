@@ -1,8 +1,11 @@
 // What transactions cost, as ratios within one run, so that they mean the same on every machine:
 //
-//   storing 20 lines       against SQLite storing the same rows alone, one database transaction each (at most
-//   3) opening a transaction  and reading a balance, in a company of many transactions against one of 1,000
-//   (at most 1.5)
+//   storing 20 lines       against SQLite storing the same rows alone, a database transaction each: at most 3
+//
+// and in a company of many transactions against one of 1,000: at most 1.5
+//
+//   opening a transaction  and reading a balance
+//   next and previous      within the account, by date, by number
 //
 //   bench_postings [how many are many, 1,000,000 unless told]
 #include <sqlite3.h>
@@ -18,6 +21,8 @@
 #include "host/hostservices/session.h"
 #include "host/postingkernel/storedtable.h"
 #include "host/postingmodel/transfer.h"
+#include "src/edit/neighbours.h"
+#include "src/edit/tedit.h"
 
 namespace {
 
@@ -99,14 +104,16 @@ void Multiply(int count, const std::vector<CAccnt>& accounts) {
     int32_t first = accounts[0].GetRecNum();
     WriteTransaction write;
     Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
-        "INSERT INTO master(id, view, date, writeCount) SELECT i * 3, 26, 20200101 + i % 28, 1 FROM n")
+        "INSERT INTO master(id, view, date, writeCount, documentOrder) "
+        "SELECT i * 3, 26, 20200101 + i % 28, 1, printf('%020d1%d', i, i) FROM n")
         .With(count)
         .Run();
     Sql("INSERT INTO line(id, master, place, view, account, amount, foreignAmount, accountAmount, date, "
-        "posted, writeCount) "
+        "posted, writeCount, document) "
         "SELECT id + 1 + side, id, side, 26, ? + (id / 3 + side) % 30, 100000 * (2 * side - 1), 100000 * (2 "
         "* side - 1), "
-        "100000 * (2 * side - 1), date, 1, 1 FROM master, (SELECT 0 AS side UNION ALL SELECT 1)")
+        "100000 * (2 * side - 1), date, 1, 1, CASE side WHEN 0 THEN id / 3 END FROM master, (SELECT 0 AS "
+        "side UNION ALL SELECT 1)")
         .With(first)
         .Run();
     Sql("INSERT INTO balance SELECT 1, account, sum(amount) FROM line GROUP BY account").Run();
@@ -126,6 +133,39 @@ double OpenAndAsk(const char* company, int count) {
     });
 }
 
+// To the next and the previous one: in the account, by date, by number.
+double StepAlong(const char* company, int count) {
+    if (OpenCompany((g_folder / company).c_str()) != CompanyOpenResult::kOpened) std::exit(1);
+    std::vector<TEditTag*> edits;
+    for (int n = 1; n <= 100; ++n) {
+        edits.push_back(AllocTEdit(kFeatureLookOnly));
+        edits.back()->SetView(TVIEW_TRANSFER);
+        FillTEditBuffer(uint32_t(1 + n * 7919LL % count) * 3, edits.back(), kEditStored, 0, nullptr,
+                        TVIEW_TRANSFER, 0);
+    }
+    double time = Time(3000, [&](int run) {
+        TEditTag* edit = edits[size_t(run) % edits.size()];
+        TEditNext(edit, {});
+        TEditPrev(edit, {});
+        for (int32_t byDocument : {0, 1}) {
+            TEditNextByDate(edit, {}, byDocument);
+            TEditPrevByDate(edit, {}, byDocument);
+        }
+    });
+    for (TEditTag* edit : edits) FreeTEdit(edit);
+    return time;
+}
+
+// By turns and the best of each, for this machine has other work too.
+void Compare(const char* what, int many, double (*work)(const char* company, int count)) {
+    double few = 1e9, lots = 1e9;
+    for (int turn = 0; turn < 5; ++turn) {
+        few = std::min(few, work("small.brn", 1000));
+        lots = std::min(lots, work("large.brn", many));
+    }
+    std::printf("%-22s %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", what, lots, few, lots / few);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -138,16 +178,10 @@ int main(int count, char** arguments) {
     std::printf("storing 20 lines       %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n", stored, alone,
                 stored / alone);
 
-    // By turns and the best of each, for this machine has other work too.
-    double few = 1e9, lots = 1e9;
     Multiply(1000, MakeCompany("small.brn"));
     Multiply(many, MakeCompany("large.brn"));
-    for (int turn = 0; turn < 5; ++turn) {
-        few = std::min(few, OpenAndAsk("small.brn", 1000));
-        lots = std::min(lots, OpenAndAsk("large.brn", many));
-    }
-    std::printf("opening a transaction  %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", lots, few,
-                lots / few);
+    Compare("opening a transaction", many, &OpenAndAsk);
+    Compare("next and previous", many, &StepAlong);
     CloseCompany();
     std::filesystem::remove_all(g_folder);
 }

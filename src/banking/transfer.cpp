@@ -18,6 +18,7 @@
 #include "src/banking/transferobjects.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
+#include "src/edit/menucommands.h"
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/formcommands.h"
@@ -311,25 +312,23 @@ bool CTransferForm::OnFillNavBar(CKXNavBar* bar) {
 
 namespace {
 
-constexpr int32_t kMenuCopyTransaction = 393, kMenuQuickReport = 315;
-constexpr int16_t kMenuGoToTransfer = 387, kMenuVoid = 329, kRegisterMenu = 131;
+constexpr int16_t kRegisterMenu = 131;
 
 }  // namespace
 
 void CTransferForm::OnSetMenuState(SetMenuStateTag* state) {
     TxnEnableTransCommands(GetTransaction(), state);
-    auto isAbout = [state](int16_t menu) {
-        return !state->menu || state->menuOffset == menu || state->menuOffset == kRegisterMenu;
-    };
-    if (!state->skip && isAbout(MenuGetEditOffset())) GlueDisableMenuItem(state->menu, kMenuCopyTransaction);
-    if (!state->skip && isAbout(MenuGetReportsOffset())) GlueDisableMenuItem(state->menu, kMenuQuickReport);
+    if (!state->skip && state->menuOffset == kRegisterMenu) {  // a register copies by itself
+        GlueDisableMenuItem(state->menu, kMenuCopy);
+        GlueDisableMenuItem(state->menu, kMenuQuickReport);
+    }
     CTransactionForm::OnSetMenuState(state);
 }
 
 // False leaves the command to the program as well, which has nothing for these two.
 bool CTransferForm::OnDoMenuCommand(int16_t command) {
     CTransfer& transfer = Transfer();
-    if (command == kMenuGoToTransfer) {
+    if (command == kMenuOtherSide) {
         const CTarget* other = transfer.GetTarget(1);
         TargType line(other->GetRecNum(), kFeatureOrdinary, 0, transfer.GetTViewType());
         LedgerViewsGoToRegister(other->GetAccnt(), line, 1, 1, 0, 0);

@@ -8,6 +8,7 @@
 #include "host/catalogmodel/accnt.h"
 #include "host/commonkit/stringlists.h"
 #include "host/confirmprompts/txnconfirm.h"
+#include "host/postingkernel/documentorder.h"
 #include "host/postingmodel/transaction.h"
 #include "src/edit/tedit.h"
 
@@ -20,12 +21,10 @@ struct DocumentParts {
 };
 
 DocumentParts Split(const std::string& document) {
-    constexpr char kDigits[] = "0123456789";
-    size_t last = document.find_last_of(kDigits);
-    if (last == std::string::npos) return {"", "", document};
-    size_t before = document.find_last_not_of(kDigits, last);
-    size_t first = before == std::string::npos ? 0 : before + 1;
-    return {document.substr(0, first), document.substr(first, last + 1 - first), document.substr(last + 1)};
+    const std::string_view number = NumberInDocument(document);
+    if (number.empty()) return {"", "", document};
+    const size_t first = size_t(number.data() - document.data());
+    return {document.substr(0, first), std::string(number), document.substr(first + number.size())};
 }
 
 // Both count in the text itself, so a number may be as long as it likes.

@@ -7,6 +7,7 @@
 #include "host/apphost/formslibrary.h"
 #include "host/commandshell/commandmap.h"
 #include "src/billing/statementchargeview.h"
+#include "src/edit/copypaste.h"
 #include "src/edit/documentnumbers.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/edittrans.h"
@@ -64,6 +65,8 @@ bool HandIn() {
     library.TViewToFeature = [](TViewType view) { return int16_t(TViewToFeature(view)); };
     library.EditTransaction = [](uint32_t recNum, TViewType view) { return EditTrans(recNum, 0, view); };
     library.EditTransFromMenu = &EditTransFromMenu;
+    library.CopyTransaction = &CopyTransactionOf;
+    library.PasteTransaction = &PasteTransaction;
     library.EditTemplate = [](TEditTag* content) { return EditTrans(0, 0, content->view, content); };
     return true;
 }

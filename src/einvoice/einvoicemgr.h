@@ -6,4 +6,5 @@ class CTransaction;
 class CEInvoiceManager {
   public:
     static void ProcessVoidInvoiceRequest(CTransaction* /*invoice*/) {}  // after a voided one was saved
+    static void ProcessDeleteInvoiceRequest(CTransaction* /*invoice*/) {}
 };

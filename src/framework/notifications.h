@@ -59,6 +59,12 @@ class NotifyTabrixUIActivity {
     TEditTag* m_edit = nullptr;
 };
 
+// The state of a payment that was made online has changed.
+struct CNotifyDataEPmt {
+    int32_t kind = 0;
+    uint32_t line = 0;  // number of its source line
+};
+
 // Something happened at which a hint may be shown: "InvoiceFormOpen", "CheckSaved", "MemorizeInvoice".
 struct CNotifyNudgeHighlighter {
     CNotifyNudgeHighlighter(HWND concernedWindow, std::string&& eventName)

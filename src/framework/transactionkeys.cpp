@@ -15,11 +15,9 @@ bool IsUntouched(const CTransaction* transaction) {
     return transaction && !transaction->GetUserHasModified() && transaction->GetInitValues();
 }
 
-// Enter in a field would save what nobody has looked at yet.
-bool IsEnterTooEarly(FormWinTag* window, const CTransaction* transaction, int16_t key) {
+bool IsInField(FormWinTag* window) {
     const FormObjTag* current = FormMgrGetCurObjHandle(FormWinGetMgrHandle(window));
-    return key == kKeyEnter && current && current->type != ObjectType::kButton && IsUntouched(transaction) &&
-           !PrefGetPrefHandle()->GetCrIsTab();
+    return current && current->type != ObjectType::kButton;
 }
 
 struct Shortcut {
@@ -54,20 +52,29 @@ bool UseShortcut(int16_t key, TViewType view) {
 }  // namespace
 
 bool TxnHandleKey(FormWinTag* window, CTransaction* transaction, KeyEvenInfoTag* key) {
-    if (IsEnterTooEarly(window, transaction, *key->key)) {
-        KXeep(kBeepRefused);
-        return true;
+    constexpr int16_t kKeyDump = 290;
+    if (IsInField(window)) {
+        // Enter would save what nobody has looked at yet.
+        if (*key->key == kKeyEnter && IsUntouched(transaction) && !PrefGetPrefHandle()->GetCrIsTab()) {
+            KXeep(kBeepRefused);
+            return true;
+        }
+        if (*key->key == kKeyDump && transaction) transaction->DumpTransaction();
     }
     return UseShortcut(*key->key, transaction ? transaction->GetTViewType() : TVIEW_ANY);
 }
 
-ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
+ResetObjType ResetActionOf(int16_t objId, ResetActionStateType state, bool isUntouched) {
     if (objId == kObjRevert) return kReset;
-    if (!IsUntouched(transaction)) return kNoReset;
+    if (!isUntouched) return kNoReset;
     if (objId == kObjPrevious) return kReset;
     if (objId != kObjNext) return kNoReset;
     if (state < kResetSilent) KXeep(kBeepRefused);
     return kResetRefused;
+}
+
+ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
+    return ResetActionOf(objId, state, IsUntouched(transaction));
 }
 
 ResetObjType TxnHandleNavBarResetObj(CTransaction* transaction, const char* command,

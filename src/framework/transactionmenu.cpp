@@ -1,36 +1,79 @@
 #include "src/framework/transactionmenu.h"
 
 #include <algorithm>
+#include <exception>
 
 #include "host/apphost/application.h"
+#include "host/banklink/banklink.h"
+#include "host/baseruntime/ops.h"
 #include "host/catalogmodel/accnt.h"
+#include "host/commandshell/commandmap.h"
 #include "host/commandshell/menus.h"
-#include "host/postingmodel/transaction.h"
+#include "host/commonkit/stringlists.h"
+#include "host/hostservices/clipboard.h"
+#include "host/hostservices/permissions.h"
+#include "host/hostservices/session.h"
+#include "host/postingmodel/bill.h"
+#include "host/postingmodel/itemtarget.h"
 #include "host/screenengine/formwindow.h"
-#include "src/edit/edittrans.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/multiusermessages.h"
+#include "host/screenengine/subforms.h"
+#include "host/screenengine/waitcursor.h"
+#include "host/settingsstore/landedcost.h"
+#include "host/templatedesigns/saveaspdf.h"
+#include "src/banking/recon.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/teditactions.h"
+#include "src/edit/viewtable.h"
+#include "src/einvoice/einvoicemgr.h"
 #include "src/framework/memorising.h"
+#include "src/framework/pageoutput.h"
 #include "src/framework/resultreporting.h"
+#include "src/framework/transactionform.h"
+#include "src/framework/usageevents.h"
+#include "src/inventorytools/landedcostutil.h"
+#include "src/paybills/tilvoutil.h"
+
+// --- What each command does ---
 
 namespace {
-
-constexpr int32_t kRevert = 121, kNew = 133, kDelete = 135, kMemorize = 137;
-
-// --- What each item does ---
 
 struct MenuContext {
     FormWinTag* window;
     CTransaction* transaction;
-    const CAccnt& account;
+
+    CTransactionForm& Form() const { return *static_cast<CTransactionForm*>(FormWinGetRefCon(window)); }
+    TViewType View() const { return transaction->GetTViewType(); }
+    // The window shows the transaction as it is now, or moves on, when somebody else was faster.
+    void Report(HRESULT result, LockReturnInfoType lock) const {
+        TxnHandleLockReturn(result, transaction, window, 0, &lock, true);
+    }
 };
 
-// What is paid or charged from another window begins there as an ordinary check or charge.
-TViewType ViewOfNew(TViewType view) {
-    if (view == TVIEW_BILLCHECK || view == TVIEW_SALESTAXPMT || view == TVIEW_PAYCHECK) return TVIEW_CHECK;
-    return view == TVIEW_BILLCCARD ? TVIEW_CCARD : view;
-}
+// --- Deleting ---
 
-bool OpenNew(const MenuContext& context) {
-    EditTrans(0, 0, ViewOfNew(context.transaction->GetTViewType()), nullptr, kUseRegister);
+// What the bill-pay partner has paid or is about to pay stays.
+bool IsHeldByPartner(const MenuContext& context) {
+    constexpr int16_t kBillPayment = 54;
+    const TViewType view = context.View();
+    const bool isPartnersKind = view == TVIEW_BILL || view == TVIEW_BILLCHECK || view == TVIEW_BILLCCARD;
+    if (CTilvoUtil::IsFeatureEnabled() && CTilvoUtil::IsCustomDeleteMessageEnabled() && isPartnersKind &&
+        CTilvoUtil::IsBillPaidByTilvo(context.transaction)) {
+        KXWarnMsgO(0, KX_HERE,
+                   "You’re trying to delete a bill payment that has been scheduled through Brennick Bill Pay "
+                   "Service. To delete, select View Online Payment on Bill Payments window and then select "
+                   "Cancel payment.",
+                   true);
+        return true;
+    }
+    LockReturnInfoType lock;
+    const uint32_t recNum = context.transaction->GetRecNum();
+    if (view != TVIEW_BILL || !CTilvoUtil::IsSubFeatureEnabled(kTilvoMultiUserLock) || !MultiUserMode() ||
+        !CTilvoUtil::IsBillLockedByTilvo(recNum, &lock))
+        return false;
+    KX_LOG(4, 5)("Tilvo: Bill is locked for bill payment already. BillNum=%d", recNum);
+    MU_FeatureLockMsg(lock, kBillPayment).ShowMessage();
     return true;
 }
 
@@ -42,10 +85,35 @@ bool Delete(const MenuContext& context) {
         FormWinUndoChanges(context.window);
         return true;
     }
-    LockReturnInfoType info;
-    HRESULT result = transaction->Record(kBeforeDeletion);
-    if (SUCCEEDED(result)) result = transaction->Delete(&info);
-    if (FAILED(result)) TxnHandleLockReturn(result, transaction, context.window, 0, &info, true);
+    WaitCursor wait;
+    if (HRESULT refused = transaction->Record(kBeforeDeletion); FAILED(refused)) {
+        context.Report(refused, {});
+        return true;
+    }
+    if (IsHeldByPartner(context)) return true;
+    LockReturnInfoType lock;
+    HRESULT result = transaction->Delete(&lock);
+    if (FAILED(result)) {
+        context.Report(result, lock);
+    } else if (context.View() == TVIEW_INVOICE) {
+        CEInvoiceManager::ProcessDeleteInvoiceRequest(transaction);
+    }
+    return true;
+}
+
+// --- Voiding, memorising, history ---
+
+bool Void(const MenuContext& context) {
+    if (!FormWinIsEditable(context.window)) return true;
+    CTransaction* transaction = context.transaction;
+    const HRESULT result = transaction->Void();
+    if (SUCCEEDED(result)) {
+        FormWinRefresh(context.window);
+        context.Form().RefreshRibbon();
+        if (context.View() == TVIEW_PAYCHECK) transaction->SetVoidedPaycheck(true);
+    }
+    if (FAILED(result) || result == kVoidedWithText)
+        context.Report(result, *transaction->GetLastLockReturnInfo());
     return true;
 }
 
@@ -55,46 +123,305 @@ bool Memorize(const MenuContext& context) {
     return false;
 }
 
-struct MenuRow {
-    int32_t item;
-    int16_t text;  // of the host's menu texts, with the kind of transaction
-    bool (*isOffered)(const CTransaction& transaction);
-    bool (*run)(const MenuContext& context);  // null: the program's own command does
-};
-bool Always(const CTransaction&) {
+bool ShowHistory(const MenuContext& context) {
+    ShowTransactionHistory(context.window, context.transaction->GetTEditHandle());
     return true;
 }
-bool WhenNotNew(const CTransaction& transaction) {
-    return transaction.GetEditState() != kEditNew;
+
+// --- What this kind of transaction is ---
+
+void DescribeKind(CTransaction& transaction) {
+    constexpr int16_t kTexts = 12100, kMayBeMemorized = 123, kMayNot = 128, kErrors = 1600,
+                      kNoDescription = 1234;
+    char kind[CTransaction::kTypeNameSize];
+    transaction.GetTypeName(kind);
+    Util::TString text;
+    if (transaction.HasCommand197Info()) {
+        const bool mayBeMemorized = transaction.GetView()->CanMemorize(transaction.GetMemorizeMode());
+        const MsgText description(mayBeMemorized ? kMayBeMemorized : kMayNot);
+        text.FormatParams(description.Get(GetKXWinInstance(), kTexts), kind, kind, kind);
+        KXInfoMsgO(0, KX_HERE, text, true);
+    } else {
+        text.FormatParams(MsgText(kNoDescription).Get(GetKXWinInstance(), kErrors), kind);
+        KXErrorMsgO(0, KX_HERE, text, true);
+    }
 }
-constexpr MenuRow kItems[] = {
-    {kRevert, 0, &Always, nullptr},
-    {kNew, 208, &Always, &OpenNew},
-    {kDelete, 209, &WhenNotNew, &Delete},
-    {kMemorize, 211, &Always, &Memorize},
+
+bool HasLandedCost(CTransaction* transaction) {
+    auto* bill = dynamic_cast<CBill*>(transaction);
+    const CLandedCostUtil cost;
+    return CLandedCostLauncher::IsLandedCostFeatureEnabled() &&
+           (cost.IsLandedCostCalculatedForCAP(bill) || cost.IsLandedCostCalculated(bill));
+}
+
+bool AboutKind(const MenuContext& context) {
+    constexpr int16_t kWarnings = 2003, kNotBetweenCompanies = 3029;
+    CTransaction* transaction = context.transaction;
+    const bool isBill = context.View() == TVIEW_BILL;
+    if ((isBill || context.View() == TVIEW_CHECK) && transaction->IsMultiEntityTxn() > 0) {
+        MessageContextContainer(__FILE__, __LINE__, __func__)
+            .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kWarnings,
+                            "Intercompany transactions", kNotBetweenCompanies);
+        return true;
+    }
+    if (!isBill || transaction->HasCommand197Info() || !HasLandedCost(transaction))
+        DescribeKind(*transaction);
+    return true;
+}
+
+// --- Saving as PDF ---
+
+int32_t KindOfPdf(TViewType view) {
+    switch (view) {
+        case TVIEW_INVOICE:
+        case TVIEW_CASHSALE:
+        case TVIEW_CREDMEMO:
+            return kPdfSale;
+        case TVIEW_PURCHORD:
+        case TVIEW_ESTIMATE:
+        case TVIEW_SALESORDER:
+            return kPdfOrder;
+        default:
+            return 0;
+    }
+}
+
+bool SavePdf(const MenuContext& context) {
+    constexpr int32_t kWithDialog = 1;
+    const bool maySave = FeaturePermissionAvailable(TViewToFeature(context.View()), kActionPrint, true) &&
+                         FormWinValidateCurObj(context.window) && SUCCEEDED(context.Form().SaveBeforePrint());
+    const int32_t kind = KindOfPdf(context.View());
+    if (maySave && kind) SaveAsPDF(FormWinGetWindow(context.window), kind, kWithDialog);
+    return false;
+}
+
+// --- Copying a line ---
+
+void CountLineCopy(int32_t step) {
+    constexpr int32_t kLineCopied = 58;
+    TrackUsage([step] {
+        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordNumber(kLineCopied, step, 0);
+    });
+}
+
+TevraTableTag* CurrentTable(const MenuContext& context) {
+    return FormWinGetObjRefHandle(context.window, FormWinGetCurObj(context.window));
+}
+
+bool MarkLine(const MenuContext& context) {
+    TevraTableTag* table = CurrentTable(context);
+    if (table && !CTransactionForm::IsPurchaseTxn(context.View())) {
+        const int64_t row = TableGetLastActiveRow(table);
+        if (CTarget* line = context.transaction->GetTarget(int32_t(row) + 1)) {
+            context.Form().SetTransTarget(line);
+            context.Form().SetTransTargetRow(row);
+        }
+    }
+    CountLineCopy(1);
+    return true;
+}
+
+// An item may not be allowed there, or not be in stock.
+bool MayCopy(const MenuContext& context, CTarget* from, CTarget* to) {
+    auto* marked = dynamic_cast<CItemTarget*>(from);
+    auto* item = dynamic_cast<CItemTarget*>(to);
+    if (!marked || !item) return true;
+    const HRESULT result =
+        context.transaction->CheckLineCopy(item, marked->GetSite(), marked->GetItem(), marked->GetQuantity());
+    if (FAILED(result))
+        TxnHandleReturn(result, context.transaction, context.window, FormWinGetCurObj(context.window));
+    return SUCCEEDED(result);
+}
+
+void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
+    constexpr int16_t kNoCell = -1;
+    CTransactionForm& form = context.Form();
+    const int64_t row = TableGetLastActiveRow(table);
+    CTarget *marked = form.GetTransTarget(), *line = context.transaction->GetTarget(int32_t(row) + 1);
+    const bool isOther = marked && line && row != form.GetTransTargetRow();
+    if (!isOther || !MayCopy(context, marked, line)) return;
+    line->CopyDataFrom(marked);
+    TableReinit(table, 1);
+    if (context.transaction->IsLocked() || form.OnIsEditable()) {
+        context.transaction->SetUserHasModified(true);
+        form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());
+    }
+    TableSelectRow(table, row, 0, kNoCell, 0);
+}
+
+bool CopyLine(const MenuContext& context) {
+    if (TevraTableTag* table = CurrentTable(context)) CopyMarkedLine(context, table);
+    CountLineCopy(2);
+    return true;
+}
+
+// --- Buttons of the window, as commands ---
+
+template <int16_t object>
+bool Click(const MenuContext& context) {
+    FormWinObjClick(context.window, object);
+    return true;
+}
+
+bool ChooseTime(const MenuContext& context) {
+    constexpr int16_t kTabs = 349, kItems = 340, kTime = 450;
+    if (FormObjTag* tabs = FormWinGetObjHandle(context.window, kTabs)) FOTabSetActiveTab(tabs, kItems, 1);
+    return Click<kTime>(context);
+}
+
+bool Attach(const MenuContext&) {
+    ExecuteCommandInCurrentContext("kxw:attachments");
+    return true;
+}
+
+struct CommandRow {
+    int16_t command;
+    bool (*run)(const MenuContext& context);
+};
+constexpr CommandRow kCommands[] = {
+    {kMenuDelete, &Delete},
+    {kMenuMemorize, &Memorize},
+    {kMenuHistory, &ShowHistory},
+    {kMenuAboutKind, &AboutKind},
+    {kMenuVoid, &Void},
+    {535, &Click<323>},
+    {1025, &ChooseTime},
+    {1805, &SavePdf},
+    {3125, &MarkLine},
+    {3127, &CopyLine},
+    {5029, &Click<390>},
+    {5207, &Attach},
 };
 
 }  // namespace
 
+bool TxnDoMenuCommand(int16_t command, FormWinTag* window, CTransaction* transaction, const CAccnt& account) {
+    auto row = std::ranges::find(kCommands, command, &CommandRow::command);
+    if (row != std::end(kCommands)) return row->run({window, transaction});
+    return DoSharedMenuCommand(command, window, transaction->GetTEditHandle(), account);
+}
+
+bool TxnCanSendInquiry(CTransaction* transaction) {
+    return CanSendInquiry(transaction->GetTViewType(), transaction->GetOnlineState(),
+                          transaction->GetSourceTarget()->GetAccnt());
+}
+
+// --- What the menus offer ---
+
+namespace {
+
+constexpr bool TransactionOffers::*kNever = nullptr;
+
+struct ItemRow {
+    int16_t item;
+    int16_t text;  // of the host's menu texts, with the kind of transaction; 0 keeps that of the menu
+    bool TransactionOffers::*isOffered;
+};
+constexpr ItemRow kItems[] = {
+    {kMenuPrint, 200, &TransactionOffers::print},
+    {kMenuNewTransaction, 208, &TransactionOffers::newOne},
+    {kMenuEditLine, 206, kNever},
+    {kMenuDelete, 209, &TransactionOffers::deletion},
+    {kMenuMemorize, 211, &TransactionOffers::memorizing},
+    {kMenuVoid, 210, &TransactionOffers::voiding},
+    {kMenuCopy, 212, &TransactionOffers::memorizing},
+    {kMenuNotes, 0, &TransactionOffers::notes},
+    {kMenuAccntColour, 0, &TransactionOffers::accntColour},
+    {kMenuHistory, 0, &TransactionOffers::history},
+    {kMenuHistoryReport, 0, &TransactionOffers::historyReport},
+    {kMenuJournal, 0, &TransactionOffers::journal},
+    {kMenuRegister, 0, &TransactionOffers::accntRegister},
+    {kMenuOtherSide, 0, &TransactionOffers::otherSide},
+    {kMenuQuickReport, 0, &TransactionOffers::quickReport},
+    {kMenuInquiry, 0, &TransactionOffers::inquiry},
+};
+
+void Name(const SetMenuStateTag& state, int16_t item, int16_t text, const char* argument) {
+    const bool isContextMenu = state.info && state.info->isContextMenu;
+    MenuReplaceItem(GetKXWinInstance(), item, text, state.menu, !isContextMenu, argument);
+}
+
+void OfferPaste(TViewType view, const SetMenuStateTag& state) {
+    constexpr int16_t kPaste = 202;
+    const IHAScrapType& copied = *GetIHAScrap();
+    if (copied.GetListType() != IHAScrapType::kTransaction) return;
+    char kind[CTransaction::kTypeNameSize];
+    TViewToName(kind, sizeof kind, copied.view);
+    Name(state, kMenuPaste, kPaste, kind);
+    if (copied.view == view) GlueEnableMenuItem(state.menu, kMenuPaste);
+}
+
+// The print library has entries of its own for some forms.
+void OfferPrinting(TViewType view) {
+    const uint16_t form = CTransaction::GetTransactionView(view)->GetPrintFormKind();
+    if (form == CTransactionView::kNoPrintForm) return;
+    try {
+        GetPageOutputFunctions()->EnablePrintCommands(GetKXWinInstance(), form);
+    } catch (std::exception* missing) {
+        KX_LOG(6, 5)("%s", missing->what());
+        delete missing;
+    }
+}
+
+}  // namespace
+
+// Enabling an item that a menu does not have changes nothing, so every menu is treated alike.
+void EnableTransactionItems(const TransactionOffers& offers, SetMenuStateTag* state) {
+    constexpr int16_t kRefresh = 235, kClear = 262, kStopPayment = 219, kEditMenu = 2;
+    for (const ItemRow& row : kItems) {
+        if (row.text) Name(*state, row.item, row.text, offers.kindName);
+        if (row.isOffered && offers.*row.isOffered) GlueEnableMenuItem(state->menu, row.item);
+    }
+    if (offers.print) OfferPrinting(offers.view);
+    OfferPaste(offers.view, *state);
+    if (offers.stopPayment) MenuInsertItem(GetKXWinInstance(), kStopPayment, kMenuMemorize, kEditMenu);
+    GlueEnableMenuItem(state->menu, kMenuRevert);
+    if (offers.isNew) Name(*state, kMenuRevert, kClear, "");
+    if (MultiUserMode()) {
+        GlueEnableMenuItem(state->menu, kMenuRefresh);
+        Name(*state, kMenuRefresh, kRefresh, offers.kindName);
+    }
+    ReconSetReconMenuItemState(state->menu, offers.account, state);
+}
+
 void TxnEnableTransCommands(CTransaction* transaction, SetMenuStateTag* state) {
     if (state->skip) return;
-    char kindName[64] = "";
-    transaction->GetView()->GetViewName(kindName, sizeof kindName);
+    char kindName[CTransaction::kTypeNameSize];
+    transaction->GetTypeName(kindName);
     TxnEnableTransCommandsGivenTransName(transaction, state, kindName);
 }
 
 void TxnEnableTransCommandsGivenTransName(CTransaction* transaction, SetMenuStateTag* state,
                                           const char* kindName) {
-    constexpr int16_t kClear = 262;
-    for (const MenuRow& row : kItems) {
-        if (row.text) MenuReplaceItem(GetKXWinInstance(), row.item, row.text, state->menu, true, kindName);
-        if (row.isOffered(*transaction)) GlueEnableMenuItem(state->menu, row.item);
-    }
-    if (transaction->GetEditState() == kEditNew)
-        MenuReplaceItem(GetKXWinInstance(), kRevert, kClear, state->menu, true, "");
-}
-
-bool TxnDoMenuCommand(int16_t command, FormWinTag* window, CTransaction* transaction, const CAccnt& account) {
-    auto row = std::ranges::find(kItems, int32_t(command), &MenuRow::item);
-    return row != std::end(kItems) && row->run && row->run({window, transaction, account});
+    constexpr int16_t kAbout = 253, kFind = 254;
+    const CTransactionView& kind = *transaction->GetView();
+    const CTarget& source = *transaction->GetSourceTarget();
+    const bool isStored = transaction->GetEditState() == kEditStored;
+    const bool isNew = transaction->GetEditState() == kEditNew;
+    const bool hasName = transaction->GetName().IsValid();
+    const bool isSent = kind.AddsMenuItem219(transaction->GetOnlineState());
+    EnableTransactionItems({.view = transaction->GetTViewType(),
+                            .kindName = kindName,
+                            .account = transaction->GetAccount(),
+                            .print = kind.CanPrint(),
+                            .newOne = kind.CanCreateNew(),
+                            .voiding = transaction->IsVoidBlocked() == kOk && !transaction->IsVoid(),
+                            .deletion = !isNew,
+                            .memorizing = kind.CanMemorize(transaction->GetMemorizeMode()),
+                            .notes = hasName,
+                            .accntColour = transaction->GetAccount().IsValid(),
+                            .history = isStored && transaction->CanShowHistory(),
+                            .historyReport = isStored && transaction->CanShowHistory(),
+                            .journal = isStored,
+                            .accntRegister = kind.HasRegister(),
+                            .otherSide = kind.AllowsCommand387(),
+                            .quickReport = hasName,
+                            .stopPayment = isSent,
+                            .inquiry = isSent && IsAccntPOL(source.GetAccnt()),
+                            .isNew = isNew},
+                           state);
+    auto enable = kind.AllowsCommand197() ? &GlueEnableMenuItem : &GlueDisableMenuItem;
+    enable(state->menu, kMenuAboutKind);
+    Name(*state, kMenuAboutKind, kAbout, kindName);
+    Name(*state, kMenuFind, kFind, GetFindMenuStringFromView(transaction->GetTViewType()));
 }

@@ -1,0 +1,154 @@
+#include "src/edit/copypaste.h"
+
+#include <memory>
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/accnt.h"
+#include "host/commonkit/usercontact.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostservices/clipboard.h"
+#include "host/postingkernel/transtag.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/delayedmessages.h"
+#include "host/screenengine/formwindow.h"
+#include "src/edit/documentnumbers.h"
+#include "src/edit/edittrans.h"
+#include "src/edit/tedit.h"
+#include "src/edit/teditactions.h"
+#include "src/edit/teditutl.h"
+#include "src/edit/transactionwindows.h"
+#include "src/edit/validation.h"
+#include "src/framework/resultreporting.h"
+
+void TEditCopyScrap(TEditTag* edit, int32_t line) {
+    if (TEditHasInBoundLinks(edit, true, true)) return;
+    *GetIHAScrap() = {IHAScrapType::kTransaction,
+                      edit->view,
+                      line,
+                      edit->t->GetMaster()->GetRecNum(),
+                      edit->t->GetTarget(0)->GetWriteCount(),
+                      nullptr};
+}
+
+// --- Pasting, step by step ---
+
+namespace {
+
+class Paste {
+  public:
+    Paste(const IHAScrapType& copied, const CAccnt& account, const CName& name)
+        : m_copied(copied),
+          m_account(account.GetRecNum()),
+          m_name(name.GetRecNum()),
+          m_edit(AllocTEdit(kFeatureOrdinary)) {}
+
+    uint32_t Run() {
+        if (!m_edit || !Read()) return 0;
+        MakeNew();
+        TargType* pasted = m_edit->t->GetTarget(m_copied.extra);
+        if (!pasted || !LockTEditForEditing(m_edit.get(), nullptr)) return 0;
+        PutIntoAccount(*pasted);
+        TakeNumber(*pasted);
+        return Store() ? pasted->GetRecNum() : 0;
+    }
+
+  private:
+    static bool Refuse(int16_t warning) {
+        constexpr int16_t kWarnings = 2001;
+        new DelayedWarnMsg(GetKXWinInstance(), kWarnings, warning);
+        return false;
+    }
+
+    // As it was when it was copied, or not at all.
+    bool Read() {
+        constexpr int16_t kChangedSince = 958, kUnreadable = 959;
+        m_edit->SetView(m_copied.view);
+        if (!FillTEditBuffer(m_copied.recNum, m_edit.get(), kEditStored, 0, nullptr, m_copied.view, 0))
+            return Refuse(kUnreadable);
+        if (!LockTEditForEditing(m_edit.get(), nullptr)) return false;
+        const int32_t stored = m_edit->t->GetTarget(0)->GetWriteCount();
+        return !m_copied.writeCount || stored <= m_copied.writeCount || Refuse(kChangedSince);
+    }
+
+    void MakeNew() {
+        TEditReleaseAllLocks(m_edit.get());
+        CTransaction::DetachAllClasses(m_edit.get(), true);
+        m_edit->t->MakeCopyOf(m_edit->oldT);
+        m_edit->oldT->Clear();
+        m_edit->type = kEditNew;
+        m_edit->t->GetTarget(0)->ClearPaymentData();
+        m_edit->t->GetTarget(0)->SetName(m_name);
+    }
+
+    // Two lines of a transaction are never on the same account because of a paste.
+    void PutIntoAccount(TargType& pasted) {
+        bool isThere = false;
+        for (int32_t n = 0; const TargType* line = m_edit->t->GetTarget(n); ++n) {
+            isThere |= line->GetAccnt() == m_account;
+        }
+        if (pasted.GetIsSource() || !isThere) pasted.SetAccnt(m_account);
+    }
+
+    bool IsNumberedByHand(const TargType& pasted) const {
+        const TViewType view = m_edit->view;
+        return m_account.GetType() == KxEnumerations::kAccntBank && view != TVIEW_STMTCHG &&
+               view != TVIEW_TRANSFER && view != TVIEW_DEPOSIT && !pasted.GetOnlineState() &&
+               !pasted.GetToBePrinted();
+    }
+
+    void TakeNumber(TargType& pasted) {
+        if (!IsNumberedByHand(pasted)) return MaybeGetNextDoc(m_edit.get());
+        char number[21];
+        GetNextDoc(m_account, true, number);
+        pasted.SetDocument(number);
+        m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
+    }
+
+    bool Store() {
+        TEditObjIDsTag ids;
+        ids.show = true;
+        if (FAILED(PreValidateTrans(m_edit.get(), &ids))) return false;
+        CTransaction* transaction = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirmUI>());
+        HRESULT result = transaction->PostLockValidate();
+        if (result != kOk) TxnHandleValidateReturn(result, transaction, nullptr, 0);
+        if (FAILED(result) || !TEditGetInternalLocks(m_edit.get(), kAsksUser)) return false;
+        result = transaction->Save(true);
+        if (FAILED(result)) TxnHandleValidateReturn(result, transaction, nullptr, 0);
+        TEditReleaseInternalLocks(m_edit.get());
+        return SUCCEEDED(result);
+    }
+
+    struct Free {
+        void operator()(TEditTag* edit) const { FreeTEdit(edit); }
+    };
+
+    const IHAScrapType m_copied;
+    const CAccnt m_account;
+    const CName m_name;
+    const std::unique_ptr<TEditTag, Free> m_edit;
+};
+
+}  // namespace
+
+uint32_t TEditPasteScrap(const CAccnt& account, const CName& name) {
+    const IHAScrapType& copied = *GetIHAScrap();
+    return copied.GetListType() == IHAScrapType::kTransaction ? Paste(copied, account, name).Run() : 0;
+}
+
+// --- In a transaction window ---
+
+void CopyTransactionOf(HWND handle) {
+    FormWinTag* window = FormWinHandleFromWindow(handle);
+    TEditTag* edit = window && window->hasTxnView ? TEditOfWindow(window, window->view) : nullptr;
+    if (edit && edit->t->GetMaster()->GetRecNum()) {
+        TEditCopyScrap(edit, 0);
+    } else {
+        KXeep(kBeepRefused);
+    }
+}
+
+void PasteTransaction() {
+    const IHAScrapType& copied = *GetIHAScrap();
+    const TargType source(copied.recNum, kFeatureLookOnly);
+    if (uint32_t line = TEditPasteScrap(source.GetAccnt(), source.GetName())) EditTrans(0, line, copied.view);
+}
