@@ -13,7 +13,6 @@ namespace {
 
 using Row = std::vector<std::string>;
 constexpr size_t kGap = 2;
-constexpr int16_t kTextsViewNames = 4300;
 
 size_t LettersOf(const std::string& text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));

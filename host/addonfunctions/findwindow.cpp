@@ -31,10 +31,9 @@ struct FoundTransaction {
 };
 
 PickListTag* AllKinds() {
-    constexpr int16_t kViewNames = 4300;
     PickListTag* kinds = PickListNew();
     for (int16_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
-        Util::TString name = HostText(kViewNames, view);
+        Util::TString name = HostText(kTextsViewNames, view);
         if (!name.IsEmpty() && view != TVIEW_GENERIC) PickListAddItem(kinds, view, name);
     }
     PickListSortItems(kinds, 0, 0);

@@ -1,6 +1,7 @@
 #include "host/confirmprompts/txnconfirm.h"
 
 #include "host/apphost/application.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/messages.h"
 
@@ -22,7 +23,7 @@ _BOConfirmType TXNConfirmUI::AllowDuplicateDocNum() {
 }
 
 void TXNConfirmUI::DocNumChanged() {
-    Util::TString text = MsgText(kNumberChanged).Get(GetKXWinInstance(), kTexts);
+    Util::TString text = HostText(kTexts, kNumberChanged);
     KXInfoMsgO(0, KX_HERE, text);
 }
 

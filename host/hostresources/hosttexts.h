@@ -27,6 +27,11 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050, kTextsMultiUser = 2060;
 
+// What kinds of transactions are called, by their view.
+constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500;
+// Titles and questions about a transaction that is being left or changed.
+constexpr int16_t kTextsQuestions = 4900;
+
 // What a user hears when someone else works with the same things. Kinds of transactions and lists in lower
 // case.
 enum MultiUserText : int16_t {

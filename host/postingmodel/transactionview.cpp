@@ -7,10 +7,8 @@
 #include "host/postingkernel/mastertype.h"
 #include "host/postingmodel/enums.h"
 
-constexpr int16_t kKindNames = 4300;
-
 void CTransactionView::GetViewName(char* out, int32_t size) const {
-    Util::CopyText(out, size_t(size), HostText(kKindNames, m_view));
+    Util::CopyText(out, size_t(size), HostText(kTextsViewNames, m_view));
 }
 
 namespace {

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int16_t kTextsViewNames = 4300;
-
 // Names stand inside a sentence here.
 Util::TString InSentence(std::string name) {
     std::transform(name.begin(), name.end(), name.begin(),

@@ -1,6 +1,7 @@
 // Leaving a record: what is typed is stored, the form is asked, and its record is saved under its lock.
 
 #include "host/apphost/application.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/messages.h"
@@ -60,7 +61,8 @@ bool Record(FormWinTag* window, FormMgrTag* speaker, int16_t code) {
 }
 
 FormQueryCloseActionType AskUser(const RecordQuestion& question) {
-    RecordQuestion asked = question.list ? question : RecordQuestion{GetKXWinInstance(), 4900, 1, 2};
+    RecordQuestion asked =
+        question.list ? question : RecordQuestion{GetKXWinInstance(), kTextsQuestions, 1, 2};
     switch (MessageContextContainer(__FILE__, __LINE__, __func__)
                 .YesNoCancelMsgO(asked.module, asked.list, asked.title, asked.text)) {
         case kAnswerNo:

@@ -217,8 +217,6 @@ bool RunGlobalCommand(const std::string& what) {
 
 // --- Opening ---
 
-constexpr int16_t kTextsViewNames = 4300;
-
 TViewType FindView(const std::string& name) {
     for (int32_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
         if (IsSame(HostText(kTextsViewNames, view).c_str(), name)) return TViewType(view);

@@ -3,6 +3,7 @@
 #include "host/apphost/application.h"
 #include "host/catalogmodel/accnt.h"
 #include "host/commonkit/stringlists.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/mastertype.h"
 #include "host/postingkernel/targtype.h"
 #include "host/settingsstore/prefs.h"
@@ -10,8 +11,6 @@
 #include "src/framework/ledgerviews.h"
 
 namespace {
-
-constexpr int16_t kNames = 4300, kShortNames = 8500;
 
 // Null: it has gone.
 HWND EditStored(uint32_t recNum) {
@@ -29,10 +28,10 @@ void StatementChargeView::GetFormResource(uint16_t* id, HINSTANCE* module) {
 }
 
 void StatementChargeView::GetViewName(char* text, int16_t length) {
-    GetIndStringC(text, GetKXWinInstance(), kNames, TVIEW_STMTCHG, size_t(length));
+    GetIndStringC(text, GetKXWinInstance(), kTextsViewNames, TVIEW_STMTCHG, size_t(length));
 }
 void StatementChargeView::GetViewTitle(char* text, const TargType*, int32_t which) {
-    GetIndStringC(text, GetKXWinInstance(), which ? kNames : kShortNames, TVIEW_STMTCHG);
+    GetIndStringC(text, GetKXWinInstance(), which ? kTextsViewNames : kTextsShortNames, TVIEW_STMTCHG);
 }
 
 int64_t StatementChargeView::OpenTransaction(TEditTag* edit, uint32_t recNum) {

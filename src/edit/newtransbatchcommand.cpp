@@ -5,6 +5,7 @@
 
 #include "host/apphost/application.h"
 #include "host/commonkit/stringlists.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/session.h"
 #include "host/settingsstore/prefs.h"
 #include "src/edit/editfromcommand.h"
@@ -115,8 +116,7 @@ bool NewTransBatchCommand::ShouldIBeDisplayed() const {
 }
 
 void NewTransBatchCommand::GetName(char* text) const {
-    constexpr int16_t kViewNames = 4300;
-    GetIndStringC(text, GetKXWinInstance(), kViewNames, int16_t(m_view));
+    GetIndStringC(text, GetKXWinInstance(), kTextsViewNames, int16_t(m_view));
 }
 void NewTransBatchCommand::GetToolTip(char* text) const {
     constexpr int16_t kToolTips = 14418;

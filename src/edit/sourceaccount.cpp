@@ -7,6 +7,7 @@
 #include "host/base/window.h"
 #include "host/catalogmodel/lists.h"
 #include "host/commandshell/mainframe.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/transview.h"
 #include "host/recordelements/edlistiter.h"
 #include "host/recordelements/edlistwindows.h"
@@ -19,7 +20,6 @@ using namespace KxEnumerations;
 
 namespace {
 
-constexpr int16_t kQuestions = 4900;
 constexpr int16_t kNoBankAccnt = 9, kNoCardAccnt = 11, kNoTransferAccnt = 84;
 
 // What a kind of transaction wants to begin with.
@@ -122,7 +122,8 @@ bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {
 void OfferNewAccnt(CAccnt& account, const Wanted& wanted) {
     if (!wanted.offer.messageItem) return;
     MessageContextContainer message(__FILE__, __LINE__, __func__);
-    if (!message.YesNoMsgO(GetKXWinInstance(), kQuestions, wanted.offer.titleItem, wanted.offer.messageItem))
+    if (!message.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, wanted.offer.titleItem,
+                           wanted.offer.messageItem))
         return;
     CAccnt added;
     if (EdListSetupItem(added, GetAccntListPtr(), int16_t(wanted.type + 1), nullptr, "", nullptr, {}))

@@ -10,6 +10,7 @@
 #include "host/catalogmodel/name.h"
 #include "host/commonkit/stringlists.h"
 #include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/transview.h"
 #include "host/postingmodel/transaction.h"
 #include "host/recordaccess/dlpengine.h"
@@ -183,7 +184,6 @@ struct TypeText {
 TypeText FindTypeText(const TargType& line, int32_t which) {
     constexpr int16_t kDiscountTexts = 14559, kShortDiscount = 3, kDiscount = 4;
     constexpr int16_t kCardTexts = 123, kPaidByCard = 76;
-    constexpr int16_t kShortNames = 8500, kNames = 4300;
     HINSTANCE host = GetKXWinInstance();
     if (line.GetIsDiscount()) {
         int32_t entry = which == kShortTypeName ? kShortDiscount : which == kTypeName ? kDiscount : 0;
@@ -191,7 +191,7 @@ TypeText FindTypeText(const TargType& line, int32_t which) {
     }
     if (which == kTypeName && line.GetView() == TVIEW_APPPAY && line.GetIsCardPayment())
         return {GetMASInstance(), kCardTexts, kPaidByCard};
-    return {host, which == kShortTypeName ? kShortNames : kNames, line.GetView()};
+    return {host, which == kShortTypeName ? kTextsShortNames : kTextsViewNames, line.GetView()};
 }
 
 }  // namespace

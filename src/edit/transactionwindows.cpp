@@ -5,6 +5,7 @@
 #include "host/apphost/application.h"
 #include "host/base/window.h"
 #include "host/commandshell/mainframe.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 #include "host/wageengine/wageengine.h"
@@ -40,14 +41,14 @@ TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
 // --- Another transaction in it ---
 
 bool EmptyTEditWindow(HWND handle, uint8_t isNew) {
-    constexpr int16_t kQuestions = 4900, kTitle = 1, kText = 2;
+    constexpr int16_t kTitle = 1, kText = 2;
     int16_t code = 0;
     if (handle != WMFrontWindow()) {
         ChooseWindow(handle);
         code = isNew ? kButtonForNew : kButtonForStored;
     }
-    return FormWinSaveNRestart(FormWinHandleFromWindow(handle), GetKXWinInstance(), true, code, kQuestions,
-                               kTitle, kText);
+    return FormWinSaveNRestart(FormWinHandleFromWindow(handle), GetKXWinInstance(), true, code,
+                               kTextsQuestions, kTitle, kText);
 }
 
 void TEditAttachToStackWindow(FormWinTag* window, TEditTag* edit, uint32_t recNum) {

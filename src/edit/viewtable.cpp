@@ -11,6 +11,7 @@
 #include "host/commandshell/arguments.h"
 #include "host/commonkit/locks.h"
 #include "host/commonkit/stringlists.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/approvals.h"
 #include "host/hoursledger/hoursledger.h"
 #include "host/postingkernel/transtag.h"
@@ -278,9 +279,8 @@ void TViewToForm(TViewType view, uint16_t* layout, HINSTANCE* module, const Targ
 }
 
 void TViewToName(char* text, int16_t length, TViewType view) {
-    constexpr int16_t kViewNames = 4300;
     if (TransView* registered = GetPTransView(int16_t(view))) return registered->GetViewName(text, length);
-    GetIndStringC(text, GetKXWinInstance(), kViewNames, int16_t(view), size_t(length));
+    GetIndStringC(text, GetKXWinInstance(), kTextsViewNames, int16_t(view), size_t(length));
 }
 
 HWND OpenViewWindow(const ViewOpening& opening) {

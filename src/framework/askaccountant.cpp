@@ -6,6 +6,7 @@
 #include "host/catalogmodel/accnt.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/moneytext.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
@@ -222,8 +223,8 @@ bool CTransactionForm::RecordForChat() {
     if (GetView() != TVIEW_ITEMADJ)
         return SUCCEEDED(SaveChangesAndContinueEdit(false, &answer, true, false, true));
     // The window of stock adjustments writes its lines while the engine saves it.
-    constexpr int16_t kQuestions = 4900, kSave = 2, kStaysOpen = 1;
+    constexpr int16_t kSave = 2, kStaysOpen = 1;
     return (isAsked || ConfirmOkToEdit(true, false) == kGoAhead) &&
-           FormMgrSaveNClose(GetFormMgr(), GetKXWinInstance(), kQuestions, kSave, kStaysOpen, 0, 0, 0,
+           FormMgrSaveNClose(GetFormMgr(), GetKXWinInstance(), kTextsQuestions, kSave, kStaysOpen, 0, 0, 0,
                              kButtonSaveReload, 0);
 }

@@ -4,6 +4,7 @@
 
 #include "host/apphost/application.h"
 #include "host/baseruntime/text.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/screenengine/messages.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/confirmingedits.h"
@@ -24,7 +25,7 @@ YNC_Tag AskToEmptyWindow(TViewType view, int16_t button) {
     constexpr int16_t kTexts = 14519, kWindowWanted = 1, kRecordFirst = 2, kANew = 3, kAnother = 5;
     constexpr int32_t kMessage = 15110, kDontRecord = 54, kCancel = 55;
     const int16_t wanted = button == kButtonForNew ? kANew : kAnother;
-    auto text = [](int16_t entry) { return MsgText(entry).Get(GetKXWinInstance(), kTexts); };
+    auto text = [](int16_t entry) { return HostText(kTexts, entry); };
     char viewName[64] = "";
     TViewToName(viewName, sizeof viewName, view);
     std::string kind = Util::FoldCase(viewName);

@@ -5,6 +5,7 @@
 
 #include "host/apphost/application.h"
 #include "host/companygroupdriver/multientitydriver.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/managedextensions/libraries.h"
 #include "host/postingmodel/purchasetransaction.h"
 #include "host/screenengine/messages.h"
@@ -52,7 +53,7 @@ bool ReadSignedInProperties(std::string& text) {
 }  // namespace
 
 bool MayUserSaveInCompanyGroup() {
-    constexpr int16_t kWarnings = 2003, kNoMember = 3004;
+    constexpr int16_t kNoMember = 3004;
     std::string text;
     if (!ReadSignedInProperties(text)) return false;
     bool isMember = false;
@@ -69,7 +70,7 @@ bool MayUserSaveInCompanyGroup() {
     }
     if (isMember) return true;
     MessageContextContainer(__FILE__, __LINE__, __func__)
-        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kWarnings,
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings,
                         "Intercompany Transactions", kNoMember);
     return false;
 }

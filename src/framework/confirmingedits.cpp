@@ -3,6 +3,7 @@
 #include "host/apphost/application.h"
 #include "host/commandshell/commandmap.h"
 #include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/postingfunctions.h"
 #include "host/postingmodel/servicehelper.h"
 #include "host/postingmodel/transaction.h"
@@ -13,8 +14,6 @@
 #include "src/framework/transactionform.h"
 
 namespace {
-
-constexpr int16_t kQuestions = 4900, kWarnings = 2003;
 
 class ModalBracket {
   public:
@@ -51,12 +50,12 @@ FormQueryCloseActionType AskAboutDependents(const CTransaction& transaction) {
     MessageContextContainer message(__FILE__, __LINE__, __func__);
     bool isPrepaid = PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(recNum, view);
     if (view == TVIEW_GENJRNL && isPrepaid) {
-        message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kWarnings,
+        message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings,
                                "Edit transaction", kPrepaidEntry);
         return kStay;
     }
     bool hasCredits = !isPrepaid && CTransferOfCreditsCaller::IsTransferOfCreditsApplied(recNum);
-    return hasCredits && !message.YesNoMsgO(GetKXWinInstance(), kQuestions, kCreditsTitle, kCreditsText)
+    return hasCredits && !message.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kCreditsTitle, kCreditsText)
                ? kLeaveWithoutRecording
                : kNotAsked;
 }
@@ -86,7 +85,8 @@ YNC_Tag AskGenerally(Leaving& leaving) {
         if (leaving.handled) return answer;
     }
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoCancelMsgO(GetKXWinInstance(), kQuestions, kTitle, leaving.IsStored() ? kStoredText : kNewText);
+        .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle,
+                         leaving.IsStored() ? kStoredText : kNewText);
 }
 
 YNC_Tag Ask(Leaving& leaving) {
@@ -128,14 +128,15 @@ void TxnTellServicesOfVoid(CTransaction* transaction) {
 }
 
 bool TxnDisplayClassMissingPrompt(EClassMissingMsg kind) {
-    constexpr int16_t kList = 2001, kTexts[] = {1314, 1315, 1322, 1463, 1517};
+    constexpr int16_t kTexts[] = {1314, 1315, 1322, 1463, 1517};
     constexpr int32_t kRecord = 0, kGoBack = 1, kHelp = 2;
     bool isKnown = kind > kClassMissingOnLines && kind <= kClassMissingOnPayments;
     for (;;) {
-        int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                             .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kList,
-                                             "Items not assigned classes", kTexts[isKnown ? kind : 0],
-                                             {"&Record Anyway", "&Go Back", "&Help"}, kRecord, kGoBack);
+        int32_t answer =
+            MessageContextContainer(__FILE__, __LINE__, __func__)
+                .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kTextsWarnings,
+                                "Items not assigned classes", kTexts[isKnown ? kind : 0],
+                                {"&Record Anyway", "&Go Back", "&Help"}, kRecord, kGoBack);
         if (answer == kRecord || answer == kGoBack) return answer == kRecord;
         if (answer == kHelp)
             ExecuteCommand(

@@ -6,6 +6,7 @@
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/mainframe.h"
 #include "host/commonkit/stringlists.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/approvals.h"
 #include "host/hostservices/permissions.h"
 #include "host/postingmodel/transaction.h"
@@ -49,7 +50,7 @@ CMTrans FindMemorised(const CTransaction& transaction) {
 enum class Choice { kReplace, kAdd, kStop };
 Choice AskToReplace(const char* name) {
     constexpr int16_t kQuestions = 12100, kTitle = 23, kText = 24;
-    Util::TString text = MsgText(kText).Get(GetKXWinInstance(), kQuestions);
+    Util::TString text = HostText(kQuestions, kText);
     ParamString(text, name);
     int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
                          .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven,

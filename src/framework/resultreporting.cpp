@@ -11,6 +11,7 @@
 #include "host/commonkit/locks.h"
 #include "host/commonkit/moneytext.h"
 #include "host/commonkit/switches.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/delayedmessages.h"
 #include "host/screenengine/formwindow.h"
@@ -22,7 +23,6 @@
 
 namespace {
 
-constexpr int16_t kWarnings = 2000;
 constexpr size_t kTextSize = 2048;
 
 bool IsHtml(HRESULT code) {
@@ -34,9 +34,9 @@ bool IsHtml(HRESULT code) {
 Util::TString SiteQuantityLine(const SiteQuantityRecord& record) {
     constexpr int16_t kItemSiteQuantities = 2919;
     Util::TString line;
-    line.Format(MsgText(kItemSiteQuantities).Get(GetKXWinInstance(), kWarnings),
-                CItem(record.item).GetQualifiedName().c_str(), CSite(record.site).GetQualifiedName().c_str(),
-                Money2Str(record.first).c_str(), Money2Str(record.second).c_str());
+    line.Format(HostText(kTextsWarnings, kItemSiteQuantities), CItem(record.item).GetQualifiedName().c_str(),
+                CSite(record.site).GetQualifiedName().c_str(), Money2Str(record.first).c_str(),
+                Money2Str(record.second).c_str());
     return line;
 }
 
@@ -54,7 +54,7 @@ void WarnOfSiteQuantities(const std::vector<SiteQuantityRecord>& records) {
 
 void ShowText(HRESULT code, const char* text, FormWinTag* window, int16_t object) {
     if (object != 0) {
-        FormWinWarnMsg(GetKXWinInstance(), window, object, kWarnings, text);
+        FormWinWarnMsg(GetKXWinInstance(), window, object, kTextsWarnings, text);
     } else if (*text == 0) {
         return;
     } else if (!window) {
@@ -89,8 +89,8 @@ void TellUsedNumber(CTransaction* transaction) {
     char kind[64] = "";
     transaction->GetView()->GetViewName(kind, sizeof kind);
     Util::TString used, advice;
-    used.Format(MsgText(kNumberUsed).Get(GetKXWinInstance(), kWarnings), kind, transaction->GetDocNum());
-    advice.Format(MsgText(kGiveAnother).Get(GetKXWinInstance(), kWarnings), Util::FoldCase(kind).c_str());
+    used.Format(HostText(kTextsWarnings, kNumberUsed), kind, transaction->GetDocNum());
+    advice.Format(HostText(kTextsWarnings, kGiveAnother), Util::FoldCase(kind).c_str());
     ActMsgText texts;
     Util::CopyText(texts.main, used);
     Util::CopyText(texts.second, advice);

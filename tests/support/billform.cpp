@@ -334,8 +334,7 @@ class BillView : public TransView {
         *module = Module();
     }
     void GetViewName(char* text, int16_t length) override {
-        constexpr int16_t kViewNames = 4300;
-        Util::CopyText(text, size_t(length), HostText(kViewNames, m_view));
+        Util::CopyText(text, size_t(length), HostText(kTextsViewNames, m_view));
     }
     int64_t OpenTransaction(TEditTag* edit, uint32_t recNum) override {
         BillForm* form = BillForm::OpenWith(edit, recNum, m_view);
