@@ -52,10 +52,12 @@ std::string BalancesAsText() {
         sum = sum + balance.balance;
     }
     std::vector<Row> rows;
-    for (int32_t account : GetAccntListPtr()->Order()) {
-        auto posted = balances.find(account);
+    for (int32_t recNum : GetAccntListPtr()->Order()) {
+        const CAccnt account(recNum);
+        if (account.GetType() == KxEnumerations::kAccntNonPosting) continue;  // orders and estimates
+        auto posted = balances.find(recNum);
         BalType balance = posted == balances.end() ? BalType_ZERO_DOLLAR : posted->second;
-        rows.push_back({CAccnt(account).GetQualifiedName().c_str(), AmountText(balance)});
+        rows.push_back({account.GetQualifiedName().c_str(), AmountText(balance)});
     }
     rows.push_back({"Total", AmountText(sum)});
     return AsTable(rows, 1);
