@@ -143,16 +143,26 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
 
 // --- The content of an earlier one ---
 
+namespace {
+
+// The last one of the name that was not voided.
+bool ReadLastOfName(int32_t name, TViewType view, TransTag& trans) {
+    TransTag* read = &trans;
+    Sql row(
+        "SELECT master FROM line WHERE place = 0 AND name = ? AND view = ? ORDER BY date DESC, master DESC");
+    for (row.With(name, view); row.Next();) {
+        const bool isRead = TransTag::ReadTrans(uint32_t(row.Int(0)), &read);
+        if (isRead && !CTransaction::IsVoid(*trans.GetTarget(0))) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
 HRESULT CTransaction::AutoFill(int16_t, void*) {
-    if (GetRecNum() || !GetName().IsValid()) return kOk;
-    Sql last(
-        "SELECT master FROM line WHERE place = 0 AND name = ? AND view = ? ORDER BY date DESC, "
-        "master DESC "
-        "LIMIT 1");
-    if (!last.With(GetName().GetRecNum(), GetTViewType()).Next()) return kOk;
     TransTag earlier;
-    TransTag* read = &earlier;
-    if (!TransTag::ReadTrans(uint32_t(last.Int(0)), &read)) return kOk;
+    const bool mayBeFilled = !GetRecNum() && GetName().IsValid();
+    if (!mayBeFilled || !ReadLastOfName(GetName().GetRecNum(), GetTViewType(), earlier)) return kOk;
     // What belongs to this one stays.
     const DateType32 date = GetDate();
     const Util::TString number = GetDocNum();
@@ -198,12 +208,9 @@ HRESULT CTransaction::CheckLineCopy(CItemTarget* to, const CSite&, const CItem&,
 // --- For whoever looks for a fault ---
 
 void CTransaction::DumpTransaction() const {
-    KX_LOG(4, 5)
-    ("transaction %u view=%d date=%u number=%s", GetRecNum(), GetTViewType(), GetDate().AsULong(),
-     GetDocNum());
+    KX_LOG(4, 5)("transaction %u view=%d number=%s", GetRecNum(), GetTViewType(), GetDocNum());
     for (int32_t n = 0; const TargType* line = m_edit->t->GetTarget(n); ++n) {
-        KX_LOG(4, 5)
-        ("line %d %u account=%d amount=%s", n, line->GetRecNum(), line->GetAccnt().GetRecNum(),
-         Money2Str(line->GetForeignAmount()).c_str());
+        const Util::TString amount = Money2Str(line->GetForeignAmount());
+        KX_LOG(4, 5)("line %d account=%d amount=%s", n, line->GetAccnt().GetRecNum(), amount.c_str());
     }
 }

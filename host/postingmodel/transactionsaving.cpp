@@ -16,7 +16,10 @@ bool CTransaction::IsLocked() const {
 }
 
 HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
-    if (IsLocked()) return kOk;
+    if (IsLocked()) {
+        if (info) info->state = kLockGranted;
+        return kOk;
+    }
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (!MayBeChanged()) return kErrTold;
     LockReturnInfoType result;

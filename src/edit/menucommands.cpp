@@ -23,6 +23,7 @@
 #include "src/banking/recon.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/guessedview.h"
+#include "src/edit/linepredicates.h"
 #include "src/edit/stoppayment.h"
 #include "src/edit/teditactions.h"
 #include "src/edit/teditutl.h"
@@ -293,7 +294,7 @@ void TEditEnableTransCommands(TEditTag* edit, SetMenuStateTag* state) {
          .account = source.GetAccnt(),
          .print = registered ? registered->CanPrint() : kind.CanPrint(),
          .newOne = kind.CanCreateNew() && (!registered || registered->AllowsNew()),
-         .voiding = TEditCanVoid(edit, false),
+         .voiding = !isNew && TEditCanVoid(edit, false) && !SourceTargIsVoid(&source),
          .deletion = !isNew,
          .memorizing = TEditCanBeMemorized(edit),
          .notes = source.GetName().IsValid(),

@@ -8,6 +8,7 @@
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/moneytext.h"
 #include "host/commonkit/stringlists.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/messages.h"
@@ -15,12 +16,10 @@
 
 namespace {
 
-constexpr int16_t kWarnings = 2000;
-
 // Why the payment goes its way; empty: it can be stopped.
 Util::TString FindObstacle(const TargType& line, const OnlinePayment& payment) {
     constexpr int16_t kAccntNotOnline = 811, kStopPending = 789, kCancelled = 806, kInquiryInstead = 981;
-    auto text = [](int16_t warning) { return MsgText(warning).Get(GetKXWinInstance(), kWarnings); };
+    auto text = [](int16_t warning) { return MsgText(warning).Get(GetKXWinInstance(), kTextsWarnings); };
     if (!IsAccntPOL(line.GetAccnt())) {
         Util::TString notOnline = text(kAccntNotOnline);
         ParamString(notOnline, line.GetAccnt().GetName());

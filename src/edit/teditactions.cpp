@@ -6,6 +6,7 @@
 #include "host/commonkit/errors.h"
 #include "host/commonkit/stringlists.h"
 #include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/permissions.h"
 #include "host/postingkernel/transview.h"
 #include "host/postingmodel/transaction.h"
@@ -83,8 +84,7 @@ bool TEditCanStopPayment(TEditTag* edit) {
 }
 
 bool CanSendInquiry(TViewType view, int32_t onlineState, const CAccnt& source) {
-    constexpr int16_t kWarnings = 2000, kOnlyForChecks = 786, kNotSentYet = 787, kNotOnline = 809,
-                      kAccntNotOnline = 810;
+    constexpr int16_t kOnlyForChecks = 786, kNotSentYet = 787, kNotOnline = 809, kAccntNotOnline = 810;
     if (view != TVIEW_CHECK && view != TVIEW_BILLCHECK) {
         KXWarnMsgO(0, KX_HERE, kOnlyForChecks);
     } else if (onlineState == OLSTATE_NOTONLINE) {
@@ -93,7 +93,7 @@ bool CanSendInquiry(TViewType view, int32_t onlineState, const CAccnt& source) {
         KXWarnMsgO(0, KX_HERE, kNotSentYet);
     } else if (onlineState == OLSTATE_SENT) {
         if (IsAccntPOL(source)) return true;
-        Util::TString text = MsgText(kAccntNotOnline).Get(GetKXWinInstance(), kWarnings);
+        Util::TString text = MsgText(kAccntNotOnline).Get(GetKXWinInstance(), kTextsWarnings);
         ParamString(text, source.GetName());
         KXWarnMsgO(0, KX_HERE, text);
     }
@@ -152,5 +152,6 @@ void TEditRevert(TEditTag* edit) {
 }
 
 FormQueryCloseActionType TEditOkToEdit(TEditTag* edit, bool movingOn, bool alwaysAsk, bool movingOnFromNew) {
-    return TxnOkToEdit(AskingTransaction(edit), movingOn, alwaysAsk, movingOnFromNew, nullptr);
+    CTransaction* transaction = AskingTransaction(edit);
+    return transaction ? TxnOkToEdit(transaction, movingOn, alwaysAsk, movingOnFromNew, nullptr) : kGoAhead;
 }

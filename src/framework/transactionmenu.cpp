@@ -87,7 +87,7 @@ bool Delete(const MenuContext& context) {
     }
     WaitCursor wait;
     if (HRESULT refused = transaction->Record(kBeforeDeletion); FAILED(refused)) {
-        context.Report(refused, {});
+        context.Report(refused, *transaction->GetLastLockReturnInfo());
         return true;
     }
     if (IsHeldByPartner(context)) return true;
@@ -240,10 +240,9 @@ void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
     CTarget *marked = form.GetTransTarget(), *line = context.transaction->GetTarget(int32_t(row) + 1);
     const bool isOther = marked && line && row != form.GetTransTargetRow();
     if (!isOther || !MayCopy(context, marked, line)) return;
-    line->CopyDataFrom(marked);
-    TableReinit(table, 1);
     if (context.transaction->IsLocked() || form.OnIsEditable()) {
-        context.transaction->SetUserHasModified(true);
+        line->CopyDataFrom(marked);
+        TableReinit(table, 1);
         form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());
     }
     TableSelectRow(table, row, 0, kNoCell, 0);

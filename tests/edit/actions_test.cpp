@@ -179,7 +179,29 @@ TEST_F(Actions, ADepositOfReceivedPaymentsIsNotCopied) {
     EXPECT_EQ(GetIHAScrap()->GetListType(), IHAScrapType::kEmpty);
 }
 
-// --- Reverting, filling ---
+// --- Online payments ---
+
+TEST_F(Actions, AnInquiryIsRefusedWithItsReason) {
+    const struct {
+        TViewType view;
+        int32_t onlineState;
+        const char* reason;
+    } cases[] = {
+        {TVIEW_TRANSFER, OLSTATE_SENT, "Only a check"},
+        {TVIEW_CHECK, OLSTATE_NOTONLINE, "isn't an online payment"},
+        {TVIEW_BILLCHECK, OLSTATE_SEND, "hasn't been sent yet"},
+        {TVIEW_CHECK, OLSTATE_SENT, "The account Checking isn't set up"},
+    };
+    for (const auto& each : cases) {
+        bool canSend = true;
+        ScriptThread::Step([&] { canSend = CanSendInquiry(each.view, each.onlineState, checking); });
+        EXPECT_NE(user.Message().find(each.reason), std::string::npos) << user.Message();
+        user.Answer("OK");
+        EXPECT_FALSE(canSend);
+    }
+}
+
+// --- Reverting ---
 
 TEST_F(Actions, ARevertGoesBackToWhatIsStored) {
     Record edit = Open(Store(checking, savings, {.number = "17"}));

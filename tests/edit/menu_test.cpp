@@ -1,10 +1,25 @@
 // The transaction menu, as a user finds it in the window of a transfer.
 
+#include "host/addonfunctions/notepad.h"
 #include "host/apphost/application.h"
 #include "host/commandshell/menus.h"
+#include "host/commonkit/colours.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/teditutl.h"
+#include "tests/edit/notewindow.h"
 #include "tests/edit/testpayment.h"
 
 namespace {
+
+// As it stands in the menu bar, with a "-" while it is disabled.
+std::string ShownText(int32_t item) {
+    for (HMENU menu : GetMenuBar()) {
+        for (const MenuLine& line : menu->lines) {
+            if (line.item == item) return std::string(line.isEnabled ? "" : "-") + line.text.c_str();
+        }
+    }
+    return "";
+}
 
 struct TransferMenu : PaymentTest {
     void SetUp() override {
@@ -22,15 +37,11 @@ struct TransferMenu : PaymentTest {
         user.Type("Transfer Amount", amount);
         user.Click("Save");
     }
-    std::string TextOf(int32_t item) {
+    static std::string TextOf(int32_t item) {
         std::string text;
         ScriptThread::Step([&] {
             PrepareMenu(nullptr);
-            for (HMENU menu : GetMenuBar()) {
-                for (const MenuLine& line : menu->lines) {
-                    if (line.item == item) text = std::string(line.isEnabled ? "" : "-") + line.text.c_str();
-                }
-            }
+            text = ShownText(item);
         });
         return text;
     }
@@ -63,12 +74,52 @@ TEST_F(TransferMenu, VoidsWhatIsShown) {
     EXPECT_EQ(Balances(), "");
 }
 
+TEST_F(TransferMenu, BeginsANewOneAndTellsAboutTheKind) {
+    Transfer("10.00");
+    user.Click("New Transfer");
+    EXPECT_EQ(user.Field("Transfer Amount"), "");
+    user.Click("About This Transfer");
+    EXPECT_NE(user.Message().find("Transfer"), std::string::npos);
+    user.Answer("OK");
+}
+
+TEST_F(TransferMenu, GivesTheAccountItsColour) {
+    const GlueColorTag before = checking.GetColor();
+    Transfer("10.00");
+    user.Click("Account Color…");
+    user.Answer("Blue");
+    EXPECT_NE(CAccnt(checking.GetRecNum()).GetColor().red, before.red);
+}
+
+TEST_F(TransferMenu, KeepsNotesOnNames) {
+    CName miller;
+    miller.SetName("Miller");
+    ASSERT_TRUE(miller.Save());
+    for (const char* notes : {"", "pays late"}) {
+        ScriptThread::Step([&] { Notepad(nullptr, 0, miller, false, 0, 0, 0); });
+        EXPECT_EQ(user.Field("2"), notes);
+        user.Type("2", "pays late");
+        user.Click("Save");
+    }
+}
+
 TEST_F(TransferMenu, DeletesAndMovesOn) {
     Transfer("10.00");
     user.Click("Delete Transfer");
     user.Answer("Yes");
     EXPECT_EQ(Balances(), "");
     EXPECT_EQ(user.Field("Transfer Amount"), "");
+}
+
+TEST_F(TransferMenu, DeletesNothingThatAnotherUserChanges) {
+    const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("lock 2 0 " + std::to_string(recNum)).substr(0, 7), "granted");
+    ScriptThread::Step([&] { EditTrans(recNum, 0, TVIEW_TRANSFER); });
+    user.Click("Delete Transfer");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
 }
 
 TEST_F(TransferMenu, CopiesAndPastes) {
@@ -92,6 +143,40 @@ TEST_F(TransferMenu, MemorisesForTheNextTime) {
     user.Type("Transfer Amount", "15.00");
     user.Click("Save & Close");
     EXPECT_EQ(Balances(), "Checking -25.00, Savings 25.00");
+}
+
+// --- Windows that have an edit record, but no form object ---
+
+TEST_F(NoteTest, HasTheMenuThroughItsRecord) {
+    Open(Store("rent"));
+    TEditTag* edit = NoteWindow::open->edit;
+    ScriptThread::Step([&] {
+        SetMenuStateTag state;
+        TEditEnableTransCommands(edit, &state);
+        EXPECT_EQ(ShownText(kMenuDelete)[0], '&');
+        EXPECT_EQ(ShownText(kMenuNotes)[0], '-') << "it names nobody";
+        EXPECT_TRUE(TEditDoMenuCommand(kMenuNewTransaction, NoteWindow::open->window, edit, checking));
+    });
+    EXPECT_EQ(user.Field("Memo"), "");
+    EXPECT_FALSE(TEditDoMenuCommand(kMenuJournal, NoteWindow::open->window, edit, checking)) << "not stored";
+}
+
+TEST_F(NoteTest, KeepsEnterAndNextFromAPrefilledTransaction) {
+    TEditInitValueInfo values(CName(), checking);
+    Open(0, nullptr, &values);
+    TEditTag* edit = NoteWindow::open->edit;
+    auto press = [](int16_t key) {
+        KeyEvenInfoTag event{&key};
+        return std::pair(TEditHandleKey(NoteWindow::open->window, &event), key);
+    };
+    EXPECT_EQ(press(kKeyEnter), std::pair(true, kKeyEnter));
+    EXPECT_EQ(press(kKeyPageUp), std::pair(false, kKeyRowAbove));
+    EXPECT_EQ(TEditHandleNavBarResetObj(edit, "kxw:next", kResetMayBeep), kResetRefused);
+    EXPECT_EQ(TEditHandleResetObj(edit, kObjPrevious, kResetMayBeep), kReset);
+    TEditFreeInitValues(edit);
+    EXPECT_FALSE(press(kKeyEnter).first);
+    EXPECT_EQ(TEditHandleResetObj(edit, kObjNext, kResetMayBeep), kNoReset);
+    EXPECT_EQ(TEditHandleNavBarResetObj(edit, "kxw:clear", kResetMayBeep), kReset);
 }
 
 }  // namespace
