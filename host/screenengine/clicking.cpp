@@ -6,6 +6,7 @@
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/handles.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/enginetexts.h"
 #include "host/screenengine/view.h"
 
 namespace {
@@ -106,6 +107,7 @@ void CarryOut(FormWinTag* window, ClickAnswer answer, int16_t button) {
     switch (answer.result) {
         case kClickDefault:
             if (button == kObjHelp) ShowHelp(window);
+            if (button == kObjSpelling) WarnEngine(kTextNoDictionary);
             break;
         case kClickCancel:
             CloseWithQuestions(window, button);
@@ -124,7 +126,7 @@ void CarryOut(FormWinTag* window, ClickAnswer answer, int16_t button) {
     }
 }
 
-// Of two buttons with one id, the window's and a sub-form's, only one is to be seen.
+// Of several buttons with one id only one is on the screen.
 FormObjTag* FindShownButton(FormMgrTag* manager, int16_t id) {
     if (!IsLiveHandle(manager, kFormManagerHandle)) return nullptr;
     for (FormMgrTag* place : ActiveManagers(manager)) {

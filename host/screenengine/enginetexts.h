@@ -12,6 +12,7 @@ enum EngineTextNumber : int32_t {
     kTextNoAmount = 6,
     kTextNoNumber = 7,
     kTextNoHours = 8,
+    kTextNoDictionary = 9,
 };
 
 Util::TString EngineText(int32_t number, const char* argument = "");

@@ -63,8 +63,25 @@ FormObjTag* FindObject(FormMgrTag* manager, int16_t id) {
     return nullptr;
 }
 
+namespace {
+
+// Of two buttons with one id, the window's and that of a sub-form on it, the sub-form's is the one that
+// counts.
+bool IsReplaced(const FormObjTag* object) {
+    if (object->type != ObjectType::kButton) return false;
+    for (SubFormTag* subForm : ActiveSubForms(object->manager)) {
+        for (const auto& other : subForm->manager->objects) {
+            if (other->type == ObjectType::kButton && other->id == object->id && IsOnScreen(other.get()))
+                return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
 bool IsOnScreen(const FormObjTag* object) {
-    if (!object->IsShown()) return false;
+    if (!object->IsShown() || IsReplaced(object)) return false;
     for (const auto& other : object->manager->objects) {
         if (!other->tabs) continue;
         for (const TabTag::Page& page : other->tabs->pages) {

@@ -96,6 +96,16 @@ TEST_F(ChoiceTest, ASubFormWithEditsIsSavedInPlaceOfItsWindow) {
     EXPECT_EQ(form.TakeLog(), "14 105 29");
 }
 
+TEST_F(ChoiceTest, OfTwoButtonsWithOneIdTheSubFormsCounts) {
+    part.log.clear();
+    form.TakeLog();
+    user.Click("Revert");
+    EXPECT_EQ(part.log, "67 13 ");
+    ScriptThread::Step([this] { FormMgrHideObj(form.window->manager, 5); });
+    user.Click("Revert");
+    EXPECT_EQ(form.TakeLog(), "67/64 13/64");
+}
+
 TEST_F(ChoiceTest, ASubFormGrowsWithItsFrame) {
     ScriptThread::Step([this] { Input::Resize(form.window, 400, 200); });
     FormObjTag* field = FormWinGetObjHandle(form.window, 51);
