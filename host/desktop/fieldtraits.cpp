@@ -3,43 +3,37 @@
 #include <algorithm>
 #include <array>
 
+#include "host/screenengine/boundvalue.h"
+
 namespace {
 
 struct KindRow {
     FieldKind kind;
     FieldTraits traits;
 };
-constexpr FieldTraits kList{.dropsList = true}, kDate{.dropsCalendar = true}, kFigure{.isFigure = true},
-    kShown{.isShownOnly = true}, kShownFigure{.isShownOnly = true, .isFigure = true};
+constexpr FieldTraits kList{.dropsList = true}, kDate{.dropsCalendar = true}, kFigure{.isFigure = true};
 
 // Kinds that are not here are plain text to type.
 constexpr std::array kKinds{
     KindRow{kFieldDate, kDate},
     KindRow{kFieldNumber, kFigure},
     KindRow{kFieldAmount, kFigure},
-    KindRow{kFieldAmountShown, kShownFigure},
-    KindRow{kFieldCountShown, kShownFigure},
+    KindRow{kFieldAmountShown, kFigure},
+    KindRow{kFieldCountShown, kFigure},
     KindRow{kFieldQuantity, kFigure},
-    KindRow{kFieldQuantityShown, kShownFigure},
-    KindRow{kFieldDateShown, kShown},
+    KindRow{kFieldQuantityShown, kFigure},
     KindRow{kFieldMessage, kList},
     KindRow{kFieldPickList, kList},
     KindRow{kFieldLayoutChoice, kList},
-    KindRow{kFieldDocNumShown, kShown},
     KindRow{kFieldHours, kFigure},
     KindRow{kFieldAddress, {.hasLines = true}},
-    KindRow{kFieldTextShown, kShown},
     KindRow{kFieldElement, kList},
-    KindRow{kFieldElementShown, kShown},
     KindRow{kFieldUnitPrice, kFigure},
-    KindRow{kFieldDocNumShown2, kShown},
-    KindRow{kFieldAddressShown, {.isShownOnly = true, .hasLines = true}},
+    KindRow{kFieldAddress2, {.hasLines = true}},
     KindRow{kFieldCustom, kList},
     KindRow{kFieldComboText, kList},
     KindRow{kFieldElementAdd, kList},
     KindRow{kFieldQuantityUnit, {.dropsList = true, .isFigure = true}},
-    KindRow{kFieldMessageLine, kShown},
-    KindRow{kFieldLink, kShown},
 };
 
 constexpr int kTwoLines = 44;  // a text field from this height on takes several lines
@@ -49,7 +43,9 @@ constexpr int kTwoLines = 44;  // a text field from this height on takes several
 FieldTraits TraitsOf(int16_t kind) {
     auto row =
         std::find_if(kKinds.begin(), kKinds.end(), [kind](const KindRow& r) { return r.kind == kind; });
-    return row == kKinds.end() ? FieldTraits{} : row->traits;
+    FieldTraits traits = row == kKinds.end() ? FieldTraits{} : row->traits;
+    traits.isShownOnly = IsShownKind(kind);
+    return traits;
 }
 
 FieldTraits TraitsOf(const FormObjTag& object) {

@@ -48,7 +48,7 @@ bool GoVertically(FormCanvas& canvas, const QKeyEvent& event) {
     if (focused && focused->type == ObjectType::kRadio) {
         Input::MoveFocus(canvas.Window(), !isDown);
         FormObjTag* next = Focused(canvas);
-        if (next && next->type == ObjectType::kRadio) Input::Click(next, true);
+        if (next && next->type == ObjectType::kRadio) Input::Click(next);
         return true;
     }
     FormObjTag* edited = canvas.Editor().Edited();
@@ -78,7 +78,7 @@ bool Press(FormCanvas& canvas, const QKeyEvent&) {
     if (TevraTableTag* table = FocusedTable(canvas)) {
         Input::ClickCell(table, table->currentRow, table->currentField);
     } else {
-        Input::Click(focused, true);
+        Input::Click(focused);
     }
     return true;
 }
@@ -110,7 +110,7 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
     QChar letter(event.key());
     if (FormObjTag* object = ObjectWithKey(*window, letter)) {
         bool isClicked = object->type == ObjectType::kButton || object->IsSwitch();
-        isClicked ? Input::Click(object, true) : void(Input::Focus(object));
+        isClicked ? Input::Click(object) : void(Input::Focus(object));
         return true;
     }
     if (Util::TString command = CommandStrip::CommandWithKey(*window, letter); !command.IsEmpty()) {

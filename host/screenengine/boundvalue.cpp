@@ -299,7 +299,7 @@ const std::map<int16_t, Conversion> kConversions{
     {kFieldUnitPrice, kBalance},
     {kFieldDocNum, kText},
     {kFieldDocNumShown2, kTextShown},
-    {kFieldAddressShown, kTextShown},
+    {kFieldAddress2, kText},
     {kFieldCustom, kText},
     {kFieldComboText, kText},
     {kFieldElementAdd, kElement},
@@ -360,9 +360,12 @@ void BoundValue::Use(const std::function<void(const void*)>& use) const {
     }
 }
 
+bool IsShownKind(int16_t kind) {
+    const Conversion* conversion = ConversionOf(kind);
+    return conversion && conversion->isShownOnly;
+}
 bool BoundValue::IsReadOnly() const {
-    const Conversion* conversion = ConversionOf(m_kind);
-    return (conversion && conversion->isShownOnly) || (m_place.binder && m_place.binder->IsReadOnly());
+    return IsShownKind(m_kind) || (m_place.binder && m_place.binder->IsReadOnly());
 }
 
 Util::TString BoundValue::GetText(const FormObjTag& field) const {

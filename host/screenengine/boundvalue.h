@@ -31,6 +31,8 @@ class FieldValue {
         m_value;
 };
 
+bool IsShownKind(int16_t kind);  // a field of this kind is never typed into
+
 class BoundValue {
   public:
     BoundValue(int16_t kind, FieldEntry::Place place, FieldEntry::Extra extra = {})

@@ -235,7 +235,7 @@ enum FieldKind : int16_t {
     kFieldUnitPrice = 94,
     kFieldDocNum = 95,
     kFieldDocNumShown2 = 96,
-    kFieldAddressShown = 97,
+    kFieldAddress2 = 97,
     kFieldCustom = 98,  // extra ComboBox*
     kFieldComboText = 99,
     kFieldElementAdd = 103,  // list record with quick adding and filters

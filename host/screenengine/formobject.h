@@ -19,7 +19,5 @@ void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t textM
 
 // --- List fields ---
 
-// Does not limit the field: the list opens at the first record of this view, and a record added from the
-// field is of it.
 void FOEditAddFilter(FormObjTag* object, CFilter* filter);  // takes it over
 void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int unused = 30000, int redraw = 1);

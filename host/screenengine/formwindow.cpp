@@ -115,11 +115,6 @@ void FormWinSetRecNoAndTxnView(FormWinTag* window, uint32_t recNo, TViewType vie
 bool FormWinIsEditable(FormWinTag* window) {
     return IsOpen(window) && !window->isReadOnly && SendEvent(window->manager, kFormIsEditable) != 1;
 }
-void FormWinSetSaveButtonState(FormWinTag* window, int state) {
-    if (!window) return;
-    window->saveButtonState = state;
-    GetEngineView().WindowChanged(window);
-}
 
 bool FormWinGetTitle(FormWinTag* window, Util::TString& title) {
     if (window) title = window->title;

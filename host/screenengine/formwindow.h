@@ -40,8 +40,9 @@ void FormWinGetRecNoAndTxnView(FormWinTag* window, uint32_t* recNo, TViewType* v
 void FormWinSetRecNoAndTxnView(FormWinTag* window, uint32_t recNo, TViewType view);
 
 bool FormWinIsEditable(FormWinTag* window);  // asks the form, which may tell the user why not
-void FormWinSetSaveButtonState(FormWinTag* window,
-                               int state);  // 1: save buttons are enabled without a change
+// Whether a new record may be saved unchanged. The buttons can always be used: without a change they lead on
+// and ask nothing.
+inline void FormWinSetSaveButtonState(FormWinTag*, int) {}
 
 bool FormWinGetTitle(FormWinTag* window, Util::TString& title);
 void FormWinSetTitle(FormWinTag* window, const char* title);

@@ -166,7 +166,7 @@ bool MoveFocus(FormWinTag* window, bool backward) {
     return false;
 }
 
-void Click(FormObjTag* object, bool) {
+void Click(FormObjTag* object) {
     if (!TakesInput(object) || !IsOnScreen(object)) return;
     if (object->IsField() || object->table) {
         Focus(object);

@@ -24,7 +24,7 @@ void KeyUp(FormWinTag* window, int16_t key);  // after the field had it
 // A code that a scanner has typed at once. False: the window leaves it to be typed into the focused field.
 bool Scan(FormWinTag* window, const char* code);
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
-void Click(FormObjTag* object, bool keyboard = false);
+void Click(FormObjTag* object);
 void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control
 bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now

@@ -131,7 +131,7 @@ struct FormMgrTag {
     SubFormTag* subForm = nullptr;   // null: the window's own manager
     TevraTableTag* table = nullptr;  // whose footer it is
     int16_t formId = 0;
-    int32_t width = 0, height = 0, minWidth = 0, minHeight = 0, extraWidth = 0, extraHeight = 0;
+    int32_t width = 0, height = 0, minWidth = 0, minHeight = 0;
     std::vector<std::unique_ptr<FormObjTag>> objects;  // in layout order
     FormObjTag* current = nullptr;                     // has the focus
     FormObjTag* clicked = nullptr;                     // is being clicked
@@ -201,14 +201,12 @@ struct FormWinTag {
     bool isLoading = false;  // its values are about to be read
     enum Stage : uint8_t { kBeingMade, kOpen, kClosing, kDestroyed } stage = kBeingMade;
     int16_t* result = nullptr;  // of a modal window
-    int saveButtonState = 0;    // 1: enabled though nothing was changed
     int16_t defaultButton = 0;
-    RECT place;  // on the desktop's client area; empty until the view placed it
     std::unique_ptr<KXCommandMap> commands;
     std::unique_ptr<CKXNavBar> bar;
     bool selectsText = true;  // the focused field shows its text selected
     bool acceptsBarcodes = false;
-    int running = 0;          // events and commands of this window under way
+    int running = 0;  // events and commands of this window under way
     struct Request {
         std::function<void()> act;
         int64_t click = 0;  // what a posted click does, so that the same is not done twice
@@ -253,12 +251,11 @@ struct TevraTableTag {
     uint32_t flags = kTableSorts;
     FormMgrTag* manager = nullptr;  // what the table lies on
     FormMgrTag* footer = nullptr;
-    int32_t headerTop = 0;
     ListObjTag* hList = nullptr;
 
     FormObjTag* object = nullptr;  // its object in the layout
     TableProc procedure = nullptr, footerProcedure = nullptr;
-    struct Rows;  // linetable.cpp: buffers, count, marks
+    struct Rows;  // tablerows.h: buffers, count, marks
     std::unique_ptr<Rows> rows;
     TevraTableTag();
     ~TevraTableTag();
