@@ -44,6 +44,7 @@ class TString {
     // Letter case does not count; Compare can be told otherwise.
     bool operator==(const TString& other) const { return Compare(other.m_text, kIgnoreCase) == kEqual; }
     bool operator==(const char* text) const { return Compare(text, kIgnoreCase) == kEqual; }
+    bool operator<(const TString& other) const { return Compare(other.m_text, kIgnoreCase) == kLess; }
     StringCompareResult Compare(const char* text, CaseSensitivity cs) const;
     char* GetBuffer();  // the characters for writing, never more than were there
 

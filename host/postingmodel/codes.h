@@ -50,6 +50,9 @@ constexpr HRESULT kErrTransferToAccount = HRESULT(0x800410FC);
 
 // --- Stock: what is short, the transaction object tells ---
 constexpr HRESULT kErrNegativeInventory = HRESULT(0x80041147);  // GetNegativeInventoryTargets
+constexpr HRESULT kErrStockShort = HRESULT(0x80041121);         // the site, or all of them, have not enough
+constexpr HRESULT kErrSerialNumberInUse = HRESULT(0x80041122);  // another user is storing it
+constexpr HRESULT kErrLotNumberInUse = HRESULT(0x80041123);
 constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);     // GetSiteQuantityRecords
 
 // --- Payees that cannot be paid online yet ---

@@ -100,6 +100,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_usedInitValues = m_edit->initValues;
     m_allowedDate.SetZero();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
+    ForgetExpirationDates();
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
     return result;
 }

@@ -6,16 +6,19 @@
 // Rows count from 0 within their table. Whoever inserts or deletes rows hands in the functor by which its
 // table would hear of it, and is not told.
 
+#include <map>
 #include <string>
 
 #include "host/base/editrecord.h"
 #include "host/commonkit/advisorsite.h"
+#include "host/postingkernel/serialnumbers.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/property.h"
 
 class CItem;
 class CItemTarget;
 class CPurchaseAccntTarget;
+class CSite;
 class CTarget;
 
 using RowsSite = AdvisorSite<int32_t, int32_t>;  // first row, count
@@ -89,6 +92,16 @@ class TransactionLines : public PropertyOwner {
     int32_t GetNextMatch(int32_t after) const;
     int32_t GetPrevMatch(int32_t before) const;
 
+    // --- Stock (transactionstock.cpp) ---
+    // Expiry dates of serial numbers of an item, as they are being entered; a save stores them.
+    using ExpirationDates = std::map<Util::TString, DateType32>;
+    ExpirationDates* GetSNExpDateMap(int32_t item) { return &m_expirationDates[item]; }
+    void SetSNExpDateMap(const ExpirationDates& dates, int32_t item) { m_expirationDates[item] = dates; }
+    bool IsSerialLotMandatoryFeatureOn() const;
+    // May the line take that much? Negative only where the company lets no stock fall below zero.
+    HRESULT ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
+                                 const BalType& baseQuantity) const;
+
     // --- Who hears of what happens in the lines ---
     LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
     LINE_EVENT(AdviseTargetAmountChange, UnadviseTargetAmountChange, LineSite, m_amountChanged)
@@ -118,6 +131,11 @@ class TransactionLines : public PropertyOwner {
     // Before a save: the lines that only the company file sees are as the others want them.
     void DropBlankLines();
     void PutCostLines();
+    void StoreExpirationDates() const;  // with the save
+    void ForgetExpirationDates() { m_expirationDates.clear(); }
+    // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
+    HRESULT LockNumbers(LockReturnInfoType* info);
+    void UnlockNumbers() { m_lockedNumbers.Clear(); }
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
 
@@ -158,4 +176,6 @@ class TransactionLines : public PropertyOwner {
 
     bool m_isRecomputing = false;
     std::string m_searched;  // without regard to letter case
+    std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
+    SerialLockMap m_lockedNumbers;
 };

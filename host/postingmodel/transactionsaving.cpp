@@ -78,14 +78,14 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
     m_isSaveLocked = true;
     LockReturnInfoType result;
     const FormsLibrary& forms = GetFormsLibrary();
-    if (m_edit->t->AcquireInternalLocks(&result) &&
-        (!m_edit->postEditHandlers ||
-         (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit)))) {
-        return kOk;
-    }
+    const bool areRecordsLocked = m_edit->t->AcquireInternalLocks(&result) &&
+                                  (!m_edit->postEditHandlers || (forms.PostEditAcquireWriteLocks(m_edit) &&
+                                                                 forms.PostEditAcquireInternalLocks(m_edit)));
+    const HRESULT locked = areRecordsLocked ? LockNumbers(&result) : kErrLockFailed;
+    if (SUCCEEDED(locked)) return kOk;
     if (info) *info = result;
     Unlock();
-    return Refuse(kErrLockFailed, result);
+    return Refuse(locked, result);
 }
 
 HRESULT CTransaction::PostLockValidate() {
@@ -116,6 +116,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
 void CTransaction::StoreAlongside() {
     if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
     StoreNumberSequence();
+    StoreExpirationDates();
 }
 
 // The next number of the account goes on from this one; numbers of a printer have a sequence of their own.
@@ -133,6 +134,7 @@ void CTransaction::StoreNumberSequence() {
 // What was saved is what the next changes are measured by.
 void CTransaction::TakeUpSaved(bool wasNew) {
     GetFormsLibrary().TEditResetOldT(m_edit);
+    ForgetExpirationDates();
     m_edit->type = kEditStored;
     m_isModified = false;
     SetInitValues(nullptr);
@@ -161,6 +163,7 @@ void CTransaction::ReleaseLocks() {
         GetFormsLibrary().PostEditReleaseWriteLocks(m_edit);
     }
     m_edit->t->ReleaseInternalLocks();
+    UnlockNumbers();
     if (m_isRecordLockedBySave) {
         m_edit->t->ReleaseWriteLock();
         m_edit->bits.word3 &= ~TEditBits::kLockedForEditing;

@@ -13,6 +13,7 @@
 
 class CAccnt;
 class CCurrency;
+class CItem;
 class DateType32;
 
 class PrefsTag {
@@ -27,6 +28,18 @@ class PrefsTag {
     // payments, 0x40000 deposits.
     bool GetUseDefaultAccnt(uint32_t use) const;
     void SetUseDefaultAccnt(uint32_t use, bool on);
+
+    // Serial numbers, lots and expiry dates of one item: what the company asks for, if the item has them
+    // (itemprefs.cpp).
+    bool GetSerialNumberTracking(const CItem& item) const;
+    bool ShowSerialNumberBlankWarn(const CItem& item) const;
+    bool ShowSerialNumberDuplicateWarn(const CItem& item) const;
+    bool ShowSerialNumberNotExistWarn(const CItem& item) const;
+    bool DontAllowDuplicatesForSerialNumber(const CItem& item) const;
+    bool GetExpirationDateTracking(const CItem& item) const;
+    bool IsExpirationDateMandatory(const CItem& item) const;
+    bool ShowExpirationDateBlankWarn(const CItem& item) const;
+    bool IsExpirationDateFeatureEnabled() const;  // they belong to serial or lot numbers
 
   private:
     friend struct OpenPreferences;

@@ -25,9 +25,26 @@
     PREF(bool, MultiSite) \
     PREF(bool, RSB) \
     PREF(int32_t, UoMFeature) \
+    PREF(bool, PreventNegativeQOH) \
+    PREF(bool, BlockIfSiteQtyNegative) \
     PREF(bool, SerialNumberTracking) \
     PREF(bool, LotNumberTracking) \
+    PREF(bool, SerialNumberSales) \
+    PREF(bool, SerialNumberPurchases) \
+    PREF(bool, SerialNumberInvAdjust) \
+    PREF(bool, SerialNumberAssembly) \
+    PREF(bool, SerialLotNumbersMandatory) \
+    PREF(bool, SerialNumberBlankWarn) \
+    PREF(bool, SerialNumberDuplicateWarn) \
+    PREF(bool, SerialNumberNotExistWarn) \
+    PREF(bool, SerialNumberNoDuplicates) \
     PREF(bool, ExpirationDateTracking) \
+    PREF(bool, ExpirationDateSales) \
+    PREF(bool, ExpirationDatePurchases) \
+    PREF(bool, ExpirationDateInvAdjust) \
+    PREF(bool, ExpirationDateAssembly) \
+    PREF(bool, ExpirationDatesMandatory) \
+    PREF(bool, ExpirationDateBlankWarn) \
     PREF(bool, EstimatesEnabled) \
     PREF(int16_t, NuvekStatus) \
     PREF(bool, UseBarcodes, "1") \

@@ -1,0 +1,31 @@
+#include "host/catalogmodel/item.h"
+#include "host/settingsstore/prefs.h"
+
+bool PrefsTag::GetSerialNumberTracking(const CItem& item) const {
+    return (GetSerialNumberTracking() || GetLotNumberTracking()) && item.GetHasSerialOrLotNumbers();
+}
+bool PrefsTag::ShowSerialNumberBlankWarn(const CItem& item) const {
+    return GetSerialNumberBlankWarn() && GetSerialNumberTracking(item);
+}
+bool PrefsTag::ShowSerialNumberDuplicateWarn(const CItem& item) const {
+    return GetSerialNumberDuplicateWarn() && GetSerialNumberTracking(item);
+}
+bool PrefsTag::ShowSerialNumberNotExistWarn(const CItem& item) const {
+    return GetSerialNumberNotExistWarn() && GetSerialNumberTracking(item);
+}
+bool PrefsTag::DontAllowDuplicatesForSerialNumber(const CItem& item) const {
+    return GetSerialNumberNoDuplicates() && GetSerialNumberTracking(item);
+}
+
+bool PrefsTag::IsExpirationDateFeatureEnabled() const {
+    return GetExpirationDateTracking() && (GetSerialNumberTracking() || GetLotNumberTracking());
+}
+bool PrefsTag::GetExpirationDateTracking(const CItem& item) const {
+    return IsExpirationDateFeatureEnabled() && item.GetHasExpirationDates();
+}
+bool PrefsTag::IsExpirationDateMandatory(const CItem& item) const {
+    return GetExpirationDatesMandatory() && GetExpirationDateTracking(item);
+}
+bool PrefsTag::ShowExpirationDateBlankWarn(const CItem& item) const {
+    return GetExpirationDateBlankWarn() && GetExpirationDateTracking(item);
+}
