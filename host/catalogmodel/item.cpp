@@ -3,6 +3,7 @@
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/name.h"
 #include "host/catalogmodel/salestaxcode.h"
+#include "host/catalogmodel/stock.h"
 #include "host/catalogmodel/unit.h"
 #include "host/hostservices/notifications.h"
 #include "host/recordelements/edlistiter.h"
@@ -230,6 +231,10 @@ bool CItem::SetMembers(const std::vector<Member>& members) {
         store.With(GetRecNum(), place, members[place].item, members[place].quantity).Run();
     }
     return save.Commit();
+}
+
+BalType CItem::GetListBalance() const {
+    return IsInventoryOrAssembly() ? StockOn(GetRecNum(), HighDate()).quantity : refBalEmptyQty();
 }
 
 // --- Saving ---

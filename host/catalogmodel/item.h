@@ -68,5 +68,6 @@ class CItem : public CAbstractEdListElement {
     std::vector<Member> GetMembers() const;
     bool SetMembers(const std::vector<Member>& members);
 
+    BalType GetListBalance() const override;  // what is in stock
     HRESULT CheckData() const override;
 };

@@ -225,6 +225,8 @@ constexpr struct {
     {"currency_list", &Open<kCurrencyList>},
     {"memorized_list", &Open<kMTransList>},
     {"item_list", &Open<kItemList>},
+    {"site_list", &Open<kSiteList>},
+    {"unit_list", &Open<kUnitList>},
     {"custom_field_list", &Open<kItemFieldList>},
 };
 

@@ -62,8 +62,7 @@ struct StockTest : BillTest {
     // The stock account holds what the stock is worth, and the books balance.
     void TearDown() override {
         BalType worth;
-        for (const CItem& item : {lamp, drill, paint, cable})
-            worth = worth + StockOn(item.GetRecNum(), HighDate()).value;
+        for (int32_t item : GetItemListPtr()->Order()) worth = worth + StockOn(item, HighDate()).value;
         EXPECT_EQ(worth, stock.GetTotalEndingBal());
         Balances();
         BillTest::TearDown();
