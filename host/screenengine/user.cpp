@@ -194,7 +194,14 @@ const MenuLine* FindLine(const std::vector<MenuLine>& lines, const std::string& 
     return line == lines.end() ? nullptr : &*line;
 }
 
+// The menu and all other windows wait until a modal window has closed.
+const FormWinTag* ModalWindow() {
+    const FormWinTag* front = FrontFormWindow();
+    return front && front->isModal ? front : nullptr;
+}
+
 bool ClickMenu(const std::string& what) {
+    if (ModalWindow()) return false;
     for (HMENU menu : GetMenuBar()) {
         PrepareMenu(menu);
         const MenuLine* line = FindLine(menu->lines, what);
@@ -244,6 +251,8 @@ void OpenStored(const std::string& what, const std::string& document) {
 
 void User::Open(const std::string& what, const std::string& document) {
     NeedNoMessage();
+    if (const FormWinTag* modal = ModalWindow())
+        Fail(Quoted(modal->title.c_str()) + " has to be closed first");
     if (!document.empty()) {
         OpenStored(what, document);
     } else if (!RunGlobalCommand(what) && !OpenNew(FindView(what)) && !ClickMenu(what)) {

@@ -88,6 +88,9 @@ TEST_F(Program, NamesTheLineOfAScriptThatFails) {
         EXPECT_TRUE(Said("-:3: ") && Said(c.said)) << said;
         EXPECT_FALSE(Said("Checking")) << "went on after " << c.line;
     }
+    const char* aboveADialog = "open transfer\ntype 22604 Vault\nanswer \"Set Up\"\nopen transfer\n";
+    EXPECT_EQ(Run("play -", aboveADialog), 1);
+    EXPECT_TRUE(Said("-:4: ") && Said("\"New account\" has to be closed first")) << said;
     EXPECT_EQ(Run("play missing.play"), 1);
     EXPECT_EQ(Run("play"), 2);
 }
