@@ -10,6 +10,7 @@
 #include "host/screenengine/engine.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/view.h"
+#include "host/settingsstore/prefs.h"
 
 bool TakesInput(const FormWinTag* window) {
     if (!IsOpen(window) || FrontMessageBox()) return false;
@@ -26,9 +27,12 @@ namespace {
 
 // --- Keys that the engine itself knows, when no form has taken them ---
 
-bool ClickDefaultButton(FormWinTag* window) {
+// A company may want Enter to go from field to field; on a button it always clicks.
+bool PressEnter(FormWinTag* window) {
     FormObjTag* focused = FocusedObject(window);
     bool isButton = focused && focused->type == ObjectType::kButton;
+    if (!isButton && PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab())
+        return Input::MoveFocus(window, false);
     int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
     FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
     if (!button || !IsOnScreen(button)) return false;
@@ -43,8 +47,8 @@ struct KeyAction {
 constexpr KeyAction kKeyActions[] = {
     {kKeyTab, [](FormWinTag* window) { return Input::MoveFocus(window, false); }},
     {kKeyBackTab, [](FormWinTag* window) { return Input::MoveFocus(window, true); }},
-    {kKeyEnter, &ClickDefaultButton},
-    {kKeyPadEnter, &ClickDefaultButton},
+    {kKeyEnter, &PressEnter},
+    {kKeyPadEnter, &PressEnter},
     {kKeyEscape, [](FormWinTag* window) { return UseCloseBox(window), true; }},
 };
 

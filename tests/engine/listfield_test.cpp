@@ -1,6 +1,7 @@
 // Fields that take a record of the company's lists: what they offer, and what a typed name means.
 
 #include "host/catalogmodel/accnt.h"
+#include "host/settingsstore/prefs.h"
 #include "tests/engine/windowtest.h"
 #include "tests/lists/listtest.h"
 
@@ -67,6 +68,16 @@ TEST_F(ListFieldTest, AsksBeforeItUsesAnInactiveRecord) {
     ScriptThread::Step([this] { Input::MoveFocus(form.window, false); });
     user.Answer("Yes");
     EXPECT_TRUE(account.value == savings);
+}
+
+TEST_F(ListFieldTest, EnterGoesToTheNextFieldWhereTheCompanyWantsIt) {
+    PrefGetPrefHandle()->SetCrIsTab(true);
+    ScriptThread::Step([this] { Input::Focus(FormWinGetObjHandle(form.window, 1)); });
+    user.Press(kKeyEnter);
+    EXPECT_EQ(FormWinGetCurObj(form.window), 2);
+    PrefGetPrefHandle()->SetCrIsTab(false);
+    user.Press(kKeyEnter);
+    EXPECT_EQ(FormWinGetCurObj(form.window), 2);
 }
 
 TEST_F(ListFieldTest, AddsANameThatIsNotThere) {
