@@ -54,6 +54,7 @@ struct TCritEditTag {
     TViewBitset views;
     uint32_t transaction[2] = {};  // the first and the last; of one transaction twice its number
     uint8_t history = 0;           // with what became of it
+    int32_t name = 0;              // place among the choices of the name list, 0 any
 };
 inline TCritEditTag* TCritEditNew() {
     return new TCritEditTag;

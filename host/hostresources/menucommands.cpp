@@ -12,8 +12,8 @@ void Revert(HWND front) {
     if (FormWinTag* window = FormWinHandleFromWindow(front)) FormWinUndoChanges(window);
 }
 
-void Find(HWND front) {
-    ExecuteCommandInContext(GetWindowCommandMap(front), "kxw:find");
+void AskAccountant(HWND front) {
+    ExecuteCommandInContext(GetWindowCommandMap(front), "kxw:check_AMCClientAskTxn");
 }
 
 // Takes in what other users have changed, unless the window is in the middle of something.
@@ -30,6 +30,6 @@ void Paste(HWND) {
 }
 
 const HostMenuCommand kCommands[] = {
-    {121, &Revert}, {127, &Paste}, {311, &Find}, {393, &Copy}, {875, &Refresh}};
+    {121, &Revert}, {127, &Paste}, {393, &Copy}, {875, &Refresh}, {6611, &AskAccountant}};
 
 }  // namespace

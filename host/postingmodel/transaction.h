@@ -94,6 +94,7 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     PROPERTY(bool, GetToPrintFlag, SetToPrintFlag, AdviseToPrintFlag, UnadviseToPrintFlag, ToPrintBinder);
     PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
              OnlineStateBinder);
+    PROPERTY(DateType32, GetDueDate, SetDueDate, AdviseDueDate, UnadviseDueDate, DueDateBinder);
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
              PaymentMethodBinder);
     BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here

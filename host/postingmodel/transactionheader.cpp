@@ -92,6 +92,13 @@ HRESULT CTransaction::SetOnlineState(OnlineStateType state, CBFunctor0 except) {
     return Put("GetOnlineState", except, GetOnlineState(), state, [&] { Source().SetOnlineState(state); });
 }
 
+const DateType32& CTransaction::GetDueDate() const {
+    return Source().GetDueDate();
+}
+HRESULT CTransaction::SetDueDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetDueDate", except, GetDueDate(), date, [&] { Source().SetDueDate(date); });
+}
+
 const CPayMeth& CTransaction::GetPaymentMethod() const {
     return Source().GetPayMeth();
 }

@@ -12,6 +12,7 @@
 #include "src/framework/askaccountant.h"
 #include "src/framework/linesearch.h"
 #include "src/framework/module.h"
+#include "src/framework/reportcommands.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
 #include "src/sales/invoice.h"
@@ -179,7 +180,10 @@ void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(
         new CTransactionFormEditingTxnRibbonTextBoxCommand(module, "txn_form_editing_txn_ribbon_text_box"));
     commands->Add(new CTransactionFormPrintLaterCommand(module, "txn_printlater"));
+    commands->Add(new CTransactionFormFindCommand(module, "txn_find"));
     commands->Add(new CTransactionFormSearchInTxnTableCommand(module, "txn_search_in_txn_table"));
     commands->Add(
         new CTransactionFormSearchPrevNextMatchedLineCommand(module, "txn_search_prev_next_matched_line"));
+    commands->Add(new CInvoiceProfitabilityCommand(module, "invoice_profitability_by_cust_txn"));
+    AddTxnJournalReportCommand(GetHFormWin(), commands, kJournalOfForm);
 }

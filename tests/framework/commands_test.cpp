@@ -39,7 +39,6 @@ TEST_F(CommandsTest, FindLooksForTheWindowsOwnKind) {
     ASSERT_NE(transfer.Record(nullptr), 0);
     StoreBill("A-17", "40.00");
     StoreBill("A-18", "50.00");
-    Add<CTransactionFormFindCommand>(GetKXWinInstance(), "find");
     Run("kxw:find");
     user.Expect("Kind", "Bill");
     user.ExpectCell(1, "Number", "A-18");
@@ -85,6 +84,17 @@ TEST_F(CommandsTest, TheProgramHearsOfTheAccountAndTheName) {
     user.Type("Vendor", "Ashford Timber");
     Run("kxw:listen");
     EXPECT_EQ(Heard::arguments, "New=True&Name=" + name);
+}
+
+TEST_F(CommandsTest, TheJournalIsOfWhatIsRecorded) {
+    Open();
+    Run("kxw:rpt_trans_journal");
+    user.ExpectMessage("Record this transaction first");
+    user.Answer("OK");
+    StoreBill("A-17", "40.00");
+    Run("kxw:rpt_trans_journal");
+    user.ExpectMessage("report isn't available yet");
+    user.Answer("OK");
 }
 
 // --- Saving ---

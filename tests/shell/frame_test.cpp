@@ -120,7 +120,7 @@ TEST_F(Frame, FrontWindowNamesAndEnablesItsMenuItems) {
     PrepareMenu(edit);
     EXPECT_STREQ(Line(edit, kDelete)->text, "&Delete Transfer");
     EXPECT_TRUE(Line(edit, kDelete)->isEnabled);
-    EXPECT_FALSE(Line(edit, 311)->isEnabled);
+    EXPECT_FALSE(Line(edit, 393)->isEnabled);
     EXPECT_EQ(std::ranges::count(edit->lines, kStopPayment, &MenuLine::item), 1);
     EXPECT_EQ(std::ranges::find(edit->lines, kStopPayment, &MenuLine::item)[1].item, 137);
 

@@ -1,0 +1,97 @@
+#include "src/framework/stamps.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "host/baseruntime/memory.h"
+#include "host/baseruntime/remotevalues.h"
+#include "host/baseruntime/text.h"
+#include "host/postingkernel/links.h"
+#include "host/postingmodel/transaction.h"
+
+bool IsPastDueStampFeatureEnabled() {
+    static const bool isEnabled = [] {
+        Util::TString value;
+        return !FileSystem::SORVEL::GetValue("enablePastDueStamp", value) || value.IsEmpty() || value == "1";
+    }();
+    return isEnabled;
+}
+
+bool TxnUtilIsPastDue(CTransaction* transaction) {
+    const DateType32 due = transaction->GetDueDate();
+    return !due.IsZero() && due < DateAndTimeToDate(GetKXRealSystemTime());
+}
+
+// --- Payments ---
+
+void TxnUtilGetLatestPaymentDateString(CTransaction* transaction, Util::TString& date) {
+    LTransListTag* links = nullptr;
+    ReadLinksTrans2Trans(transaction->GetRecNum(), &links, 0, 1u << kLinkPayment, 0);
+    DateType32 latest;
+    for (int32_t i = 0; links && i < links->used; ++i) latest = std::max(latest, links->entries[i].date);
+    Util::GetMemoryManager()->Free(links);
+    date = DateToString(latest);
+}
+
+// --- The date on the stamp ---
+
+namespace {
+
+struct StampLook {
+    LOGFONTA font;
+    int32_t x, y;     // where the date begins, at the foot of its letters
+    COLORREF colour;  // where the stamp has none
+};
+constexpr StampLook kLarge{{-11, 700, 250, "Arial Black"}, 11, 70, 0x00008B},
+    kSmall{{-9, 700, 0, "Arial"}, 80, 20, 0x49BE80};
+
+std::unique_ptr<HostFont> g_font;
+int32_t g_fontUsers = 0;
+
+int32_t Contrast(COLORREF a, COLORREF b) {
+    int32_t sum = 0;
+    for (int32_t channel : {0, 8, 16})
+        sum += std::abs(int32_t(a >> channel & 0xFF) - int32_t(b >> channel & 0xFF));
+    return sum;
+}
+
+// What stands out most in the middle row: the edges of letters are paler than the ink.
+COLORREF InkOf(const HostBitmap& stamp, COLORREF otherwise) {
+    const COLORREF ground = stamp.pixels.front();
+    const auto row = stamp.pixels.begin() + stamp.width * (stamp.height / 2);
+    const COLORREF ink = *std::max_element(row, row + stamp.width, [ground](COLORREF a, COLORREF b) {
+        return Contrast(a, ground) < Contrast(b, ground);
+    });
+    return Contrast(ink, ground) ? ink : otherwise;
+}
+
+void Copy(const HostBitmap& from, HostBitmap& to) {
+    std::ranges::fill(to.pixels, from.pixels.front());
+    for (int32_t y = 0; y < std::min(from.height, to.height); ++y) {
+        std::copy_n(from.pixels.begin() + y * from.width, std::min(from.width, to.width),
+                    to.pixels.begin() + y * to.width);
+    }
+}
+
+}  // namespace
+
+HFONT TxnUtilGetPaidDateFont(bool large) {
+    if (!g_font) g_font.reset(GDrawCreateFont(&(large ? kLarge : kSmall).font));
+    ++g_fontUsers;
+    return g_font.get();
+}
+void TxnUtilDestroyPaidDateFont() {
+    if (--g_fontUsers > 0) return;
+    g_font.reset();
+    g_fontUsers = 0;
+}
+
+bool TxnUtilWriteDateInPAIDBitmap(HBITMAP stamp, HBITMAP copy, HFONT font, Util::TString& date, bool large) {
+    constexpr int32_t kAboveFoot = 80;  // percent of a line
+    if (!stamp || !copy || !font || stamp->pixels.empty()) return false;
+    Copy(*stamp, *copy);
+    const StampLook& look = large ? kLarge : kSmall;
+    DrawTextInBitmap(copy, look.x, look.y - GetFontHeight(font) * kAboveFoot / 100, date, font,
+                     InkOf(*stamp, look.colour));
+    return true;
+}
