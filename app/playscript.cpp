@@ -44,6 +44,12 @@ void Cell(User& user, const Words& words) {
 void Click(User& user, const Words& words) {
     user.Click(words[0]);
 }
+void Sort(User& user, const Words& words) {
+    user.Sort(words[0]);
+}
+void Scan(User& user, const Words& words) {
+    user.Scan(words[0]);
+}
 void Answer(User& user, const Words& words) {
     user.Answer(words[0]);
 }
@@ -117,7 +123,8 @@ constexpr std::array kActions{
     Action{"answer", 1, 1, &Answer, true}, Action{"expect", 2, 4, &Expect, true},
     Action{"show", 0, 0, &Show, true},     Action{"picture", 1, 1, &Picture, true},
     Action{"print", 1, 1, &Print},         Action{"close", 0, 0, &Close},
-    Action{"list", 1, 1, &List},
+    Action{"list", 1, 1, &List},           Action{"sort", 1, 1, &Sort},
+    Action{"scan", 1, 1, &Scan},
 };
 
 void DoLine(User& user, const std::string& line) {

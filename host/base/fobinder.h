@@ -104,6 +104,30 @@ class FOBinder : public FOBinderVoidStar {
     Subscriber m_advise, m_unadvise;
 };
 
+// One of several values of the same kind, by its index.
+template <class T>
+class FOIndexedBinder : public FOBinder<T> {
+  public:
+    using Value = typename FOBinderPassing<T>::Type;
+    using IndexedSetter = CBFunctor<HRESULT, int32_t, Value, CBFunctor0>;
+    using IndexedGetter = CBFunctor<Value, int32_t>;
+    using Subscriber = typename FOBinder<T>::Subscriber;
+
+    FOIndexedBinder(int32_t index, IndexedSetter set, IndexedGetter get, Subscriber advise, Subscriber unadvise)
+        : FOBinder<T>({this, &FOIndexedBinder::SetThis}, {this, &FOIndexedBinder::GetThis}, {}, advise, unadvise),
+          m_index(index),
+          m_set(set),
+          m_get(get) {}
+
+  private:
+    HRESULT SetThis(Value value, CBFunctor0 except) { return m_set(m_index, value, except); }
+    Value GetThis() const { return m_get(m_index); }
+
+    int32_t m_index;
+    IndexedSetter m_set;
+    IndexedGetter m_get;
+};
+
 // A binder over the members of one owner; nullptr leaves a callback out.
 template <class T, class Owner, class Get, class Set = std::nullptr_t, class Validate = std::nullptr_t,
           class Advise = std::nullptr_t, class Unadvise = std::nullptr_t>

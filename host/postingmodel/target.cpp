@@ -141,18 +141,36 @@ bool IsCustomField(int32_t i) {
 const char* CTarget::GetCustFldDataAt(int32_t i) const {
     return TextAt(Line().GetCustomTexts(), i);
 }
-HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
-    if (!IsCustomField(i)) return kErrBadArgument;
-    return Put("GetCustFldDataAt", except, GetCustFldDataAt(i), text ? text : "",
-               [&] { m_line->SetCustomTexts(WithTextAt(m_line->GetCustomTexts(), i, text)); });
-}
 const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
     return TextAt(Line().GetCustomOriginals(), i);
 }
+
+HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetCustomTexts(WithTextAt(m_line->GetCustomTexts(), i, text));
+        if (!m_isChangedByForm) m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text));
+    };
+    return PutCustomText(i, "GetCustFldDataAt", except, GetCustFldDataAt(i), text, store);
+}
 HRESULT CTarget::SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except) {
+    auto store = [&] { m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text)); };
+    return PutCustomText(i, "GetCustFldDataOriginalAt", except, GetCustFldDataOriginalAt(i), text, store);
+}
+
+// What the form shows for a while by itself is no change of the transaction.
+HRESULT CTarget::PutCustomText(int32_t i, const char* getter, CBFunctor0 except, const char* old,
+                               const char* text, const std::function<void()>& store) {
     if (!IsCustomField(i)) return kErrBadArgument;
-    return Put("GetCustFldDataOriginalAt", except, GetCustFldDataOriginalAt(i), text ? text : "",
-               [&] { m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text)); });
+    if (!m_isChangedByForm || !m_line) return Put(getter, except, old, text ? text : "", store);
+    store();
+    Tell(getter, except);
+    return kOk;
+}
+
+FOIndexedBinder<char[31]>* CTarget::CustFldDataAtBinder(int32_t i) {
+    return new FOIndexedBinder<char[31]>(i, {this, &CTarget::SetCustFldDataAt}, {this, &CTarget::GetCustFldDataAt},
+                                         {this, &CTarget::AdviseCustFldData},
+                                         {this, &CTarget::UnadviseCustFldData});
 }
 
 HRESULT ValidateElement(const CAbstractEdListElement& element) {

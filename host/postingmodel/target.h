@@ -5,6 +5,7 @@
 //
 // A line without owner is a dummy for the blank rows of a table: it takes every value and keeps none.
 
+#include <functional>
 #include <vector>
 
 #include "host/catalogmodel/accnt.h"
@@ -55,11 +56,14 @@ class CTarget : public PropertyOwner {
              IsReimbursableBinder);
 
     // Fields 0 to 14 that the company defined for its items, up to 30 characters: what stands there, and what
-    // was entered.
+    // was entered. Entering sets both; what is computed from it then takes the place of the first.
     const char* GetCustFldDataAt(int32_t i) const;
     HRESULT SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
     const char* GetCustFldDataOriginalAt(int32_t i) const;
     HRESULT SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    void AdviseCustFldData(CBFunctor0 changed) { Subscribe("GetCustFldDataAt", changed); }
+    void UnadviseCustFldData(CBFunctor0 changed) { Unsubscribe("GetCustFldDataAt", changed); }
+    FOIndexedBinder<char[31]>* CustFldDataAtBinder(int32_t i);
 
     // Marks of the forms: changed since it was last checked, and being changed by the form itself.
     bool IsSerialOrLotNumberFieldsDirty() const { return m_hasNewNumbers; }
@@ -87,6 +91,9 @@ class CTarget : public PropertyOwner {
 
   private:
     friend class TransactionLines;
+    HRESULT PutCustomText(int32_t i, const char* getter, CBFunctor0 except, const char* old, const char* text,
+                          const std::function<void()>& store);
+
     int32_t m_references = 1;
     bool m_hasNewNumbers = false, m_hasNewExpirationDate = false, m_isChangedByForm = false;
     mutable CTargetTextSearchResult m_searchResult{*this};

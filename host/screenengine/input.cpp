@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "host/base/messageloop.h"
 #include "host/base/window.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/menus.h"
 #include "host/commandshell/navbar.h"
+#include "host/commonkit/handles.h"
 #include "host/screenengine/barcodereader.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/formmanager.h"
+#include "host/screenengine/linetable.h"
 #include "host/screenengine/view.h"
 #include "host/settingsstore/prefs.h"
 
@@ -55,6 +58,18 @@ constexpr KeyAction kKeyActions[] = {
 // Alt and a letter, with which forms run their commands.
 constexpr bool IsShortcut(int16_t key) {
     return key >= kKeyAltA && key <= kKeyAltZ;
+}
+
+// What stands selected in the field gives way.
+void TypeBehind(FormObjTag* focused, const Util::TString& text) {
+    TevraTableTag* table = focused->columnId ? nullptr : focused->table;
+    const FormObjTag* editor = table ? TableGetObjHandle(table, table->currentField) : focused;
+    if (!editor) return;
+    const bool isReplaced = !editor->isTyping && focused->manager->window->selectsText;
+    const Util::TString before = isReplaced         ? Util::TString()
+                                 : editor->isTyping ? editor->typed
+                                                    : editor->shown;
+    table ? Input::TypeCell(table, before + text) : Input::Type(focused, before + text);
 }
 
 // --- Dates ---
@@ -148,8 +163,13 @@ void KeyUp(FormWinTag* window, int16_t key) {
     focused ? SendEvent(focused, kFormKeyUp, word) : SendEvent(window->manager, kFormKeyUp, word);
 }
 
-bool Scan(FormWinTag* window, const char* code) {
-    return TakesInput(window) && BarcodeReader::GetInstance()->Read(window, code);
+// What the window leaves is typed into the focused field, unless the user is being told something about it.
+void Scan(FormWinTag* window, const char* code) {
+    if (!TakesInput(window) || BarcodeReader::GetInstance()->Read(window, code)) return;
+    MessageLoop::Post([window, code = Util::TString(code)] {
+        FormObjTag* focused = IsLiveHandle(window, kFormWindowHandle) ? FocusedObject(window) : nullptr;
+        if (focused) TypeBehind(focused, code);
+    });
 }
 
 bool MoveFocus(FormWinTag* window, bool backward) {

@@ -21,8 +21,7 @@ bool Type(FormObjTag* object,
           const char* text);                  // the whole text as it stands now; false: may not be changed
 bool Key(FormWinTag* window, int16_t key);    // before the field gets it; true: consumed
 void KeyUp(FormWinTag* window, int16_t key);  // after the field had it
-// A code that a scanner has typed at once. False: the window leaves it to be typed into the focused field.
-bool Scan(FormWinTag* window, const char* code);
+void Scan(FormWinTag* window, const char* code);  // typed at once, by a scanner
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object);
 void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control

@@ -338,6 +338,19 @@ void User::Click(const std::string& what) {
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
 }
 
+void User::Sort(const std::string& column) {
+    NeedNoMessage();
+    TevraTableTag* table = FindTable(Front());
+    int16_t id = FindColumn(table, column);
+    Do([table, id] { Input::ClickHeader(table, id); });
+}
+
+void User::Scan(const std::string& barcode) {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    Do([window, barcode] { Input::Scan(window, barcode.c_str()); });
+}
+
 void User::Press(int16_t key) {
     NeedNoMessage();
     FormWinTag* window = Front();

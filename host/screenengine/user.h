@@ -35,7 +35,9 @@ class User {
               const std::string& text);   // rows from 1; the next one is added
     void Click(const std::string& what);  // a button, link, check box, tab, command of the strip or the menu
     void Choose(const std::string& field, const std::string& entry);  // from its drop-down
+    void Sort(const std::string& column);  // a click on its title
     void Press(int16_t key);
+    void Scan(const std::string& barcode);
     void Answer(const std::string& button);  // or the password that the message asks for
     void Close();                            // the front window, by its close box
 

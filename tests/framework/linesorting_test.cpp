@@ -1,0 +1,180 @@
+// Sorting the lines of a transaction: the first click in a window asks, and what belongs together stays
+// together.
+
+#include "host/screenengine/input.h"
+#include "tests/support/billtest.h"
+
+struct SortingTest : BillTest {
+    // Messages that were switched off before are shown.
+    void SetUp() override {
+        setenv("XDG_CONFIG_HOME", PathOf("settings").c_str(), 1);
+        BillTest::SetUp();
+    }
+    void TearDown() override {
+        BillTest::TearDown();
+        unsetenv("XDG_CONFIG_HOME");
+    }
+
+    // The lines from top to bottom, each as its amount, or as its item where it has none.
+    std::string Order() {
+        std::string order;
+        const BillTransaction& bill = *BillForm::Front()->GetBill();
+        for (int32_t row = 0; const CItemTarget* line = bill.GetItemTarget(row); ++row) {
+            const std::string amount = Money2Str(line->GetAmount(), kMoneySignOff).c_str();
+            order += (row ? " " : "") + (amount.empty() ? std::string(line->GetItem().GetName()) : amount);
+        }
+        return order;
+    }
+    struct Line {
+        const char *item, *amount;
+    };
+    void Enter(std::initializer_list<Line> lines) {
+        user.Click("Items");
+        for (const Line& line : lines) {
+            const int row = BillForm::Front()->GetBill()->GetItemTargetCount() + 1;
+            user.Cell(row, "Item", line.item);
+            if (*line.amount) user.Cell(row, "Amount", line.amount);
+        }
+    }
+    // Without a question, whatever its form says.
+    static void CloseNow(FormWinTag* window) { SendMessageA(window->handle, kWmCloseNow, 0, 0); }
+    static void CloseFront() {
+        ScriptThread::Step([] { CloseNow(FrontFormWindow()); });
+    }
+    void Sort(const char* column) {
+        user.Sort(column);
+        if (!user.Message().empty()) user.Answer("Sort");
+    }
+};
+
+TEST_F(SortingTest, TheFirstClickAsksAndAFurtherOneTurnsTheOrder) {
+    BillForm* form = Open();
+    Enter({{"Lamp", "1200"}, {"Cable", "950"}, {"Drill", "80"}});
+    user.Sort("Amount");
+    user.ExpectMessage("changes the order of the lines for good");
+    user.Answer("Cancel");
+    EXPECT_EQ(Order(), "1,200.00 950.00 80.00");
+    EXPECT_EQ(GetSortMark(form->GetItems()).column, -1);
+
+    user.Sort("Amount");
+    user.Answer("Sort");
+    EXPECT_EQ(Order(), "80.00 950.00 1,200.00");
+    user.Sort("Amount");  // not asked again
+    EXPECT_EQ(Order(), "1,200.00 950.00 80.00");
+    EXPECT_TRUE(GetSortMark(form->GetItems()).isDescending);
+    user.Sort("Item");
+    user.ExpectCell(1, "Item", "Cable");
+    user.ExpectCell(3, "Item", "Lamp");
+}
+
+TEST_F(SortingTest, TheNewOrderIsStored) {
+    Open();
+    user.Type("Vendor", "Ashford Timber");
+    user.Type("Ref. No.", "S-1");
+    Enter({{"Lamp", "30"}, {"Cable", "20"}, {"Drill", "10"}});
+    user.Click("Save & Close");
+
+    user.Open("bill", "S-1");
+    user.Click("Items");
+    Sort("Amount");
+    EXPECT_EQ(Order(), "10.00 20.00 30.00");
+    user.Expect("Amount Due", "60.00");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    user.Open("bill", "S-1");
+    EXPECT_EQ(Order(), "10.00 20.00 30.00");
+}
+
+TEST_F(SortingTest, WhatBelongsTogetherStaysTogether) {
+    struct Case {
+        const char* what;
+        TViewType view;
+        std::initializer_list<Line> lines;
+        const char *ascending, *descending;
+    };
+    const Case cases[] = {
+        {"a percentage follows its line, and one without a line above stays first",
+         TVIEW_INVOICE,
+         {{"Discount", ""}, {"Lamp", "300"}, {"Discount", ""}, {"Drill", "100"}, {"Cable", "200"}},
+         "0.00 100.00 200.00 300.00 30.00",
+         "0.00 300.00 30.00 200.00 100.00"},
+        {"lines stay between the subtotals around them",
+         TVIEW_INVOICE,
+         {{"Lamp", "30"}, {"Drill", "10"}, {"Subtotal", ""}, {"Discount", ""}, {"Cable", "2"}, {"Lamp", "1"}},
+         "10.00 30.00 40.00 4.00 1.00 2.00",
+         "30.00 10.00 40.00 4.00 2.00 1.00"},
+        {"a group goes by its sum, its members stay in it",
+         TVIEW_BILL,
+         {{"Lamp", "60"}, {"Lamp Set", ""}, {"Drill", "20"}},
+         "20.00 Lamp Set 25.00 25.00 50.00 60.00",
+         "60.00 Lamp Set 25.00 25.00 50.00 20.00"},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        BillForm* form = Open(each.view);
+        Enter(each.lines);
+        const BalType total = form->GetBill()->GetAmount();
+        Sort("Amount");
+        EXPECT_EQ(Order(), each.ascending);
+        Sort("Amount");
+        EXPECT_EQ(Order(), each.descending);
+        ScriptThread::Step([form] { form->GetBill()->Recalculate(); });
+        EXPECT_EQ(Order(), each.descending) << "the same lines, the same amounts";
+        EXPECT_EQ(form->GetBill()->GetAmount(), total);
+        CloseFront();
+    }
+}
+
+TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
+    BillForm* form = Open(TVIEW_INVOICE);
+    BillTransaction* bill = form->GetBill();
+    ScriptThread::Step([&] {
+        for (int32_t n = 0; n < 100; ++n) {
+            CTarget *sold = nullptr, *discounted = nullptr;
+            bill->AddTarget(&sold);
+            static_cast<CItemTarget*>(sold)->SetItem(paint);
+            static_cast<CItemTarget*>(sold)->SetExpirationDate(DateAdd(CreateDate(1, 1, 2027), n * 37 % 100));
+            sold->SetMemo(("Batch " + std::to_string(n)).c_str());
+            bill->AddTarget(&discounted);
+            static_cast<CItemTarget*>(discounted)->SetItem(discount);
+            discounted->SetMemo(("Off " + std::to_string(n)).c_str());
+        }
+    });
+    user.Click("Items");
+    Sort("Expiration Date");
+    for (int32_t row = 0; row < 200; row += 2) {
+        const std::string batch = bill->GetItemTarget(row)->GetMemo().c_str() + 6;
+        EXPECT_EQ(bill->GetItemTarget(row)->GetExpirationDate(), DateAdd(CreateDate(1, 1, 2027), row / 2));
+        EXPECT_EQ(bill->GetItemTarget(row + 1)->GetMemo(), ("Off " + batch).c_str());
+    }
+}
+
+TEST_F(SortingTest, WhatIsBeingTypedStaysWithItsLine) {
+    BillForm* form = Open();
+    Enter({{"Lamp", "30"}, {"Cable", "20"}});
+    Sort("Amount");
+    ScriptThread::Step([form] {
+        Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
+        Input::TypeCell(form->GetItems(), "many");
+    });
+    user.Sort("Amount");
+    user.Answer("OK");  // it is no quantity
+    EXPECT_EQ(Order(), "20.00 30.00");
+    EXPECT_EQ(GetSortMark(form->GetItems()).column, -1);
+}
+
+TEST_F(SortingTest, AWindowThatHasGoneIsNotSorted) {
+    for (bool goesBeforeTheQuestion : {true, false}) {
+        BillForm* form = Open();
+        Enter({{"Lamp", "30"}, {"Cable", "20"}});
+        ScriptThread::Step([=] {
+            Input::ClickHeader(form->GetItems(), BillForm::kLineAmount);
+            if (goesBeforeTheQuestion) CloseNow(form->GetHFormWin());
+        });
+        EXPECT_EQ(user.Message().empty(), goesBeforeTheQuestion);
+        if (goesBeforeTheQuestion) continue;
+        ScriptThread::Step([form] { CloseNow(form->GetHFormWin()); });
+        user.Answer("Sort");
+        EXPECT_EQ(BillForm::Front(), nullptr);
+    }
+}
