@@ -113,8 +113,10 @@ class FOIndexedBinder : public FOBinder<T> {
     using IndexedGetter = CBFunctor<Value, int32_t>;
     using Subscriber = typename FOBinder<T>::Subscriber;
 
-    FOIndexedBinder(int32_t index, IndexedSetter set, IndexedGetter get, Subscriber advise, Subscriber unadvise)
-        : FOBinder<T>({this, &FOIndexedBinder::SetThis}, {this, &FOIndexedBinder::GetThis}, {}, advise, unadvise),
+    FOIndexedBinder(int32_t index, IndexedSetter set, IndexedGetter get, Subscriber advise,
+                    Subscriber unadvise)
+        : FOBinder<T>({this, &FOIndexedBinder::SetThis}, {this, &FOIndexedBinder::GetThis}, {}, advise,
+                      unadvise),
           m_index(index),
           m_set(set),
           m_get(get) {}

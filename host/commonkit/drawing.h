@@ -45,6 +45,9 @@ struct HostFont : HostGdiObject {
     const LOGFONTA look;
 };
 HFONT GDrawCreateFont(const LOGFONTA* wanted);
+// Of the form's texts; never deleted by callers.
+HFONT GetTevraFontPlain();
+HFONT GetTevraFontBold();
 int32_t GetFontHeight(HFONT font);  // of a line
 // The point is where the first line begins, above its letters.
 void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour);

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstring>
 
-#include "host/commonkit/fonts.h"
+#include "host/commonkit/drawing.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/look.h"
 
@@ -51,9 +51,11 @@ QString TextOf(const Util::TString& text) {
     return QString::fromUtf8(text.c_str());
 }
 
+// A font that the form gives says no more than that the text stands out.
 Look::Face FaceOf(const FormObjTag& field) {
+    constexpr int32_t kBold = 600;
     if (RoleOf(field) == Role::kTotal) return Look::kFaceTotal;
-    return field.font && field.font->isBold ? Look::kFaceStrong : Look::kFaceText;
+    return field.font && field.font->look.lfWeight >= kBold ? Look::kFaceStrong : Look::kFaceText;
 }
 
 QString ShownText(const FormObjTag& object) {

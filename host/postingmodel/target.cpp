@@ -168,9 +168,9 @@ HRESULT CTarget::PutCustomText(int32_t i, const char* getter, CBFunctor0 except,
 }
 
 FOIndexedBinder<char[31]>* CTarget::CustFldDataAtBinder(int32_t i) {
-    return new FOIndexedBinder<char[31]>(i, {this, &CTarget::SetCustFldDataAt}, {this, &CTarget::GetCustFldDataAt},
-                                         {this, &CTarget::AdviseCustFldData},
-                                         {this, &CTarget::UnadviseCustFldData});
+    return new FOIndexedBinder<char[31]>(
+        i, {this, &CTarget::SetCustFldDataAt}, {this, &CTarget::GetCustFldDataAt},
+        {this, &CTarget::AdviseCustFldData}, {this, &CTarget::UnadviseCustFldData});
 }
 
 HRESULT ValidateElement(const CAbstractEdListElement& element) {

@@ -1,5 +1,5 @@
-// Tips for who sees a window for the first time, and the cells of custom fields. Neither is built yet: no
-// tip is offered.
+// Tips for who sees a window for the first time. The program asks whether a window has any, whether one of them
+// may be shown now, and what it points at.
 
 #include "src/framework/transactionform.h"
 
@@ -13,5 +13,3 @@ int64_t CTransactionForm::OnCanShowFtu(FormWinTag*, FormEventType, FormObjTag*, 
 int64_t CTransactionForm::OnGetFTURect(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
     return 0;
 }
-void CTransactionForm::OnEnterTableField(TevraTableTag*, int64_t, int16_t) {}
-void CTransactionForm::OnExitTableField(TevraTableTag*, int64_t, int16_t) {}

@@ -10,6 +10,7 @@
 #include "host/screenengine/formwindow.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/changereactions.h"
+#include "src/framework/customfieldcells.h"
 #include "src/framework/formsubscribers.h"
 #include "src/framework/memorising.h"
 #include "src/framework/notifications.h"
@@ -26,6 +27,7 @@ CTransactionForm::CTransactionForm(CTransaction* transaction)
 }
 
 CTransactionForm::~CTransactionForm() {
+    m_enteredField.reset();
     if (m_transaction) m_transaction->Destroy();
 }
 
@@ -184,7 +186,9 @@ void CTransactionForm::OnNotifyItemAccountChanged(const CNotifyDataItemAccntChan
 void CTransactionForm::OnValidateFieldFailed(int16_t, FormObjTag*, HRESULT code) {
     TxnHandleReturn(code, GetTransaction(), GetHFormWin(), 0);
 }
+// A text that only stands there while the cursor is in its cell is none to save.
 bool CTransactionForm::OnIsFormDirty() {
+    m_enteredField.reset();
     return GetTransaction()->HasChanged(&m_isSignificant);
 }
 int32_t CTransactionForm::OnSendDraft() {

@@ -32,6 +32,7 @@ class CTransactionFormItemAccountChanged;
 class CTransactionFormPrefsChanged;
 class CTransactionFormTransChanged;
 class ComboBox;
+class EnteredCustomField;
 class GDrawDeviceType;
 class KXCommandMap;
 class MenuInfo;
@@ -343,13 +344,14 @@ class CTransactionForm {
     virtual bool AllowAddExistingMultipleItems() { return false; }
     virtual bool MaybeAddExistingMultipleItems() { return false; }
 
-    // --- First-use tips, cells of custom fields (firstusetips.cpp) ---
+    // --- First-use tips (firstusetips.cpp) ---
     virtual int64_t OnIsFtuAvailable(FormWinTag* window, FormEventType event, FormObjTag* object,
                                      int16_t objId, int64_t d1, int64_t d2);
     virtual int64_t OnCanShowFtu(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                  int64_t d1, int64_t d2);
     virtual int64_t OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                  int64_t d1, int64_t d2);
+    // --- Cells of the fields that the company defined (customfieldcells.cpp) ---
     virtual void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column);
     virtual void OnExitTableField(TevraTableTag* table, int64_t row, int16_t column);
 
@@ -435,7 +437,7 @@ class CTransactionForm {
     bool m_isSortConfirmed = false, m_sortsAscending = true;
     int32_t m_sortColumn = -1;
     int16_t m_guidelineColour = 0;  // 0 the table's own
-    Util::TString m_enteredValue, m_enteredOriginal;
+    std::unique_ptr<EnteredCustomField> m_enteredField;  // null: the cursor is elsewhere
 
     std::unique_ptr<CTransactionFormEdListChanged> m_edListSubscriber;
     std::unique_ptr<CTransactionFormPrefsChanged> m_prefsSubscriber;

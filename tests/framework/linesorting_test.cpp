@@ -1,6 +1,7 @@
 // Sorting the lines of a transaction: the first click in a window asks, and what belongs together stays
 // together.
 
+#include "host/catalogmodel/customfields.h"
 #include "host/screenengine/input.h"
 #include "tests/support/billtest.h"
 
@@ -146,6 +147,46 @@ TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
         const std::string batch = bill->GetItemTarget(row)->GetMemo().c_str() + 6;
         EXPECT_EQ(bill->GetItemTarget(row)->GetExpirationDate(), DateAdd(CreateDate(1, 1, 2027), row / 2));
         EXPECT_EQ(bill->GetItemTarget(row + 1)->GetMemo(), ("Off " + batch).c_str());
+    }
+}
+
+// The company says what its own fields hold.
+TEST_F(SortingTest, CustomFieldsAreSortedByWhatTheyHold) {
+    CCustomItemField field;
+    field.SetName("Made On");
+    ASSERT_TRUE(field.Save());
+    const struct {
+        int32_t type;
+        std::vector<const char*> entered;
+        const char* ascending;
+    } cases[] = {
+        {kCustomText, {"b", "10", "", "A", "9"}, " 10 9 A b "},
+        {kCustomWholeNumber, {"10", "1,200", "9"}, "9 10 1,200 "},
+        {kCustomDateMonthFirst,
+         {"10/1/2023", "1/15/2023", "2/3/99", "1-16-2023"},
+         "2/3/99 1/15/2023 1-16-2023 10/1/2023 "},
+        {kCustomDateDayFirst, {"05/11/2023", "30/10/2023"}, "30/10/2023 05/11/2023 "},
+    };
+    for (const auto& each : cases) {
+        field.SetType(each.type);
+        ASSERT_TRUE(field.Save());
+        BillForm* form = Open();
+        ScriptThread::Step([&] {
+            TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1);
+            for (const char* text : each.entered) {
+                CTarget* line = nullptr;
+                form->GetBill()->AddTarget(&line);
+                static_cast<CItemTarget*>(line)->SetItem(lamp);
+                line->SetCustFldDataAt(0, text);
+            }
+        });
+        user.Click("Items");
+        Sort("Made On");
+        std::string order;
+        for (int32_t row = 0; const CItemTarget* line = form->GetBill()->GetItemTarget(row); ++row)
+            order += line->GetCustFldDataAt(0) + std::string(" ");
+        EXPECT_EQ(order, each.ascending);
+        CloseFront();
     }
 }
 

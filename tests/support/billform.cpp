@@ -61,7 +61,7 @@ namespace {
 
 class Row : public CTransactionTableData {
   public:
-    static constexpr size_t kMost = 14;
+    static constexpr size_t kMost = 16;
     using Bind = FOBinderVoidStar* (*)(Row& row);
 
     Row(std::span<const Bind> columns, bool isItems) : m_columns(columns), m_isItems(isItems) {
@@ -109,6 +109,11 @@ FOBinderVoidStar* BindBillable(Row& row) {
     return MakeBinder<uint8_t>(&row, &Row::GetBillable, &Row::SetBillable);
 }
 
+template <int32_t field>
+FOBinderVoidStar* BindCustomField(Row& row) {
+    return row.Line().CustFldDataAtBinder(field);
+}
+
 // In the order of the column resources.
 constexpr Row::Bind kItemCells[] = {
     [](Row& row) { return row.Item().ItemBinder(); },
@@ -125,11 +130,13 @@ constexpr Row::Bind kItemCells[] = {
     [](Row& row) { return row.Line().ClassBinder(); },
     [](Row& row) { return row.Item().SerialNumberBinder(); },
     [](Row& row) { return row.Item().ExpirationDateBinder(); },
+    &BindCustomField<0>,
+    &BindCustomField<1>,
 };
 constexpr int16_t kItemKinds[] = {
-    kFieldElement,     kFieldCellText, kFieldQuantity, kFieldQuantityShown, kFieldCellText,
-    kFieldUnitPrice,   kFieldAmount,   kFieldElement,  kFieldElement,       kFieldElement,
-    kFieldCheckColumn, kFieldElement,  kFieldCellText, kFieldDate,
+    kFieldElement,  kFieldCellText, kFieldQuantity, kFieldQuantityShown, kFieldCellText,    kFieldUnitPrice,
+    kFieldAmount,   kFieldElement,  kFieldElement,  kFieldElement,       kFieldCheckColumn, kFieldElement,
+    kFieldCellText, kFieldDate,     kFieldCustom,   kFieldCustom,
 };
 constexpr Row::Bind kExpenseCells[] = {
     [](Row& row) { return row.Line().AccntBinder(); },
@@ -194,6 +201,17 @@ bool BillForm::OnTableIsRowEmpty(TevraTableTag* table, int64_t row) {
                                          : static_cast<CTarget*>(GetBill()->GetAccntOnlyTarget(int32_t(row)));
     return !line || line->IsBlank();
 }
+int32_t BillForm::WhichCustomFieldIsThisTableColumn(int16_t column) {
+    const int32_t field = column - kFirstCustomField;
+    return field == 0 || field == 1 ? field : -1;
+}
+// The base hears of rows; who has custom fields tells it of their cells.
+int64_t BillForm::ItemTableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    auto* form = static_cast<BillForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+    if (message == kTableEnterCell) form->OnEnterTableField(table, table->currentRow, int16_t(w));
+    if (message == kTableLeaveCell) form->OnExitTableField(table, table->currentRow, int16_t(w));
+    return TableProc(table, message, w, l);
+}
 void BillForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {
     TxnHandleReturn(code, GetTransaction(), GetHFormWin(), 0);
 }
@@ -253,7 +271,7 @@ std::vector<FieldEntry> BillForm::Fields() {
         {kFieldElementAdd, 2, bill.AccountBinder()},
         FieldEntry::Tabs(nullptr),
         FieldEntry::Table(0, &CTransactionForm::TableProc),
-        FieldEntry::Table(0, &CTransactionForm::TableProc, &CTransactionForm::TableFooterProc),
+        FieldEntry::Table(0, &ItemTableProc, &CTransactionForm::TableFooterProc),
     };
 }
 

@@ -52,6 +52,7 @@ class BillForm : public CTransactionForm, private PropertyOwner {
         kBillable = 12,
         kClass = 13,
         kSerialNumbers = 15,
+        kFirstCustomField = 34,  // and the one after it
         kExpirationDate = 48,
     };
 
@@ -82,6 +83,7 @@ class BillForm : public CTransactionForm, private PropertyOwner {
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     int32_t OnTableGetNumToDel(TevraTableTag* table, int64_t row) override;
+    int32_t WhichCustomFieldIsThisTableColumn(int16_t column) override;
     bool OnTableIsRowEmpty(TevraTableTag* table, int64_t row) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     bool OnTableFooterGetOffsets(TevraTableTag* table, int16_t fields) override;
@@ -92,6 +94,7 @@ class BillForm : public CTransactionForm, private PropertyOwner {
     std::vector<FieldEntry> Fields();
     void Watch(bool on);
 
+    static int64_t ItemTableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
     bool IsItems(const TevraTableTag* table) const { return table->object->id == kItems; }
     void ItemsInserted(int32_t row, int32_t count) { Follow(GetItems(), &TableInsertRows, row, count); }
     void ItemsDeleted(int32_t row, int32_t count) { Follow(GetItems(), &TableDeleteRows, row, count); }

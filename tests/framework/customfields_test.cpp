@@ -1,0 +1,92 @@
+// The fields that a company defines for its items: in their list, and as cells of a line.
+
+#include "host/catalogmodel/customfields.h"
+
+#include "host/screenengine/input.h"
+#include "tests/support/billtest.h"
+
+struct CustomFieldTest : BillTest {
+    CItemTarget* line = nullptr;
+
+    // A stored bill with one line: what stands in its field was computed from what somebody has entered.
+    BillForm* OpenWithComputed(const char* entered, const char* shown) {
+        Open();
+        user.Type("Vendor", "Ashford Timber");
+        user.Type("Ref. No.", "C-1");
+        user.Click("Items");
+        user.Cell(1, "Item", "Lamp");
+        ScriptThread::Step([=] {
+            CItemTarget* computed = BillForm::Front()->GetBill()->GetItemTarget(0);
+            computed->SetCustFldDataAt(0, entered);
+            computed->SetInternalUpdate(true);
+            computed->SetCustFldDataAt(0, shown);
+            computed->SetInternalUpdate(false);
+        });
+        user.Click("Save & Close");
+        user.Open("bill", "C-1");
+        BillForm* form = BillForm::Front();
+        ScriptThread::Step([form] { TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1); });
+        line = form->GetBill()->GetItemTarget(0);
+        return form;
+    }
+    std::string Texts() const {
+        return line->GetCustFldDataAt(0) + std::string("|") + line->GetCustFldDataOriginalAt(0);
+    }
+    static void Enter(BillForm* form, int16_t column) {
+        ScriptThread::Step([=] { EXPECT_TRUE(Input::EnterCell(form->GetItems(), 0, column)); });
+    }
+};
+
+TEST_F(CustomFieldTest, TheCellShowsWhatWasEnteredWhileTheCursorIsInIt) {
+    BillForm* form = OpenWithComputed("3", "30");
+    EXPECT_EQ(Texts(), "30|3");
+    Enter(form, BillForm::kFirstCustomField);
+    EXPECT_EQ(Texts(), "3|3");
+    EXPECT_FALSE(form->GetBill()->IsLocked()) << "looking is no change";
+    Enter(form, BillForm::kDescription);
+    EXPECT_EQ(Texts(), "30|3");
+
+    // Whoever closes the window with the cursor in the cell is not asked to save.
+    Enter(form, BillForm::kFirstCustomField);
+    user.Close();
+    EXPECT_EQ(user.Message(), "");
+}
+
+TEST_F(CustomFieldTest, ANewTextStays) {
+    BillForm* form = OpenWithComputed("3", "30");
+    user.Cell(1, "Made On", "7");
+    EXPECT_EQ(Texts(), "7|7");
+    EXPECT_TRUE(form->GetBill()->HasChanged());
+    // Rows that go take nothing of theirs to others.
+    user.Cell(2, "Item", "Drill");
+    Enter(form, BillForm::kFirstCustomField);
+    ScriptThread::Step([form] { EXPECT_TRUE(Input::DeleteRow(form->GetItems())); });
+    Enter(form, BillForm::kDescription);
+    line = form->GetBill()->GetItemTarget(0);
+    EXPECT_EQ(Texts(), "|");
+}
+
+TEST_F(CustomFieldTest, ACompanyHasUpToFifteenAndTheyKeepTheirPlaces) {
+    for (int n = 0; n < kCustomItemFields; ++n) {
+        CCustomItemField field;
+        field.SetName(("Field " + std::to_string(n)).c_str());
+        ASSERT_TRUE(field.Save());
+        EXPECT_EQ(field.GetPlace(), n);
+        EXPECT_FALSE(field.Delete());
+    }
+    CCustomItemField tooMany;
+    tooMany.SetName("One More");
+    EXPECT_FALSE(tooMany.Save());
+    EXPECT_EQ(tooMany.GetSaveResult(), kErrElementNoRoom);
+
+    // People define them in a list like all others.
+    user.Open("custom_field_list");
+    user.Click("Edit");
+    user.Type("Name", "Colour");
+    user.Choose("Holds", "Date dd/mm/yyyy");
+    user.Click("Save");
+    CustItemFieldDfnTag fields[kCustomItemFields];
+    GetCustomItemFields(fields);
+    EXPECT_STREQ(fields[0].name, "Colour");
+    EXPECT_TRUE(fields[0].inUse && fields[0].type.IsDate() && fields[0].type.IsDayFirst());
+}
