@@ -13,7 +13,8 @@ constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
 
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : m_table(table), m_room(room), m_footerHeight(table.footer ? table.footer->height : 0) {
-    int left = room.left() + kLine, spare = room.width() - 2 * kLine - ScrollBar().width();
+    const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
+    int left = start, spare = available;
     for (const TevraTableFieldType& field : table.fields) {
         if (field.visible) spare -= field.width;
     }
@@ -23,6 +24,19 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
         int width = field.stretches ? std::max(kLeastWidth, field.width + spare) : field.width;
         m_columns.push_back({int(position), left, width});
         left += width;
+    }
+    const int needed = left - start;
+    if (needed > available) Squeeze(available, needed);
+}
+
+// Columns that are too wide together all become narrower, so that none is out of reach.
+void TableLayout::Squeeze(int available, int needed) {
+    const int start = m_columns.front().left;
+    auto squeezed = [&](int at) { return start + (at - start) * available / needed; };
+    for (Column& column : m_columns) {
+        const int right = squeezed(column.left + column.width);
+        column.left = squeezed(column.left);
+        column.width = right - column.left;
     }
 }
 

@@ -41,6 +41,7 @@ class TableLayout {
     int64_t TopRowToShow(int64_t row) const;
 
   private:
+    void Squeeze(int available, int needed);
     int64_t LastTop() const;
 
     const TevraTableTag& m_table;
