@@ -230,8 +230,13 @@ void ChooseDate(FormObjTag* object, DateType32 date) {
 // --- Commands ---
 
 int32_t RunCommand(FormWinTag* window, const char* command) {
-    if (!window) return FrontMessageBox() ? kErrFailure : ExecuteCommand(command);
-    return TakesInput(window) ? RunUserCommand(window, command) : kErrFailure;
+    if (window) return TakesInput(window) ? RunUserCommand(window, command) : kErrFailure;
+    const CCommandAndArgs wanted(command);
+    const FormWinTag* front = FrontFormWindow();
+    const KXCommand* found = KXCommands.Find(wanted.GetCommand());
+    const bool mayRun = !front || !front->isModal ||
+                        (found && found->IsExecutableFromModalState(wanted.GetArguments(), &KXCommands));
+    return mayRun && !FrontMessageBox() ? ExecuteCommand(wanted) : kErrFailure;
 }
 
 void EnterSearch(FormWinTag* window, bool enters) {
