@@ -1,5 +1,6 @@
 #include "host/desktop/commandstrip.h"
 
+#include "host/commandshell/commandmap.h"
 #include "host/commandshell/navbar.h"
 #include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
@@ -34,6 +35,15 @@ std::vector<Button> Buttons(const FormWinTag& window) {
         left += width;
     }
     return buttons;
+}
+
+Util::TString TipAt(const FormWinTag& window, const QPoint& point) {
+    for (const Button& button : Buttons(window)) {
+        if (!button.rect.contains(point)) continue;
+        const KXCommand* command = FindCommand(window.commands.get(), button.command);
+        return command ? command->Tooltip() : Util::TString();
+    }
+    return {};
 }
 
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter) {

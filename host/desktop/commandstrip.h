@@ -19,6 +19,7 @@ struct Button {
 
 int Height(const FormWinTag& window);  // 0 without a strip
 std::vector<Button> Buttons(const FormWinTag& window);
+Util::TString TipAt(const FormWinTag& window, const QPoint& point);    // what the button there does
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter);  // whose label marks it; empty: none
 
 // The box for a text to be found in the lines; empty: there is none, or no room for it.

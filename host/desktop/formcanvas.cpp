@@ -284,7 +284,8 @@ bool FormCanvas::event(QEvent* event) {
         case QEvent::ToolTip: {
             auto* help = static_cast<QHelpEvent*>(event);
             FormObjTag* object = ExplainedAt(help->pos() - QPoint(0, CommandStrip::Height(*m_window)));
-            QToolTip::showText(help->globalPos(), object ? TextOf(TipOf(object)) : QString(), this);
+            Util::TString tip = object ? TipOf(object) : CommandStrip::TipAt(*m_window, help->pos());
+            QToolTip::showText(help->globalPos(), TextOf(tip), this);
             return true;
         }
         case QEvent::ShortcutOverride:
