@@ -33,6 +33,7 @@ void SearchBox::keyPressEvent(QKeyEvent* event) {
             return;
         case Qt::Key_Escape:
         case Qt::Key_Tab:
+        case Qt::Key_Backtab:
             parentWidget()->setFocus();
             Input::MoveFocus(m_window, false);
             return;
