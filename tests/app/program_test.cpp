@@ -1,6 +1,7 @@
 // brennick as one starts it from a terminal: what it says, and how it ends.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include <sys/wait.h>
 
 #include <cstdio>
@@ -30,7 +31,7 @@ class Program : public testing::Test {
     }
     bool Said(const char* text) const { return said.find(text) != std::string::npos; }
 
-    std::filesystem::path m_folder = testing::TempDir() + "brennick-program";
+    std::filesystem::path m_folder = testing::TempDir() + "brennick-program-" + std::to_string(getpid());
     std::string display = "-u DISPLAY", said;
 };
 
