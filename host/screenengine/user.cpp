@@ -253,8 +253,6 @@ void User::Open(const std::string& what, const std::string& document) {
     NeedNoMessage();
     if (const FormWinTag* modal = ModalWindow())
         Fail(Quoted(modal->title.c_str()) + " has to be closed first");
-    FormWinTag* asking = FrontFormWindow();
-    if (asking && asking->isModal) Fail(TitleOf(asking) + " has to be closed first");
     if (!document.empty()) {
         OpenStored(what, document);
     } else if (!RunGlobalCommand(what) && !OpenNew(FindView(what)) && !ClickMenu(what)) {
