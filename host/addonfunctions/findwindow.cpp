@@ -80,7 +80,9 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
         };
         constexpr char kAfterAnyLetter[] = "\xF4\x8F\xBF\xBF";
         const std::string document = m_document.c_str();
-        narrow(m_view != TVIEW_ANY, " AND view = ?", m_view);
+        // The plus keeps the search from going through a whole kind when it can go by something rarer.
+        const bool hasRarer = m_name.IsValid() || !document.empty() || m_amount.HasFigure();
+        narrow(m_view != TVIEW_ANY, hasRarer ? " AND +view = ?" : " AND view = ?", m_view);
         narrow(m_name.IsValid(), " AND name = ?", m_name.GetRecNum());
         narrow(!document.empty(), " AND document BETWEEN ? AND ?", document, document + kAfterAnyLetter);
         narrow(!m_from.IsZero(), " AND date >= ?", m_from.AsULong());

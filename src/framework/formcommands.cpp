@@ -9,6 +9,7 @@
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/templatedesigns/customization.h"
+#include "src/edit/menucommands.h"
 #include "src/framework/askaccountant.h"
 #include "src/framework/linesearch.h"
 #include "src/framework/module.h"
@@ -100,8 +101,7 @@ int32_t Memorize(CTransactionForm& form) {
     return FormWinValidateCurObj(form.GetHFormWin()) ? form.OnMemorize() : kOk;
 }
 int32_t ShowHistory(CTransactionForm& form) {
-    constexpr int16_t kHistory = 143;
-    form.OnDoMenuCommand(kHistory);
+    form.OnDoMenuCommand(kMenuHistory);
     return kOk;
 }
 int32_t Attach(CTransactionForm& form) {
@@ -172,7 +172,7 @@ int32_t FormCustomizationKXCommand::Execute(const char* text, const KXCommandMap
     return kOk;
 }
 
-// What every transaction window can do; a kind's own commands cover these.
+// What every transaction window can do.
 void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     commands->Add(new CTransactionFormAMCClientAskTxn(module, "check_AMCClientAskTxn"));
