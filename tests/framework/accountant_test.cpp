@@ -14,14 +14,6 @@ using testing::HasSubstr;
 struct AccountantTest : BillTest {
     const std::string kept = UserSettingsFolder() + "accountant-questions.txt";
 
-    void SetUp() override {
-        BillTest::SetUp();
-        std::remove(kept.c_str());
-    }
-    void TearDown() override {
-        BillTest::TearDown();
-        std::remove(kept.c_str());
-    }
     void Ask() {
         ScriptThread::Step([] { ExecuteCommandInCurrentContext("check_AMCClientAskTxn"); });
     }

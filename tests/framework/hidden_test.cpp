@@ -2,7 +2,7 @@
 
 #include <fstream>
 
-#include "host/baseruntime/inifiles.h"
+#include "host/baseruntime/files.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/mainframe.h"
 #include "tests/support/billtest.h"
@@ -10,12 +10,6 @@
 namespace {
 
 struct HiddenTest : BillTest {
-    const std::string ini = GetKXDataIniFileName();
-
-    void TearDown() override {
-        BillTest::TearDown();
-        std::remove(ini.c_str());
-    }
     uint32_t StoreBill(const char* amount) {
         TransTag trans;
         Fill(trans, payables, rent, amount);
@@ -113,7 +107,7 @@ TEST_F(HiddenTest, NoneStaysWhenTheCompanyCloses) {
 }
 
 TEST_F(HiddenTest, WhoWantsNoneHasNone) {
-    std::ofstream(ini) << "[PERF]\nTABRIXCACHINGOFF=1\n";
+    std::ofstream(UserSettingsFolder() + "brennick.ini") << "[PERF]\nTABRIXCACHINGOFF=1\n";
     OpenBill(0);
     user.Close();
     EXPECT_EQ(OpenFormWindows().size(), 0u);

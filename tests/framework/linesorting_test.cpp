@@ -6,16 +6,6 @@
 #include "tests/support/billtest.h"
 
 struct SortingTest : BillTest {
-    // Messages that were switched off before are shown.
-    void SetUp() override {
-        setenv("XDG_CONFIG_HOME", PathOf("settings").c_str(), 1);
-        BillTest::SetUp();
-    }
-    void TearDown() override {
-        BillTest::TearDown();
-        unsetenv("XDG_CONFIG_HOME");
-    }
-
     // The lines from top to bottom, each as its amount, or as its item where it has none.
     std::string Order() {
         std::string order;

@@ -1,10 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <filesystem>
-
 #include "host/base/scriptthread.h"
-#include "host/baseruntime/files.h"
 #include "host/commandshell/onetimemessages.h"
 #include "host/screenengine/view.h"
 
@@ -14,14 +10,6 @@ constexpr int32_t kSorting = 2609;
 
 class OneTimeMessages : public testing::Test {
   protected:
-    void SetUp() override {
-        m_settings = UserTemporaryFolder() + "settings";
-        setenv("XDG_CONFIG_HOME", m_settings.c_str(), 1);
-    }
-    void TearDown() override {
-        std::filesystem::remove_all(m_settings);
-        unsetenv("XDG_CONFIG_HOME");
-    }
     // Asks on the message loop; the answer arrives when the box is answered.
     void Ask() {
         m_answer = -1;
@@ -35,9 +23,6 @@ class OneTimeMessages : public testing::Test {
 
     static constexpr int32_t kSortButton = 0, kCancelButton = 1;
     int32_t m_answer = -1;
-
-  private:
-    std::string m_settings;
 };
 
 TEST_F(OneTimeMessages, StayAwayOnceTheyWereAnsweredForGood) {
