@@ -27,7 +27,7 @@ struct FoundTransaction {
     TViewType view = TVIEW_ANY;
     DateType32 date;
     Util::TString kind, document, name, memo;
-    BalType amount;
+    BalType amount = refBalEmptyDollar();
 };
 
 PickListTag* AllKinds() {
@@ -153,12 +153,13 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         switch (message) {
             case kTableDescribe:
-                TableSetOffsets(table, {{kFieldDateShown, 0, &CellAt<&FoundTransaction::date>},
-                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::kind>},
-                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::document>},
-                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::name>},
-                                        {kFieldTextShown, 0, &CellAt<&FoundTransaction::memo>},
-                                        {kFieldAmountShown, 0, &CellAt<&FoundTransaction::amount>}});
+                // Cells are entered to choose a row, and never changed.
+                TableSetOffsets(table, {{kFieldDate, 0, &CellAt<&FoundTransaction::date>},
+                                        {kFieldString, 0, &CellAt<&FoundTransaction::kind>},
+                                        {kFieldString, 0, &CellAt<&FoundTransaction::document>},
+                                        {kFieldString, 0, &CellAt<&FoundTransaction::name>},
+                                        {kFieldString, 0, &CellAt<&FoundTransaction::memo>},
+                                        {kFieldAmount, 0, &CellAt<&FoundTransaction::amount>}});
                 return 0;
             case kTableNewBuffer:
                 return reinterpret_cast<int64_t>(new FoundTransaction);
