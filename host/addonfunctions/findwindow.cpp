@@ -174,6 +174,12 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
                 return 0;
             case kTableIsEditable:
                 return 1;
+            case kTableKey: {
+                const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(l)->key;
+                if (key != kKeyEnter && key != kKeyPadEnter) return 0;
+                OpenChosen();
+                return 1;
+            }
             case kTableOpenRow:
                 OpenChosen();
                 return 1;

@@ -54,6 +54,12 @@ TEST_F(CommandsTest, FindLooksForTheWindowsOwnKind) {
     user.ExpectCell(1, "Amount", "40.00");
     user.Click("Open");
     user.Expect("Ref. No.", "A-17");
+
+    Run("kxw:find");
+    user.Type("Number", "");
+    user.Type("Amount", "50");  // and goes on into the table
+    user.Press(kKeyEnter);
+    user.Expect("Ref. No.", "A-18");
 }
 
 // --- The program's own commands, for this transaction ---
