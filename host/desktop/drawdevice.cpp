@@ -12,7 +12,8 @@ QColor ColourOf(const GlueColorTag& colour) {
 
 }  // namespace
 
-DrawDevice::DrawDevice(QPainter& painter) : m_painter(painter) {
+DrawDevice::DrawDevice(QPainter& painter, Look::Face face, QRgb ground)
+    : m_painter(painter), m_face(face), m_ground(ground) {
     m_painter.save();
     SetFG(kColourText);
 }
@@ -48,7 +49,7 @@ void DrawDevice::DrawBitmap(const RECT& place, HBITMAP bitmap, int32_t, int32_t)
 }
 
 void DrawDevice::Erase(const RECT& place) {
-    m_painter.fillRect(RectOf(place), QColor(Look::kGround));
+    m_painter.fillRect(RectOf(place), m_ground);
 }
 void DrawDevice::FillRect(const RECT& place) {
     m_painter.fillRect(RectOf(place), m_colour);
@@ -64,7 +65,7 @@ void DrawDevice::FrameRoundRect(const RECT& place, double radius) {
 void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {
     constexpr int16_t kRight = 2;
     int side = justification == kRight ? Qt::AlignRight : Qt::AlignLeft;
-    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, Look::kFaceText, m_colour.rgb(),
+    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, m_face, m_colour.rgb(),
                    QString::fromUtf8(text));
 }
 

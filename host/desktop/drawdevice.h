@@ -5,10 +5,12 @@
 #include <QPainter>
 
 #include "host/commonkit/drawing.h"
+#include "host/desktop/look.h"
 
 class DrawDevice : public GDrawDeviceType {
   public:
-    explicit DrawDevice(QPainter& painter);
+    // `ground` is what Erase brings back.
+    explicit DrawDevice(QPainter& painter, Look::Face face = Look::kFaceText, QRgb ground = Look::kGround);
     ~DrawDevice() override;  // leaves the painter as it was
 
     int16_t SetFG(int16_t pen) override;
@@ -23,6 +25,8 @@ class DrawDevice : public GDrawDeviceType {
 
   private:
     QPainter& m_painter;
+    Look::Face m_face;
+    QColor m_ground;
     int16_t m_pen = kColourText;
     QColor m_colour;
     QPoint m_at;

@@ -52,16 +52,21 @@ void FormCanvas::resizeEvent(QResizeEvent*) {
 
 // --- Following the engine ---
 
+static int64_t CurrentRow(const FormObjTag& rows) {
+    return rows.list ? rows.list->currentIndex : rows.table->currentRow;
+}
+
 void FormCanvas::Sync() {
     if (!m_window || !m_isStale) return;
     m_isStale = false;
     bool isFront = FrontFormWindow() == m_window;
     FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
     m_touch.focused = focus;
-    TevraTableTag* table = focus && !focus->columnId ? focus->table : nullptr;
-    if (table && (table != m_seenTable || table->currentRow != m_seenRow)) ShowRow(table, table->currentRow);
-    m_seenTable = table;
-    m_seenRow = table ? table->currentRow : -1;
+    FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
+    const int64_t row = rows ? CurrentRow(*rows) : -1;
+    if (rows && (rows != m_seenRows || row != m_seenRow)) ShowRow(rows, row);
+    m_seenRows = rows;
+    m_seenRow = row;
     PlaceEditor(focus);
     m_search.Follow(m_window);
     m_touch.edited = m_editor.Edited();
@@ -98,17 +103,17 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     return true;
 }
 
-void FormCanvas::Scroll(TevraTableTag* table, int64_t top) {
-    TableLayout layout(*table, SpotOf(table->object).rect);
-    int64_t last = std::max<int64_t>(0, TableGetTotRows(table) + 1 - layout.WholeRows());
-    table->hList->top = int32_t(std::clamp<int64_t>(top, 0, last));
-    table->hList->shown = layout.WholeRows();
+void FormCanvas::Scroll(FormObjTag* rows, int64_t top) {
+    RowsLayout layout(*rows, SpotOf(rows).rect);
+    ListObjTag* scrolling = ScrollingOf(*rows);
+    scrolling->top = int32_t(std::clamp<int64_t>(top, 0, layout.LastTop()));
+    scrolling->shown = layout.WholeRows();
     Changed();
 }
 
-void FormCanvas::ShowRow(TevraTableTag* table, int64_t row) {
-    TableLayout layout(*table, SpotOf(table->object).rect);
-    if (row >= 0) Scroll(table, layout.TopRowToShow(row));
+void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
+    RowsLayout layout(*rows, SpotOf(rows).rect);
+    if (row >= 0) Scroll(rows, layout.TopRowToShow(row));
 }
 
 // --- Mouse ---
@@ -137,7 +142,7 @@ void FormCanvas::Press(QMouseEvent* event, bool twice) {
         {ObjectType::kField, &FormCanvas::PressField},  {ObjectType::kCheck, &FormCanvas::PressButton},
         {ObjectType::kRadio, &FormCanvas::PressButton}, {ObjectType::kButton, &FormCanvas::PressButton},
         {ObjectType::kTable, &FormCanvas::PressTable},  {ObjectType::kTabs, &FormCanvas::PressTabs},
-        {ObjectType::kSubTabs, &FormCanvas::PressTabs},
+        {ObjectType::kSubTabs, &FormCanvas::PressTabs}, {ObjectType::kList, &FormCanvas::PressList},
     };
     NoteUserInput();
     QPoint point = FormPoint(*event);
@@ -175,14 +180,23 @@ void FormCanvas::PressTabs(const Spot& spot, const QPoint& point, bool) {
     }
 }
 
+bool FormCanvas::PressBar(const Spot& spot, const QPoint& point) {
+    RowsLayout layout(*spot.object, spot.rect);
+    if (!layout.ScrollBar().contains(point)) return false;
+    m_draggedBar = spot.object;
+    Scroll(spot.object, layout.TopRowAtBar(point.y()));
+    return true;
+}
+
+void FormCanvas::PressList(const Spot& spot, const QPoint& point, bool twice) {
+    if (PressBar(spot, point)) return;
+    Input::ClickRow(spot.object, int32_t(RowsLayout(*spot.object, spot.rect).RowAt(point)), twice);
+}
+
 void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
+    if (PressBar(spot, point)) return;
     TevraTableTag* table = spot.object->table;
     TableLayout layout(*table, spot.rect);
-    if (layout.ScrollBar().contains(point)) {
-        m_draggedBar = table;
-        Scroll(table, layout.TopRowAtBar(point.y()));
-        return;
-    }
     TableLayout::Place place = layout.At(point);
     if (!place.isInside) return;
     if (place.row < 0) {
@@ -231,7 +245,7 @@ void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
     m_pointer = event->position().toPoint();
     QPoint point = FormPoint(*event);
     if (m_draggedBar) {
-        TableLayout layout(*m_draggedBar, SpotOf(m_draggedBar->object).rect);
+        RowsLayout layout(*m_draggedBar, SpotOf(m_draggedBar).rect);
         Scroll(m_draggedBar, layout.TopRowAtBar(point.y()));
         Sync();
         return;
@@ -252,9 +266,10 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     if (!m_window) return;
     QPoint point = event->position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
     FormObjTag* object = SpotAt(*m_window->manager, point).object;
-    if (!object || !object->table || object->columnId) return;
+    ListObjTag* scrolling = object ? ScrollingOf(*object) : nullptr;
+    if (!scrolling) return;
     constexpr int kRowsAStep = 3, kUnitsAStep = 120;
-    Scroll(object->table, object->table->hList->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
+    Scroll(object, scrolling->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
     Sync();
 }
 

@@ -24,9 +24,9 @@ class FormCanvas : public QWidget {
 
     FieldEditor& Editor() { return m_editor; }
     SearchBox& Search() { return m_search; }
-    void ShowKeys(bool on);                           // underlines the access keys
-    void ShowRow(TevraTableTag* table, int64_t row);  // scrolls as far as needed
-    void Scroll(TevraTableTag* table, int64_t top);
+    void ShowKeys(bool on);                       // underlines the access keys
+    void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
+    void Scroll(FormObjTag* rows, int64_t top);
 
   protected:
     void paintEvent(QPaintEvent* event) override;
@@ -48,6 +48,8 @@ class FormCanvas : public QWidget {
     void Press(QMouseEvent* event, bool twice);
     void PressField(const Spot& spot, const QPoint& point, bool twice);
     void PressButton(const Spot& spot, const QPoint& point, bool twice);
+    void PressList(const Spot& spot, const QPoint& point, bool twice);
+    bool PressBar(const Spot& spot, const QPoint& point);
     void PressTable(const Spot& spot, const QPoint& point, bool twice);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
     void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
@@ -62,8 +64,8 @@ class FormCanvas : public QWidget {
     Touch m_touch;
     QPoint m_pointer{-1, -1};
     Util::TString m_pressedCommand;
-    TevraTableTag* m_draggedBar = nullptr;  // table whose scroll bar is being dragged
-    const TevraTableTag* m_seenTable = nullptr;
+    FormObjTag* m_draggedBar = nullptr;  // table or list whose scroll bar is being dragged
+    const FormObjTag* m_seenRows = nullptr;
     int64_t m_seenRow = -1;
     bool m_isStale = true;
 };

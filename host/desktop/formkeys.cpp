@@ -11,6 +11,7 @@
 #include "host/desktop/hostmenus.h"
 #include "host/desktop/objectview.h"
 #include "host/screenengine/input.h"
+#include "host/screenengine/linetable.h"
 
 namespace FormKeys {
 
@@ -77,6 +78,8 @@ bool Press(FormCanvas& canvas, const QKeyEvent&) {
     if (!focused || canvas.Editor().Edited()) return false;
     if (TevraTableTag* table = FocusedTable(canvas)) {
         Input::ClickCell(table, table->currentRow, table->currentField);
+    } else if (focused->list) {
+        Input::ClickRow(focused, focused->list->currentIndex);
     } else {
         Input::Click(focused);
     }

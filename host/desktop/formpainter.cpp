@@ -12,6 +12,7 @@
 #include "host/desktop/tablelayout.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/listobject.h"
 #include "host/screenengine/subforms.h"
 #include "host/screenengine/view.h"
 
@@ -77,7 +78,7 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintCheck,    // kRadio
         &FormPainter::PaintButton,   // kButton
         &FormPainter::PaintTable,    // kTable
-        &FormPainter::PaintNothing,  // kList
+        &FormPainter::PaintList,     // kList
         &FormPainter::PaintSubForm,  // kSubForm
         &FormPainter::PaintSubForm,  // kSubTabs
         &FormPainter::PaintTabs,     // kTabs
@@ -253,16 +254,46 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     for (int row = 0; row < layout.ShownRows(); ++row) PaintRow(table, layout, layout.TopRow() + row);
     m_painter.restore();
     PaintTitles(table, layout);
-    if (QRect thumb = layout.Thumb(); !thumb.isEmpty()) Look::DrawThumb(m_painter, layout.ScrollBar(), thumb);
-    m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
-    m_painter.setBrush(Qt::NoBrush);
-    m_painter.drawRect(rect.adjusted(0, 0, -1, -1));
+    PaintRowsFrame(object, layout);
     if (table.footer) {
         m_painter.save();
         m_painter.translate(layout.Footer().topLeft());
         PaintObjects(*table.footer);
         m_painter.restore();
     }
+}
+
+void FormPainter::PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout) {
+    if (QRect thumb = layout.Thumb(); !thumb.isEmpty()) Look::DrawThumb(m_painter, layout.ScrollBar(), thumb);
+    m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
+    m_painter.setBrush(Qt::NoBrush);
+    m_painter.drawRect(RectOf(object.rect).adjusted(0, 0, -1, -1));
+}
+
+// The form draws titles and rows; ground and frame are those of a table.
+void FormPainter::PaintList(const FormObjTag& object) {
+    FormObjTag* list = const_cast<FormObjTag*>(&object);
+    const RowsLayout layout(object, RectOf(object.rect));
+    auto draw = [&](int16_t part, int64_t row, const QRect& room, QRgb ground, Look::Face face) {
+        m_painter.fillRect(room, QColor(ground));
+        DrawDevice device(m_painter, face, ground);
+        const RECT place{room.left(), room.top(), room.right() + 1, room.bottom() + 1};
+        ListObjDrawTag request{&device, place, part, row, false, true};
+        DrawListPart(list, request);
+    };
+    m_painter.fillRect(RectOf(object.rect), QColor(Look::kPaper));
+    m_painter.save();
+    m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
+    const int64_t end = std::min<int64_t>(layout.TopRow() + layout.ShownRows(), ListRowCount(list));
+    for (int64_t row = layout.TopRow(); row < end; ++row) {
+        const QRgb ground = row == ListChosenRow(list) ? Look::kChosen
+                            : row % 2                  ? Look::kOddRow
+                                                       : Look::kPaper;
+        draw(kListRow, row, layout.Row(row), ground, Look::kFaceText);
+    }
+    m_painter.restore();
+    draw(kListTitles, 0, layout.Header(), Look::kHeader, Look::kFaceLabel);
+    PaintRowsFrame(object, layout);
 }
 
 void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& layout) {

@@ -7,6 +7,7 @@
 #include "host/desktop/look.h"
 #include "host/screenengine/records.h"
 
+class RowsLayout;
 class TableLayout;
 
 // What the state does not tell: where pointer and keyboard are.
@@ -37,6 +38,8 @@ class FormPainter {
     void PaintCheck(const FormObjTag& object);
     void PaintButton(const FormObjTag& object);
     void PaintTable(const FormObjTag& object);
+    void PaintList(const FormObjTag& object);
+    void PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout);
     void PaintSubForm(const FormObjTag& object);
     void PaintSubTabs(const FormObjTag& object);
     void PaintTabs(const FormObjTag& object);
@@ -44,7 +47,6 @@ class FormPainter {
     void PaintPicture(const FormObjTag& object);
     void PaintHtml(const FormObjTag& object);
     void LetFormPaint(const FormObjTag& object);
-    void PaintNothing(const FormObjTag&) {}
 
     void PaintFieldTitle(const FormObjTag& object);
     void PaintCurrency(const FormObjTag& object);

@@ -9,10 +9,95 @@ namespace {
 constexpr int kLine = 1;  // around the table
 constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
 
+int64_t RowsOf(const FormObjTag& object) {
+    return object.list ? object.list->count : TableGetTotRows(object.table) + 1;  // with the blank row
+}
+
 }  // namespace
 
+ListObjTag* ScrollingOf(const FormObjTag& object) {
+    if (object.list) return object.list;
+    return object.table && !object.columnId ? object.table->hList : nullptr;
+}
+
+// --- Rows ---
+
+RowsLayout::RowsLayout(const FormObjTag& object, const QRect& room)
+    : m_room(room),
+      m_rows(RowsOf(object)),
+      m_top(ScrollingOf(object)->top),
+      m_footerHeight(object.table && object.table->footer ? object.table->footer->height : 0) {}
+
+QRect RowsLayout::Header() const {
+    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
+}
+
+QRect RowsLayout::Body() const {
+    QRect body = m_room.adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
+    if (m_footerHeight > 0) body.setBottom(body.bottom() - m_footerHeight);
+    return body;
+}
+
+QRect RowsLayout::Footer() const {
+    if (m_footerHeight == 0) return {};
+    return {m_room.left(), m_room.bottom() + 1 - m_footerHeight, m_room.width(), m_footerHeight};
+}
+
+QRect RowsLayout::Row(int64_t row) const {
+    const QRect body = Body();
+    const int width = body.width() - ScrollBar().width();
+    return {body.left(), body.top() + int(row - m_top) * kTableRowHeight, width, kTableRowHeight};
+}
+
+int RowsLayout::ShownRows() const {
+    return (Body().height() + kTableRowHeight - 1) / kTableRowHeight;
+}
+
+int RowsLayout::WholeRows() const {
+    return std::max(1, Body().height() / kTableRowHeight);
+}
+
+int64_t RowsLayout::RowAt(const QPoint& point) const {
+    if (!Body().contains(point)) return -1;
+    const int64_t row = m_top + (point.y() - Body().top()) / kTableRowHeight;
+    return row < m_rows ? row : -1;
+}
+
+// --- Scrolling ---
+
+int64_t RowsLayout::LastTop() const {
+    return std::max<int64_t>(0, m_rows - WholeRows());
+}
+
+QRect RowsLayout::ScrollBar() const {
+    if (LastTop() == 0) return {};
+    QRect body = Body();
+    return {body.right() + 1 - kBarWidth, body.top(), kBarWidth, body.height()};
+}
+
+QRect RowsLayout::Thumb() const {
+    QRect bar = ScrollBar();
+    if (bar.isEmpty()) return bar;
+    int height = std::max(kLeastThumb, int(bar.height() * WholeRows() / m_rows));
+    int top = int((bar.height() - height) * std::min(m_top, LastTop()) / LastTop());
+    return {bar.left() + 2, bar.top() + top, bar.width() - 4, height};
+}
+
+int64_t RowsLayout::TopRowAtBar(int y) const {
+    QRect bar = ScrollBar(), thumb = Thumb();
+    int way = std::max(1, bar.height() - thumb.height());
+    return std::clamp<int64_t>((y - bar.top() - thumb.height() / 2) * LastTop() / way, 0, LastTop());
+}
+
+int64_t RowsLayout::TopRowToShow(int64_t row) const {
+    int64_t whole = WholeRows();
+    return std::clamp(m_top, std::max<int64_t>(0, row - whole + 1), std::max<int64_t>(0, row));
+}
+
+// --- Columns of a table ---
+
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
-    : m_table(table), m_room(room), m_footerHeight(table.footer ? table.footer->height : 0) {
+    : RowsLayout(*table.object, room), m_table(table) {
     const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
     int left = start, spare = available;
     for (const TevraTableFieldType& field : table.fields) {
@@ -40,25 +125,6 @@ void TableLayout::Squeeze(int available, int needed) {
     }
 }
 
-int64_t TableLayout::TopRow() const {
-    return m_table.hList ? m_table.hList->top : 0;
-}
-
-QRect TableLayout::Header() const {
-    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
-}
-
-QRect TableLayout::Body() const {
-    QRect body = m_room.adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
-    if (m_footerHeight > 0) body.setBottom(body.bottom() - m_footerHeight);
-    return body;
-}
-
-QRect TableLayout::Footer() const {
-    if (m_footerHeight == 0) return {};
-    return {m_room.left(), m_room.bottom() + 1 - m_footerHeight, m_room.width(), m_footerHeight};
-}
-
 QRect TableLayout::Cell(int64_t row, const Column& column) const {
     int top = Body().top() + int(row - TopRow()) * kTableRowHeight;
     return {column.left, top, column.width, kTableRowHeight};
@@ -71,10 +137,6 @@ QRect TableLayout::Cell(int64_t row, int16_t id) const {
     return {};
 }
 
-int TableLayout::ShownRows() const {
-    return (Body().height() + kTableRowHeight - 1) / kTableRowHeight;
-}
-
 TableLayout::Place TableLayout::At(const QPoint& point) const {
     bool isHeader = Header().contains(point);
     if (!isHeader && !Body().contains(point)) return {};
@@ -84,40 +146,4 @@ TableLayout::Place TableLayout::At(const QPoint& point) const {
         return {row, m_table.fields[size_t(column.position)].id, true};
     }
     return {};
-}
-
-int TableLayout::WholeRows() const {
-    return std::max(1, Body().height() / kTableRowHeight);
-}
-
-// --- Scrolling; the blank row below the last line counts ---
-
-int64_t TableLayout::LastTop() const {
-    return std::max<int64_t>(0, TableGetTotRows(&m_table) + 1 - WholeRows());
-}
-
-QRect TableLayout::ScrollBar() const {
-    if (LastTop() == 0) return {};
-    QRect body = Body();
-    return {body.right() + 1 - kBarWidth, body.top(), kBarWidth, body.height()};
-}
-
-QRect TableLayout::Thumb() const {
-    QRect bar = ScrollBar();
-    if (bar.isEmpty()) return bar;
-    int64_t rows = TableGetTotRows(&m_table) + 1;
-    int height = std::max(kLeastThumb, int(bar.height() * WholeRows() / rows));
-    int top = int((bar.height() - height) * std::min(TopRow(), LastTop()) / LastTop());
-    return {bar.left() + 2, bar.top() + top, bar.width() - 4, height};
-}
-
-int64_t TableLayout::TopRowAtBar(int y) const {
-    QRect bar = ScrollBar(), thumb = Thumb();
-    int way = std::max(1, bar.height() - thumb.height());
-    return std::clamp<int64_t>((y - bar.top() - thumb.height() / 2) * LastTop() / way, 0, LastTop());
-}
-
-int64_t TableLayout::TopRowToShow(int64_t row) const {
-    int64_t whole = WholeRows();
-    return std::clamp(TopRow(), std::max<int64_t>(0, row - whole + 1), std::max<int64_t>(0, row));
 }

@@ -28,7 +28,7 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050, kTextsMultiUser = 2060;
 
 // What kinds of transactions are called, by their view.
-constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500;
+constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500, kTextsNamesOnButtons = 8550;
 // Titles and questions about a transaction that is being left or changed.
 constexpr int16_t kTextsQuestions = 4900;
 
@@ -44,6 +44,7 @@ enum MultiUserText : int16_t {
     kMuFeatureInUse = 7,      // %1 who
     kMuListInUse = 8,         // %1 who, %2 list
     kMuElementNotLocked = 9,  // %1 name
+    kMuDeletedFromList = 10,  // %1 kind
 };
 
 // Information that no form asks for by number.

@@ -1,16 +1,19 @@
 #include "host/postingkernel/links.h"
 
 #include "host/baseruntime/memory.h"
+#include "host/postingkernel/transtag.h"
 #include "host/storekernel/companyfile.h"
 
 namespace {
 
 // The line that was saved later names the other one; seen from either side.
 constexpr const char* kLinks[] = {
-    "SELECT other.master, own.id, other.id, own.amount, other.date, own.linkType, own.view, other.view "
+    "SELECT other.master, own.id, other.id, own.amount, other.date, own.linkType, own.view, other.view, "
+    "own.id "
     "FROM line own JOIN line other ON other.id = own.linkedLine "
     "WHERE own.master = ? AND own.linkedLine > 0 ORDER BY own.place",
-    "SELECT other.master, own.id, other.id, other.amount, other.date, other.linkType, own.view, other.view "
+    "SELECT other.master, own.id, other.id, other.amount, other.date, other.linkType, own.view, other.view, "
+    "other.id "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };
@@ -43,8 +46,16 @@ bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32
             link.linkType = LinkTypeType(row.Int(5));
             link.firstView = TViewType(row.Int(6));
             link.secondView = TViewType(row.Int(7));
+            link.qtyLine = uint32_t(row.Int(8));
             if ((linkTypes >> link.linkType & 1) && !Append(list, link)) return false;
         }
     }
     return true;
+}
+
+LTransListTag* GetLinksForTHist(const TransTag* trans, int32_t* count) {
+    LTransListTag* list = nullptr;
+    ReadLinksTrans2Trans(trans->GetMaster()->GetRecNum(), &list, 0, kAllLinkTypes, 0);
+    *count = list ? list->count : 0;
+    return list;
 }

@@ -10,6 +10,7 @@
 #include "host/commonkit/datetype.h"
 
 class TargType;
+class TransTag;
 
 enum LinkTypeType : int32_t {
     kNoLink = 0,
@@ -48,6 +49,8 @@ struct LTransEntry {
     DateType32 date;                 // of the other transaction
     LinkTypeType linkType;
     TViewType firstView, secondView;
+    uint32_t qtyLine;  // tells the quantity that went over
+    bool noBalance;    // leaves the balance as it is
 };
 // A block of the memory manager, which the caller gives back.
 struct LTransListTag {
@@ -60,6 +63,8 @@ struct LTransListTag {
 constexpr uint32_t kAllLinkTypes = 0xFFFFFFFF;
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t start, uint32_t linkTypes,
                           int32_t combine);
+// For the history window: all of them. Null: none.
+LTransListTag* GetLinksForTHist(const TransTag* trans, int32_t* count);
 inline bool IsInternalLink(LinkTypeType type) {
     return type >= kLinkFirstInternal && type <= kLinkLastInternal;
 }

@@ -64,8 +64,9 @@ class MasterType {
     const char* GetShipAddr(int32_t line) const { return m_shipAddress.Get().Get(line); }
     void SetShipAddr(int32_t line, const char* text);
 
-    bool operator==(const MasterType& other) const;  // no difference that a user can make
-    bool Posts() const;                              // orders, estimates and what is pending do not
+    bool operator==(const MasterType& other) const;    // no difference that a user can make
+    bool GetIsPayableOnline() const { return false; }  // there is no payment service yet
+    bool Posts() const;                                // orders, estimates and what is pending do not
 
     MASTER_FIELDS(DECLARE_STORED_FIELD)
 

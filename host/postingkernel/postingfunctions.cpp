@@ -3,7 +3,6 @@
 #include "host/postingkernel/storedtable.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingkernel/transview.h"
-#include "host/postingkernel/txlist.h"
 
 bool MasterExists(uint32_t recNum, TViewType view) {
     return MasterType(recNum, kFeatureLookOnly, view).IsValid();
@@ -74,9 +73,4 @@ void TransView::GetViewName(char* text, int16_t) {
 }
 void TransView::GetViewTitle(char* text, const TargType*, int32_t) {
     *text = 0;
-}
-
-void CloseTxList(TxListTag*) {}
-void* TxListGetRefCon(TxListTag* list) {
-    return list ? list->refCon : nullptr;
 }

@@ -12,6 +12,7 @@
 #include "host/base/ids.h"
 #include "host/base/lockinfo.h"
 #include "host/postingkernel/mastertype.h"
+#include "host/postingkernel/sendforms.h"
 #include "host/postingkernel/targtype.h"
 
 struct TEditTag;
@@ -33,6 +34,7 @@ class TransTag {
                           int32_t readOption = 0);
     MasterType* GetMaster() { return &m_master; }
     const MasterType* GetMaster() const { return &m_master; }
+    const TransactionSendForms& GetSendForms() const { return m_sendForms; }
 
     // --- Lines ---
     TargType* GetTarget(int32_t n) const;  // 0 the source line; null when there is none
@@ -93,6 +95,7 @@ class TransTag {
     void PutBack(int32_t first, uint16_t count, std::vector<SqueezedLine>& lines);
 
     MasterType m_master;
+    TransactionSendForms m_sendForms;
     std::vector<std::unique_ptr<TargType>> m_lines;
     std::vector<SqueezedLine> m_squeezedExpenses, m_squeezedItems;
     TransLock* m_lock = nullptr;

@@ -268,7 +268,8 @@ constexpr Conversion kText{&TextToText, &TextFromText, kStringSize, kTextNotUsab
     kElement{&ElementToText, &ElementFromText, 0, kTextNotInList},
     kElementShown{&ElementToText, &ElementFromText, 0, kTextNotInList, true},
     kChoice{&ChoiceToText, &ChoiceFromText, sizeof(int32_t), kTextNotInList},
-    kRadio{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNotInList};
+    kRadio{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNotInList},
+    kChosenRow{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNotInList};
 
 const std::map<int16_t, Conversion> kConversions{
     {kFieldText, kText},
@@ -282,6 +283,7 @@ const std::map<int16_t, Conversion> kConversions{
     {kFieldCountShown, kCountShown},
     {kFieldQuantity, kBalance},
     {kFieldQuantityShown, kBalanceShown},
+    {kFieldList, kChosenRow},
     {kFieldDateShown, kDateShown},
     {kFieldRadio, kRadio},
     {kFieldMessage, kText},

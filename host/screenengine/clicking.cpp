@@ -7,6 +7,7 @@
 #include "host/commonkit/handles.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/enginetexts.h"
+#include "host/screenengine/listobject.h"
 #include "host/screenengine/view.h"
 
 namespace {
@@ -160,6 +161,27 @@ bool ClickObject(FormObjTag* object) {
     ClickAnswer answer = Completed({int16_t(word), int16_t(word >> 16)}, button);
     DropSamePosted(window, answer, button);
     CarryOut(window, answer, button);
+    return true;
+}
+
+bool ClickDefaultButton(FormWinTag* window) {
+    FormObjTag* focused = FocusedObject(window);
+    bool isButton = focused && focused->type == ObjectType::kButton;
+    int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
+    FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
+    if (!button || !IsOnScreen(button)) return false;
+    ClickObject(button);
+    return true;
+}
+
+bool OpenListRow(FormObjTag* list) {
+    FormWinTag* window = list->manager->window;
+    if (!IsOpen(window) || ListChosenRow(list) == kNoListRow) return false;
+    WindowAtWork atWork(window);
+    const int64_t word = SendEvent(list, kFormListOpen);
+    const ClickAnswer answer{int16_t(word), int16_t(word >> 16)};
+    if (answer.result == kClickDefault) return ClickDefaultButton(window);
+    CarryOut(window, answer, list->id);
     return true;
 }
 

@@ -128,7 +128,8 @@ bool LeaveForAnother(FormWinTag* window, int16_t code, bool saves, bool keepFocu
 bool TakesInput(const FormWinTag* window);
 bool TakesInput(const FormObjTag* object);
 
-bool ClickObject(FormObjTag* object);  // false: refused before the form heard of the click
+bool ClickObject(FormObjTag* object);         // false: refused before the form heard of the click
+bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: there is none
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 int32_t RunUserCommand(FormWinTag* window, const char* command);
 
@@ -147,6 +148,14 @@ void LeaveTable(TevraTableTag* table);                  // the focus goes elsewh
 bool KeyInTable(TevraTableTag* table, int16_t* key);    // other keys than Tab; true: consumed
 // kObjMsgShowSortMark and the like, what an object in general does not know.
 int64_t AnswerTableMessage(TevraTableTag* table, int16_t message, int64_t p1, int64_t p2);
+
+// --- Lists (listobject.cpp) ---
+
+void ReadListRows(FormObjTag* list);   // asks the form to fill it first
+void CountListRows(FormObjTag* list);  // anew
+void ClickListRow(FormObjTag* list, int32_t row);
+bool OpenListRow(FormObjTag* list);  // by double click or Enter (clicking.cpp); false: nothing to open
+bool KeyInList(FormObjTag* list, int16_t key);  // true: consumed
 
 // --- Sub-forms and tabs (subforms.cpp) ---
 

@@ -11,7 +11,9 @@
 #include "host/commonkit/filters.h"
 #include "host/commonkit/handles.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/linetable.h"
 #include "host/screenengine/picklist.h"
+#include "host/screenengine/transactionlist.h"
 
 namespace {
 
@@ -79,6 +81,8 @@ FormObjTag::~FormObjTag() {
     delete subForm;
     delete subTabs;
     delete tabs;
+    if (list && list->transactions) FOTxlObjectGone(list->transactions);
+    delete list;
     FreeHostWindow(control);
     FreeHostWindow(container);
 }

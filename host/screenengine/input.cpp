@@ -36,11 +36,7 @@ bool PressEnter(FormWinTag* window) {
     bool isButton = focused && focused->type == ObjectType::kButton;
     if (!isButton && PrefGetPrefHandle() && PrefGetPrefHandle()->GetCrIsTab())
         return Input::MoveFocus(window, false);
-    int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
-    FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
-    if (!button || !IsOnScreen(button)) return false;
-    ClickObject(button);
-    return true;
+    return ClickDefaultButton(window);
 }
 
 struct KeyAction {
@@ -150,6 +146,7 @@ bool Key(FormWinTag* window, int16_t key) {
     if (key == pressed && IsShortcut(key)) return false;  // the same numbers mean something to a table
     FormObjTag* focused = FocusedObject(window);
     if (focused && focused->table && KeyInTable(focused->table, &key)) return true;
+    if (focused && focused->list && KeyInList(focused, key)) return true;
     auto action = std::find_if(std::begin(kKeyActions), std::end(kKeyActions),
                                [key](const KeyAction& row) { return row.key == key; });
     return action != std::end(kKeyActions) && action->act(window);
@@ -192,7 +189,7 @@ bool MoveFocus(FormWinTag* window, bool backward) {
 
 void Click(FormObjTag* object) {
     if (!TakesInput(object) || !IsOnScreen(object)) return;
-    if (object->IsField() || object->table) {
+    if (object->IsField() || object->table || object->list) {
         Focus(object);
         return;
     }
@@ -225,6 +222,12 @@ void ChooseDate(FormObjTag* object, DateType32 date) {
     object->typed = DateToString(date);
     SendEvent(object, kFormDatePicked, reinterpret_cast<int64_t>(&date));
     StoreValue(object, FieldValue::Of(date));
+}
+
+void ClickRow(FormObjTag* list, int32_t row, bool twice) {
+    if (!Focus(list)) return;
+    ClickListRow(list, row);
+    if (twice && TakesInput(list)) OpenListRow(list);
 }
 
 // --- Commands ---

@@ -39,6 +39,9 @@ void ClickHeader(TevraTableTag* table, int16_t column);
 bool InsertRow(TevraTableTag* table);
 bool DeleteRow(TevraTableTag* table);
 
+// --- Lists; rows from 0 ---
+void ClickRow(FormObjTag* list, int32_t row, bool twice = false);
+
 // --- Commands of the window's strip, of the main menu, and by menu number ---
 int32_t RunCommand(FormWinTag* window, const char* command);
 void RunMenuItem(int32_t item);

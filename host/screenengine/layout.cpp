@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "host/screenengine/engine.h"
+#include "host/screenengine/linetable.h"
 #include "host/screenengine/picklist.h"
 #include "host/screenengine/view.h"
 
@@ -60,6 +61,7 @@ std::unique_ptr<FormObjTag> MakeObject(FormMgrTag* manager, const ResourceNode& 
     object->manager = manager;
     object->procedure = &AnswerObjectMessage;
     object->protocol = &kFieldProtocol;
+    if (row.type == ObjectType::kList) object->list = new ListObjTag;
     if (const int32_t choices = look.Number("choices"))
         object->layoutChoices.reset(PickListIDLoadResource(manager->module, int16_t(choices)));
     return object;
@@ -82,7 +84,9 @@ constexpr bool IsListKind(int16_t kind) {
 
 void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->kind = field.kind;
-    object->value = std::make_shared<BoundValue>(field.kind, field.place, field.extra);
+    object->value =
+        std::make_shared<BoundValue>(field.kind, field.place, object->list ? FieldEntry::Extra() : field.extra);
+    if (object->list) object->style = uint32_t(field.extra.number);
     object->pickList = field.kind == kFieldLayoutChoice ? object->layoutChoices.get() : field.extra.pickList;
     object->combo = field.extra.combo;
     if (!IsListKind(field.kind)) return;

@@ -85,7 +85,9 @@ struct ListObjTag {
     int32_t currentIndex = -1;
     int32_t top = 0;    // first row shown
     int32_t shown = 0;  // rows that fit, as the view has measured; 0: as the layout says
-    TevraTableTag* table = nullptr;
+    TevraTableTag* table = nullptr;     // null: a list object (listobject.h)
+    int32_t count = 0;                  // of a list object
+    FOTxlTag* transactions = nullptr;  // that the list object shows
 };
 int32_t ListItemIsVisible(const ListObjTag* list, int32_t index);
 void ListItemToTop(ListObjTag* list, int32_t index);

@@ -37,7 +37,10 @@ MU_TransChangedMsg::MU_TransChangedMsg(TViewType view)
 MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view)
     : MU_Message(kMuInUse, user, NameOfView(view)) {}
 MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind)
-    : MU_Message(kind == kDeletedWindowCloses ? kMuDeletedCloses : kMuDeletedMovesOn, NameOfView(view)) {}
+    : MU_Message(kind == kDeletedWindowCloses    ? kMuDeletedCloses
+                 : kind == kDeletedWindowMovesOn ? kMuDeletedMovesOn
+                                                 : kMuDeletedFromList,
+                 NameOfView(view)) {}
 MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)

@@ -20,7 +20,11 @@ class MU_Message {
     Util::TString m_text;
 };
 
-enum DeletedMsgType : int32_t { kDeletedWindowCloses = 0, kDeletedWindowMovesOn = 1 };
+enum DeletedMsgType : int32_t {
+    kDeletedWindowCloses = 0,
+    kDeletedWindowMovesOn = 1,
+    kDeletedFromList = 2,  // one of several that the window shows
+};
 
 struct MU_TransChangedMsg : MU_Message {
     explicit MU_TransChangedMsg(TViewType view);  // 3: the general text

@@ -116,6 +116,8 @@ void ReadValue(FormObjTag* object) {
     DropTyped(object);
     if (object->table && object->columnId == 0) {
         ReadTable(object->table);
+    } else if (object->list) {
+        ReadListRows(object);
     } else {
         ShowStored(object);
     }

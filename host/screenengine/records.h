@@ -21,6 +21,7 @@ class CKXNavBar;
 class FOBinderVoidStar;
 struct CFilter;
 struct EditProtocol;  // fieldedit.h: what is asked and told while a value is edited
+struct FOTxlTag;
 struct FormMgrTag;
 struct FormObjTag;
 struct FormWinTag;

@@ -5,6 +5,7 @@
 
 #include "host/screenengine/engine.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/listobject.h"
 #include "host/screenengine/subforms.h"
 #include "host/screenengine/view.h"
 
@@ -67,6 +68,21 @@ std::string TableText(TevraTableTag* table) {
         for (const TevraTableFieldType& field : table->fields) {
             if (field.visible) text += CellOf(table, row, field.id) + " | ";
         }
+    }
+    return text + "\n";
+}
+
+std::string RowText(const std::vector<std::string>& texts) {
+    std::string text;
+    for (const std::string& cell : texts) text += cell + " | ";
+    return text;
+}
+
+std::string ListText(FormObjTag* list) {
+    std::string text = "  " + RowText(ListTexts(list, kListTitles));
+    for (int32_t row = 0; row < ListRowCount(list); ++row) {
+        const char* mark = row == ListChosenRow(list) ? "\n> " : "\n  ";
+        text += mark + std::to_string(row + 1) + ": " + RowText(ListTexts(list, kListRow, row));
     }
     return text + "\n";
 }
@@ -152,6 +168,8 @@ std::string Of(FormWinTag* window) {
                 "  " + (label.empty() ? std::to_string(object->id) : label) + ": " + ValueOf(object) + "\n";
         } else if (object->table) {
             text += TableText(object->table);
+        } else if (object->list) {
+            text += ListText(object);
         } else if (object->type == ObjectType::kButton) {
             buttons += "[" + Plain(object->title.c_str()) + "] ";
         }

@@ -18,6 +18,7 @@
 #include "host/screenengine/engine.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/listobject.h"
 #include "host/screenengine/screentext.h"
 #include "host/screenengine/subforms.h"
 #include "host/screenengine/view.h"
@@ -169,6 +170,30 @@ bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
             Do([object, tab = tab] { Input::ClickTab(object, tab); });
             return true;
         }
+    }
+    return false;
+}
+
+// By its number, or by one of its texts when no other row has the same.
+bool ClickRow(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (FormObjTag* list : ScreenText::ObjectsInSight(window)) {
+        if (!list->list) continue;
+        std::vector<int32_t> meant;
+        for (int32_t row = 0; row < ListRowCount(list); ++row) {
+            const std::vector<std::string> texts = ListTexts(list, kListRow, row);
+            const bool isMeant =
+                AsId(what) == row + 1 ||
+                std::ranges::any_of(texts, [&](const std::string& text) { return IsSame(text, what); });
+            if (isMeant) meant.push_back(row);
+            offered.push_back("row " + std::to_string(row + 1));
+        }
+        if (meant.size() > 1) Fail("several rows show " + Quoted(what) + "; name one by its number");
+        if (meant.empty()) continue;
+        if (!list->IsEnabled()) Fail("the list is disabled");
+        Do([list, row = meant.front()] { Input::ClickRow(list, row); });
+        return true;
     }
     return false;
 }
@@ -333,7 +358,8 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
 void User::Click(const std::string& what) {
     NeedNoMessage();
     std::vector<std::string> offered;
-    if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickBar(what, offered) || ClickMenu(what))
+    if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
+        ClickBar(what, offered) || ClickMenu(what))
         return;
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
 }

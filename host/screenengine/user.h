@@ -32,8 +32,9 @@ class User {
 
     void Type(const std::string& field, const std::string& text);  // and leaves the field, as with Tab
     void Cell(int row, const std::string& column,
-              const std::string& text);   // rows from 1; the next one is added
-    void Click(const std::string& what);  // a button, link, check box, tab, command of the strip or the menu
+              const std::string& text);  // rows from 1; the next one is added
+    // A button, link, check box, tab, row of a list (by number or text), command of the strip or the menu.
+    void Click(const std::string& what);
     void Choose(const std::string& field, const std::string& entry);  // from its drop-down
     void Sort(const std::string& column);  // a click on its title
     void Press(int16_t key);

@@ -41,6 +41,8 @@ class PrefsTag {
     bool ShowExpirationDateBlankWarn(const CItem& item) const;
     bool IsExpirationDateFeatureEnabled() const;  // they belong to serial or lot numbers
 
+    bool GetPrePaymentEnabled(const char*) const { return false; }  // prepayments are not offered yet
+
   private:
     friend struct OpenPreferences;
     void Store(int32_t preference, const Util::TString& value);

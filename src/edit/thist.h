@@ -1,13 +1,10 @@
 #pragma once
-// The window that shows what a transaction is linked to. It is not built yet: none opens, and its callers say
-// that there is no history.
+// The window that shows what a stored transaction is linked to, and goes there.
 
 #include "host/postingmodel/transaction.h"
 
 inline bool THistAvailable(TViewType view) {
     return CTransaction::GetTransactionView(view)->HasHistory();
 }
-inline bool DoTransHistory(uint32_t /*line*/, HWND /*parent*/,
-                           TViewType) {  // false: there is nothing to show
-    return false;
-}
+// By the number of one of its lines; returns when the window has closed. False: there is nothing to show.
+bool DoTransHistory(uint32_t line, HWND parent, TViewType view);

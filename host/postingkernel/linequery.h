@@ -1,0 +1,10 @@
+#pragma once
+// Finds the stored lines that criteria let in.
+
+#include <cstdint>
+#include <vector>
+
+struct TCritType;
+
+// By date, then record number. `master`: only among the lines of that transaction.
+std::vector<uint32_t> FindLines(const TCritType& criteria, uint32_t master = 0);
