@@ -27,6 +27,9 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(PriceField,                 GetEnteredPrice,        SetEnteredPrice,        price,         kContent) \
     /* below the site of the line */                                                                           \
     FIELD(ElementField<CSite>,        GetBin,                 SetBin,                 bin,           kContent) \
+    /* where a transfer takes the stock from that it brings to the site and bin of the line */                  \
+    FIELD(ElementField<CSite>,        GetFromSite,            SetFromSite,            fromSite,      kContent) \
+    FIELD(ElementField<CSite>,        GetFromBin,             SetFromBin,             fromBin,       kContent) \
     /* serial or lot numbers, between them a comma */                                                          \
     FIELD(StringField,                GetSerialNumbers,       SetSerialNumbers,       serialNumbers, kContent) \
     FIELD(DateField,                  GetExpirationDate,      SetExpirationDate,      expires,       kContent) \

@@ -21,13 +21,17 @@ const CompanySchema kNumbers(
 // A lot holds the whole quantity of its line, a serial number one unit.
 void NumberMoves::Add(const TransTag& trans, int sign) {
     for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
-        if (line->GetSerialNumbers().IsEmpty() || !MovesStock(*line)) continue;
+        const bool isTransfer = TransfersStock(*line);
+        if (line->GetSerialNumbers().IsEmpty() || (!isTransfer && !MovesStock(*line))) continue;
         const int32_t item = line->GetItem().GetRecNum();
         const BalType unit = line->GetQuantity().IsNegative() ? -BalType_ONE_QUANTITY : BalType_ONE_QUANTITY;
         const int64_t each = (line->GetIsLot() ? line->GetQuantity() : unit).Figure();
         for (const Util::TString& number : SplitNumbers(line->GetSerialNumbers())) {
             m_places[{item, number.c_str(), line->GetSite().GetRecNum(), line->GetBin().GetRecNum()}] +=
                 sign * each;
+            if (isTransfer)
+                m_places[{item, number.c_str(), line->GetFromSite().GetRecNum(),
+                          line->GetFromBin().GetRecNum()}] -= sign * each;
             if (sign > 0 && !line->GetExpirationDate().IsZero())
                 m_dates[{item, number.c_str()}] = line->GetExpirationDate();
             if (line->GetIsLot()) break;

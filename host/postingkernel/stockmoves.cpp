@@ -26,19 +26,32 @@ bool MovesStock(const TargType& line) {
            (IsNonZero(line.GetQuantity()) || (line.GetIsPurchase() && IsNonZero(line.GetAmount())));
 }
 
+bool TransfersStock(const TargType& line) {
+    return line.GetIsPosted() && line.GetFromSite().IsValid() && line.GetItem().IsInventoryOrAssembly();
+}
+
+void StockMoves::AddAt(const CSite& site, const CSite& bin, const TargType& line, int64_t quantity) {
+    const int32_t item = line.GetItem().GetRecNum(), at = site.GetRecNum();
+    const uint32_t day = line.GetDate().AsULong();
+    if (at) m_places[{item, at, 0, day}] += quantity;
+    if (at && bin.IsValid()) m_places[{item, at, bin.GetRecNum(), day}] += quantity;
+}
+
 void StockMoves::Add(const TransTag& trans, int sign) {
     for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
+        if (TransfersStock(*line)) {
+            AddAt(line->GetFromSite(), line->GetFromBin(), *line, -sign * line->GetQuantity().Figure());
+            AddAt(line->GetSite(), line->GetBin(), *line, sign * line->GetQuantity().Figure());
+            continue;
+        }
         const bool postsCost = line->GetIsPosted() && line->GetLineKind() == kLineStock;
         if (!postsCost && !MovesStock(*line)) continue;
-        const int32_t item = line->GetItem().GetRecNum(), site = line->GetSite().GetRecNum(),
-                      bin = line->GetBin().GetRecNum();
         const uint32_t day = line->GetDate().AsULong();
         const int64_t quantity = postsCost ? 0 : line->GetQuantity().Figure();
         const int64_t value = postsCost || line->GetIsPurchase() ? line->GetAmount().Figure() : 0;
-        Change& change = m_items[item];
+        Change& change = m_items[line->GetItem().GetRecNum()];
         (sign > 0 ? change.now : change.before).push_back({day, quantity, value, line->GetIsSale()});
-        if (site) m_places[{item, site, 0, day}] += sign * quantity;
-        if (site && bin) m_places[{item, site, bin, day}] += sign * quantity;
+        AddAt(line->GetSite(), line->GetBin(), *line, sign * quantity);
     }
 }
 

@@ -14,6 +14,8 @@ class BalanceChanges;
 
 // The line moves stock of its item, or changes its value.
 bool MovesStock(const TargType& line);
+// Or it only takes it from one place to another.
+bool TransfersStock(const TargType& line);
 
 class StockMoves {
   public:
@@ -24,6 +26,8 @@ class StockMoves {
     void Tell(const TransTag& trans) const;  // every item whose stock changed, after the save
 
   private:
+    void AddAt(const CSite& site, const CSite& bin, const TargType& line, int64_t quantity);
+
     using Movement = std::tuple<uint32_t, int64_t, int64_t, bool>;  // day, quantity, value, sale
     struct Change {
         std::vector<Movement> before, now;

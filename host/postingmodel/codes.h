@@ -37,6 +37,9 @@ constexpr HRESULT kErrSiteNotUsable = HRESULT(0x80043972);   // it is a bin
 constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);       // a site in place of a bin
 constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
 
+constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);  // between which stock moves
+constexpr HRESULT kErrSameTransferSite = HRESULT(0x80041F35);
+
 // --- Transfers ---
 constexpr HRESULT kErrTransferNoFrom = HRESULT(0x80041F20);
 constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);
@@ -53,7 +56,7 @@ constexpr HRESULT kErrNegativeInventory = HRESULT(0x80041147);  // GetNegativeIn
 constexpr HRESULT kErrStockShort = HRESULT(0x80041121);         // the site, or all of them, have not enough
 constexpr HRESULT kErrSerialNumberInUse = HRESULT(0x80041122);  // another user is storing it
 constexpr HRESULT kErrLotNumberInUse = HRESULT(0x80041123);
-constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);     // GetSiteQuantityRecords
+constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);  // GetSiteQuantityRecords
 
 // --- Payees that cannot be paid online yet ---
 constexpr HRESULT kErrPayeeAddress = HRESULT(0x80041044);

@@ -1,5 +1,7 @@
 #include "host/postingmodel/itemtarget.h"
 
+#include <algorithm>
+
 #include "host/postingkernel/unitconversion.h"
 #include "host/postingmodel/transaction.h"
 #include "host/recordelements/edlist.h"
@@ -19,20 +21,29 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     return Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
 }
 
+// Other units, at another place, may need other numbers, and other numbers another date.
+void CItemTarget::MarkUnchecked(std::string_view stored) {
+    constexpr std::string_view kOfNumbers[] = {"GetSerialNumber", "GetItem", "GetUOMQuantity", "GetSite",
+                                               "GetRSBSite"};
+    constexpr std::string_view kOfDates[] = {"GetExpirationDate", "GetSerialNumber", "GetItem"};
+    if (std::ranges::find(kOfNumbers, stored) != std::end(kOfNumbers)) SetSerialOrLotNumberFieldsDirty(true);
+    if (std::ranges::find(kOfDates, stored) != std::end(kOfDates)) SetExpDateFieldsDirty(true);
+}
+
 // What is known of the item goes to its line; without one nothing of the old one stays but the quantity.
 void CItemTarget::TakeUpItem() {
     const CItem& item = GetItem();
-    const bool sells = m_transaction->SellsItems();
+    const bool sells = m_transaction->SellsItems(), buys = !sells && !m_transaction->OnlyMovesItems();
     const CUnit unit(item.GetUnitSet().GetDefaultRecNum());
     m_line->SetAccnt(sells ? item.GetPostAccnt() : item.GetAccntForPurchases());
     m_line->SetIsSale(sells && item.IsValid());
-    m_line->SetIsPurchase(!sells && item.IsValid());
+    m_line->SetIsPurchase(buys && item.IsValid());
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
     m_line->SetStrMemo(item.GetLongDesc());
     m_line->SetUnit(unit);
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
-    const BalType price = sells ? item.GetSalesPrice() : item.GetUnitCost();
+    const BalType price = sells ? item.GetSalesPrice() : buys ? item.GetUnitCost() : refBalEmptyQty();
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
     for (const char* getter :
          {"GetAccnt", "GetMemo", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
@@ -42,6 +53,7 @@ void CItemTarget::TakeUpItem() {
 
 void CItemTarget::Stored(const char* getter) {
     const std::string_view stored = getter;
+    MarkUnchecked(stored);
     if (stored == "GetItem") TakeUpItem();
     if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
     if (stored == "GetAmount") {
@@ -206,10 +218,7 @@ HRESULT CItemTarget::ValidateSerialNumber(const Util::TString& numbers) const {
     return numbers.GetLength() > kLongestNumbers ? kErrNumbersTooLong : kOk;
 }
 HRESULT CItemTarget::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {
-    auto store = [&] {
-        m_line->SetSerialNumbers(numbers);
-        SetSerialOrLotNumberFieldsDirty(true);
-    };
+    auto store = [&] { m_line->SetSerialNumbers(numbers); };
     HRESULT result =
         Put("GetSerialNumber", except, GetSerialNumber(), numbers, store, ValidateSerialNumber(numbers));
     m_refusedNumbers = FAILED(result) ? numbers : Util::TString();
@@ -227,7 +236,6 @@ HRESULT CItemTarget::SetExpirationDate(const DateType32& date, CBFunctor0 except
     auto store = [&] {
         m_previousExpirationDate = GetExpirationDate();
         m_line->SetExpirationDate(date);
-        SetExpDateFieldsDirty(true);
     };
     return Put("GetExpirationDate", except, GetExpirationDate(), date, store);
 }

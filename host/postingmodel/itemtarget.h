@@ -64,6 +64,7 @@ class CItemTarget : public CTarget {
 
   private:
     void TakeUpItem();
+    void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
     void ComputeAmount();
     void ComputePrice();

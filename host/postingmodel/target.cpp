@@ -12,6 +12,7 @@ void CTarget::Release() {
 
 void CTarget::LetGo() {
     if (m_line) m_line->SetTarget(nullptr);
+    if (m_transaction) m_transaction->LinesHaveChanged();
     m_line = nullptr;
     Release();  // the transaction's own reference
 }

@@ -208,12 +208,14 @@ bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* dat
 }
 
 bool CTransaction::OnListElementDeleted(const CNotifyDataEdListElementForUI* data) {
+    LinesHaveChanged();
     return data->element && m_edit->t->ReplaceElement(*data->element, 0);
 }
 
 // Both buffers follow a merge: it is no change of the transaction.
 bool CTransaction::OnListElementUpdated(const CNotifyDataEdListElementForUI* data) {
     if (!data->element || !data->replacement) return false;
+    LinesHaveChanged();
     m_edit->oldT->ReplaceElement(*data->element, data->replacement->GetRecNum());
     return m_edit->t->ReplaceElement(*data->element, data->replacement->GetRecNum());
 }

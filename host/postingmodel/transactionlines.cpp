@@ -101,6 +101,7 @@ HRESULT TransactionLines::Insert(const Rows& rows, int32_t row, int32_t count, R
     if (HRESULT may = MayChange(); FAILED(may)) return may;
     Trans().InsertTargs(rows.first + row, count);
     (Trans().*rows.setCount)(uint16_t(rows.count + count));
+    LinesHaveChanged();
     rows.inserted.AdviseAllExcept(except, row, count);
     return kOk;
 }
@@ -116,6 +117,7 @@ HRESULT TransactionLines::Delete(const Rows& rows, int32_t row, int32_t count, R
     }
     (Trans().*rows.setCount)(uint16_t(rows.count - count));
     Trans().DeleteTargs(rows.first + row, count);
+    LinesHaveChanged();
     if (hadContent) SetModified();
     rows.deleted.AdviseAllExcept(except, row, count);
     if (hadContent) AmountsChanged();
@@ -225,6 +227,7 @@ void TransactionLines::PutCostLines() {
 // --- What follows from a change ---
 
 void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
+    LinesHaveChanged();
     if (m_edit->t->GetMaster()->GetRecNum() || !line.IsBlank()) SetModified();
     m_fieldChanged.AdviseAll(&line);
     if (getter == "GetItem") m_itemChanged.AdviseAll(&line);

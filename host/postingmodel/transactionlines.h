@@ -60,6 +60,10 @@ class TransactionLines : public PropertyOwner {
     HRESULT DeleteAllItemTargets();
     int32_t GetNumTargetsToDelete(int32_t row) const;  // that go together
 
+    // Another one after every change of a line, and never that of another transaction: whoever gathers
+    // something from all lines knows by it whether they are still the same.
+    uint64_t GetLinesVersion() const { return m_linesVersion; }
+
     // --- Sales tax ---
     int32_t GetTaxTargetCount() const;
     CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
@@ -122,6 +126,7 @@ class TransactionLines : public PropertyOwner {
     enum class LineGroup { kSource, kExpenses, kItems, kOthers, kTax };
     virtual bool HasItemTable() const { return false; }
     virtual bool SellsItems() const { return false; }  // else they are bought, or only moved
+    virtual bool OnlyMovesItems() const { return false; }
     virtual int32_t GetLineSign() const { return 1; }  // -1: of quantities and amounts, as stored
     virtual bool AlwaysFollowsLines() const { return false; }
     virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
@@ -136,6 +141,7 @@ class TransactionLines : public PropertyOwner {
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
+    void LinesHaveChanged() { m_linesVersion = ++s_lastVersion; }
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
 
@@ -174,8 +180,10 @@ class TransactionLines : public PropertyOwner {
     int32_t CountSearchedRows() const;
     int32_t GetMatch(int32_t from, int32_t step) const;
 
+    static inline uint64_t s_lastVersion = 0;
+    uint64_t m_linesVersion = ++s_lastVersion;
     bool m_isRecomputing = false;
-    std::string m_searched;  // without regard to letter case
+    std::string m_searched;                                // without regard to letter case
     std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
     SerialLockMap m_lockedNumbers;
 };

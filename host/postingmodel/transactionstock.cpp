@@ -30,7 +30,9 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
 
 void TransactionLines::StoreExpirationDates() const {
     for (const auto& [item, dates] : m_expirationDates) {
-        for (const auto& [number, date] : dates) SetExpirationDateOf(item, number, date);
+        for (const auto& [number, date] : dates) {
+            if (!date.IsZero()) SetExpirationDateOf(item, number, date);  // else none was entered
+        }
     }
 }
 
