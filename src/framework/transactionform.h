@@ -14,6 +14,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "host/base/ids.h"
 #include "host/base/system.h"
@@ -31,6 +32,7 @@ class CTransactionFormEdListChanged;
 class CTransactionFormItemAccountChanged;
 class CTransactionFormPrefsChanged;
 class CTransactionFormTransChanged;
+class CSite;
 class ComboBox;
 class EnteredCustomField;
 class GDrawDeviceType;
@@ -327,14 +329,77 @@ class CTransactionForm {
     virtual int32_t OnSendGJE();
     virtual int32_t OnImportGJE();
 
-    // --- Bar codes, serial numbers and expiry dates (barcodes.cpp, expirydates.cpp) ---
-    virtual int32_t OnBarcodeReceived(FormWinTag* window, const char* text);  // 1: handled
+    virtual int32_t OnBarcodeReceived(FormWinTag* window, const char* text);  // barcodes.cpp; 1: handled
+
+    // --- Serial and lot numbers of a line (serialnumbers.cpp) ---
+    // All checks of numbers and expiry dates answer 1 when the line passes. What becomes of a line that
+    // doesn't, its form decides; the user hears of it where `tells` is 1 and the company wants it told.
+    // `warning`, which may be null, receives what he was warned of.
+    enum UserActionOnDuplicateLotOrSNPopup : int32_t {
+        kNothingChosen = 0,
+        kChangeLotNumber = 1,
+        kChangeQuantity = 2,
+        kNumbersRefused = 3,
+    };
+    static bool IsSLNValidationApplicableOnTransactionType(TViewType view);
+    static bool IsSerialLotMandatoryCheckApplicable(const CItem& item, CTransaction* transaction);
+    bool ShouldDoSerialLotNumberValidationForLineItem(CItemTarget* line);  // before those that follow
+    // As many as there are units?
+    static uint8_t GeneralSerialOrLotNumberValidation(TViewType view, const Util::TString& numbers,
+                                                      const uint64_t& units, const CItem& item,
+                                                      const CSite& site, uint8_t mandatory, uint8_t tells,
+                                                      Util::TString* warning);
+    // That, and none of them on another line?
+    static uint8_t GeneralSerialOrLotNumberValidation(CItemTarget* line, uint8_t tells,
+                                                      Util::TString* warning,
+                                                      UserActionOnDuplicateLotOrSNPopup* action);
+    static uint8_t DuplicateSerialNumberValidation(const Util::TString& numbers, const CItem& item,
+                                                   uint8_t mandatory, uint8_t tells, Util::TString* warning);
+    static uint8_t DuplicateSerialNumberValidationHelper(std::vector<Util::TString>& numbers,  // gets sorted
+                                                         const CItem& item, uint8_t mandatory, uint8_t tells,
+                                                         Util::TString* warning,
+                                                         UserActionOnDuplicateLotOrSNPopup* action);
+    static void ShowDuplicateLotNumError(const CItem& item, UserActionOnDuplicateLotOrSNPopup* action);
+    static void ShowSLNMandatoryErrorMessage(Util::TString text, int16_t message);
+
+    // --- Against the stock (stockchecks.cpp). `storedLine` is the line as it was stored, null for a new one:
+    // what it had then is not checked again. ---
+    static uint8_t IncomingSerialOrLotNumberValidation(const Util::TString& numbers,
+                                                       const Util::TString& oldNumbers, const CItem& item,
+                                                       const CSite& site, const CSite& bin,
+                                                       bool sameItemAndSite, uint8_t mandatory, uint8_t tells,
+                                                       Util::TString* warning);
+    static uint8_t IncomingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine, uint8_t tells,
+                                                       Util::TString* warning);
+    static uint8_t OutgoingSerialOrLotNumberValidation(const Util::TString& numbers,
+                                                       const Util::TString& oldNumbers, const CItem& item,
+                                                       const CSite& site, const CSite& bin,
+                                                       const uint64_t& units, bool sameItemAndSite,
+                                                       bool isTransfer, uint8_t mandatory, uint8_t tells,
+                                                       Util::TString* warning);
+    static uint8_t OutgoingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine, uint8_t tells,
+                                                       Util::TString* warning);
+    static void RemoveOldSerialNumbers(std::vector<Util::TString>& numbers,
+                                       std::vector<Util::TString>& oldNumbers);
+
+    // --- Expiry dates of the numbers (expirydates.cpp) ---
+    static bool IsExpDateValidationApplicableOnTransactionType(TViewType view);
+    static bool IsExpDateWarnCheckApplicable(const CItem& item, TViewType view);
+    static bool IsExpDateMandatoryCheckApplicable(const CItem& item, CTransaction* transaction);
+    static uint8_t GeneralExpDateValidation(TViewType view, DateType32 date, const CItem& item,
+                                            const CSite& site, uint8_t mandatory, uint8_t tells,
+                                            Util::TString* warning);
+    static uint8_t GeneralExpDateValidation(CItemTarget* line, uint8_t tells, Util::TString* warning);
+    virtual void HandleExpDateUpdateError(CItemTarget* line, int64_t row);  // the user changed the date
+    virtual void ShowExpDateUpdateError(CItemTarget* line, DateType32 oldDate, int64_t row);
+    virtual void RefreshExpDateColumn(CItemTarget* line, int64_t row);  // of the same number on other lines
+
+    // --- A line for each expiry date (expirysplitting.cpp) ---
+    uint8_t SplitLineForSnByExp(TevraTableTag* table, int32_t row);  // 1: there are more lines now
+    // Answers the numbers that the line gets, and keeps the dates of the new ones for the save.
     virtual Util::TString UpdateSNExpDateMap(CItem item, Util::TString numbers, Util::TString site,
                                              Util::TString oldNumbers, std::map<Util::TString, bool>& marks,
                                              bool* changed, bool openDialog);
-    virtual void HandleExpDateUpdateError(CItemTarget* line, int64_t row);
-    virtual void ShowExpDateUpdateError(CItemTarget* line, DateType32 oldDate, int64_t row);
-    virtual void RefreshExpDateColumn(CItemTarget* line, int64_t row);
 
     // --- Copying a line ---
     virtual void SetTransTarget(CTarget*) {}

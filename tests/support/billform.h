@@ -62,6 +62,8 @@ class BillForm : public CTransactionForm, private PropertyOwner {
     static BillForm* OpenAnother(uint32_t recNum, TViewType view = TVIEW_BILL);
     static BillForm* Front();  // null: the front window is another one
 
+    // What was answered when a lot stood on two lines.
+    UserActionOnDuplicateLotOrSNPopup GetChosen() const { return m_chosen; }
     BillTransaction* GetBill() const { return static_cast<BillTransaction*>(GetTransaction()); }
     TevraTableTag* GetItems() const { return GetTableHandle(kItems); }
     TevraTableTag* GetExpenses() const { return GetTableHandle(kExpenses); }
@@ -85,6 +87,8 @@ class BillForm : public CTransactionForm, private PropertyOwner {
     int32_t OnTableGetNumToDel(TevraTableTag* table, int64_t row) override;
     int32_t WhichCustomFieldIsThisTableColumn(int16_t column) override;
     bool OnTableIsRowEmpty(TevraTableTag* table, int64_t row) override;
+    bool OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t) override;
+    void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     bool OnTableFooterGetOffsets(TevraTableTag* table, int16_t fields) override;
 
@@ -108,5 +112,6 @@ class BillForm : public CTransactionForm, private PropertyOwner {
 
     SHOWN_PROPERTY(BalType, GetItemTotal, AdviseItemTotal, UnadviseItemTotal, ItemTotalBinder);
 
+    UserActionOnDuplicateLotOrSNPopup m_chosen = kNothingChosen;
     bool m_isFollowing = false;  // rows come or go because the transaction's lines did
 };

@@ -1,0 +1,133 @@
+// A line has one expiry date, its serial numbers may have several: then each date gets a line of its own.
+
+#include <algorithm>
+#include <string>
+
+#include "host/baseruntime/ops.h"
+#include "host/postingkernel/serialnumbers.h"
+#include "host/postingmodel/itemtarget.h"
+#include "host/postingmodel/serialnumberqueries.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/module.h"
+#include "src/framework/serialnumbers.h"
+#include "src/framework/transactionform.h"
+#include "src/inventorytools/serialnumbersquickview.h"
+
+namespace {
+
+struct DateGroup {
+    DateType32 date;
+    std::vector<Util::TString> numbers;
+};
+
+DateType32 StoredDate(const CItem& item, const Util::TString& number) {
+    return SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
+        std::to_string(item.GetRecNum()).c_str(), number);
+}
+
+// In the order in which the dates occur.
+std::vector<DateGroup> GroupByDate(const CItem& item, const std::vector<Util::TString>& numbers) {
+    std::vector<DateGroup> groups;
+    for (const Util::TString& number : numbers) {
+        const DateType32 date = StoredDate(item, number);
+        auto found = std::ranges::find(groups, date, &DateGroup::date);
+        if (found == groups.end()) found = groups.insert(groups.end(), {date, {}});
+        found->numbers.push_back(number);
+    }
+    return groups;
+}
+
+Util::TString Join(const std::vector<Util::TString>& numbers) {
+    Util::TString text;
+    for (const Util::TString& number : numbers) {
+        if (!text.IsEmpty()) text += ',';
+        text += number;
+    }
+    return text;
+}
+
+HRESULT PutGroup(CItemTarget& line, const DateGroup& group) {
+    const int32_t sign = line.GetView() == TVIEW_CREDMEMO ? kBalPositive : kBalNegative;
+    HRESULT result = line.SetSerialNumber(Join(group.numbers));
+    if (SUCCEEDED(result)) result = line.SetExpirationDate(group.date);
+    if (SUCCEEDED(result)) result = line.SetQuantity(QntyCreate(sign, group.numbers.size(), 0, 0));
+    return result;
+}
+
+bool AddLineLike(const CItemTarget& line, const DateGroup& group) {
+    CTransaction& transaction = *line.GetTransaction();
+    CTarget* added = nullptr;
+    if (FAILED(transaction.AddTarget(&added))) return false;
+    auto& other = static_cast<CItemTarget&>(*added);
+    if (SUCCEEDED(other.CopyDataFrom(&line)) && SUCCEEDED(PutGroup(other, group))) return true;
+    transaction.DeleteTargetsAt(transaction.GetTargetRow(&other), 1);
+    return false;
+}
+
+void TellNotSplit(const std::vector<Util::TString>& numbers) {
+    constexpr int16_t kTexts = 14586, kNoLineAdded = 5;
+    const Util::TString text(GetTabrixInstance(), kTexts, kNoLineAdded);
+    KXWarnMsgO(0, KX_HERE, WithNumbers(text, NumberSet(numbers.begin(), numbers.end())));
+}
+
+}  // namespace
+
+uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row) {
+    CTransaction* transaction = GetTransaction();
+    if (!KX_VERIFY_AS(transaction, "pTrans")) return 0;
+    CItemTarget* line = transaction->GetItemTarget(row);
+    if (!KX_VERIFY_AS(line, "pItemTarget")) return 0;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs->GetSerialNumberTracking() || !prefs->GetExpirationDateTracking(line->GetItem())) return 0;
+    std::vector<DateGroup> groups = GroupByDate(line->GetItem(), SplitNumbers(line->GetSerialNumber()));
+    if (groups.empty()) return 0;
+
+    // The other lines first: the line keeps what none of them takes.
+    DateGroup& own = groups.front();
+    std::vector<Util::TString> left;
+    bool isSplit = false;
+    for (auto group = groups.begin() + 1; group != groups.end(); ++group) {
+        const bool isAdded = AddLineLike(*line, *group);
+        isSplit |= isAdded;
+        if (!isAdded) left.insert(left.end(), group->numbers.begin(), group->numbers.end());
+    }
+    own.numbers.insert(own.numbers.end(), left.begin(), left.end());
+    if (!left.empty()) own.date.SetZero();  // none is right for all of them
+    PutGroup(*line, own);
+
+    if (isSplit) {
+        TableReinit(table, 1);
+        transaction->Recalculate();
+        const int64_t rows = TableGetTotRows(table);
+        if (rows > 0) TableSelectRow(table, rows - 1, 0, 1, 0);
+    }
+    if (!left.empty()) TellNotSplit(left);
+    return isSplit;
+}
+
+// --- Dates that are entered with the numbers ---
+
+Util::TString CTransactionForm::UpdateSNExpDateMap(CItem item, Util::TString numbers, Util::TString site,
+                                                   Util::TString oldNumbers,
+                                                   std::map<Util::TString, bool>& marks, bool* changed,
+                                                   bool openDialog) {
+    if (item.IsNotValid() || !PrefGetPrefHandle()->GetSerialNumberTracking() || numbers == oldNumbers)
+        return numbers;
+    const int32_t recNum = item.GetRecNum();
+    std::map<Util::TString, DateType32> dates = *GetTransaction()->GetSNExpDateMap(recNum);
+    std::map<Util::TString, DateType32> shown = dates;  // what is cancelled changes nothing
+    SerialNumbersQuickViewDlg dialog(site, item.GetQualifiedName(), numbers, kEditableTable, recNum, shown,
+                                     marks, changed);
+    if (openDialog && dialog.DoModal() == SerialNumbersQuickViewDlg::kAccepted) {
+        numbers = dialog.BuildString();
+        for (const auto& [number, date] : dialog.GetSNExpDateMap()) dates[number] = date;
+    } else {
+        for (const Util::TString& number : SplitNumbers(numbers)) {
+            if (!dates.contains(number)) dates[number] = StoredDate(item, number);
+        }
+    }
+    GetTransaction()->SetSNExpDateMap(dates, recNum);
+    return numbers;
+}

@@ -1,0 +1,53 @@
+#include "src/framework/numbersonlines.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "host/baseruntime/text.h"
+#include "host/postingkernel/serialnumbers.h"
+#include "host/postingmodel/itemtarget.h"
+#include "host/postingmodel/transaction.h"
+
+namespace {
+
+std::string LotKey(const CItem& item, const CSite& site, const CSite& bin, const Util::TString& lot) {
+    std::string key;
+    for (int32_t recNum : {item.GetRecNum(), site.GetRecNum(), bin.GetRecNum()})
+        key += std::to_string(recNum) + " ";
+    return key + Util::FoldCase(lot);
+}
+
+}  // namespace
+
+const NumbersOnLines& NumbersOnLines::Of(const CTransaction& transaction) {
+    static NumbersOnLines last;
+    if (last.m_version != transaction.GetLinesVersion()) {
+        last = NumbersOnLines();
+        last.Gather(transaction);
+        last.m_version = transaction.GetLinesVersion();
+    }
+    return last;
+}
+
+void NumbersOnLines::Gather(const CTransaction& transaction) {
+    std::map<std::pair<int32_t, int32_t>, std::vector<Util::TString>> all;
+    for (int32_t n = 0; const TargType* line = transaction.GetTEditHandle()->t->GetTarget(n); ++n) {
+        if (line->GetSerialNumbers().IsEmpty()) continue;
+        ++m_lots[LotKey(line->GetItem(), line->GetSite(), line->GetBin(), line->GetSerialNumbers())];
+        auto& numbers = all[{line->GetItem().GetRecNum(), line->GetSite().GetRecNum()}];
+        for (const Util::TString& number : SplitNumbers(line->GetSerialNumbers())) numbers.push_back(number);
+    }
+    for (auto& [place, numbers] : all) m_usedTwice[place] = FindUsedTwice(numbers);
+}
+
+const NumberSet& NumbersOnLines::UsedTwice(const CItem& item, const CSite& site) const {
+    static const NumberSet none;
+    auto found = m_usedTwice.find({item.GetRecNum(), site.GetRecNum()});
+    return found == m_usedTwice.end() ? none : found->second;
+}
+
+bool NumbersOnLines::IsLotOnAnotherLine(const CItemTarget& line) const {
+    auto found =
+        m_lots.find(LotKey(line.GetItem(), line.GetSite(), line.GetRSBSite(), line.GetSerialNumber()));
+    return found != m_lots.end() && found->second > 1;
+}

@@ -1,0 +1,248 @@
+// Serial and lot numbers against the stock: what comes in must not be there yet, and what goes out must be
+// there. The company is asked for the numbers of the line alone, so a large stock answers as fast as a small
+// one.
+
+#include <map>
+#include <string>
+
+#include "host/apphost/application.h"
+#include "host/baseruntime/text.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingkernel/serialnumbers.h"
+#include "host/postingmodel/inventorytransfer.h"
+#include "host/postingmodel/itemtarget.h"
+#include "host/postingmodel/serialnumberqueries.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/serialnumbers.h"
+#include "src/framework/transactionform.h"
+
+namespace {
+
+// Where the numbers of an item are looked for: everywhere, at a site, or in a bin.
+struct Place {
+    const CItem& item;
+    const CSite& site;
+    const CSite& bin;
+
+    // Null quantity: it isn't known there.
+    BalType OnHand(const Util::TString& number) const {
+        const PrefsTag* prefs = PrefGetPrefHandle();
+        const std::string itemKey = std::to_string(item.GetRecNum()),
+                          siteKey = std::to_string(site.GetRecNum()),
+                          binKey = std::to_string(bin.GetRecNum());
+        std::vector<SNForSale> found;
+        if (!prefs->GetMultiSite() || site.IsNotValid()) {
+            SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), number, found);
+        } else if (!prefs->GetRSB() || bin.IsNotValid()) {
+            SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), number, found);
+        } else {
+            SerialNumberQueries::GetAvailableSNList(itemKey.c_str(), siteKey.c_str(), binKey.c_str(), number,
+                                                    found);
+        }
+        for (const SNForSale& each : found) {  // a "%" in the number finds others too
+            if (each.number == number) return each.quantity;
+        }
+        return refBalEmptyQty();
+    }
+};
+
+std::vector<Util::TString> NewNumbers(const Util::TString& numbers, const Util::TString& oldNumbers,
+                                      bool sameItemAndSite) {
+    std::vector<Util::TString> split = SplitNumbers(numbers), old = SplitNumbers(oldNumbers);
+    if (sameItemAndSite) CTransactionForm::RemoveOldSerialNumbers(split, old);
+    return split;
+}
+
+void TellToCheckTransfer(int32_t message) {
+    KXActionMessageO(0, KX_HERE, GetKXWinInstance(), message, nullptr, true);
+}
+
+// --- Serial numbers that go out ---
+
+uint8_t CheckIssuedSerials(const std::vector<Util::TString>& numbers, const Place& place, bool isTransfer,
+                           uint8_t mandatory, uint8_t tells, Util::TString* warning) {
+    constexpr int32_t kNotInStock = 2761, kCheckTransfer = 19611;
+    constexpr int16_t kNotInStockRefused = 19659;
+    std::map<Util::TString, BalType> left;
+    NumberSet missing;
+    for (const Util::TString& number : numbers) {
+        auto [stock, isFirst] = left.try_emplace(number);
+        if (isFirst) stock->second = place.OnHand(number);
+        if (!IsGTZero(stock->second)) missing.insert(number);
+        stock->second = stock->second - BalType::ONE_QUANTITY;
+    }
+    if (missing.empty()) return 1;
+    const Util::TString text = WithNumbers(HostText(kTextsWarnings, kNotInStock), missing);
+    if (mandatory) {
+        if (tells == 1) CTransactionForm::ShowSLNMandatoryErrorMessage(text, kNotInStockRefused);
+    } else if (PrefGetPrefHandle()->ShowSerialNumberNotExistWarn(place.item)) {
+        if (warning) *warning = text;
+        if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
+        if (isTransfer) TellToCheckTransfer(kCheckTransfer);
+    }
+    return 0;
+}
+
+// --- A lot that goes out ---
+
+uint8_t TellLotIsMissing(const Util::TString& lot, const CItem& item, bool isTransfer, uint8_t mandatory) {
+    constexpr int32_t kNoSuchLot = 2767, kNoSuchLotRefused = 2963, kCheckTransfer = 19612;
+    constexpr int16_t kRefusal = 19662;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, mandatory ? kNoSuchLotRefused : kNoSuchLot), lot.c_str());
+    if (mandatory) {
+        CTransactionForm::ShowSLNMandatoryErrorMessage(text, kRefusal);
+    } else if (PrefGetPrefHandle()->ShowSerialNumberNotExistWarn(item)) {
+        KXWarnMsgO(0, KX_HERE, text);
+        if (isTransfer) TellToCheckTransfer(kCheckTransfer);
+    }
+    return 0;
+}
+
+// "3." for 3, "2.5" for 2.5: it stands at the end of a sentence.
+Util::TString UnitsText(double units) {
+    std::string text = std::to_string(units);
+    while (text.size() > 2 && text.back() == '0') text.pop_back();
+    return text.c_str();
+}
+
+uint8_t TellLotIsSmall(const Util::TString& lot, double held, uint8_t mandatory) {
+    constexpr int32_t kFewUnits = 2768, kFewUnitsRefused = 2962;
+    constexpr int16_t kRefusal = 19663;
+    Util::TString text;
+    if (mandatory) {
+        text.FormatParams(HostText(kTextsWarnings, kFewUnitsRefused), lot, UnitsText(held));
+        CTransactionForm::ShowSLNMandatoryErrorMessage(text, kRefusal);
+    } else {
+        text.FormatParams(HostText(kTextsWarnings, kFewUnits), UnitsText(held), lot);
+        KXWarnMsgO(0, KX_HERE, text);
+    }
+    return 0;
+}
+
+uint8_t CheckIssuedLot(const Util::TString& lot, const Place& place, uint64_t units, bool isTransfer,
+                       uint8_t mandatory) {
+    const BalType onHand = place.OnHand(lot);
+    if (!onHand.HasFigure()) return TellLotIsMissing(lot, place.item, isTransfer, mandatory);
+    const double held = Bal2Double(onHand);
+    return held >= double(units) ? 1 : TellLotIsSmall(lot, held, mandatory);
+}
+
+}  // namespace
+
+void CTransactionForm::RemoveOldSerialNumbers(std::vector<Util::TString>& numbers,
+                                              std::vector<Util::TString>& oldNumbers) {
+    std::map<Util::TString, int32_t> old;
+    for (const Util::TString& number : oldNumbers) ++old[number];
+    std::erase_if(numbers, [&old](const Util::TString& number) {
+        auto found = old.find(number);
+        return found != old.end() && found->second-- > 0;
+    });
+}
+
+// --- Coming in ---
+
+uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(
+    const Util::TString& numbers, const Util::TString& oldNumbers, const CItem& item, const CSite& site,
+    const CSite& bin, bool sameItemAndSite, uint8_t mandatory, uint8_t tells, Util::TString* warning) {
+    constexpr int32_t kInStockAlready = 2770;
+    constexpr int16_t kInStockRefused = 19658;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs->GetSerialNumberTracking()) return 1;  // a lot may grow
+    const Place place{item, site, bin};
+    NumberSet there;
+    for (const Util::TString& number : NewNumbers(numbers, oldNumbers, sameItemAndSite)) {
+        if (IsGTZero(place.OnHand(number))) there.insert(number);
+    }
+    if (there.empty()) return 1;
+    const Util::TString text = WithNumbers(HostText(kTextsWarnings, kInStockAlready), there);
+    if (mandatory || prefs->DontAllowDuplicatesForSerialNumber(item)) {
+        ShowSLNMandatoryErrorMessage(text, kInStockRefused);
+    } else {
+        if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
+        if (warning) *warning = text;
+    }
+    return 0;
+}
+
+// --- Going out ---
+
+uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(
+    const Util::TString& numbers, const Util::TString& oldNumbers, const CItem& item, const CSite& site,
+    const CSite& bin, const uint64_t& units, bool sameItemAndSite, bool isTransfer, uint8_t mandatory,
+    uint8_t tells, Util::TString* warning) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const Place place{item, site, bin};
+    const std::vector<Util::TString> added = NewNumbers(numbers, oldNumbers, sameItemAndSite);
+    if (prefs->GetSerialNumberTracking())
+        return CheckIssuedSerials(added, place, isTransfer, mandatory, tells, warning);
+    if (!prefs->GetLotNumberTracking() || added.empty()) return 1;
+    return CheckIssuedLot(added.front(), place, units, isTransfer, mandatory);
+}
+
+// --- The same of a line ---
+
+namespace {
+
+// Where lines were inserted or deleted above, the forms hand over what stood at the line's place, which is
+// another line.
+const TargType* FindStored(const CItemTarget& line, const TargType* atItsPlace) {
+    if (!line.GetRecNum()) return nullptr;
+    if (atItsPlace && atItsPlace->GetRecNum() == line.GetRecNum()) return atItsPlace;
+    const TransTag& stored = *line.GetTransaction()->GetTEditHandle()->oldT;
+    for (int32_t n = 0; const TargType* each = stored.GetTarget(n); ++n) {
+        if (each->GetRecNum() == line.GetRecNum()) return each;
+    }
+    return nullptr;
+}
+
+bool IsSameItemAndSite(const CItemTarget& line, const TargType* stored) {
+    return stored && stored->GetItem() == line.GetItem() &&
+           (!PrefGetPrefHandle()->GetMultiSite() || stored->GetSite() == line.GetSite());
+}
+
+Util::TString NumbersOf(const TargType* stored) {
+    return stored ? stored->GetSerialNumbers() : Util::TString();
+}
+
+}  // namespace
+
+uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
+                                                              uint8_t tells, Util::TString* warning) {
+    const CItem& item = line->GetItem();
+    const TargType* stored = FindStored(*line, storedLine);
+    return IncomingSerialOrLotNumberValidation(
+        line->GetSerialNumber(), NumbersOf(stored), item, line->GetSite(), line->GetRSBSite(),
+        IsSameItemAndSite(*line, stored), IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()),
+        tells, warning);
+}
+
+uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
+                                                              uint8_t tells, Util::TString* warning) {
+    const CItem& item = line->GetItem();
+    const TargType* stored = FindStored(*line, storedLine);
+    CSite site = line->GetSite(), bin = line->GetRSBSite();
+    const auto* transfer = dynamic_cast<CInventoryTransfer*>(line->GetTransaction());
+    if (transfer) {
+        const auto* transferred = dynamic_cast<CInventoryTransferItemTarget*>(line);
+        if (!KX_VERIFY_AS(transferred, "pInvTarget")) return 1;
+        site = transfer->GetTransferFromSite();
+        bin = transferred->GetFromRSBSite();
+    }
+    uint64_t units = UnitsOf(*line);
+    bool isSame = IsSameItemAndSite(*line, stored);
+    if (isSame && PrefGetPrefHandle()->GetLotNumberTracking() &&
+        NumbersOf(stored) == line->GetSerialNumber()) {
+        // Of a lot that it had before, the line needs only what it takes more now.
+        uint64_t taken = 0;
+        uint32_t fraction = 0;
+        stored->GetQuantity().GetQty(taken, fraction);
+        if (units <= taken) return 1;
+        if (stored->GetIsPosted()) units -= taken;
+        isSame = false;
+    }
+    return OutgoingSerialOrLotNumberValidation(
+        line->GetSerialNumber(), NumbersOf(stored), item, site, bin, units, isSame, transfer != nullptr,
+        IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells, warning);
+}

@@ -1,0 +1,225 @@
+// Expiry dates of serial and lot numbers: asked for where they are missing, the same for the same number, and
+// a line for each.
+
+#include "host/postingmodel/kinds.h"
+#include "host/postingmodel/serialnumberqueries.h"
+#include "tests/items/stocktest.h"
+
+namespace {
+
+struct ExpiryTest : StockTest {
+    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
+
+    void SetUp() override {
+        StockTest::SetUp();
+        UseExpirationDates();
+        Prefs().SetExpirationDatePurchases(true);
+        Prefs().SetExpirationDateSales(true);
+    }
+    static DateType32 Day(int32_t day) { return CreateDate(day, 6, 2027); }
+    BillForm* OpenItems(TViewType view, uint32_t recNum = 0) {
+        BillForm* form = Open(view, recNum);
+        user.Click("Items");
+        return form;
+    }
+    void Enter(int row, const char* quantity, const char* numbers) {
+        user.Cell(row, "Item", "Paint");
+        user.Cell(row, "Qty", quantity);
+        user.Cell(row, "Serial Numbers", numbers);
+    }
+    std::string Leave(int row) {
+        user.Cell(row + 1, "Description", "");
+        const std::string message = user.Message();
+        while (FrontMessageBox()) user.Answer("OK");
+        return message;
+    }
+    void Drop() {
+        user.Close();
+        if (FrontMessageBox()) user.Answer("No");
+    }
+    void Buy(const char* quantity, const std::string& numbers, DateType32 expires) {
+        Save(TVIEW_BILL, 1, {{paint, quantity, ""}}, [=](CItemTarget& line) {
+            line.SetSerialNumber(numbers.c_str());
+            line.SetExpirationDate(expires);
+        });
+    }
+    DateType32 StoredDate(const char* number) const {
+        return SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
+            std::to_string(paint.GetRecNum()).c_str(), number);
+    }
+    // "2 A,C 06/01/2027" a line
+    static std::string Numbers(const CTransaction& transaction) {
+        std::string text;
+        for (int32_t row = 0; const CItemTarget* line = transaction.GetItemTarget(row); ++row) {
+            text += (row ? "; " : "") + std::string(Money2Str(line->GetQuantity()).c_str()) + " " +
+                    line->GetSerialNumber().c_str() + " " +
+                    DateToString(line->GetExpirationDate(), 4).c_str();
+        }
+        return text;
+    }
+};
+
+TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
+    UseLots();
+    Prefs().SetExpirationDatesMandatory(true);
+    Buy("10", "L1", DateType32());
+    const std::string empty = "Expiration Date: The expiration date is empty.";
+    const std::string ofSale = empty + " Choose a number whose date is known, or enter the date.";
+    for (auto [view, message] :
+         {std::pair(TVIEW_BILL, empty), {TVIEW_CHECK, empty}, {TVIEW_INVOICE, ofSale}}) {
+        OpenItems(view);
+        Enter(1, "1", "L1");
+        EXPECT_EQ(Leave(1), message);
+        user.Cell(1, "Description", "Blue");
+        EXPECT_EQ(Leave(1), "");  // once is enough
+        Drop();
+    }
+    OpenItems(TVIEW_ITEMRECEIPT);
+    Enter(1, "1", "L1");
+    const std::string required = "Expiration Date Missing: This item needs an expiration date.";
+    EXPECT_EQ(Leave(1), required);
+    EXPECT_EQ(Leave(1), required);
+    user.Cell(1, "Expiration Date", "6/1/2027");
+    EXPECT_EQ(Leave(1), "");
+    Drop();
+
+    Prefs().SetExpirationDatePurchases(false);
+    OpenItems(TVIEW_ITEMRECEIPT);
+    Enter(1, "1", "L1");
+    EXPECT_EQ(Leave(1), "");
+}
+
+TEST_F(ExpiryTest, ALotHasOneDate) {
+    UseLots();
+    Buy("10", "L1", Day(1));
+    for (auto [answer, expected] :
+         {std::pair("Keep the Stored Date", Day(1)), {"Use the New Date", Day(9)}}) {
+        BillForm* form = OpenItems(TVIEW_BILLREFUND);
+        Enter(1, "1", "L1");
+        Enter(2, "1", "L2");
+        Enter(3, "1", "l1");
+        user.ExpectCell(3, "Expiration Date", "06/01/2027");
+        user.Cell(3, "Expiration Date", "6/9/2027");
+        user.ExpectMessage("Paint: the lot number l1 is known with another expiration date.");
+        user.Answer(answer);
+        EXPECT_EQ(StoredDate("L1"), expected);
+        for (int32_t row : {0, 2})
+            EXPECT_EQ(form->GetBill()->GetItemTarget(row)->GetExpirationDate(), expected);
+        EXPECT_TRUE(form->GetBill()->GetItemTarget(1)->GetExpirationDate().IsZero());
+        // The first date of a lot is nobody's mistake.
+        Enter(4, "1", "L2");
+        user.Cell(2, "Expiration Date", "6/5/2027");
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(form->GetBill()->GetItemTarget(3)->GetExpirationDate(), Day(5));
+        Drop();
+    }
+}
+
+TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
+    UseSerialNumbers();
+    std::set<std::string> all;
+    std::string typed;
+    for (int n = 0; n < 30; ++n) {
+        const std::string number = "N" + std::to_string(n);
+        Buy("1", number, Day(1 + n % 3));
+        all.insert(number);
+        typed += number + ", ";
+    }
+    for (TViewType view : {TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
+        BillForm* form = OpenItems(view);
+        Enter(1, "30", typed.c_str());
+        const CTransaction& transaction = *form->GetBill();
+        ASSERT_EQ(transaction.GetItemTargetCount(), 3);
+        const BalType price = transaction.GetItemTarget(0)->GetUnitPrice();
+        std::set<std::string> found;
+        for (int32_t row = 0; row < 3; ++row) {
+            const CItemTarget& line = *transaction.GetItemTarget(row);
+            EXPECT_EQ(Money2Str(line.GetQuantity()), view == TVIEW_CREDMEMO ? "10" : "-10");
+            EXPECT_EQ(line.GetExpirationDate(), Day(1 + row));
+            for (const Util::TString& number : SplitNumbers(line.GetSerialNumber())) {
+                EXPECT_EQ(StoredDate(number), Day(1 + row));
+                found.insert(number.c_str());
+            }
+        }
+        EXPECT_EQ(found, all);
+        EXPECT_EQ(transaction.GetItemTotal(),
+                  BalMultiply(String2Qnty(view == TVIEW_CREDMEMO ? "30" : "-30"), Qnty2Bal(price)));
+        EXPECT_EQ(TableGetLastActiveRow(form->GetItems()), 2);
+        Drop();
+    }
+}
+
+TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
+    UseSerialNumbers();
+    Buy("2", "A, B", Day(1));
+    Buy("1", "C", Day(2));
+    BillForm* form = OpenItems(TVIEW_INVOICE);
+    Enter(1, "3", "A,  B");
+    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027");
+    user.Cell(1, "Serial Numbers", "A, C, B");
+    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
+}
+
+// --- When a further line can't be had ---
+
+class FullLine : public CItemTarget {
+  public:
+    using CItemTarget::CItemTarget;
+    HRESULT ValidateSerialNumber(const Util::TString&) const override {
+        return GetTransaction()->GetTargetRow(this) > 0 ? kErrNotEditable : kOk;
+    }
+};
+class FullTransaction : public BillTransaction {
+  public:
+    using BillTransaction::BillTransaction;
+
+  protected:
+    CTarget* NewTarget(TargType* line, LineGroup group) override {
+        return group == LineGroup::kItems ? new FullLine(this, line)
+                                          : BillTransaction::NewTarget(line, group);
+    }
+};
+
+TEST_F(ExpiryTest, NumbersStayWhereNoLineTakesThem) {
+    UseSerialNumbers();
+    Buy("2", "A, C", Day(1));
+    Buy("1", "B", Day(2));
+    BillForm::Serve({TVIEW_AP_CCREFUND});
+    TransactionKind::Of<FullTransaction>({TVIEW_AP_CCREFUND});
+    BillForm* form = OpenItems(TVIEW_AP_CCREFUND);
+    Enter(1, "3", "A, B, C");
+    user.ExpectMessage("stay where they are:\nB");
+    user.Answer("OK");
+    EXPECT_EQ(Numbers(*form->GetBill()), "-3 A,C,B ");
+}
+
+TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
+    UseSerialNumbers();
+    Buy("2", "A, B", Day(1));
+    BillForm* form = OpenItems(TVIEW_ITEMRECEIPT);
+    std::map<Util::TString, bool> marks;
+    auto update = [&](const char* numbers, const char* before) {
+        return form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, true);
+    };
+    auto& dates = *form->GetBill()->GetSNExpDateMap(paint.GetRecNum());
+    EXPECT_EQ(update("A, X", "a, x"), "A, X");
+    EXPECT_TRUE(dates.empty());
+    dates["B"] = Day(7);
+    dates["C"] = Day(8);
+    EXPECT_EQ(update("A, B, X", ""), "A, B, X");
+    EXPECT_EQ(dates, (std::map<Util::TString, DateType32>{
+                         {"A", Day(1)}, {"B", Day(7)}, {"C", Day(8)}, {"X", DateType32()}}));
+
+    // A date typed on the line itself is the last word.
+    user.Type("Vendor", "Ashford Timber");
+    Enter(1, "1", "X");
+    user.Cell(1, "Expiration Date", "6/20/2027");
+    Enter(2, "1", "C");
+    user.Cell(2, "Expiration Date", "6/21/2027");
+    user.Click("Save && Close");
+    EXPECT_EQ(StoredDate("X"), Day(20));
+    EXPECT_EQ(StoredDate("C"), Day(21));
+    EXPECT_EQ(StoredDate("B"), Day(7));
+}
+
+}  // namespace

@@ -1,0 +1,270 @@
+// Serial and lot numbers as one enters them on any transaction: as many as there are units, none of them
+// twice, none in stock already that comes in, and none missing there that goes out.
+
+#include "host/postingmodel/inventorytransfer.h"
+#include "tests/items/stocktest.h"
+
+namespace {
+
+constexpr const char* kTooFew = "There are fewer serial numbers than units. Enter a number for each unit.";
+constexpr const char* kTooMany =
+    "There are more serial numbers than units. Remove some, or raise the quantity.";
+constexpr const char* kMissing =
+    "Serial Numbers Missing: This item needs serial numbers. Enter one for each unit.";
+constexpr const char* kTwice = "These serial numbers are entered more than once:";
+constexpr const char* kThereAlready = "These serial numbers are in stock already:";
+constexpr const char* kNotThere = "These serial numbers aren't in stock:";
+
+struct FormNumbersTest : StockTest {
+    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
+
+    void SetUp() override {
+        StockTest::SetUp();
+        Prefs().SetSerialNumberBlankWarn(true);
+        Prefs().SetSerialNumberDuplicateWarn(true);
+        Prefs().SetSerialNumberNotExistWarn(true);
+    }
+    BillForm* OpenItems(TViewType view, uint32_t recNum = 0) {
+        BillForm* form = Open(view, recNum);
+        user.Click("Items");
+        return form;
+    }
+    void Enter(int row, const char* item, const char* quantity, const char* numbers) {
+        user.Cell(row, "Item", item);
+        user.Cell(row, "Qty", quantity);
+        user.Cell(row, "Serial Numbers", numbers);
+    }
+    // What the user hears when he leaves the line.
+    std::string Leave(int row) {
+        user.Cell(row + 1, "Description", "");
+        const std::string message = user.Message();
+        while (FrontMessageBox()) user.Answer("OK");
+        return message;
+    }
+    std::string EnterAndLeave(int row, const char* item, const char* quantity, const char* numbers) {
+        Enter(row, item, quantity, numbers);
+        return Leave(row);
+    }
+    void Drop() {
+        user.Close();
+        if (FrontMessageBox()) user.Answer("No");
+    }
+    uint32_t Store(TViewType view, const CItem& item, const char* quantity, const char* numbers,
+                   const CSite& site = CSite()) {
+        return Save(view, 1, {{item, quantity, ""}}, [=](CItemTarget& line) {
+            line.SetSite(site);
+            line.SetSerialNumber(numbers);
+        });
+    }
+};
+
+TEST_F(FormNumbersTest, ThereAreAsManyNumbersAsUnits) {
+    UseSerialNumbers();
+    Store(TVIEW_BILL, drill, "5", "1 2 3 4 5");
+    for (TViewType view : {TVIEW_INVOICE, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
+        OpenItems(view);
+        EXPECT_EQ(EnterAndLeave(1, "Drill", "4", "1, 2, 3"), kTooFew);
+        user.Cell(1, "Serial Numbers", " 1,2,, 3 4 5,");
+        EXPECT_EQ(Leave(1), kTooMany);
+        user.Cell(1, "Qty", "5");
+        user.Cell(1, "Serial Numbers", "1,2,3,4,5");
+        EXPECT_EQ(Leave(1), "");
+        Drop();
+    }
+    Prefs().SetSerialNumberBlankWarn(false);  // then only too many are told
+    OpenItems(TVIEW_BILL);
+    EXPECT_EQ(EnterAndLeave(1, "Drill", "2", "A"), "");
+    user.Cell(1, "Serial Numbers", "A,B,C");
+    EXPECT_EQ(Leave(1), kTooMany);
+}
+
+TEST_F(FormNumbersTest, WhoHasToGiveNumbersDoesntLeaveTheLineWithoutThem) {
+    UseSerialNumbers();
+    Prefs().SetSerialLotNumbersMandatory(true);
+    ScriptThread::Step([this] {
+        drill.SetIsSerialLotNumberMandatory(true);
+        EXPECT_TRUE(drill.Save());
+    });
+    OpenItems(TVIEW_ITEMRECEIPT);
+    EXPECT_EQ(EnterAndLeave(1, "Drill", "2", ""), kMissing);
+    EXPECT_EQ(Leave(1), kMissing);
+    user.Cell(1, "Serial Numbers", "A");
+    EXPECT_EQ(Leave(1),
+              "Serial Numbers Don't Match: The number of serial numbers has to match the quantity.");
+    user.Cell(1, "Serial Numbers", "A,a");
+    EXPECT_EQ(Leave(1), "Serial Numbers Already Used: " + std::string(kTwice) + "\nA");
+    user.Cell(1, "Serial Numbers", "A,B");
+    EXPECT_EQ(Leave(1), "");
+    Drop();
+    OpenItems(TVIEW_BILL);  // a bill may do without
+    EXPECT_EQ(EnterAndLeave(1, "Drill", "2", ""), kTooFew);
+    user.Cell(2, "Item", "Lamp");
+    user.ExpectCell(2, "Item", "Lamp");
+}
+
+TEST_F(FormNumbersTest, NoNumberStandsOnTwoLinesOfTheSamePlace) {
+    UseSerialNumbers();
+    OpenItems(TVIEW_BILL);
+    EXPECT_EQ(EnterAndLeave(1, "Drill", "1", "S1"), "");
+    EXPECT_EQ(EnterAndLeave(2, "Paint", "1", "S1"), "");
+    EXPECT_EQ(EnterAndLeave(3, "Drill", "2", "S2, s1"), std::string(kTwice) + "\nS1");
+    user.Cell(1, "Serial Numbers", "S3");
+    EXPECT_EQ(Leave(1), "");
+    UseSites();
+    user.Cell(1, "Site", "Store");
+    user.Cell(1, "Serial Numbers", "S2");
+    EXPECT_EQ(Leave(1), "");
+    user.Cell(3, "Site", "Store");
+    user.Cell(3, "Serial Numbers", "S2,S4");
+    EXPECT_EQ(Leave(3), std::string(kTwice) + "\nS2");
+    Drop();
+
+    OpenItems(TVIEW_INVOICE);
+    const std::string twelve = "1 2 3 4 5 6 7 8 9 a b c";
+    Prefs().SetMultiSite(false);
+    EXPECT_EQ(EnterAndLeave(1, "Drill", "24", (twelve + " " + twelve).c_str()),
+              std::string(kTwice) + "\n1\n2\n3\n4\n5\n6\n7\n8\n9\na\nand more.");
+}
+
+TEST_F(FormNumbersTest, WhatComesInIsNotThereYet) {
+    UseSerialNumbers();
+    const uint32_t first =
+        Save(TVIEW_BILL, 1, {{lamp, "1", ""}, {drill, "1", ""}}, [this](CItemTarget& line) {
+            if (line.GetItem() == drill) line.SetSerialNumber("S1");
+        });
+    Store(TVIEW_BILL, drill, "2", "S2, S3");
+    Store(TVIEW_INVOICE, drill, "-1", "S3");
+    for (TViewType view : {TVIEW_BILL, TVIEW_ITEMRECEIPT, TVIEW_CHECK, TVIEW_CCARD}) {
+        OpenItems(view);
+        EXPECT_EQ(EnterAndLeave(1, "Drill", "3", "S2, s1, S3"), std::string(kThereAlready) + "\ns1\nS2");
+        Drop();
+    }
+    // Its own numbers came with it, also when the line stands elsewhere now.
+    BillForm* form = OpenItems(TVIEW_BILL, first);
+    user.Cell(2, "Serial Numbers", "S1,");
+    EXPECT_EQ(Leave(2), "");
+    ScriptThread::Step([form] { EXPECT_EQ(form->GetBill()->DeleteTargetsAt(0, 1), kOk); });
+    user.Cell(1, "Serial Numbers", "S1");
+    EXPECT_EQ(Leave(1), "");
+    user.Cell(1, "Serial Numbers", "S2");
+    EXPECT_EQ(Leave(1), std::string(kThereAlready) + "\nS2");
+}
+
+TEST_F(FormNumbersTest, WhatGoesOutIsThere) {
+    UseSerialNumbers();
+    Prefs().SetSerialNumberDuplicateWarn(false);
+    Store(TVIEW_BILL, drill, "2", "S1 S2");
+    const uint32_t sale = Store(TVIEW_INVOICE, drill, "-1", "S2");
+    for (TViewType view : {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
+        OpenItems(view);
+        EXPECT_EQ(EnterAndLeave(1, "Drill", "4", "S1,S2,S%,S1"), std::string(kNotThere) + "\nS%\nS1\nS2");
+        Drop();
+    }
+    OpenItems(TVIEW_INVOICE, sale);
+    user.Cell(1, "Serial Numbers", " S2");
+    EXPECT_EQ(Leave(1), "");
+    Prefs().SetSerialNumberNotExistWarn(false);
+    user.Cell(1, "Serial Numbers", "S9");
+    EXPECT_EQ(Leave(1), "");
+}
+
+TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
+    UseLots();
+    Store(TVIEW_BILL, paint, "10", "L1");
+    const uint32_t sale = Store(TVIEW_INVOICE, paint, "-7", "L1");
+    OpenItems(TVIEW_INVOICE);
+    EXPECT_EQ(EnterAndLeave(1, "Paint", "2", ""), "This line has no lot number.");
+    user.Cell(1, "Serial Numbers", "L7");
+    EXPECT_EQ(Leave(1), "Lot number L7 isn't in stock.");
+    user.Cell(1, "Serial Numbers", "L1");
+    EXPECT_EQ(Leave(1), "");
+    user.Cell(1, "Qty", "4");
+    user.Cell(1, "Serial Numbers", "l1");
+    EXPECT_EQ(Leave(1), "There are not enough units of lot l1. In stock: 3.");
+    Drop();
+
+    OpenItems(TVIEW_INVOICE, sale);  // has seven of them already
+    user.Cell(1, "Qty", "10");
+    user.Cell(1, "Serial Numbers", "L1 ");
+    EXPECT_EQ(Leave(1), "");
+    user.Cell(1, "Qty", "11");
+    user.Cell(1, "Serial Numbers", "L1");
+    EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
+}
+
+TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
+    UseLots();
+    UseExpirationDates();
+    Prefs().SetExpirationDatePurchases(true);
+    for (auto [answer, chosen] : {std::pair("Change the Quantity", CTransactionForm::kChangeQuantity),
+                                  {"Change the Lot Number", CTransactionForm::kChangeLotNumber}}) {
+        BillForm* form = OpenItems(TVIEW_BILL);
+        EXPECT_EQ(EnterAndLeave(1, "Paint", "2", "L1"), "");
+        Enter(2, "Paint", "3", "L1");
+        user.Cell(3, "Item", "Lamp");
+        user.ExpectMessage("The lot number of Paint is on this transaction already.");
+        user.Answer(answer);
+        EXPECT_EQ(form->GetChosen(), chosen);
+        Drop();
+    }
+}
+
+TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
+    UseSerialNumbers();
+    UseSites();
+    Store(TVIEW_BILL, drill, "1", "S1", store);
+    Store(TVIEW_BILL, drill, "1", "S2", shop);
+    CInventoryTransfer* transfer = nullptr;
+    ScriptThread::Step([&] {
+        ASSERT_EQ(CInventoryTransfer::Create(new TXNConfirm, &transfer), kOk);
+        transfer->SetTransferFromSite(store);
+        transfer->SetTransferToSite(shop);
+        CTarget* added = nullptr;
+        ASSERT_EQ(transfer->AddTarget(&added), kOk);
+    });
+    CItemTarget* line = transfer->GetItemTarget(0);
+    auto check = [line](const char* numbers) {
+        uint8_t passes = 2;
+        ScriptThread::Step([&] {
+            line->SetSerialNumber(numbers);
+            passes = CTransactionForm::OutgoingSerialOrLotNumberValidation(line, nullptr, 1, nullptr);
+        });
+        return int(passes);
+    };
+    ScriptThread::Step([&] {
+        line->SetItem(drill);
+        line->SetQuantity(BalType_ONE_QUANTITY);
+    });
+    EXPECT_EQ(check("S1"), 1);
+    check("S2");
+    user.ExpectMessage("aren't in stock:\nS2");
+    user.Answer("OK");
+    user.ExpectMessage("Check the serial numbers before you record the transfer");
+    user.Answer("OK");
+
+    EXPECT_EQ(check("S1"), 1);
+    ScriptThread::Step([&] {
+        EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
+        transfer->Destroy();
+    });
+    OpenItems(TVIEW_INVOICE);
+    Enter(1, "Drill", "1", "S1");
+    user.Cell(1, "Site", "Store");
+    EXPECT_EQ(Leave(1), std::string(kNotThere) + "\nS1");
+    user.Cell(1, "Site", "Shop");
+    user.Cell(1, "Serial Numbers", "s1");
+    EXPECT_EQ(Leave(1), "");
+}
+
+// The texts of a message have their room; numbers may be longer.
+TEST_F(FormNumbersTest, LongNumbersAreCutInMessages) {
+    UseSerialNumbers();
+    Prefs().SetSerialNumberNoDuplicates(true);
+    const std::string number(1500, 'x');
+    OpenItems(TVIEW_BILL);
+    const std::string told = EnterAndLeave(1, "Drill", "2", (number + "," + number).c_str());
+    const std::string title = "Serial Numbers Already Used: ";
+    EXPECT_EQ(told, title + (std::string(kTwice) + "\n" + number).substr(0, 1023));
+}
+
+}  // namespace
