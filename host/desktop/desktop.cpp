@@ -3,20 +3,27 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QImage>
+#include <QPdfWriter>
+#include <QPrintDialog>
+#include <QPrinter>
 #include <QProgressDialog>
 #include <clocale>
 #include <cstdlib>
+#include <functional>
 #include <memory>
 
 #include "host/base/messageloop.h"
 #include "host/baseruntime/ops.h"
 #include "host/commandshell/mainframe.h"
+#include "host/commandshell/printlists.h"
 #include "host/commonkit/usercontact.h"
 #include "host/desktop/desktopview.h"
 #include "host/desktop/formpainter.h"
 #include "host/desktop/look.h"
 #include "host/desktop/messageview.h"
+#include "host/desktop/objectview.h"
 #include "host/desktop/paper.h"
+#include "host/storekernel/companyfile.h"
 
 namespace Desktop {
 
@@ -63,6 +70,37 @@ bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
     return !display->wasCanceled();
 }
 
+constexpr int kDotsPerInch = 1200;
+
+bool WritePaper(const QString& path, const QString& title, const std::function<void(Paper&)>& print) {
+    QPdfWriter writer(path);
+    writer.setResolution(kDotsPerInch);
+    writer.setCreator("Brennick");
+    writer.setTitle(title);
+    Paper paper(writer, kDotsPerInch);
+    print(paper);
+    return paper.IsWritten();
+}
+
+// On the printer that the person chooses, which may be a file; off screen into a file beside the company.
+bool PrintList(const PrintedList& list) {
+    const QString title = TextOf(list.title);
+    if (!HasScreen()) {
+        const QString folder = QString::fromStdString(CompanyFile::Current()->Path()).section('/', 0, -2);
+        const QString path = folder + "/" + QString(title).replace('/', '-') + ".pdf";
+        return WritePaper(path, title, [&](Paper& paper) { paper.Print(list); });
+    }
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(title);
+    QPrintDialog dialog(&printer, QApplication::activeWindow());
+    dialog.open();
+    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
+    if (dialog.result() != QDialog::Accepted) return false;
+    Paper paper(printer, printer.resolution());
+    paper.Print(list);
+    return paper.IsWritten();
+}
+
 }  // namespace
 
 void Start() {
@@ -70,6 +108,7 @@ void Start() {
     g_view = new DesktopView;
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
     GetUserContact().progress = &ShowProgress;
+    SetListPrinter(&PrintList);
 }
 
 void Stop() {
@@ -116,9 +155,8 @@ bool SavePicture(OpenMessageBox* box, const char* path) {
 
 bool SavePaper(FormWinTag* window, const char* path) {
     NeedQt();
-    Paper paper(path);
-    paper.Print(window);
-    return paper.IsWritten();
+    return WritePaper(QString::fromUtf8(path), TextOf(window->title),
+                      [window](Paper& paper) { paper.Print(window); });
 }
 
 }  // namespace Desktop

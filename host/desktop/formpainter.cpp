@@ -289,7 +289,9 @@ void FormPainter::PaintList(const FormObjTag& object) {
         const QRgb ground = row == ListChosenRow(list) ? Look::kChosen
                             : row % 2                  ? Look::kOddRow
                                                        : Look::kPaper;
-        draw(kListRow, row, layout.Row(row), ground, Look::kFaceText);
+        const QRect room = layout.Row(row);
+        draw(kListRow, row, room, ground, Look::kFaceText);
+        m_painter.fillRect(room.left(), room.bottom(), room.width(), 1, QColor(Look::kGridLine));
     }
     m_painter.restore();
     draw(kListTitles, 0, layout.Header(), Look::kHeader, Look::kFaceLabel);

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "host/commandshell/printlists.h"
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
@@ -15,8 +16,8 @@
 
 namespace {
 
-constexpr int kDotsPerInch = 1200, kFieldColumns = 3, kGap = 16, kLabelLine = 16, kTextLine = 18,
-              kCellInset = 4, kRowPadding = 6, kTitleRow = 24, kFooterHeight = 20;
+constexpr int kFieldColumns = 3, kGap = 16, kLabelLine = 16, kTextLine = 18, kCellInset = 4, kRowPadding = 6,
+              kTitleRow = 24, kFooterHeight = 20;
 constexpr double kMargin = 0.6;  // inches
 
 // What stands in a panel at the side is for the screen.
@@ -47,12 +48,10 @@ QPageSize PageSize() {
 
 }  // namespace
 
-Paper::Paper(const char* path) : m_writer(QString::fromUtf8(path)) {
-    m_writer.setResolution(kDotsPerInch);
-    m_writer.setPageSize(PageSize());
-    m_writer.setPageMargins(QMarginsF(kMargin, kMargin, kMargin, kMargin), QPageLayout::Inch);
-    m_writer.setCreator("Brennick");
-    QRectF room = m_writer.pageLayout().paintRect(QPageLayout::Inch);
+Paper::Paper(QPagedPaintDevice& device, int dotsPerInch) : m_device(device), m_dotsPerInch(dotsPerInch) {
+    m_device.setPageSize(PageSize());
+    m_device.setPageMargins(QMarginsF(kMargin, kMargin, kMargin, kMargin), QPageLayout::Inch);
+    QRectF room = m_device.pageLayout().paintRect(QPageLayout::Inch);
     m_width = int(room.width() * 96);
     m_height = int(room.height() * 96) - kFooterHeight;
 }
@@ -61,17 +60,53 @@ bool Paper::IsWritten() const {
     return m_painter != nullptr;
 }
 
-void Paper::Print(FormWinTag* window) {
+bool Paper::Begin() {
     auto painter = std::make_unique<QPainter>();
-    if (!painter->begin(&m_writer)) return;
+    if (!painter->begin(&m_device)) return false;
     m_painter = std::move(painter);
-    double scale = kDotsPerInch / 96.0;
+    double scale = m_dotsPerInch / 96.0;
     m_painter->scale(scale, scale);
-    m_title = TextOf(window->title);
-    m_writer.setTitle(m_title);
     if (const CompanyFile* company = CompanyFile::Current()) {
         m_company = QString::fromStdString(company->Path()).section('/', -1).section('.', 0, -2);
     }
+    return true;
+}
+
+void Paper::Print(const PrintedList& list) {
+    if (!Begin()) return;
+    m_title = TextOf(list.title);
+    StartPage();
+    std::vector<std::pair<QString, QString>> values;
+    for (const PrintedList::Value& value : list.values) {
+        if (!TextOf(value.text).trimmed().isEmpty())
+            values.emplace_back(TextOf(value.label), TextOf(value.text));
+    }
+    PrintLabelled(values);
+    int total = 0, left = 0;
+    for (const PrintedList::Column& column : list.columns) total += column.width;
+    std::vector<Column> columns;
+    for (const PrintedList::Column& column : list.columns) {
+        const int width = column.width * m_width / total;
+        columns.push_back({QString(), 0, left, width, column.isRight});
+        left += width;
+    }
+    for (const PrintedList::Row& row : list.rows) {
+        std::vector<QString> texts;
+        for (const Util::TString& cell : row.cells) texts.push_back(TextOf(cell));
+        texts.resize(columns.size());
+        if (row.isTitle) {
+            for (size_t i = 0; i < columns.size(); ++i) columns[i].title = texts[i];
+            PrintTitles(columns);
+        } else {
+            PrintRow(columns, texts);
+        }
+    }
+    m_painter->end();
+}
+
+void Paper::Print(FormWinTag* window) {
+    if (!Begin()) return;
+    m_title = TextOf(window->title);
     std::vector<FormObjTag*> fields, objects = ScreenText::ObjectsInSight(window);
     for (const FormObjTag* object : objects) {
         if (RoleOf(*object) == Role::kTitle) m_title = TextOf(object->title);
@@ -111,7 +146,7 @@ void Paper::PrintTotals(const std::vector<FormObjTag*>& totals) {
 }
 
 void Paper::StartPage() {
-    if (m_page++ > 0) m_writer.newPage();
+    if (m_page++ > 0) m_device.newPage();
     Look::DrawLine(*m_painter, {0, 0, m_width, 30}, Qt::AlignVCenter,
                    m_page == 1 ? Look::kFaceTitle : Look::kFaceStrong, Look::kTitle, m_title);
     Look::DrawLine(*m_painter, {0, 0, m_width, 30}, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceText,
@@ -128,25 +163,30 @@ void Paper::NeedRoom(int height) {
 
 // In columns, row by row, each with its label above it.
 void Paper::PrintFields(const std::vector<FormObjTag*>& fields) {
+    std::vector<std::pair<QString, QString>> texts;
+    for (const FormObjTag* field : fields) {
+        texts.emplace_back(LabelText(field), QString::fromStdString(ScreenText::ValueOf(field)));
+    }
+    PrintLabelled(texts);
+}
+
+void Paper::PrintLabelled(const std::vector<std::pair<QString, QString>>& fields) {
     int width = (m_width - (kFieldColumns - 1) * kGap) / kFieldColumns;
     for (size_t first = 0; first < fields.size(); first += kFieldColumns) {
         size_t end = std::min(first + kFieldColumns, fields.size());
         int height = 0;
-        std::vector<QString> texts;
         for (size_t i = first; i < end; ++i) {
-            texts.push_back(QString::fromStdString(ScreenText::ValueOf(fields[i])));
             QRect text = QFontMetrics(Look::Font(Look::kFaceText))
-                             .boundingRect(0, 0, width, 1000, Qt::TextWordWrap, texts.back());
+                             .boundingRect(0, 0, width, 1000, Qt::TextWordWrap, fields[i].second);
             height = std::max({height, text.height(), kTextLine});
         }
         NeedRoom(kLabelLine + height);
         for (size_t i = first; i < end; ++i) {
             int left = int(i - first) * (width + kGap);
-            QString label = LabelText(fields[i]);
             Look::DrawLine(*m_painter, {left, m_top, width, kLabelLine}, Qt::AlignVCenter, Look::kFaceLabel,
-                           Look::kLabel, label);
+                           Look::kLabel, fields[i].first);
             Look::DrawLine(*m_painter, {left, m_top + kLabelLine, width, height},
-                           Qt::AlignTop | Qt::TextWordWrap, Look::kFaceText, Look::kText, texts[i - first]);
+                           Qt::AlignTop | Qt::TextWordWrap, Look::kFaceText, Look::kText, fields[i].second);
         }
         m_top += kLabelLine + height + kGap / 2;
     }
@@ -175,7 +215,13 @@ void Paper::PrintTable(TevraTableTag* table) {
     if (columns.empty()) return;
     NeedRoom(kTitleRow + 2 * kTextLine);
     PrintTitles(columns);
-    for (int64_t row = 0; row < TableGetTotRows(table); ++row) PrintRow(table, columns, row);
+    for (int64_t row = 0; row < TableGetTotRows(table); ++row) {
+        std::vector<QString> texts;
+        for (const Column& column : columns) {
+            texts.push_back(QString::fromStdString(ScreenText::CellOf(table, row, column.id)));
+        }
+        PrintRow(columns, texts);
+    }
     m_top += kGap;
 }
 
@@ -190,14 +236,12 @@ void Paper::PrintTitles(const std::vector<Column>& columns) {
     m_top += kTitleRow;
 }
 
-void Paper::PrintRow(TevraTableTag* table, const std::vector<Column>& columns, int64_t row) {
+void Paper::PrintRow(const std::vector<Column>& columns, const std::vector<QString>& texts) {
     QFontMetrics metrics(Look::Font(Look::kFaceText));
-    std::vector<QString> texts;
     int height = kTextLine;
-    for (const Column& column : columns) {
-        texts.push_back(QString::fromStdString(ScreenText::CellOf(table, row, column.id)));
+    for (size_t i = 0; i < columns.size(); ++i) {
         QRect text =
-            metrics.boundingRect(0, 0, column.width - 2 * kCellInset, 1000, Qt::TextWordWrap, texts.back());
+            metrics.boundingRect(0, 0, columns[i].width - 2 * kCellInset, 1000, Qt::TextWordWrap, texts[i]);
         height = std::max(height, text.height());
     }
     height += kRowPadding;

@@ -225,7 +225,7 @@ void ChooseDate(FormObjTag* object, DateType32 date) {
 }
 
 void ClickRow(FormObjTag* list, int32_t row, bool twice) {
-    if (!Focus(list)) return;
+    if (!Focus(list) || row < 0 || row >= list->list->count) return;
     ClickListRow(list, row);
     if (twice && TakesInput(list)) OpenListRow(list);
 }

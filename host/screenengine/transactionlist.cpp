@@ -16,25 +16,23 @@
 
 namespace {
 
-constexpr int16_t kLeft = 1, kRight = 2;
+constexpr int16_t kLeft = 1, kRight = 2, kTextsListColumns = 2097;
 
 // What a column shows of a line.
 struct Field {
     FOTxDictFieldType field;
-    const char* title;
     int32_t width;
     int16_t justification;
     Util::TString (*text)(const TargType& line);
 };
 constexpr Field kFields[] = {
-    {kTxlTick, "", 30, kLeft, [](const TargType&) { return Util::TString(); }},
-    {kTxlDate, "Date", 90, kLeft, [](const TargType& line) { return DateToString(line.GetDate()); }},
-    {kTxlType, "Type", 130, kLeft,
-     [](const TargType& line) { return HostText(kTextsViewNames, line.GetView()); }},
-    {kTxlNumber, "Number", 90, kLeft, [](const TargType& line) { return Util::TString(line.GetDocument()); }},
-    {kTxlName, "Name", 180, kLeft, [](const TargType& line) { return line.GetName().GetQualifiedName(); }},
-    {kTxlMemo, "Memo", 180, kLeft, [](const TargType& line) { return line.GetStrMemo(); }},
-    {kTxlAmount, "Amount", 100, kRight,
+    {kTxlTick, 30, kLeft, [](const TargType&) { return Util::TString(); }},
+    {kTxlDate, 90, kLeft, [](const TargType& line) { return DateToString(line.GetDate()); }},
+    {kTxlType, 130, kLeft, [](const TargType& line) { return HostText(kTextsViewNames, line.GetView()); }},
+    {kTxlNumber, 90, kLeft, [](const TargType& line) { return Util::TString(line.GetDocument()); }},
+    {kTxlName, 180, kLeft, [](const TargType& line) { return line.GetName().GetQualifiedName(); }},
+    {kTxlMemo, 180, kLeft, [](const TargType& line) { return line.GetStrMemo(); }},
+    {kTxlAmount, 100, kRight,
      [](const TargType& line) { return Money2Str(BalAbs(line.GetForeignAmount())); }},
 };
 const Field& FieldOf(const FOTxListColumn& column) {
@@ -221,7 +219,7 @@ void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part) {
         part.device->LineTo(left - 1, part.rect.bottom - 1);
         part.device->SetFG(kColourText);
         if (part.part == kListTitles) {
-            part.device->TextInBox(cell, field.title, field.justification);
+            part.device->TextInBox(cell, HostText(kTextsListColumns, field.field), field.justification);
         } else if (field.field == kTxlTick) {
             DrawTick(*part.device, cell, FOTxlGetCheck(list, int32_t(part.row)));
         } else {

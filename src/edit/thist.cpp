@@ -15,6 +15,7 @@
 #include "src/edit/edittrans.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/thistlist.h"
+#include "src/edit/thistprint.h"
 #include "src/edit/thisttexts.h"
 #include "src/framework/module.h"
 
@@ -220,8 +221,15 @@ FormClickReturnType GoToSelected(const THistInfo& info) {
     return kClickCancel;
 }
 
-FormClickReturnType Click(int16_t button, const THistInfo& info) {
+void Print(FormWinTag* window, THistInfo& info) {
+    const int32_t rows = int32_t(info.links.size()) + 1;  // with the titles
+    PListResPrint(GetTabrixInstance(), info.printList, &info, &THistPrintProc, rows, nullptr,
+                  FormWinGetWindow(window));
+}
+
+FormClickReturnType Click(FormWinTag* window, int16_t button, THistInfo& info) {
     if (button == kObjGoTo) return GoToSelected(info);
+    if (button == kObjPrint) Print(window, info);
     if (button != kObjOpen) return kClickDefault;
     EditTrans(0, info.line, info.view);
     return kClickCancel;
@@ -239,7 +247,7 @@ int64_t THistFormProc(FormWinTag* window, FormEventType event, FormObjTag* objec
         case kFormCreate:
             return SetUp(window, info), 0;
         case kFormObjClick:
-            return Click(objId, info);
+            return Click(window, objId, info);
         case kFormListCount:
             return int64_t(info.links.size());
         case kFormListDraw:

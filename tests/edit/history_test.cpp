@@ -1,7 +1,11 @@
 // What a transaction is linked to, as its history window shows it.
 
+#include <filesystem>
+
 #include "host/apphost/application.h"
 #include "host/desktop/desktop.h"
+#include "host/hostservices/frame.h"
+#include "host/screenengine/formwindow.h"
 #include "host/screenengine/view.h"
 #include "src/edit/thist.h"
 #include "src/edit/thistinfo.h"
@@ -13,6 +17,8 @@ namespace {
 struct HistoryTest : PaymentTest {
     CName miller;
 
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
     void SetUp() override {
         StartApplication();
         PaymentTest::SetUp();
@@ -51,13 +57,88 @@ struct HistoryTest : PaymentTest {
     }
 };
 
+std::vector<std::string> Row(int32_t row) {
+    std::vector<std::string> texts;
+    ScriptThread::Step(
+        [&] { texts = ListTexts(FormWinGetObjHandle(FrontFormWindow(), 7706), kListRow, row); });
+    return texts;
+}
+
 TEST_F(HistoryTest, ListsPaymentsAndGoesToOne) {
     const uint32_t invoice = Save({.number = "71"});
-    Save({.view = TVIEW_APPPAY, .amount = "60.00", .number = "4711", .linked = invoice, .day = 5});
-    Save({.view = TVIEW_CREDMEMO, .amount = "15.00", .number = "72", .linked = invoice, .kind = kLinkCreditMemo, .day = 6});
+    const uint32_t payment =
+        Save({.view = kPaymentView, .amount = "60.00", .number = "4711", .linked = invoice, .day = 5});
+    Save({.view = TVIEW_CREDMEMO, .amount = "15.00", .linked = invoice, .kind = kLinkCreditMemo, .day = 6});
     ShowHistory(invoice);
-    ScriptThread::Step([] { Desktop::SavePicture(FrontFormWindow(), "/tmp/hist.png"); });
+    EXPECT_THAT(Row(0), testing::ElementsAre("Transaction", "03/05/2026", "4711", "-60.00", "40.00"));
+    EXPECT_THAT(Row(1), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00"));
+    user.Expect("Customer", "Miller");
+    user.Expect("Amount", "100.00");
+
+    user.Click("Print");
+    EXPECT_TRUE(std::filesystem::exists(PathOf("Invoice Information.pdf")));
+
+    // Somebody deletes the payment while it is listed.
+    ScriptThread::Step([=] {
+        TransTag trans;
+        TransTag* read = &trans;
+        ASSERT_TRUE(TransTag::ReadTrans(payment, &read));
+        EXPECT_TRUE(trans.Delete(nullptr));
+    });
+    user.Click("4711");
+    user.Click("Go To");
+    user.ExpectMessage("deleted");
+    user.Answer("OK");
+    EXPECT_THAT(Row(0), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00"));
     user.Close();
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
+TEST_F(HistoryTest, GoesFromAPaymentToTheTransferThatItPaid) {
+    const uint32_t transfer = Save({.view = TVIEW_TRANSFER});
+    const uint32_t payment = Save({.view = TVIEW_APPPAY, .linked = transfer});
+    ShowHistory(payment, TVIEW_APPPAY);
+    user.Press(kKeyEnter);  // in the list, on its first row
+    user.Expect("Transfer Amount", "100.00");
+    user.Close();
+    EXPECT_EQ(FrontFormWindow(), nullptr) << "the history has made way";
+}
+
+TEST_F(HistoryTest, EveryKindHasAWindowThatFitsItsFields) {
+    const uint32_t charge = Save({});
+    for (int32_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
+        if (!THistAvailable(TViewType(view))) continue;
+        const uint32_t recNum = Save({.view = TViewType(view), .linked = charge, .kind = kLinkBillCheck});
+        ShowHistory(recNum, TViewType(view));
+        ASSERT_NE(FrontFormWindow(), nullptr) << view;
+        user.Close();
+    }
+}
+
+TEST_F(HistoryTest, TellsWhenThereIsNone) {
+    const uint32_t alone = LineOf(Save({}));
+    EXPECT_FALSE(DoTransHistory(0, nullptr, TVIEW_INVOICE));
+    EXPECT_FALSE(DoTransHistory(alone, nullptr, TVIEW_INVOICE));
+    const std::unique_ptr<THistInfo> forced = THistLoadInfo(alone, TVIEW_INVOICE, true);
+    ASSERT_NE(forced, nullptr);
+    EXPECT_EQ(forced->openBalance, Money("100.00"));
+}
+
+TEST(HistoryColumns, ShareTheRoomOrKeepTheirWidths) {
+    THistInfo info;
+    const THistColumn column{kHistDate, true, 0, 0, 100, 1, ""};
+    info.columns = {column, column};
+    FormObjTag list;
+    auto widths = [&](int32_t room, bool stretches) {
+        for (THistColumn& each : info.columns) each.stretches = stretches;
+        list.rect = {0, 0, room + KXGetSystemMetrics()->scrollBarWidth - 1, 100};
+        THistFitColumns(info, list);
+        return std::pair(info.columns[0].pixelWidth, info.columns[1].pixelWidth);
+    };
+    EXPECT_EQ(widths(203, true), std::pair(int16_t(100), int16_t(100)));
+    EXPECT_GT(widths(400, true).first, 190);
+    EXPECT_EQ(widths(2, true), std::pair(int16_t(100), int16_t(100))) << "too narrow for any";
+    EXPECT_EQ(widths(400, false), std::pair(int16_t(100), int16_t(100))) << "none stretches";
 }
 
 }  // namespace
