@@ -150,6 +150,7 @@ void CTransaction::Revert() {
 
 void CTransaction::Reset() {
     if (m_edit->initValues == m_usedInitValues) SetInitValues(nullptr);
+    m_usedInitValues = nullptr;  // new ones may get the same address
 }
 
 void CTransaction::SetInitValues(TEditInitValueInfo* values) {

@@ -250,9 +250,27 @@ void FoTabActivateNextTab(FormObjTag* set) {
 
 // --- Both ---
 
+namespace {
+
+// The tabs of a transaction window are kinds of transactions, and the window shows one record: that is left
+// as with New, and a new one of the other kind begins.
+void BeginOnTab(SubTabTag* tabs, int16_t tab) {
+    if (SubTabGetOffset(tabs, tab) < 0 || tab == tabs->activeTab) return;
+    FormWinTag* window = tabs->object->manager->window;
+    const WindowAtWork atWork(window);
+    if (SaveWindow(window, kButtonNew) == SaveOutcome::kStays || !IsOpen(window)) return;
+    window->isLoading = true;  // the restart reads the values
+    FOSubTabSetActiveTab(tabs, tab, 1);
+    RestartWindow(window, kButtonNew);
+}
+
+}  // namespace
+
 void Input::ClickTab(FormObjTag* object, int16_t tab) {
     if (!TakesInput(object)) return;
-    if (object->subTabs) {
+    if (object->subTabs && object->manager->window->hasTxnView) {
+        BeginOnTab(object->subTabs, tab);
+    } else if (object->subTabs) {
         FOSubTabSetActiveTab(object->subTabs, tab, 1);
     } else {
         FOTabSetActiveTab(object, tab);

@@ -138,16 +138,18 @@ void ForgetPreviousUse(TEditTag* edit) {
 
 bool PrepareRecord(FormWinTag* window, const Request& request) {
     TEditTag* edit = TEditOfWindow(window, request.view);
-    if (!edit && !request.original) return true;
-    if (!edit) edit = AllocTEdit(request.feature);
+    const bool isForNewTab = !edit;
+    if (isForNewTab && !request.original && !request.initValues) return true;
+    if (isForNewTab) edit = AllocTEdit(request.feature);
     if (!edit) return false;
     edit->SetView(request.view);
     ForgetPreviousUse(edit);
-    if (!TakeInitValues(edit, request) && request.original) {
+    const bool isCopy = !TakeInitValues(edit, request) && request.original;
+    if (isCopy) {
         TEditReleaseAllLocks(edit);
         CopyOriginal(edit, request.original);
-        TEditAttachToStackWindow(window, edit, request.recNum);
     }
+    if (isCopy || isForNewTab) TEditAttachToStackWindow(window, edit, request.recNum);
     return true;
 }
 

@@ -2,9 +2,8 @@
 // Hands a window what it shows, when that is no stored transaction: the coming payments of the liability
 // preview.
 
-#include "host/base/tstring.h"
+#include "src/framework/transactionform.h"
 
-class CTransactionForm;
 class TransactionFormDataSourceSource;
 
 class TransactionFormDataSource {
@@ -12,6 +11,7 @@ class TransactionFormDataSource {
     virtual ~TransactionFormDataSource() = default;
     virtual Util::TString GetStringData() const { return Util::TString(); }
 
+    CTransaction* GetTransaction() const { return m_form ? m_form->GetTransaction() : nullptr; }
     void SetTransactionForm(CTransactionForm* form) { m_form = form; }
     void SetTransactionFormDataSourceSource(TransactionFormDataSourceSource* source) { m_source = source; }
 

@@ -13,6 +13,20 @@
 #include <cstdint>
 #include <type_traits>
 
+#include "host/baseruntime/ops.h"
+
+// What a data word points to.
+template <class T>
+T* To(int64_t word) {
+    return reinterpret_cast<T*>(word);
+}
+// What the operation fills. Null is a fault of the caller.
+template <class Value>
+Value* ToFill(int64_t word) {
+    auto* lData2 = To<Value>(word);
+    return KX_VERIFY(lData2 != NULL) ? lData2 : nullptr;
+}
+
 template <class Event>
 struct EventRow {
     int32_t number;
@@ -43,9 +57,9 @@ class EventTable {
     explicit constexpr EventTable(const EventRow<Event> (&table)[rows]) {
         for (const EventRow<Event>& row : table) m_serve[size_t(row.number)] = row.serve;
     }
+    bool Serves(int32_t number) const { return size_t(number) < m_serve.size() && m_serve[size_t(number)]; }
     int64_t Serve(int32_t number, Event event) const {
-        auto serve = size_t(number) < m_serve.size() ? m_serve[size_t(number)] : nullptr;
-        return serve ? serve(event) : 0;
+        return Serves(number) ? m_serve[size_t(number)](event) : 0;
     }
 
   private:

@@ -2,7 +2,6 @@
 // line tables and their footers. What is not listed is answered 0. Many events are asked the other way
 // round: there "!" stands before the operation, and 1 means refused.
 
-#include "host/baseruntime/ops.h"
 #include "host/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionform.h"
@@ -25,10 +24,6 @@ struct TableMessage {
     int64_t row;  // the current one
 };
 
-template <class T>
-T* To(int64_t word) {
-    return reinterpret_cast<T*>(word);
-}
 int16_t UpperHalf(int64_t word) {
     return int16_t(word >> 16);
 }
@@ -45,13 +40,6 @@ int64_t PassAll(const WindowEvent& e,
                 int64_t (CTransactionForm::*operation)(FormWinTag*, FormEventType, FormObjTag*, int16_t,
                                                        int64_t, int64_t)) {
     return (e.form.*operation)(e.window, e.event, e.object, e.objId, e.d1, e.d2);
-}
-
-// What the operation fills. Null is a fault of the caller.
-template <class Value>
-Value* ToFill(int64_t word) {
-    auto* lData2 = To<Value>(word);
-    return KX_VERIFY(lData2 != NULL) ? lData2 : nullptr;
 }
 
 using W = WindowEvent&;
@@ -209,15 +197,23 @@ CTransactionForm* FormOf(TevraTableTag* table) {
 
 }  // namespace
 
+int64_t CTransactionForm::ServeEvent(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                     int16_t objId, int64_t d1, int64_t d2) {
+    return kWindows.Serve(event, {*this, window, event, object, objId, d1, d2});
+}
+int64_t CTransactionForm::ServeTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    return kTables.Serve(message, {*this, table, w, l, table->currentRow});
+}
+
 int64_t CTransactionForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                    int64_t d1, int64_t d2) {
     auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(window));
-    return form ? kWindows.Serve(event, {*form, window, event, object, objId, d1, d2}) : 0;
+    return form ? form->ServeEvent(window, event, object, objId, d1, d2) : 0;
 }
 
 int64_t CTransactionForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     CTransactionForm* form = FormOf(table);
-    return form ? kTables.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
+    return form ? form->ServeTable(table, message, w, l) : 0;
 }
 
 int64_t CTransactionForm::TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {

@@ -8,6 +8,7 @@
 #include "host/screenengine/hostedcontrols.h"
 #include "host/settingsstore/prefs.h"
 #include "src/edit/stack.h"
+#include "src/edit/transactionsubform.h"
 #include "src/framework/transactionform.h"
 
 // --- State ---

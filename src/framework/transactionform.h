@@ -470,6 +470,11 @@ class CTransactionForm {
     static void SetDraftFlag(bool draft) { m_isBillAndDraft = draft; }
 
   protected:
+    // What the procedures do, also for a form without a window of its own.
+    int64_t ServeEvent(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
+                       int64_t d2);
+    int64_t ServeTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+
     std::unique_ptr<ComboBox> m_serialNumbers;  // drop-down of a line table; the form that has one makes it
 
   private:

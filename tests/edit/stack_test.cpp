@@ -1,0 +1,202 @@
+// A window with a tab for each kind of transaction: each tab has a record of its own, and the window speaks
+// for the one that is shown.
+#include "src/edit/stack.h"
+
+#include "host/commonkit/locks.h"
+#include "host/screenengine/input.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/transactionformdatasource.h"
+#include "tests/edit/teststack.h"
+#include "tests/support/billtest.h"
+
+namespace {
+
+struct StackTest : BillTest {
+    void SetUp() override {
+        BillTest::SetUp();
+        TestStack::Serve();
+    }
+
+    TestStack* OpenStack(TViewType view, uint32_t recNum = 0, TEditInitValueInfo* values = nullptr) {
+        ScriptThread::Step([&] { EditTrans(recNum, 0, view, nullptr, kUseForm, 0, values); });
+        return TestStack::Front();
+    }
+    void Fill(const char* number, const char* amount) {
+        user.Type("Vendor", "Ashford Timber");
+        user.Type("Ref. No.", number);
+        user.Type("Amount", amount);
+        user.Cell(1, "Account", "Rent");
+        user.Cell(1, "Amount", amount);
+    }
+    uint32_t Store(TViewType view, const char* number, const char* amount) {
+        TestStack* stack = OpenStack(view);
+        Fill(number, amount);
+        user.Click("Save");
+        EXPECT_EQ(user.Message(), "");
+        return stack->GetTransaction()->GetRecNum();
+    }
+    // In another place of the program.
+    static void Change(uint32_t recNum, const char* memo) {
+        ScriptThread::Step([&] {
+            TransTag other;
+            TransTag* stored = &other;
+            LockReturnInfoType info;
+            EXPECT_TRUE(TransTag::ReadTrans(recNum, &stored) && other.AcquireTransLock(&info, false));
+            other.GetTarget(0)->SetStrMemo(memo);
+            EXPECT_NE(other.Record(nullptr), 0);
+        });
+    }
+    std::string Shown() {
+        TestStack* stack = TestStack::Front();
+        return std::string(stack->GetView() == TVIEW_BILL ? "bill " : "credit ") + user.Field("Ref. No.");
+    }
+};
+
+}  // namespace
+
+TEST_F(StackTest, EachTabHasARecordOfItsOwn) {
+    TestStack* stack = OpenStack(TVIEW_BILL);
+    Fill("B1", "40.00");
+    user.Click("Save");
+    StackTab* bills = stack->GetTab();
+    EXPECT_EQ(bills->saved, 1);
+    const uint32_t bill = stack->GetTransaction()->GetRecNum();
+    EXPECT_NE(bill, 0u);
+
+    user.Click("Credit");
+    EXPECT_EQ(Shown(), "credit ");
+    EXPECT_TRUE(stack->IsNew());
+    EXPECT_NE(stack->GetTab(), bills);
+    Fill("C1", "15.00");
+    user.Click("Save & New");
+    EXPECT_EQ(Shown(), "credit ");
+    user.Click("Previous");
+    EXPECT_EQ(Shown(), "credit C1");
+    user.ExpectCell(1, "Account", "Rent");
+    EXPECT_EQ(MasterType::GetViewByMasterId(stack->GetTransaction()->GetRecNum()), TVIEW_BILLREFUND);
+
+    user.Click("Bill");
+    EXPECT_EQ(Shown(), "bill ");
+    EXPECT_EQ(stack->GetTab(), bills);
+    user.Click("Previous");
+    EXPECT_EQ(Shown(), "bill B1");
+    user.Expect("Amount", "40.00");
+    user.Click("Next");
+    EXPECT_EQ(Shown(), "bill ");
+    user.Click("Receipt");
+    EXPECT_EQ(Shown(), "bill ") << "the stack has no form for that tab";
+    EXPECT_EQ(OpenStack(TVIEW_BILLREFUND), stack) << "another kind finds the open window";
+    EXPECT_EQ(Shown(), "credit ");
+    EXPECT_EQ(OpenStack(TVIEW_BILL, bill), stack);
+    EXPECT_EQ(Shown(), "bill B1");
+}
+
+TEST_F(StackTest, ATabIsLeftWithItsQuestion) {
+    const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00");
+    TestStack* stack = TestStack::Front();
+    user.Type("Memo", "March");
+    user.Click("Credit");
+    user.Answer("Cancel");
+    EXPECT_EQ(Shown(), "bill B1");
+    user.Expect("Memo", "March");
+
+    user.Click("Credit");
+    user.Answer("No");
+    EXPECT_EQ(Shown(), "credit ");
+    Change(bill, "");  // nobody keeps its lock
+
+    OpenStack(TVIEW_BILL, bill);
+    user.Expect("Memo", "");
+    user.Type("Memo", "April");
+    user.Click("Clear");
+    user.Expect("Memo", "");
+    EXPECT_FALSE(stack->OnIsFormDirty());
+}
+
+TEST_F(StackTest, ARefusedSaveKeepsTheTab) {
+    TestStack* stack = OpenStack(TVIEW_BILLREFUND);
+    user.Type("Ref. No.", "C9");
+    user.Type("Amount", "15.00");
+    user.Click("Save & Close");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    EXPECT_EQ(TestStack::Front(), stack);
+    EXPECT_EQ(Shown(), "credit C9");
+    EXPECT_EQ(stack->GetTab()->saved, 0);
+    EXPECT_TRUE(stack->IsNew());
+}
+
+TEST_F(StackTest, AClosedStackIsKeptAndOpensOnAnyTab) {
+    TestStack* stack = OpenStack(TVIEW_BILL);
+    Fill("B1", "40.00");
+    user.Close();
+    user.Answer("Cancel");
+    EXPECT_EQ(Shown(), "bill B1");
+    user.Close();
+    user.Answer("Yes");
+    EXPECT_EQ(TestStack::Front(), nullptr);
+    EXPECT_EQ(stack->GetTab()->saved, 1);
+
+    CustomizableTEditInitValueInfo values;
+    values.name = miller;
+    for (int time : {1, 2}) {
+        EXPECT_EQ(OpenStack(TVIEW_BILLREFUND, 0, &values), stack);
+        EXPECT_EQ(Shown(), "credit ");
+        const TEditInitValueInfo* given = stack->GetTransaction()->GetTEditHandle()->initValues;
+        ASSERT_NE(given, nullptr) << time;
+        EXPECT_EQ(given->name, miller);
+        user.Click("Bill");
+    }
+    user.Click("Credit");
+    EXPECT_EQ(stack->GetTransaction()->GetTEditHandle()->initValues, nullptr) << "they were for that time";
+}
+
+TEST_F(StackTest, HearsOfChangesMadeElsewhere) {
+    const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00"), credit = Store(TVIEW_BILLREFUND, "C1", "5.00");
+    Change(credit, "shown");
+    user.Expect("Memo", "shown");
+    Change(bill, "hidden");
+    EXPECT_EQ(Shown(), "credit C1");
+    OpenStack(TVIEW_BILL, bill);
+    user.Expect("Memo", "hidden");
+}
+
+TEST_F(StackTest, WithoutATabItAnswersNothing) {
+    CStack stack;
+    TransactionFormDataSource source;
+    source.SetTransactionForm(&stack);
+    Util::TString topic;
+    EXPECT_EQ(source.GetTransaction(), nullptr);
+    EXPECT_FALSE(stack.OnIsFormDirty() || stack.OnLock() || stack.OnPreLockValidate() ||
+                 stack.OnIsEditable(nullptr) || stack.OnGetHapID(&topic));
+    EXPECT_EQ(stack.OnSave(kButtonOk) + stack.OnGetFirstObj() + stack.OnSaveBeforeAttaching(), 0);
+    stack.OnRestart(kButtonNew);
+    stack.OnSetInitValues(kBeforeFieldsRead);
+    stack.OnNotifyTransChanged(nullptr);
+
+    TestStack::hasForms = false;
+    EXPECT_EQ(OpenStack(TVIEW_BILL), nullptr) << "there is nothing to show";
+}
+
+// The tabs' own objects stand in for a family that moves some of them by hand.
+TEST_F(StackTest, EachTabKnowsTheSizeItWasLastTold) {
+    TestStack* stack = OpenStack(TVIEW_BILL);
+    StackTab* bills = stack->GetTab();
+    const auto size = [](const StackTab* tab) {
+        return std::pair<int, int>(tab->GetWidth(), tab->GetHeight());
+    };
+    const auto narrow = [&](int64_t by) {
+        FormMgrTag* manager = stack->GetFormMgr();
+        ScriptThread::Step([&] { manager->procedure(manager, kFormAppMessage, nullptr, 0, 0, by << 16); });
+    };
+    ScriptThread::Step([&] { Input::Resize(stack->GetHFormWin(), 900, 600); });
+    EXPECT_EQ(size(bills), std::pair(900, 600));
+    user.Click("Credit");
+    narrow(100);
+    EXPECT_EQ(size(bills), std::pair(800, 600));
+    EXPECT_EQ(size(stack->GetTab()), std::pair(0, 0)) << "never sized";
+    ScriptThread::Step([&] { Input::Resize(stack->GetHFormWin(), 1000, 600); });
+    narrow(-100);
+    EXPECT_EQ(size(bills), std::pair(900, 600));
+    EXPECT_EQ(size(stack->GetTab()), std::pair(1000, 600));
+}
