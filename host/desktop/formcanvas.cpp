@@ -13,6 +13,7 @@
 #include "host/desktop/formkeys.h"
 #include "host/desktop/hostmenus.h"
 #include "host/desktop/objectview.h"
+#include "host/desktop/scannerkeys.h"
 #include "host/desktop/tablelayout.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
@@ -307,6 +308,7 @@ bool FormCanvas::event(QEvent* event) {
         case QEvent::KeyRelease:
             return FormKeys::Handle(*this, static_cast<QKeyEvent*>(event)) || QWidget::event(event);
         case QEvent::KeyPress:
+            if (ScannerKeys::Hold(*this, this, *static_cast<QKeyEvent*>(event))) return true;
             if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
             // The editor may have come with this key, which is then the first one typed into it.
             return m_editor.Widget() ? GiveToEditor(event) : QWidget::event(event);
@@ -325,12 +327,13 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
     return true;
 }
 
-bool FormCanvas::eventFilter(QObject*, QEvent* event) {
+bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||
         !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {
         return false;
     }
+    if (isPress && ScannerKeys::Hold(*this, editor, *static_cast<QKeyEvent*>(event))) return true;
     if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
     return isPress && m_editor.Widget() && GiveToEditor(event);
 }

@@ -104,6 +104,9 @@ int64_t InvoiceForm::Proc(FormWinTag* window, FormEventType event, FormObjTag*, 
             return 0;
         case kFormFillBar:
             return reinterpret_cast<CKXNavBar*>(d1)->LoadFromResource(Module(), 16) < 0;
+        case kFormBarcode:
+            form->codes.push_back(reinterpret_cast<const char*>(d1));
+            return 1;
         case kFormDataChanged:
             form->m_isDirty = true;
             return 0;

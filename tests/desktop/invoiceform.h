@@ -33,6 +33,7 @@ class InvoiceForm {
     bool printLater = false, emailLater = false;
     std::vector<InvoiceLine> lines;
     int saves = 0;
+    std::vector<Util::TString> codes;  // that were scanned
     FormWinTag* window = nullptr;
 
   private:

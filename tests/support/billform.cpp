@@ -302,6 +302,7 @@ BillForm* BillForm::Front() {
 bool BillForm::OnCreate(FormWinTag* window, int64_t data) {
     if (!CTransactionForm::OnCreate(window, data)) return false;
     Watch(true);
+    FormWinAcceptBarcodes(window);
     FOShowWPFWithData(GetFormObjHandle(kRibbon), "ManagedExtensions.dll", "LaunchKXFormNavBarFormControl",
                       "BILL");
     UpdateDisplay();

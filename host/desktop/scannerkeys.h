@@ -1,0 +1,13 @@
+#pragma once
+// A barcode scanner is a keyboard that types faster than people do. In a window that accepts barcodes each
+// key waits a moment: when others follow at once they are a code, which the window gets as a whole; else it
+// is typed.
+
+#include <QKeyEvent>
+
+class FormCanvas;
+
+namespace ScannerKeys {
+// True: the key waits, or was the end of a code. `target` is the widget that would have got it.
+bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event);
+}  // namespace ScannerKeys

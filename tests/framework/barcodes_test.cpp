@@ -1,0 +1,177 @@
+// Scanned codes: known items, serial and lot numbers, and new items.
+
+#include "host/screenengine/barcodereader.h"
+#include "host/screenengine/input.h"
+#include "tests/support/billtest.h"
+
+struct BarcodeTest : BillTest {
+    void SetUp() override {
+        BillTest::SetUp();
+        Label(lamp, "4001");
+        Label(drill, "4002");
+        Label(cable, "4003");
+    }
+    static void Label(CItem& item, const char* code) {
+        item.SetBarcode(code);
+        ASSERT_TRUE(item.Save());
+    }
+    std::string Lines() const { return BillTest::Lines(*BillForm::Front()->GetBill()); }
+    static std::string Numbers(int32_t row) {
+        return BillForm::Front()->GetBill()->GetItemTarget(row)->GetSerialNumber().c_str();
+    }
+};
+
+TEST_F(BarcodeTest, AnItemScannedTwiceIsOneLine) {
+    for (TViewType view : {TVIEW_BILL, TVIEW_INVOICE}) {
+        const std::string sign = view == TVIEW_INVOICE ? "-" : "";
+        BillForm* form = Open(view);
+        if (view == TVIEW_INVOICE) user.Click("Items");
+        user.Scan("4001");
+        EXPECT_TRUE(IsOnScreen(form->GetItems()->object));
+        user.Scan("4002");
+        user.Scan("4001");
+        EXPECT_EQ(form->GetBill()->GetItemTargetCount(), 2);
+        user.ExpectCell(1, "Item", "Lamp");
+        user.ExpectCell(1, "Qty", "2");
+        user.ExpectCell(2, "Qty", "1");
+        EXPECT_EQ(Lines().substr(0, 2), view == TVIEW_INVOICE ? "-2" : "2 ");
+        EXPECT_EQ(form->GetItems()->currentRow, 0);
+        ScriptThread::Step([form] { SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0); });
+    }
+}
+
+TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
+    BillForm* form = Open();
+    user.Scan("4001");
+    const auto type = [form](const char* quantity) {
+        ScriptThread::Step([=] {
+            Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
+            Input::TypeCell(form->GetItems(), quantity);
+        });
+    };
+    type("7");
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "8 Lamp 100.00");
+    user.Click("Expenses");  // leaves the cell
+    EXPECT_EQ(Lines(), "8 Lamp 100.00");
+    ScriptThread::Step([form] { form->GetBill()->GetItemTarget(0)->SetQuantity(String2Qnty("-3")); });
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "-4 Lamp -50.00");
+}
+
+TEST_F(BarcodeTest, TheLineThatWaitsForItsItemGetsIt) {
+    BillForm* form = Open();
+    user.Click("Items");
+    user.Cell(1, "Item", "Drill");
+    user.Cell(2, "Description", "to be scanned");
+    ScriptThread::Step([form] { Input::EnterCell(form->GetItems(), 1, BillForm::kItem); });
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "Drill 80.00, 1 Lamp 12.50");
+    user.Scan("4003");
+    user.ExpectCell(3, "U/M", "metre");
+    EXPECT_EQ(Lines(), "Drill 80.00, 1 Lamp 12.50, 1 Cable 0.45");
+}
+
+TEST_F(BarcodeTest, InactiveAndUnusableItemsLeaveNoLine) {
+    lamp.SetIsHidden(true);
+    ASSERT_TRUE(lamp.Save());
+    CItem payment;
+    payment.SetName("Payment");
+    payment.SetType(KxEnumerations::kItemPayment);
+    payment.SetBarcode("4009");
+    ASSERT_TRUE(payment.Save());
+    BillForm* form = Open();
+    user.Scan("4001");
+    user.ExpectMessage("inactive");
+    user.Answer("No");
+    EXPECT_EQ(form->GetBill()->GetItemTargetCount(), 0);
+    user.Scan("4001");
+    user.Answer("Yes");
+    EXPECT_EQ(Lines(), "1 Lamp 12.50");
+    user.Scan("4009");
+    user.ExpectMessage("can't be used here");
+    user.Answer("OK");
+    EXPECT_EQ(Lines(), "1 Lamp 12.50");
+}
+
+TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
+    UseSerialNumbers();
+    Open();
+    user.Scan("4002");
+    for (const char* number : {"SN-1", "SN-2", "SN-3"}) {
+        user.Scan(number);
+        user.ExpectMessage((std::string("the code ") + number).c_str());
+        user.Answer("Yes");
+    }
+    EXPECT_EQ(Numbers(0), "SN-1, SN-2, SN-3");
+    EXPECT_EQ(Lines(), "3 Drill 240.00");
+
+    const std::string many(4090, 'x');
+    ScriptThread::Step(
+        [&] { BillForm::Front()->GetBill()->GetItemTarget(0)->SetSerialNumber(many.c_str()); });
+    user.Scan("SN-4");
+    user.Answer("Yes");
+    user.ExpectMessage("can't hold more serial numbers");
+    user.Answer("OK");
+    EXPECT_EQ(Numbers(0), many);
+    EXPECT_EQ(Lines(), "3 Drill 240.00");
+}
+
+TEST_F(BarcodeTest, AnUnknownCodeMayBecomeANewItem) {
+    Open();
+    user.Scan("5001");
+    user.ExpectMessage("no item called \"5001\"");
+    user.Answer("Set Up");
+    user.Expect("Barcode", "5001");
+    user.Scan("5002");  // whatever field has the cursor
+    user.Expect("Barcode", "5002");
+    user.Type("Barcode", "5001");
+    user.Type("Name", "Chair");
+    user.Type("Purchase Account", "Goods Sold");
+    user.Type("Cost", "40");
+    user.Click("Save");
+    EXPECT_EQ(Lines(), "1 Chair 40.00");
+    user.Scan("5001");
+    EXPECT_EQ(Lines(), "2 Chair 80.00");
+
+    CItem chair, twin;
+    ASSERT_TRUE(chair.StringToItem("Chair"));
+    twin.SetName("Twin");
+    twin.SetPostAccnt(sales);
+    twin.SetBarcode("5001");
+    EXPECT_FALSE(twin.Save());
+    EXPECT_EQ(twin.GetSaveResult(), kErrElementBarcodeTaken);
+}
+
+// Nobody wants it: it is typed like other text.
+TEST_F(BarcodeTest, ACodeThatIsRefusedIsTyped) {
+    Open();
+    ScriptThread::Step([] { Input::Focus(BillForm::Front()->GetFormObjHandle(BillForm::kMemo)); });
+    user.Scan("5001");
+    user.Answer("Cancel");
+    user.Expect("Memo", "5001");
+    PrefGetPrefHandle()->SetUseBarcodes(false);
+    user.Scan("4001");
+    user.Expect("Memo", "50014001");
+    EXPECT_EQ(Lines(), "");
+}
+
+TEST_F(BarcodeTest, ATransactionThatSomeoneElseEditsTakesNothing) {
+    Open();
+    user.Type("Vendor", "Ashford Timber");
+    user.Type("Ref. No.", "B-1");
+    user.Scan("4001");
+    user.Click("Save & Close");
+    BillForm* first = OpenAnother(0);
+    user.Open("bill", "B-1");
+    const uint32_t recNum = BillForm::Front()->GetBill()->GetRecNum();
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "2 Lamp 25.00");
+    BillForm* second = OpenAnother(recNum);
+    ASSERT_NE(second, first);
+    user.Scan("4001");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "") << "told once";
+    EXPECT_EQ(Lines(), "1 Lamp 12.50");
+}
