@@ -2,7 +2,10 @@
 
 #include <utility>
 
+#include "host/addonfunctions/multiuseractivity.h"
 #include "host/apphost/application.h"
+#include "host/hostservices/featureconfig.h"
+#include "host/hostservices/session.h"
 #include "host/postingkernel/targtype.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/listobject.h"
@@ -25,8 +28,28 @@ TxListSelectDlg::~TxListSelectDlg() {
     FOTxlDestroy(m_list);  // with the locks of the ticked rows
 }
 
+namespace {
+
+bool NeedsNoLock() {
+    const MUFeatureConfig* config = MUFeatureConfig::GetFeatureConfigInstance();
+    return config->getValue(config->estimateToInvoice) != 0;
+}
+
+void Track(const char* event) {
+    Util::TString line;
+    line.Format("Track=%s, Event=%s, FeatureName=%s, IsMUMode=%d, #Users=%d ", "FeatureLock", event,
+                "Est2Inv", int(MultiUserMode()), MultiUserMode() ? GetNumberOfLoggedOnUsers() : 1);
+    CKXSwitchToSingleUserModeWnd::TrackMURealtedActivities(line, false);
+}
+
+}  // namespace
+
 int16_t TxListSelectDlg::Execute() {
-    if (m_name.IsValid() && !AcquireFeatureLock(m_name, true)) m_name = CName();
+    Track("FeatureOpened");
+    if (!NeedsNoLock()) {
+        Track("FeatureLockAcquired");
+        if (m_name.IsValid() && !AcquireFeatureLock(m_name, true)) m_name = CName();
+    }
     return FormWinCreate();
 }
 
@@ -147,8 +170,8 @@ int64_t TxListSelectDlg::Serve(FormEventType event, FormObjTag* object, int16_t 
     const bool isList = field == m_listObject;
     switch (event) {
         case kFormValidateField:
-            return !OnValidateField(field, object, reinterpret_cast<void*>(d2), d1 >> 16 != 0,
-                                    (d1 & 0xFFFF) != 0);
+            return !NeedsNoLock() && !OnValidateField(field, object, reinterpret_cast<void*>(d2),
+                                                      d1 >> 16 != 0, (d1 & 0xFFFF) != 0);
         case kFormObjClick:
         case kFormDestroy:
             return 0;

@@ -1,0 +1,79 @@
+// A list of rows under the mouse.
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QMouseEvent>
+#include <QWheelEvent>
+#include <QWidget>
+
+#include "host/base/scriptthread.h"
+#include "host/desktop/desktop.h"
+#include "host/desktop/desktopview.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/listobject.h"
+#include "sourcefolder.h"
+
+namespace {
+
+constexpr int kRows = 40;
+
+struct ListTest : testing::Test {
+    static inline int32_t chosen = 0;
+    static inline int opened = 0;
+    FormWinTag* window = nullptr;
+
+    static int64_t Proc(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) {
+        if (event == kFormListCount) return kRows;
+        if (event == kFormListOpen) return ++opened, kClickHandled;
+        if (event != kFormListDraw) return 0;
+        auto& part = *reinterpret_cast<ListObjDrawTag*>(d1);
+        part.device->TextInBox(part.rect,
+                               part.part == kListTitles ? "Title" : std::to_string(part.row).c_str(), 1);
+        return 0;
+    }
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+    void SetUp() override {
+        static const HINSTANCE module = NewModule("rows", BRENNICK_SOURCE "/tests/desktop/res");
+        ScriptThread::Step([this] {
+            window = FormWinCreate(module, 920, &Proc, nullptr, nullptr, nullptr, 0, nullptr,
+                                   {{kFieldList, 0, &chosen}});
+        });
+        ScriptThread::Step([] { static_cast<DesktopView&>(GetEngineView()).Wait(0); });
+    }
+    void TearDown() override {
+        ScriptThread::Step([this] { FormWinAbort(window); });
+    }
+    // At the middle of a row that is to be seen, counted from the top.
+    static void Mouse(QEvent::Type type, int row) {
+        ScriptThread::Step([=] {
+            QWidget* canvas = QApplication::focusWidget();
+            ASSERT_TRUE(canvas);
+            const QPointF at(100, 21 + kTableHeaderHeight + row * kTableRowHeight + kTableRowHeight / 2);
+            if (type == QEvent::Wheel) {
+                QWheelEvent event(at, canvas->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,
+                                  Qt::NoScrollPhase, false);
+                QApplication::sendEvent(canvas, &event);
+            } else {
+                QMouseEvent event(type, at, canvas->mapToGlobal(at), Qt::LeftButton, Qt::LeftButton,
+                                  Qt::NoModifier);
+                QApplication::sendEvent(canvas, &event);
+            }
+        });
+    }
+};
+
+TEST_F(ListTest, ChoosesScrollsAndOpens) {
+    Mouse(QEvent::MouseButtonPress, 2);
+    EXPECT_EQ(chosen, 2);
+    Mouse(QEvent::Wheel, 0);
+    Mouse(QEvent::MouseButtonPress, 4);
+    EXPECT_EQ(chosen, 7) << "three rows further down";
+    EXPECT_EQ(opened, 0);
+    Mouse(QEvent::MouseButtonDblClick, 4);
+    EXPECT_EQ(opened, 1);
+}
+
+}  // namespace
