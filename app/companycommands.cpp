@@ -4,26 +4,26 @@
 #include "host/base/messageloop.h"
 #include "host/baseruntime/ops.h"
 #include "host/commandshell/commandmap.h"
-#include "host/desktop/desktop.h"
 #include "host/hostservices/session.h"
 #include "host/screenengine/messages.h"
 
 namespace {
 
-void AskAndOpen(Desktop::FileQuestion question, CompanyOpenResult (*open)(const char* path)) {
-    std::string file = Desktop::AskForCompanyFile(question);
-    if (file.empty()) return;
+constexpr char kCompanies[] = "Companies (*.brennick)";
+
+void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& file) {
+    if (file.IsEmpty()) return;
     CompanyOpenResult result = open(file.c_str());
-    if (result != CompanyOpenResult::kOpened) TellWhyNotOpen(result, file);
+    if (result != CompanyOpenResult::kOpened) TellWhyNotOpen(result, file.c_str());
 }
 
 // The company that is open closes its windows first, so both wait until the command is done.
 int32_t New(const CArguments&, const KXCommandMap*) {
-    MessageLoop::Post([] { AskAndOpen(Desktop::kNewFile, &CreateCompany); });
+    MessageLoop::Post([] { OpenWith(&CreateCompany, AskForNewFile("New Company", "", kCompanies)); });
     return kOk;
 }
 int32_t Open(const CArguments&, const KXCommandMap*) {
-    MessageLoop::Post([] { AskAndOpen(Desktop::kExistingFile, &OpenCompany); });
+    MessageLoop::Post([] { OpenWith(&OpenCompany, AskForFile("Open Company", kCompanies)); });
     return kOk;
 }
 

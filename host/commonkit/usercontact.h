@@ -10,6 +10,8 @@ struct UserContact {
     void (*tell)(const char* text) = nullptr;
     bool (*askPassword)(const char* question, Util::TString& typed) = nullptr;  // false: cancelled
     void (*beep)(int32_t kind) = nullptr;
+    bool (*openFile)(const char* path) =
+        nullptr;  // with the program that the desktop has for it; false: none
     // Shows how far some work is, of 100; below 0: it has ended. False: the user cancelled.
     bool (*progress)(const char* text, int32_t percent, bool canCancel) = nullptr;
 };

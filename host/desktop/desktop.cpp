@@ -1,12 +1,13 @@
 #include "host/desktop/desktop.h"
 
 #include <QApplication>
-#include <QFileDialog>
+#include <QDesktopServices>
 #include <QImage>
 #include <QPdfWriter>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QProgressDialog>
+#include <QUrl>
 #include <clocale>
 #include <cstdlib>
 #include <functional>
@@ -107,6 +108,9 @@ void Start() {
     NeedQt();
     g_view = new DesktopView;
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
+    GetUserContact().openFile = [](const char* path) {
+        return HasScreen() && QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    };
     GetUserContact().progress = &ShowProgress;
     SetListPrinter(&PrintList);
 }
@@ -121,19 +125,6 @@ void Run() {
 
 bool HasScreen() {
     return QGuiApplication::platformName() != "offscreen";
-}
-
-std::string AskForCompanyFile(FileQuestion question) {
-    bool isNew = question == kNewFile;
-    QFileDialog dialog(QApplication::activeWindow(), isNew ? "New Company" : "Open Company", QString(),
-                       "Companies (*.brennick)");
-    dialog.setAcceptMode(isNew ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
-    dialog.setFileMode(isNew ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-    dialog.setDefaultSuffix("brennick");
-    dialog.open();
-    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
-    bool isChosen = dialog.result() == QDialog::Accepted && !dialog.selectedFiles().isEmpty();
-    return isChosen ? dialog.selectedFiles().front().toStdString() : std::string();
 }
 
 bool SavePicture(FormWinTag* window, const char* path) {

@@ -18,10 +18,6 @@ void Run();  // until the user has left the program
 
 bool HasScreen();  // somebody can see it
 
-// Asks the user; empty: cancelled.
-enum FileQuestion { kNewFile, kExistingFile };
-std::string AskForCompanyFile(FileQuestion question);
-
 // What a person sees of it now, at its size on the desktop; false when the file cannot be written.
 bool SavePicture(FormWinTag* window, const char* path);
 bool SavePicture(OpenMessageBox* box, const char* path);

@@ -6,6 +6,8 @@
 #include <QTimer>
 #include <algorithm>
 
+#include "host/desktop/desktop.h"
+#include "host/desktop/filedialog.h"
 #include "host/desktop/formframe.h"
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
@@ -65,6 +67,8 @@ void DesktopView::TableChanged(TevraTableTag* table, int64_t) {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     QWidget* owner = QApplication::activeModalWidget();
+    const bool asksForFile = box->input == BoxInput::kFile || box->input == BoxInput::kNewFile;
+    if (asksForFile && Desktop::HasScreen()) return OpenFileDialog(owner ? owner : m_main.get(), box);
     auto* view = new MessageView(owner ? owner : m_main.get(), box);
     m_boxes[box] = view;
     view->show();

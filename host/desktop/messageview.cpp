@@ -27,15 +27,16 @@ MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
     m_focused = box->defaultButton;
     setFocusPolicy(Qt::StrongFocus);
     LayOut();
-    if (box->asksPassword) {
-        m_password = Look::NewLineEditor(this);
-        m_password->setEchoMode(QLineEdit::Password);
-        m_password->setGeometry(m_passwordRect.adjusted(Look::kTextInset - 2, 2, -Look::kTextInset, -2));
-        connect(m_password, &QLineEdit::textEdited, this, [this](const QString& typed) {
+    if (box->input != BoxInput::kNone) {
+        m_field = Look::NewLineEditor(this);
+        if (box->input == BoxInput::kPassword) m_field->setEchoMode(QLineEdit::Password);
+        m_field->setText(TextOf(box->typed));
+        m_field->setGeometry(m_fieldRect.adjusted(Look::kTextInset - 2, 2, -Look::kTextInset, -2));
+        connect(m_field, &QLineEdit::textEdited, this, [this](const QString& typed) {
             if (m_box) m_box->typed = typed.toUtf8().constData();
         });
     }
-    m_password ? m_password->setFocus() : setFocus();
+    m_field ? m_field->setFocus() : setFocus();
     if (frame) move(frame->window()->frameGeometry().center() - rect().center());
 }
 
@@ -50,8 +51,9 @@ void MessageView::LayOut() {
     if (m_box->title.IsEmpty() && m_box->icon) top += std::max(0, (kSignSize - lines) / 2);
     m_textRect = {left, top, kTextWidth, lines};
     top = std::max(m_textRect.bottom(), m_box->icon ? m_signRect.bottom() : 0) + kGap;
-    if (m_box->asksPassword) {
-        m_passwordRect = {left, top, kPasswordWidth, Look::kFieldHeight};
+    if (m_box->input != BoxInput::kNone) {
+        m_fieldRect = {left, top, m_box->input == BoxInput::kPassword ? kPasswordWidth : kTextWidth,
+                       Look::kFieldHeight};
         top += Look::kFieldHeight + kGap;
     }
     if (m_box->hasDontShowAgain) {
@@ -83,8 +85,7 @@ void MessageView::paintEvent(QPaintEvent*) {
     painter.setPen(QColor(Look::kText));
     m_text.drawContents(&painter);
     painter.restore();
-    if (m_password)
-        Look::DrawBox(painter, m_passwordRect, m_password->hasFocus() ? Look::kFocused : Look::kPlain);
+    if (m_field) Look::DrawBox(painter, m_fieldRect, m_field->hasFocus() ? Look::kFocused : Look::kPlain);
     if (m_box->hasDontShowAgain) {
         QRect box(m_checkRect.left(), m_checkRect.top() + 3, Look::kCheckSize, Look::kCheckSize);
         bool isFocused = m_focused == int(m_buttons.size());

@@ -27,8 +27,8 @@ class MessageView : public QWidget {
 
     OpenMessageBox* m_box;
     QTextDocument m_text;
-    QLineEdit* m_password = nullptr;
-    QRect m_signRect, m_titleRect, m_textRect, m_passwordRect, m_checkRect;
+    QLineEdit* m_field = nullptr;
+    QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_focused = 0, m_pressed = -1;
 };

@@ -13,6 +13,7 @@ enum EngineTextNumber : int32_t {
     kTextNoNumber = 7,
     kTextNoHours = 8,
     kTextNoDictionary = 9,
+    kTextWhichFile = 10,
 };
 
 Util::TString EngineText(int32_t number, const char* argument = "");

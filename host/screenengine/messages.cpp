@@ -98,7 +98,7 @@ void TellPlainly(const char* text) {
 
 bool AskPassword(const char* question, Util::TString& typed) {
     OpenMessageBox box = MakeBox(kIconQuestion, "", question, kButtonsOkCancel);
-    box.asksPassword = true;
+    box.input = BoxInput::kPassword;
     bool isGiven = Show(KX_HERE, box) == 0;
     typed = box.typed;
     return isGiven;
@@ -164,6 +164,27 @@ int32_t KXActionMessageO(int, const Util::SourceContext& source, HINSTANCE, int3
     }
     for (const HostMessageBox::Button& button : wanted.buttons) box.buttons.push_back(button.caption);
     return wanted.buttons[size_t(Show(source, box))].answer;
+}
+
+// --- Files ---
+
+namespace {
+
+Util::TString AskForPath(BoxInput input, const Util::TString& title, const char* name, const char* kind) {
+    OpenMessageBox box = MakeBox(kIconQuestion, title, EngineText(kTextWhichFile), kButtonsOkCancel);
+    box.input = input;
+    box.typed = name;
+    box.fileKind = kind;
+    return Show(KX_HERE, box) == 0 ? box.typed : Util::TString();
+}
+
+}  // namespace
+
+Util::TString AskForFile(const Util::TString& title, const char* kind) {
+    return AskForPath(BoxInput::kFile, title, "", kind);
+}
+Util::TString AskForNewFile(const Util::TString& title, const char* name, const char* kind) {
+    return AskForPath(BoxInput::kNewFile, title, name, kind);
 }
 
 // --- Questions ---

@@ -72,6 +72,12 @@ struct ActMsgText {
 int32_t KXActionMessageO(int unused, const Util::SourceContext& source, HINSTANCE host, int32_t message,
                          const ActMsgText* texts, bool last);
 
+// --- Files. The answer is a path, empty when the user cancelled. ---
+
+// `kind` is what is offered, "Companies (*.brennick)"; empty: all files.
+Util::TString AskForFile(const Util::TString& title, const char* kind = "");
+Util::TString AskForNewFile(const Util::TString& title, const char* name, const char* kind = "");
+
 // --- Questions with the texts of a string list. Title and text may come in either order. ---
 
 class MessageContextContainer {

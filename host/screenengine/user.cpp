@@ -391,7 +391,7 @@ void User::Answer(const std::string& button) {
     for (const Util::TString& caption : box->buttons) captions.push_back(ScreenText::Plain(caption.c_str()));
     auto place = std::find_if(captions.begin(), captions.end(),
                               [&](const auto& text) { return IsSame(text, button); });
-    if (place == captions.end() && box->asksPassword) {
+    if (place == captions.end() && box->input != BoxInput::kNone) {
         box->typed = button.c_str();
         Do([box] { AnswerMessageBox(box, box->defaultButton); });
         return;

@@ -39,7 +39,7 @@ class User {
     void Sort(const std::string& column);  // a click on its title
     void Press(int16_t key);
     void Scan(const std::string& barcode);
-    void Answer(const std::string& button);  // or the password that the message asks for
+    void Answer(const std::string& button);  // or the password or file that the message asks for
     void Close();                            // the front window, by its close box
 
     std::string Field(const std::string& field);

@@ -31,6 +31,9 @@ bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies
 // What explains the object while the pointer rests on it; for a cell of the current row its editor is asked.
 Util::TString TipOf(FormObjTag* object);
 
+// What a message box takes from the user besides the click on a button.
+enum class BoxInput : uint8_t { kNone, kPassword, kFile, kNewFile };
+
 // A question that waits for its answer. The one opened last is answered first.
 struct OpenMessageBox {
     int16_t icon = 0;  // 2 stop, 3 warning, 4 information, 5 question
@@ -39,9 +42,10 @@ struct OpenMessageBox {
     std::vector<Util::TString> buttons;
     int32_t defaultButton = 0, cancelButton = -1;  // -1: the last one
     bool hasDontShowAgain = false, dontShowAgain = false;
-    bool asksPassword = false;  // has a field for it below the text
-    Util::TString typed;        // into that field
-    int32_t answer = -1;        // index of the button once answered
+    BoxInput input = BoxInput::kNone;
+    Util::TString typed;     // the password, the path of the file
+    Util::TString fileKind;  // which files are offered: "Companies (*.brennick)"; empty: all
+    int32_t answer = -1;     // index of the button once answered
 };
 OpenMessageBox* FrontMessageBox();  // null when none is open
 void AnswerMessageBox(OpenMessageBox* box, int32_t button);
