@@ -9,11 +9,24 @@ namespace CommandStrip {
 
 namespace {
 
-constexpr int kEdge = 10, kInset = 14, kArrowRoom = 14, kGroupGap = 8;
+constexpr int kEdge = 10, kInset = 14, kSignRoom = 14, kGroupGap = 8;
 
-enum class Arrow { kNone, kBack, kForward };
-Arrow ArrowOf(const Util::TString& command) {
-    return command == "kxw:prev" ? Arrow::kBack : command == "kxw:next" ? Arrow::kForward : Arrow::kNone;
+Sign SignOf(const CKXNavBar::Button& button) {
+    constexpr int32_t kHasDocuments = 4463;
+    if (button.command == "kxw:prev") return Sign::kBack;
+    if (button.command == "kxw:next") return Sign::kForward;
+    return button.image == kHasDocuments ? Sign::kClip : Sign::kNone;
+}
+
+// It stands before the label, that of going on behind it. Answers the room that is left for the label.
+QRect PaintSign(QPainter& painter, const QRect& room, Sign sign) {
+    const QRect before(room.left(), 0, kSignRoom - 4, room.height());
+    const QRect behind(room.right() - kSignRoom + 5, 0, kSignRoom - 4, room.height());
+    if (sign == Sign::kBack) Look::DrawSideArrow(painter, before, false);
+    if (sign == Sign::kClip) Look::DrawClip(painter, before);
+    if (sign == Sign::kForward) Look::DrawSideArrow(painter, behind, true);
+    const bool isBefore = sign == Sign::kBack || sign == Sign::kClip;
+    return room.adjusted(isBefore ? kSignRoom : 0, 0, 0, 0);
 }
 
 }  // namespace
@@ -29,9 +42,11 @@ std::vector<Button> Buttons(const FormWinTag& window) {
         if (!buttons.empty() && buttons.back().group != button.group) left += kGroupGap;
         QString label = TextOf(button.label);
         int width = Look::TextWidth(Look::kFaceText, Look::WithoutKey(label)) + 2 * kInset;
-        if (ArrowOf(button.command) != Arrow::kNone) width += kArrowRoom;
+        const Sign sign = SignOf(button);
+        if (sign != Sign::kNone) width += kSignRoom;
         QRect rect(left, 0, width, Look::kStripHeight - 1);
-        buttons.push_back({label, button.command, rect, button.group, button.isEnabled, button.isChecked});
+        buttons.push_back(
+            {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign});
         left += width;
     }
     return buttons;
@@ -102,15 +117,7 @@ void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint&
         if (button.isChecked)
             painter.fillRect(button.rect.left(), Look::kStripHeight - 3, button.rect.width(), 2,
                              QColor(Look::kAccent));
-        QRect room = button.rect.adjusted(kInset, 0, -kInset, 0);
-        Arrow arrow = ArrowOf(button.command);
-        if (arrow == Arrow::kBack) {
-            Look::DrawSideArrow(painter, {room.left(), 0, kArrowRoom - 4, room.height()}, false);
-            room.setLeft(room.left() + kArrowRoom);
-        } else if (arrow == Arrow::kForward) {
-            Look::DrawSideArrow(painter, {room.right() - kArrowRoom + 5, 0, kArrowRoom - 4, room.height()},
-                                true);
-        }
+        QRect room = PaintSign(painter, button.rect.adjusted(kInset, 0, -kInset, 0), button.sign);
         Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText,
                        button.isEnabled ? Look::kText : Look::kFaint, button.label);
     }

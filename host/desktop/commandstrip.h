@@ -9,12 +9,15 @@
 
 namespace CommandStrip {
 
+enum class Sign { kNone, kBack, kForward, kClip };
+
 struct Button {
     QString label;
     Util::TString command;
     QRect rect;
     int32_t group = 0;
     bool isEnabled = true, isChecked = false;
+    Sign sign = Sign::kNone;
 };
 
 int Height(const FormWinTag& window);  // 0 without a strip

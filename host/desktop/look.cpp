@@ -249,6 +249,22 @@ void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward) {
     painter.restore();
 }
 
+// A wire, bent round twice.
+void DrawClip(QPainter& painter, const QRect& room) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.translate(QRectF(room).center());
+    painter.setPen(QPen(QColor(kAccent), 1.4, Qt::SolidLine, Qt::RoundCap));
+    QPainterPath wire(QPointF(3.5, -3.5));
+    wire.lineTo(3.5, 3);
+    wire.arcTo(-3.5, -0.5, 7, 7, 0, -180);
+    wire.lineTo(-3.5, -4);
+    wire.arcTo(-3.5, -6.5, 5, 5, 180, -180);
+    wire.lineTo(1.5, 2.5);
+    painter.drawPath(wire);
+    painter.restore();
+}
+
 void DrawCalendarSign(QPainter& painter, const QRect& room, int state) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);

@@ -47,6 +47,7 @@ void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);    // o
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);
 void DrawSortMark(QPainter& painter, const QRect& room, bool isDescending);
 void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward);
+void DrawClip(QPainter& painter, const QRect& room);  // documents are attached
 void DrawCalendarSign(QPainter& painter, const QRect& room, int state);
 void DrawMessageSign(QPainter& painter, const QRect& room, int icon);  // the numbers of OpenMessageBox
 void DrawCloseSign(QPainter& painter, const QRect& room, bool isHovered);

@@ -1,14 +1,12 @@
 #include "host/docvault/docvault.h"
 
-#include "host/baseruntime/ops.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include "host/postingmodel/transaction.h"
 
-void AttachDialogForm::Display(CTransaction*, uint8_t&) {
-    KXInfoMsgO(0, KX_HERE, kInfoNoAttachments);
-}
+TxnAttachmentContext::TxnAttachmentContext(const CTransaction& txn)
+    : m_records(Documents::Of(txn.GetRecNum())) {}
 
 bool TxnAttachmentContext::GetListFromLocalStorage(std::vector<AttachmentRecord*>& records) {
     records.clear();
+    for (AttachmentRecord& record : m_records) records.push_back(&record);
     return true;
 }

@@ -1,22 +1,24 @@
 #pragma once
-// Documents attached to transactions. None can be attached yet: the dialog says so and the list is empty.
+// What the forms call about the documents of a transaction.
 
-#include <cstdint>
-#include <vector>
+#include "host/docvault/documents.h"
 
 class CTransaction;
-class AttachmentRecord;  // one document
+using AttachmentRecord = Document;
 
 class AttachDialogForm {
   public:
-    // Modal. Tells whether documents are attached; leaves the answer alone when nothing was changed.
+    // Modal, for a stored transaction. Tells whether it has documents when the user has finished.
     static void Display(CTransaction* txn, uint8_t& hasAttachments);
 };
 
 class TxnAttachmentContext {
   public:
-    explicit TxnAttachmentContext(const CTransaction&) {}
+    explicit TxnAttachmentContext(const CTransaction& txn);
     bool GetListFromLocalStorage(std::vector<AttachmentRecord*>& records);  // they stay this object's
+
+  private:
+    std::vector<AttachmentRecord> m_records;
 };
 
 class DocManUtil {

@@ -48,7 +48,7 @@ enum MultiUserText : int16_t {
 };
 
 // Information that no form asks for by number.
-constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003, kInfoNoAttachments = 9004;
+constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
 constexpr int32_t kInfoNoPdf = 9005, kInfoNoTemplates = 9006, kInfoQuestionKept = 9007;
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 

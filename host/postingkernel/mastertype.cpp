@@ -76,6 +76,13 @@ void MasterType::SetShipAddr(int32_t line, const char* text) {
     SetShipAddress(lines);
 }
 
+HRESULT MasterType::SetAndPersistHasAttachmentsFlag(uint8_t on) {
+    if (!IsValid()) return kErrFailure;
+    SetHasAttachments(on != 0);
+    return Sql("UPDATE master SET attachments = ? WHERE id = ?").With(on != 0, m_recNum).Run() ? kOk
+                                                                                               : kErrFailure;
+}
+
 bool MasterType::operator==(const MasterType& other) const {
     return MasterTable().IsEqual(*this, other);
 }

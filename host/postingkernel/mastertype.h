@@ -3,6 +3,7 @@
 // an object read for it has record number 0.
 
 #include "host/base/ids.h"
+#include "host/base/system.h"
 #include "host/postingkernel/storedfields.h"
 
 class CCurrency;
@@ -63,6 +64,9 @@ class MasterType {
     void SetAddr(int32_t line, const char* text);
     const char* GetShipAddr(int32_t line) const { return m_shipAddress.Get().Get(line); }
     void SetShipAddr(int32_t line, const char* text);
+
+    // In the company file, at once and without a save; a save of the transaction leaves it as it is.
+    HRESULT SetAndPersistHasAttachmentsFlag(uint8_t on);
 
     bool operator==(const MasterType& other) const;    // no difference that a user can make
     bool GetIsPayableOnline() const { return false; }  // there is no payment service yet

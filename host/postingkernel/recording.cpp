@@ -232,6 +232,8 @@ class Recording {
         }
         Master().SetModTime(now);
         Master().SetDocumentOrder(DocumentOrder(m_trans.m_lines[0]->GetDocument()).c_str());
+        // Documents may have come or gone since the transaction was read.
+        if (m_previous) Master().SetHasAttachments(m_previous->GetMaster()->GetHasAttachments());
         Sql store(MasterTable().Store());
         store.With(RecNum());
         MasterTable().Write(Master(), store);

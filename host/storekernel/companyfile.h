@@ -13,6 +13,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -112,6 +113,7 @@ class Sql {
     void Bind(int position, const char* text);  // null binds NULL
     void Bind(int position, const std::string& text) { Bind(position, text.c_str()); }
     void Bind(int position, const Util::TString& text) { Bind(position, text.c_str()); }
+    void Bind(int position, std::span<const char> content);  // read when the statement runs
     // The count of 1/100,000; NULL for an empty value. One that could not be computed fails the write.
     void Bind(int position, const BalType& value);
     template <class T>
@@ -123,7 +125,8 @@ class Sql {
     bool Run();   // a write; false when it failed, which also fails the running WriteTransaction
 
     int64_t Int(int column) const;
-    const char* Text(int column) const;  // never null; valid until the next step
+    const char* Text(int column) const;               // never null; valid until the next step
+    std::span<const char> Content(int column) const;  // the same
     bool IsNull(int column) const;
     // NULL: the zero of that kind, or with kBalEmpty in `kind` the empty value, as it was stored.
     BalType Balance(int column, uint8_t kind = 0) const;

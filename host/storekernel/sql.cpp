@@ -114,6 +114,11 @@ void Sql::Bind(int position, std::nullptr_t) {
 void Sql::Bind(int position, const char* text) {
     sqlite3_bind_text(Statement(), position, text, -1, SQLITE_TRANSIENT);
 }
+void Sql::Bind(int position, std::span<const char> content) {
+    // A null pointer would store NULL, not an empty content.
+    const char* start = content.empty() ? "" : content.data();
+    sqlite3_bind_blob64(Statement(), position, start, content.size(), SQLITE_STATIC);
+}
 void Sql::Bind(int position, const BalType& value) {
     if (value.IsError()) Fail("store an amount that could not be computed");
     if (value.GetMbits() & kBalEmpty) {
@@ -157,6 +162,10 @@ int64_t Sql::Int(int column) const {
 const char* Sql::Text(int column) const {
     auto* text = reinterpret_cast<const char*>(sqlite3_column_text(Statement(), column));
     return text ? text : "";
+}
+std::span<const char> Sql::Content(int column) const {
+    auto* start = static_cast<const char*>(sqlite3_column_blob(Statement(), column));
+    return {start, size_t(sqlite3_column_bytes(Statement(), column))};
 }
 bool Sql::IsNull(int column) const {
     return sqlite3_column_type(Statement(), column) == SQLITE_NULL;

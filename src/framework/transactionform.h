@@ -478,6 +478,7 @@ class CTransactionForm {
     std::unique_ptr<ComboBox> m_serialNumbers;  // drop-down of a line table; the form that has one makes it
 
   private:
+    int32_t StoreHasAttachments(uint8_t hasAttachments);
     int32_t RecordInPlace(bool checkSpelling, bool recheckEditable);
     int32_t ShowStoredAgain();
     bool RecordForChat();

@@ -68,7 +68,8 @@ TEST_F(StripTest, LinesAreSearchedAndTheSameTextGoesOn) {
 
 TEST_F(StripTest, ControlsThatAreNotThereAreLeftOut) {
     ScriptThread::Step([this] {
-        EXPECT_FALSE(FOShowWPFWithData(Object(7), "ManagedExtensions.dll", "LaunchStickyNoteUI", nullptr));
+        EXPECT_FALSE(
+            FOShowWPFWithData(Object(7), "ManagedExtensions.dll", "LaunchApprovalTabFormControl", nullptr));
         EXPECT_FALSE(FOShowWPFWithData(Object(7), "PaneHost.dll", "LaunchWPFImageContainerUI", nullptr));
         EXPECT_FALSE(FOShowWPFWithData(nullptr, "ManagedExtensions.dll", "LaunchTxnHistoryWindow", nullptr));
     });

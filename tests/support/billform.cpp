@@ -336,6 +336,7 @@ void BillForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CTransactionFormSaveAndStayCommand(module, "bill_save"));
     commands->Add(new CTransactionFormMemorizeCommand(module, "bill_memorize"));
     commands->Add(new CTransactionFormAttachmentsCommand(module, "bill_attach"));
+    commands->Add(new CTransactionFormNotesCommand(module, "bill_notes"));
     CTransactionForm::OnSetCommandContext(commands);
 }
 bool BillForm::OnFillNavBar(CKXNavBar* bar) {

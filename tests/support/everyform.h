@@ -1,0 +1,51 @@
+#pragma once
+// Tests of what every transaction window can do run on each kind of window there is. A new window joins them
+// with a line in kForms.
+//
+//   using NotesTest = EveryFormTest;
+//   TEST_P(NotesTest, …) { OpenForm(); Fill(); user.Click("Save"); … }
+//   ON_EVERY_FORM(NotesTest);
+
+#include "tests/support/billtest.h"
+
+struct FormKind {
+    const char* name;
+    TViewType view;
+    void (*fill)(User& user);  // types a transaction that can be saved
+};
+
+inline const FormKind kForms[] = {
+    {"Transfer", TVIEW_TRANSFER,
+     [](User& user) {
+         user.Type("Transfer Funds From", "Checking");
+         user.Type("Transfer Funds To", "Savings");
+         user.Type("Transfer Amount", "25.00");
+     }},
+    {"Bill", TVIEW_BILL,
+     [](User& user) {
+         user.Type("Vendor", "Ashford Timber");
+         user.Click("Expenses");
+         user.Cell(1, "Account", "Rent");
+         user.Cell(1, "Amount", "25.00");
+     }},
+};
+
+struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
+    void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
+    void Fill() { GetParam().fill(user); }
+    static CTransactionForm* Front() {
+        FormWinTag* window = FrontFormWindow();
+        return window ? static_cast<CTransactionForm*>(FormWinGetRefCon(window)) : nullptr;
+    }
+    static uint32_t RecNum() { return FormWinGetRecNo(FrontFormWindow()); }
+    uint32_t StoreOne() {
+        OpenForm();
+        Fill();
+        user.Click("Save");
+        return RecNum();
+    }
+};
+
+#define ON_EVERY_FORM(Suite)                                     \
+    INSTANTIATE_TEST_SUITE_P(, Suite, testing::ValuesIn(kForms), \
+                             [](const auto& info) { return info.param.name; })
