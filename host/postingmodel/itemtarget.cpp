@@ -40,13 +40,14 @@ void CItemTarget::TakeUpItem() {
     m_line->SetIsPurchase(buys && item.IsValid());
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
     m_line->SetStrMemo(item.GetLongDesc());
+    m_line->SetSalesTaxCode(item.GetSalesTaxCode());
     m_line->SetUnit(unit);
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
     const BalType price = sells ? item.GetSalesPrice() : buys ? item.GetUnitCost() : refBalEmptyQty();
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
     for (const char* getter :
-         {"GetAccnt", "GetMemo", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
+         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
     m_transaction->FillGroup(*this);
 }

@@ -22,7 +22,9 @@ const TargType& CTarget::Line() const {
     return m_line ? *m_line : blank;
 }
 
+// The forms keep a copied line in one that belongs to no transaction.
 HRESULT CTarget::CopyDataFrom(const CTarget* from, int32_t) {
+    if (!m_transaction && m_line) m_line->CopyContent(from->Line());
     if (HRESULT refused = MayChange(); refused != kOk) return FAILED(refused) ? refused : kOk;
     m_line->CopyContent(from->Line());
     CTarget::Stored("GetAmount");  // price and all else came with it
@@ -98,6 +100,15 @@ const CClass& CTarget::GetClass() const {
 HRESULT CTarget::SetClass(const CClass& value, CBFunctor0 except) {
     return Put(
         "GetClass", except, GetClass(), value, [&] { m_line->SetClass(value); }, ValidateElement(value));
+}
+
+const CSalesTaxCode& CTarget::GetSalesTaxCode() const {
+    return Line().GetSalesTaxCode();
+}
+HRESULT CTarget::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except) {
+    return Put(
+        "GetSalesTaxCode", except, GetSalesTaxCode(), code, [&] { m_line->SetSalesTaxCode(code); },
+        ValidateElement(code));
 }
 
 const Util::TString& CTarget::GetMemo() const {

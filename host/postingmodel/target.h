@@ -11,6 +11,7 @@
 #include "host/catalogmodel/accnt.h"
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/name.h"
+#include "host/catalogmodel/salestaxcode.h"
 #include "host/postingkernel/targtype.h"
 #include "host/postingmodel/property.h"
 
@@ -50,6 +51,8 @@ class CTarget : public PropertyOwner {
                      AmountBinder);
     CHECKED_PROPERTY(CName, GetName, SetName, ValidateName, AdviseName, UnadviseName, NameBinder);
     PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);
+    PROPERTY(CSalesTaxCode, GetSalesTaxCode, SetSalesTaxCode, AdviseSalesTaxCode, UnadviseSalesTaxCode,
+             SalesTaxCodeBinder);
     PROPERTY(Util::TString, GetMemo, SetMemo, AdviseMemo, UnadviseMemo, MemoBinder);
     // Whether the line's customer or job pays for it.
     PROPERTY(ReimbType, GetIsReimbursable, SetIsReimbursable, AdviseIsReimbursable, UnadviseIsReimbursable,

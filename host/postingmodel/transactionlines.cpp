@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/postingkernel/postingfunctions.h"
 #include "host/postingmodel/purchaselines.h"
 #include "host/postingmodel/transaction.h"
 
@@ -76,15 +75,6 @@ CTarget* TransactionLines::GetTargetAt(int32_t row) const {
 int32_t TransactionLines::GetTargetRow(const CTarget* line) const {
     return HasItemTable() ? GetRowIn(FirstItemIndex(), GetItemTargetCount(), line)
                           : GetRowIn(1, Trans().GetNumTargets(), line);
-}
-
-int32_t TransactionLines::GetTaxTargetCount() const {
-    const int32_t first = FindFirstTaxTarg(&Trans());
-    return first < 0 ? 0 : GetTargetCount() - first;
-}
-CItemTarget* TransactionLines::GetTaxTarget(int32_t i) const {
-    const int32_t count = GetTaxTargetCount();
-    return static_cast<CItemTarget*>(GetLineIn(GetTargetCount() - count, count, i));
 }
 
 CPurchaseAccntTarget* TransactionLines::GetAccntOnlyTarget(int32_t row) const {
@@ -231,6 +221,7 @@ void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
     if (m_edit->t->GetMaster()->GetRecNum() || !line.IsBlank()) SetModified();
     m_fieldChanged.AdviseAll(&line);
     if (getter == "GetItem") m_itemChanged.AdviseAll(&line);
+    if (getter == "GetSalesTaxCode") AmountsChanged();
     if (getter != "GetAmount") return;
     m_amountChanged.AdviseAll(&line);
     AmountsChanged();
@@ -239,6 +230,7 @@ void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
 void TransactionLines::AmountsChanged() {
     if (m_isRecomputing) return;
     RecomputePercentages();
+    RecomputeTax();
     SumUp();
 }
 

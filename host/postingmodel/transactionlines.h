@@ -10,12 +10,12 @@
 #include <string>
 
 #include "host/base/editrecord.h"
+#include "host/catalogmodel/item.h"
 #include "host/commonkit/advisorsite.h"
 #include "host/postingkernel/serialnumbers.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/property.h"
 
-class CItem;
 class CItemTarget;
 class CPurchaseAccntTarget;
 class CSite;
@@ -64,7 +64,11 @@ class TransactionLines : public PropertyOwner {
     // something from all lines knows by it whether they are still the same.
     uint64_t GetLinesVersion() const { return m_linesVersion; }
 
-    // --- Sales tax ---
+    // --- Sales tax (salestaxlines.cpp): a tax item or a group of them has its lines behind all others ---
+    PROPERTY(CItem, GetTxnSalesTaxItem, SetTxnSalesTaxItem, AdviseTxnSalesTaxItem, UnadviseTxnSalesTaxItem,
+             TxnSalesTaxItemBinder);
+    SHOWN_PROPERTY(BalType, GetTxnSalesTaxTotal, AdviseTxnSalesTaxTotal, UnadviseTxnSalesTaxTotal,
+                   TxnSalesTaxTotalBinder);  // signed like the lines
     int32_t GetTaxTargetCount() const;
     CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
     bool UsesTaxTargets() const { return GetTaxTargetCount() > 0; }
@@ -167,6 +171,8 @@ class TransactionLines : public PropertyOwner {
     void LineChanged(CTarget& line, std::string_view getter);
     void AmountsChanged();
     void RecomputePercentages();
+    void RecomputeTax();
+    void AddTaxLine(const CItem& tax);
     void SumUp();
     static bool IsSum(const TargType& line);  // a subtotal or the end of a group
     BalType GetShownSum(const CItemTarget& line) const;

@@ -172,3 +172,39 @@ TEST_F(BillTest, WhatIsMissingOnALineIsTold) {
     user.Click("Save & Close");
     EXPECT_EQ(Balances(), "Stock 12.50, Accounts Payable -12.50");
 }
+
+// Two taxes on what is taxable, each rounded by itself, behind every other line.
+TEST_F(BillTest, SalesTaxFollowsTheTaxableLines) {
+    const CItem city = MakeTax("City", "2.25%"), state = MakeTax("State", "6%");
+    CItem both;
+    both.SetName("Bay City");
+    both.SetType(KxEnumerations::kItemSalesTaxGroup);
+    ASSERT_TRUE(both.Save());
+    ASSERT_TRUE(both.SetMembers({{city.GetRecNum()}, {state.GetRecNum()}}));
+
+    BillTransaction* invoice = Open(TVIEW_INVOICE)->GetBill();
+    invoice->SetName(miller);
+    EXPECT_EQ(invoice->SetTxnSalesTaxItem(lamp), kErrItemNotAllowed);
+    EXPECT_EQ(invoice->SetTxnSalesTaxItem(both), kOk);
+    auto add = [&](const CItem& item, const char* code) {
+        CTarget* line = nullptr;
+        invoice->AddTarget(&line);
+        static_cast<CItemTarget*>(line)->SetItem(item);
+        CSalesTaxCode tax;
+        tax.StringToItem(code);
+        line->SetSalesTaxCode(tax);
+    };
+    add(delivery, "Non");
+    add(delivery, "Tax");
+    invoice->GetItemTarget(1)->SetAmount(Money("-33.33"));
+    EXPECT_EQ(invoice->GetTaxTargetCount(), 3);
+    EXPECT_EQ(invoice->GetRowCount(), 5);
+    EXPECT_EQ(invoice->GetTaxTarget(1)->GetAmount(), Money("-0.75"));
+    EXPECT_EQ(invoice->GetTxnSalesTaxTotal(), Money("-2.75"));
+    ScriptThread::Step([=] { EXPECT_EQ(invoice->SaveKeepEditing(true), kOk); });
+    EXPECT_EQ(Balances(), "Accounts Receivable 86.08, Sales Tax Payable -2.75, Sales -83.33");
+    ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
+    EXPECT_EQ(invoice->SetTxnSalesTaxItem(CItem()), kOk);
+    EXPECT_EQ(invoice->GetRowCount(), 2);
+    EXPECT_EQ(invoice->GetAmount(), Money("83.33"));
+}

@@ -48,6 +48,14 @@ TEST_F(StockTest, AChangeInThePastChangesTheCostOfAllThatWasSoldSince) {
     EXPECT_EQ(Stock(lamp, 8), "0 worth 0.00 at 13.00");
 }
 
+TEST_F(StockTest, AVoidedSalePutsEverythingBack) {
+    Save(TVIEW_BILL, 2, {{lamp, "4", "10"}});
+    const uint32_t sale = Save(TVIEW_INVOICE, 4, {{lamp, "-3", "30"}});
+    Change(sale, [](CTransaction& trans) { EXPECT_EQ(trans.Void(), kOk); });
+    EXPECT_EQ(Stock(lamp, 4), "4 worth 40.00 at 10.00");
+    EXPECT_EQ(Balances(), "Stock 40.00, Accounts Payable -40.00");
+}
+
 TEST_F(StockTest, SitesAndBinsAddUpToTheItem) {
     auto at = [this](const CSite& site, const CSite& bin) {
         return [=](CItemTarget& line) {

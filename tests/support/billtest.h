@@ -82,6 +82,11 @@ struct BillTest : BooksTest {
         return text;
     }
 
+    CItem MakeTax(const char* name, const char* rate) {
+        return MakeItem(name, KxEnumerations::kItemSalesTax, "",
+                        [rate](CItem& item) { item.SetSalesPrice(Money(rate)); });
+    }
+
     static void UseSerialNumbers() { PrefGetPrefHandle()->SetSerialNumberTracking(true); }
     static void UseLots() { PrefGetPrefHandle()->SetLotNumberTracking(true); }
     static void UseExpirationDates() { PrefGetPrefHandle()->SetExpirationDateTracking(true); }
