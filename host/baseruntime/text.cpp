@@ -270,6 +270,12 @@ void CopyText(char* field, size_t size, const char* text) {
     field[length] = 0;
 }
 
+TString Excerpt(const char* text) {
+    constexpr size_t kMost = 100;
+    const size_t length = LengthWithin(text, kMost);
+    return text[length] ? (std::string(text, length) + "…").c_str() : text;
+}
+
 }  // namespace Util
 
 int32_t lstrcmpA(const char* a, const char* b) {

@@ -33,6 +33,9 @@ void CopyText(char (&field)[N], const char* text) {
     CopyText(field, N, text);
 }
 
+// The text as a message quotes it: the beginning of a long one, with "…".
+TString Excerpt(const char* text);
+
 }  // namespace Util
 
 int32_t lstrcmpA(const char* a, const char* b);  // order of the system's language: -1, 0, 1

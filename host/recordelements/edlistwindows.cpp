@@ -1,6 +1,7 @@
 #include "host/recordelements/edlistwindows.h"
 
 #include "host/apphost/application.h"
+#include "host/baseruntime/text.h"
 #include "host/commonkit/filters.h"
 #include "host/commonkit/locks.h"
 #include "host/hostresources/hosttexts.h"
@@ -42,7 +43,8 @@ constexpr struct {
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
     Util::TString text = HostText(kTexts, entry);
-    text.FormatParams(text, name, record.GetList()->Definition().single, CompanyFile::WhyNotStored());
+    text.FormatParams(text, Util::Excerpt(name).c_str(), record.GetList()->Definition().single,
+                      CompanyFile::WhyNotStored());
     return text;
 }
 

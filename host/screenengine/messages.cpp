@@ -4,6 +4,7 @@
 
 #include "host/apphost/application.h"
 #include "host/baseruntime/resources.h"
+#include "host/baseruntime/text.h"
 #include "host/commonkit/usercontact.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/screenengine/enginetexts.h"
@@ -231,7 +232,7 @@ constexpr int16_t kTextsFormEngine = 2080;
 
 Util::TString EngineText(int32_t number, const char* argument) {
     Util::TString text;
-    text.FormatParams(HostText(kTextsFormEngine, number), argument);
+    text.FormatParams(HostText(kTextsFormEngine, number), Util::Excerpt(argument).c_str());
     return text;
 }
 void WarnEngine(int32_t number, const char* argument) {

@@ -114,6 +114,9 @@ TEST(TString, NeverCutsACharacter) {
     char field[5];
     Util::CopyText(field, "caf\u00e9s");
     EXPECT_STREQ(field, "caf");
+    EXPECT_STREQ(Util::Excerpt("caf\u00e9s"), "caf\u00e9s");
+    std::string beginning(99, 'x');
+    EXPECT_EQ(Util::Excerpt((beginning + "\u00fcber").c_str()).c_str(), beginning + "\u2026");
     EXPECT_TRUE(TString("M\u00dcLLER") == "m\u00fcller");
     EXPECT_STREQ(Util::FindString("Herr M\u00dcLLER", "m\u00fcller", 0, Util::kIgnoreCase), "M\u00dcLLER");
 
