@@ -191,6 +191,7 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
 
     void SetModified() override { m_isModified = true; }
+    bool IsNumberUsed(const char* number) const;
     void RecomputeHomeAmounts();
     bool MayBeChanged();
     bool IsActionAllowed(int16_t action) const;

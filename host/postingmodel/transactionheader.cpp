@@ -123,10 +123,13 @@ HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
     });
 }
 
+// Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
 void CTransaction::AssignNextDocNum() {
     char number[21];
     GetAccount().GetLastHandDoc(number);
-    GetFormsLibrary().IncrementDoc(number, true);
+    do {
+        GetFormsLibrary().IncrementDoc(number, true);
+    } while (IsNumberUsed(number));
     SetDocNum(number);
     m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
 }

@@ -91,7 +91,7 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 HRESULT CTransaction::PostLockValidate() {
     if (SUCCEEDED(ValidateDocNum())) return kOk;
     if (m_edit->bits.word1 & TEditBits::kAutomaticNumber) {
-        while (FAILED(ValidateDocNum())) AssignNextDocNum();
+        AssignNextDocNum();
         m_confirm->DocNumChanged();
         return kOk;
     }
@@ -187,10 +187,13 @@ HRESULT CTransaction::Record(int32_t mode, int32_t) {
 
 // --- Document numbers ---
 
-HRESULT CTransaction::ValidateDocNum() const {
-    if (std::strpbrk(GetDocNum(), "0123456789") == nullptr) return kOk;
+bool CTransaction::IsNumberUsed(const char* number) const {
+    if (std::strpbrk(number, "0123456789") == nullptr) return false;
     Sql other(
         "SELECT 1 FROM line WHERE document = ? AND place = 0 AND view = ? AND account = ? AND master <> ?");
-    bool isUsed = other.With(GetDocNum(), GetTViewType(), GetAccount().GetRecNum(), GetRecNum()).Next();
-    return isUsed ? kErrNumberUsed : kOk;
+    return other.With(number, GetTViewType(), GetAccount().GetRecNum(), GetRecNum()).Next();
+}
+
+HRESULT CTransaction::ValidateDocNum() const {
+    return IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
 }

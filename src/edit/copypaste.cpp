@@ -98,6 +98,7 @@ class Paste {
 
     void TakeNumber(TargType& pasted) {
         if (!IsNumberedByHand(pasted)) return MaybeGetNextDoc(m_edit.get());
+        if (pasted.GetIsSource()) return m_edit->transaction->AssignNextDocNum();
         char number[21];
         GetNextDoc(m_account, true, number);
         pasted.SetDocument(number);
@@ -108,12 +109,12 @@ class Paste {
         TEditObjIDsTag ids;
         ids.show = true;
         if (FAILED(PreValidateTrans(m_edit.get(), &ids))) return false;
-        CTransaction* transaction = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirmUI>());
+        // Its number is asked about last, when no other user can take it any more.
+        if (!TEditGetInternalLocks(m_edit.get(), kAsksUser)) return false;
+        CTransaction* transaction = m_edit->transaction;
         HRESULT result = transaction->PostLockValidate();
+        if (SUCCEEDED(result)) result = transaction->Save(true);
         if (result != kOk) TxnHandleValidateReturn(result, transaction, nullptr, 0);
-        if (FAILED(result) || !TEditGetInternalLocks(m_edit.get(), kAsksUser)) return false;
-        result = transaction->Save(true);
-        if (FAILED(result)) TxnHandleValidateReturn(result, transaction, nullptr, 0);
         TEditReleaseInternalLocks(m_edit.get());
         return SUCCEEDED(result);
     }

@@ -128,8 +128,9 @@ TEST_F(Actions, ACopyIsPastedWithTheNextNumber) {
     miller.SetName("Miller");
     ASSERT_TRUE(miller.Save());
     const uint32_t rent = Store(checking, savings, {.amount = "100.00", .number = "1042"});
+    Store(checking, savings, {.number = "1043"});  // written ahead of its turn
     TEditCopyScrap(Open(rent).get(), 0);
-    for (const char* next : {"1043", "1044"}) {
+    for (const char* next : {"1044", "1045"}) {
         const uint32_t line = PasteInto(checking, miller);
         ASSERT_NE(line, 0u) << user.Message();
         const TargType pasted(line, kFeatureLookOnly);
@@ -137,7 +138,7 @@ TEST_F(Actions, ACopyIsPastedWithTheNextNumber) {
         EXPECT_STREQ(pasted.GetDocument(), next);
         EXPECT_EQ(pasted.GetName(), miller);
     }
-    EXPECT_EQ(Balances(), "Checking -300.00, Savings 300.00");
+    EXPECT_EQ(Balances(), "Checking -310.00, Savings 310.00");
 }
 
 TEST_F(Actions, APasteIntoAnotherAccountMovesOnlyTheCopiedLine) {
