@@ -1,5 +1,7 @@
 #include "host/catalogmodel/mtrans.h"
 
+#include <cstring>
+
 #include "host/apphost/formslibrary.h"
 #include "host/catalogmodel/lists.h"
 #include "host/commonkit/datetype.h"
@@ -50,6 +52,14 @@ struct TransStored : CNotify<CNotifyDataTransChanged> {
 };
 TransStored g_followingSchedules;
 
+// A number belongs to one transaction; "EFT" and the like say how all of them are paid.
+void DropNumber(TransTag& trans) {
+    TargType& source = *trans.GetTarget(0);
+    if (!std::strpbrk(source.GetDocument(), "0123456789")) return;
+    source.SetDocument("");
+    trans.GetMaster()->SetSourceDoc("");
+}
+
 }  // namespace
 
 EdListTag* GetMTransListPtr() {
@@ -88,7 +98,8 @@ bool CMTrans::UseTrans() {
     bool isOpen = false;
     if (ReadMemorised(GetRecNum(), *edit->t)) {
         DateType32 date = GetNextDate();
-        edit->t->GetMaster()->SetDate(date.IsZero() ? KXGetNewTransDate() : date);
+        edit->t->MoveToDate(date.IsZero() ? KXGetNewTransDate() : date);
+        DropNumber(*edit->t);
         edit->oldT->CopyFrom(edit->t);
         edit->SetView(edit->t->GetMaster()->GetView());
         edit->memTrans = new CMTrans(*this);

@@ -122,6 +122,15 @@ void TransTag::ResetTargs() {
     }
 }
 
+void TransTag::MoveToDate(DateType32 date) {
+    const int32_t days = m_master.GetDate().IsZero() ? 0 : DateMinusDate(date, m_master.GetDate());
+    auto moved = [days](DateType32 from) { return from.IsZero() ? from : DateAdd(from, days); };
+    m_master.SetDate(date);
+    m_master.SetDeliveryDate(moved(m_master.GetDeliveryDate()));
+    m_master.SetShipDate(moved(m_master.GetShipDate()));
+    for (auto& line : m_lines) line->SetDueDate(moved(line->GetDueDate()));
+}
+
 bool TransTag::ReorderTargets(const int32_t* order, size_t count) {
     if (count != m_lines.size() || order[0] != 0) return false;
     std::vector<bool> isTaken(count);

@@ -42,7 +42,8 @@ class TransTag {
     int32_t GetNumTargets() const { return int32_t(m_lines.size()) - 1; }  // index of the last line
     TransTag* InsertTargs(int32_t index, int32_t count);
     TransTag* DeleteTargs(int32_t index, int32_t count);
-    void ResetTargs();  // all lines count as new, without record numbers
+    void ResetTargs();                 // all lines count as new, without record numbers
+    void MoveToDate(DateType32 date);  // what is due or shipped keeps its distance to the date
     // Place i gets line order[i]. False: that is no order of all lines with the source line first.
     bool ReorderTargets(const int32_t* order, size_t count);
 

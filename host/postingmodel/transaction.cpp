@@ -124,8 +124,8 @@ HRESULT CTransaction::FillRecord(uint32_t recNum) {
     if (!isKept) {
         GetMaster()->SetCurrency(GetHomeCurrency());
         SetDefaults();
-        if (TakesAutoNumber()) AssignNextDocNum();
     }
+    if (TakesAutoNumber() && (!isKept || m_edit->memTrans)) AssignNextDocNum();
     GetFormsLibrary().TEditResetOldT(m_edit);
     return kOk;
 }

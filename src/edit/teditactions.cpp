@@ -108,9 +108,9 @@ bool TEditCanSendInquiry(TEditTag* edit) {
 // --- Memorising ---
 
 bool TEditCanBeMemorized(TEditTag* edit) {
+    if (!KindOf(edit).CanMemorize(CTransactionView::MemorizeModeOf(*edit->t->GetMaster()))) return false;
     TransView* registered = GetPTransView(int16_t(edit->view));
-    if (registered) return registered->CanMemorize(edit);
-    return KindOf(edit).CanMemorize(CTransactionView::MemorizeModeOf(*edit->t->GetMaster()));
+    return !registered || registered->CanMemorize(edit);
 }
 
 bool TEditHasInBoundLinks(TEditTag* edit, bool show, bool copy) {
@@ -132,7 +132,7 @@ void TEditMemorizeTrans(TEditTag* edit) {
     CTransaction* transaction = TEditGetTransaction(edit, std::make_unique<TXNConfirm>());
     if (!transaction) return ErrorHandler(kInternalError, KX_HERE, kNothingToMemorize, 0, 1, 1);
     edit->t->GetTarget(0)->SetView(edit->view);
-    if (!TEditHasInBoundLinks(edit, true, false)) TxnMemorize(transaction);
+    TxnMemorize(transaction);
 }
 
 // --- Changes ---

@@ -13,6 +13,7 @@
 #include "host/recordelements/edlistwindows.h"
 #include "host/screenengine/messages.h"
 #include "host/settingsstore/prefs.h"
+#include "src/edit/teditactions.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/notifications.h"
 #include "src/framework/resultreporting.h"
@@ -35,6 +36,11 @@ bool Prepare(CTransaction& transaction) {
     int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kAutomaticEntry, nullptr, true);
     if (answer == kManage) ExecuteCommandInCurrentContext("kxw:manage_accb");
     return answer != kStop && answer != kManage;
+}
+
+// What others have paid or ordered cannot come in a second time.
+bool StandsAlone(CTransaction& transaction) {
+    return !TEditHasInBoundLinks(transaction.GetTEditHandle(), true, false);
 }
 
 // The memorised transaction that it came from, or that has the name of its payee.
@@ -78,7 +84,7 @@ void Add(CTransaction& transaction, const char* name) {
 
 void TxnMemorize(CTransaction* transaction) {
     constexpr int16_t kPricesStay = 2873;
-    if (!IsAllowed(*transaction) || !Prepare(*transaction)) return;
+    if (!IsAllowed(*transaction) || !Prepare(*transaction) || !StandsAlone(*transaction)) return;
     CMTrans memorised = FindMemorised(*transaction);
     Util::TString name = memorised.IsValid() ? memorised.GetName() : transaction->GetName().GetName();
     if (transaction->NeedsPricingWarning() && PrefGetPrefHandle()->GetEnhancedPricing())
