@@ -29,6 +29,9 @@ struct FormsLibrary {
     HRESULT (*TEditTransAvailable)(TEditTag* edit, int16_t action) = nullptr;
     int32_t (*IncrementDoc)(char* document, bool up) = nullptr;
     int32_t (*DocCompare)(const char* a, const char* b) = nullptr;
+    // The nearest one of the same kind by date that the user may see; the one before a new one is the last.
+    bool (*FindNextTransaction)(TxnRecordIDType* out, TEditTag* edit) = nullptr;
+    bool (*FindPreviousTransaction)(TxnRecordIDType* out, TEditTag* edit) = nullptr;
 
     // Actions that are stored together with a transaction
     bool (*PostEditAcquireWriteLocks)(TEditTag* edit) = nullptr;

@@ -8,7 +8,6 @@
 #include "host/baseruntime/ops.h"
 #include "host/commonkit/moneytext.h"
 #include "host/confirmprompts/txnconfirm.h"
-#include "host/dataqueries/prevnext.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/permissions.h"
 #include "host/postingmodel/itemtarget.h"
@@ -130,6 +129,7 @@ Util::TString DescribeLinks(uint32_t recNum) {
 
 HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (!GetRecNum()) return kOk;
+    if (HRESULT refused = CanPerform(kActionDelete, false); FAILED(refused)) return refused;
     char kind[kTypeNameSize];
     GetTypeName(kind);
     Util::TString question;
@@ -169,7 +169,7 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     const CAccnt account = GetAccount();
     DetachAllClasses(m_edit, true);
     m_edit->t->MakeCopyOf(&earlier);
-    GetMaster()->SetDate(date);
+    m_edit->t->MoveToDate(date);
     GetMaster()->SetSourceDoc(number);
     Source().SetDocument(number);
     Source().SetAccnt(account);
@@ -179,23 +179,11 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
 
 // --- Neighbours ---
 
-// From where the transaction stands in the company, not from a date that is only typed.
 bool CTransaction::GetNextTxnRecID(TxnRecordIDType* out) const {
-    PrevNextEntry next;
-    if (!GetRecNum() ||
-        !PrevNextByDateAdapter(m_edit->oldT->GetTarget(0), false, GetTViewType()).GetNext(&next))
-        return false;
-    *out = TxnRecordIDType(next.masterRecNum, next.view);
-    return true;
+    return GetFormsLibrary().FindNextTransaction(out, m_edit);
 }
-
-// The one before a new transaction is the last of all.
 bool CTransaction::GetPrevTxnRecID(TxnRecordIDType* out) const {
-    PrevNextEntry previous;
-    const TargType* from = GetRecNum() ? m_edit->oldT->GetTarget(0) : nullptr;
-    if (!PrevNextByDateAdapter(from, false, GetTViewType()).GetPrev(&previous)) return false;
-    *out = TxnRecordIDType(previous.masterRecNum, previous.view);
-    return true;
+    return GetFormsLibrary().FindPreviousTransaction(out, m_edit);
 }
 
 // --- Copying a line ---

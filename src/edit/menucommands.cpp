@@ -25,6 +25,7 @@
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/stoppayment.h"
+#include "src/edit/tedit.h"
 #include "src/edit/teditactions.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/thist.h"
@@ -175,9 +176,8 @@ bool ShowHistory(const MenuSubject& subject) {
     return false;
 }
 bool ClearClasses(const MenuSubject& subject) {
-    for (int32_t n = 0; subject.IsStored() && n <= subject.edit->t->GetNumTargets(); ++n) {
-        subject.edit->t->GetTarget(n)->SetClass(CClass());
-    }
+    if (!subject.IsStored() || !LockTEditForEditing(subject.edit, subject.window)) return false;
+    for (int32_t n = 0; TargType* line = subject.edit->t->GetTarget(n); ++n) line->SetClass(CClass());
     return false;
 }
 

@@ -11,6 +11,7 @@
 #include "src/edit/documentnumbers.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/edittrans.h"
+#include "src/edit/neighbours.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"
@@ -55,6 +56,12 @@ bool HandIn() {
     };
     library.IncrementDoc = &IncrementDoc;
     library.DocCompare = &DocCompare;
+    library.FindNextTransaction = [](TxnRecordIDType* out, TEditTag* edit) {
+        return TEditNextTxnRecordIDByDate(out, edit, {}, 0);
+    };
+    library.FindPreviousTransaction = [](TxnRecordIDType* out, TEditTag* edit) {
+        return TEditPrevTxnRecordIDByDate(out, edit, {}, 0);
+    };
 
     library.PostEditAcquireWriteLocks = &PostEditHandler::AcquireWriteLockAll;
     library.PostEditAcquireInternalLocks = &PostEditHandler::AcquireInternalLockAll;

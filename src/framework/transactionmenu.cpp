@@ -86,18 +86,19 @@ bool Delete(const MenuContext& context) {
         return true;
     }
     WaitCursor wait;
+    const bool wasLocked = transaction->IsLocked();
     if (HRESULT refused = transaction->Record(kBeforeDeletion); FAILED(refused)) {
         context.Report(refused, *transaction->GetLastLockReturnInfo());
         return true;
     }
-    if (IsHeldByPartner(context)) return true;
     LockReturnInfoType lock;
-    HRESULT result = transaction->Delete(&lock);
-    if (FAILED(result)) {
-        context.Report(result, lock);
-    } else if (context.View() == TVIEW_INVOICE) {
-        CEInvoiceManager::ProcessDeleteInvoiceRequest(transaction);
+    const HRESULT result = IsHeldByPartner(context) ? kErrTold : transaction->Delete(&lock);
+    if (SUCCEEDED(result)) {
+        if (context.View() == TVIEW_INVOICE) CEInvoiceManager::ProcessDeleteInvoiceRequest(transaction);
+        return true;
     }
+    context.Report(result, lock);
+    if (!wasLocked && !transaction->HasChanged()) transaction->Revert();  // others may have it again
     return true;
 }
 

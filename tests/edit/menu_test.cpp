@@ -2,8 +2,10 @@
 
 #include "host/addonfunctions/notepad.h"
 #include "host/apphost/application.h"
+#include "host/catalogmodel/mtrans.h"
 #include "host/commandshell/menus.h"
 #include "host/commonkit/colours.h"
+#include "host/postingkernel/memorised.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/teditutl.h"
 #include "tests/edit/notewindow.h"
@@ -122,6 +124,28 @@ TEST_F(TransferMenu, DeletesNothingThatAnotherUserChanges) {
     EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
 }
 
+TEST_F(TransferMenu, WhoDecidesAgainstADeletionLeavesTheTransactionToOthers) {
+    const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
+    OtherProgram other(PathOf("books.brn"));
+    ScriptThread::Step([&] { EditTrans(recNum, 0, TVIEW_TRANSFER); });
+    user.Click("Delete Transfer");
+    user.Answer("No");
+    EXPECT_EQ(other.Ask("lock 2 0 " + std::to_string(recNum)).substr(0, 7), "granted");
+}
+
+TEST_F(TransferMenu, KeepsWhatSumsUpRemovedTransactions) {
+    TransTag trans;
+    Fill(trans, checking, savings, "10.00");
+    trans.GetMaster()->SetView(TVIEW_TRANSFER);
+    trans.GetMaster()->SetCondensed(true);
+    ASSERT_NE(trans.Record(nullptr), 0);
+    ScriptThread::Step([&] { EditTrans(trans.GetMaster()->GetRecNum(), 0, TVIEW_TRANSFER); });
+    user.Click("Delete Transfer");
+    EXPECT_NE(user.Message().find("can only be looked at"), std::string::npos) << user.Message();
+    user.Answer("OK");
+    EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
+}
+
 TEST_F(TransferMenu, CopiesAndPastes) {
     Transfer("10.00");
     user.Click("Copy Transfer");
@@ -159,6 +183,24 @@ TEST_F(NoteTest, HasTheMenuThroughItsRecord) {
     });
     EXPECT_EQ(user.Field("Memo"), "");
     EXPECT_FALSE(TEditDoMenuCommand(kMenuJournal, NoteWindow::open->window, edit, checking)) << "not stored";
+}
+
+TEST_F(NoteTest, IsMemorisedWithoutItsNumberAndDueAsLongAfterItsDate) {
+    TransTag note;
+    Fill(note, checking, savings, "10.00");
+    note.GetMaster()->SetView(kNoteView);
+    note.GetMaster()->SetDate(CreateDate(1, 3, 2025));
+    note.GetTarget(0)->SetDueDate(CreateDate(31, 3, 2025));
+    note.GetTarget(0)->SetDocument("1042");
+    CMTrans memorised;
+    memorised.SetName("Rent");
+    ASSERT_TRUE(memorised.Save());
+    ASSERT_TRUE(StoreMemorised(memorised.GetRecNum(), note));
+    ScriptThread::Step([&] { EXPECT_TRUE(memorised.UseTrans()); });
+    const TransTag& used = *NoteWindow::open->edit->t;
+    EXPECT_NE(used.GetMaster()->GetDate(), note.GetMaster()->GetDate());
+    EXPECT_EQ(DateMinusDate(used.GetTarget(0)->GetDueDate(), used.GetMaster()->GetDate()), 30);
+    EXPECT_STREQ(used.GetTarget(0)->GetDocument(), "");
 }
 
 TEST_F(NoteTest, KeepsEnterAndNextFromAPrefilledTransaction) {

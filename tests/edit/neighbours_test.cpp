@@ -126,6 +126,10 @@ TEST_F(Walks, LeaveOutWhatTheUserMayNotSee) {
     rules.hidden = miller.GetRecNum();
     DLPEngine::SetRules(&rules);
     EXPECT_EQ(TEditNext(Open(first).get(), TVIEW_ANY), last);
+    Record window = Open(first);
+    TxnRecordIDType next;
+    EXPECT_TRUE(TEditGetTransaction(window.get(), std::make_unique<TXNConfirm>())->GetNextTxnRecID(&next));
+    EXPECT_EQ(next.recNum, last) << "with the button of a window";
     DLPEngine::SetRules(nullptr);
     EXPECT_EQ(TEditNext(Open(first).get(), TVIEW_ANY), ofMiller);
 }
