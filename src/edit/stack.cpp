@@ -1,6 +1,6 @@
 #include "src/edit/stack.h"
 
-#include <utility>
+#include <type_traits>
 
 #include "host/postingkernel/mastertype.h"
 #include "host/screenengine/formwindow.h"

@@ -94,7 +94,9 @@ TEST_F(StackTest, EachTabHasARecordOfItsOwn) {
 TEST_F(StackTest, ATabIsLeftWithItsQuestion) {
     const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00");
     TestStack* stack = TestStack::Front();
+    StackTab* bills = stack->GetTab();
     user.Type("Memo", "March");
+    EXPECT_TRUE(bills->OnIsLocked());
     user.Click("Credit");
     user.Answer("Cancel");
     EXPECT_EQ(Shown(), "bill B1");
@@ -103,7 +105,7 @@ TEST_F(StackTest, ATabIsLeftWithItsQuestion) {
     user.Click("Credit");
     user.Answer("No");
     EXPECT_EQ(Shown(), "credit ");
-    Change(bill, "");  // nobody keeps its lock
+    EXPECT_FALSE(bills->OnIsLocked()) << "nobody sees it any more";
 
     OpenStack(TVIEW_BILL, bill);
     user.Expect("Memo", "");
