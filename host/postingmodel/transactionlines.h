@@ -60,6 +60,8 @@ class TransactionLines : public PropertyOwner {
     HRESULT DeleteAllItemTargets();
     int32_t GetNumTargetsToDelete(int32_t row) const;  // that go together
 
+    const TargType* FindStored(const CTarget& line) const;  // as it was loaded; null: it is new
+
     // Another one after every change of a line, and never that of another transaction: whoever gathers
     // something from all lines knows by it whether they are still the same.
     uint64_t GetLinesVersion() const { return m_linesVersion; }
@@ -176,7 +178,6 @@ class TransactionLines : public PropertyOwner {
     void SumUp();
     static bool IsSum(const TargType& line);  // a subtotal or the end of a group
     BalType GetShownSum(const CItemTarget& line) const;
-    const TargType* FindStored(const CTarget& line) const;  // as it was loaded; null: it is new
 
     // --- Groups of items: the first line, the members, the end ---
     void FillGroup(CItemTarget& first);

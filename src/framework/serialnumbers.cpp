@@ -37,10 +37,10 @@ Util::TString WithNumbers(Util::TString text, const NumberSet& numbers) {
     return text;
 }
 
-uint64_t UnitsOf(const CTarget& line) {
+uint64_t UnitsIn(const BalType& quantity) {
     uint64_t units = 0;
     uint32_t fraction = 0;
-    line.GetQuantityHeuristic().GetQty(units, fraction);
+    quantity.GetQty(units, fraction);
     return units;
 }
 
@@ -162,8 +162,9 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(CItemTarget* line, 
     const CSite& site = line->GetSite();
     const TViewType view = transaction->GetTViewType();
     const uint8_t mandatory = IsSerialLotMandatoryCheckApplicable(item, transaction);
-    if (!GeneralSerialOrLotNumberValidation(view, line->GetSerialNumber(), UnitsOf(*line), item, site,
-                                            mandatory, tells, warning))
+    const uint64_t units = UnitsIn(line->GetQuantityHeuristic());
+    if (!GeneralSerialOrLotNumberValidation(view, line->GetSerialNumber(), units, item, site, mandatory,
+                                            tells, warning))
         return 0;
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (prefs->GetMultiSite() && site.IsNotValid()) return 1;
@@ -213,9 +214,8 @@ void CTransactionForm::ShowDuplicateLotNumError(const CItem& item,
     const int32_t chosen = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kSameLotTwice, &texts, false);
     if (chosen == kChosenQuantity) *action = kChangeQuantity;
     if (chosen == kChosenLot) *action = kChangeLotNumber;
-    KX_LOG(0, 6)
-    ("INV_ENHANCEMENTS::Exiting %s method with %s option", kName,
-     *action == kChangeQuantity ? "Change quantity" : "Change Lot Num");
+    const char* option = *action == kChangeQuantity ? "Change quantity" : "Change Lot Num";
+    KX_LOG(0, 6)("INV_ENHANCEMENTS::Exiting %s method with %s option", kName, option);
 }
 
 void CTransactionForm::ShowSLNMandatoryErrorMessage(Util::TString text, int16_t message) {

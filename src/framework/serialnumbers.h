@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "host/base/tstring.h"
-
-class CTarget;
+#include "host/baseruntime/baltype.h"
 
 using NumberSet = std::set<Util::TString>;
 
@@ -15,4 +14,4 @@ NumberSet FindUsedTwice(std::vector<Util::TString>& numbers);  // sorts them
 // A text, and below it the first ten of the numbers.
 Util::TString WithNumbers(Util::TString text, const NumberSet& numbers);
 
-uint64_t UnitsOf(const CTarget& line);  // whole ones, bought or sold
+uint64_t UnitsIn(const BalType& quantity);  // whole ones, bought or sold

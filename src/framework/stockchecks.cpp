@@ -79,7 +79,7 @@ uint8_t CheckIssuedSerials(const std::vector<Util::TString>& numbers, const Plac
     } else if (PrefGetPrefHandle()->ShowSerialNumberNotExistWarn(place.item)) {
         if (warning) *warning = text;
         if (tells == 1) KXWarnMsgO(0, KX_HERE, text);
-        if (isTransfer) TellToCheckTransfer(kCheckTransfer);
+        if (tells == 1 && isTransfer) TellToCheckTransfer(kCheckTransfer);
     }
     return 0;
 }
@@ -185,43 +185,46 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(
 
 namespace {
 
-// Where lines were inserted or deleted above, the forms hand over what stood at the line's place, which is
-// another line.
-const TargType* FindStored(const CItemTarget& line, const TargType* atItsPlace) {
-    if (!line.GetRecNum()) return nullptr;
-    if (atItsPlace && atItsPlace->GetRecNum() == line.GetRecNum()) return atItsPlace;
-    const TransTag& stored = *line.GetTransaction()->GetTEditHandle()->oldT;
-    for (int32_t n = 0; const TargType* each = stored.GetTarget(n); ++n) {
-        if (each->GetRecNum() == line.GetRecNum()) return each;
+// The line as it was stored, whose numbers are there for it, or gone because of it.
+struct StoredLine {
+    Util::TString numbers;
+    bool isSameItemAndSite = false;
+    uint64_t units = 0;
+    bool isPosted = false;
+
+    // Where lines were inserted or deleted above, `atItsPlace` is another line.
+    StoredLine(const CItemTarget& line, const TargType* atItsPlace) {
+        const bool isItself = atItsPlace && line.GetRecNum() && atItsPlace->GetRecNum() == line.GetRecNum();
+        const CTransaction* transaction = line.GetTransaction();
+        const TargType* stored = isItself      ? atItsPlace
+                                 : transaction ? transaction->FindStored(line)
+                                               : nullptr;
+        if (!stored) return;
+        numbers = stored->GetSerialNumbers();
+        isSameItemAndSite = stored->GetItem() == line.GetItem() &&
+                            (!PrefGetPrefHandle()->GetMultiSite() || stored->GetSite() == line.GetSite());
+        units = UnitsIn(stored->GetQuantity());
+        isPosted = stored->GetIsPosted();
     }
-    return nullptr;
-}
-
-bool IsSameItemAndSite(const CItemTarget& line, const TargType* stored) {
-    return stored && stored->GetItem() == line.GetItem() &&
-           (!PrefGetPrefHandle()->GetMultiSite() || stored->GetSite() == line.GetSite());
-}
-
-Util::TString NumbersOf(const TargType* stored) {
-    return stored ? stored->GetSerialNumbers() : Util::TString();
-}
+};
 
 }  // namespace
 
 uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
                                                               uint8_t tells, Util::TString* warning) {
+    if (!line) return 1;
     const CItem& item = line->GetItem();
-    const TargType* stored = FindStored(*line, storedLine);
+    const StoredLine stored(*line, storedLine);
     return IncomingSerialOrLotNumberValidation(
-        line->GetSerialNumber(), NumbersOf(stored), item, line->GetSite(), line->GetRSBSite(),
-        IsSameItemAndSite(*line, stored), IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()),
-        tells, warning);
+        line->GetSerialNumber(), stored.numbers, item, line->GetSite(), line->GetRSBSite(),
+        stored.isSameItemAndSite, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
+        warning);
 }
 
 uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
                                                               uint8_t tells, Util::TString* warning) {
+    if (!line) return 1;
     const CItem& item = line->GetItem();
-    const TargType* stored = FindStored(*line, storedLine);
     CSite site = line->GetSite(), bin = line->GetRSBSite();
     const auto* transfer = dynamic_cast<CInventoryTransfer*>(line->GetTransaction());
     if (transfer) {
@@ -230,19 +233,17 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
         site = transfer->GetTransferFromSite();
         bin = transferred->GetFromRSBSite();
     }
-    uint64_t units = UnitsOf(*line);
-    bool isSame = IsSameItemAndSite(*line, stored);
-    if (isSame && PrefGetPrefHandle()->GetLotNumberTracking() &&
-        NumbersOf(stored) == line->GetSerialNumber()) {
-        // Of a lot that it had before, the line needs only what it takes more now.
-        uint64_t taken = 0;
-        uint32_t fraction = 0;
-        stored->GetQuantity().GetQty(taken, fraction);
-        if (units <= taken) return 1;
-        if (stored->GetIsPosted()) units -= taken;
-        isSame = false;
+    StoredLine stored(*line, storedLine);
+    uint64_t units = UnitsIn(line->GetQuantityHeuristic());
+    const bool isSameLot = stored.isSameItemAndSite && PrefGetPrefHandle()->GetLotNumberTracking() &&
+                           stored.numbers == line->GetSerialNumber();
+    if (isSameLot) {  // only what the line takes more than before has to be there
+        if (units <= stored.units) return 1;
+        if (stored.isPosted) units -= stored.units;
+        stored.isSameItemAndSite = false;
     }
     return OutgoingSerialOrLotNumberValidation(
-        line->GetSerialNumber(), NumbersOf(stored), item, site, bin, units, isSame, transfer != nullptr,
-        IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells, warning);
+        line->GetSerialNumber(), stored.numbers, item, site, bin, units, stored.isSameItemAndSite,
+        transfer != nullptr, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
+        warning);
 }

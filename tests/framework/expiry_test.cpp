@@ -3,40 +3,18 @@
 
 #include "host/postingmodel/kinds.h"
 #include "host/postingmodel/serialnumberqueries.h"
-#include "tests/items/stocktest.h"
+#include "tests/framework/itemlinestest.h"
 
 namespace {
 
-struct ExpiryTest : StockTest {
-    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
-
+struct ExpiryTest : ItemLinesTest {
     void SetUp() override {
-        StockTest::SetUp();
+        ItemLinesTest::SetUp();
         UseExpirationDates();
         Prefs().SetExpirationDatePurchases(true);
         Prefs().SetExpirationDateSales(true);
     }
     static DateType32 Day(int32_t day) { return CreateDate(day, 6, 2027); }
-    BillForm* OpenItems(TViewType view, uint32_t recNum = 0) {
-        BillForm* form = Open(view, recNum);
-        user.Click("Items");
-        return form;
-    }
-    void Enter(int row, const char* quantity, const char* numbers) {
-        user.Cell(row, "Item", "Paint");
-        user.Cell(row, "Qty", quantity);
-        user.Cell(row, "Serial Numbers", numbers);
-    }
-    std::string Leave(int row) {
-        user.Cell(row + 1, "Description", "");
-        const std::string message = user.Message();
-        while (FrontMessageBox()) user.Answer("OK");
-        return message;
-    }
-    void Drop() {
-        user.Close();
-        if (FrontMessageBox()) user.Answer("No");
-    }
     void Buy(const char* quantity, const std::string& numbers, DateType32 expires) {
         Save(TVIEW_BILL, 1, {{paint, quantity, ""}}, [=](CItemTarget& line) {
             line.SetSerialNumber(numbers.c_str());
@@ -68,14 +46,14 @@ TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
     for (auto [view, message] :
          {std::pair(TVIEW_BILL, empty), {TVIEW_CHECK, empty}, {TVIEW_INVOICE, ofSale}}) {
         OpenItems(view);
-        Enter(1, "1", "L1");
+        Enter(1, "Paint", "1", "L1");
         EXPECT_EQ(Leave(1), message);
         user.Cell(1, "Description", "Blue");
         EXPECT_EQ(Leave(1), "");  // once is enough
         Drop();
     }
     OpenItems(TVIEW_ITEMRECEIPT);
-    Enter(1, "1", "L1");
+    Enter(1, "Paint", "1", "L1");
     const std::string required = "Expiration Date Missing: This item needs an expiration date.";
     EXPECT_EQ(Leave(1), required);
     EXPECT_EQ(Leave(1), required);
@@ -85,7 +63,7 @@ TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
 
     Prefs().SetExpirationDatePurchases(false);
     OpenItems(TVIEW_ITEMRECEIPT);
-    Enter(1, "1", "L1");
+    Enter(1, "Paint", "1", "L1");
     EXPECT_EQ(Leave(1), "");
 }
 
@@ -95,9 +73,9 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
     for (auto [answer, expected] :
          {std::pair("Keep the Stored Date", Day(1)), {"Use the New Date", Day(9)}}) {
         BillForm* form = OpenItems(TVIEW_BILLREFUND);
-        Enter(1, "1", "L1");
-        Enter(2, "1", "L2");
-        Enter(3, "1", "l1");
+        Enter(1, "Paint", "1", "L1");
+        Enter(2, "Paint", "1", "L2");
+        Enter(3, "Paint", "1", "l1");
         user.ExpectCell(3, "Expiration Date", "06/01/2027");
         user.Cell(3, "Expiration Date", "6/9/2027");
         user.ExpectMessage("Paint: the lot number l1 is known with another expiration date.");
@@ -107,7 +85,7 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
             EXPECT_EQ(form->GetBill()->GetItemTarget(row)->GetExpirationDate(), expected);
         EXPECT_TRUE(form->GetBill()->GetItemTarget(1)->GetExpirationDate().IsZero());
         // The first date of a lot is nobody's mistake.
-        Enter(4, "1", "L2");
+        Enter(4, "Paint", "1", "L2");
         user.Cell(2, "Expiration Date", "6/5/2027");
         EXPECT_EQ(user.Message(), "");
         EXPECT_EQ(form->GetBill()->GetItemTarget(3)->GetExpirationDate(), Day(5));
@@ -127,7 +105,7 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
     }
     for (TViewType view : {TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
         BillForm* form = OpenItems(view);
-        Enter(1, "30", typed.c_str());
+        Enter(1, "Paint", "30", typed.c_str());
         const CTransaction& transaction = *form->GetBill();
         ASSERT_EQ(transaction.GetItemTargetCount(), 3);
         const BalType price = transaction.GetItemTarget(0)->GetUnitPrice();
@@ -154,7 +132,7 @@ TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
     Buy("2", "A, B", Day(1));
     Buy("1", "C", Day(2));
     BillForm* form = OpenItems(TVIEW_INVOICE);
-    Enter(1, "3", "A,  B");
+    Enter(1, "Paint", "3", "A,  B");
     EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027");
     user.Cell(1, "Serial Numbers", "A, C, B");
     EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
@@ -187,7 +165,7 @@ TEST_F(ExpiryTest, NumbersStayWhereNoLineTakesThem) {
     BillForm::Serve({TVIEW_AP_CCREFUND});
     TransactionKind::Of<FullTransaction>({TVIEW_AP_CCREFUND});
     BillForm* form = OpenItems(TVIEW_AP_CCREFUND);
-    Enter(1, "3", "A, B, C");
+    Enter(1, "Paint", "3", "A, B, C");
     user.ExpectMessage("stay where they are:\nB");
     user.Answer("OK");
     EXPECT_EQ(Numbers(*form->GetBill()), "-3 A,C,B ");
@@ -212,9 +190,9 @@ TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
 
     // A date typed on the line itself is the last word.
     user.Type("Vendor", "Ashford Timber");
-    Enter(1, "1", "X");
+    Enter(1, "Paint", "1", "X");
     user.Cell(1, "Expiration Date", "6/20/2027");
-    Enter(2, "1", "C");
+    Enter(2, "Paint", "1", "C");
     user.Cell(2, "Expiration Date", "6/21/2027");
     user.Click("Save && Close");
     EXPECT_EQ(StoredDate("X"), Day(20));

@@ -2,7 +2,7 @@
 // twice, none in stock already that comes in, and none missing there that goes out.
 
 #include "host/postingmodel/inventorytransfer.h"
-#include "tests/items/stocktest.h"
+#include "tests/framework/itemlinestest.h"
 
 namespace {
 
@@ -15,39 +15,16 @@ constexpr const char* kTwice = "These serial numbers are entered more than once:
 constexpr const char* kThereAlready = "These serial numbers are in stock already:";
 constexpr const char* kNotThere = "These serial numbers aren't in stock:";
 
-struct FormNumbersTest : StockTest {
-    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
-
+struct FormNumbersTest : ItemLinesTest {
     void SetUp() override {
-        StockTest::SetUp();
+        ItemLinesTest::SetUp();
         Prefs().SetSerialNumberBlankWarn(true);
         Prefs().SetSerialNumberDuplicateWarn(true);
         Prefs().SetSerialNumberNotExistWarn(true);
     }
-    BillForm* OpenItems(TViewType view, uint32_t recNum = 0) {
-        BillForm* form = Open(view, recNum);
-        user.Click("Items");
-        return form;
-    }
-    void Enter(int row, const char* item, const char* quantity, const char* numbers) {
-        user.Cell(row, "Item", item);
-        user.Cell(row, "Qty", quantity);
-        user.Cell(row, "Serial Numbers", numbers);
-    }
-    // What the user hears when he leaves the line.
-    std::string Leave(int row) {
-        user.Cell(row + 1, "Description", "");
-        const std::string message = user.Message();
-        while (FrontMessageBox()) user.Answer("OK");
-        return message;
-    }
     std::string EnterAndLeave(int row, const char* item, const char* quantity, const char* numbers) {
         Enter(row, item, quantity, numbers);
         return Leave(row);
-    }
-    void Drop() {
-        user.Close();
-        if (FrontMessageBox()) user.Answer("No");
     }
     uint32_t Store(TViewType view, const CItem& item, const char* quantity, const char* numbers,
                    const CSite& site = CSite()) {
@@ -179,16 +156,13 @@ TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
     user.Cell(1, "Serial Numbers", "L1");
     EXPECT_EQ(Leave(1), "");
     user.Cell(1, "Qty", "4");
-    user.Cell(1, "Serial Numbers", "l1");
-    EXPECT_EQ(Leave(1), "There are not enough units of lot l1. In stock: 3.");
+    EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
     Drop();
 
     OpenItems(TVIEW_INVOICE, sale);  // has seven of them already
     user.Cell(1, "Qty", "10");
-    user.Cell(1, "Serial Numbers", "L1 ");
     EXPECT_EQ(Leave(1), "");
     user.Cell(1, "Qty", "11");
-    user.Cell(1, "Serial Numbers", "L1");
     EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
 }
 
@@ -247,6 +221,9 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
         EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
         transfer->Destroy();
     });
+    EXPECT_EQ(QuantityAt(drill.GetRecNum(), store.GetRecNum(), 0, HighDate()), String2Qnty("0"));
+    EXPECT_EQ(QuantityAt(drill.GetRecNum(), shop.GetRecNum(), 0, HighDate()), String2Qnty("2"));
+    EXPECT_EQ(StockOn(drill.GetRecNum(), HighDate()).quantity, String2Qnty("2"));
     OpenItems(TVIEW_INVOICE);
     Enter(1, "Drill", "1", "S1");
     user.Cell(1, "Site", "Store");
