@@ -4,6 +4,7 @@
 
 #include "host/apphost/application.h"
 #include "host/catalogmodel/accnt.h"
+#include "host/commandshell/mainframe.h"
 #include "host/commonkit/usercontact.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/clipboard.h"
@@ -18,6 +19,7 @@
 #include "src/edit/teditutl.h"
 #include "src/edit/transactionwindows.h"
 #include "src/edit/validation.h"
+#include "src/edit/viewtable.h"
 #include "src/framework/resultreporting.h"
 
 void TEditCopyScrap(TEditTag* edit, int32_t line) {
@@ -148,8 +150,22 @@ void CopyTransactionOf(HWND handle) {
     }
 }
 
+namespace {
+
+// The window that will show the paste may hold unsaved changes, and its user may want to stay there.
+bool MakeRoomFor(const TargType& source, TViewType view) {
+    uint16_t layout = 0;
+    HINSTANCE module = nullptr;
+    TViewToForm(view, &layout, &module, &source);
+    HWND open = FindOurWindow(kFormWindow, layout, module);
+    return !open || TEditIsWindowHidden(open) || EmptyTEditWindow(open, true);
+}
+
+}  // namespace
+
 void PasteTransaction() {
     const IHAScrapType& copied = *GetIHAScrap();
     const TargType source(copied.recNum, kFeatureLookOnly);
+    if (copied.GetListType() != IHAScrapType::kTransaction || !MakeRoomFor(source, copied.view)) return;
     if (uint32_t line = TEditPasteScrap(source.GetAccnt(), source.GetName())) EditTrans(0, line, copied.view);
 }

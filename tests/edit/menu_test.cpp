@@ -155,6 +155,19 @@ TEST_F(TransferMenu, CopiesAndPastes) {
     EXPECT_EQ(user.Field("Transfer Amount"), "10.00");
 }
 
+TEST_F(TransferMenu, PastesNothingWhenTheUserStaysWithWhatHeIsEntering) {
+    Transfer("10.00");
+    user.Click("Copy Transfer");
+    user.Click("New Transfer");
+    user.Type("Transfer Amount", "99.00");
+    user.Click("Paste Transfer");
+    user.Answer("Cancel");
+    EXPECT_EQ(user.Field("Transfer Amount"), "99.00");
+    EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
+    user.Close();
+    user.Answer("No");
+}
+
 TEST_F(TransferMenu, MemorisesForTheNextTime) {
     Transfer("10.00");
     user.Click("Memorize Transfer…");
