@@ -133,6 +133,7 @@ class ItemHistory {
                 if (!move.isSale) move.value = row.Balance(5);
                 move.day = uint32_t(row.Int(0));
                 move.master = uint32_t(row.Int(1));
+                if (m_moves.empty() || m_moves.back().master != move.master) m_masterBegin = m_moves.size();
                 if (IsNonZero(move.quantity) || IsNonZero(move.value)) m_moves.push_back(move);
             }
         }
@@ -141,7 +142,8 @@ class ItemHistory {
     // They stand behind the sales of their transaction, in the same order.
     void TakeCostLine(const Sql& row, int64_t kind) {
         const auto place = kind == kLineStock ? &StoredMove::stockPlace : &StoredMove::costPlace;
-        for (StoredMove& move : m_moves) {
+        for (size_t n = m_masterBegin; n < m_moves.size(); ++n) {
+            StoredMove& move = m_moves[n];
             if (move.master != uint32_t(row.Int(1)) || !move.isSale || move.*place >= 0) continue;
             move.*place = int32_t(row.Int(2));
             if (kind == kLineStock) move.posted = row.Balance(5);
@@ -187,6 +189,7 @@ class ItemHistory {
     ItemStock m_start;
     uint32_t m_startDay = 0;
     std::vector<StoredMove> m_moves;
+    size_t m_masterBegin = 0;  // where the moves of the transaction that is being read begin
 };
 
 }  // namespace
