@@ -3,9 +3,6 @@
 #include <QApplication>
 #include <QDesktopServices>
 #include <QImage>
-#include <QPdfWriter>
-#include <QPrintDialog>
-#include <QPrinter>
 #include <QProgressDialog>
 #include <QUrl>
 #include <clocale>
@@ -24,7 +21,7 @@
 #include "host/desktop/messageview.h"
 #include "host/desktop/objectview.h"
 #include "host/desktop/paper.h"
-#include "host/storekernel/companyfile.h"
+#include "host/pageoutput/printjob.h"
 
 namespace Desktop {
 
@@ -71,35 +68,15 @@ bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
     return !display->wasCanceled();
 }
 
-constexpr int kDotsPerInch = 1200;
-
-bool WritePaper(const QString& path, const QString& title, const std::function<void(Paper&)>& print) {
-    QPdfWriter writer(path);
-    writer.setResolution(kDotsPerInch);
-    writer.setCreator("Brennick");
-    writer.setTitle(title);
-    Paper paper(writer, kDotsPerInch);
+bool PrintOn(PrintJob&& job, const std::function<void(Paper&)>& print) {
+    if (!job.IsOpen()) return false;
+    Paper paper(job.Device(), job.DotsPerInch());
     print(paper);
-    return paper.IsWritten();
+    return paper.IsWritten() && job.End();
 }
 
-// On the printer that the person chooses, which may be a file; off screen into a file beside the company.
 bool PrintList(const PrintedList& list) {
-    const QString title = TextOf(list.title);
-    if (!HasScreen()) {
-        const QString folder = QString::fromStdString(CompanyFile::Current()->Path()).section('/', 0, -2);
-        const QString path = folder + "/" + QString(title).replace('/', '-') + ".pdf";
-        return WritePaper(path, title, [&](Paper& paper) { paper.Print(list); });
-    }
-    QPrinter printer(QPrinter::HighResolution);
-    printer.setDocName(title);
-    QPrintDialog dialog(&printer, QApplication::activeWindow());
-    dialog.open();
-    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
-    if (dialog.result() != QDialog::Accepted) return false;
-    Paper paper(printer, printer.resolution());
-    paper.Print(list);
-    return paper.IsWritten();
+    return PrintOn(PrintJob(TextOf(list.title)), [&](Paper& paper) { paper.Print(list); });
 }
 
 }  // namespace
@@ -146,8 +123,8 @@ bool SavePicture(OpenMessageBox* box, const char* path) {
 
 bool SavePaper(FormWinTag* window, const char* path) {
     NeedQt();
-    return WritePaper(QString::fromUtf8(path), TextOf(window->title),
-                      [window](Paper& paper) { paper.Print(window); });
+    return PrintOn(PrintJob(TextOf(window->title), QString::fromUtf8(path)),
+                   [window](Paper& paper) { paper.Print(window); });
 }
 
 }  // namespace Desktop

@@ -2,6 +2,7 @@
 #include "host/baseruntime/text.h"
 #include "host/commonkit/datetype.h"
 #include "host/pageoutput/pageoutput_functionsinterface.h"
+#include "host/pageoutput/printjob.h"
 
 namespace {
 
@@ -26,10 +27,20 @@ struct PageOutput : PageOutput_FunctionsInterface {
     int32_t DepositSlipAmountOption(HINSTANCE) override { return 0; }
     int32_t DepositSlipUseAlternateRows(HINSTANCE) override { return 0; }
 
-    int32_t InitPDFDriver(void*, uint32_t) override { return 0; }
-    void ReleasePDFDriver() override {}
-    void SetPDFOutputPath(const char*) override {}
-    int16_t GetInvoicePDFFilePath(char* folder, char* file) override { return *folder = *file = 0; }
+    int32_t InitPDFDriver(void*, uint32_t) override {
+        PdfOutput::Begin();
+        return 1;
+    }
+    void ReleasePDFDriver() override { PdfOutput::End(); }
+    void SetPDFOutputPath(const char* path) override { PdfOutput::SetPath(path); }
+    int16_t GetInvoicePDFFilePath(char* folder, char* file) override {
+        constexpr size_t kFolderSize = 1040, kFileSize = 260;
+        const std::string& path = PdfOutput::GetLastFile();
+        const size_t name = path.rfind('/') + 1;
+        Util::CopyText(folder, kFolderSize, path.substr(0, name).c_str());
+        Util::CopyText(file, kFileSize, path.c_str() + name);
+        return !path.empty();
+    }
 };
 
 const Companion<PageOutput_FunctionsInterface, PageOutput> kRegistered(kPageOutputFactory);

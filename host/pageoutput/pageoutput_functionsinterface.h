@@ -1,7 +1,7 @@
 #pragma once
-// Print jobs: check runs, the rows of printed tables, PDF files. Nothing is printed through here yet: no job
-// starts, no form kind is registered, and callers tell their users so. `host` is always the host's resource
-// instance.
+// What the forms call about printing: check runs, the rows of printed tables, PDF files. Checks and tables
+// aren't printed yet: no such job starts, and callers tell their users so. `host` is always the host's
+// resource instance.
 
 #include "host/base/system.h"
 #include "host/commonkit/datetype.h"

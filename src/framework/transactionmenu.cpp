@@ -356,7 +356,7 @@ void OfferPrinting(TViewType view) {
     const uint16_t form = CTransaction::GetTransactionView(view)->GetPrintFormKind();
     if (form == CTransactionView::kNoPrintForm) return;
     try {
-        GetPageOutputFunctions()->EnablePrintCommands(GetKXWinInstance(), form);
+        PageOutputEnablePrintCommands(GetKXWinInstance(), form);
     } catch (std::exception* missing) {
         KX_LOG(6, 5)("%s", missing->what());
         delete missing;

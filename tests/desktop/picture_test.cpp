@@ -2,8 +2,12 @@
 
 #include <QImage>
 #include <cstdio>
+#include <filesystem>
 
+#include "host/commandshell/printlists.h"
 #include "host/desktop/look.h"
+#include "src/framework/module.h"
+#include "src/framework/pageoutput.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -55,6 +59,34 @@ TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
         EXPECT_EQ(Count(text, "Part" + std::to_string(row) + "."), 1u) << row;
     EXPECT_EQ(Count(text, "1,192.88"), 1u);  // the balance due, not the panel at the side
     EXPECT_EQ(Count(text, "Save"), 0u);
+}
+
+// Whatever prints while the PDF driver runs becomes the file that was asked for.
+TEST_F(Picture, PrintedPagesGoToThePathThatIsSet) {
+    const std::string folder = testing::TempDir() + "papers", file = folder + "/statement.pdf";
+    std::filesystem::create_directories(folder);
+    constexpr int32_t kHistoryOfInvoice = 15540;
+    const auto print = [] {
+        bool isPrinted = false;
+        ScriptThread::Step([&] {
+            isPrinted = PListResPrint(
+                GetTabrixInstance(), kHistoryOfInvoice, nullptr,
+                [](void*, PListMsgTag, int32_t, int64_t) -> char* { return nullptr; }, 0, nullptr, nullptr);
+        });
+        return isPrinted;
+    };
+    char writtenFolder[1040], writtenFile[260];
+    ASSERT_NE(PageOutputInitPDFDriver(nullptr, 0), 0);
+    PageOutputSetPDFOutputPath(file.c_str());
+    EXPECT_TRUE(print());
+    EXPECT_GT(std::filesystem::file_size(file), 0u);
+    ASSERT_NE(PageOutputGetInvoicePDFFilePath(writtenFolder, writtenFile), 0);
+    EXPECT_EQ(std::string(writtenFolder) + writtenFile, file);
+
+    PageOutputSetPDFOutputPath("/no/such/folder/statement.pdf");
+    EXPECT_FALSE(print());
+    PageOutputReleasePDFDriver();
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

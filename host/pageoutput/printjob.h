@@ -1,0 +1,45 @@
+#pragma once
+// A print job: pages on their way to a printer or into a PDF file. Whoever lays out the pages paints on its
+// device; where they go is decided here, once for everything that prints.
+//
+//   PrintJob job("Invoice 1043");
+//   if (!job.IsOpen()) return false;        the user has cancelled
+//   QPainter painter(&job.Device());
+//   …
+//   painter.end();
+//   return job.End();
+
+#include <QPagedPaintDevice>
+#include <QSaveFile>
+#include <memory>
+#include <string>
+
+class PrintJob {
+  public:
+    // To the file that is set for PDF output, else to the printer that the user chooses. Where nobody can be
+    // asked it becomes a PDF file beside the company.
+    explicit PrintJob(const QString& title);
+    PrintJob(const QString& title, const QString& path);  // into that PDF file
+
+    bool IsOpen() const { return m_device != nullptr; }
+    QPagedPaintDevice& Device() { return *m_device; }
+    int DotsPerInch() const { return m_dotsPerInch; }
+    bool End();  // false: the pages are not written, and a file of that name is as it was
+
+  private:
+    void OpenFile(const QString& title, const QString& path);
+    void AskForPrinter(const QString& title);
+
+    std::unique_ptr<QSaveFile> m_file;  // null: a printer
+    std::unique_ptr<QPagedPaintDevice> m_device;
+    int m_dotsPerInch = 0;
+};
+
+// While it is on, all jobs become PDF files.
+class PdfOutput {
+  public:
+    static void Begin();
+    static void End();
+    static void SetPath(const char* path);    // of a file, or of a folder for files named by their titles
+    static const std::string& GetLastFile();  // the one written last, empty before
+};
