@@ -1,8 +1,22 @@
 #pragma once
-// Company groups: several company files that share transactions. There are none here, and nothing else of
-// them is asked once the feature says no.
+// Company groups: several company files that share transactions. Nothing connects companies here: without a
+// group the feature says no, and nothing else of it is asked.
 
+#include <vector>
+
+#include "host/base/status.h"
 #include "host/base/tstring.h"
+
+namespace DMMultiEntityTransaction {
+struct DBMultiEntityTransaction;
+}
+
+// What connects the companies of a group. Without an entry there is none.
+struct CompanyGroup {
+    Util::Status (*getTransaction)(
+        uint32_t recNum, std::vector<DMMultiEntityTransaction::DBMultiEntityTransaction>& out) = nullptr;
+};
+CompanyGroup& GetCompanyGroup();
 
 class MultiEntityDriver {
   public:

@@ -10,6 +10,7 @@
 #include "host/commandshell/commandmap.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/session.h"
+#include "host/managedextensions/billpaypartner.h"
 #include "host/screenengine/messages.h"
 
 namespace {
@@ -57,6 +58,19 @@ int32_t Exit(const CArguments&, const KXCommandMap*) {
     return kOk;
 }
 
+// The only plug-in there is belongs to the bill-pay partner.
+int32_t LaunchPlugin(const CArguments& arguments, const KXCommandMap*) {
+    Util::TString plugin, context;
+    arguments.GetString("pluginid", plugin);
+    arguments.GetString("plugincontext", context);
+    return plugin == "TilvoPlugin" ? GetBillPayPartner().Take(context.c_str()) : kErrFailure;
+}
+
+// Services that don't exist here. Windows offer them all the same.
+int32_t DoNothing(const CArguments&, const KXCommandMap*) {
+    return kOk;
+}
+
 struct HostCommand {
     const char* name;
     int32_t (*run)(const CArguments&, const KXCommandMap*);
@@ -68,30 +82,11 @@ constexpr HostCommand kCommands[] = {
     {"close_company", &CloseTheCompany},
     {"exit", &Exit},
     {"AMCClientAskTxn2", &KeepQuestion},
+    {"launch_appshell_plugin", &LaunchPlugin},
+    {"manage_accb", &DoNothing},
+    {"exportGJE", &DoNothing},
+    {"importGJE", &DoNothing},
     {"AMCAccntAskTxn2", &KeepQuestion},
-};
-
-// Services that don't exist here. Windows offer them all the same; the command does nothing, and only a
-// plug-in tells that it hasn't started.
-struct AbsentService {
-    const char* name;
-    int32_t answer;
-};
-constexpr AbsentService kAbsentServices[] = {
-    {"launch_appshell_plugin", kErrFailure},
-    {"manage_accb", kOk},
-    {"exportGJE", kOk},
-    {"importGJE", kOk},
-};
-
-class AbsentServiceCommand : public KXCommand {
-  public:
-    explicit AbsentServiceCommand(const AbsentService& service)
-        : KXCommand(GetKXWinInstance(), service.name), m_answer(service.answer) {}
-    int32_t Execute(const CArguments&, const KXCommandMap*) const override { return m_answer; }
-
-  private:
-    int32_t m_answer;
 };
 
 }  // namespace
@@ -100,5 +95,4 @@ void AddHostCommands() {
     for (const HostCommand& command : kCommands) {
         KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), command.name, command.run));
     }
-    for (const AbsentService& service : kAbsentServices) KXCommands.Add(new AbsentServiceCommand(service));
 }

@@ -2,6 +2,7 @@
 
 #include "host/catalogmodel/customfields.h"
 #include "host/catalogmodel/item.h"
+#include "host/postingkernel/links.h"
 #include "host/postingmodel/transaction.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
@@ -42,6 +43,10 @@ void CTarget::Stored(const char* getter) {
 
 TViewType CTarget::GetView() const {
     return m_transaction ? m_transaction->GetTViewType() : TVIEW_ANY;
+}
+
+bool CTarget::GetPaid() const {
+    return GetRecNum() && IsNonZero(Line().GetAmount()) && IsZero(OpenTargetBalance(&Line(), 1));
 }
 
 BalType CTarget::GetQuantityHeuristic() const {

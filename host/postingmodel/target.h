@@ -41,6 +41,7 @@ class CTarget : public PropertyOwner {
     uint32_t GetRecNum() const { return Line().GetRecNum(); }  // 0: not stored
     bool IsBlank() const { return Line().IsBlank(); }
     bool IsNotBlank() const { return !IsBlank(); }
+    bool GetPaid() const;  // of a source line: nothing of it is open any more
     bool GetIsDiscount() const { return Line().GetIsDiscount(); }
     bool GetIsTransTax() const { return Line().GetIsTransTax(); }  // computed by the transaction
     const CItem& GetItem() const { return Line().GetItem(); }

@@ -77,7 +77,8 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
     bool IsVoid() const { return IsVoid(Source()); }
     static bool IsVoid(const TargType& source);
-    int32_t IsMultiEntityTxn() const { return 0; }  // above 0: of a company group
+    int32_t IsMultiEntityTxn() const { return GetMaster()->GetNumMETargs(); }  // above 0: of a company group
+    int32_t GetTimeStamp() const { return int32_t(GetMaster()->GetTimestamp()); }  // when it was first stored
     bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
     TXNConfirm* GetConfirm() const { return m_confirm; }
     void SetConfirm(TXNConfirm* confirm) { m_confirm = confirm; }  // the old one is the caller's again

@@ -1,10 +1,16 @@
 #include "host/signoff/approvals.h"
 
-bool Approvals::IsApprovalApplicable(void*) {
-    return false;
+ApprovalService& GetApprovalService() {
+    static ApprovalService service;
+    return service;
 }
 
-Util::Status ApprovalsDataLayerAdapter::GetTxnApprovalStatus(uint32_t, ApprovalsStatus& status) {
+bool Approvals::IsApprovalApplicable(void*) {
+    return GetApprovalService().getStatus != nullptr;
+}
+
+Util::Status ApprovalsDataLayerAdapter::GetTxnApprovalStatus(uint32_t recNum, ApprovalsStatus& status) {
     status = kNotUnderApproval;
-    return Util::Status::GetSucceeded();
+    auto* ask = GetApprovalService().getStatus;
+    return ask ? ask(recNum, status) : Util::Status::GetSucceeded();
 }

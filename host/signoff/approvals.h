@@ -1,6 +1,6 @@
 #pragma once
-// Approval of bills and purchase orders before they may be paid or received. This company uses none: nothing
-// is under approval and nobody is asked.
+// Approval of bills and purchase orders before they may be paid or received. No service for it is connected:
+// nothing is under approval and nobody is asked.
 
 #include "host/base/status.h"
 
@@ -15,6 +15,12 @@ enum ApprovalsStatus : int32_t {
     kApprovalDeleted = 8,
     kNotUnderApproval = 9,
 };
+
+// Who keeps the approvals. Without an entry the company uses none.
+struct ApprovalService {
+    Util::Status (*getStatus)(uint32_t recNum, ApprovalsStatus& status) = nullptr;
+};
+ApprovalService& GetApprovalService();
 
 class Approvals {
   public:

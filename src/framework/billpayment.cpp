@@ -1,16 +1,220 @@
-// Paying the bill that a window shows. There are no bills yet, so none is saved or paid.
+// Paying the bill that a window shows: in the Pay Bills window, or by the bill-pay partner. What is paid is
+// the stored bill, so it is saved first.
 
+#include <boost/property_tree/json_parser.hpp>
+#include <optional>
+#include <sstream>
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/baseruntime/ops.h"
+#include "host/commandshell/commandmap.h"
+#include "host/companygroupdata/multientitydbmanager.h"
+#include "host/companygroupdriver/multientitydriver.h"
+#include "host/screenengine/formwindow.h"
+#include "host/signoff/approvals.h"
 #include "src/framework/transactionform.h"
+#include "src/framework/usageevents.h"
+#include "src/paybills/tilvoutil.h"
 
 int32_t CTransactionForm::OnSaveBeforePayingBill() {
-    return kErrFailure;
+    CTransaction* transaction = GetTransaction();
+    if (!FormWinValidateCurObj(GetHFormWin()) || !transaction) return kErrFailure;
+    if (!OnIsFormDirty()) return kOk;
+    const bool allowedBefore = std::exchange(m_allowsRevertDuringSave, false);
+    bool isAsked = false;
+    int32_t result = kErrFailure;
+    if (transaction->GetEditState() != kEditNew || ShowOkToRecordMessage(&isAsked) == kAnswerYes) {
+        FormQueryCloseActionType answer;
+        result = SaveChangesAndContinueEdit(false, &answer, true, false, true);
+    }
+    m_allowsRevertDuringSave = allowedBefore;
+    return result;
 }
+
+namespace {
+
+struct Payment {
+    const char* operation;  // as the log names it
+    int16_t refusal;        // title of its refusals
+    int16_t method;         // chosen in the Pay Bills window; 0: the user's last one
+};
+constexpr Payment kPayment{"CTransactionForm::OnPayBill", 300, 0};
+constexpr Payment kScheduledPayment{"CTransactionForm::OnSchedulePayments", 302, 3196};
+
+void TellRefused(const Payment& payment, int16_t why) {
+    constexpr int16_t kQuestions = 12100;
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, kQuestions, payment.refusal, why);
+}
+
+// --- Bills that may not be paid yet ---
+
+bool IsUnderApproval(const Payment& payment, uint32_t recNum) {
+    ApprovalsStatus status = kNotUnderApproval;
+    if (!Approvals::IsApprovalApplicable() ||
+        ApprovalsDataLayerAdapter::GetTxnApprovalStatus(recNum, status).Failed())
+        return false;
+    if (status == kApprovalDraft || status == kApprovalPending || status == kRejected) {
+        KX_LOG(4, 5)
+        ("APPROVALS : %u is under approval and can not be paid. ApprovalStatus:%d", recNum, status);
+        return true;
+    }
+    if (status == kNotUnderApproval)
+        KX_LOG(0, 6)("%s:: APPROVALS : %u is not under approval and can be paid", payment.operation, recNum);
+    return false;
+}
+
+// The other companies of the group have agreed to their part of the bill. What can't be read isn't agreed to.
+bool IsApprovedInGroup(const Payment& payment, const CTransaction& transaction) {
+    using namespace DMMultiEntityTransaction;
+    if (!MultiEntityDriver::IsFeatureEnabled(0, 0)) return true;
+    const uint32_t recNum = transaction.GetRecNum();
+    std::vector<DBMultiEntityTransaction> records;
+    const Util::Status read =
+        MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTargets(recNum, records);
+    if (read.Failed()) {
+        KX_LOG(4, 5)
+        ("MULTIENTITY_ERROR::%s Failed to fetch MultiEntity transaction targets with error %s ",
+         payment.operation, read.GetFormatStr().c_str());
+        records.clear();
+    }
+    const int16_t status = records.empty() ? int16_t(kNotSent) : records.front().status;
+    if (records.empty() ? transaction.IsMultiEntityTxn() <= 0 : status == kAgreed) return true;
+    KX_LOG(4, 5)
+    ("InterCompany Transactions : %u is not approved and can not be paid. MultiEntityStatus:%d", recNum,
+     status);
+    return false;
+}
+
+// What the action answers when the bill may not be paid yet; empty: it may.
+std::optional<int32_t> Refuse(CTransactionForm& form, const Payment& payment) {
+    constexpr int16_t kWaitsForApproval = 304, kWaitsForOtherCompany = 306;
+    const CTransaction& transaction = *form.GetTransaction();
+    if (IsUnderApproval(payment, transaction.GetRecNum())) {
+        TellRefused(payment, kWaitsForApproval);
+        return kOk;
+    }
+    if (IsApprovedInGroup(payment, transaction)) return {};
+    const int32_t saved = form.OnSaveBeforePayingBill();
+    if (SUCCEEDED(saved)) TellRefused(payment, kWaitsForOtherCompany);
+    return saved;
+}
+
+// --- The Pay Bills window, on this bill ---
+
+bool IsPaid(const CTransaction& transaction) {
+    const CTarget* source = transaction.GetSourceTarget();
+    return source && source->GetPaid();
+}
+
+struct PayBillsAnswer {
+    int32_t result = kOk;
+    bool isOpened = false;
+};
+
+PayBillsAnswer OpenPayBills(CTransactionForm& form, const Payment& payment) {
+    const int32_t saved = form.OnSaveBeforePayingBill();
+    if (FAILED(saved)) return {saved};
+    const CTransaction& transaction = *form.GetTransaction();
+    if (IsPaid(transaction)) {
+        MessageContextContainer(__FILE__, __LINE__, __func__)
+            .KXMSG_MessageO(GetKXWinInstance(), GetActiveWindow(), kIconInformation, kButtonsOk, 0,
+                            "Bill Already Paid", "This bill has already been paid.");
+        return {saved};
+    }
+    if (!transaction.GetRecNum()) return {saved};
+    CArguments arguments;
+    arguments.PutEdListElem("RecordNumber", transaction.GetAccount());
+    arguments.PutEdListElem("VendorToGoTo", transaction.GetName());
+    arguments.PutBool("ShowAllBills", true);
+    arguments.PutBool("FilterVendor", true);
+    if (payment.method) arguments.PutShort("PaymentType", payment.method);
+    arguments.PutLong("RecordNum", int32_t(transaction.GetRecNum()));
+    return {ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:paybills", arguments)), true};
+}
+
+// --- The partner ---
+
+const char* TrackingName(TViewType view) {
+    return view == TVIEW_BILL        ? "ENTER_BILLS"
+           : view == TVIEW_BILLCHECK ? "BILL_PAYMENT_CHECK"
+           : view == TVIEW_BILLCCARD ? "BILL_PAYMENT_CREDITCARD"
+                                     : "";
+}
+
+void TrackPartner(const CTransaction& transaction, const char* action, const char* accessPoint) {
+    if (!CTilvoUtil::IsTrackingEnabled()) return;
+    const CTarget* source = transaction.GetSourceTarget();
+    Util::TString parameters;
+    parameters.Format("BillTxnId=%lu; BillAmountDue=%.2f;", transaction.GetRecNum(),
+                      source ? Bal2Double(BalNegate(source->GetAmount())) : -1.0);
+    TrackUsageEvent(kUsageOfWindows, "TILVO_INTEGRATION", action, accessPoint, parameters.c_str());
+}
+
+// Every value goes as a text.
+std::string PluginContext(const CTransaction& transaction, const char* workflow) {
+    Util::TString id, time;
+    id.Format("%lX", transaction.GetRecNum());
+    time.Format("%ld", transaction.GetTimeStamp());
+    const std::string name = TrackingName(transaction.GetTViewType());
+
+    boost::property_tree::ptree chosen, all, context;
+    chosen.put("TxnId", id.c_str());
+    chosen.put("TxnTime", time.c_str());
+    chosen.put("TxnType", name);
+    all.push_back({"", chosen});
+    context.put("workflow", workflow);
+    context.add_child("selectIDs", all);
+    context.put("entry", name);
+    std::ostringstream json;
+    boost::property_tree::write_json(json, context, false);
+    return json.str();
+}
+
+void LaunchBillPayPlugin(const CTransaction& transaction, const char* workflow) {
+    CArguments arguments;
+    arguments.PutString("pluginid", "TilvoPlugin");
+    arguments.PutString("plugincontext", PluginContext(transaction, workflow).c_str());
+    CTilvoUtil partner;
+    partner.OpenSDKConnection();
+    ExecuteCommand(CCommandAndArgs("kxw:launch_appshell_plugin", arguments));
+    partner.CloseSDKConnection();
+}
+
+}  // namespace
+
 int32_t CTransactionForm::OnPayBill() {
-    return kErrFailure;
+    if (GetView() != TVIEW_BILL) return kOk;
+    if (std::optional<int32_t> refused = Refuse(*this, kPayment)) return *refused;
+    return OpenPayBills(*this, kPayment).result;
 }
+
 int32_t CTransactionForm::OnSchedulePayments() {
-    return kErrFailure;
+    if (!CTilvoUtil::UserHasPermissions()) return kOk;
+    try {
+        if (std::optional<int32_t> refused = Refuse(*this, kScheduledPayment)) return *refused;
+        if (GetView() != TVIEW_BILL) return kOk;
+        const PayBillsAnswer answer = OpenPayBills(*this, kScheduledPayment);
+        if (answer.isOpened)
+            TrackPartner(*GetTransaction(), "SCHEDULE_ONLINE_PAYMENT", TrackingName(TVIEW_BILL));
+        return answer.result;
+    } catch (...) {
+        KX_LOG(4, 5)("Error occured in OnSchedulePayments");
+        return kErrFailure;
+    }
 }
+
 int32_t CTransactionForm::OnPaymentStatus() {
+    if (!CTilvoUtil::UserHasPermissions()) return kOk;
+    try {
+        const CTransaction& transaction = *GetTransaction();
+        const char* kind = TrackingName(transaction.GetTViewType());
+        if (!*kind || !transaction.GetRecNum()) return kOk;
+        LaunchBillPayPlugin(transaction, "viewbillpayment");
+        TrackPartner(transaction, "VIEW_ONLINE_PAYMENT", kind);
+    } catch (...) {
+        KX_LOG(4, 5)("Error occured in OnPaymentStatus");
+    }
     return kOk;
 }
