@@ -4,6 +4,7 @@
 #include <chrono>
 #include <map>
 #include <memory>
+#include <optional>
 #include <unordered_set>
 
 #include "host/base/messageloop.h"
@@ -13,7 +14,8 @@ struct HostWindow {
     WNDPROC procedure;
     void* data;
     int32_t showState = kShow;
-    std::map<std::string, void*> properties;
+    std::map<std::string, void*> properties = {};
+    std::optional<RECT> place = {};
 };
 
 namespace {
@@ -43,7 +45,7 @@ std::unordered_set<int32_t>& KeysDown() {
 }  // namespace
 
 HWND NewHostWindow(HWND parent, WNDPROC procedure, void* data) {
-    HWND window = new HostWindow{parent, procedure, data, kShow, {}};
+    HWND window = new HostWindow{parent, procedure, data};
     Live().insert(window);
     Order().insert(Order().begin(), window);
     return window;
@@ -110,6 +112,41 @@ void BringWindowToTop(HWND window) {
     std::erase(Order(), window);
     Order().insert(Order().begin(), window);
     TellChange(window);
+}
+
+bool SetWindowPos(HWND window, HWND, int32_t x, int32_t y, int32_t width, int32_t height, uint32_t flags) {
+    if (!IsWindow(window)) return false;
+    RECT place = window->place.value_or(RECT());
+    if (flags & kPlaceKeepsSize) {
+        width = place.right - place.left;
+        height = place.bottom - place.top;
+    }
+    if (flags & kPlaceKeepsPosition) {
+        x = place.left;
+        y = place.top;
+    }
+    window->place = RECT{x, y, x + width, y + height};
+    TellChange(window);
+    return true;
+}
+bool GetWindowRect(HWND window, RECT* place) {
+    if (!IsWindow(window) || !window->place) return false;
+    *place = *window->place;
+    return true;
+}
+
+bool CWnd::CreateEx(const RECT& place, HWND parent) {
+    m_hWnd = NewHostWindow(parent, nullptr, nullptr);
+    ShowWindow(kShowHide);
+    return SetWindowPos(m_hWnd, nullptr, place.left, place.top, place.right - place.left,
+                        place.bottom - place.top, kPlaceActivatesNone);
+}
+bool CWnd::DestroyWindow() {
+    if (!IsWindow(m_hWnd)) return false;
+    ShowWindow(kShowHide);
+    FreeHostWindow(m_hWnd);
+    m_hWnd = nullptr;
+    return true;
 }
 
 void* GetWindowLongPtrA(HWND window, int32_t index) {

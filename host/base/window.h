@@ -39,6 +39,29 @@ std::vector<HWND> WindowsFrontToBack(HWND parent);
 std::vector<HWND> AllWindowsFrontToBack();
 void OnWindowChanged(void (*changed)(HWND window));  // it was shown, hidden or brought to the front
 
+// Where a floating window is wanted on the screen. The others are placed by the desktop view and the user.
+constexpr uint32_t kPlaceKeepsSize = 0x1, kPlaceKeepsPosition = 0x2, kPlaceKeepsOrder = 0x4,
+                   kPlaceActivatesNone = 0x10;
+bool SetWindowPos(HWND window, HWND none, int32_t x, int32_t y, int32_t width, int32_t height,
+                  uint32_t flags);
+bool GetWindowRect(HWND window, RECT* place);  // false: gone, or never placed so
+
+// A window without a form. The view shows it as the small arrow that joins a floating window to a place above
+// it.
+class CWnd {
+  public:
+    CWnd() = default;
+    CWnd(const CWnd&) = delete;
+    CWnd& operator=(const CWnd&) = delete;
+    virtual ~CWnd() { DestroyWindow(); }
+
+    bool CreateEx(const RECT& place, HWND parent);  // it is hidden at first
+    bool ShowWindow(int32_t how) { return ::ShowWindow(m_hWnd, how); }
+    bool DestroyWindow();  // false: there was none
+
+    HWND m_hWnd = nullptr;
+};
+
 void* GetWindowLongPtrA(HWND window, int32_t index);
 bool SetPropA(HWND window, const char* name, void* value);
 void* GetPropA(HWND window, const char* name);

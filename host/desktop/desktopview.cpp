@@ -6,11 +6,14 @@
 #include <QTimer>
 #include <algorithm>
 
+#include "host/base/window.h"
+#include "host/desktop/arrow.h"
 #include "host/desktop/desktop.h"
 #include "host/desktop/filedialog.h"
 #include "host/desktop/formframe.h"
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
+#include "host/desktop/objectview.h"
 #include "host/storekernel/companyfile.h"
 
 DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
@@ -51,6 +54,16 @@ void DesktopView::WindowChanged(FormWinTag* window) {
     auto found = m_frames.find(window);
     if (found != m_frames.end()) found->second->Follow();
     m_isFrameStale = true;
+}
+
+void DesktopView::ArrowChanged(HWND arrow) {
+    RECT place;
+    const bool isShown = IsWindowVisible(arrow) && GetWindowRect(arrow, &place);
+    if (auto found = m_arrows.find(arrow); found != m_arrows.end()) {
+        Bury(found->second);
+        m_arrows.erase(found);
+    }
+    if (isShown) m_arrows[arrow] = ShowArrow(m_main.get(), RectOf(place));
 }
 
 void DesktopView::Changed(const FormMgrTag* manager) {

@@ -25,6 +25,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void WindowOpened(FormWinTag* window) override;
     void WindowGone(FormWinTag* window) override;
     void WindowChanged(FormWinTag* window) override;
+    void ArrowChanged(HWND arrow) override;
     void ObjectChanged(FormObjTag* object) override;
     void TableChanged(TevraTableTag* table, int64_t row) override;
     void MessageBoxOpened(OpenMessageBox* box) override;
@@ -43,6 +44,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
 
     std::unique_ptr<MainWindow> m_main;
     std::map<FormWinTag*, FormFrame*> m_frames;
+    std::map<HWND, QWidget*> m_arrows;
     std::map<OpenMessageBox*, MessageView*> m_boxes;
     std::vector<QWidget*> m_dead;      // their handlers may still run; they go when none does
     std::vector<FormWinTag*> m_order;  // as last shown, front first

@@ -19,10 +19,17 @@ namespace {
 constexpr int kTitleHeight = 30, kEdge = 1, kGrip = 5, kSignWidth = 34, kCascade = 28, kCascadeSteps = 8,
               kLeastShown = 60;
 
+// A floating window belongs to a place on another one and can't be moved: its layout says `floats 1`.
+Qt::WindowFlags FlagsOf(const FormWinTag& window) {
+    const ResourceNode* layout = FindResource(window.module, kResLayouts, window.layout);
+    if (layout && layout->Number("floats")) return Qt::Dialog | Qt::FramelessWindowHint;
+    return window.isModal ? Look::kDialogFlags : Qt::Widget;
+}
+
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
-    : QWidget(desk, window->isModal ? Look::kDialogFlags : Qt::Widget), m_canvas(new FormCanvas(window)) {
+    : QWidget(desk, FlagsOf(*window)), m_canvas(new FormCanvas(window)) {
     m_canvas->setParent(this);
     setMouseTracking(true);
     if (window->isModal) setWindowModality(Qt::ApplicationModal);
@@ -30,12 +37,13 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 
 void FormFrame::Forget() {
     QRect place = IsMaximised() ? m_placeBefore : geometry();
-    if (place != m_firstPlace) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
+    if (place != m_firstPlace && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
     hide();
     m_canvas->Forget();
 }
 
 QMargins FormFrame::Surround() const {
+    if (IsFloating()) return {kEdge, kEdge, kEdge, kEdge};
     return IsFree() ? QMargins() : QMargins(kEdge, kTitleHeight, kEdge, kEdge);
 }
 
@@ -88,6 +96,7 @@ void FormFrame::Follow() {
     } else {
         resize(WindowSize(*Window()).grownBy(Surround()));
     }
+    if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
     if (isShown != isVisible()) setVisible(isShown);
     m_canvas->Changed();
@@ -141,8 +150,9 @@ Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
 }
 
 void FormFrame::paintEvent(QPaintEvent*) {
-    if (IsFree() || !Window()) return;
+    if (!Window() || (IsFree() && !IsFloating())) return;
     QPainter painter(this);
+    if (IsFloating()) return painter.fillRect(rect(), QColor(Look::kButtonLine));
     bool isFront = FrontFormWindow() == Window();
     painter.fillRect(rect(), QColor(isFront ? Look::kPaper : Look::kGround));
     painter.setPen(QColor(isFront ? Look::kButtonLine : Look::kFieldLine));

@@ -28,6 +28,7 @@ class FormFrame : public QWidget {
     enum Sign { kNoSign, kMaximise, kCloseBox };
 
     bool IsFree() const { return isWindow(); }
+    bool IsFloating() const { return windowFlags().testFlag(Qt::FramelessWindowHint); }
     bool IsMaximised() const;
     QMargins Surround() const;  // title bar and edges
     QRect SignRect(Sign sign) const;

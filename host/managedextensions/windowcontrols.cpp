@@ -1,5 +1,4 @@
-// Controls that windows ask the bridge library for: their strip of commands, and the online history of an
-// invoice, of which there is none here.
+// The strip of commands, which windows ask the bridge library for.
 
 #include "host/base/window.h"
 #include "host/commandshell/navbar.h"
@@ -29,12 +28,6 @@ HWND ShowStrip(HWND container, const void* context) {
     return strip;
 }
 
-HWND ShowHistory(HWND container, const void*) {
-    ObjectOfContainer(container)->shown = "No online history";
-    return NewControl(container, nullptr);
-}
-
 const LibraryEntry kStrip("ManagedExtensions.dll", "LaunchKXFormNavBarFormControl", &ShowStrip);
-const LibraryEntry kHistory("ManagedExtensions.dll", "LaunchTxnHistoryWindow", &ShowHistory);
 
 }  // namespace

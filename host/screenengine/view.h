@@ -12,7 +12,8 @@ class EngineView {
     virtual void WindowOpened(FormWinTag* window) = 0;  // complete and about to be shown
     virtual void WindowGone(FormWinTag* window) = 0;
     virtual void WindowChanged(FormWinTag* window) = 0;  // title, front window, hidden or shown, bar, layout
-    virtual void ObjectChanged(FormObjTag* object) = 0;  // text, state, place, focus
+    virtual void ArrowChanged(HWND /*arrow*/) {}  // a window without a form (CWnd): shown, hidden, moved
+    virtual void ObjectChanged(FormObjTag* object) = 0;                // text, state, place, focus
     virtual void TableChanged(TevraTableTag* table, int64_t row) = 0;  // -1: all of it
     virtual void MessageBoxOpened(OpenMessageBox* box) = 0;
     virtual void MessageBoxGone(OpenMessageBox* box) = 0;

@@ -221,7 +221,11 @@ FormWinTag* RunModal(FormWinTag* window) {
 }
 
 void FollowWindowOrder(HWND handle) {
-    if (FormWinTag* window = FormWinHandleFromWindow(handle)) GetEngineView().WindowChanged(window);
+    if (FormWinTag* window = FormWinHandleFromWindow(handle)) {
+        GetEngineView().WindowChanged(window);
+    } else {
+        GetEngineView().ArrowChanged(handle);
+    }
     MessageLoop::Post(&TellActivation);
 }
 const bool kFollowing = (OnWindowChanged(&FollowWindowOrder), true);
