@@ -68,7 +68,7 @@ void ForEachMenu(HMENU menu, Act act) {
     if (menu) {
         act(menu->lines);
     } else {
-        for (BarMenu& each : Bar()) act(each.menu->lines);
+        for (HMENU each : GetMenuBar()) act(each->lines);
     }
 }
 
