@@ -19,7 +19,8 @@ struct Commands : NoteTest {
         return result;
     }
     HWND OpenWith(const char* arguments, int32_t* result) {
-        HWND window = nullptr;
+        static HWND window;  // written when a message that is shown meanwhile has been answered
+        window = nullptr;
         ScriptThread::Step(
             [&] { window = EditTransWithArgs(kNoteView, 0, CArguments(arguments), nullptr, *result); });
         return window;

@@ -198,8 +198,9 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
     });
     CItemTarget* line = transfer->GetItemTarget(0);
     auto check = [line](const char* numbers) {
-        uint8_t passes = 2;
-        ScriptThread::Step([&] {
+        static uint8_t passes;  // written when a message that is shown meanwhile has been answered
+        passes = 2;
+        ScriptThread::Step([line, numbers] {
             line->SetSerialNumber(numbers);
             passes = CTransactionForm::OutgoingSerialOrLotNumberValidation(line, nullptr, 1, nullptr);
         });
