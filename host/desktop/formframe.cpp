@@ -43,8 +43,7 @@ void FormFrame::Forget() {
 }
 
 QMargins FormFrame::Surround() const {
-    if (IsFloating()) return {kEdge, kEdge, kEdge, kEdge};
-    return IsFree() ? QMargins() : QMargins(kEdge, kTitleHeight, kEdge, kEdge);
+    return HasOwnFrame() ? QMargins(kEdge, kTitleHeight, kEdge, kEdge) : QMargins();
 }
 
 bool FormFrame::IsMaximised() const {
@@ -134,14 +133,13 @@ QRect FormFrame::SignRect(Sign sign) const {
 }
 
 FormFrame::Sign FormFrame::SignAt(const QPoint& point) const {
-    for (Sign sign : {kMaximise, kCloseBox}) {
-        if (SignRect(sign).contains(point)) return sign;
-    }
-    return kNoSign;
+    if (SignRect(kCloseBox).contains(point)) return kCloseBox;
+    return !IsFloating() && SignRect(kMaximise).contains(point) ? kMaximise : kNoSign;
 }
 
 Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
     Qt::Edges edges;
+    if (IsFloating()) return edges;
     if (point.x() < kGrip) edges |= Qt::LeftEdge;
     if (point.x() >= width() - kGrip) edges |= Qt::RightEdge;
     if (point.y() < kGrip) edges |= Qt::TopEdge;
@@ -150,9 +148,8 @@ Qt::Edges FormFrame::EdgesAt(const QPoint& point) const {
 }
 
 void FormFrame::paintEvent(QPaintEvent*) {
-    if (!Window() || (IsFree() && !IsFloating())) return;
+    if (!HasOwnFrame() || !Window()) return;
     QPainter painter(this);
-    if (IsFloating()) return painter.fillRect(rect(), QColor(Look::kButtonLine));
     bool isFront = FrontFormWindow() == Window();
     painter.fillRect(rect(), QColor(isFront ? Look::kPaper : Look::kGround));
     painter.setPen(QColor(isFront ? Look::kButtonLine : Look::kFieldLine));
@@ -160,23 +157,23 @@ void FormFrame::paintEvent(QPaintEvent*) {
     painter.fillRect(kEdge, kTitleHeight - 1, width() - 2 * kEdge, 1, QColor(Look::kPanelLine));
     Look::DrawLine(painter, {12, 0, width() - 24 - 2 * kSignWidth, kTitleHeight}, Qt::AlignVCenter,
                    Look::kFaceHeading, isFront ? Look::kText : Look::kLabel, windowTitle());
-    Look::DrawMaximiseSign(painter, SignRect(kMaximise), m_hovered == kMaximise);
+    if (!IsFloating()) Look::DrawMaximiseSign(painter, SignRect(kMaximise), m_hovered == kMaximise);
     Look::DrawCloseSign(painter, SignRect(kCloseBox), m_hovered == kCloseBox);
 }
 
 void FormFrame::mousePressEvent(QMouseEvent* event) {
-    if (IsFree() || !Window() || event->button() != Qt::LeftButton) return;
+    if (!HasOwnFrame() || !Window() || event->button() != Qt::LeftButton) return;
     if (FrontFormWindow() != Window()) Input::Activate(Window());
     QPoint point = event->position().toPoint();
     m_pressed = SignAt(point);
     m_edges = m_pressed ? Qt::Edges() : EdgesAt(point);
-    m_isMoving = !m_pressed && !m_edges;
+    m_isMoving = !m_pressed && !m_edges && !IsFloating();
     m_grip = event->globalPosition().toPoint();
     m_placeBefore = IsMaximised() ? m_placeBefore : geometry();
 }
 
 void FormFrame::mouseMoveEvent(QMouseEvent* event) {
-    if (IsFree() || !Window()) return;
+    if (!HasOwnFrame() || !Window()) return;
     QPoint point = event->position().toPoint();
     if (Sign hovered = SignAt(point); hovered != m_hovered) {
         m_hovered = hovered;
@@ -215,7 +212,7 @@ void FormFrame::mouseReleaseEvent(QMouseEvent* event) {
     Sign pressed = std::exchange(m_pressed, kNoSign);
     m_isMoving = false;
     m_edges = {};
-    if (IsFree() || !Window()) return;
+    if (!HasOwnFrame() || !Window()) return;
     if (pressed != kNoSign && SignAt(event->position().toPoint()) == pressed) {
         pressed == kMaximise ? ToggleMaximised() : Input::CloseBox(Window());
     }

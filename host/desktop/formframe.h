@@ -29,6 +29,7 @@ class FormFrame : public QWidget {
 
     bool IsFree() const { return isWindow(); }
     bool IsFloating() const { return windowFlags().testFlag(Qt::FramelessWindowHint); }
+    bool HasOwnFrame() const { return !IsFree() || IsFloating(); }  // else the system's
     bool IsMaximised() const;
     QMargins Surround() const;  // title bar and edges
     QRect SignRect(Sign sign) const;

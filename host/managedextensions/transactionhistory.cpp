@@ -45,22 +45,22 @@ std::vector<Entry> LinkedTransactions(const TransTag& trans) {
     return entries;
 }
 
-std::string History(uint32_t kind, uint32_t recNum) {
+std::string Rows(uint32_t kind, uint32_t recNum) {
     TransTag trans;
     TransTag* read = &trans;
     if (!TransTag::ReadTrans(recNum, &read, false, kFeatureLookOnly, TViewType(kind)))
-        return HostText(kTexts, kTextGone).c_str();
+        return "<tr><td>" + std::string(HostText(kTexts, kTextGone).c_str()) + "</td></tr>";
     const TargType& source = *trans.GetTarget(0);
     std::string rows = Row({trans.GetMaster()->GetDate(), HostText(kTexts, kTextEntered),
                             Money2Str(BalAbs(source.GetForeignAmount()))});
     for (const Entry& entry : LinkedTransactions(trans)) rows += Row(entry);
-    rows += Row({{}, HostText(kTexts, kTextOpen), Money2Str(BalAbs(OpenTargetBalance(&source, 1)))});
-    return "<table width=100% cellpadding=6>" + rows + "</table>";
+    return rows + Row({{}, HostText(kTexts, kTextOpen), Money2Str(BalAbs(OpenTargetBalance(&source, 1)))});
 }
 
 HWND ShowHistory(HWND container, const void* data) {
     const auto* asked = static_cast<const uint32_t*>(data);  // kind and record number
-    ObjectOfContainer(container)->shown = History(asked[0], asked[1]).c_str();
+    ObjectOfContainer(container)->shown =
+        ("<table width=100% cellpadding=6>" + Rows(asked[0], asked[1]) + "</table>").c_str();
     return NewControl(container, nullptr);
 }
 

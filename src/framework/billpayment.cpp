@@ -136,7 +136,7 @@ PayBillsAnswer OpenPayBills(CTransactionForm& form, const Payment& payment) {
 
 // --- The partner ---
 
-const char* TrackingName(TViewType view) {
+const char* GetBillPayTrackingName(TViewType view) {
     return view == TVIEW_BILL        ? "ENTER_BILLS"
            : view == TVIEW_BILLCHECK ? "BILL_PAYMENT_CHECK"
            : view == TVIEW_BILLCCARD ? "BILL_PAYMENT_CREDITCARD"
@@ -157,7 +157,7 @@ std::string PluginContext(const CTransaction& transaction, const char* workflow)
     Util::TString id, time;
     id.Format("%lX", transaction.GetRecNum());
     time.Format("%ld", transaction.GetTimeStamp());
-    const std::string name = TrackingName(transaction.GetTViewType());
+    const std::string name = GetBillPayTrackingName(transaction.GetTViewType());
 
     boost::property_tree::ptree chosen, all, context;
     chosen.put("TxnId", id.c_str());
@@ -197,7 +197,7 @@ int32_t CTransactionForm::OnSchedulePayments() {
         if (GetView() != TVIEW_BILL) return kOk;
         const PayBillsAnswer answer = OpenPayBills(*this, kScheduledPayment);
         if (answer.isOpened)
-            TrackPartner(*GetTransaction(), "SCHEDULE_ONLINE_PAYMENT", TrackingName(TVIEW_BILL));
+            TrackPartner(*GetTransaction(), "SCHEDULE_ONLINE_PAYMENT", GetBillPayTrackingName(TVIEW_BILL));
         return answer.result;
     } catch (...) {
         KX_LOG(4, 5)("Error occured in OnSchedulePayments");
@@ -209,7 +209,7 @@ int32_t CTransactionForm::OnPaymentStatus() {
     if (!CTilvoUtil::UserHasPermissions()) return kOk;
     try {
         const CTransaction& transaction = *GetTransaction();
-        const char* kind = TrackingName(transaction.GetTViewType());
+        const char* kind = GetBillPayTrackingName(transaction.GetTViewType());
         if (!*kind || !transaction.GetRecNum()) return kOk;
         LaunchBillPayPlugin(transaction, "viewbillpayment");
         TrackPartner(transaction, "VIEW_ONLINE_PAYMENT", kind);

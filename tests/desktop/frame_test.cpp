@@ -1,6 +1,9 @@
 // The frame around a window follows the engine: whoever maximises or restores the window.
 
+#include <QMouseEvent>
+
 #include "host/base/window.h"
+#include "src/framework/txnhistoryhelper.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -20,6 +23,42 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
         show(kShow);
         EXPECT_EQ(manager->width, width);
     }
+}
+
+QWidget* TopWidgetAt(const QPoint& place) {
+    for (QWidget* widget : QApplication::topLevelWidgets()) {
+        if (widget->isVisible() && widget->pos() == place) return widget;
+    }
+    return nullptr;
+}
+void Drag(QWidget* widget, const QPoint& from, const QPoint& to) {
+    const QPoint corner = widget->pos();
+    const std::pair<QEvent::Type, QPoint> steps[] = {
+        {QEvent::MouseButtonPress, from}, {QEvent::MouseMove, to}, {QEvent::MouseButtonRelease, to}};
+    for (const auto& [type, at] : steps) {
+        QMouseEvent event(type, at, corner + at, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(widget, &event);
+    }
+}
+
+TEST_F(Frame, AFloatingWindowStaysBelowItsArrowUntilItIsClosed) {
+    static bool isClosed;
+    isClosed = false;
+    ScriptThread::Step([this] {
+        TxnHistoryHelper* history = TxnHistoryHelper::GetInstance();
+        history->Initialize(TVIEW_INVOICE, 1, form.window->handle, {500, 300, 600, 320});
+        history->ShowWindow("ManagedExtensions.dll", "LaunchTxnHistoryWindow");
+        isClosed = true;
+    });
+    QWidget* floater = TopWidgetAt({489, 338});
+    ASSERT_TRUE(floater);
+    EXPECT_TRUE(TopWidgetAt({500, 320})) << "the arrow";
+    ScriptThread::Step([floater] { Drag(floater, {40, 10}, {140, 110}); });
+    EXPECT_EQ(floater->pos(), QPoint(489, 338));
+    const QPoint closeSign(floater->width() - 15, 15);
+    ScriptThread::Step([=] { Drag(floater, closeSign, closeSign); });
+    EXPECT_TRUE(isClosed);
+    EXPECT_FALSE(TopWidgetAt({500, 320}));
 }
 
 }  // namespace
