@@ -20,9 +20,11 @@ BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date) {
                                                             : BalType(kBalQuantity, 0);
 }
 
-BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date) {
-    Sql later("SELECT min(quantity) FROM stock WHERE item = ? AND site = ? AND bin = ? AND date > ?");
+BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date, DateType32 until) {
+    Sql later(
+        "SELECT min(quantity) FROM stock WHERE item = ? AND site = ? AND bin = ? AND date > ? AND date < ?");
     const BalType now = QuantityAt(item, site, bin, date);
-    const bool hasLater = later.With(item, site, bin, date.AsULong()).Next() && !later.IsNull(0);
+    const bool hasLater =
+        later.With(item, site, bin, date.AsULong(), until.AsULong()).Next() && !later.IsNull(0);
     return hasLater ? std::min(now, later.Balance(0, kBalQuantity)) : now;
 }

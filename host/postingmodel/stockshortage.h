@@ -2,11 +2,14 @@
 // Why a save would take more out of stock than there is; the forms show it as a report or a message.
 
 #include <cstdint>
+#include <vector>
 
 #include "host/base/ids.h"
 #include "host/base/tstring.h"
 #include "host/baseruntime/baltype.h"
 #include "host/commonkit/datetype.h"
+
+class TransTag;
 
 // A transaction that takes the item below zero from its date on.
 struct NegativeInventoryTarget {
@@ -24,3 +27,14 @@ struct SiteQuantityRecord {
     int32_t item = 0, site = 0;
     BalType first, second;
 };
+
+// What a save takes although it isn't there, on its day or on a later one.
+struct StockShortage {
+    int32_t item, site;  // site 0: of all of them
+    BalType taken, onHand;
+};
+// `stored` is the transaction as it was; null: it is a new one.
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved);
+// All that takes the item below zero once this is saved.
+std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
+                                                       const TransTag& saved);

@@ -193,15 +193,6 @@ bool CTransaction::HasChanged(bool* significant) const {
     return true;
 }
 
-const std::vector<NegativeInventoryTarget>& CTransaction::GetNegativeInventoryTargets() const {
-    static const std::vector<NegativeInventoryTarget> none;
-    return none;
-}
-const std::vector<SiteQuantityRecord>& CTransaction::GetSiteQuantityRecords() const {
-    static const std::vector<SiteQuantityRecord> none;
-    return none;
-}
-
 // --- List changes ---
 
 bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* data) {

@@ -20,7 +20,6 @@
 #include "host/postingmodel/codes.h"
 #include "host/postingmodel/currencyhelper.h"
 #include "host/postingmodel/enums.h"
-#include "host/postingmodel/stockshortage.h"
 #include "host/postingmodel/target.h"
 #include "host/postingmodel/transactionlines.h"
 #include "host/postingmodel/transactionview.h"
@@ -159,8 +158,6 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     // --- Stock and services ---
     SerialLockMap* GetSNLockMap() const { return m_serialLocks; }
     void SetSNLockMap(SerialLockMap* locks) { m_serialLocks = locks; }
-    const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const;
-    const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const;
     CServiceHelper* GetServiceHelper() const { return nullptr; }
     const Util::TString* GetOnlineInvoiceId() const { return &GetMaster()->GetEInvoiceLink(); }
 

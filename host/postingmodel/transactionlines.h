@@ -15,6 +15,7 @@
 #include "host/postingkernel/serialnumbers.h"
 #include "host/postingkernel/transtag.h"
 #include "host/postingmodel/property.h"
+#include "host/postingmodel/stockshortage.h"
 
 class CItemTarget;
 class CPurchaseAccntTarget;
@@ -111,6 +112,11 @@ class TransactionLines : public PropertyOwner {
     // May the line take that much? Negative only where the company lets no stock fall below zero.
     HRESULT ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
                                  const BalType& baseQuantity) const;
+    // After kErrNegativeInventory and kErrSiteQuantities.
+    const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const {
+        return m_negativeStock;
+    }
+    const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const { return m_shortSites; }
 
     // --- Who hears of what happens in the lines ---
     LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
@@ -142,6 +148,7 @@ class TransactionLines : public PropertyOwner {
     // Before a save: the lines that only the company file sees are as the others want them.
     void DropBlankLines();
     void PutCostLines();
+    HRESULT CheckStock();               // may it take all that?
     void StoreExpirationDates() const;  // with the save
     void ForgetExpirationDates() { m_expirationDates.clear(); }
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
@@ -193,4 +200,6 @@ class TransactionLines : public PropertyOwner {
     std::string m_searched;                                // without regard to letter case
     std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
     SerialLockMap m_lockedNumbers;
+    std::vector<NegativeInventoryTarget> m_negativeStock;
+    std::vector<SiteQuantityRecord> m_shortSites;
 };

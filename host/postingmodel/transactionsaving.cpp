@@ -89,6 +89,7 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 }
 
 HRESULT CTransaction::PostLockValidate() {
+    if (HRESULT refused = CheckStock(); FAILED(refused)) return refused;
     if (SUCCEEDED(ValidateDocNum())) return kOk;
     if (m_edit->bits.word1 & TEditBits::kAutomaticNumber) {
         AssignNextDocNum();

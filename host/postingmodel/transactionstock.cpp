@@ -28,6 +28,27 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
     return isRefused ? kErrStockShort : kOk;
 }
 
+HRESULT TransactionLines::CheckStock() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    m_negativeStock.clear();
+    m_shortSites.clear();
+    if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative()) return kOk;
+    const TransTag* stored = Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr;
+    bool isShaded = false;
+    for (const StockShortage& shortage : FindStockShortages(stored, Trans())) {
+        if (shortage.site && prefs->GetBlockIfSiteQtyNegative()) {
+            m_shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
+        } else if (!shortage.site && prefs->GetPreventNegativeQOH()) {
+            for (NegativeInventoryTarget& move : ListNegativeStock(shortage.item, stored, Trans())) {
+                move.shaded = isShaded;
+                m_negativeStock.push_back(move);
+            }
+            isShaded = !isShaded;
+        }
+    }
+    return !m_negativeStock.empty() ? kErrNegativeInventory : m_shortSites.empty() ? kOk : kErrSiteQuantities;
+}
+
 void TransactionLines::StoreExpirationDates() const {
     for (const auto& [item, dates] : m_expirationDates) {
         for (const auto& [number, date] : dates) {
