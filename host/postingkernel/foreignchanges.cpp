@@ -5,6 +5,7 @@
 #include "host/commonkit/locks.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
+#include "host/postingkernel/stockmoves.h"
 #include "host/postingkernel/storedtable.h"
 #include "host/recordelements/edlist.h"
 #include "host/storekernel/changelog.h"
@@ -18,6 +19,7 @@ int32_t KindOfForeignChange(const CompanyChange& change) {
 
 void TellForeignChange(const CompanyChange& change) {
     if (change.kind == BalanceChanges::kNote) return BalanceChanges::TellAccount(int32_t(change.recNum));
+    if (change.kind == StockMoves::kNote) return StockMoves::TellItem(int32_t(change.recNum));
     TransTag trans;
     TransTag* read = &trans;
     // Deleted meanwhile: its own note follows.

@@ -7,6 +7,7 @@
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/balancechanges.h"
 #include "host/postingkernel/itemcosts.h"
+#include "host/storekernel/changelog.h"
 
 namespace {
 
@@ -204,6 +205,7 @@ void StockMoves::Store(TransTag* saved, bool isNew, BalanceChanges& balances) {
         ItemHistory history(item);
         if (!isNew || !history.BeginWith(saved->GetMaster()->GetRecNum(), day)) history.BeginBefore(day);
         history.Store(saved, balances);
+        NoteChange({ChangeOf::kTransaction, kNote, 0, uint32_t(item)});
     }
 
     // A day's row begins with what there was the day before.
@@ -228,12 +230,16 @@ void StockMoves::Tell(const TransTag& trans) const {
     for (const auto& [item, change] : m_items) {
         if (change.before == change.now) continue;
         TargType line;
-        line.SetItem(CItem(item));
         for (int32_t n = 1; const TargType* each = trans.GetTarget(n); ++n) {
             if (each->GetItem().GetRecNum() == item) line = *each;
         }
-        CNotifyDataItemHistTargChanged data;
-        data.line = &line;
-        CNotify<CNotifyDataItemHistTargChanged>::NotifyAll(&data);
+        TellItem(item, line);
     }
+}
+
+void StockMoves::TellItem(int32_t item, TargType line) {
+    line.SetItem(CItem(item));
+    CNotifyDataItemHistTargChanged data;
+    data.line = &line;
+    CNotify<CNotifyDataItemHistTargChanged>::NotifyAll(&data);
 }

@@ -19,11 +19,14 @@ bool TransfersStock(const TargType& line);
 
 class StockMoves {
   public:
+    static constexpr int32_t kNote = -2;  // kind of the CompanyChange that names an item
+
     void Add(const TransTag& trans, int sign);  // -1 takes back what the transaction did
     // Inside the WriteTransaction of the save, when the lines are stored. `saved`, null for a deletion, gets
     // the costs that its own lines have now.
     void Store(TransTag* saved, bool isNew, BalanceChanges& balances);
     void Tell(const TransTag& trans) const;  // every item whose stock changed, after the save
+    static void TellItem(int32_t item, TargType line = {});
 
   private:
     void AddAt(const CSite& site, const CSite& bin, const TargType& line, int64_t quantity);

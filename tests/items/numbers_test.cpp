@@ -1,6 +1,7 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
 #include "host/postingmodel/serialnumberqueries.h"
+#include "host/storekernel/changelog.h"
 #include "tests/items/stocktest.h"
 
 struct NumbersTest : StockTest {
@@ -107,4 +108,34 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
         EXPECT_EQ(may(*trans, trans->GetItemTarget(0), store, "-6"), kErrStockShort);
         trans->Destroy();
     });
+}
+
+TEST_F(NumbersTest, WhatAnotherProgramStoresIsNotTakenTwice) {
+    UseSerialNumbers();
+    const uint32_t bill = Save(TVIEW_BILL, 2, {{drill, "2", ""}}, With("S1, S2"));
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("numbers " + std::to_string(drill.GetRecNum()) + " s2"), "done");
+    Open(TVIEW_INVOICE);
+    user.Type("Vendor", "Miller");
+    user.Click("Items");
+    user.Cell(1, "Item", "Drill");
+    user.Cell(1, "Qty", "1");
+    user.Cell(1, "Serial Numbers", "S2");
+    user.Click("Save & Close");
+    user.ExpectMessage("Someone else is working with one of these serial numbers");
+    user.Answer("OK");
+    user.Cell(1, "Serial Numbers", "S1");
+    user.Click("Save & Close");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(OnHand(drill), "S2 1");
+
+    struct Heard : CNotify<CNotifyDataItemHistTargChanged> {
+        std::string items;
+        void Notify(const CNotifyDataItemHistTargChanged* data) override {
+            items += data->line->GetItem().GetName();
+        }
+    } heard;
+    ASSERT_EQ(other.Ask("delete " + std::to_string(bill)), "done");
+    ScriptThread::Step([] { EXPECT_TRUE(ReadForeignChanges()); });
+    EXPECT_EQ(heard.items, "Drill");
 }

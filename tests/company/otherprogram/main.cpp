@@ -9,6 +9,7 @@
 //   change NUMBER AMOUNT   done, failed: of a transfer
 //   delete NUMBER          done, failed: the same
 //   edit NUMBER            done, failed: takes its lock and keeps it
+//   numbers ITEM TEXT      done, failed: takes the locks of these serial numbers and keeps them
 //   users                  how many programs have the company open
 //   name                   of this program's user
 //   classes on             changes a preference
@@ -24,6 +25,7 @@
 #include "host/commonkit/datetype.h"
 #include "host/commonkit/moneytext.h"
 #include "host/hostservices/session.h"
+#include "host/postingkernel/serialnumbers.h"
 #include "host/postingkernel/transtag.h"
 #include "host/settingsstore/prefs.h"
 #include "host/storekernel/companyusers.h"
@@ -118,6 +120,14 @@ std::string Edit(const char* text) {
     return edited.back() ? "done" : "failed";
 }
 
+std::string TakeNumbers(const char* text) {
+    static SerialLockMap taken;
+    char* numbers = nullptr;
+    const auto item = int32_t(std::strtol(text, &numbers, 10));
+    LockReturnInfoType info;
+    return SUCCEEDED(TargType::AcquireSNWriteLockForTarg(numbers, info, taken, item, 0)) ? "done" : "failed";
+}
+
 std::string CountUsers(const char*) {
     return std::to_string(CompanyUsers::Count());
 }
@@ -160,7 +170,7 @@ constexpr Command kCommands[] = {
     {"unlock", Unlock},        {"account ", MakeAccount}, {"rename ", RenameAccount},
     {"users", CountUsers},     {"name", TellName},        {"classes on", UseClasses},
     {"save", SaveUntilKilled}, {"post ", Post},           {"change ", Change},
-    {"delete ", Delete},       {"edit ", Edit},
+    {"delete ", Delete},       {"edit ", Edit},           {"numbers ", TakeNumbers},
 };
 
 }  // namespace
