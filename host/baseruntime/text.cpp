@@ -38,10 +38,16 @@ char32_t NextCharacter(const char*& at) {
     return c;
 }
 
+locale_t Unicode() {
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", locale_t{});
+    return unicode;
+}
 char32_t Lower(char32_t c) {
     if (c < 0x80) return c >= 'A' && c <= 'Z' ? c + 32 : c;
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", locale_t{});
-    return unicode ? char32_t(towlower_l(wint_t(c), unicode)) : c;
+    return Unicode() ? char32_t(towlower_l(wint_t(c), Unicode())) : c;
+}
+char32_t Upper(char32_t c) {
+    return Unicode() ? char32_t(towupper_l(wint_t(c), Unicode())) : c;
 }
 
 // Whatever the letter case, but with as many bytes, so that the match can be cut out by the length of `find`.
@@ -125,6 +131,11 @@ std::string FoldCase(const char* text) {
     std::string folded;
     while (text && *text) AppendUtf8(folded, Lower(NextCharacter(text)));
     return folded;
+}
+std::string UpperCase(const char* text) {
+    std::string upper;
+    while (text && *text) AppendUtf8(upper, Upper(NextCharacter(text)));
+    return upper;
 }
 
 char* FindString(const char* text, const char* find, int64_t start, CaseSensitivity cs) {

@@ -7,6 +7,7 @@
 
 #include "host/base/messageloop.h"
 #include "host/base/window.h"
+#include "host/baseruntime/remotevalues.h"
 #include "host/commonkit/datetype.h"
 #include "host/commonkit/usercontact.h"
 #include "host/hostservices/appmsg.h"
@@ -152,4 +153,14 @@ void KXSetNewTransDate(DateType32 date) {
 
 void ZORRINReadPref(ZORRINAddonPrefTag* prefs) {
     prefs->estimates = PrefGetPrefHandle() && PrefGetPrefHandle()->GetEstimatesEnabled();
+}
+
+ApplicationCDS* ApplicationCDS::GetInstance() {
+    static ApplicationCDS edition;
+    return &edition;
+}
+Util::TString ApplicationCDS::GetCountryCode() const {
+    Util::TString country("US");
+    FileSystem::SORVEL::GetValue("CountryCode", country);
+    return country;
 }

@@ -35,6 +35,13 @@ bool IsSDKClient();           // the call comes from an outside program
 bool IsCompanySample();
 void KxQuit();  // ends the program after a failure that leaves no other way
 
+// The edition of the program. The maker can set another one from outside.
+class ApplicationCDS {
+  public:
+    static ApplicationCDS* GetInstance();
+    Util::TString GetCountryCode() const;  // "US", "CA", "UK"
+};
+
 DateType32 KXGetNewTransDate();  // of new transactions: today until a saved one sets another
 void KXSetNewTransDate(DateType32 date);
 

@@ -27,6 +27,7 @@ class CTerm;
     FIELD(AddressField,               GetAddress,             SetAddress,             address,       kContent) \
     FIELD(AddressField,               GetShipAddress,         SetShipAddress,         shipAddress,   kContent) \
     FIELD(NumberField<bool>,          GetIsPending,           SetIsPending,           pending,       kContent) \
+    FIELD(NumberField<bool>,          GetAmountsIncludeTax,   SetAmountsIncludeTax,   taxIncluded,   kContent) \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \

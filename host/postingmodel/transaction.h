@@ -95,6 +95,9 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
              OnlineStateBinder);
     PROPERTY(DateType32, GetDueDate, SetDueDate, AdviseDueDate, UnadviseDueDate, DueDateBinder);
+    PROPERTY(bool, GetAmountsIncludeTax, SetAmountsIncludeTax, AdviseAmountsIncludeTax,
+             UnadviseAmountsIncludeTax, AmntInclTaxBinder);
+    bool IsNoPost() const { return !GetMaster()->Posts(); }  // an order or estimate, or pending
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
              PaymentMethodBinder);
     BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here

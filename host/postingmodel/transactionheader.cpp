@@ -92,6 +92,14 @@ HRESULT CTransaction::SetOnlineState(OnlineStateType state, CBFunctor0 except) {
     return Put("GetOnlineState", except, GetOnlineState(), state, [&] { Source().SetOnlineState(state); });
 }
 
+bool CTransaction::GetAmountsIncludeTax() const {
+    return GetMaster()->GetAmountsIncludeTax();
+}
+HRESULT CTransaction::SetAmountsIncludeTax(bool include, CBFunctor0 except) {
+    return Put("GetAmountsIncludeTax", except, GetAmountsIncludeTax(), include,
+               [&] { GetMaster()->SetAmountsIncludeTax(include); });
+}
+
 const DateType32& CTransaction::GetDueDate() const {
     return Source().GetDueDate();
 }

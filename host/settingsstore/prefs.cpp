@@ -6,6 +6,7 @@
 #include "host/catalogmodel/currency.h"
 #include "host/commonkit/usercontact.h"
 #include "host/hostservices/notifications.h"
+#include "host/remoteconfig/aceaccess.h"
 #include "host/settingsstore/preftypes.h"
 #include "host/settingsstore/user.h"
 #include "host/storekernel/changelog.h"
@@ -132,6 +133,9 @@ void PrefsTag::SetUseDefaultAccnt(uint32_t use, bool on) {
 
 PrefsTag* PrefGetPrefHandle() {
     return Open().IsThere() ? &Open().company : nullptr;
+}
+bool CanUseAmountsIncludeTax() {
+    return ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax");
 }
 CDynamicPrefs* GetPDynPrefs() {
     return Open().IsThere() ? &Open().remembered : nullptr;

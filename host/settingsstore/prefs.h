@@ -51,6 +51,7 @@ class PrefsTag {
 };
 
 PrefsTag* PrefGetPrefHandle();  // always the same object; null without an open company
+bool CanUseAmountsIncludeTax();  // amounts may be entered with their tax
 
 // For the session alone: the preferences are there before anybody hears of the company.
 void ReadCompanyPreferences();

@@ -48,6 +48,8 @@
     PREF(bool, EstimatesEnabled) \
     PREF(int16_t, NuvekStatus) \
     PREF(bool, UseBarcodes, "1") \
+    PREF(bool, ShowOnlyTaxTotal) \
+    PREF(bool, OnLastPurchTxnAmountsIncludedTax) \
     PREF(uint32_t, DefaultAccntUses) \
     PREF(CCurrency, HomeCurrency) \
     PREF(CAccnt, CheckingAccnt) \

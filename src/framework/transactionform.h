@@ -297,6 +297,7 @@ class CTransactionForm {
 
     // --- Sales tax (taxfields.cpp) ---
     virtual bool ShouldShowTax() { return false; }
+    bool RibbonShowAmtIncTaxes();  // the strip offers amounts with their tax
     virtual bool ShouldShowTaxColumnTable();
     virtual void SetupTaxFields(bool unused);
     virtual void SetupTotalTaxFields();
