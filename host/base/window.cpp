@@ -77,6 +77,21 @@ std::vector<HWND> WindowsFrontToBack(HWND parent) {
 std::vector<HWND> AllWindowsFrontToBack() {
     return Order();
 }
+namespace {
+POINT (*g_cornerOf)(HWND window) = nullptr;
+}
+
+void SetScreenPlaces(POINT (*cornerOf)(HWND window)) {
+    g_cornerOf = cornerOf;
+}
+bool ClientToScreen(HWND window, POINT* point) {
+    if (!IsWindow(window)) return false;
+    const POINT corner = g_cornerOf ? g_cornerOf(window) : POINT();
+    point->x += corner.x;
+    point->y += corner.y;
+    return true;
+}
+
 void OnWindowChanged(void (*changed)(HWND window)) {
     g_changed = changed;
 }

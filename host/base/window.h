@@ -9,6 +9,7 @@ constexpr UINT kWmSysCommand = 0x0112;     // 0xF060 close box, 0xF010 the user 
 constexpr UINT kWmCloseNow = 1129;         // close at once, hidden windows too
 constexpr UINT kWmStripState = 0x8065;     // to the strip of commands: "key=value;" texts in lParam
 constexpr UINT kWmStripServices = 0x8066;  // the same about outside services
+constexpr UINT kWmStripTip = 0x83E8;       // where it has a first-use tip: fills the RECT* in lParam
 constexpr UINT kWmHighlighted = 1157;      // which list element is highlighted: HighLightInfo* in lParam
 
 // What the shell asks a form window; the form engine answers for it.
@@ -37,6 +38,11 @@ int32_t GetShowState(HWND window);  // 3 maximised, 0 hidden, else 5
 void BringWindowToTop(HWND window);
 std::vector<HWND> WindowsFrontToBack(HWND parent);
 std::vector<HWND> AllWindowsFrontToBack();
+
+// From the inside of a window to the screen. Without a desktop view a window lies in the corner of the screen.
+bool ClientToScreen(HWND window, POINT* point);  // false: the window is gone
+void SetScreenPlaces(POINT (*cornerOf)(HWND window));
+
 void OnWindowChanged(void (*changed)(HWND window));  // it was shown, hidden or brought to the front
 
 // Where a floating window is wanted on the screen. The others are placed by the desktop view and the user.

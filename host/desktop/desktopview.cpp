@@ -4,21 +4,25 @@
 #include <QApplication>
 #include <QLayout>
 #include <QTimer>
+#include <QToolTip>
 #include <algorithm>
 
 #include "host/base/window.h"
 #include "host/desktop/arrow.h"
+#include "host/desktop/commandstrip.h"
 #include "host/desktop/desktop.h"
 #include "host/desktop/filedialog.h"
 #include "host/desktop/formframe.h"
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
 #include "host/desktop/objectview.h"
+#include "host/screenengine/formwindow.h"
 #include "host/storekernel/companyfile.h"
 
 DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
     SetEngineView(this);
     SetShellView(this);
+    SetScreenPlaces([](HWND window) { return static_cast<DesktopView&>(GetEngineView()).CornerOf(window); });
     MessageLoop::SetInputSource(this);
     m_main->Follow();
     m_main->show();
@@ -28,6 +32,7 @@ DesktopView::DesktopView() : m_main(std::make_unique<MainWindow>()) {
 DesktopView::~DesktopView() {
     MessageLoop::SetInputSource(nullptr);
     SetShellView(nullptr);
+    SetScreenPlaces(nullptr);
     SetEngineView(nullptr);
 }
 
@@ -64,6 +69,27 @@ void DesktopView::ArrowChanged(HWND arrow) {
         m_arrows.erase(found);
     }
     if (isShown) m_arrows[arrow] = ShowArrow(m_main.get(), RectOf(place));
+}
+
+// A window's inside begins below its strip of commands.
+POINT DesktopView::CornerOf(HWND window) const {
+    const QWidget* inside = m_main->Desk();
+    int top = 0;
+    if (auto found = m_frames.find(FormWinHandleFromWindow(window)); found != m_frames.end()) {
+        inside = &found->second->Canvas();
+        top = CommandStrip::Height(*found->first);
+    }
+    const QPoint corner = inside->mapToGlobal(QPoint(0, top));
+    return {corner.x(), corner.y()};
+}
+
+bool DesktopView::ShowTip(FormWinTag* window, const RECT& place, const char* text) {
+    constexpr int kShown = 20'000;
+    auto found = m_frames.find(window);
+    if (found == m_frames.end() || !Desktop::HasScreen()) return false;
+    QToolTip::showText({place.left, place.bottom}, QString::fromUtf8(text), &found->second->Canvas(), {},
+                       kShown);
+    return true;
 }
 
 void DesktopView::Changed(const FormMgrTag* manager) {

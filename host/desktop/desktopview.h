@@ -30,6 +30,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void TableChanged(TevraTableTag* table, int64_t row) override;
     void MessageBoxOpened(OpenMessageBox* box) override;
     void MessageBoxGone(OpenMessageBox* box) override;
+    bool ShowTip(FormWinTag* window, const RECT& place, const char* text) override;
     void BusyChanged(bool busy) override;
 
     void FrameChanged() override;
@@ -39,6 +40,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
 
   private:
     void BringUpToDate();
+    POINT CornerOf(HWND window) const;  // on the screen
     void Bury(QWidget* widget);
     void Changed(const FormMgrTag* manager);
 

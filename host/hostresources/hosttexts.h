@@ -25,6 +25,7 @@
 // Lists that the message functions read. Warnings are also lists 2001 to 2003.
 constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors = 2011,
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
+                  kTextsFirstUseTips = 2031,
                   kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050, kTextsMultiUser = 2060;
 
 // What kinds of transactions are called, by their view.

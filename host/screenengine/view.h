@@ -17,6 +17,8 @@ class EngineView {
     virtual void TableChanged(TevraTableTag* table, int64_t row) = 0;  // -1: all of it
     virtual void MessageBoxOpened(OpenMessageBox* box) = 0;
     virtual void MessageBoxGone(OpenMessageBox* box) = 0;
+    // Beside that place on the screen, until the user goes on. False: nobody is there to read it.
+    virtual bool ShowTip(FormWinTag* /*window*/, const RECT& /*place*/, const char* /*text*/) { return false; }
     virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
 };
 

@@ -9,6 +9,7 @@
 #include "host/commandshell/navbar.h"
 #include "host/hostservices/frame.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/firstusetips.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/view.h"
@@ -156,6 +157,7 @@ void ShowFirstTime(FormWinTag* window) {
     TellActivation();
     TellFocus(window);
     SendEvent(window->manager, kFormShown);
+    if (IsOpen(window)) OfferFirstUseTip(window);
 }
 
 // --- Steps of the end ---

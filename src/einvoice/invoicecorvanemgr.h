@@ -1,0 +1,10 @@
+#pragma once
+// Invoices to the one customer who takes them online only. No company takes part yet.
+
+class CName;
+
+class CInvoiceCorvaneMgr {
+  public:
+    static bool IsInvoiceCorvaneEnabled() { return false; }
+    static bool IsCustomerInvoiceCorvane(const CName& /*customer*/) { return false; }
+};
