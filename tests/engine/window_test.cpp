@@ -8,7 +8,7 @@ namespace {
 
 TEST_F(WindowTest, OpensLoadsAndShowsInOrder) {
     Open();
-    EXPECT_EQ(form.TakeLog(), "0 104 132 133 33 96:0 96:1 139 32 113 136 54 78:1 10/1 77");
+    EXPECT_EQ(form.TakeLog(), "0 104 132 133 33 96:0 96:1 139 32 113 136 54 78:1 10/1 77 192");
     EXPECT_EQ(FormWinGetCurObj(form.window), 1);
     EXPECT_EQ(FrontFormWindow(), form.window);
 }

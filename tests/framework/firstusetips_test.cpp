@@ -27,14 +27,12 @@ struct TipsTest : BillTest {
     Reader reader;
 
     void SetUp() override {
-        setenv("XDG_CONFIG_HOME", PathOf("settings").c_str(), 1);
         BillTest::SetUp();
         SetEngineView(&reader);
     }
     void TearDown() override {
         BillTest::TearDown();
         SetEngineView(nullptr);
-        unsetenv("XDG_CONFIG_HOME");
     }
     static bool MayShow(CTransactionForm* form, std::vector<int32_t> tips) {
         uint8_t mayShow = 0;
