@@ -12,36 +12,43 @@
 
 namespace {
 
+using Texts = std::vector<Util::TString>;
+
+void AddName(const CAbstractEdListElement& element, Texts& texts) {
+    if (element.IsValid()) texts.push_back(element.GetQualifiedName());
+}
 // Lines are stored with the sign that their kind has in the books. Windows show them without, as a rule.
-void AddFigure(const BalType& figure, int32_t flags, std::vector<Util::TString>& texts) {
+void AddFigure(const BalType& figure, int32_t flags, Texts& texts) {
     if (figure.HasFigure()) texts.push_back(Money2Str(figure, flags | kMoneySignOff));
 }
 
-// "1200" finds 1,200.00 as well.
-std::string WithoutGrouping(std::string text) {
-    std::erase(text, GetRegionalFormat().groupingSeparator);
-    return text;
+bool Contains(std::string text, const std::string& wanted) {
+    if (text.find(wanted) != std::string::npos) return true;
+    // "1200" finds 1,200.00 as well.
+    return std::erase(text, GetRegionalFormat().groupingSeparator) > 0 &&
+           text.find(wanted) != std::string::npos;
 }
 
 }  // namespace
 
-std::vector<Util::TString> CTarget::GetTexts() const {
-    std::vector<Util::TString> texts{GetAccnt().GetQualifiedName(), GetName().GetQualifiedName(),
-                                     GetClass().GetQualifiedName(), GetMemo()};
+// The account behind an item is not on the screen.
+Texts CTarget::GetTexts() const {
+    Texts texts{GetMemo()};
+    GetItem().IsValid() ? AddName(GetItem(), texts) : AddName(GetAccnt(), texts);
+    AddName(GetName(), texts);
+    AddName(GetClass(), texts);
     AddFigure(GetAmount(), 0, texts);
-    const std::vector<Util::TString>& custom = Line().GetCustomTexts();
+    const Texts& custom = Line().GetCustomTexts();
     texts.insert(texts.end(), custom.begin(), custom.end());
     return texts;
 }
 
-// The account of an item is not on the screen.
-std::vector<Util::TString> CItemTarget::GetTexts() const {
-    std::vector<Util::TString> texts = CTarget::GetTexts();
-    texts.front() = GetItem().GetQualifiedName();
-    for (const Util::TString& text : {GetUnitString(), GetSerialNumber(), GetSite().GetQualifiedName(),
-                                      GetRSBSite().GetQualifiedName(), DateToString(GetExpirationDate())}) {
+Texts CItemTarget::GetTexts() const {
+    Texts texts = CTarget::GetTexts();
+    for (const Util::TString& text : {GetUnitString(), GetSerialNumber(), DateToString(GetExpirationDate())})
         texts.push_back(text);
-    }
+    AddName(GetSite(), texts);
+    AddName(GetRSBSite(), texts);
     AddFigure(GetUOMQuantity(), 0, texts);
     AddFigure(GetUOMProperUnitPrice(), kMoneyRate, texts);
     return texts;
@@ -61,9 +68,7 @@ bool TransactionLines::SearchTargets(const char* text) {
 bool TransactionLines::IsFound(const CTarget& line) const {
     if (m_searched.empty()) return false;
     return std::ranges::any_of(line.GetTexts(), [this](const Util::TString& text) {
-        const std::string folded = Util::FoldCase(text);
-        return folded.find(m_searched) != std::string::npos ||
-               WithoutGrouping(folded).find(m_searched) != std::string::npos;
+        return !text.IsEmpty() && Contains(Util::FoldCase(text), m_searched);
     });
 }
 

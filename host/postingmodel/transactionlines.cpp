@@ -332,15 +332,20 @@ bool TransactionLines::IsSum(const TargType& line) {
     return type == kItemSubtotal || type == kItemGroupEnd;
 }
 
+// Back to where the sum begins, and no further: a table may show many of them.
 BalType TransactionLines::GetShownSum(const CItemTarget& line) const {
-    LinesAbove above;
-    BalType shown;
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
-        const TargType* each = Trans().GetTarget(FirstItemIndex() + row);
-        shown = above.Add(*each);
-        if (each->GetTarget() == &line) return shown;
+    const bool isOfGroup = line.GetItem().GetType() == kItemGroupEnd;
+    const ItemTypeType begin = isOfGroup ? kItemGroup : kItemSubtotal;
+    int32_t row = GetTargetRow(&line);
+    if (row < 0) return refBalEmptyDollar();
+    BalType sum = BalType_ZERO_DOLLAR;
+    while (--row >= 0) {
+        const TargType& above = *Trans().GetTarget(FirstItemIndex() + row);
+        const ItemTypeType type = above.GetItem().GetType();
+        if (type == begin) break;
+        if (type != kItemGroup && !IsSum(above)) sum = sum + above.GetForeignAmount();
     }
-    return refBalEmptyDollar();
+    return sum;
 }
 
 void TransactionLines::RecomputePercentages() {

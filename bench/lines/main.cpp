@@ -1,0 +1,111 @@
+// What sorting a transaction by a column costs, and finding a text in its lines, with 1,000 lines against 100
+// (at most 15). Every tenth line is a discount on the one above it, every tenth a subtotal. A ratio within
+// one run, so that it means the same on every machine.
+
+#include <stdlib.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/lists.h"
+#include "host/hostservices/session.h"
+#include "host/screenengine/formwindow.h"
+#include "tests/support/billform.h"
+
+namespace {
+
+constexpr int32_t kLinesToANeedle = 50;
+
+CItem MakeItem(const char* name, KxEnumerations::ItemTypeType type, const CAccnt& account,
+               const BalType& price) {
+    CItem item;
+    item.SetName(name);
+    item.SetType(type);
+    item.SetPostAccnt(account);
+    item.SetSalesPrice(price);
+    if (!item.Save()) std::exit(1);
+    return item;
+}
+
+BillForm* Enter(int32_t lines, const CItem& sold, const CItem& discount, const CItem& subtotal) {
+    BillForm* form = BillForm::OpenAnother(0, TVIEW_INVOICE);
+    for (int32_t n = 0; n < lines; ++n) {
+        CTarget* added = nullptr;
+        form->GetBill()->AddTarget(&added);
+        auto& line = static_cast<CItemTarget&>(*added);
+        line.SetItem(n % 10 == 5 ? discount : n % 10 == 9 ? subtotal : sold);
+        const std::string part = "Part " + std::to_string(n * 7919 % lines);
+        line.SetMemo((n % kLinesToANeedle ? part : part + " with needle").c_str());
+        if (n % 10 != 5 && n % 10 != 9) line.SetAmount(QntyCreate(1, uint64_t(n * 7919 % lines), 0, 0));
+    }
+    return form;
+}
+
+struct Cost {
+    double sorting = 1e12, searching = 1e12;  // microseconds; the best of many runs, for this machine works
+};
+
+double Time(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Counts the lines that have the text, goes to each of them, and round to the first again.
+void Search(BillTransaction& bill) {
+    bill.SearchTargets("needle");
+    const int32_t found = bill.GetSearchMatchCount();
+    if (found != bill.GetItemTargetCount() / kLinesToANeedle) std::exit(1);
+    for (int32_t n = 0, row = -1; n <= found; ++n) row = bill.GetNextMatch(row);
+}
+
+void Measure(BillForm& form, Cost& cost) {
+    for (int run = 0; run < 10; ++run) {
+        const int16_t column = run % 4 < 2 ? BillForm::kLineAmount : BillForm::kDescription;
+        cost.sorting = std::min(cost.sorting, Time([&] { form.SortTable(column, run % 2); }));
+        cost.searching = std::min(cost.searching, Time([&] { Search(*form.GetBill()); }));
+    }
+}
+
+bool Compare(const char* what, double many, double few) {
+    std::printf("%s 1,000 lines %.0f us, 100 lines %.0f us: ratio %.1f (at most 15)\n", what, many, few,
+                many / few);
+    return many / few <= 15;
+}
+
+}  // namespace
+
+int main() {
+    char folder[] = "/tmp/bench-XXXXXX";
+    const std::filesystem::path company = std::filesystem::path(mkdtemp(folder)) / "company.brn";
+    StartApplication();
+    if (CreateCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
+    BillForm::Serve({TVIEW_INVOICE});
+    CAccnt sales;
+    sales.SetName("Sales");
+    sales.SetType(KxEnumerations::kAccntIncome);
+    if (!sales.Save()) return 1;
+    const CItem sold = MakeItem("Lamp", KxEnumerations::kItemService, sales, BalType_ONE_QUANTITY);
+    const CItem discount =
+        MakeItem("Discount", KxEnumerations::kItemDiscount, sales, BalType(kBalPercent, -10000));
+    const CItem subtotal = MakeItem("Subtotal", KxEnumerations::kItemSubtotal, sales, refBalEmptyQty());
+
+    BillForm* small = Enter(100, sold, discount, subtotal);
+    BillForm* large = Enter(1000, sold, discount, subtotal);
+    Cost few, many;
+    for (int turn = 0; turn < 5; ++turn) {
+        Measure(*small, few);
+        Measure(*large, many);
+    }
+    const bool isSortingFine = Compare("sorting  ", many.sorting, few.sorting);
+    const bool isSearchingFine = Compare("searching", many.searching, few.searching);
+    for (BillForm* form : {small, large}) SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0);
+    EndApplication();
+    std::filesystem::remove_all(folder);
+    return isSortingFine && isSearchingFine ? 0 : 1;
+}
