@@ -16,6 +16,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "bench/support/median.h"
 #include "host/catalogmodel/lists.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/session.h"
@@ -27,20 +28,6 @@
 namespace {
 
 std::filesystem::path g_folder;
-
-// The median of many runs, in microseconds.
-template <class Work>
-double Time(int runs, Work work) {
-    std::vector<double> times;
-    for (int run = 0; run < runs; ++run) {
-        auto start = std::chrono::steady_clock::now();
-        work(run);
-        times.push_back(
-            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
-    }
-    std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
-    return times[size_t(runs / 2)];
-}
 
 std::vector<CAccnt> MakeCompany(const char* name) {
     if (CreateCompany((g_folder / name).c_str()) != CompanyOpenResult::kOpened) std::exit(1);
@@ -68,7 +55,7 @@ void Fill(TransTag& trans, const std::vector<CAccnt>& accounts) {
 }
 
 double StoreThroughTheKernel(const std::vector<CAccnt>& accounts) {
-    return Time(300, [&](int) {
+    return MedianTime(300, [&](int) {
         TransTag trans;
         Fill(trans, accounts);
         if (!trans.Record(nullptr)) std::exit(1);
@@ -87,7 +74,7 @@ double StoreAlone(const std::vector<CAccnt>& accounts) {
     columns.Next();
     for (int i = 1; i < columns.ColumnCount(); ++i) marks += ", ?";
     std::string insert = "INSERT INTO alone VALUES(" + marks + ")";
-    return Time(300, [&](int) {
+    return MedianTime(300, [&](int) {
         WriteTransaction write;
         Sql store(insert.c_str());
         for (int32_t n = 0; n <= 20; ++n) {
@@ -124,7 +111,7 @@ double OpenAndAsk(const char* company, int count) {
     if (OpenCompany((g_folder / company).c_str()) != CompanyOpenResult::kOpened) std::exit(1);
     CAccnt account;
     account.StringToItem("Account 7");
-    return Time(3000, [&](int run) {
+    return MedianTime(3000, [&](int run) {
         CTransfer* transfer = nullptr;
         CTransfer::Create(uint32_t(1 + run * 7919LL % count) * 3, new TXNConfirm, &transfer);
         if (!transfer) std::exit(1);
@@ -143,7 +130,7 @@ double StepAlong(const char* company, int count) {
         FillTEditBuffer(uint32_t(1 + n * 7919LL % count) * 3, edits.back(), kEditStored, 0, nullptr,
                         TVIEW_TRANSFER, 0);
     }
-    double time = Time(3000, [&](int run) {
+    double time = MedianTime(3000, [&](int run) {
         TEditTag* edit = edits[size_t(run) % edits.size()];
         TEditNext(edit, {});
         TEditPrev(edit, {});

@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "bench/support/median.h"
 #include "host/apphost/application.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/stock.h"
@@ -28,20 +29,6 @@ namespace {
 
 std::filesystem::path g_folder;
 constexpr int kItems = 20;
-
-// The median of many runs, in microseconds.
-template <class Work>
-double Time(int runs, Work work) {
-    std::vector<double> times;
-    for (int run = 0; run < runs; ++run) {
-        auto start = std::chrono::steady_clock::now();
-        work(run);
-        times.push_back(
-            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
-    }
-    std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
-    return times[size_t(runs / 2)];
-}
 
 void Check(bool isRight) {
     if (!isRight) std::exit(1);
@@ -103,7 +90,7 @@ void Fill(TransTag& trans, const std::vector<CItem>& items, bool sells) {
 }
 
 double Store(const std::vector<CItem>& items, bool sells) {
-    return Time(200, [&](int) {
+    return MedianTime(200, [&](int) {
         TransTag trans;
         Fill(trans, items, sells);
         Check(trans.Record(nullptr));
@@ -123,7 +110,7 @@ double StoreAlone(const std::vector<CItem>& items, bool sells) {
         for (int i = 1; i < columns.ColumnCount(); ++i) marks += ", ?";
     }
     const std::string insert = "INSERT INTO alone VALUES(" + marks + ")";
-    return Time(200, [&](int) {
+    return MedianTime(200, [&](int) {
         WriteTransaction write;
         Sql store(insert.c_str());
         for (int32_t n = 0; n <= trans.GetNumTargets(); ++n) {
@@ -152,7 +139,7 @@ void KeepForYears(int rows, int items) {
 
 double Ask(const char* company) {
     Check(OpenCompany((g_folder / company).c_str()) == CompanyOpenResult::kOpened);
-    return Time(3000, [&](int run) {
+    return MedianTime(3000, [&](int run) {
         const int32_t item = 1 + run % kItems;
         Check(IsGTZero(StockOn(item, GetSystemDate()).quantity));
         std::vector<SNForSale> numbers;

@@ -14,6 +14,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/picklist.h"
+#include "host/screenengine/smallwindow.h"
 #include "host/storekernel/companyfile.h"
 
 namespace {
@@ -41,7 +42,9 @@ PickListTag* AllKinds() {
     return kinds;
 }
 
-class FindWindow : CNotify<CNotifyDataTransChanged> {
+class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
+    friend class SmallWindow<FindWindow>;
+
   public:
     explicit FindWindow(int32_t view) : m_view(view) {}
 
@@ -186,15 +189,6 @@ class FindWindow : CNotify<CNotifyDataTransChanged> {
             default:
                 return 0;
         }
-    }
-
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
-                             int64_t) {
-        return static_cast<FindWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
-    }
-    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        auto* window = static_cast<FindWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->AnswerTable(table, message, w, l);
     }
 
     struct FreePickList {

@@ -15,6 +15,7 @@
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/smallwindow.h"
 #include "host/storekernel/companyfile.h"
 
 namespace {
@@ -73,7 +74,9 @@ struct ShownDocument {
     DateType32 attached;
 };
 
-class AttachWindow {
+class AttachWindow : SmallWindow<AttachWindow> {
+    friend class SmallWindow<AttachWindow>;
+
   public:
     explicit AttachWindow(uint32_t transaction) : m_transaction(transaction) {}
 
@@ -196,15 +199,6 @@ class AttachWindow {
             default:
                 return 0;
         }
-    }
-
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
-                             int64_t) {
-        return static_cast<AttachWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
-    }
-    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        auto* window = static_cast<AttachWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->AnswerTable(table, message, w, l);
     }
 
     const uint32_t m_transaction;

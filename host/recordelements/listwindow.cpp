@@ -15,6 +15,7 @@
 #include "host/recordelements/recordbinder.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/smallwindow.h"
 
 namespace {
 
@@ -45,7 +46,11 @@ constexpr std::array<CellSlot, sizeof...(numbers)> MakeSlots(std::index_sequence
 }
 constexpr auto kSlots = MakeSlots(std::make_index_sequence<kMostColumns>());
 
-class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAccntBalChanged> {
+class ListWindow : SmallWindow<ListWindow>,
+                   CNotify<CNotifyDataEdListElementForUI>,
+                   CNotify<CNotifyDataAccntBalChanged> {
+    friend class SmallWindow<ListWindow>;
+
   public:
     explicit ListWindow(EdListTag* list) : m_list(list) {}
 
@@ -187,15 +192,6 @@ class ListWindow : CNotify<CNotifyDataEdListElementForUI>, CNotify<CNotifyDataAc
             default:
                 return 0;
         }
-    }
-
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
-                             int64_t) {
-        return static_cast<ListWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
-    }
-    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        auto* window = static_cast<ListWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->AnswerTable(table, message, w, l);
     }
 
     EdListTag* m_list;
