@@ -237,6 +237,7 @@ bool BarcodeScan::AddNumber(CItemTarget* line, const char* text) {
     question.FormatParams(HostText(kTextsQuestions, isSerial ? kAsSerialNumber : kAsLotNumber), text);
     MessageContextContainer ask(__FILE__, __LINE__, __func__);
     if (ask.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, question) != 1) return false;
+    if (!BarcodeMaybeValidateCurrentObject(-1)) return true;  // numbers may be typed there just now
 
     Util::TString numbers = line->GetSerialNumber();
     if (!numbers.IsEmpty()) numbers += ", ";

@@ -236,9 +236,10 @@ void CTransactionForm::SortTable(int32_t columnId, bool ascending) {
     TevraTableTag* table = GetHTable(GetHFormWin());
     if (!table || !GetTransaction()) return;
     CTransaction& transaction = *GetTransaction();
-    const int32_t itemCount = transaction.GetItemTargetCount();
+    const int64_t totalRows = TableGetTotRows(table);
+    const int32_t targetCount = transaction.GetTargetCount(), itemCount = transaction.GetItemTargetCount();
     const int16_t columnIndex = TableGetColumnPosition(table, int16_t(columnId));
-    if (!KX_VERIFY((columnIndex >= 0) && (itemCount <= TableGetTotRows(table)))) return;
+    if (!KX_VERIFY((columnIndex >= 0) && (itemCount <= totalRows) && (itemCount < targetCount))) return;
     m_sortColumn = columnId;
     if (!OnIsLocked() && !OnIsEditable()) {
         ResetSorting();  // the title would tell of an order that isn't there

@@ -59,6 +59,37 @@ TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
     EXPECT_EQ(Lines(), "-4 Lamp -50.00");
 }
 
+TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
+    BillForm* order = Open(TVIEW_SALESORDER);
+    const auto add = [](BillForm* form, const CItem& item, const char* quantity) {
+        CTarget* line = nullptr;
+        form->GetBill()->AddTarget(&line);
+        static_cast<CItemTarget*>(line)->SetItem(item);
+        static_cast<CItemTarget*>(line)->SetQuantity(String2Qnty(quantity));
+        return form->GetBill()->GetTargetCount() - 1;
+    };
+    std::vector<uint32_t> ordered;
+    ScriptThread::Step([&] {
+        order->GetBill()->SetName(miller);
+        for (const char* quantity : {"2", "5"}) add(order, lamp, quantity);
+        ASSERT_EQ(order->GetBill()->SaveKeepEditing(true), kOk);
+        for (int32_t row : {0, 1}) ordered.push_back(order->GetBill()->GetItemTarget(row)->GetRecNum());
+    });
+    BillForm* form = Open();
+    ScriptThread::Step([&] {
+        for (uint32_t line : ordered) {
+            TargType* target = form->GetBill()->GetTEditHandle()->t->GetTarget(add(form, lamp, "2"));
+            target->SetLinkedLine(line);
+            target->SetLinkType(kLinkOrderBill);
+        }
+    });
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "3 Lamp 37.50, 2 Lamp 25.00") << "without the orders in sight the first line counts";
+    ScriptThread::Step([&] { TableShowColumn(form->GetItems(), BillForm::kOrdered, 1); });
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "3 Lamp 37.50, 3 Lamp 37.50");
+}
+
 TEST_F(BarcodeTest, TheLineThatWaitsForItsItemGetsIt) {
     BillForm* form = Open();
     user.Click("Items");
