@@ -19,12 +19,12 @@ TevraTableTag* TableToSearch(CTransactionForm& form, FormWinTag* window) {
 }
 
 // The matches are marked, and the first of them is in sight.
-void ShowMatches(CTransactionForm& form, FormWinTag* window, bool hasMatch) {
-    const int32_t first = hasMatch ? form.GetTransaction()->GetCurrentMatch() : 0;
-    const TevraTableTag* table = hasMatch ? TableToSearch(form, window) : nullptr;
-    if (hasMatch && !table) return;
-    if (hasMatch && !ListItemIsVisible(table->hList, first)) {
-        ListItemToTop(table->hList, first);
+void ShowMatches(CTransactionForm& form, FormWinTag* window) {
+    const TevraTableTag* table = TableToSearch(form, window);
+    if (!table) return;
+    const int32_t match = form.GetTransaction()->GetCurrentMatch();
+    if (match >= 0 && !ListItemIsVisible(table->hList, match)) {
+        ListItemToTop(table->hList, match);
     } else {
         FormWinRefreshObj(window, int16_t(form.GetItemTableObjId()));
     }
@@ -39,7 +39,8 @@ int32_t CTransactionFormSearchInTxnTableCommand::Execute(const char* text, const
     const CArguments arguments(text);
     Util::TString wanted, from;
     if (arguments.GetString("SearchText", wanted)) {
-        ShowMatches(*form, window, form->GetTransaction()->SearchTargets(wanted));
+        form->GetTransaction()->SearchTargets(wanted);
+        ShowMatches(*form, window);
         const FormObjTag* hWPFFormObj = FormWinGetObjHandle(window, form->GetRibbonWPFContainerID());
         if (KX_VERIFY(hWPFFormObj))
             form->TellRibbon("SearchFound=%d", form->GetTransaction()->GetSearchMatchCount());

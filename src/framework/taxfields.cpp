@@ -32,6 +32,7 @@ void Enable(FormMgrTag* manager, int16_t object, bool enable) {
     enable ? FormMgrEnableObj(manager, object) : FormMgrDisableObj(manager, object);
 }
 void ShowAnew(FormMgrTag* manager, int16_t object) {
+    if (object == 0) return;  // the form has none; 0 would read all its fields again
     FormMgrShowObj(manager, object);
     FormMgrRefreshObj(manager, object);
 }

@@ -1,0 +1,33 @@
+// Where a kind of transaction has its table of items, and what a form says about the fields below it.
+
+#include "host/commonkit/colours.h"
+#include "host/commonkit/drawing.h"
+#include "host/screenengine/formmanager.h"
+#include "tests/framework/bareform.h"
+
+TEST_F(BillTest, PurchasesAndSalesHaveTheirTableUnderTheirOwnNumber) {
+    constexpr int32_t kOfPurchases = 344, kOfTemplates = 1;
+    const std::pair<TViewType, int32_t> tables[] = {
+        {TVIEW_BILL, kOfPurchases},    {TVIEW_CHECK, kOfPurchases},    {TVIEW_ITEMRECEIPT, kOfPurchases},
+        {TVIEW_INVOICE, kOfTemplates}, {TVIEW_CREDMEMO, kOfTemplates}, {TVIEW_TRANSFER, 0},
+    };
+    for (const auto& [view, table] : tables) {
+        CTransactionForm* form = BareForm<>::Open(view);
+        EXPECT_EQ(form->GetItemTableObjId(), table) << view;
+        EXPECT_EQ(form->GetHTable(form->GetHFormWin()), nullptr) << "its layout has none";
+    }
+}
+
+TEST_F(BillTest, ATotalBelowTheTableStandsOut) {
+    BillForm* form = Open();
+    constexpr int16_t kItemTotal = 31;
+    form->TxnTableFooterObjSetFontWithColor(BillForm::kItems, kItemTotal, GetTevraFontBold(), kColourError);
+    const FormObjTag* total = FormMgrGetObjHandle(form->GetItems()->footer, kItemTotal);
+    EXPECT_EQ(total->font, GetTevraFontBold());
+    EXPECT_EQ(GlueColorToColorRef(GetPenColour(total->textColour)),
+              GlueColorToColorRef(GetTevraColor(0, kColourError)));
+    const int16_t before = total->textColour;
+    form->TxnTableFooterObjSetFontWithColor(BillForm::kItems, kItemTotal, GetTevraFontPlain(), 0);
+    EXPECT_EQ(total->textColour, before) << "0: its colour stays";
+    form->TxnTableFooterObjSetFontWithColor(BillForm::kVendor, 99, GetTevraFontBold(), 0);  // nothing there
+}
