@@ -161,6 +161,7 @@ class SortTables {
     }
 
     // The rows in their new order. Only the value and, for equal ones, the place before follow the direction.
+    // Lines that apply to one line keep their order: the second may take its part of what the first left.
     std::vector<int32_t> Sorted(CellOrder order, bool ascending) const {
         std::vector<int32_t> rows;
         std::vector<SortKey> keys;
@@ -170,6 +171,7 @@ class SortTables {
         }
         std::ranges::sort(rows, [&](int32_t a, int32_t b) {
             if (int blocks = Compare(m_rows[size_t(a)].block, m_rows[size_t(b)].block)) return blocks < 0;
+            if (m_rows[size_t(a)].isAttached) return a < b;
             int difference = CompareSortCells(keys[size_t(a)], keys[size_t(b)], order);
             if (difference == 0) difference = Compare(a, b);
             return ascending ? difference < 0 : difference > 0;

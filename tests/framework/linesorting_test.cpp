@@ -116,6 +116,16 @@ TEST_F(SortingTest, WhatBelongsTogetherStaysTogether) {
     }
 }
 
+TEST_F(SortingTest, TwoPercentagesOfOneLineKeepTheirOrder) {
+    const BillTransaction* bill = Open(TVIEW_INVOICE)->GetBill();
+    Enter({{"Drill", "100"}, {"Lamp", "300"}, {"Discount", ""}, {"Discount", ""}});
+    const CItemTarget *first = bill->GetItemTarget(2), *second = bill->GetItemTarget(3);
+    for (int clicks = 0; clicks < 2; ++clicks) Sort("Amount");
+    EXPECT_EQ(Order(), "300.00 30.00 30.00 100.00");
+    EXPECT_EQ(bill->GetItemTarget(1), first);
+    EXPECT_EQ(bill->GetItemTarget(2), second);
+}
+
 TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
     BillForm* form = Open(TVIEW_INVOICE);
     BillTransaction* bill = form->GetBill();
