@@ -26,6 +26,9 @@ int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
 int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoHelp);
 }
+int32_t ExchangeJournal(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoExchange);
+}
 
 // A window that looks for its own kind has a command of the same text.
 int32_t Find(const CArguments&, const KXCommandMap*) {
@@ -84,8 +87,8 @@ constexpr HostCommand kCommands[] = {
     {"AMCClientAskTxn2", &KeepQuestion},
     {"launch_appshell_plugin", &LaunchPlugin},
     {"manage_accb", &DoNothing},
-    {"exportGJE", &DoNothing},
-    {"importGJE", &DoNothing},
+    {"exportGJE", &ExchangeJournal},
+    {"importGJE", &ExchangeJournal},
     {"AMCAccntAskTxn2", &KeepQuestion},
 };
 

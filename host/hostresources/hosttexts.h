@@ -25,8 +25,8 @@
 // Lists that the message functions read. Warnings are also lists 2001 to 2003.
 constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors = 2011,
                   kTextsConfirmations = 2012, kTextsActionMessages = 2020, kTextsOneTimeMessages = 2030,
-                  kTextsFirstUseTips = 2031,
-                  kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050, kTextsMultiUser = 2060;
+                  kTextsFirstUseTips = 2031, kTextsMenu = 2040, kTextsFind = 2041, kTextsCaptions = 2050,
+                  kTextsMultiUser = 2060;
 
 // What kinds of transactions are called, by their view.
 constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500, kTextsNamesOnButtons = 8550;
@@ -50,7 +50,8 @@ enum MultiUserText : int16_t {
 
 // Information that no form asks for by number.
 constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
-constexpr int32_t kInfoNoPdf = 9005, kInfoNoTemplates = 9006, kInfoQuestionKept = 9007;
+constexpr int32_t kInfoNoPdf = 9005, kInfoNoTemplates = 9006, kInfoQuestionKept = 9007,
+                  kInfoNoExchange = 9009;
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 
 // Captions of the standard buttons.

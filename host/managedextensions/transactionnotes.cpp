@@ -12,7 +12,14 @@
 namespace {
 
 constexpr int16_t kLayout = 5204, kTexts = 2101;
-enum TextNumber : int16_t { kTextSaveFirst = 1, kTextInUse = 2, kTextChanged = 3, kTextNotStored = 4 };
+enum TextNumber : int16_t {
+    kTextSaveFirst = 1,
+    kTextInUse = 2,
+    kTextChanged = 3,
+    kTextNotStored = 4,
+    kTitleUnsaved = 5,
+    kTextUnsaved = 6
+};
 
 const CompanySchema kNotes(
     "CREATE TABLE IF NOT EXISTS note(master INTEGER PRIMARY KEY REFERENCES master(id) ON DELETE CASCADE, "
@@ -73,6 +80,17 @@ class NotesWindow {
         return false;
     }
 
+    // Only Cancel says that the notes may go; Escape and the close box are soon hit by mistake.
+    bool MayClose(FormWinTag* window) {
+        if (!FormWinValidateCurObj(window)) return false;
+        if (!IsChanged()) return true;
+        const auto answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                                .YesNoCancelMsgO(GetKXWinInstance(), kTexts, kTitleUnsaved, kTextUnsaved);
+        return answer == kAnswerNo || (answer == kAnswerYes && Save());
+    }
+
+    bool IsChanged() const { return m_text.Compare(m_stored, Util::kExactCase) != Util::kEqual; }
+
     int64_t Answer(FormWinTag* window, FormEventType event, int64_t d2) {
         switch (event) {
             case kFormGetData:
@@ -81,7 +99,9 @@ class NotesWindow {
             case kFormIsEditable:
                 return !MayEdit(window);
             case kFormIsDirty:
-                return m_text.Compare(m_stored, Util::kExactCase) != Util::kEqual;
+                return IsChanged();
+            case kFormCloseBox:
+                return !MayClose(window);
             case kFormQueryClose:
                 return d2 ? kLeaveWithoutRecording : kGoAhead;
             case kFormSave:

@@ -114,8 +114,11 @@ struct PayBillsAnswer {
 };
 
 PayBillsAnswer OpenPayBills(CTransactionForm& form, const Payment& payment) {
+    const bool isChanged = form.OnIsFormDirty();
     const int32_t saved = form.OnSaveBeforePayingBill();
     if (FAILED(saved)) return {saved};
+    // What was recorded only now may have to be approved, too.
+    if (std::optional<int32_t> refused = isChanged ? Refuse(form, payment) : std::nullopt) return {*refused};
     const CTransaction& transaction = *form.GetTransaction();
     if (IsPaid(transaction)) {
         MessageContextContainer(__FILE__, __LINE__, __func__)
@@ -186,12 +189,14 @@ void LaunchBillPayPlugin(const CTransaction& transaction, const char* workflow) 
 
 int32_t CTransactionForm::OnPayBill() {
     if (GetView() != TVIEW_BILL) return kOk;
+    if (!GetTransaction()) return kErrFailure;
     if (std::optional<int32_t> refused = Refuse(*this, kPayment)) return *refused;
     return OpenPayBills(*this, kPayment).result;
 }
 
 int32_t CTransactionForm::OnSchedulePayments() {
     if (!CTilvoUtil::UserHasPermissions()) return kOk;
+    if (!GetTransaction()) return kErrFailure;
     try {
         if (std::optional<int32_t> refused = Refuse(*this, kScheduledPayment)) return *refused;
         if (GetView() != TVIEW_BILL) return kOk;
@@ -206,7 +211,7 @@ int32_t CTransactionForm::OnSchedulePayments() {
 }
 
 int32_t CTransactionForm::OnPaymentStatus() {
-    if (!CTilvoUtil::UserHasPermissions()) return kOk;
+    if (!CTilvoUtil::UserHasPermissions() || !GetTransaction()) return kOk;
     try {
         const CTransaction& transaction = *GetTransaction();
         const char* kind = GetBillPayTrackingName(transaction.GetTViewType());

@@ -203,6 +203,21 @@ TEST_P(NotesTest, AreKeptChangedAndTakenBack) {
     EXPECT_EQ(DMDatabase::GetNumberOfRowsInTable("note"), 0);
 }
 
+TEST_P(NotesTest, AreNotLostByEscapeOrTheCloseBox) {
+    StoreOne();
+    for (auto [typed, answer] : {std::pair("long thoughts", "Yes"), {"second thoughts", "No"}}) {
+        OpenNotes();
+        user.Type("1", typed);
+        user.Press(kKeyEscape);
+        EXPECT_THAT(user.Message(), HasSubstr("You have changed these notes"));
+        user.Answer("Cancel");
+        user.Expect("1", typed);
+        user.Close();
+        user.Answer(answer);
+        EXPECT_EQ(Notes(), "long thoughts");
+    }
+}
+
 TEST_P(NotesTest, AreWrittenByOneAtATime) {
     const std::string number = std::to_string(StoreOne());
     WriteNotes("ours");

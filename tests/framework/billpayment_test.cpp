@@ -144,6 +144,21 @@ TEST_F(BillPaymentTest, ABillWaitsForItsApproval) {
     }
 }
 
+TEST_F(BillPaymentTest, ABillThatIsRecordedOnlyNowWaitsToo) {
+    GetApprovalService().getStatus = [](uint32_t recNum, ApprovalsStatus& status) {
+        status = recNum ? kApprovalPending : kNotUnderApproval;
+        return Util::Status();
+    };
+    Open();
+    TypeBill();
+    Run(&CTransactionForm::OnPayBill);
+    user.Answer("Yes");
+    user.ExpectMessage("waiting for approval");
+    user.Answer("OK");
+    EXPECT_NE(BillForm::Front()->GetBill()->GetRecNum(), 0u);
+    EXPECT_EQ(Told("RecordNum"), "none");
+}
+
 TEST_F(BillPaymentTest, TheOtherCompanyHasToAgree) {
     const uint32_t recNum = StoreBill();
     GetCompanyGroup().getTransaction = [](uint32_t, auto& records) {
