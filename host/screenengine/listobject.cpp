@@ -30,6 +30,7 @@ struct TextDevice : GDrawDeviceType {
 
 void Choose(FormObjTag* list, int32_t row) {
     list->list->currentIndex = row;
+    if (list->list->transactions) FOTxlChoose(list->list->transactions, row);
     if (list->value && list->value->IsBound()) list->value->Store(FieldValue::Of(row), {});
     GetEngineView().ObjectChanged(list);
 }
@@ -67,11 +68,13 @@ int32_t ListChosenRow(const FormObjTag* list) {
     return list->list->currentIndex;
 }
 
+// A chosen transaction stays chosen when others come before it or leave.
 void CountListRows(FormObjTag* list) {
     FOTxlTag* transactions = list->list->transactions;
     list->list->count = transactions ? FOTxlGetCount(transactions) : int32_t(SendEvent(list, kFormListCount));
     const bool isBound = list->value && list->value->IsBound();
-    const int32_t chosen = isBound ? list->value->GetNumber() : ListChosenRow(list);
+    int32_t chosen = transactions ? FOTxlGetChosenRow(transactions) : kNoListRow;
+    if (chosen == kNoListRow) chosen = isBound ? list->value->GetNumber() : ListChosenRow(list);
     Choose(list, std::clamp(chosen, kNoListRow, ListRowCount(list) - 1));
 }
 

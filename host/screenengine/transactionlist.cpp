@@ -48,6 +48,7 @@ struct FOTxlTag {
     FOTxlListProc procedure = nullptr;
     std::vector<FOTxListColumn> columns;
     TxListTag* lines = nullptr;  // null before the first filling
+    uint32_t chosen = 0;         // number of the line
     std::map<uint32_t, TransLock*>
         ticked;  // by the number of the line; with its lock, if the list takes them
 
@@ -125,7 +126,7 @@ void FOTxlTag::HearOfTicked(const TxUpdateTag& line, bool isDeleted) {
 FOTxlTag* FOTxlCreate(FormObjTag* object, uint32_t options, void* refCon, FOTxlListProc procedure,
                       const std::vector<FOTxListColumn>& columns) {
     if (!object || !object->list) return nullptr;
-    auto* list = new FOTxlTag{object, options, refCon, procedure, columns, nullptr, {}};
+    auto* list = new FOTxlTag{object, options, refCon, procedure, columns, nullptr, 0, {}};
     object->list->transactions = list;
     return list;
 }
@@ -173,6 +174,16 @@ uint32_t FOTxlGetRecNum(FOTxlTag* list, int32_t row) {
 }
 TViewType FOTxlGetView(FOTxlTag* list, int32_t row) {
     return list->Row(row) ? list->Row(row)->view : TVIEW_ANY;
+}
+
+void FOTxlChoose(FOTxlTag* list, int32_t row) {
+    list->chosen = FOTxlGetRecNum(list, row);
+}
+int32_t FOTxlGetChosenRow(FOTxlTag* list) {
+    for (int32_t row = 0; list->chosen && row < FOTxlGetCount(list); ++row) {
+        if (FOTxlGetRecNum(list, row) == list->chosen) return row;
+    }
+    return kNoListRow;
 }
 
 TransLock* FOTxlGetTransLock(FOTxlTag* list, int32_t row) {

@@ -53,10 +53,14 @@ int32_t FOTxlGetCount(FOTxlTag* list);
 bool FOTxlGetCheck(FOTxlTag* list, int32_t row);
 uint32_t FOTxlGetRecNum(FOTxlTag* list, int32_t row);  // of the line; 0: there is no such row
 TViewType FOTxlGetView(FOTxlTag* list, int32_t row);
+// Where the chosen line stands now, also when the window has gone; -1: none is chosen, or it has left the
+// list.
+int32_t FOTxlGetChosenRow(FOTxlTag* list);
 
 TransLock* FOTxlGetTransLock(FOTxlTag* list, int32_t row);  // null without one
 void FOTxlReleaseTransLock(FOTxlTag* list, int32_t row);
 
 // --- For the engine ---
 void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part);
+void FOTxlChoose(FOTxlTag* list, int32_t row);
 void FOTxlObjectGone(FOTxlTag* list);

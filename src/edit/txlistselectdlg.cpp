@@ -21,6 +21,7 @@ TxListSelectDlg::TxListSelectDlg(const TxListSelectDlg& other)
       m_listObject(other.m_listObject),
       m_name(other.m_name),
       m_lock(other.m_lock),
+      m_lockedName(other.m_lockedName),
       m_selectedRow(other.m_selectedRow),
       m_kind(other.m_kind) {}
 
@@ -69,6 +70,7 @@ bool TxListSelectDlg::AcquireFeatureLock(const CName& name, bool show) {
     const int16_t feature = GetFeatureLockId();
     if (lock.AcquireLock(&info, GetKXWinInstance(), feature, uint32_t(name.GetRecNum()))) {
         m_lock = lock;
+        m_lockedName = name.GetRecNum();
         return true;
     }
     if (show) MU_FeatureLockMsg(info, feature).ShowMessage();
@@ -76,7 +78,7 @@ bool TxListSelectDlg::AcquireFeatureLock(const CName& name, bool show) {
 }
 
 bool TxListSelectDlg::ValidateNameChange(const CName& name) {
-    return (!m_lock.IsNotLocked() && name == m_name) || AcquireFeatureLock(name, true);
+    return (!m_lock.IsNotLocked() && name.GetRecNum() == m_lockedName) || AcquireFeatureLock(name, true);
 }
 
 // --- The list ---
@@ -126,8 +128,8 @@ int64_t TxListSelectDlg::TxListProc(FOTxlTag*, TxListTag*, TxListProcMsgTag mess
 // --- What was picked ---
 
 uint32_t TxListSelectDlg::TransactionIn(int32_t row) const {
-    const uint32_t line = m_list ? FOTxlGetRecNum(m_list, row) : 0;
-    return line ? TargType(line, kFeatureLookOnly, 0, FOTxlGetView(m_list, row)).GetMasterRecNum() : 0;
+    return TargType(FOTxlGetRecNum(m_list, row), kFeatureLookOnly, 0, FOTxlGetView(m_list, row))
+        .GetMasterRecNum();
 }
 
 int16_t TxListSelectDlg::GetSelectedCount() const {
@@ -137,18 +139,28 @@ int16_t TxListSelectDlg::GetSelectedCount() const {
     return count;
 }
 
+std::vector<uint32_t> TxListSelectDlg::PickedTransactions() const {
+    if (!m_list) return {};
+    std::vector<uint32_t> picked;
+    const int32_t chosen = FOTxlGetChosenRow(m_list);
+    for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
+        const bool isPicked = m_kind == kPickOne ? row == chosen : FOTxlGetCheck(m_list, row);
+        const uint32_t transaction = isPicked ? TransactionIn(row) : 0;
+        if (transaction) picked.push_back(transaction);
+    }
+    return picked;
+}
+
+// Noted all at once: while the caller works through them, others may change the list.
 uint32_t TxListSelectDlg::GetFirstSelectedTxn() {
-    m_nextRow = 0;
-    return GetNextSelectedTxn();
+    m_picked = PickedTransactions();
+    m_nextPicked = 0;
+    return TxListSelectDlg::GetNextSelectedTxn();
 }
 
 uint32_t TxListSelectDlg::GetNextSelectedTxn() {
-    if (m_kind == kPickOne) return m_nextRow++ == 0 ? TransactionIn(m_selectedRow) : 0;
-    while (m_list && m_nextRow < FOTxlGetCount(m_list)) {
-        const int32_t row = m_nextRow++;
-        if (FOTxlGetCheck(m_list, row)) return TransactionIn(row);
-    }
-    return 0;
+    if (!m_picked) return GetFirstSelectedTxn();
+    return m_nextPicked < m_picked->size() ? (*m_picked)[m_nextPicked++] : 0;
 }
 
 // --- Events ---

@@ -3,6 +3,7 @@
 // invoice, estimates, card authorisations. A derived class says which transactions the list shows, in which
 // columns, and which feature is locked for the name meanwhile.
 
+#include <optional>
 #include <vector>
 
 #include "host/catalogmodel/name.h"
@@ -66,15 +67,18 @@ class TxListSelectDlg {
     FormWinTag* m_window = nullptr;
     int16_t m_form = 0, m_listObject = 0;
     CName m_name;
-    CFeatureLock m_lock;  // on the name
+    CFeatureLock m_lock;
+    int32_t m_lockedName = 0;  // for which it is held: a new name is locked before the dialog takes it over
     FOTxlTag* m_list = nullptr;
     int32_t m_selectedRow = 0;
     EAllowMultipleSelectionType m_kind = kPickOne;
 
   private:
     uint32_t TransactionIn(int32_t row) const;
+    std::vector<uint32_t> PickedTransactions() const;
     int64_t TellList(FormEventType event, FormObjTag* object, int64_t d1, int64_t d2);
     int64_t Serve(FormEventType event, FormObjTag* object, int16_t field, int64_t d1, int64_t d2);
 
-    int32_t m_nextRow = 0;  // where GetNextSelectedTxn goes on
+    std::optional<std::vector<uint32_t>> m_picked;  // since GetFirstSelectedTxn
+    size_t m_nextPicked = 0;
 };

@@ -94,6 +94,10 @@ TEST_F(PickTest, ShowsTheOpenOnesOfTheNameAndFollowsTheCompany) {
     user.Click("OK");
     EXPECT_EQ(result, kObjOk);
     EXPECT_EQ(dialog.Picked(), (std::vector<uint32_t>{second, third})) << "also when the window has gone";
+    EXPECT_EQ(dialog.GetFirstSelectedTxn(), second);
+    Order(miller, "8", 1);  // stands before them
+    EXPECT_EQ(dialog.GetNextSelectedTxn(), third);
+    EXPECT_EQ(dialog.GetNextSelectedTxn(), 0u);
 }
 
 TEST_F(PickTest, OneIsPickedOnce) {
@@ -102,10 +106,25 @@ TEST_F(PickTest, OneIsPickedOnce) {
     PickOrders dialog(miller, kPickOne);
     ScriptThread::Step([&] { dialog.Execute(); });
     user.Press(kKeyDown);
+    Order(miller, "3", 1);  // stands before it
     user.Click("OK");
+    Order(miller, "4", 2);
     EXPECT_EQ(dialog.Picked(), std::vector<uint32_t>{second});
     PickOrders copy(dialog);
     EXPECT_EQ(copy.Picked(), std::vector<uint32_t>()) << "a copy has no list yet";
+}
+
+TEST_F(PickTest, TheNameThatWasCheckedLastIsTheLockedOne) {
+    OtherProgram other(PathOf("books.brn"));
+    const auto ask = [&](const CName& name) {
+        return other.Ask("lock 1 90 " + std::to_string(name.GetRecNum())).substr(0, 7);
+    };
+    PickOrders dialog(miller, kPickOne);
+    EXPECT_TRUE(dialog.ValidateNameChange(miller));
+    EXPECT_TRUE(dialog.ValidateNameChange(smith));  // and then refused for another reason
+    EXPECT_TRUE(dialog.ValidateNameChange(miller));
+    EXPECT_NE(ask(miller), "granted");
+    EXPECT_EQ(ask(smith), "granted");
 }
 
 TEST_F(PickTest, OthersKeepTheirNamesAndTransactions) {
