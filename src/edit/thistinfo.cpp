@@ -203,7 +203,9 @@ void DescribeSending(const TransTag& trans, THistInfo& info) {
 void DescribeCurrency(const TargType& source, TViewType view, THistInfo& info) {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
     const CCurrency currency = view == TVIEW_DEPOSIT ? source.GetCurrency() : source.GetName().GetCurrency();
+    if (!currency.IsValid()) return;
     info.currency = currency.GetCode();
+    info.currencyFormat = currency.GetForeignCurrencyFormat();
     info.currencyLabel = Util::TString("(") + currency.GetCode() + ")";
 }
 

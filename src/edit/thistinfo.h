@@ -11,6 +11,8 @@
 #include "host/catalogmodel/paymeth.h"
 #include "host/postingkernel/links.h"
 
+class CurrencyFormat;
+
 struct THistLink {
     uint32_t recNum;  // of the linked transaction
     DateType32 date;
@@ -47,7 +49,8 @@ struct THistInfo {
     BalType amount, paid, openBalance;
     bool isDiscount = false;  // the history is about discounts
     Util::TString sentDate, sendMethod;
-    Util::TString currency, currencyLabel;  // "CAD", "(CAD)"; empty without foreign currencies
+    Util::TString currency, currencyLabel;           // "CAD", "(CAD)"; empty without foreign currencies
+    const CurrencyFormat* currencyFormat = nullptr;  // null: as in the home currency
 
     std::vector<THistLink> links;
     int32_t selectedRow = 0;  // -1 none

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/catalogmodel/currency.h"
 #include "host/commonkit/moneytext.h"
 #include "host/commonkit/stringlists.h"
 #include "src/edit/thistlist.h"
@@ -10,9 +9,7 @@
 namespace {
 
 Util::TString MoneyOf(const THistInfo& info, const BalType& amount) {
-    const CCurrency currency = info.name.GetCurrency();
-    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency,
-                                       currency.IsValid() ? currency.GetForeignCurrencyFormat() : nullptr);
+    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency, info.currencyFormat);
 }
 
 // A value above the list, by the letter that the rows below have for it.

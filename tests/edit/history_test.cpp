@@ -3,13 +3,17 @@
 #include <filesystem>
 
 #include "host/apphost/application.h"
+#include "host/baseruntime/memory.h"
+#include "host/catalogmodel/currency.h"
 #include "host/desktop/desktop.h"
 #include "host/hostservices/frame.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/view.h"
+#include "host/settingsstore/prefs.h"
 #include "src/edit/thist.h"
 #include "src/edit/thistinfo.h"
 #include "src/edit/thistlist.h"
+#include "src/edit/thistprint.h"
 #include "tests/edit/testpayment.h"
 
 namespace {
@@ -36,12 +40,17 @@ struct HistoryTest : PaymentTest {
         uint32_t linked = 0;  // the transaction
         LinkTypeType kind = kLinkPayment;
         int32_t day = 1;
+        float rate = 1;
+        CCurrency currency = {};
     };
     uint32_t Save(const Entry& entry) {
         TransTag trans;
         Fill(trans, checking, savings, entry.amount);
         trans.GetMaster()->SetView(entry.view);
         trans.GetMaster()->SetDate(CreateDate(entry.day, 3, 2026));
+        trans.GetMaster()->SetCurrency(entry.currency);
+        trans.GetMaster()->SetExchangeRate(entry.rate);
+        for (int32_t n : {0, 1}) trans.GetTarget(n)->SetAllAmounts(trans.GetTarget(n)->GetForeignAmount());
         TargType& line = *trans.GetTarget(0);
         line.SetName(miller);
         line.SetDocument(entry.number);
@@ -92,6 +101,29 @@ TEST_F(HistoryTest, ListsPaymentsAndGoesToOne) {
     EXPECT_THAT(Row(0), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00"));
     user.Close();
     EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
+TEST_F(HistoryTest, CountsInTheCurrencyOfTheTransaction) {
+    const uint32_t invoice = Save({.rate = 1.5f});
+    Save({.view = kPaymentView, .amount = "60.00", .linked = invoice, .rate = 2});
+    const auto paid = THistLoadInfo(LineOf(invoice), TVIEW_INVOICE);
+    ASSERT_NE(paid, nullptr);
+    EXPECT_EQ(paid->openBalance, Money("40.00"));
+    EXPECT_EQ(paid->links.at(0).runningBalance, Money("40.00"));
+
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    euro.SetSymbol("€");
+    ASSERT_TRUE(euro.Save());
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    const uint32_t deposit = Save({.view = TVIEW_DEPOSIT, .currency = euro});
+    const auto info = THistLoadInfo(LineOf(deposit), TVIEW_DEPOSIT, true);
+    PrefGetPrefHandle()->SetUseMultiCurrency(false);
+    info->printList = 15545;
+    char* header = THistPrintProc(info.get(), kPrintHeader, 0, 0);
+    EXPECT_THAT(header, testing::HasSubstr("€100.00")) << "the name has another currency";
+    Util::GetMemoryManager()->Free(header);
 }
 
 TEST_F(HistoryTest, GoesFromAPaymentToTheTransferThatItPaid) {
