@@ -82,7 +82,10 @@ NumberText ReadNumberText(const char* text) {
     number.decimals = int(fraction.size());
     bool roundsUp = fraction.size() > kKeptDecimals && fraction[kKeptDecimals] >= '5';
     fraction.resize(kKeptDecimals, '0');
-    number.raw = std::stoll("0" + whole + fraction) + roundsUp;
+    number.raw = std::stoll("0" + whole + fraction);
+    // Less than half a cent must not become half a cent, or an amount would be rounded up twice.
+    constexpr int64_t kCent = 1000;
+    if (roundsUp && (number.raw + 1) % kCent != kCent / 2) ++number.raw;
     if (isNegative) number.raw = -number.raw;
     return number;
 }
