@@ -78,7 +78,10 @@ HRESULT CItemTarget::SetUOMQuantity(const BalType& quantity, CBFunctor0 except) 
     return Put("GetUOMQuantity", except, GetUOMQuantity(), quantity, store, ValidateUOMQuantity(quantity));
 }
 HRESULT CItemTarget::SetQuantity(const BalType& quantity, CBFunctor0 except) {
-    return SetUOMQuantity(ConvertQtyFromBaseUnitToRelatedUnit(quantity, GetUnit()), except);
+    // As it is: by way of the line's unit, one piece of a dozen would be a little less than one.
+    return Put(
+        "GetUOMQuantity", except, GetQuantity(), quantity, [&] { m_line->SetQuantity(quantity); },
+        quantity.IsError() ? kErrAmountTooLarge : kOk);
 }
 
 void CItemTarget::ConvertEmptyQuantity(BalType& quantity) const {

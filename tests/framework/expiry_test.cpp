@@ -138,6 +138,25 @@ TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
     EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
 }
 
+// One of a dozen is a whole piece on a line that counts in dozens.
+TEST_F(ExpiryTest, EachLineHasWholePieces) {
+    UseSerialNumbers();
+    Buy("2", "A, C", Day(1));
+    Buy("1", "B", Day(2));
+    BillForm* form = OpenItems(TVIEW_INVOICE);
+    Enter(1, "Paint", "1", "");
+    ScriptThread::Step([&] {
+        CUnit dozen;
+        dozen.SetName("dozen");
+        dozen.SetParentRecNum(metre.GetParentRecNum());
+        dozen.SetBaseUnits(String2Qnty("12"));
+        ASSERT_TRUE(dozen.Save());
+        EXPECT_EQ(form->GetBill()->GetItemTarget(0)->SetUnit(dozen), kOk);
+    });
+    user.Cell(1, "Serial Numbers", "A, B, C");
+    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,C 06/01/2027; -1 B 06/02/2027");
+}
+
 // --- When a further line can't be had ---
 
 class FullLine : public CItemTarget {
