@@ -14,6 +14,7 @@
 #include "host/postingmodel/serialnumberqueries.h"
 #include "host/screenengine/messages.h"
 #include "host/settingsstore/prefs.h"
+#include "src/framework/numbersonlines.h"
 #include "src/framework/serialnumbers.h"
 #include "src/framework/transactionform.h"
 
@@ -192,19 +193,51 @@ struct StoredLine {
     uint64_t units = 0;
     bool isPosted = false;
 
-    // Where lines were inserted or deleted above, `atItsPlace` is another line.
-    StoredLine(const CItemTarget& line, const TargType* atItsPlace) {
+    // The site is the one whose stock is asked. Where lines were inserted or deleted above, `atItsPlace` is
+    // another line.
+    StoredLine(const CItemTarget& line, const TargType* atItsPlace, const CSite& site) {
         const bool isItself = atItsPlace && line.GetRecNum() && atItsPlace->GetRecNum() == line.GetRecNum();
         const CTransaction* transaction = line.GetTransaction();
         const TargType* stored = isItself      ? atItsPlace
                                  : transaction ? transaction->FindStored(line)
                                                : nullptr;
-        if (!stored) return;
-        numbers = stored->GetSerialNumbers();
-        isSameItemAndSite = stored->GetItem() == line.GetItem() &&
-                            (!PrefGetPrefHandle()->GetMultiSite() || stored->GetSite() == line.GetSite());
-        units = UnitsIn(stored->GetQuantity());
-        isPosted = stored->GetIsPosted();
+        if (stored) {
+            numbers = stored->GetSerialNumbers();
+            isSameItemAndSite = IsOf(*stored, line, site);
+            units = UnitsIn(stored->GetQuantity());
+            isPosted = stored->GetIsPosted();
+        }
+        if (transaction && PrefGetPrefHandle()->GetSerialNumberTracking()) AddMoved(line, *transaction, site);
+    }
+
+  private:
+    static bool IsOf(const TargType& stored, const CItemTarget& line, const CSite& site) {
+        const bool isTransfer = line.GetView() == TVIEW_INVENTORYTRANSFER;
+        return stored.GetItem() == line.GetItem() &&
+               (!PrefGetPrefHandle()->GetMultiSite() ||
+                (isTransfer ? stored.GetFromSite() : stored.GetSite()) == site);
+    }
+
+    // Serial numbers that stood on another line of the transaction and have moved to this one, by hand or
+    // when a line was split, are its own too.
+    void AddMoved(const CItemTarget& line, const CTransaction& transaction, const CSite& site) {
+        const TransTag& before = *transaction.GetTEditHandle()->oldT;
+        if (!before.GetTarget(1)) return;
+        NumberSet added;
+        for (const Util::TString& number : NewNumbers(line.GetSerialNumber(), numbers, isSameItemAndSite))
+            added.insert(number);
+        if (added.empty()) return;
+        if (!isSameItemAndSite) numbers = "";
+        const NumberSet& twice = NumbersOnLines::Of(transaction).UsedTwice(line.GetItem(), line.GetSite());
+        for (int32_t n = 1; const TargType* stored = before.GetTarget(n); ++n) {
+            if (stored->GetSerialNumbers().IsEmpty() || !IsOf(*stored, line, site)) continue;
+            for (const Util::TString& number : SplitNumbers(stored->GetSerialNumbers())) {
+                if (!added.contains(number) || twice.contains(number)) continue;
+                numbers += ",";
+                numbers += number;
+                isSameItemAndSite = true;
+            }
+        }
     }
 };
 
@@ -214,7 +247,7 @@ uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line,
                                                               uint8_t tells, Util::TString* warning) {
     if (!line) return 1;
     const CItem& item = line->GetItem();
-    const StoredLine stored(*line, storedLine);
+    const StoredLine stored(*line, storedLine, line->GetSite());
     return IncomingSerialOrLotNumberValidation(
         line->GetSerialNumber(), stored.numbers, item, line->GetSite(), line->GetRSBSite(),
         stored.isSameItemAndSite, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
@@ -233,7 +266,7 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
         site = transfer->GetTransferFromSite();
         bin = transferred->GetFromRSBSite();
     }
-    StoredLine stored(*line, storedLine);
+    StoredLine stored(*line, storedLine, site);
     uint64_t units = UnitsIn(line->GetQuantityHeuristic());
     const bool isSameLot = stored.isSameItemAndSite && PrefGetPrefHandle()->GetLotNumberTracking() &&
                            stored.numbers == line->GetSerialNumber();

@@ -145,6 +145,28 @@ TEST_F(FormNumbersTest, WhatGoesOutIsThere) {
     EXPECT_EQ(Leave(1), "");
 }
 
+TEST_F(FormNumbersTest, NumbersMoveBetweenTheLinesOfAStoredTransaction) {
+    UseSerialNumbers();
+    Prefs().SetSerialNumberDuplicateWarn(false);
+    const uint32_t bill = Store(TVIEW_BILL, drill, "2", "S1 S2");
+    const uint32_t sale = Store(TVIEW_INVOICE, drill, "-2", "S1 S2");
+    OpenItems(TVIEW_INVOICE, sale);
+    EXPECT_EQ(EnterAndLeave(2, "Drill", "1", "S2"), std::string(kNotThere) + "\nS2");  // on both
+    user.Cell(1, "Qty", "1");
+    user.Cell(1, "Serial Numbers", "S1");
+    EXPECT_EQ(Leave(1), "");
+    user.Cell(2, "Serial Numbers", "s2");
+    EXPECT_EQ(Leave(2), "");
+    Drop();
+
+    Store(TVIEW_BILL, drill, "2", "S3 S4");
+    OpenItems(TVIEW_BILL, bill);
+    user.Cell(1, "Qty", "1");
+    user.Cell(1, "Serial Numbers", "S2");
+    EXPECT_EQ(Leave(1), "");
+    EXPECT_EQ(EnterAndLeave(2, "Drill", "2", "S1,S3"), std::string(kThereAlready) + "\nS3");
+}
+
 TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
     UseLots();
     Store(TVIEW_BILL, paint, "10", "L1");
@@ -197,7 +219,7 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
         ASSERT_EQ(transfer->AddTarget(&added), kOk);
     });
     CItemTarget* line = transfer->GetItemTarget(0);
-    auto check = [line](const char* numbers) {
+    auto check = [&line](const char* numbers) {
         static uint8_t passes;  // written when a message that is shown meanwhile has been answered
         passes = 2;
         ScriptThread::Step([line, numbers] {
@@ -218,8 +240,10 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
     user.Answer("OK");
 
     EXPECT_EQ(check("S1"), 1);
+    uint32_t stored = 0;
     ScriptThread::Step([&] {
         EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
+        stored = transfer->GetRecNum();
         transfer->Destroy();
     });
     EXPECT_EQ(QuantityAt(drill.GetRecNum(), store.GetRecNum(), 0, HighDate()), String2Qnty("0"));
@@ -232,6 +256,27 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
     user.Cell(1, "Site", "Shop");
     user.Cell(1, "Serial Numbers", "s1");
     EXPECT_EQ(Leave(1), "");
+
+    // What a transfer took it may take elsewhere, but not from elsewhere.
+    CSite yard;
+    ScriptThread::Step([&] {
+        yard.SetName("Yard");
+        ASSERT_TRUE(yard.Save());
+        ASSERT_EQ(CInventoryTransfer::Create(stored, new TXNConfirm, &transfer), kOk);
+        ASSERT_EQ(transfer->CheckEditable(nullptr), kOk);
+        EXPECT_EQ(transfer->SetTransferToSite(yard), kOk);
+        line = transfer->GetItemTarget(0);
+    });
+    EXPECT_EQ(check("S1"), 1);
+    ScriptThread::Step([&] {
+        EXPECT_EQ(transfer->SetTransferToSite(shop), kOk);
+        EXPECT_EQ(transfer->SetTransferFromSite(yard), kOk);
+    });
+    check("S1");
+    user.ExpectMessage("aren't in stock:\nS1");
+    user.Answer("OK");
+    user.Answer("OK");
+    ScriptThread::Step([&] { transfer->Destroy(); });
 }
 
 // The texts of a message have their room; numbers may be longer.
