@@ -6,17 +6,15 @@
 
 namespace {
 
-// The line that was saved later names the other one; seen from either side. In the transactions' currency, as
-// what is open.
+// The line that was saved later names the other one; seen from either side. The amount is in the
+// transaction's currency, like its open balance.
 constexpr const char* kLinks[] = {
     "SELECT other.master, own.id, other.id, own.foreignAmount, other.date, own.linkType, own.view, "
-    "other.view, "
-    "own.id "
+    "other.view, own.id "
     "FROM line own JOIN line other ON other.id = own.linkedLine "
     "WHERE own.master = ? AND own.linkedLine > 0 ORDER BY own.place",
     "SELECT other.master, own.id, other.id, other.foreignAmount, other.date, other.linkType, own.view, "
-    "other.view, "
-    "other.id "
+    "other.view, other.id "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };

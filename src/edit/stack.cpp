@@ -166,6 +166,9 @@ void CStack::OnUnlock() {
 bool CStack::OnPreLockValidate() {
     return Ask(*this, &Form::OnPreLockValidate);
 }
+bool CStack::OnPostLockValidate() {
+    return Ask(*this, &Form::OnPostLockValidate);
+}
 bool CStack::OnIsFormDirty() {
     return Ask(*this, &Form::OnIsFormDirty);
 }

@@ -55,6 +55,7 @@ class CStack : public CTransactionForm {
     bool OnLock() override;
     void OnUnlock() override;
     bool OnPreLockValidate() override;
+    bool OnPostLockValidate() override;
     bool OnIsFormDirty() override;
     bool OnIsEditable(uint8_t* unused) override;
     int32_t OnSendDraft() override;

@@ -126,6 +126,15 @@ TEST_F(StackTest, ARefusedSaveKeepsTheTab) {
     EXPECT_EQ(Shown(), "credit C9");
     EXPECT_EQ(stack->GetTab()->saved, 0);
     EXPECT_TRUE(stack->IsNew());
+
+    user.Type("Vendor", "Ashford Timber");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount", "15.00");
+    for (bool mayBeSaved : {false, true}) {
+        stack->GetTab()->mayBeSaved = mayBeSaved;
+        user.Click("Save");
+        EXPECT_EQ(stack->IsNew(), !mayBeSaved) << "the tab has the last word";
+    }
 }
 
 TEST_F(StackTest, AClosedStackIsKeptAndOpensOnAnyTab) {

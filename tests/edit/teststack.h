@@ -33,10 +33,12 @@ class StackTab : public CTransactionSubForm {
   public:
     static StackTab* Make(CStack* stack, TEditTag* edit, TViewType view);  // a record of its own without one
     int saved = 0;
+    bool mayBeSaved = true;
 
     int64_t OnGetOffsets(SubFormTag* subForm) override;
     int64_t OnInitSubForm(FormMgrTag* manager) override;
     void FormSaved() override { ++saved; }
+    bool OnPostLockValidate() override { return mayBeSaved && CTransactionSubForm::OnPostLockValidate(); }
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_STACK", 1; }
 
     bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
