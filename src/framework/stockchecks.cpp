@@ -2,6 +2,7 @@
 // there. The company is asked for the numbers of the line alone, so a large stock answers as fast as a small
 // one.
 
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -186,15 +187,51 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(
 
 namespace {
 
+// The site is the one whose stock is asked.
+bool HasSameStock(const TargType& other, const CItemTarget& line, const CSite& site) {
+    const bool isTransfer = line.GetView() == TVIEW_INVENTORYTRANSFER;
+    return other.GetItem() == line.GetItem() &&
+           (!PrefGetPrefHandle()->GetMultiSite() ||
+            (isTransfer ? other.GetFromSite() : other.GetSite()) == site);
+}
+
+Util::TString LotIn(const Util::TString& numbers) {
+    const std::vector<Util::TString> split = SplitNumbers(numbers);
+    return split.empty() ? Util::TString() : split.front();
+}
+
+// What a transaction has of the line's lot, on all its lines.
+struct LotUse {
+    int64_t units = 0;
+    bool isPosted = false;
+
+    LotUse(const TransTag& transaction, const CItemTarget& line, const CSite& site) {
+        const Util::TString lot = LotIn(line.GetSerialNumber());
+        for (int32_t n = 1; const TargType* each = transaction.GetTarget(n); ++n) {
+            if (!HasSameStock(*each, line, site) || !(LotIn(each->GetSerialNumbers()) == lot)) continue;
+            units += int64_t(UnitsIn(each->GetQuantityHeuristic(false)));
+            isPosted |= each->GetIsPosted();
+        }
+    }
+};
+
+// Only what the transaction takes more than when it was stored has to be there: `units` of the line at most.
+bool TakesMoreOfLot(const CItemTarget& line, const CSite& site, uint64_t& units) {
+    const TEditTag& edit = *line.GetTransaction()->GetTEditHandle();
+    const LotUse before(*edit.oldT, line, site);
+    if (!before.units) return true;
+    const int64_t more = LotUse(*edit.t, line, site).units - before.units;
+    if (more > 0 && before.isPosted) units = std::min(units, uint64_t(more));
+    return more > 0;
+}
+
 // The line as it was stored, whose numbers are there for it, or gone because of it.
 struct StoredLine {
     Util::TString numbers;
     bool isSameItemAndSite = false;
     uint64_t units = 0;
-    bool isPosted = false;
 
-    // The site is the one whose stock is asked. Where lines were inserted or deleted above, `atItsPlace` is
-    // another line.
+    // Where lines were inserted or deleted above, `atItsPlace` is another line.
     StoredLine(const CItemTarget& line, const TargType* atItsPlace, const CSite& site) {
         const bool isItself = atItsPlace && line.GetRecNum() && atItsPlace->GetRecNum() == line.GetRecNum();
         const CTransaction* transaction = line.GetTransaction();
@@ -203,21 +240,13 @@ struct StoredLine {
                                                : nullptr;
         if (stored) {
             numbers = stored->GetSerialNumbers();
-            isSameItemAndSite = IsOf(*stored, line, site);
+            isSameItemAndSite = HasSameStock(*stored, line, site);
             units = UnitsIn(stored->GetQuantity());
-            isPosted = stored->GetIsPosted();
         }
         if (transaction && PrefGetPrefHandle()->GetSerialNumberTracking()) AddMoved(line, *transaction, site);
     }
 
   private:
-    static bool IsOf(const TargType& stored, const CItemTarget& line, const CSite& site) {
-        const bool isTransfer = line.GetView() == TVIEW_INVENTORYTRANSFER;
-        return stored.GetItem() == line.GetItem() &&
-               (!PrefGetPrefHandle()->GetMultiSite() ||
-                (isTransfer ? stored.GetFromSite() : stored.GetSite()) == site);
-    }
-
     // Serial numbers that stood on another line of the transaction and have moved to this one, by hand or
     // when a line was split, are its own too.
     void AddMoved(const CItemTarget& line, const CTransaction& transaction, const CSite& site) {
@@ -230,7 +259,7 @@ struct StoredLine {
         if (!isSameItemAndSite) numbers = "";
         const NumberSet& twice = NumbersOnLines::Of(transaction).UsedTwice(line.GetItem(), line.GetSite());
         for (int32_t n = 1; const TargType* stored = before.GetTarget(n); ++n) {
-            if (stored->GetSerialNumbers().IsEmpty() || !IsOf(*stored, line, site)) continue;
+            if (stored->GetSerialNumbers().IsEmpty() || !HasSameStock(*stored, line, site)) continue;
             for (const Util::TString& number : SplitNumbers(stored->GetSerialNumbers())) {
                 if (!added.contains(number) || twice.contains(number)) continue;
                 numbers += ",";
@@ -268,11 +297,10 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
     }
     StoredLine stored(*line, storedLine, site);
     uint64_t units = UnitsIn(line->GetQuantityHeuristic());
-    const bool isSameLot = stored.isSameItemAndSite && PrefGetPrefHandle()->GetLotNumberTracking() &&
-                           stored.numbers == line->GetSerialNumber();
-    if (isSameLot) {  // only what the line takes more than before has to be there
-        if (units <= stored.units) return 1;
-        if (stored.isPosted) units -= stored.units;
+    if (!PrefGetPrefHandle()->GetSerialNumberTracking() && line->GetTransaction()) {
+        const bool isSameLot = stored.isSameItemAndSite && stored.numbers == line->GetSerialNumber();
+        if (isSameLot && units <= stored.units) return 1;
+        if (!TakesMoreOfLot(*line, site, units)) return 1;
         stored.isSameItemAndSite = false;
     }
     return OutgoingSerialOrLotNumberValidation(

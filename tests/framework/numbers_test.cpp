@@ -186,6 +186,10 @@ TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
     EXPECT_EQ(Leave(1), "");
     user.Cell(1, "Qty", "11");
     EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
+    user.Cell(1, "Qty", "2");
+    EXPECT_EQ(EnterAndLeave(2, "Paint", "8", "l1"), "");  // or on two lines
+    user.Cell(2, "Qty", "9");
+    EXPECT_EQ(Leave(2), "There are not enough units of lot l1. In stock: 3.");
 }
 
 TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
