@@ -1,6 +1,7 @@
 #include "src/edit/stack.h"
 
 #include <type_traits>
+#include <utility>
 
 #include "host/postingkernel/mastertype.h"
 #include "host/screenengine/formwindow.h"
@@ -109,7 +110,7 @@ int64_t CStack::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag
 
 void CStack::OnResize(uint16_t width, uint16_t height) {
     const FormMgrTag* manager = GetFormMgr();
-    if (m_designWidth == 0) {
+    if (!std::exchange(m_wasResized, true)) {
         m_designWidth = manager->minWidth;
         m_designHeight = manager->minHeight;
     }

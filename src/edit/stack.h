@@ -77,5 +77,6 @@ class CStack : public CTransactionForm {
   private:
     SubTabTag* m_tabs = nullptr;
     std::vector<std::unique_ptr<CTransactionSubForm>> m_subForms;
+    bool m_wasResized = false;
     int32_t m_designWidth = 0, m_designHeight = 0;  // of the layout, as wide as the side panel leaves it
 };

@@ -200,7 +200,9 @@ TEST_F(StackTest, EachTabKnowsTheSizeItWasLastTold) {
         FormMgrTag* manager = stack->GetFormMgr();
         ScriptThread::Step([&] { manager->procedure(manager, kFormAppMessage, nullptr, 0, 0, by << 16); });
     };
+    narrow(100);
     ScriptThread::Step([&] { Input::Resize(stack->GetHFormWin(), 900, 600); });
+    EXPECT_EQ(bills->widthBefore, stack->GetFormMgr()->minWidth) << "as the layout has it";
     EXPECT_EQ(size(bills), std::pair(900, 600));
     user.Click("Credit");
     narrow(100);

@@ -34,8 +34,13 @@ class StackTab : public CTransactionSubForm {
     static StackTab* Make(CStack* stack, TEditTag* edit, TViewType view);  // a record of its own without one
     int saved = 0;
     bool mayBeSaved = true;
+    uint16_t widthBefore = 0;  // it was last sized
 
     int64_t OnGetOffsets(SubFormTag* subForm) override;
+    void OnResize(uint16_t width, uint16_t height) override {
+        widthBefore = GetWidth();
+        CTransactionSubForm::OnResize(width, height);
+    }
     int64_t OnInitSubForm(FormMgrTag* manager) override;
     void FormSaved() override { ++saved; }
     bool OnPostLockValidate() override { return mayBeSaved && CTransactionSubForm::OnPostLockValidate(); }
