@@ -12,6 +12,7 @@
 #include "host/postingmodel/serialnumberqueries.h"
 #include "host/screenengine/messages.h"
 #include "host/settingsstore/prefs.h"
+#include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 
 namespace {
@@ -112,6 +113,16 @@ void ForgetEnteredDates(const CItemTarget& line) {
     for (const Util::TString& number : SplitNumbers(line.GetSerialNumber())) dates->erase(number);
 }
 
+// Refused while another program saves.
+bool StoreDate(const CItemTarget& line) {
+    const std::string item = std::to_string(line.GetItem().GetRecNum());
+    const Util::TString& numbers = line.GetSerialNumber();
+    SerialNumberQueries::SetExpirationDateGivenItemNumberSerialLotNumber(item.c_str(), numbers,
+                                                                         line.GetExpirationDate());
+    return SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(item.c_str(), numbers) ==
+           line.GetExpirationDate();
+}
+
 }  // namespace
 
 void CTransactionForm::HandleExpDateUpdateError(CItemTarget* line, int64_t row) {
@@ -128,6 +139,7 @@ void CTransactionForm::ShowExpDateUpdateError(CItemTarget* line, DateType32 oldD
     constexpr int32_t kOtherDateKnown = 2791;
     constexpr int16_t kWhichDate = 19669;
     constexpr int32_t kOldDate = 77, kNewDate = 78;
+    constexpr int16_t kTexts = 14586, kDateNotStored = 6;
     constexpr const char* kName = "CTransactionForm::ShowExpDateUpdateError";
     KX_LOG(0, 6)("INV_ENHANCEMENTS::Entering %s", kName);
     if (IsMissing(line, kName)) return;
@@ -140,10 +152,12 @@ void CTransactionForm::ShowExpDateUpdateError(CItemTarget* line, DateType32 oldD
     const int32_t chosen = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kWhichDate, &texts, false);
     if (chosen == kOldDate) line->SetExpirationDate(oldDate);
     if (chosen == kNewDate) {
-        SerialNumberQueries::SetExpirationDateGivenItemNumberSerialLotNumber(
-            std::to_string(line->GetItem().GetRecNum()).c_str(), line->GetSerialNumber(),
-            line->GetExpirationDate());
-        RefreshExpDateColumn(line, row);
+        if (StoreDate(*line)) {
+            RefreshExpDateColumn(line, row);
+        } else {
+            line->SetExpirationDate(oldDate);
+            KXWarnMsgO(0, KX_HERE, Util::TString(GetTabrixInstance(), kTexts, kDateNotStored));
+        }
     }
     KX_LOG(0, 6)("INV_ENHANCEMENTS::Exiting %s method", kName);
 }

@@ -93,6 +93,28 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
     }
 }
 
+TEST_F(ExpiryTest, ADateThatCannotBeStoredIsNotShown) {
+    UseLots();
+    Buy("10", "L1", Day(1));
+    BillForm* form = OpenItems(TVIEW_SALESORDER);
+    Enter(1, "Paint", "1", "L1");
+    ScriptThread::Step([] {
+        EXPECT_TRUE(Sql("CREATE TEMP TRIGGER refuse BEFORE INSERT ON number_date "
+                        "BEGIN SELECT RAISE(ABORT, 'refused'); END")
+                        .Run());
+    });
+    user.Cell(1, "Expiration Date", "6/9/2027");
+    user.Answer("Use the New Date");
+    user.ExpectMessage("couldn't be stored just now");
+    user.Answer("OK");
+    EXPECT_EQ(form->GetBill()->GetItemTarget(0)->GetExpirationDate(), Day(1));
+    EXPECT_EQ(StoredDate("L1"), Day(1));
+    user.Cell(1, "Expiration Date", "");  // taking the date away is no insertion
+    user.Answer("Use the New Date");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_TRUE(StoredDate("L1").IsZero());
+}
+
 TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
     UseSerialNumbers();
     std::set<std::string> all;
