@@ -81,10 +81,10 @@ bool BarcodeScan::GetQntyOnUIIfValid(BalType& quantity, int64_t row) const {
     if (!field) return false;
     if (m_table->currentRow != row || !field->isTyping) return true;
     if (LegalAmount(field->typed, field->format) < 0) return false;
-    const BalType typed = String2Qnty(field->typed);
-    if (typed == BalAbs(quantity)) return true;
-    const bool isNegative = IsNonZero(quantity) ? quantity.IsNegative() : GetOneQntyWithSign().IsNegative();
-    quantity = IsNonZero(typed) && isNegative ? BalNegate(typed) : typed;
+    // The sign is the one that the column would store: "-5" over -2 is a return of five.
+    quantity = String2Qnty(field->typed);
+    if (field->format & kFormatNoSign) quantity = BalAbs(quantity);
+    if (IsNonZero(quantity) && (field->format & kFormatSignReversed)) quantity = BalNegate(quantity);
     return true;
 }
 
@@ -203,6 +203,8 @@ void BarcodeScan::AddOrCountItem(int32_t recNum) {
     if (!KX_VERIFY(hTable != NULL)) return;
     const bool isPurchase = CTransactionForm::IsPurchaseTxn(m_form.GetView());
     if (isPurchase) CTransactionForm::ChangeToItemTab(m_window);
+    // An item that is being typed takes its line first. A quantity may wait: the scan counts it in.
+    if (!m_form.IsTableRefreshNeeded(m_table) && !BarcodeMaybeValidateCurrentObject(-1)) return;
     const CItem item(recNum);
     int64_t row = -1;
     if (IsItemInTheTxnTarget(item, row)) return CountOneMore(row);

@@ -59,6 +59,48 @@ TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
     EXPECT_EQ(Lines(), "-4 Lamp -50.00");
 }
 
+// A return is typed with its sign; one more unit of it is one more returned.
+TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
+    BillForm* form = Open();
+    const auto type = [form](const char* quantity) {
+        ScriptThread::Step([=] {
+            Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
+            Input::TypeCell(form->GetItems(), quantity);
+        });
+    };
+    user.Scan("4001");
+    type("-2");
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "-3 Lamp -37.50");
+    type("-5");
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "-6 Lamp -75.00");
+    type("4");
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "5 Lamp 62.50");
+    type("7");
+    user.Scan("4002");  // another item: what was typed belongs to the lamp
+    EXPECT_EQ(Lines(), "7 Lamp 87.50, 1 Drill 80.00");
+}
+
+TEST_F(BarcodeTest, AnItemThatIsBeingTypedKeepsItsLine) {
+    BillForm* form = Open();
+    const auto typeItem = [form](const char* name) {
+        ScriptThread::Step([=] {
+            Input::EnterCell(form->GetItems(), 0, BillForm::kItem);
+            Input::TypeCell(form->GetItems(), name);
+        });
+    };
+    user.Click("Items");
+    user.Cell(1, "Description", "waits for its item");
+    typeItem("Drill");
+    user.Scan("4001");
+    EXPECT_EQ(Lines(), "Drill 80.00, 1 Lamp 12.50");
+    typeItem("Cable");
+    user.Scan("4002");  // it was on the first line until now
+    EXPECT_EQ(Lines(), "Cable 0.45, 1 Lamp 12.50, 1 Drill 80.00");
+}
+
 TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
     BillForm* order = Open(TVIEW_SALESORDER);
     const auto add = [](BillForm* form, const CItem& item, const char* quantity) {
