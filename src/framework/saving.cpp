@@ -8,6 +8,7 @@
 #include "host/settingsstore/prefs.h"
 #include "src/framework/companygroup.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/customfieldcells.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
 
@@ -147,6 +148,7 @@ int32_t CTransactionForm::SaveChangesAndContinueEdit(bool force, FormQueryCloseA
     const bool wasLocked = OnIsLocked();
     *answer = kNotAsked;
     if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    m_enteredField.reset();  // its line has its own text again before anything is recorded
     HRESULT result = kErrFailure;
     if (OnIsEditable()) {
         bool hasChanged = GetTransaction()->HasChanged(&m_isSignificant);

@@ -52,6 +52,31 @@ TEST_F(CustomFieldTest, TheCellShowsWhatWasEnteredWhileTheCursorIsInIt) {
     EXPECT_EQ(user.Message(), "");
 }
 
+// Some commands record what is there while the cursor stays where it is.
+TEST_F(CustomFieldTest, RecordingWithTheCursorInTheCellStoresWhatWasComputed) {
+    BillForm* form = OpenWithComputed("3", "30");
+    const auto record = [form] {
+        ScriptThread::Step([form] {
+            FormQueryCloseActionType answer;
+            EXPECT_EQ(form->SaveChangesAndContinueEdit(false, &answer, false, false, false), kOk);
+        });
+    };
+    Enter(form, BillForm::kFirstCustomField);
+    record();
+    EXPECT_EQ(user.Message(), "") << "nothing has changed";
+
+    user.Cell(1, "Description", "for the shop");
+    Enter(form, BillForm::kFirstCustomField);
+    record();
+    user.Answer("Yes");
+    user.Close();
+    EXPECT_EQ(user.Message(), "") << "all is recorded";
+    user.Open("bill", "C-1");
+    line = BillForm::Front()->GetBill()->GetItemTarget(0);
+    EXPECT_STREQ(line->GetMemo(), "for the shop");
+    EXPECT_EQ(Texts(), "30|3");
+}
+
 TEST_F(CustomFieldTest, ANewTextStays) {
     BillForm* form = OpenWithComputed("3", "30");
     user.Cell(1, "Made On", "7");
