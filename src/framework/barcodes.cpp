@@ -239,7 +239,6 @@ bool BarcodeScan::AddNumber(CItemTarget* line, const char* text) {
     question.FormatParams(HostText(kTextsQuestions, isSerial ? kAsSerialNumber : kAsLotNumber), text);
     MessageContextContainer ask(__FILE__, __LINE__, __func__);
     if (ask.YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, question) != 1) return false;
-    if (!BarcodeMaybeValidateCurrentObject(-1)) return true;  // numbers may be typed there just now
 
     Util::TString numbers = line->GetSerialNumber();
     if (!numbers.IsEmpty()) numbers += ", ";
@@ -272,7 +271,6 @@ bool BarcodeScan::AddNumber(CItemTarget* line, const char* text) {
 
 // The new item has the code, so that scanning it again finds it.
 bool BarcodeScan::AddNewItem(const char* text) {
-    if (!BarcodeMaybeValidateCurrentObject(-1)) return false;
     constexpr int32_t kAdded = 1;
     CItem item;
     EdListAddNewMiscData data;
@@ -287,6 +285,8 @@ bool BarcodeScan::AddNewItem(const char* text) {
 bool BarcodeScan::HandleUnknownBarcode(const char* text) {
     static bool isHandling = false;  // while the new item is being set up
     if (isHandling) return false;
+    if (!BarcodeMaybeValidateCurrentObject(-1))
+        return true;  // the line's item or numbers may be typed just now
     isHandling = true;
     CItemTarget* line = LineForNumber(text);
     const bool isHandled = (line && AddNumber(line, text)) || AddNewItem(text);

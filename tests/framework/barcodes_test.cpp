@@ -190,6 +190,30 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
     EXPECT_EQ(Lines(), "3 Drill 240.00");
 }
 
+TEST_F(BarcodeTest, ASerialNumberGoesToTheItemThatIsBeingTyped) {
+    UseSerialNumbers();
+    BillForm* form = Open();
+    user.Click("Items");
+    ScriptThread::Step([form] {
+        Input::EnterCell(form->GetItems(), 0, BillForm::kItem);
+        Input::TypeCell(form->GetItems(), "Drill");
+    });
+    user.Scan("SN-1");
+    user.ExpectMessage("the code SN-1");
+    user.Answer("Yes");
+    EXPECT_EQ(Numbers(0), "SN-1");
+    EXPECT_EQ(Lines(), "1 Drill 80.00");
+    // The first number is typed, the next one scanned.
+    ScriptThread::Step([form] {
+        Input::EnterCell(form->GetItems(), 0, BillForm::kSerialNumbers);
+        Input::TypeCell(form->GetItems(), "SN-7");
+    });
+    user.Scan("SN-8");
+    user.Answer("Yes");
+    EXPECT_EQ(Numbers(0), "SN-7, SN-8");
+    EXPECT_EQ(Lines(), "2 Drill 160.00");
+}
+
 TEST_F(BarcodeTest, AnUnknownCodeMayBecomeANewItem) {
     Open();
     user.Scan("5001");
