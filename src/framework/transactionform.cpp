@@ -195,6 +195,7 @@ int32_t CTransactionForm::OnSendDraft() {
     return GetTransaction()->SendDraft();
 }
 int32_t CTransactionForm::OnMemorize() {
+    OnIsFormDirty();  // who asks this gets the text of the cell with the cursor back, also in a tab
     TxnMemorize(GetTransaction());
     return kOk;
 }

@@ -27,7 +27,6 @@
 #include "src/edit/teditactions.h"
 #include "src/edit/viewtable.h"
 #include "src/einvoice/einvoicemgr.h"
-#include "src/framework/memorising.h"
 #include "src/framework/pageoutput.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
@@ -120,7 +119,7 @@ bool Void(const MenuContext& context) {
 
 // It leaves the command to others as well.
 bool Memorize(const MenuContext& context) {
-    TxnMemorize(context.transaction);
+    context.Form().OnMemorize();
     return false;
 }
 

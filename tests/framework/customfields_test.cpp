@@ -2,7 +2,10 @@
 
 #include "host/catalogmodel/customfields.h"
 
+#include "host/catalogmodel/lists.h"
+#include "host/postingkernel/memorised.h"
 #include "host/screenengine/input.h"
+#include "src/edit/menucommands.h"
 #include "tests/support/billtest.h"
 
 struct CustomFieldTest : BillTest {
@@ -75,6 +78,22 @@ TEST_F(CustomFieldTest, RecordingWithTheCursorInTheCellStoresWhatWasComputed) {
     line = BillForm::Front()->GetBill()->GetItemTarget(0);
     EXPECT_STREQ(line->GetMemo(), "for the shop");
     EXPECT_EQ(Texts(), "30|3");
+}
+
+TEST_F(CustomFieldTest, MemorisingWithTheCursorInTheCellKeepsWhatWasComputed) {
+    BillForm* form = OpenWithComputed("3", "30");
+    for (const bool isFromMenu : {false, true}) {
+        Enter(form, BillForm::kFirstCustomField);
+        ScriptThread::Step(
+            [=] { isFromMenu ? void(form->OnDoMenuCommand(kMenuMemorize)) : void(form->OnMemorize()); });
+        const char* name = isFromMenu ? "By menu" : "By command";
+        user.Type("Name", name);
+        user.Click("Save");
+        TransTag content;
+        ASSERT_TRUE(ReadMemorised(GetMTransListPtr()->FindByName(name), content));
+        EXPECT_STREQ(content.GetTarget(1)->GetCustomTexts().at(0).c_str(), "30") << name;
+        Enter(form, BillForm::kDescription);
+    }
 }
 
 TEST_F(CustomFieldTest, ANewTextStays) {
