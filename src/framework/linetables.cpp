@@ -108,7 +108,7 @@ int32_t CTransactionForm::OnTableGetDrawGuidelineColor(TevraTableTag*, int16_t* 
 // Lines that a search has found are marked where people look for them.
 bool CTransactionForm::OnTableGetHighlightLineFlag(TevraTableTag*, int32_t row, int32_t column) {
     if (column != GetItemColumnObjID() && column != GetDescriptionColumnObjID()) return false;
-    const CTarget* line = GetTransaction() ? GetTransaction()->GetTarget(row + 1) : nullptr;
+    const CTarget* line = GetTransaction() ? GetTransaction()->GetTargetAt(row) : nullptr;
     return line && line->GetTextSearchResult()->HasMatch();
 }
 

@@ -62,8 +62,8 @@ TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
 // A return is typed with its sign; one more unit of it is one more returned.
 TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
     BillForm* form = Open();
-    const auto type = [form](const char* quantity) {
-        ScriptThread::Step([=] {
+    const auto type = [&form](const char* quantity) {
+        ScriptThread::Step([&] {
             Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
             Input::TypeCell(form->GetItems(), quantity);
         });
@@ -81,6 +81,15 @@ TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
     type("7");
     user.Scan("4002");  // another item: what was typed belongs to the lamp
     EXPECT_EQ(Lines(), "7 Lamp 87.50, 1 Drill 80.00");
+
+    ScriptThread::Step([form] { SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0); });
+    form = Open(TVIEW_INVOICE);  // sold units are stored as negative ones
+    user.Click("Items");
+    user.Scan("4001");
+    type("7");
+    user.Scan("4001");
+    user.ExpectCell(1, "Qty", "8");
+    EXPECT_EQ(form->GetBill()->GetItemTarget(0)->GetQuantity(), String2Qnty("-8"));
 }
 
 TEST_F(BarcodeTest, AnItemThatIsBeingTypedKeepsItsLine) {

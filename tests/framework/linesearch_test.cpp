@@ -53,6 +53,16 @@ TEST_F(SearchTest, MatchesAreMarkedCountedAndWalkedThrough) {
     EXPECT_EQ(form->GetHFormWin()->bar->GetFound(), 0);
 }
 
+TEST_F(SearchTest, ExpensesDoNotShiftTheMarks) {
+    Enter({"Cable", "Lamp", "Drill"});
+    ScriptThread::Step([this] {
+        EXPECT_EQ(form->GetBill()->InsertAccntOnlyTarget(0, RowsFunctor()), kOk);
+        form->GetBill()->GetAccntOnlyTarget(0)->SetAccnt(rent);
+    });
+    user.Type("Find in Lines", "lamp");
+    EXPECT_EQ(Marked(), "1 ");
+}
+
 TEST_F(SearchTest, WhateverTheRowShowsIsFound) {
     Enter({"Cable", "Drill"});
     user.Cell(1, "Amount", "1200");
