@@ -188,8 +188,10 @@ int32_t CTransactionForm::SaveBeforePrint() {
     return result;
 }
 
+// The form is asked in any case: a cell with the cursor gets back the text that belongs on paper.
 bool CTransactionForm::ForceSaveOnPrint() {
-    return PrefGetPrefHandle()->GetSaveTransBeforePrint() && OnIsFormDirty();
+    const bool isDirty = OnIsFormDirty();
+    return isDirty && PrefGetPrefHandle()->GetSaveTransBeforePrint();
 }
 
 // --- Spelling ---

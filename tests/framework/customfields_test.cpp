@@ -96,6 +96,38 @@ TEST_F(CustomFieldTest, MemorisingWithTheCursorInTheCellKeepsWhatWasComputed) {
     }
 }
 
+TEST_F(CustomFieldTest, PrintingUnsavedShowsWhatWasComputed) {
+    BillForm* form = OpenWithComputed("3", "30");
+    PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
+    Enter(form, BillForm::kFirstCustomField);
+    ScriptThread::Step([form] { EXPECT_EQ(form->SaveBeforePrint(), kOk); });
+    EXPECT_EQ(Texts(), "30|3");
+}
+
+TEST_F(CustomFieldTest, ATextOfANewTransactionStays) {
+    BillForm* form = Open();
+    user.Type("Vendor", "Ashford Timber");
+    user.Click("Items");
+    user.Cell(1, "Item", "Lamp");
+    ScriptThread::Step([form] { TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1); });
+    user.Cell(1, "Made On", "7");
+    Enter(form, BillForm::kDescription);
+    line = form->GetBill()->GetItemTarget(0);
+    EXPECT_EQ(Texts(), "7|7");
+
+    // Copied onto the line with the cursor.
+    user.Cell(2, "Item", "Drill");
+    Enter(form, BillForm::kDescription);
+    ScriptThread::Step([=, this] {
+        EXPECT_TRUE(Input::EnterCell(form->GetItems(), 1, BillForm::kFirstCustomField));
+        form->GetBill()->GetItemTarget(1)->CopyDataFrom(line);
+    });
+    Enter(form, BillForm::kDescription);
+    line = form->GetBill()->GetItemTarget(1);
+    EXPECT_STREQ(line->GetItem().GetName(), "Lamp");
+    EXPECT_EQ(Texts(), "7|7");
+}
+
 TEST_F(CustomFieldTest, ANewTextStays) {
     BillForm* form = OpenWithComputed("3", "30");
     user.Cell(1, "Made On", "7");

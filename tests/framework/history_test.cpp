@@ -66,6 +66,17 @@ TEST_P(HistoryTest, StaysWithoutItsControl) {
     EXPECT_EQ(*answer, 1);
 }
 
+TEST_P(HistoryTest, OutlivesTheWindowThatAskedForIt) {
+    StoreOne();
+    FormWinTag* owner = FrontFormWindow();
+    ShowHistory();
+    ScriptThread::Step([owner] { FormWinAbort(owner); });
+    EXPECT_THAT(Shown(), HasSubstr("25.00"));
+    user.Press(kKeyEscape);
+    EXPECT_EQ(*answer, 1);
+    EXPECT_TRUE(Arrows().empty());
+}
+
 ON_EVERY_FORM(HistoryTest);
 
 }  // namespace
