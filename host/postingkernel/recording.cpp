@@ -243,7 +243,7 @@ class Recording {
     void StoreLines() {
         const TargType none;
         if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
-        Sql store(LineTable().Store());
+        Sql store(LineTable().Add());
         for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
             TargType& line = *m_trans.m_lines[place];
             auto found = m_dropped.find(line.m_recNum);

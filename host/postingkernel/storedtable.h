@@ -89,8 +89,8 @@ class StoredTable {
             marks += "?";
         }
         m_select = "SELECT " + names + " FROM " + table + " ";
-        m_store = std::string("INSERT INTO ") + table + "(" + names + ") VALUES(" + marks + ") ON CONFLICT(" +
-                  own[0] + ") DO UPDATE SET " + changes;
+        m_add = std::string("INSERT INTO ") + table + "(" + names + ") VALUES(" + marks + ")";
+        m_store = m_add + " ON CONFLICT(" + own[0] + ") DO UPDATE SET " + changes;
     }
 
     // The same fields in another table.
@@ -115,6 +115,8 @@ class StoredTable {
     }
     std::string Select(const char* condition) const { return m_select + condition; }
     const char* Store() const { return m_store.c_str(); }
+    // For a record that can't be there yet: the database need not be ready to take a replacement back.
+    const char* Add() const { return m_add.c_str(); }
 
     void Read(Record& record, const Sql& row) const {
         int column = m_ownCount;
@@ -180,7 +182,7 @@ class StoredTable {
     const char* m_table;
     int m_ownCount;
     std::span<const StoredColumn<Record>> m_columns;
-    std::string m_select, m_store;
+    std::string m_select, m_add, m_store;
 };
 
 const StoredTable<MasterType>& MasterTable();  // id, then the fields
