@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "host/apphost/samplesales.h"
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/lists.h"
 #include "host/commonkit/datetype.h"
@@ -166,7 +167,8 @@ void SetPreferences() {
 bool Fill() {
     WriteTransaction sample;
     SetPreferences();
-    return MakeAccnts() && MakeClasses() && MakeForeignCurrency() && MakeTransfers() && sample.Commit();
+    return MakeAccnts() && MakeClasses() && MakeForeignCurrency() && MakeTransfers() && MakeSampleSales() &&
+           sample.Commit();
 }
 
 }  // namespace

@@ -53,15 +53,19 @@ bool MakeHomeCurrency() {
     return true;
 }
 
-bool MakeTaxCode(const char* name, bool isTaxable) {
-    CSalesTaxCode code;
-    code.SetName(name);
-    code.SetIsTaxable(isTaxable);
-    return code.Save();
+bool MakeTaxCodes() {
+    CSalesTaxCode taxable, free;
+    taxable.SetName("Tax");
+    taxable.SetIsTaxable(true);
+    free.SetName("Non");
+    if (!taxable.Save() || !free.Save()) return false;
+    PrefGetPrefHandle()->SetDefaultTaxableCode(taxable);
+    PrefGetPrefHandle()->SetDefaultNontaxableCode(free);
+    return true;
 }
 
 bool MakeFirstRecords() {
-    bool done = MakeHomeCurrency() && MakeTaxCode("Tax", true) && MakeTaxCode("Non", false);
+    bool done = MakeHomeCurrency() && MakeTaxCodes();
     for (SpecialAccountTypeType special : kFirstAccnts) {
         done = done && CAccnt(special, kMakeMissing, 0, kFeatureOrdinary).IsValid();
     }

@@ -36,6 +36,13 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     /* its number is that of a lot, which holds the whole quantity */                                          \
     FIELD(NumberField<bool>,          GetIsLot,               SetIsLot,               isLot,         kKept)    \
     FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
+    /* what else a printed form can tell of the line */                                                        \
+    FIELD(DateField,                  GetServiceDate,         SetServiceDate,         serviceDate,   kContent) \
+    FIELD(StringField,                GetManPartNum,          SetManPartNum,          manPartNum,    kContent) \
+    FIELD(StringField,                GetOther2,              SetOther2,              other2,        kContent) \
+    FIELD(StringField,                GetOther3,              SetOther3,              other3,        kContent) \
+    /* of one base unit, as the user gave it for this sale; nothing: the item's */                             \
+    FIELD(PriceField,                 GetCostPrice,           SetCostPrice,           costPrice,     kContent) \
     /* fields that the company defined for its items: what stands there, and what was entered */               \
     FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
     FIELD(TextsField,                 GetCustomOriginals,     SetCustomOriginals,     customEntered, kContent)

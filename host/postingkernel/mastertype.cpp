@@ -1,7 +1,9 @@
 #include "host/postingkernel/mastertype.h"
 
 #include "host/catalogmodel/currency.h"
+#include "host/catalogmodel/customstyle.h"
 #include "host/catalogmodel/salesrep.h"
+#include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/site.h"
 #include "host/catalogmodel/term.h"
 #include "host/postingkernel/storedtable.h"

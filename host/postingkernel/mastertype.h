@@ -7,7 +7,9 @@
 #include "host/postingkernel/storedfields.h"
 
 class CCurrency;
+class CCustomStyle;
 class CSalesRep;
+class CSalesTaxCode;
 class CSite;
 class CTerm;
 
@@ -28,6 +30,16 @@ class CTerm;
     FIELD(AddressField,               GetShipAddress,         SetShipAddress,         shipAddress,   kContent) \
     FIELD(NumberField<bool>,          GetIsPending,           SetIsPending,           pending,       kContent) \
     FIELD(NumberField<bool>,          GetAmountsIncludeTax,   SetAmountsIncludeTax,   taxIncluded,   kContent) \
+    /* what its printed form tells besides, and how that form goes out */                                      \
+    FIELD(ElementField<CCustomStyle>, GetCustomStyle,         SetCustomStyle,         template,      kContent) \
+    FIELD(TextField<26>,              GetRefDoc,              SetRefDoc,              customerOrder, kContent) \
+    FIELD(StringField,                GetShipVia,             SetShipVia,             shipVia,       kContent) \
+    FIELD(StringField,                GetFOB,                 SetFOB,                 fob,           kContent) \
+    FIELD(StringField,                GetCustomerMsg,         SetCustomerMsg,         customerMessage, kContent) \
+    FIELD(ElementField<CSalesTaxCode>, GetSalesTaxCode,       SetSalesTaxCode,        salesTaxCode,  kContent) \
+    FIELD(NumberField<int32_t>,       GetShipToAddressId,     SetShipToAddressId,     shipToAddress, kContent) \
+    FIELD(NumberField<int32_t>,       GetToBeSent,            SetToBeSent,            toBeSent,      kContent) \
+    FIELD(NumberField<bool>,          GetToBeMailed,          SetToBeMailed,          toBeMailed,    kContent) \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \

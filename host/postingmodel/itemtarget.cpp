@@ -243,3 +243,42 @@ HRESULT CItemTarget::SetExpirationDate(const DateType32& date, CBFunctor0 except
     };
     return Put("GetExpirationDate", except, GetExpirationDate(), date, store);
 }
+
+// --- What a sale tells besides ---
+
+const DateType32& CItemTarget::GetServiceDate() const {
+    return Line().GetServiceDate();
+}
+HRESULT CItemTarget::SetServiceDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetServiceDate", except, GetServiceDate(), date, [&] { m_line->SetServiceDate(date); });
+}
+const Util::TString& CItemTarget::GetManPartNum() const {
+    return Line().GetManPartNum();
+}
+HRESULT CItemTarget::SetManPartNum(const Util::TString& number, CBFunctor0 except) {
+    return Put("GetManPartNum", except, GetManPartNum(), number, [&] { m_line->SetManPartNum(number); });
+}
+const Util::TString& CItemTarget::GetOther2() const {
+    return Line().GetOther2();
+}
+HRESULT CItemTarget::SetOther2(const Util::TString& text, CBFunctor0 except) {
+    return Put("GetOther2", except, GetOther2(), text, [&] { m_line->SetOther2(text); });
+}
+const Util::TString& CItemTarget::GetOther3() const {
+    return Line().GetOther3();
+}
+HRESULT CItemTarget::SetOther3(const Util::TString& text, CBFunctor0 except) {
+    return Put("GetOther3", except, GetOther3(), text, [&] { m_line->SetOther3(text); });
+}
+const BalType& CItemTarget::GetCostPrice() const {
+    return Line().GetCostPrice();
+}
+HRESULT CItemTarget::SetCostPrice(const BalType& cost, CBFunctor0 except) {
+    return Put("GetCostPrice", except, GetCostPrice(), cost, [&] { m_line->SetCostPrice(cost); });
+}
+BalType CItemTarget::GetBaseUnitPrice() const {
+    return GetItem().GetSalesPrice();
+}
+Util::TString CItemTarget::GetTxnItemVendorName() const {
+    return GetItem().GetPrefVendor().GetName();
+}

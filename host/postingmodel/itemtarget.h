@@ -53,6 +53,20 @@ class CItemTarget : public CTarget {
              ExpirationDateBinder);
     DateType32 GetOldExpDateFromMemory() const { return m_previousExpirationDate; }  // before the last change
 
+    // --- What a sale tells besides ---
+    PROPERTY(DateType32, GetServiceDate, SetServiceDate, AdviseServiceDate, UnadviseServiceDate,
+             ServiceDateBinder);
+    PROPERTY(Util::TString, GetManPartNum, SetManPartNum, AdviseManPartNum, UnadviseManPartNum,
+             ManPartNumBinder);
+    PROPERTY(Util::TString, GetOther2, SetOther2, AdviseOther2, UnadviseOther2, Other2Binder);
+    PROPERTY(Util::TString, GetOther3, SetOther3, AdviseOther3, UnadviseOther3, Other3Binder);
+    PROPERTY(BalType, GetCostPrice, SetCostPrice, AdviseCostPrice, UnadviseCostPrice, CostPriceBinder);
+    // The item's own price, whatever stands in the line.
+    SHOWN_PROPERTY(BalType, GetBaseUnitPrice, AdviseBaseUnitPrice, UnadviseBaseUnitPrice,
+                   BaseUnitPriceBinder);
+    SHOWN_PROPERTY(Util::TString, GetTxnItemVendorName, AdviseTxnItemVendorName, UnadviseTxnItemVendorName,
+                   TxnItemVendorNameBinder);  // who supplies it
+
     // Subtotals and the ends of groups show what they sum up, and have no amount of their own.
     const BalType& GetAmount() const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;

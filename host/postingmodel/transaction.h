@@ -21,7 +21,7 @@
 #include "host/postingmodel/currencyhelper.h"
 #include "host/postingmodel/enums.h"
 #include "host/postingmodel/target.h"
-#include "host/postingmodel/transactionlines.h"
+#include "host/postingmodel/transactiondocument.h"
 #include "host/postingmodel/transactionview.h"
 #include "host/screenengine/codes.h"
 
@@ -31,7 +31,7 @@ class SerialLockMap;
 class TXNConfirm;
 struct CNotifyDataEdListElementForUI;
 
-class CTransaction : public TransactionLines, private TransactionInEdit {
+class CTransaction : public TransactionDocument, private TransactionInEdit {
   public:
     // --- Creating and ending ---
     // An edit record has one object: a further Create on it answers the same one, with the new confirmation
@@ -65,6 +65,9 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     void SetUserHasModified(bool modified) { m_isModified = modified; }
     TEditInitValueInfo* GetInitValues() const { return m_edit->initValues; }
     void SetInitValues(TEditInitValueInfo* values = nullptr);
+    // Somebody has filled it in advance: the next Load keeps that, and the forms preset nothing.
+    bool GetDataPreloaded() const { return m_isPreloaded; }
+    void SetDataPreloaded(bool preloaded) { m_isPreloaded = m_keepsPreloaded = preloaded; }
     bool IsMemorizedTxn() const { return GetMTrans() != nullptr; }
     CMTrans* GetMTrans() const { return m_edit->memTrans; }
     // Of a transaction never recorded: takes up what other saves changed, but nothing that the user has
@@ -171,7 +174,7 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     void OnItemAccountChanged(int32_t /*income*/, int32_t /*expense*/, int64_t, int64_t) {}
 
   protected:
-    explicit CTransaction(TEditTag* edit) : TransactionLines(edit) {}
+    explicit CTransaction(TEditTag* edit) : TransactionDocument(edit) {}
     ~CTransaction() override;
 
     // --- What a kind adds ---
@@ -212,6 +215,7 @@ class CTransaction : public TransactionLines, private TransactionInEdit {
     SerialLockMap* m_serialLocks = nullptr;
     DateType32 m_allowedDate;  // with which it may be changed
     bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
+    bool m_isPreloaded = false, m_keepsPreloaded = false;
     bool m_isSaveLocked = false, m_isRecordLockedBySave = false;
     uint8_t m_isLaunchApproved = 0;
 };

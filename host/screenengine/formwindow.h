@@ -17,6 +17,10 @@ FormWinTag* FormWinCreateWithTxnView(HINSTANCE module, int16_t layout, FormProc 
                                      uint32_t recNo, TViewType view, HWND parent, void* refCon,
                                      const std::vector<FieldEntry>& fields);
 
+// The field list of a layout whose objects are bound by their ids.
+std::vector<FieldEntry> FieldsOfLayout(HINSTANCE module, int16_t layout,
+                                       const std::function<FieldEntry(const FormObjTag& object)>& bind);
+
 constexpr int16_t kCloseRecording = 0, kCloseWithoutAsking = 1, kCloseAsking = 2;
 void FormWinClose(FormWinTag* window, int16_t saveAction, int16_t closeAction);  // closeAction 1: stay open
 void FormWinAbort(FormWinTag* window);    // closes without recording or asking

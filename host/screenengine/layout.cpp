@@ -84,8 +84,8 @@ constexpr bool IsListKind(int16_t kind) {
 
 void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->kind = field.kind;
-    object->value =
-        std::make_shared<BoundValue>(field.kind, field.place, object->list ? FieldEntry::Extra() : field.extra);
+    object->value = std::make_shared<BoundValue>(field.kind, field.place,
+                                                 object->list ? FieldEntry::Extra() : field.extra);
     if (object->list) object->style = uint32_t(field.extra.number);
     object->pickList = field.kind == kFieldLayoutChoice ? object->layoutChoices.get() : field.extra.pickList;
     object->combo = field.extra.combo;
@@ -139,6 +139,22 @@ void FollowWindow(FormObjTag& object, int32_t dx, int32_t dy) {
 }
 
 }  // namespace
+
+std::vector<FieldEntry> FieldsOfLayout(HINSTANCE module, int16_t layout,
+                                       const std::function<FieldEntry(const FormObjTag& object)>& bind) {
+    std::vector<FieldEntry> fields;
+    const ResourceNode* resource = FindResource(module, kResLayouts, layout);
+    if (!resource) return fields;
+    for (const ResourceNode& look : resource->children) {
+        const TypeRow* row = look.key == "object" ? RowOf(look) : nullptr;
+        if (!row || !row->hasEntry) continue;
+        FormObjTag object;
+        object.id = int16_t(look.Number("id"));
+        object.type = row->type;
+        fields.push_back(bind(object));
+    }
+    return fields;
+}
 
 bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
                   const std::vector<FieldEntry>& fields, int16_t resourceType) {

@@ -47,7 +47,8 @@ void MakeTable(FormObjTag* object, const FieldEntry& entry) {
     table->rowBuffer = rows.buffers[0];
     ReadColumns(table);
     Send(table, kTableDescribe, table->totFields);
-    if (table->footerProcedure) table->footerProcedure(table, kTableDescribe, 0, 0);
+    if (table->footerProcedure)
+        table->footerProcedure(table, kTableDescribe, table->object->look->Number("footer"), 0);
 }
 
 void WatchTable(TevraTableTag* table) {

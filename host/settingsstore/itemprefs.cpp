@@ -29,3 +29,7 @@ bool PrefsTag::IsExpirationDateMandatory(const CItem& item) const {
 bool PrefsTag::ShowExpirationDateBlankWarn(const CItem& item) const {
     return GetExpirationDateBlankWarn() && GetExpirationDateTracking(item);
 }
+
+bool PrefsTag::IsTxnVendorFieldEnableForTabrixs(TViewType view) const {
+    return (view == TVIEW_INVOICE || view == TVIEW_SALESORDER) && GetTxnVendorFieldEnable();
+}

@@ -4,6 +4,9 @@
 
 #include "host/catalogmodel/accnt.h"
 #include "host/catalogmodel/currency.h"
+#include "host/catalogmodel/customstyle.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/salestaxcode.h"
 #include "host/commonkit/usercontact.h"
 #include "host/hostservices/notifications.h"
 #include "host/remoteconfig/aceaccess.h"

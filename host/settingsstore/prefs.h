@@ -8,12 +8,15 @@
 #include <cstdint>
 #include <vector>
 
+#include "host/base/ids.h"
 #include "host/base/tstring.h"
 #include "host/settingsstore/preftable.h"
 
 class CAccnt;
 class CCurrency;
+class CCustomStyle;
 class CItem;
+class CSalesTaxCode;
 class DateType32;
 
 class PrefsTag {
@@ -41,7 +44,23 @@ class PrefsTag {
     bool ShowExpirationDateBlankWarn(const CItem& item) const;
     bool IsExpirationDateFeatureEnabled() const;  // they belong to serial or lot numbers
 
-    bool GetPrePaymentEnabled(const char*) const { return false; }  // prepayments are not offered yet
+    bool IsCustJobTrackingActive() const {
+        return GetCustJobTracking();
+    }
+    bool IsInvoiceProfitabilityEnabled() const {
+        return GetInvoiceProfitabilityEnabled();
+    }
+    bool IsWarehouseReceiveWorkflowEnabled() const {
+        return GetWarehouseReceiveWorkflowEnabled();
+    }
+    bool IsBarcodeStyleEnabled() const {
+        return GetBarcodeStyleEnabled();
+    }
+    bool IsTxnVendorFieldEnableForTabrixs(TViewType view) const;  // of invoices and sales orders
+
+    bool GetPrePaymentEnabled(const char*) const {
+        return false;
+    }  // prepayments are not offered yet
 
   private:
     friend struct OpenPreferences;
@@ -50,7 +69,7 @@ class PrefsTag {
     std::vector<Util::TString> m_values;
 };
 
-PrefsTag* PrefGetPrefHandle();  // always the same object; null without an open company
+PrefsTag* PrefGetPrefHandle();   // always the same object; null without an open company
 bool CanUseAmountsIncludeTax();  // amounts may be entered with their tax
 
 // For the session alone: the preferences are there before anybody hears of the company.

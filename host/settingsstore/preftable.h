@@ -64,7 +64,38 @@
     PREF(CAccnt, DefaultDepositAccnt) \
     PREF(CAccnt, DepositLCBAccnt) \
     PREF(CAccnt, DefaultTransferAccnt) \
-    PREF(CAccnt, GenJrnlAccnt)
+    PREF(CAccnt, GenJrnlAccnt) \
+    PREF(bool, IsAccntntCopy) /* the file is an accountant's copy */ \
+    PREF(int32_t, LegalCountry) /* 2: where companies have business numbers */ \
+    PREF(Util::TString, EmpID) /* that number */ \
+    PREF(bool, RequireAccnts) /* lines need an account */ \
+    PREF(bool, CustJobTracking, "1") \
+    PREF(bool, SalesTaxEnabled) \
+    PREF(CSalesTaxCode, DefaultTaxableCode) \
+    PREF(CSalesTaxCode, DefaultNontaxableCode) \
+    PREF(CItem, DefaultSalesTaxItem) \
+    PREF(bool, OnLastSaleTxnAmountsIncludedTax) \
+    PREF(bool, PriceLevelActive) \
+    PREF(bool, TobeEmailedAutoCheck) /* new forms are marked to be e-mailed */ \
+    PREF(CCustomStyle, InvPackingSlipStyle) \
+    PREF(CCustomStyle, SOPackingSlipStyle) \
+    PREF(CCustomStyle, SOPickListStyle) \
+    PREF(bool, KXBSUploadNeverAsk) \
+    PREF(int32_t, KXBSUploadBehaviorChoice) /* after printing: 0 upload now, 1 later */ \
+    PREF(int32_t, StavnetPaymentInfoGlobal) /* invoices are paid online: 0 not, 1 by bank, 3 also by card */ \
+    PREF(Util::TString, StavnetEmail) /* account of the payments network */ \
+    PREF(bool, IncludeStavnetLinkOnEmailedInvoices) \
+    PREF(bool, WarnZeroQOH, "1") /* when a sale takes more than there is */ \
+    PREF(bool, WarnPerLocation) \
+    PREF(bool, QOHWarnPerRSB) \
+    PREF(bool, WarnButNotBlockZeroQOH, "1") /* with a message, not the window of quantities */ \
+    PREF(int32_t, WarnSalesQty) /* 1: orders and builds count as taken */ \
+    PREF(bool, AvailIsOnHandMinusOnSO) \
+    PREF(bool, IncludeBuildsInQtyAvail) \
+    PREF(bool, InvoiceProfitabilityEnabled) \
+    PREF(bool, WarehouseReceiveWorkflowEnabled) \
+    PREF(bool, BarcodeStyleEnabled) \
+    PREF(bool, TxnVendorFieldEnable) /* sales forms have a column for the vendor */
 // clang-format on
 
 // What windows remember for the next time (CDynamicPrefs): stored, but told to nobody.

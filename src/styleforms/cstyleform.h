@@ -1,18 +1,360 @@
 #pragma once
-// The windows that are printed through a template. None of them is built yet.
+// The base of every window that is printed through a template: invoice, sales receipt, credit memo, sales
+// order, purchase order, assembly build. It owns the line table with its footer, follows the template and
+// what the program tells, and prints, sends and ships the form.
+//
+//   FormWinTag* window = invoice->GetFormStyle()->m_Show(recNum, invoice, form);
+//
+// The template makes the window with StyleUIProc as its procedure. A concrete form says which layout, which
+// template record and which kind of lines it has, and overrides what it cares about; it calls the base's own
+// version as a rule first, in OnDestroy, OnTransChanged and OnPrefsChanged last.
 
+#include <array>
+#include <memory>
+#include <unordered_map>
+
+#include "host/catalogmodel/customstyle.h"
+#include "host/commonkit/advisorsite.h"
+#include "host/postingmodel/itemtarget.h"
+#include "host/templatedesigns/templatewindow.h"
+#include "src/framework/printapproval.h"
 #include "src/framework/transactionform.h"
 
-class CStyleUI : public CTransactionForm {
-  public:
-    using CTransactionForm::CTransactionForm;
-    virtual void OnCustFieldChanged() {}    // the lines show their custom fields again
-    virtual void UpdateDisplay(uint8_t) {}  // 1: the template's fields too
-};
+class CArguments;
+class CFormStyle;
+class CInvoice;
+class CNameShipToComboBox;
+class CustomFieldComboBox;
+class SerialOrLotNumberComboBox;
+class StyleTableData;
+class UOMQtyComboBox;
+class UOMTxnComboBox;
+struct LinkMsgTag;
+struct EdListResCritTag;
 
-inline bool IsStyleFormNum(int16_t) {
-    return false;
-}
-inline TEditTag* StyleGetTEdit(FormWinTag*) {
-    return nullptr;
-}
+// The procedures of every template window, its line table and the footer of that.
+int64_t StyleUIProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
+                    int64_t d2);
+int64_t StyleUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+int64_t StyleUITblFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+
+TEditTag* StyleGetTEdit(FormWinTag* window);  // null: no form behind it
+bool IsStyleFormNum(int16_t layout);          // one of the template windows
+
+class CStyleUI : public CTransactionForm, public TemplateWindow {
+  public:
+    // Which printout of the transaction is wanted.
+    enum TemplatePrintout : int32_t {
+        kPrintoutForm = 0,  // in its own template
+        kPrintoutInvoicePackingSlip = 1,
+        kPrintoutPackingSlip = 2,
+        kPrintoutPickList = 3,
+    };
+
+    explicit CStyleUI(CTransaction* transaction);
+    ~CStyleUI() override;
+
+    // --- What a concrete form supplies ---
+    virtual CFormStyle* GetFormStyle() = 0;
+    virtual void SetCustomStyle(const CCustomStyle& style) = 0;
+    virtual const CCustomStyle& GetCustomStyle() = 0;
+    virtual StyleTableData* AllocTableBuffer() = 0;
+    virtual CItemTarget* AllocDummyTarget(TargType* line) = 0;  // a line that belongs to no transaction
+    virtual int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) = 0;
+
+    // --- For the template that makes the window ---
+    void* GetRefCon() override { return static_cast<CTransactionForm*>(this); }
+    Procedures GetProcedures() const override {
+        return {&StyleUIProc, &StyleUITableProc, &StyleUITblFooterProc};
+    }
+    FieldEntry GetOwnField(int16_t objId) override;
+
+    // --- Its life (stylelife.cpp) ---
+    using CTransactionForm::OnCreate;
+    virtual bool OnCreate();  // after the framework's own creation
+    void OnDestroy() override;
+    bool OnGetData() override;
+    void OnSetInitValues(SetInitValueStateType state) override;
+    int16_t OnGetFirstObj() override;
+    bool OnPreLockValidate() override;
+    bool HandleValidateReturn(HRESULT code) override;
+    FormSaveReturnType OnSave(int16_t button) override;
+    virtual void PostRecordAdditionalWrites() {}
+    int32_t OnUndo() override;
+    void OnRestart(int16_t button) override;
+    FormCloseActionType OnClose() override;
+    virtual int32_t OnExitField(int16_t /*field*/, int16_t /*objId*/) { return 0; }
+    virtual int32_t OnUpdateNavBarButton(FormWinTag*, int32_t) { return 0; }
+    virtual int32_t OnDropListWidth(int16_t /*objId*/) { return 0; }
+    virtual bool OnGetLinkInfo(int16_t /*objId*/, LinkMsgTag*) { return true; }
+    virtual void OnMarkPending() {}
+    virtual void OnReimbExpense() {}
+
+    // --- The template and what it shows (styledisplay.cpp) ---
+    virtual void TemplateChanged();
+    using CTransactionForm::UpdateDisplay;
+    virtual void UpdateDisplay(bool templateChanged);
+    virtual void UpdateStylePreference();  // a template that was chosen becomes the default of its view
+    virtual void AddObjectFormats();
+    virtual void CreateResources();
+    virtual void DestroyResources();
+    virtual HFONT GetPaidDateFont();
+    virtual void DestroyPaidDateFont();
+    bool WriteDateInPAIDBitmap(FormObjTag* stamp, FormObjTag* second, HFONT font, Util::TString& date);
+    void SetTitleString();
+    void NameChanged();
+    virtual void OnGotoTransfer();  // to the register of the current line
+    void OnCustomize();             // the editor of its template
+    bool OnSelListElementChosen(FormWinTag* window, FormObjTag* object, int16_t objId,
+                                EdListResCritTag* entries, int32_t chosen);
+
+    // --- What the program tells, keys, menus, tool tips (stylefollowing.cpp) ---
+    void OnAddNotification() override;
+    void OnRemoveNotification() override;
+    virtual bool NeedsItemHistNotificationHandler() { return true; }
+    bool IsDeafToNotifications() const { return m_isWorkingItself; }
+    virtual void OnCustFieldChanged();
+    virtual void OnTransChanged(const CNotifyDataTransChanged* data);
+    virtual void OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after);
+    virtual void OnEdlistChanged(const CNotifyDataEdListElementForUI* data);
+    virtual void OnSalesTaxCodeChanged();
+    virtual void OnTxnTaxItemChanged();
+    virtual void OnTxnAmntInclTaxChanged();
+    virtual void UpdateSalesTaxOnPrefsChanged(bool /*full*/, PrefsTag* /*before*/, PrefsTag* /*after*/) {}
+    void RefreshTableInPlace();
+    void OnDataChanged(int16_t objId) override;
+    using CTransactionForm::OnBeforeKey;
+    bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) override;
+    void OnResize(uint16_t width, uint16_t height) override;
+    int64_t OnObjsRepositioned() override;
+    void OnActivate(bool active, FormObjTag* object, int16_t objId, int64_t d1, int64_t d2);
+    void OnMenuState(SetMenuStateTag* state);
+    void OnSetMenuState(SetMenuStateTag* state) override;
+    virtual void OnSetTransactionMenuState(SetMenuStateTag* state);
+    virtual bool OnHasToolTip(FormObjTag* object, int16_t row);
+    virtual bool OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row);
+
+    // --- The line table (styletable.cpp) ---
+    bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
+    int64_t OnTableGetItemCount(TevraTableTag* table) override;
+    int32_t OnTableGetNumToDel(TevraTableTag* table, int64_t row) override;
+    void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
+    bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
+    bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
+    void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
+    void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
+    int16_t OnTableGetSelectionListWidth(TevraTableTag* table, int64_t row, int16_t column) override;
+    bool OnTableBeforeKey(TevraTableTag* table, int16_t column, KeyEvenInfoTag* key) override;
+    int32_t OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) override;
+    virtual void EnableDisableColumns(TevraTableTag* table, int64_t row);
+    virtual bool InvertAmountAndQuantity() { return false; }  // lines are stored negative and shown positive
+    void SetTransTarget(CTarget* line) override;              // the line to be copied
+    void SetTransTargetRow(int64_t row) override { m_copiedRow = row; }
+    CTarget* GetTransTarget() override { return m_copiedLine; }
+    int64_t GetTransTargetRow() override { return m_copiedRow; }
+    void TargetFieldChanged(CTarget* line);
+    void HandleBlankMiddleTargetsRemoved(int32_t count);
+    void SetRSBDropDown(TevraTableTag* table, int64_t row, bool fillDefault);
+    virtual int32_t GetAutoFillRSB(int32_t item, int32_t site, std::unordered_map<int32_t, BalType>& bins);
+    void ShowSiteListDropDownUI();
+    void HideSiteListDropDownUI();
+    void OnManPartNumChanged(int64_t row);
+    CItemTarget* GetDummyTarget();  // what the blank rows show
+    UOMTxnComboBox* GetUnitComboBox();
+    UOMQtyComboBox* GetUnitQtyComboBox();
+    virtual SerialOrLotNumberComboBox* GetSerialOrLotNumberComboBox();
+    void FreeUnitComboBoxes();
+    void FreeSerialOrLotNumberComboBox();
+
+    // --- Its footer and the tax fields (stylefooter.cpp) ---
+    using TableTextStyle = FOEditCustomStaticTextStyleTag;
+    enum TableSectionTag : int32_t { kTableBody = 1, kTableFooter = 2 };
+    virtual TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag, int16_t) {
+        return kNoStaticText;
+    }
+    virtual bool OnTableGetFieldCustomStaticText(TevraTableTag*, TableSectionTag, int16_t, Util::TString&) {
+        return false;
+    }
+    virtual bool OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t, int32_t&) {
+        return false;
+    }
+    virtual void SetupFooterFields(TevraTableTag* table);
+    void SetupTaxFields(bool flag) override;
+    FormMgrTag* GetTotalTaxFormMgrHandle() override;
+    void SetupTax1TotalField(FormMgrTag* manager, int32_t maxFields, int32_t taxes, bool readOnly) override;
+    void SetupTax2TotalField(FormMgrTag* manager, int32_t maxFields, int32_t taxes, bool readOnly) override;
+    virtual void UpdateSalesTaxCodes();
+    // Each takes ids ended by -1 and answers how many fields it set.
+    int32_t SetFontWithColorTableFooterFieldLabels(const int16_t* fields);
+    int32_t SetFontWithColorTableFooterFieldValues(const int16_t* fields);
+    int32_t SetFontWithColorTableFooterStandoutFields(const int16_t* fields);
+    int32_t SetFontWithColorTableFooterTaxFields(const int16_t* fields);
+
+    // --- Header fields of its own, custom fields (styleheader.cpp) ---
+    FOBinderVoidStar* ComboBoxBinder();  // name of the ship-to address
+    virtual HRESULT ValidateComboBoxString(const Util::TString& text) const;
+    virtual HRESULT SetComboBoxString(const Util::TString& text, CBFunctor0 except = CBFunctor0());
+    virtual const Util::TString& GetComboBoxString() const;
+    virtual void AdviseComboBoxString(CBFunctor0 changed);
+    virtual void UnadviseComboBoxString(CBFunctor0 changed);
+    FOBinderVoidStar* DefaultClassBinder();
+    virtual const CClass& GetDefaultClass() const;
+    virtual HRESULT SetDefaultClass(const CClass& value, CBFunctor0 except = CBFunctor0());
+    virtual HRESULT ValidateDefaultClass(const CClass& value) const;
+    virtual void AdviseDefaultClass(CBFunctor0 changed);
+    virtual void UnadviseDefaultClass(CBFunctor0 changed);
+    virtual void SetClassFields();
+    CustomFieldComboBox* GetItemCustomFieldCombo(int32_t field);                // 0 to 14
+    CustomFieldComboBox* GetNameCustomFieldCombo(int32_t field, int16_t kind);  // 0 to 29
+    int32_t WhichCustomFieldIsThisTableColumn(int16_t column) override;
+    void HandleCustomFieldFill(HRESULT code) override;
+
+    // --- Sending this form (stylesending.cpp) ---
+    FOBinderVoidStar* ToBeSentBinder();
+    virtual bool GetToBeSent() const;
+    virtual HRESULT SetToBeSent(const bool& send, CBFunctor0 except = CBFunctor0());
+    virtual void AdviseToBeSent(CBFunctor0 changed);
+    virtual void UnadviseToBeSent(CBFunctor0 changed);
+    virtual void PrefillToBeEmailed();
+    virtual void SetToBeEmailed();
+    virtual bool CanBeEmailed() { return true; }
+    virtual HRESULT ValidateToBeSent();
+    virtual HRESULT ValidateToBePaperMailed() { return kOk; }
+    virtual bool ValidateEmptyDoc(bool /*tell*/) { return true; }
+    virtual void ShowErrorMsgForSendRequirements(HRESULT code);
+    bool IsFormSendable(bool tell);
+    virtual void OnEmailFormNow();
+    virtual void OnPaperMailFormNow();
+    virtual void OnFaxFormNow();
+    virtual HRESULT EditEmailInfoAndSend();
+    HRESULT EditFaxInfoAndSend();
+    HRESULT EditPaperMailInfoAndSend();
+    bool CreateSynchMessage();
+    virtual bool IsTargetedForUploadAgain() { return false; }
+    virtual bool AskAndExecuteUpload(FormCloseActionType, int16_t /*button*/) { return false; }
+    // After a save of a form that was sent before; true: the user sends it again, and what he was about to do
+    // follows then.
+    bool OfferToSendAgain(int32_t navigation, int16_t button);
+    void OnSendBatchNotification(const CNotifyDataSendBatch* data);
+
+    // --- How the customer may pay online: only invoices offer it ---
+    virtual HRESULT ValidateStavnetChoicesCombo(const Util::TString&) { return kErrFailure; }
+    virtual HRESULT SetStavnetChoicesCombo(const Util::TString&, CBFunctor0 = CBFunctor0()) {
+        return kErrFailure;
+    }
+    virtual const Util::TString& GetStavnetChoicesCombo();
+    virtual void AdviseStavnetChoicesCombo(CBFunctor0) {}
+    virtual void UnadviseStavnetChoicesCombo(CBFunctor0) {}
+    virtual FOBinderVoidStar* StavnetComboBinder() { return nullptr; }
+    virtual ComboBox* GetStavnetPaymentChoicesComboBox() { return nullptr; }
+
+    // --- Printing (styleprinting.cpp) ---
+    int32_t OnPrint() override;
+    virtual void OnPreviewPrint(bool preview, TemplatePrintout printout);
+    virtual void OnPreviewPrint(bool preview) { OnPreviewPrint(preview, kPrintoutForm); }
+    virtual bool HandlePrintForm(bool preview, TemplatePrintout printout);  // true: printed or shown
+    virtual void OnPrintPackingSlip() {}
+    virtual void OnPrintShippingLabel();
+    void SetPrepaymentsPrintData(uint8_t& prepayments, uint8_t& balanceDue);
+    void TrackInvoiceEvent(Util::TString event, Util::TString message);
+
+    // --- Shipping and the ship-to address (styleshipping.cpp) ---
+    virtual void OnLaunchShipping(const char* arguments);
+    void OnLaunchShippingManagerOrlenta(const char* arguments);
+    virtual void OnShippingInfoCopied(const char* arguments);
+    virtual bool lineOnFormIsEmpty(const char* line);
+    virtual void getCityStateZipFromFormInfo(const char* line, Util::TString& city, Util::TString& state,
+                                             Util::TString& zip);
+    virtual bool FormHasShipToComboBoxUI() { return false; }
+    virtual bool FormHasInventorySiteDropDownUI() { return false; }
+    virtual const CName* GetShipToName() { return nullptr; }
+    virtual CName* GetShipToWritableName() { return nullptr; }
+    CNameShipToComboBox* GetShipToComboBox();
+    bool AddShipToAddress(char* name);
+    void UpdateShipToComboboxUI();
+    void ShowShipToComboBoxUI();
+    void HideShipToComboBoxUI();
+    void EnableShipToComboBoxUI();
+    void DisableShipToComboBoxUI();
+
+    // --- Ids: objects of the layout from 600 on, columns of the table, fields of its footer ---
+    int16_t GetTaxCodeLabelID() override { return 698; }
+    int16_t GetTaxCodeFieldID() override { return 660; }
+    int16_t GetAmntInclTaxFieldID() override { return 711; }
+    int16_t GetEditTaxButtonObjID() override { return 13; }
+    int16_t GetTaxAmountID() override { return 6; }
+    int16_t GetTax1TotalLabelID() override { return 7; }
+    int16_t GetTax1NonEditFieldID() override { return 8; }
+    int16_t GetTax1EditableFieldID() override { return 9; }
+    int16_t GetTax2TotalLabelID() override { return 10; }
+    int16_t GetTax2NonEditFieldID() override { return 11; }
+    int16_t GetTax2EditableFieldID() override { return 12; }
+    int16_t GetTotalFieldID() override { return 15; }
+    int16_t GetTotalLabelID() override { return 14; }
+    int16_t GetRibbonWPFContainerID() override { return 724; }
+    int16_t GetTableObjID() override { return 641; }
+    int16_t GetItemTableID() override { return GetTableObjID(); }
+    int16_t GetQuantityColumnObjID() override { return 10; }
+    int16_t GetItemColumnObjID() override { return 1; }
+    int16_t GetDescriptionColumnObjID() override { return 2; }
+    virtual int16_t GetTitleObjID() { return 608; }
+    virtual int16_t GetNameFieldObjID() { return 603; }
+    virtual int16_t GetAddressLabelID() { return 613; }
+    virtual int16_t GetShipToLabelID() { return 620; }
+    virtual int16_t GetAddressID(int32_t line) { return int16_t(615 + line); }
+    virtual int16_t GetShipToID(int32_t line) { return int16_t(622 + line); }
+    virtual int16_t GetNameLabelObjID() { return 602; }
+    virtual int16_t GetStyleID() { return 0; }
+    virtual int16_t GetAmountColumnObjID() { return 14; }
+    virtual int16_t GetSiteColumnObjID() { return 44; }
+    virtual int16_t GetRSBColumnObjID() { return 47; }
+    virtual int16_t GetSerialOrLotColumnObjID() { return -1; }
+    virtual int16_t GetCostPriceColumnObjID() { return 49; }
+    virtual int16_t GetBasePriceColumnObjID() { return 48; }
+    virtual int16_t GetPriceColumnObjID() { return 13; }
+    virtual int16_t GetBackorderColumnObjID() const { return 30; }
+    virtual int16_t GetReceivedColumnObjID() { return 12; }
+    virtual int16_t GetReceivedStatusColumnObjID() { return 50; }
+    virtual int16_t GetUnitColumnObjID() { return 33; }
+    virtual int16_t GetTaxPercentColumnObjID() { return 5; }
+    virtual int16_t GetSalesTaxCodeColumnObjID() { return 26; }
+    virtual int16_t GetTaxItemLabelID() { return 3; }
+    virtual int16_t GetTaxItemFieldID() { return 4; }
+    virtual int16_t GetTaxItemPercentageID() { return 5; }
+    virtual int16_t GetExtPmtsLabelID() { return 19; }
+    virtual int16_t GetExtPmtsFieldID() { return 20; }
+    virtual int16_t GetOpenBalanceLabelID() { return 21; }
+    virtual int16_t GetOpenBalanceFieldID() { return 22; }
+    virtual int16_t GetOpenBalanceHomeFieldID() { return 23; }
+    virtual int16_t GetManPartNumColumnObjID() { return 31; }
+    virtual int16_t GetShipToComboBoxId() { return -1; }
+    virtual int16_t GetInventorySiteDropDownId() { return -1; }
+
+  protected:
+    void TrackPrepaymentsData(TemplatePrintout printout);
+    TevraTableTag* GetLineTable() { return GetTableHandle(GetTableObjID()); }
+    void TellSearchFound();  // how many lines the search finds, to the strip
+    void ReleaseCopiedLine();
+
+    bool m_isTemplateChanged = false;  // by the user, the opening command or the template editor
+    bool m_asksToSendAgain = false;    // a sent form was changed: the next close or restart asks
+    bool m_isWorkingItself = false;    // on its transaction, so that what is told of it is no news
+    bool m_isEmailInProgress = false;
+
+  private:
+    void SubscribeToTransaction(bool on);
+    void FillNewTransaction();
+    bool WasSentBefore() const;
+    void ShowShipToAddresses();
+
+    bool m_skipsNextDeletion = false;  // the transaction has dropped those lines already
+    CItemTarget* m_dummyLine = nullptr;
+    CTarget* m_copiedLine = nullptr;
+    int64_t m_copiedRow = -1;
+    HFONT m_paidDateFont = nullptr;
+    CSimpleAdvisorSite m_toBeSentSite, m_defaultClassSite, m_comboBoxSite;
+    TabrixPrintApprovalHandler m_printApproval{this};
+
+    std::vector<std::unique_ptr<CNotificationBase>> m_subscribers;
+    std::unique_ptr<ComboBox> m_shipToCombo;
+};

@@ -122,7 +122,7 @@ TEST_F(NoteTest, TellsThatATransactionIsGone) {
 TEST_F(NoteTest, AKindWithoutAWindowOpensNone) {
     FreeTransViews();
     EXPECT_EQ(Open(0), nullptr);
-    for (TViewType view : {TVIEW_INVOICE, TVIEW_CHECK, TVIEW_DEPOSIT, TVIEW_ITEMADJ, TVIEW_BILL}) {
+    for (TViewType view : {TVIEW_SALESORDER, TVIEW_CHECK, TVIEW_DEPOSIT, TVIEW_ITEMADJ, TVIEW_BILL}) {
         HWND window = nullptr;
         ScriptThread::Step([&] { window = EditTrans(0, 0, view); });
         EXPECT_EQ(window, nullptr) << view;

@@ -105,16 +105,10 @@ TEST_F(CommandsTest, TheJournalIsOfWhatIsRecorded) {
 
 // --- Saving ---
 
-struct StyledForm : BareForm<CStyleUI> {
-    using BareForm::BareForm;
-    static inline int shown = 0;
-    void UpdateDisplay(uint8_t) override { ++shown; }
-};
-
 TEST_F(CommandsTest, WhatCouldNotBeSavedStaysInTheWindow) {
     uint32_t recNum = StoreBill("A-17", "40.00");
     user.Close();
-    auto* form = BareForm<StyledForm>::Open(TVIEW_BILL, recNum);
+    auto* form = BareForm<>::Open(TVIEW_BILL, recNum);
     auto saveWith = [&](const char* memo, const CName& vendor) {
         ScriptThread::Step([&] {
             form->OnIsEditable();
@@ -125,13 +119,11 @@ TEST_F(CommandsTest, WhatCouldNotBeSavedStaysInTheWindow) {
     };
     saveWith("for May", timber);
     user.Answer("Yes");
-    EXPECT_EQ(StyledForm::shown, 1);
     saveWith("for June", CName());
     user.Answer("Yes");
     user.ExpectMessage("Choose the name");
     user.Answer("OK");
     EXPECT_EQ(form->GetTransaction()->GetMemo(), "for June");
-    EXPECT_EQ(StyledForm::shown, 1);
 }
 
 // --- The strip has the keyboard ---

@@ -1,0 +1,5 @@
+#include "host/postingmodel/saleslines.h"
+
+BalType CSalesItemTarget::GetProperItemUnitPrice() const {
+    return GetItem().GetSalesPrice();
+}

@@ -1,0 +1,58 @@
+#pragma once
+// What the printed form of a transaction tells besides its lines: addresses, terms, the customer's order, the
+// template that it is printed with, and how it goes out. Kinds without a form leave it all empty.
+
+#include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/customstyle.h"
+#include "host/catalogmodel/salesrep.h"
+#include "host/catalogmodel/salestaxcode.h"
+#include "host/catalogmodel/term.h"
+#include "host/postingmodel/transactionlines.h"
+
+class CFormStyle;
+
+class TransactionDocument : public TransactionLines {
+  public:
+    PROPERTY(CTerm, GetTerms, SetTerms, AdviseTerms, UnadviseTerms, TermsBinder);
+    PROPERTY(CSalesRep, GetSalesRep, SetSalesRep, AdviseSalesRep, UnadviseSalesRep, SalesRepBinder);
+    PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);  // of new lines, too
+    PROPERTY(char[26], GetRefDoc, SetRefDoc, AdviseRefDoc, UnadviseRefDoc, RefDocBinder);  // customer's order
+    PROPERTY(DateType32, GetShipDate, SetShipDate, AdviseShipDate, UnadviseShipDate, ShipDateBinder);
+    PROPERTY(Util::TString, GetShipVia, SetShipVia, AdviseShipVia, UnadviseShipVia, ShipViaBinder);
+    PROPERTY(Util::TString, GetFOB, SetFOB, AdviseFOB, UnadviseFOB, FOBBinder);
+
+    // --- Addresses: five lines each, or all of one as a text ---
+    COMPUTED_PROPERTY(Util::TString, GetAddress, SetAddress, ValidateAddress, AdviseAddress, UnadviseAddress,
+                      WholeAddressBinder);
+    COMPUTED_PROPERTY(Util::TString, GetShipTo, SetShipTo, ValidateShipTo, AdviseShipTo, UnadviseShipTo,
+                      WholeShipToAddressBinder);
+    const char* GetAddressLine(int32_t i) const;
+    HRESULT SetAddressLine(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    const char* GetShipToLine(int32_t i) const;
+    HRESULT SetShipToLine(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    int32_t GetShipToAddressId() const;  // which of the customer's; 0 none of them
+    void SetShipToAddressId(int32_t id);
+
+    // --- The template, and the object that lays it out; null for kinds without a form ---
+    PROPERTY(CCustomStyle, GetCustomStyle, SetCustomStyle, AdviseCustomStyle, UnadviseCustomStyle,
+             CustomStyleBinder);
+    virtual CFormStyle* GetFormStyle() const { return nullptr; }
+
+    // --- How it goes out ---
+    PROPERTY(bool, GetPending, SetPending, AdvisePending, UnadvisePending,
+             PendingBinder);  // doesn't post yet
+    PROPERTY(int32_t, GetToBeSent, SetToBeSent, AdviseToBeSent, UnadviseToBeSent,
+             ToBeSentBinder);  // 1 by mail
+    PROPERTY(bool, GetToBeMailed, SetToBeMailed, AdviseToBeMailed, UnadviseToBeMailed,
+             ToBeMailedBinder);  // on paper
+
+    // Of the customer or vendor; not valid: none.
+    PROPERTY(CSalesTaxCode, GetSalesTaxCode, SetSalesTaxCode, AdviseSalesTaxCode, UnadviseSalesTaxCode,
+             SalesTaxCodeBinder);
+
+  protected:
+    using TransactionLines::TransactionLines;
+
+  private:
+    MasterType& Master() const { return *Trans().GetMaster(); }
+};

@@ -1,0 +1,23 @@
+#include "src/sales/salestabrix.h"
+
+#include "host/screenengine/linetable.h"
+
+CFormStyle* CSalesTxnUI::GetFormStyle() {
+    return Sale().GetFormStyle();
+}
+void CSalesTxnUI::SetCustomStyle(const CCustomStyle& style) {
+    Sale().SetCustomStyle(style);
+    UpdateDisplay(true);
+}
+const CCustomStyle& CSalesTxnUI::GetCustomStyle() {
+    return Sale().GetCustomStyle();
+}
+
+int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
+    CSalesTransaction& sale = Sale();
+    return TableInitFooter(table, nullptr, footer,
+                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
+                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, 3, sale.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, 2, sale.AmountBinder()}});
+}

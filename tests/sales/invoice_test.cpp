@@ -1,0 +1,12 @@
+#include "tests/support/salestest.h"
+
+TEST_F(SalesTest, AnInvoiceMovesReceivablesIncomeStockAndCosts) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Quantity", "12");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "576.00");
+    EXPECT_EQ(BalanceOf("Sales:Lamps"), "-576.00");
+    EXPECT_EQ(BalanceOf("Cost of Goods Sold"), "258.00");
+}

@@ -1,0 +1,60 @@
+#pragma once
+// Tests of sales windows, in the sample company:
+//
+//   TEST_F(SalesTest, …) {
+//       CInvoiceUI* form = OpenInvoice();
+//       user.Type("Customer:Job", "Cooper Interiors");
+//       user.Cell(1, "Item", "Desk Lamp");
+//       …
+//
+// What a user does day by day stands in tests/sales/plays.
+
+#include <gmock/gmock.h>
+
+#include "host/apphost/application.h"
+#include "host/apphost/samplecompany.h"
+#include "host/base/scriptthread.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/lists.h"
+#include "host/commonkit/moneytext.h"
+#include "host/hostservices/session.h"
+#include "host/postingkernel/ledger.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/user.h"
+#include "host/screenengine/view.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/edittrans.h"
+#include "src/sales/invoice.h"
+#include "tests/company/testcompany.h"
+
+struct SalesTest : CompanyTest {
+    User user;
+
+    void SetUp() override {
+        StartApplication();
+        ASSERT_EQ(MakeSampleCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
+    }
+    // What a test left open is answered with its last button, and what it left unsaved is dropped.
+    void TearDown() override {
+        while (OpenMessageBox* box = FrontMessageBox()) {
+            ScriptThread::Step([box] { AnswerMessageBox(box, int32_t(box->buttons.size()) - 1); });
+        }
+        ScriptThread::Step([] {
+            while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
+            EXPECT_TRUE(EndApplication());
+        });
+    }
+
+    static CInvoiceUI* OpenInvoice(uint32_t recNum = 0) {
+        ScriptThread::Step([recNum] { EditTrans(recNum, 0, TVIEW_INVOICE); });
+        return static_cast<CInvoiceUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())));
+    }
+    static std::string BalanceOf(const char* account) {
+        const CAccnt record(GetAccntListPtr()->FindByName(account));
+        for (const LedgerBalance& row : GetAllBalances()) {
+            if (row.account == record.GetRecNum()) return Money2Str(row.balance).c_str();
+        }
+        return "";
+    }
+};
