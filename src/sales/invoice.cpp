@@ -27,11 +27,6 @@ HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
     return FormWinGetWindow(window);
 }
 
-void InvoiceTableData::AllocateBinders(const CTransaction* transaction, int64_t row) {
-    StyleTableData::AllocateBinders(transaction, row);
-    Bind(kColSalesTaxCode, GetLine().SalesTaxCodeBinder());
-}
-
 void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     commands->Add(new CTransactionFormNextCommand(module, "inv_next"));
