@@ -159,6 +159,9 @@ bool MakeTransfers() {
 void SetPreferences() {
     PrefsTag* preferences = PrefGetPrefHandle();
     preferences->SetCompanyName("Larkfield Lamps");
+    preferences->SetCompanyAddress("27 Foundry Lane\nBay City, CA 94003");
+    preferences->SetCompanyPhone("(555) 010-0142");
+    preferences->SetCompanyEmail("office@larkfieldlamps.example");
     preferences->SetCurrentFileIsSample(true);
     preferences->SetUseClasses(true);
     preferences->SetUseMultiCurrency(true);

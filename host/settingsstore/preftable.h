@@ -6,6 +6,9 @@
 // clang-format off
 #define COMPANY_PREFERENCES(PREF) \
     PREF(Util::TString, CompanyName) \
+    PREF(Util::TString, CompanyAddress) /* its lines, as forms print them */ \
+    PREF(Util::TString, CompanyPhone) \
+    PREF(Util::TString, CompanyEmail) \
     PREF(bool, CurrentFileIsSample) \
     PREF(DateType32, CurrentClosingDate) \
     PREF(Util::TString, ClosingDatePassword) \

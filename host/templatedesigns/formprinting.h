@@ -1,0 +1,8 @@
+#pragma once
+// Printed forms for whoever has no window: messages that carry a form, files that somebody keeps.
+
+class CTransaction;
+
+// The transaction's form, with the template that it names, as a PDF file. False: that kind of transaction has
+// no printed form, or the file can't be written; one of that name is then as it was.
+bool WriteFormPDF(CTransaction& transaction, const char* path);
