@@ -134,6 +134,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     YNC_Tag ConfirmSave(bool* /*handled*/) { return kAnswerYes; }
     void EnterModal() {}
     void LeaveModal() {}
+    void SetBeingPrinted(bool) {}
+    bool CanPrintUnsaved() const { return false; }  // what is on paper need not be what is stored
     int32_t SendDraft() { return 0; }
 
     // --- Voiding, deleting, memorising, moving on (transactionactions.cpp) ---

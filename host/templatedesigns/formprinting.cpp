@@ -1,0 +1,5 @@
+#include "host/templatedesigns/formprinting.h"
+
+bool WriteFormPDF(CTransaction&, const char*) {
+    return false;
+}
