@@ -51,6 +51,15 @@ int32_t KeepQuestion(const CArguments& arguments, const KXCommandMap*) {
     return kOk;
 }
 
+// No window here shows pages of the web; a program for them may be there.
+int32_t Browse(const CArguments& arguments, const KXCommandMap*) {
+    constexpr int32_t kInfoPage = 9021, kInfoNoPage = 9024;
+    Util::TString address;
+    arguments.GetString("url", address);
+    KXInfoMsgO(0, KX_HERE, address.IsEmpty() ? kInfoNoPage : kInfoPage, false, address.c_str());
+    return kOk;
+}
+
 // The window that asked for these may itself be closed by them, so they wait until it is done.
 int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
     MessageLoop::Post([] { CloseCompany(); });
@@ -81,12 +90,16 @@ struct HostCommand {
 constexpr HostCommand kCommands[] = {
     {"OpenAccountRegister", &OpenAccountRegister},
     {"kxhelp", &ShowHelp},
+    {"browser", &Browse},
+    {"kxbrowser", &Browse},
     {"find", &Find},
     {"close_company", &CloseTheCompany},
     {"exit", &Exit},
     {"AMCClientAskTxn2", &KeepQuestion},
     {"launch_appshell_plugin", &LaunchPlugin},
     {"manage_accb", &DoNothing},
+    {"launch_PEMBLO_Nudge", &DoNothing},
+    {"Launch_SPAWindow", &DoNothing},
     {"exportGJE", &ExchangeJournal},
     {"importGJE", &ExchangeJournal},
     {"AMCAccntAskTxn2", &KeepQuestion},

@@ -9,4 +9,5 @@ class TransactionSendForms {
   public:
     int32_t GetLastSentMessageType() const { return kNeverSent; }
     DateType32 GetSentDate(QUORELMessageType) const { return {}; }
+    uint32_t GetUploadTimeStamp() const { return 0; }  // 0: never uploaded
 };

@@ -16,6 +16,7 @@
 #include "host/storekernel/companyfile.h"
 #include "host/storekernel/companyusers.h"
 #include "host/storekernel/settings.h"
+#include "host/storesettings/dbpreferences.h"
 
 #define PREF(type, name, ...) DEFINE_PREF(PrefsTag, type, name)
 COMPANY_PREFERENCES(PREF)
@@ -132,6 +133,13 @@ bool PrefsTag::GetUseDefaultAccnt(uint32_t use) const {
 }
 void PrefsTag::SetUseDefaultAccnt(uint32_t use, bool on) {
     SetDefaultAccntUses(on ? GetDefaultAccntUses() | use : GetDefaultAccntUses() & ~use);
+}
+
+Util::Status PrefsTag::ReadDBPreferences(const char* name, Util::TString& value) const {
+    return DBPreferences::GetCompanyDBPreference(name, value);
+}
+Util::Status PrefsTag::WriteDBPreferences(const char* name, const char* value) {
+    return DBPreferences::SetCompanyDBPreference(name, value);
 }
 
 PrefsTag* PrefGetPrefHandle() {

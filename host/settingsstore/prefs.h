@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "host/base/ids.h"
+#include "host/base/status.h"
 #include "host/base/tstring.h"
 #include "host/settingsstore/preftable.h"
 
@@ -61,6 +62,11 @@ class PrefsTag {
     bool GetPrePaymentEnabled(const char*) const {
         return false;
     }  // prepayments are not offered yet
+
+    // Named texts of the company, written at once and told to nobody. One that was never written answers a
+    // failed status and an empty text.
+    Util::Status ReadDBPreferences(const char* name, Util::TString& value) const;
+    Util::Status WriteDBPreferences(const char* name, const char* value);
 
   private:
     friend struct OpenPreferences;

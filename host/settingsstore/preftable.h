@@ -102,4 +102,9 @@
 // clang-format on
 
 // What windows remember for the next time (CDynamicPrefs): stored, but told to nobody.
-#define REMEMBERED_PREFERENCES(PREF) PREF(Util::TString, LastCashSaleDocNo)
+// clang-format off
+#define REMEMBERED_PREFERENCES(PREF) \
+    PREF(Util::TString, LastCashSaleDocNo) \
+    PREF(Util::TString, EmailAddress) /* of the company */ \
+    PREF(bool, LastPayEnabled) /* the invoice saved last allows online payment */
+// clang-format on

@@ -2,16 +2,19 @@
 // Who works in the company with this program. Every user may do everything.
 
 #include "host/base/tstring.h"
+#include "host/settingsstore/uservalues.h"
 
 class CUser {
   public:
     const Util::TString& GetName() const { return m_name; }
     bool IsOwner() const { return true; }
     bool IsAccountant() const { return false; }
+    UserValues* GetUsersAVM() { return &m_values; }
 
   private:
     friend struct OpenPreferences;
     Util::TString m_name;
+    UserValues m_values;
 };
 
 CUser* GetCurrentUser();  // null without an open company

@@ -1,0 +1,89 @@
+#include "host/addonfunctions/onlinebilling.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "host/baseruntime/files.h"
+#include "host/baseruntime/text.h"
+#include "host/commonkit/moneytext.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingmodel/transaction.h"
+#include "host/remoteconfig/aceaccess.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/dynamicprefs.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+constexpr int32_t kWarnNotUploaded = 9020, kConfirmUploadPrinted = 9020;
+
+std::filesystem::path OutBox() {
+    const CompanyFile* company = CompanyFile::Current();
+    return std::filesystem::path(company ? company->Path() : "").parent_path() / "Out Box";
+}
+
+std::string Described(const CTransaction& transaction) {
+    char kind[CTransaction::kTypeNameSize];
+    transaction.GetTypeName(kind);
+    return std::string(kind) + " " + transaction.GetDocNum() + "\n" + transaction.GetName().GetName() + "\n" +
+           DateToString(transaction.GetDate()).c_str() + "\n" + Money2Str(transaction.GetAmount()).c_str() +
+           "\n";
+}
+
+}  // namespace
+
+OnlineServices& GetOnlineServices() {
+    static OnlineServices services;
+    return services;
+}
+
+void SetLastPayEnabled(bool allow) {
+    if (CDynamicPrefs* remembered = GetPDynPrefs()) remembered->SetLastPayEnabled(allow);
+}
+
+Util::TString GetInvoicePaymentsPageURL(const char* page, const char* code) {
+    const Util::TString address = ACE::ACEAccess::GetURLAddress("Payments.BaseURL");
+    if (address.IsEmpty()) return address;
+    return address + "/" + page + "?code=" + code;
+}
+
+Util::TString XSellSTAVNET::IsSTAVNETCrossActivated(const PaymentNetworkQuery& query) {
+    const auto& ask = GetOnlineServices().accountElsewhere;
+    return ask ? ask(query) : Util::TString();
+}
+Util::TString XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query) {
+    const auto& ask = GetOnlineServices().cardCompliance;
+    return ask ? ask(query) : Util::TString();
+}
+
+bool COutgoingMessage::CanPostGivenCustomerCurrency(const CName& customer) {
+    const auto& ask = GetOnlineServices().paysInCurrency;
+    return ask && ask(customer);
+}
+
+bool CTransMessageDataHelper::NeedToUpload(CTransaction* transaction, bool, bool) {
+    const auto& ask = GetOnlineServices().needsUpload;
+    return ask && ask(transaction);
+}
+
+void TransUploadList::AddToUploadList(CTransaction* transaction, bool) {
+    m_entries.push_back({transaction->GetDocNum(), Described(*transaction)});
+}
+
+void TransUploadList::DoUpload(int32_t) {
+    std::error_code error;
+    std::filesystem::create_directories(OutBox(), error);
+    for (const Entry& entry : m_entries) {
+        const Util::TString name = FileSystem::SanitizePDFFileName(entry.name.c_str());
+        std::ofstream file(OutBox() / (std::string(name.c_str()) + ".txt"));
+        file << entry.content;
+        file.close();
+        if (!file) KXWarnMsgO(0, KX_HERE, kWarnNotUploaded, false, entry.name.c_str());
+    }
+    m_entries.clear();
+}
+
+int16_t PostPrintUploadForm::DoModal() {
+    constexpr int16_t kButtonUpload = 51, kButtonCancel = 52;
+    return KXConfirmMsgO(0, KX_HERE, kConfirmUploadPrinted) ? kButtonUpload : kButtonCancel;
+}
