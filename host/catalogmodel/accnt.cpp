@@ -108,6 +108,17 @@ bool DoAccntTypesMatch(int32_t type, int32_t required) {
     return false;
 }
 
+bool AccntTypeHasMult(int32_t type, int32_t special, CAccnt* one) {
+    CAccnt account, first, chosen;
+    EdListViewIter accounts(&g_accnts, int16_t(type + 1), kLeaveHiddenOut);
+    for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
+        if (first.IsNotValid()) first = account;
+        if (special && chosen.IsNotValid() && account.IsSpecial(special)) chosen = account;
+    }
+    if (one) *one = chosen.IsValid() ? chosen : first;
+    return accounts.GetTotal() > 1;
+}
+
 CAccnt::CAccnt(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_accnts, recNum) {}
 CAccnt::CAccnt(int32_t special, int32_t action, int32_t zero, FeatureType feature) : CAccnt(0, feature) {
     FindSpecial(special, action, zero);
@@ -250,7 +261,8 @@ HRESULT CAccnt::CheckData() const {
     CAccnt stored(IsNew() ? 0 : GetRecNum());
     if (stored.IsNotValid()) return kOk;
     bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
-    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this))) {
+    if (!(stored.GetCurrency() == GetCurrency()) &&
+        (hasChildren || WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this))) {
         return kErrElementFixed;
     }
     if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;

@@ -72,6 +72,11 @@ enum ItemTypeType : int32_t {
     kItemNone = 18,
 };
 
+enum PriceLevelTypeType : int32_t {
+    kPriceLevelPercentage = 0,  // off or onto each item's own price
+    kPriceLevelPerItem = 1,
+};
+
 enum PayMethTypeType : int32_t {
     kPayCash = 0,
     kPayCheck = 1,

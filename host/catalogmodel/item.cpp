@@ -2,9 +2,11 @@
 
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/name.h"
+#include "host/catalogmodel/pricelevel.h"
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/stock.h"
 #include "host/catalogmodel/unit.h"
+#include "host/commonkit/datetype.h"
 #include "host/hostservices/notifications.h"
 #include "host/recordelements/edlistiter.h"
 #include "host/storekernel/companyfile.h"
@@ -30,6 +32,7 @@ struct ItemFields : EdListFields {
     Flag needsNumbers{this, "needs_numbers"};
     Flag expires{this, "expires"};
     Text barcode{this, "barcode"};
+    Date saleDate{this, "sale_date"};
 };
 const ItemFields kFields;
 
@@ -179,6 +182,15 @@ BalType CItem::GetUnitCost() const {
 HRESULT CItem::SetUnitCost(const BalType& cost, CBFunctor0) {
     return Set(kFields.cost, cost);
 }
+bool CItem::GetIsPassedThru() const {
+    return IsNonZero(GetUnitCost()) && IsNonZero(GetSalesPrice());
+}
+DateType32 CItem::GetSaleDate() const {
+    return Get(kFields.saleDate);
+}
+HRESULT CItem::SetSaleDate(DateType32 date, CBFunctor0) {
+    return Set(kFields.saleDate, date);
+}
 CUnit CItem::GetUnitSet() const {
     return CUnit(Get(kFields.unitSet));
 }
@@ -203,6 +215,40 @@ const char* CItem::GetBarcode() const {
 }
 HRESULT CItem::SetBarcode(const char* code, CBFunctor0) {
     return Set(kFields.barcode, code);
+}
+
+// --- Price levels ---
+
+// Other kinds have no price of their own, or one that follows the lines above.
+bool CItem::IsPriceLevelActiveForThisItemType() const {
+    return GetType() >= kItemService && GetType() <= kItemNonInventory;
+}
+
+namespace {
+
+std::vector<CPriceLevel> LevelsFor(const CItem& item, const CCurrency& currency) {
+    std::vector<CPriceLevel> found;
+    if (!item.IsPriceLevelActiveForThisItemType()) return found;
+    const int32_t wanted = (currency.IsValid() ? currency : GetHomeCurrency()).GetRecNum();
+    CPriceLevel level;
+    EdListViewIter levels(GetPriceLevelListPtr(), 0, kLeaveHiddenOut);
+    for (bool more = levels.First(level); more; more = levels.Next(level)) {
+        const bool isPerItem = level.GetType() == kPriceLevelPerItem;
+        if (!isPerItem || (level.GetCurrencyId() == wanted && level.GetItemPrice(item).HasFigure())) {
+            found.push_back(level);
+        }
+    }
+    return found;
+}
+
+}  // namespace
+
+int32_t CItem::GetTotalActivePriceLevels(const CCurrency& currency) const {
+    return int32_t(LevelsFor(*this, currency).size());
+}
+CPriceLevel CItem::GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const {
+    const std::vector<CPriceLevel> levels = LevelsFor(*this, currency);
+    return index >= 0 && size_t(index) < levels.size() ? levels[size_t(index)] : CPriceLevel();
 }
 
 // --- Members ---

@@ -8,7 +8,9 @@
 #include "host/recordelements/edlistelement.h"
 
 class CClass;
+class CCurrency;
 class CName;
+class CPriceLevel;
 class CSalesTaxCode;
 class CUnit;
 
@@ -51,6 +53,15 @@ class CItem : public CAbstractEdListElement {
     BalType GetUnitCost() const;
     HRESULT SetSalesPrice(const BalType& price, CBFunctor0 except = CBFunctor0());
     HRESULT SetUnitCost(const BalType& cost, CBFunctor0 except = CBFunctor0());
+    bool GetIsPassedThru() const;    // bought for a customer: it has a cost and a price
+    DateType32 GetSaleDate() const;  // of a fixed asset; zero: the company still has it
+    HRESULT SetSaleDate(DateType32 date, CBFunctor0 except = CBFunctor0());
+
+    // The price levels that have a price for it in that currency.
+    bool IsPriceLevelActiveForThisItemType() const;
+    int32_t GetTotalActivePriceLevels(const CCurrency& currency) const;
+    CPriceLevel GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const;  // from 0
+
     CUnit GetUnitSet() const;  // not valid: none
     HRESULT SetUnitSet(const CUnit& set, CBFunctor0 except = CBFunctor0());
     CSalesTaxCode GetSalesTaxCode() const;

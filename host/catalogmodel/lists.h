@@ -13,6 +13,7 @@ EdListTag* GetTermListPtr();
 EdListTag* GetPayMethListPtr();
 EdListTag* GetTemplateListPtr();
 EdListTag* GetSalesRepListPtr();
+EdListTag* GetPriceLevelListPtr();
 EdListTag* GetSalesTaxCodeListPtr();
 EdListTag* GetCurrencyListPtr();
 EdListTag* GetExchangeRateListPtr();
@@ -23,3 +24,5 @@ EdListTag* GetPayItemListPtr();
 
 // Equal, or the required group holds the type.
 bool DoAccntTypesMatch(int32_t type, int32_t required);
+// Are there several accounts of the type in use? `one` receives the special account, else the first.
+bool AccntTypeHasMult(int32_t type, int32_t special, CAccnt* one = nullptr);

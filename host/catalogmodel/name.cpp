@@ -5,6 +5,7 @@
 #include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/pricelevel.h"
 #include "host/catalogmodel/salesrep.h"
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/term.h"
@@ -33,6 +34,7 @@ struct NameFields : EdListFields {
     Record taxCode{this, "tax_code", kSalesTaxCodeList};
     Record salesRep{this, "sales_rep", kSalesRepList};
     Record payMeth{this, "pay_meth", kPayMethList};
+    Record priceLevel{this, "price_level", kPriceLevelList};
 };
 const NameFields kFields;
 
@@ -125,6 +127,14 @@ HRESULT CName::SetCurrency(const CCurrency& currency, CBFunctor0) {
 }
 CClass CName::GetClassField() const {
     return CClass(Get(kFields.classRecord));
+}
+CPriceLevel CName::GetPriceLevel() const {
+    CName payer = *this;
+    while (!payer.Get(kFields.priceLevel) && payer.HasAParent()) payer = payer.GetParent();
+    return CPriceLevel(payer.Get(kFields.priceLevel));
+}
+HRESULT CName::SetPriceLevel(const CPriceLevel& level, CBFunctor0) {
+    return Set(kFields.priceLevel, level.GetRecNum());
 }
 CTerm CName::GetTerms() const {
     return CTerm(GetParentRoot().Get(kFields.terms));

@@ -8,6 +8,7 @@
 
 class CClass;
 class CPayMeth;
+class CPriceLevel;
 class CSalesRep;
 class CSalesTaxCode;
 class CTerm;
@@ -41,6 +42,8 @@ class CName : public CAbstractEdListElement {
     CCurrency GetCurrency() const;
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except = CBFunctor0());
     CClass GetClassField() const;
+    CPriceLevel GetPriceLevel() const;  // a job without one has its customer's
+    HRESULT SetPriceLevel(const CPriceLevel& level, CBFunctor0 except = CBFunctor0());
     // Of a job: those of its top-level customer.
     CTerm GetTerms() const;
     HRESULT SetTerms(const CTerm& terms, CBFunctor0 except = CBFunctor0());

@@ -25,6 +25,7 @@ enum EdListNumber : int16_t {
     kPayMethList = 11,
     kTemplateList = 17,
     kSalesRepList = 21,
+    kPriceLevelList = 23,
     kSalesTaxCodeList = 24,
     kCurrencyList = 40,
     kExchangeRateList = 41,

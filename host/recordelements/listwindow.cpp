@@ -223,6 +223,7 @@ constexpr struct {
     {"item_list", &Open<kItemList>},
     {"site_list", &Open<kSiteList>},
     {"unit_list", &Open<kUnitList>},
+    {"price_level_list", &Open<kPriceLevelList>},
     {"custom_field_list", &Open<kItemFieldList>},
 };
 

@@ -1,11 +1,14 @@
 // Kinds of records: special accounts, balances, currencies and their rates, jobs, what a company begins with.
 #include "host/apphost/samplecompany.h"
 #include "host/catalogmodel/customstyle.h"
+#include "host/catalogmodel/item.h"
 #include "host/catalogmodel/name.h"
 #include "host/catalogmodel/paymeth.h"
+#include "host/catalogmodel/pricelevel.h"
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/term.h"
 #include "host/commonkit/datetype.h"
+#include "host/commonkit/moneytext.h"
 #include "host/postingkernel/ledger.h"
 #include "host/settingsstore/prefs.h"
 #include "tests/lists/listtest.h"
@@ -143,6 +146,65 @@ TEST_F(Catalog, AJobHasTheTermsOfItsCustomer) {
     DateType32 day = CreateDate(31, 1, 2026), due = job.GetTerms().CalculateDueDate(day);
     EXPECT_EQ(due, CreateDate(2, 3, 2026));
     EXPECT_EQ(job.GetTerms().CalculateDiscountDate(day, due), CreateDate(10, 2, 2026));
+}
+
+// A shop sells lamps for 29.99: tradesmen get a tenth off, partners have a price of their own.
+TEST_F(Catalog, APriceLevelGivesItsPriceForItemsThatHaveOne) {
+    auto makeItem = [](const char* name, ItemTypeType type, const BalType& price) {
+        CItem item;
+        item.SetName(name);
+        item.SetType(type);
+        item.SetPostAccnt(CAccnt(GetAccntListPtr()->FindByName("Sales")));
+        item.SetSalesPrice(price);
+        EXPECT_TRUE(item.Save());
+        return item;
+    };
+    MakeAccnt("Sales", kAccntIncome);
+    const CItem lamp = makeItem("Lamp", kItemNonInventory, String2Qnty("29.99")),
+                screw = makeItem("Screw", kItemNonInventory, String2Qnty("0.00125")),
+                talk = makeItem("Advice", kItemService, refBalEmptyQty()),
+                fee = makeItem("Card Fee", kItemOtherCharge, String2Qnty("5"));
+    const CCurrency home = PrefGetPrefHandle()->GetHomeCurrency(), euro = MakeCurrency("Euro", "EUR");
+
+    CPriceLevel trade, partner;
+    trade.SetName("Trade");
+    trade.SetPercentage(Bal2Percent(String2Qnty("-10")));
+    ASSERT_TRUE(trade.Save());
+    partner.SetName("Partner");
+    partner.SetType(kPriceLevelPerItem);
+    partner.SetCurrencyId(euro.GetRecNum());
+    ASSERT_TRUE(partner.Save());
+    ASSERT_TRUE(partner.SetItemPrice(lamp, String2Qnty("21.5")));
+
+    auto priceOf = [](const CPriceLevel& level, const CItem& item) {
+        BalType price = item.GetSalesPrice();
+        return level.CalcPriceLevel(item, price) ? Money2Str(price, kMoneyRate) : Util::TString("none");
+    };
+    EXPECT_EQ(priceOf(trade, lamp), "26.99");
+    EXPECT_EQ(priceOf(trade, screw), "0.00113");  // half a thousandth of a cent goes up
+    EXPECT_EQ(priceOf(trade, talk), "none");
+    EXPECT_EQ(priceOf(trade, fee), "none");
+    EXPECT_EQ(priceOf(partner, lamp), "21.50");
+    EXPECT_EQ(priceOf(partner, screw), "none");
+
+    EXPECT_EQ(lamp.GetTotalActivePriceLevels(home), 1);
+    EXPECT_EQ(lamp.GetTotalActivePriceLevels(euro), 2);
+    EXPECT_TRUE(lamp.GetNthActivePriceLevel(1, euro) == partner);  // percentages come first
+    EXPECT_TRUE(lamp.GetNthActivePriceLevel(2, euro).IsNotValid());
+    EXPECT_EQ(fee.GetTotalActivePriceLevels(home), 0);
+
+    partner.SetCurrencyId(home.GetRecNum());  // 21.50 euros are no 21.50 dollars
+    EXPECT_FALSE(partner.Save());
+    EXPECT_EQ(partner.GetSaveResult(), kErrElementFixed);
+
+    CName customer, job;
+    customer.SetName("Halden Bakery");
+    customer.SetPriceLevel(trade);
+    ASSERT_TRUE(customer.Save());
+    job.SetName("Shop Window");
+    job.SetParentRecNum(customer.GetRecNum());
+    ASSERT_TRUE(job.Save());
+    EXPECT_TRUE(job.GetPriceLevel() == trade);
 }
 
 TEST_F(Catalog, TheSampleIsMadeWholeAndOnlyWhereNothingIs) {

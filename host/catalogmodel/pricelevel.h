@@ -1,0 +1,40 @@
+#pragma once
+// Price levels: what a group of customers pays instead of an item's own price. A level takes a percentage off
+// or puts it on, for every item, or has prices of its own for some items, in one currency.
+//
+//   BalType price = item.GetSalesPrice();
+//   if (!customer.GetPriceLevel().CalcPriceLevel(item, price)) … the item's own price holds
+
+#include "host/catalogmodel/enums.h"
+#include "host/recordelements/edlistelement.h"
+
+class CItem;
+
+class CPriceLevel : public CAbstractEdListElement {
+  public:
+    CPriceLevel() : CPriceLevel(0) {}
+    explicit CPriceLevel(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    KxEnumerations::PriceLevelTypeType GetType() const;
+    HRESULT SetType(KxEnumerations::PriceLevelTypeType type, CBFunctor0 except = CBFunctor0());
+    BalType GetPercentage() const;  // −10 % takes a tenth off
+    HRESULT SetPercentage(const BalType& percentage, CBFunctor0 except = CBFunctor0());
+    int32_t GetCurrencyId() const;  // of the prices it has for items; 0: it goes with any
+    HRESULT SetCurrencyId(int32_t currency, CBFunctor0 except = CBFunctor0());
+
+    BalType GetItemPrice(const CItem& item) const;               // for one base unit; empty: none
+    bool SetItemPrice(const CItem& item, const BalType& price);  // stored at once; an empty one goes
+
+    // `price` comes as the item's own and leaves as the level's, for one base unit. False: the level has
+    // none, and `price` stays.
+    bool CalcPriceLevel(const CItem& item, BalType& price) const;
+
+    HRESULT SetDataBeforeValidate() override;
+    HRESULT CheckData() const override;
+
+  private:
+    bool HasItemPrices() const;
+};
+
+bool PriceLevelsEnabled();  // in this edition
+bool PriceLevelsPerItemEnabled();
