@@ -16,6 +16,7 @@
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
 #include "host/desktop/objectview.h"
+#include "host/desktop/windowplaces.h"
 #include "host/screenengine/formwindow.h"
 #include "host/storekernel/companyfile.h"
 
@@ -102,6 +103,10 @@ void DesktopView::ObjectChanged(FormObjTag* object) {
 }
 void DesktopView::TableChanged(TevraTableTag* table, int64_t) {
     Changed(table->manager);
+}
+
+int32_t DesktopView::WidthOfColumn(const TevraTableTag& table, int16_t column) {
+    return WindowPlaces::FindWidth(table, column);
 }
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {

@@ -21,7 +21,7 @@ bool IsSeparator(const QString& entry) {
 
 class EntryPainter : public QStyledItemDelegate {
   public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    EntryPainter(const DropShape& shape, QObject* parent) : QStyledItemDelegate(parent), m_shape(shape) {}
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option,
                const QModelIndex& index) const override {
@@ -33,6 +33,7 @@ class EntryPainter : public QStyledItemDelegate {
         }
         if (option.state & QStyle::State_Selected) painter->fillRect(rect, QColor(Look::kChosen));
         rect.adjust(Look::kTextInset, 0, -Look::kTextInset, 0);
+        if (m_shape.stops[0] > 0) return PaintColumns(*painter, rect, entry);
         Look::DrawLine(*painter, rect, Qt::AlignVCenter, Look::kFaceText, Look::kText, EntryName(entry));
         Look::DrawLine(*painter, rect, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel,
                        entry.section('\t', 1).replace('\t', ' '));
@@ -40,6 +41,23 @@ class EntryPainter : public QStyledItemDelegate {
     QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex& index) const override {
         return {0, IsSeparator(index.data().toString()) ? kSeparatorHeight : kEntryHeight};
     }
+
+  private:
+    void PaintColumns(QPainter& painter, const QRect& rect, const QString& entry) const {
+        for (int column = 0; column < DropShape::kColumns; ++column) {
+            const int stop = column ? m_shape.stops[column - 1] : 0;
+            const int next = column + 1 < DropShape::kColumns ? m_shape.stops[column] : 0;
+            if (column && stop == 0) break;
+            QRect room = rect;
+            room.setLeft(rect.left() + stop);
+            if (next > 0) room.setRight(rect.left() + next - Look::kTextInset);
+            const int side = m_shape.isRight[column] ? Qt::AlignRight : Qt::AlignLeft;
+            Look::DrawLine(painter, room, side | Qt::AlignVCenter, Look::kFaceText,
+                           column ? Look::kLabel : Look::kText, entry.section('\t', column, column));
+        }
+    }
+
+    DropShape m_shape;
 };
 
 int WidthOf(const QStringList& entries) {
@@ -66,20 +84,20 @@ int EntryBeginningWith(const QStringList& entries, const QString& text) {
     return found == entries.end() ? -1 : int(found - entries.begin());
 }
 
-void DropList::Open(QWidget* typing, const QRect& field, const QStringList& entries, const QString& typed,
-                    Chosen chosen) {
-    auto* list = new DropList(typing, entries, std::move(chosen));
+void DropList::Open(QWidget* typing, const QRect& field, const QStringList& entries, const DropShape& shape,
+                    const QString& typed, Chosen chosen) {
+    auto* list = new DropList(typing, entries, shape, std::move(chosen));
     list->Place(field);
     list->show();
     list->Mark(typed);
 }
 
-DropList::DropList(QWidget* typing, const QStringList& entries, Chosen chosen)
-    : QListView(typing), m_typing(typing), m_entries(entries), m_chosen(std::move(chosen)) {
+DropList::DropList(QWidget* typing, const QStringList& entries, const DropShape& shape, Chosen chosen)
+    : QListView(typing), m_typing(typing), m_entries(entries), m_shape(shape), m_chosen(std::move(chosen)) {
     setWindowFlags(Qt::Popup);
     setAttribute(Qt::WA_DeleteOnClose);
     setModel(new QStringListModel(entries, this));
-    setItemDelegate(new EntryPainter(this));
+    setItemDelegate(new EntryPainter(m_shape, this));
     setEditTriggers(NoEditTriggers);
     setMouseTracking(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -92,8 +110,8 @@ void DropList::Place(const QRect& field) {
         height += IsSeparator(m_entries[entry]) ? kSeparatorHeight : kEntryHeight;
     }
     bool scrolls = m_entries.size() > kMostShown;
-    int width =
-        std::max(field.width(), WidthOf(m_entries) + (scrolls ? verticalScrollBar()->sizeHint().width() : 0));
+    const int needed = m_shape.width ? m_shape.width : WidthOf(m_entries);
+    int width = std::max(field.width(), needed + (scrolls ? verticalScrollBar()->sizeHint().width() : 0));
     QRect screen = m_typing->screen()->availableGeometry();
     int top = field.bottom() + 2 + height <= screen.bottom() ? field.bottom() + 2 : field.top() - 1 - height;
     int left = std::clamp(field.left(), screen.left(), std::max(screen.left(), screen.right() - width));

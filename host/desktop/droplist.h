@@ -6,26 +6,29 @@
 #include <QStringList>
 #include <functional>
 
+#include "host/screenengine/records.h"
+
 class DropList : public QListView {
   public:
     using Chosen = std::function<void(int entry)>;
 
     // Below the field's rectangle on the screen, or above it when there is no room. Closes by itself.
-    static void Open(QWidget* typing, const QRect& field, const QStringList& entries, const QString& typed,
-                     Chosen chosen);
+    static void Open(QWidget* typing, const QRect& field, const QStringList& entries, const DropShape& shape,
+                     const QString& typed, Chosen chosen);
 
   protected:
     void keyPressEvent(QKeyEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
 
   private:
-    DropList(QWidget* typing, const QStringList& entries, Chosen chosen);
+    DropList(QWidget* typing, const QStringList& entries, const DropShape& shape, Chosen chosen);
     void Place(const QRect& field);
     void Mark(const QString& typed);
     void ChooseMarked();
 
     QWidget* m_typing;
     QStringList m_entries;
+    DropShape m_shape;
     Chosen m_chosen;
 };
 

@@ -96,7 +96,7 @@ void FieldEditor::TakeTyped(const QString& typed) {
 // not typed stays selected, so that typing on replaces it.
 QString FieldEditor::Complete(const QString& typed) {
     bool isLonger = typed.size() > m_before.size() || !m_before.startsWith(typed);
-    if (m_hasLines || !isLonger || m_line->cursorPosition() != typed.size() ||
+    if (m_hasLines || !isLonger || TraitsOf(*m_object).isFigure || m_line->cursorPosition() != typed.size() ||
         !TraitsOf(*m_object).dropsList) {
         return typed;
     }
@@ -122,7 +122,9 @@ void FieldEditor::DropList() {
     auto isStillEdited = [this, object, canvas = QPointer(m_canvas)] { return canvas && m_object == object; };
     FieldTraits traits = TraitsOf(*object);
     QRect field(m_canvas->mapToGlobal(m_box.topLeft()), m_box.size());
-    if (traits.dropsCalendar) {
+    if (traits.hasButton) {
+        Input::ClickButton(object);
+    } else if (traits.dropsCalendar) {
         DateType32 shown = Input::ShownDate(object);
         DatePanel::Open(Widget(), field, {shown.GetYear(), shown.GetMonth(), shown.GetDay()},
                         [=](QDate date) {
@@ -133,7 +135,7 @@ void FieldEditor::DropList() {
         m_entries = EntriesOf(object);
         m_knowsEntries = true;
         if (m_entries.isEmpty()) return;
-        ::DropList::Open(Widget(), field, m_entries, Text(), [=](int entry) {
+        ::DropList::Open(Widget(), field, m_entries, Input::EntryShape(object), Text(), [=](int entry) {
             if (isStillEdited()) Input::Choose(object, entry);
         });
     }

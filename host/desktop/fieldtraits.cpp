@@ -4,6 +4,7 @@
 #include <array>
 
 #include "host/screenengine/boundvalue.h"
+#include "host/screenengine/combobox.h"
 
 namespace {
 
@@ -48,8 +49,21 @@ FieldTraits TraitsOf(int16_t kind) {
     return traits;
 }
 
+namespace {
+
+// Kinds whose entries come from the form: without any there is nothing to drop.
+bool OffersEntries(const FormObjTag& object) {
+    const bool isOfCombo =
+        object.kind == kFieldCustom || object.kind == kFieldComboText || object.kind == kFieldQuantityUnit;
+    return !isOfCombo || (object.combo && object.combo->OnWantsButton());
+}
+
+}  // namespace
+
 FieldTraits TraitsOf(const FormObjTag& object) {
     FieldTraits traits = TraitsOf(object.kind);
+    traits.dropsList = (traits.dropsList && OffersEntries(object)) || object.button.dropsList;
+    traits.hasButton = object.button.clicked != nullptr;
     bool isText = !traits.dropsList && !traits.dropsCalendar && !traits.isFigure;
     if (isText && object.rect.bottom - object.rect.top >= kTwoLines) traits.hasLines = true;
     return traits;

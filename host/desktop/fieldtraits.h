@@ -8,8 +8,9 @@ struct FieldTraits {
     bool isShownOnly = false;  // text without a box
     bool dropsList = false;
     bool dropsCalendar = false;
-    bool isFigure = false;  // right-aligned
-    bool hasLines = false;  // several lines of text
+    bool hasButton = false;  // of its form, which does what it likes
+    bool isFigure = false;   // right-aligned
+    bool hasLines = false;   // several lines of text
 };
 
 FieldTraits TraitsOf(int16_t kind);

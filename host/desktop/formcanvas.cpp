@@ -15,6 +15,7 @@
 #include "host/desktop/objectview.h"
 #include "host/desktop/scannerkeys.h"
 #include "host/desktop/tablelayout.h"
+#include "host/desktop/windowplaces.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/view.h"
@@ -198,6 +199,11 @@ void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
     if (PressBar(spot, point)) return;
     TevraTableTag* table = spot.object->table;
     TableLayout layout(*table, spot.rect);
+    m_draggedBorder = layout.BorderAt(point);
+    if (m_draggedBorder >= 0) {
+        m_draggedTable = spot.object;
+        return;
+    }
     TableLayout::Place place = layout.At(point);
     if (!place.isInside) return;
     if (place.row < 0) {
@@ -205,6 +211,15 @@ void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
     } else {
         PressCell(table, place, point, twice);
     }
+}
+
+void FormCanvas::DragBorder(int x) {
+    TevraTableTag* table = m_draggedTable->table;
+    const TableLayout::Resized column =
+        TableLayout(*table, SpotOf(m_draggedTable).rect).DragBorder(m_draggedBorder, x);
+    table->fields[size_t(column.position)].chosenWidth = column.width;
+    Changed();
+    Sync();
 }
 
 void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point,
@@ -223,7 +238,9 @@ void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
     FormObjTag* pressed = std::exchange(m_touch.pressed, nullptr);
     Util::TString command = std::exchange(m_pressedCommand, Util::TString());
     m_draggedBar = nullptr;
+    FormObjTag* resized = std::exchange(m_draggedTable, nullptr);
     if (!m_window) return;
+    if (resized) return WindowPlaces::KeepWidths(*resized->table);
     QPointer<FormCanvas> alive(this);
     update();
     if (pressed && SpotAt(*m_window->manager, FormPoint(*event)).object == pressed) {
@@ -251,7 +268,12 @@ void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
         Sync();
         return;
     }
-    FormObjTag* hovered = SpotAt(*m_window->manager, point).object;
+    if (m_draggedTable) return DragBorder(point.x());
+    const Spot spot = SpotAt(*m_window->manager, point);
+    FormObjTag* hovered = spot.object;
+    const bool isAtBorder = hovered && hovered->type == ObjectType::kTable && hovered->table &&
+                            TableLayout(*hovered->table, spot.rect).BorderAt(point) >= 0;
+    setCursor(isAtBorder ? Qt::SplitHCursor : Qt::ArrowCursor);
     if (hovered == m_touch.hovered && m_pointer.y() >= Look::kStripHeight) return;
     m_touch.hovered = hovered;
     update();

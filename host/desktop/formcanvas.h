@@ -51,6 +51,7 @@ class FormCanvas : public QWidget {
     void PressList(const Spot& spot, const QPoint& point, bool twice);
     bool PressBar(const Spot& spot, const QPoint& point);
     void PressTable(const Spot& spot, const QPoint& point, bool twice);
+    void DragBorder(int x);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
     void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
     void PlaceEditor(FormObjTag* focus);
@@ -64,7 +65,9 @@ class FormCanvas : public QWidget {
     Touch m_touch;
     QPoint m_pointer{-1, -1};
     Util::TString m_pressedCommand;
-    FormObjTag* m_draggedBar = nullptr;  // table or list whose scroll bar is being dragged
+    FormObjTag* m_draggedBar = nullptr;    // table or list whose scroll bar is being dragged
+    FormObjTag* m_draggedTable = nullptr;  // whose columns get another width
+    int m_draggedBorder = -1;
     const FormObjTag* m_seenRows = nullptr;
     int64_t m_seenRow = -1;
     bool m_isStale = true;

@@ -93,12 +93,18 @@ bool ChangeRows(FormCanvas& canvas, const QKeyEvent& event) {
     return true;
 }
 
+// A table may have its own way to take what lies in the clipboard.
+bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
+    TevraTableTag* table = FocusedTable(canvas);
+    return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
+}
+
 using Action = bool (*)(FormCanvas&, const QKeyEvent&);
 const std::map<int, Action>& Actions() {
     static const std::map<int, Action> actions{
         {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
         {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
-        {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows},
+        {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
     };
     return actions;
 }

@@ -251,7 +251,8 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     m_painter.fillRect(rect, QColor(Look::kPaper));
     m_painter.save();
     m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
-    for (int row = 0; row < layout.ShownRows(); ++row) PaintRow(table, layout, layout.TopRow() + row);
+    const QRgb lines = Look::TextColour(GetGuideColour(object.table), Look::kGridLine);
+    for (int row = 0; row < layout.ShownRows(); ++row) PaintRow(table, layout, layout.TopRow() + row, lines);
     m_painter.restore();
     PaintTitles(table, layout);
     PaintRowsFrame(object, layout);
@@ -322,7 +323,7 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
     m_painter.fillRect(header.left(), header.bottom(), header.width(), 1, QColor(Look::kFieldLine));
 }
 
-void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row) {
+void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines) {
     ShownRow shown = GetShownRow(const_cast<TevraTableTag*>(&table), row);
     bool isCurrent = row == table.currentRow;
     QRgb ground = isCurrent ? Look::kChosen : row % 2 ? Look::kOddRow : Look::kPaper;
@@ -333,9 +334,9 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
         QRect cell = layout.Cell(row, column);
         m_painter.fillRect(cell, QColor(shownCell.isMatch ? Look::kMatch : ground));
         if (&column != &layout.Columns().back()) {
-            m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kGridLine));
+            m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(lines));
         }
-        m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(Look::kGridLine));
+        m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(lines));
         bool isEntered = isCurrent && m_touch.focused == table.object && field.id == table.currentField &&
                          RoleOf(*table.object) != Role::kList;
         if (isEntered && !TraitsOf(field.kind).isShownOnly) PaintEnteredCell(field, cell);
@@ -347,7 +348,10 @@ void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect
     Look::DrawCellBox(m_painter, cell);
     QRect drop = DropRect(field, cell);
     if (drop.isEmpty()) return;
-    auto draw = TraitsOf(field.kind).dropsList ? &Look::DrawDownArrow : &Look::DrawCalendarSign;
+    const FieldTraits traits = TraitsOf(*field.editor);
+    auto draw = traits.hasButton   ? &Look::DrawDots
+                : traits.dropsList ? &Look::DrawDownArrow
+                                   : &Look::DrawCalendarSign;
     draw(m_painter, drop, Look::kPlain);
 }
 

@@ -51,7 +51,7 @@ class FormPainter {
     void PaintFieldTitle(const FormObjTag& object);
     void PaintCurrency(const FormObjTag& object);
     void PaintTitles(const TevraTableTag& table, const TableLayout& layout);
-    void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row);
+    void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines);
     void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);
     void PaintCell(const struct ShownCell& shown, const QRect& cell, int side, QRgb colour);
     int StateOf(const FormObjTag& object) const;

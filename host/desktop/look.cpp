@@ -210,6 +210,17 @@ void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb) {
     painter.restore();
 }
 
+void DrawDots(QPainter& painter, const QRect& room, int state) {
+    constexpr qreal kStep = 4, kRadius = 1.1;
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(state & kDisabled ? kFaint : kLabel));
+    const QPointF middle = QRectF(room).center();
+    for (qreal x : {-kStep, qreal(0), kStep}) painter.drawEllipse(middle + QPointF(x, 0), kRadius, kRadius);
+    painter.restore();
+}
+
 void DrawDownArrow(QPainter& painter, const QRect& room, int state) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);

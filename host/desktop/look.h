@@ -45,6 +45,7 @@ void DrawStamp(QPainter& painter, const QRect& rect, const QString& text);  // P
 void DrawPanel(QPainter& painter, const QRect& rect);                       // a white ground beside the form
 void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);    // of a scroll bar
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);
+void DrawDots(QPainter& painter, const QRect& room, int state);  // there is more to see
 void DrawSortMark(QPainter& painter, const QRect& room, bool isDescending);
 void DrawSideArrow(QPainter& painter, const QRect& room, bool isForward);
 void DrawClip(QPainter& painter, const QRect& room);  // documents are attached

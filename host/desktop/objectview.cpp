@@ -26,6 +26,10 @@ QRect RightEnd(const QRect& rect) {
     return {rect.right() + 1 - Look::kArrowWidth, rect.top(), Look::kArrowWidth, rect.height()};
 }
 
+bool HasArrow(const FieldTraits& traits) {
+    return traits.dropsList || traits.dropsCalendar || traits.hasButton;
+}
+
 constexpr int kTabGap = 16, kTabInset = 12, kTabHeight = 32;
 
 }  // namespace
@@ -81,14 +85,11 @@ int Alignment(const FormObjTag& object) {
 }
 
 QRect DropRect(const FormObjTag& object) {
-    FieldTraits traits = TraitsOf(object);
-    if (!traits.dropsList && !traits.dropsCalendar) return {};
-    return RightEnd(RectOf(object.rect));
+    return HasArrow(TraitsOf(object)) ? RightEnd(RectOf(object.rect)) : QRect();
 }
 
 QRect DropRect(const TevraTableFieldType& column, const QRect& cell) {
-    FieldTraits traits = TraitsOf(column.kind);
-    return traits.dropsList || traits.dropsCalendar ? RightEnd(cell) : QRect();
+    return column.editor && HasArrow(TraitsOf(*column.editor)) ? RightEnd(cell) : QRect();
 }
 
 QRect TextRect(const FormObjTag& object) {

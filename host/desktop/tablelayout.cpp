@@ -9,6 +9,10 @@ namespace {
 constexpr int kLine = 1;  // around the table
 constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
 
+int WidthOf(const TevraTableFieldType& field) {
+    return field.chosenWidth ? field.chosenWidth : field.width;
+}
+
 int64_t RowsOf(const FormObjTag& object) {
     return object.list ? object.list->count : TableGetTotRows(object.table) + 1;  // with the blank row
 }
@@ -101,12 +105,12 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
     int left = start, spare = available;
     for (const TevraTableFieldType& field : table.fields) {
-        if (field.visible) spare -= field.width;
+        if (field.visible) spare -= WidthOf(field);
     }
     for (size_t position = 0; position < table.fields.size(); ++position) {
         const TevraTableFieldType& field = table.fields[position];
         if (!field.visible) continue;
-        int width = field.stretches ? std::max(kLeastWidth, field.width + spare) : field.width;
+        int width = field.stretches ? std::max(kLeastWidth, WidthOf(field) + spare) : WidthOf(field);
         m_columns.push_back({int(position), left, width});
         left += width;
     }
@@ -146,4 +150,27 @@ TableLayout::Place TableLayout::At(const QPoint& point) const {
         return {row, m_table.fields[size_t(column.position)].id, true};
     }
     return {};
+}
+
+// --- The borders between them ---
+
+int TableLayout::BorderAt(const QPoint& point) const {
+    constexpr int kReach = 4;
+    if (!Header().contains(point)) return -1;
+    for (size_t i = 0; i + 1 < m_columns.size(); ++i) {
+        if (std::abs(point.x() - (m_columns[i].left + m_columns[i].width)) <= kReach) return int(i);
+    }
+    return -1;
+}
+
+// What one column loses, the one that stretches gains: so the border moves with the pointer on either side
+// of that.
+TableLayout::Resized TableLayout::DragBorder(int border, int x) const {
+    const auto stretching = std::ranges::find_if(m_columns, [this](const Column& column) {
+        return m_table.fields[size_t(column.position)].stretches;
+    });
+    const bool isBehind = stretching - m_columns.begin() <= border;
+    const Column& column = m_columns[size_t(isBehind ? border + 1 : border)];
+    const int width = isBehind ? column.left + column.width - x : x - column.left;
+    return {column.position, std::clamp(width, kLeastWidth, std::max(kLeastWidth, m_room.width() / 2))};
 }

@@ -58,6 +58,14 @@ class TableLayout : public RowsLayout {
     QRect Cell(int64_t row, int16_t column) const;  // by the column's id; empty when it is not shown
     Place At(const QPoint& point) const;
 
+    // Borders between columns, which one drags in the header: the first is that behind the first column.
+    struct Resized {
+        int position;
+        int width;
+    };
+    int BorderAt(const QPoint& point) const;  // -1: none there
+    Resized DragBorder(int border, int x) const;
+
   private:
     void Squeeze(int available, int needed);
 

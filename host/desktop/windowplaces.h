@@ -14,4 +14,8 @@ QString NameOf(const FormWinTag& window);
 QRect Find(const QString& name);  // empty: never moved or sized
 void Keep(const QString& name, const QRect& place);
 
+// The widths that he gave the columns of a table; each kind of window has its own.
+int FindWidth(const TevraTableTag& table, int16_t column);  // 0: never changed
+void KeepWidths(const TevraTableTag& table);
+
 }  // namespace WindowPlaces

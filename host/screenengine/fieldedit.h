@@ -34,4 +34,5 @@ void ShowStored(FormObjTag* object);  // reads the value again; what is being ty
 
 // What the object's drop-down offers now, "< Add New >" first where it can; none: empty.
 std::vector<Util::TString> EntriesOf(FormObjTag* object);
+DropShape ShapeOfEntries(FormObjTag* object);
 bool ChooseEntry(FormObjTag* object, int32_t entry);

@@ -154,3 +154,34 @@ void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int, int) {
     if (!object) return;
     std::erase_if(object->filters, [kind](const auto& filter) { return filter->GetKind() == kind; });
 }
+void FOEditChangeView(FormObjTag* object, int16_t view, int) {
+    if (!object || object->view == view) return;
+    object->view = view;
+    Show(object);
+}
+void FOEditSetDefaultView(FormObjTag* object, int16_t view) {
+    if (object) object->viewOfNew = view;
+}
+
+// --- A button at the right end of a field or cell ---
+
+namespace {
+void SetButton(FormObjTag* object, const FormObjTag::Button& button) {
+    if (!object) return;
+    const FormObjTag::Button& now = object->button;
+    const bool isSame =
+        now.dropsList == button.dropsList && now.clicked == button.clicked && now.sign == button.sign;
+    object->button = button;
+    if (!isSame) Show(object);
+}
+}  // namespace
+
+void CreateFieldButton(FormObjTag* object, void (*clicked)(FormObjTag*), int, HBITMAP sign, int, int, int) {
+    SetButton(object, {.clicked = clicked, .sign = sign});
+}
+void UserFieldSelListCreateButton(FormObjTag* object, int) {
+    SetButton(object, {.dropsList = true});
+}
+void DestroyFieldButton(FormObjTag* object, int) {
+    SetButton(object, {});
+}

@@ -21,3 +21,14 @@ void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t textM
 
 void FOEditAddFilter(FormObjTag* object, CFilter* filter);  // takes it over
 void FOEditRemoveFilter(FormObjTag* object, int16_t kind, int unused = 30000, int redraw = 1);
+// Limits the field to a view of its list; the present value stays only if it is in it.
+void FOEditChangeView(FormObjTag* object, int16_t view, int redraw = 0);
+void FOEditSetDefaultView(FormObjTag* object, int16_t view);  // of records that are added from the field
+
+// --- A button at the right end of a field or cell ---
+
+void CreateFieldButton(FormObjTag* object, void (*clicked)(FormObjTag*), int border, HBITMAP sign, int = 0,
+                       int = 512, int = 5);
+// It drops the list that the form fills (table messages 128 to 132).
+void UserFieldSelListCreateButton(FormObjTag* object, int redraw);
+void DestroyFieldButton(FormObjTag* object, int redraw);

@@ -207,6 +207,14 @@ bool Choose(FormObjTag* object, int32_t entry) {
 std::vector<Util::TString> EntryTexts(FormObjTag* object) {
     return EntriesOf(object);
 }
+DropShape EntryShape(FormObjTag* object) {
+    return ShapeOfEntries(object);
+}
+void ClickButton(FormObjTag* object) {
+    if (!TakesInput(object) || !object->button.clicked) return;
+    const WindowAtWork atWork(object->manager->window);
+    object->button.clicked(object);
+}
 
 DateType32 ShownDate(FormObjTag* object) {
     FieldValue value = TypedDate(object);

@@ -21,19 +21,23 @@ bool Type(FormObjTag* object,
           const char* text);                  // the whole text as it stands now; false: may not be changed
 bool Key(FormWinTag* window, int16_t key);    // before the field gets it; true: consumed
 void KeyUp(FormWinTag* window, int16_t key);  // after the field had it
-void Scan(FormWinTag* window, const char* code);  // typed at once, by a scanner
+void Scan(FormWinTag* window, const char* code);    // typed at once, by a scanner
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object);
 void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control
 bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
-std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now
-void PickDate(FormObjTag* object, int32_t daysOn);          // + and - on a date field
-DateType32 ShownDate(FormObjTag* object);                   // where its calendar opens; today without a date
-void ChooseDate(FormObjTag* object, DateType32 date);       // in the calendar
+std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now; tabs between
+                                                            // columns
+DropShape EntryShape(FormObjTag* object);
+void ClickButton(FormObjTag* object);                  // that its form gave the field or cell
+void PickDate(FormObjTag* object, int32_t daysOn);     // + and - on a date field
+DateType32 ShownDate(FormObjTag* object);              // where its calendar opens; today without a date
+void ChooseDate(FormObjTag* object, DateType32 date);  // in the calendar
 
 // --- Line tables; a row at the count is the blank row below the last one ---
 bool EnterCell(TevraTableTag* table, int64_t row, int16_t column);
 bool TypeCell(TevraTableTag* table, const char* text);  // into the entered cell
+bool Paste(TevraTableTag* table);                       // into it; false: as into any field
 void ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice = false);
 void ClickHeader(TevraTableTag* table, int16_t column);
 bool InsertRow(TevraTableTag* table);

@@ -380,6 +380,16 @@ void TableInval(TevraTableTag* table, int, int) {
     if (table) ShowTable(table);
 }
 
+void TableRedrawRow(TevraTableTag* table, int64_t row) {
+    if (table) ShowTable(table, row);
+}
+
+void TableRedrawFields(TevraTableTag* table, uint64_t, int64_t row, int) {
+    if (!table) return;
+    if (row == table->currentRow) ReadCurrentCells(table);
+    ShowTable(table, row);
+}
+
 // --- Which rows are to be seen ---
 
 int32_t RowsInSight(const TevraTableTag* table) {

@@ -60,6 +60,9 @@ void TableRefreshCell(TevraTableTag* table, int64_t row, int16_t position);
 void TableDataChanged(TevraTableTag* table,
                       int16_t column);  // cell of the current row, which counts as changed
 void TableInval(TevraTableTag* table, int erase, int now);
+void TableRedrawRow(TevraTableTag* table, int64_t row);
+// As the row buffer holds them now; bit n of the mask is the column at position n.
+void TableRedrawFields(TevraTableTag* table, uint64_t columnMask, int64_t row, int now);
 Util::TString TableGetFieldText(TevraTableTag* table, int64_t row, int16_t position);  // as shown
 
 // --- Columns, by id ---
@@ -76,17 +79,36 @@ bool TableColumnIsVisible(const TevraTableTag* table, int16_t column);
 void TableEnableColumn(TevraTableTag* table, int16_t column);
 void TableDisableColumn(TevraTableTag* table, int16_t column, int redraw);
 
+void TableDisableColumns(TevraTableTag* table, const int16_t* columns, int redraw);  // ended by -1
+
 void TableSetFieldFormat(TevraTableTag* table, int16_t column, int32_t format, int redraw = 0);
+void TableAddFieldFormat(TevraTableTag* table, int16_t column, int32_t format);
+void TableRemoveFieldFormat(TevraTableTag* table, int16_t column, int32_t format);
+void TableClearFieldStyle(TevraTableTag* table, int16_t column, uint32_t style);
+void TableChangeColumnView(TevraTableTag* table, int16_t column, int16_t view);  // as FOEditChangeView
+void TableSetDefaultColumnView(TevraTableTag* table, int16_t column, int16_t view);
+
+// --- The fields below the table, by the ids of its footer ---
+void TableFtrShow(TevraTableTag* table, int16_t field);
+void TableFtrHide(TevraTableTag* table, int16_t field);
+void TableFtrEnable(TevraTableTag* table, int16_t field);
+void TableFtrDisable(TevraTableTag* table, int16_t field);
+void TableFtrInvalField(TevraTableTag* table, int16_t field, int erase, int now);
+void TableFtrDataChanged(TevraTableTag* table, int16_t field);  // reads it again
+bool TableSelectFtrField(TevraTableTag* table, int16_t field);  // gives it the focus
+void TableSetFtrFieldTitle(TevraTableTag* table, int16_t field, const char* title, int redraw);
+void TableSetFtrFieldFormat(TevraTableTag* table, int16_t field, int32_t format, int redraw);
+void TableFtrChangeFieldView(TevraTableTag* table, int16_t field, int16_t view);
 
 // --- Which rows are to be seen ---
 constexpr int32_t kTableHeaderHeight = 32, kTableRowHeight = 26;
 
 struct ListObjTag {
     int32_t currentIndex = -1;
-    int32_t top = 0;    // first row shown
-    int32_t shown = 0;  // rows that fit, as the view has measured; 0: as the layout says
-    TevraTableTag* table = nullptr;     // null: a list object (listobject.h)
-    int32_t count = 0;                  // of a list object
+    int32_t top = 0;                   // first row shown
+    int32_t shown = 0;                 // rows that fit, as the view has measured; 0: as the layout says
+    TevraTableTag* table = nullptr;    // null: a list object (listobject.h)
+    int32_t count = 0;                 // of a list object
     FOTxlTag* transactions = nullptr;  // that the list object shows
 };
 int32_t ListItemIsVisible(const ListObjTag* list, int32_t index);
@@ -106,6 +128,7 @@ struct ShownRow {
     int16_t textColour = -1, background = -1;  // indexes of GetTevraColor, -1 the look's own
 };
 ShownRow GetShownRow(TevraTableTag* table, int64_t row);
+int16_t GetGuideColour(TevraTableTag* table);  // of the lines between cells; -1 the look's own
 
 struct SortMark {
     int16_t column = -1;

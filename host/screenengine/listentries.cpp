@@ -10,6 +10,7 @@
 #include "host/screenengine/enginetexts.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/picklist.h"
+#include "host/screenengine/tablerows.h"
 
 namespace {
 
@@ -46,6 +47,10 @@ bool MayAddRecords(const FormObjTag& field) {
     return (field.flags & kObjIsListField) && !(field.format & kFormatChoicesOnly);
 }
 
+int16_t ViewOfNew(const FormObjTag& field) {
+    return field.viewOfNew ? field.viewOfNew : field.view;
+}
+
 void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
     SendEvent(field, kFormQuickAdded, element.GetRecNum());
 }
@@ -53,7 +58,8 @@ void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
 FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
     EdListAddNewMiscData group;
     HWND window = field->manager->window ? field->manager->window->handle : nullptr;
-    if (EdListMaybeAddNewItem(field, list, 0, field->view, window, name, nullptr, group) != 1) return {};
+    if (EdListMaybeAddNewItem(field, list, 0, ViewOfNew(*field), window, name, nullptr, group) != 1)
+        return {};
     // The name may have been changed in the window that adds it, and stands in the field now.
     ElementPointer added = FindOffered(*field, list, field->isTyping ? field->typed.c_str() : name);
     if (!added) return {};
@@ -64,7 +70,7 @@ FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
 FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
     ElementPointer element = NewElement(list, 0);
     HWND window = field->manager->window ? field->manager->window->handle : nullptr;
-    bool isAdded = element && EdListSetupItem(*element, list, field->view, window, "", nullptr, {});
+    bool isAdded = element && EdListSetupItem(*element, list, ViewOfNew(*field), window, "", nullptr, {});
     if (!isAdded) return {};
     TellQuickAdded(field, *element);
     field->typed = element->GetQualifiedName();
@@ -111,9 +117,18 @@ FieldValue ChoiceEntry(FormObjTag* field, int32_t entry) {
     return value;
 }
 
+int64_t CountFormEntries(FormObjTag* cell) {
+    return Send(cell->table, kTableEntryCount, cell->columnId);
+}
+Util::TString ReadFormEntry(FormObjTag* cell, PopMsgTag message, int32_t entry) {
+    char text[512] = "";
+    Send(cell->table, message, entry, reinterpret_cast<int64_t>(text));
+    return text;
+}
+
 std::vector<Util::TString> ComboEntries(FormObjTag* field) {
     std::vector<Util::TString> entries(size_t(std::max(field->combo->GetItemCount(), 0)));
-    for (size_t n = 0; n < entries.size(); ++n) field->combo->OnGetNthItemText(int32_t(n), entries[n]);
+    for (size_t n = 0; n < entries.size(); ++n) field->combo->OnGetNthItemDisplayText(int32_t(n), entries[n]);
     return entries;
 }
 FieldValue ComboEntry(FormObjTag* field, int32_t entry) {
@@ -132,16 +147,35 @@ FieldValue ComboEntry(FormObjTag* field, int32_t entry) {
     return value;
 }
 
+// The rows that the form itself has for the current cell, as the price levels of an item.
+std::vector<Util::TString> FormEntries(FormObjTag* cell) {
+    constexpr int64_t kKeepsClosed = 1;
+    if (Send(cell->table, kTableMayDrop, cell->columnId) == kKeepsClosed) return {};
+    std::vector<Util::TString> entries(size_t(std::max<int64_t>(0, CountFormEntries(cell))));
+    for (size_t n = 0; n < entries.size(); ++n) entries[n] = ReadFormEntry(cell, kTableEntryText, int32_t(n));
+    return entries;
+}
+FieldValue FormEntry(FormObjTag* cell, int32_t entry) {
+    FieldValue value;
+    if (entry < 0 || entry >= CountFormEntries(cell)) return value;
+    const Util::TString text = ReadFormEntry(cell, kTableEntryValue, entry);
+    if (text.IsEmpty()) return value;
+    cell->typed = text;
+    cell->value->ReadText(text, *cell, value);
+    return value;
+}
+
 struct DropDown {
     std::vector<Util::TString> (*entries)(FormObjTag* field);
     FieldValue (*value)(FormObjTag* field, int32_t entry);
 };
 const DropDown* DropDownOf(const FormObjTag* field) {
     static constexpr DropDown kCombo{&ComboEntries, &ComboEntry}, kChoices{&ChoiceEntries, &ChoiceEntry},
-        kList{&ListEntries, &ListEntry};
+        kList{&ListEntries, &ListEntry}, kOfForm{&FormEntries, &FormEntry};
     if (!field || !field->value) return nullptr;
     if (field->combo) return &kCombo;
     if (field->pickList) return &kChoices;
+    if (field->button.dropsList && field->columnId) return &kOfForm;
     return (field->flags & kObjIsListField) ? &kList : nullptr;
 }
 
@@ -182,6 +216,22 @@ FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode)
 std::vector<Util::TString> EntriesOf(FormObjTag* object) {
     const DropDown* dropDown = DropDownOf(object);
     return dropDown ? dropDown->entries(object) : std::vector<Util::TString>();
+}
+
+DropShape ShapeOfEntries(FormObjTag* object) {
+    DropShape shape;
+    if (object->columnId == 0) {
+        shape.width = int32_t(SendEvent(object, kFormDropWidth));
+        return shape;
+    }
+    constexpr int64_t kRight = 3, kFirstEntry = 0;
+    shape.width = int32_t(Send(object->table, kTableDropWidth, object->columnId));
+    Send(object->table, kTableDropTabs, reinterpret_cast<int64_t>(shape.stops), object->columnId);
+    for (int32_t column = 0; column < DropShape::kColumns; ++column) {
+        shape.isRight[column] =
+            Send(object->table, kTableEntryJustify, object->columnId, kFirstEntry << 16 | column) == kRight;
+    }
+    return shape;
 }
 
 bool ChooseEntry(FormObjTag* object, int32_t entry) {

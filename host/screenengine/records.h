@@ -64,6 +64,14 @@ enum class ObjectType : uint8_t {
     kContainer,  // room for a strip of commands or a hosted window
 };
 
+// The list that drops from a field or cell, where it has several columns.
+struct DropShape {
+    static constexpr int32_t kColumns = 3;
+    int32_t width = 0;              // 0: as wide as its entries
+    int16_t stops[kColumns - 1]{};  // where the second and third column begin; 0: there is none
+    bool isRight[kColumns]{};       // the column's texts keep to the right
+};
+
 // Flags of an object.
 constexpr uint32_t kObjShown = 0x1, kObjEnabled = 0x2, kObjIsLabel = 0x4, kObjIsCheck = 0x10,
                    kObjUnchanged = 0x80, kObjRefusedBefore = 0x100, kObjIsListField = 0x400;
@@ -103,6 +111,7 @@ struct FormObjTag {
     const EditProtocol* protocol = nullptr;  // a field's, a cell's or a footer field's
     std::shared_ptr<BoundValue> value;       // of a cell editor: the cell of the current row
     int16_t view = 0;                        // to which a list field is limited, 0 none
+    int16_t viewOfNew = 0;                   // of records that are added from it; 0: as `view`
     std::vector<std::unique_ptr<CFilter>> filters;
     PickListTag* pickList = nullptr;
     std::unique_ptr<PickListTag> layoutChoices;  // those that the layout names
@@ -113,6 +122,12 @@ struct FormObjTag {
     TabTag* tabs = nullptr;
     ListObjTag* list = nullptr;
     HWND container = nullptr, control = nullptr;  // hostedcontrols.h
+    // Of its form, at the right end of a field or cell: it drops the list that the form fills, or calls it.
+    struct Button {
+        bool dropsList = false;
+        void (*clicked)(FormObjTag*) = nullptr;
+        HBITMAP sign = nullptr;  // null: the look's own
+    } button;
 
     bool IsShown() const { return (flags & kObjShown) != 0; }
     bool IsEnabled() const { return (flags & kObjEnabled) != 0; }
@@ -232,7 +247,8 @@ struct TevraTableFieldType {
     bool visible = true;
 
     Util::TString title;
-    int32_t width = 0;  // at the layout's size; one column takes the room that is left
+    int32_t width = 0;        // at the layout's size; one column takes the room that is left
+    int32_t chosenWidth = 0;  // by the user, who has dragged its border; 0: none
     bool stretches = false;
     bool isEnabled = true;
     int32_t format = 0;

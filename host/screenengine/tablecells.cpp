@@ -172,6 +172,16 @@ class RowReader {
         return cell;
     }
 
+    // The third text of a link.
+    Util::TString ReadCommand(const TevraTableFieldType& field) const {
+        Util::TString command;
+        if (!m_buffer) return command;
+        ValueOf(field, m_table->rows->columns[field.id], m_buffer).Use([&](const void* link) {
+            command = static_cast<const Util::TString*>(link)[2];
+        });
+        return command;
+    }
+
   private:
     TevraTableTag* m_table;
     int64_t m_row;
@@ -213,6 +223,16 @@ ShownRow GetShownRow(TevraTableTag* table, int64_t row) {
     }
     ReadColours(table, row, shown);
     return shown;
+}
+
+Util::TString GetLinkCommand(TevraTableTag* table, int64_t row, int16_t column) {
+    return RowReader(table, row).ReadCommand(*FindColumn(table, column));
+}
+
+int16_t GetGuideColour(TevraTableTag* table) {
+    int16_t colour = 0;
+    const bool isGiven = Send(table, kTableGuideColour, reinterpret_cast<int64_t>(&colour)) == 1;
+    return isGiven ? colour : int16_t(-1);
 }
 
 Util::TString TableGetFieldText(TevraTableTag* table, int64_t row, int16_t position) {

@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "host/commonkit/filters.h"
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/tablerows.h"
+#include "host/screenengine/view.h"
 
 namespace {
 
@@ -51,6 +53,7 @@ void ReadColumns(TevraTableTag* table) {
         field.id = int16_t(node->Number("id"));
         field.title = node->Text("title").c_str();
         field.width = node->Number("width");
+        field.chosenWidth = GetEngineView().WidthOfColumn(*table, field.id);
         field.stretches = node->Number("stretches") != 0;
         field.visible = node->Number("hidden") == 0;
         field.format = node->Number("format");
@@ -157,4 +160,25 @@ void TableSetFieldFormat(TevraTableTag* table, int16_t id, int32_t format, int) 
     field->format = format;
     ReadCurrentCells(table);
     ShowTable(table);
+}
+void TableDisableColumns(TevraTableTag* table, const int16_t* columns, int redraw) {
+    for (; *columns != kNoColumn; ++columns) TableDisableColumn(table, *columns, redraw);
+}
+
+void TableAddFieldFormat(TevraTableTag* table, int16_t id, int32_t format) {
+    if (const TevraTableFieldType* field = FindColumn(table, id))
+        TableSetFieldFormat(table, id, field->format | format);
+}
+void TableRemoveFieldFormat(TevraTableTag* table, int16_t id, int32_t format) {
+    if (const TevraTableFieldType* field = FindColumn(table, id))
+        TableSetFieldFormat(table, id, field->format & ~format);
+}
+void TableClearFieldStyle(TevraTableTag* table, int16_t id, uint32_t style) {
+    if (FormObjTag* editor = TableGetObjHandle(table, id)) editor->style &= ~style;
+}
+void TableChangeColumnView(TevraTableTag* table, int16_t id, int16_t view) {
+    FOEditChangeView(TableGetObjHandle(table, id), view);
+}
+void TableSetDefaultColumnView(TevraTableTag* table, int16_t id, int16_t view) {
+    FOEditSetDefaultView(TableGetObjHandle(table, id), view);
 }

@@ -1,8 +1,10 @@
 // The fields below a table are ordinary fields of a manager of their own. Only the language differs: what
 // they report as events reaches the form as messages of the footer.
 
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/subforms.h"
 #include "host/screenengine/tablerows.h"
+#include "host/screenengine/view.h"
 
 namespace {
 
@@ -49,4 +51,50 @@ int16_t TableInitFooter(TevraTableTag* table, void* data, int16_t resource,
     table->rows->footer = std::move(footer);
     SizeParts(table->object);
     return 0;
+}
+
+// --- Its fields by id ---
+
+static FormObjTag* FooterField(TevraTableTag* table, int16_t field) {
+    return table && table->footer ? FindObject(table->footer, field) : nullptr;
+}
+
+void TableFtrShow(TevraTableTag* table, int16_t field) {
+    FormObjShow(FooterField(table, field));
+}
+void TableFtrHide(TevraTableTag* table, int16_t field) {
+    FormObjHide(FooterField(table, field));
+}
+void TableFtrEnable(TevraTableTag* table, int16_t field) {
+    FormObjEnable(FooterField(table, field));
+}
+void TableFtrDisable(TevraTableTag* table, int16_t field) {
+    FormObjDisable(FooterField(table, field));
+}
+void TableFtrInvalField(TevraTableTag* table, int16_t field, int, int) {
+    if (FormObjTag* object = FooterField(table, field)) object->procedure(object, kObjMsgApplyFormat, 0, 0);
+}
+void TableFtrDataChanged(TevraTableTag* table, int16_t field) {
+    if (FormObjTag* object = FooterField(table, field)) ReadValue(object);
+}
+bool TableSelectFtrField(TevraTableTag* table, int16_t field) {
+    constexpr int kWithTextSelected = 2;
+    FormObjTag* object = FooterField(table, field);
+    FormObjSetFocus(object, 1, kWithTextSelected);
+    return object && FocusedObject(object->manager->window) == object;
+}
+void TableSetFtrFieldTitle(TevraTableTag* table, int16_t field, const char* title, int) {
+    FormObjTag* object = FooterField(table, field);
+    if (!object) return;
+    object->title = title;
+    GetEngineView().ObjectChanged(object);
+}
+void TableSetFtrFieldFormat(TevraTableTag* table, int16_t field, int32_t format, int) {
+    FormObjTag* object = FooterField(table, field);
+    if (!object) return;
+    object->procedure(object, kObjMsgSetFormat, format, 0);
+    object->procedure(object, kObjMsgApplyFormat, 0, 0);
+}
+void TableFtrChangeFieldView(TevraTableTag* table, int16_t field, int16_t view) {
+    FOEditChangeView(FooterField(table, field), view);
 }

@@ -109,12 +109,31 @@ bool Input::TypeCell(TevraTableTag* table, const char* text) {
     return editor->value->GetText(*editor) == text || TickCell(editor, value);
 }
 
+bool Input::Paste(TevraTableTag* table) {
+    if (!TakesInput(table->object) || !OpenEditor(table)) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (Send(table, kTablePaste, table->currentField, table->currentRow) != 1) return false;
+    RowsHaveChanged(table);
+    return true;
+}
+
+// A link is no cell to type in: a click does what it says.
+static bool FollowLink(TevraTableTag* table, int64_t row, int16_t column) {
+    const TevraTableFieldType* field = FindColumn(table, column);
+    if (!field || field->kind != kFieldLink) return false;
+    const Util::TString command = GetLinkCommand(table, row, column);
+    if (!command.IsEmpty()) RunUserCommand(table->manager->window, command);
+    return true;
+}
+
 void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {
     if (!TakesInput(table->object)) return;
     const WindowAtWork atWork(table->manager->window);
     FormObjTag* editor = TableGetObjHandle(table, column);
     if (!editor) {
         Send(table, kTableMarginClick, row);
+    } else if (FollowLink(table, row, column)) {
+        return;
     } else if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
         return;
     } else if (editor->type == ObjectType::kCheck) {

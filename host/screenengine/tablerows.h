@@ -95,4 +95,5 @@ void CellHasChanged(TevraTableTag* table, int16_t column);  // tells the form, t
 BoundValue ValueOf(const TevraTableFieldType& field, const TableColumn& column, void* buffer);
 bool TickCell(FormObjTag* editor, const FieldValue& value);
 void ReadCurrentCells(TevraTableTag* table);
+Util::TString GetLinkCommand(TevraTableTag* table, int64_t row, int16_t column);  // empty: none
 bool CanEnterCell(TevraTableTag* table, int16_t column);

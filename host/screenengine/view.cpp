@@ -7,6 +7,7 @@
 #include "host/base/window.h"
 #include "host/screenengine/engine.h"
 #include "host/screenengine/formwindow.h"
+#include "host/screenengine/tablerows.h"
 
 namespace {
 
@@ -50,10 +51,17 @@ FormWinTag* FrontFormWindow() {
     return front == windows.end() ? nullptr : *front;
 }
 
+static Util::TString HintOfCell(FormObjTag* cell) {
+    char hint[1024] = "";
+    const bool isGiven = Send(cell->table, kTableHint, reinterpret_cast<int64_t>(hint), cell->columnId) == 1;
+    return isGiven ? hint : "";
+}
+
 Util::TString TipOf(FormObjTag* object) {
     FormObjTag* place = object->columnId ? object->table->object : object;
     const int64_t which = reinterpret_cast<int64_t>(object);
-    Util::TString text;
+    Util::TString text = object->columnId ? HintOfCell(object) : Util::TString();
+    if (!text.IsEmpty()) return text;
     const int64_t toFill = reinterpret_cast<int64_t>(&text);
     if (SendEvent(place, kFormObjExplain, toFill) == 1) return text;
     if (SendEvent(place, kFormHasToolTip, 0, which) == 1) SendEvent(place, kFormToolTip, toFill, which);

@@ -15,10 +15,14 @@ class EngineView {
     virtual void ArrowChanged(HWND /*arrow*/) {}  // a window without a form (CWnd): shown, hidden, moved
     virtual void ObjectChanged(FormObjTag* object) = 0;                // text, state, place, focus
     virtual void TableChanged(TevraTableTag* table, int64_t row) = 0;  // -1: all of it
+    // Which the user gave a column the last time; 0: none.
+    virtual int32_t WidthOfColumn(const TevraTableTag& /*table*/, int16_t /*column*/) { return 0; }
     virtual void MessageBoxOpened(OpenMessageBox* box) = 0;
     virtual void MessageBoxGone(OpenMessageBox* box) = 0;
     // Beside that place on the screen, until the user goes on. False: nobody is there to read it.
-    virtual bool ShowTip(FormWinTag* /*window*/, const RECT& /*place*/, const char* /*text*/) { return false; }
+    virtual bool ShowTip(FormWinTag* /*window*/, const RECT& /*place*/, const char* /*text*/) {
+        return false;
+    }
     virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
 };
 
