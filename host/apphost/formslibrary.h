@@ -7,6 +7,7 @@
 
 #include "host/base/editrecord.h"
 #include "host/base/system.h"
+#include "host/baseruntime/baltype.h"
 
 class CAccnt;
 class CWinApp;
@@ -39,6 +40,10 @@ struct FormsLibrary {
     void (*PostEditReleaseWriteLocks)(TEditTag* edit) = nullptr;
     void (*PostEditReleaseInternalLocks)(TEditTag* edit) = nullptr;
     void (*PostEditRecord)(TEditTag* edit) = nullptr;
+
+    // Is there enough stock for the line of a sale? 0: no, and the user has been told, now or before. The
+    // quantity is in base units, negative out of stock.
+    uint8_t (*InvoiceCheckInventory)(TEditTag* edit, int32_t line, BalType quantity) = nullptr;
 
     // Opening windows: the program feature of a view, a stored transaction, a new one from the menu
     int16_t (*TViewToFeature)(TViewType view) = nullptr;

@@ -77,6 +77,21 @@ enum PriceLevelTypeType : int32_t {
     kPriceLevelPerItem = 1,
 };
 
+// How a customer pays through the payments network, and online copies of invoices.
+enum ECustomerStavnet : int32_t {
+    kStavnetOfCompany = 0,
+    kStavnetBank = 1,
+    kStavnetOff = 2,
+    kStavnetBankOrCard = 3,
+};
+enum EInvoicePaymentPrefOption : int32_t {
+    EINVOICE_PAYMENT_PREF_COMPANY_DEFAULT = 0,
+    EINVOICE_PAYMENT_PREF_BANK_ON = 1,
+    EINVOICE_PAYMENT_PREF_OFF = 2,
+    EINVOICE_PAYMENT_PREF_BANK_CARD_ON = 3,
+    EINVOICE_PAYMENT_PREF_CARD_ON = 4,
+};
+
 enum PayMethTypeType : int32_t {
     kPayCash = 0,
     kPayCheck = 1,

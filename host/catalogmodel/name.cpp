@@ -3,12 +3,14 @@
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/balances.h"
 #include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/paymeth.h"
 #include "host/catalogmodel/pricelevel.h"
 #include "host/catalogmodel/salesrep.h"
 #include "host/catalogmodel/salestaxcode.h"
 #include "host/catalogmodel/term.h"
+#include "host/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
 
@@ -35,6 +37,11 @@ struct NameFields : EdListFields {
     Record salesRep{this, "sales_rep", kSalesRepList};
     Record payMeth{this, "pay_meth", kPayMethList};
     Record priceLevel{this, "price_level", kPriceLevelList};
+    Record taxItem{this, "tax_item", kItemList};
+    Money creditLimit{this, "credit_limit"};
+    Number sendMethod{this, "send_method"};
+    Number onlinePayment{this, "online_payment"};
+    Number invoicePayment{this, "invoice_payment"};
 };
 const NameFields kFields;
 
@@ -136,6 +143,9 @@ CPriceLevel CName::GetPriceLevel() const {
 HRESULT CName::SetPriceLevel(const CPriceLevel& level, CBFunctor0) {
     return Set(kFields.priceLevel, level.GetRecNum());
 }
+HRESULT CName::SetClassField(const CClass& record, CBFunctor0) {
+    return Set(kFields.classRecord, record.GetRecNum());
+}
 CTerm CName::GetTerms() const {
     return CTerm(GetParentRoot().Get(kFields.terms));
 }
@@ -145,11 +155,68 @@ HRESULT CName::SetTerms(const CTerm& terms, CBFunctor0) {
 CSalesTaxCode CName::GetSalesTaxCode() const {
     return CSalesTaxCode(GetParentRoot().Get(kFields.taxCode));
 }
+HRESULT CName::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
+    return Set(kFields.taxCode, code.GetRecNum());
+}
+CItem CName::GetSalesTaxItem() const {
+    return CItem(GetParentRoot().Get(kFields.taxItem));
+}
+HRESULT CName::SetSalesTaxItem(const CItem& tax, CBFunctor0) {
+    return Set(kFields.taxItem, tax.GetRecNum());
+}
 CSalesRep CName::GetSalesRep() const {
     return CSalesRep(GetParentRoot().Get(kFields.salesRep));
 }
+HRESULT CName::SetSalesRep(const CSalesRep& rep, CBFunctor0) {
+    return Set(kFields.salesRep, rep.GetRecNum());
+}
+BalType CName::GetCreditLimit() const {
+    return GetParentRoot().Get(kFields.creditLimit);
+}
+HRESULT CName::SetCreditLimit(const BalType& limit, CBFunctor0) {
+    return Set(kFields.creditLimit, limit);
+}
 CPayMeth CName::GetPayMeth() const {
     return CPayMeth(Get(kFields.payMeth));
+}
+
+int32_t CName::GetPreferredSendMethod() const {
+    return GetParentRoot().Get(kFields.sendMethod);
+}
+HRESULT CName::SetPreferredSendMethod(int32_t method, CBFunctor0) {
+    return Set(kFields.sendMethod, method);
+}
+ECustomerStavnet CName::GetStavnetSettingsInfo() const {
+    return ECustomerStavnet(Get(kFields.onlinePayment));
+}
+HRESULT CName::SetStavnetSettingsInfo(ECustomerStavnet setting, CBFunctor0) {
+    return Set(kFields.onlinePayment, setting);
+}
+EInvoicePaymentPrefOption CName::GetEInvoicePaymentOptions() const {
+    return EInvoicePaymentPrefOption(Get(kFields.invoicePayment));
+}
+HRESULT CName::SetEInvoicePaymentOptions(EInvoicePaymentPrefOption option, CBFunctor0) {
+    return Set(kFields.invoicePayment, option);
+}
+
+namespace {
+
+// A customer without a setting of his own pays as the company lets all others.
+EInvoicePaymentPrefOption OptionFor(const CName& customer) {
+    const EInvoicePaymentPrefOption own = customer.GetEInvoicePaymentOptions();
+    if (own != EINVOICE_PAYMENT_PREF_COMPANY_DEFAULT) return own;
+    return EInvoicePaymentPrefOption(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal());
+}
+
+}  // namespace
+
+bool CName::GetEInvoicePaymentCCardBinder() const {
+    const EInvoicePaymentPrefOption option = OptionFor(*this);
+    return option == EINVOICE_PAYMENT_PREF_CARD_ON || option == EINVOICE_PAYMENT_PREF_BANK_CARD_ON;
+}
+bool CName::GetEInvoicePaymentBankBinder() const {
+    const EInvoicePaymentPrefOption option = OptionFor(*this);
+    return option == EINVOICE_PAYMENT_PREF_BANK_ON || option == EINVOICE_PAYMENT_PREF_BANK_CARD_ON;
 }
 
 BalType CName::GetEndingBal() const {

@@ -7,6 +7,7 @@
 #include "host/recordelements/edlistelement.h"
 
 class CClass;
+class CItem;
 class CPayMeth;
 class CPriceLevel;
 class CSalesRep;
@@ -44,12 +45,32 @@ class CName : public CAbstractEdListElement {
     CClass GetClassField() const;
     CPriceLevel GetPriceLevel() const;  // a job without one has its customer's
     HRESULT SetPriceLevel(const CPriceLevel& level, CBFunctor0 except = CBFunctor0());
+    HRESULT SetClassField(const CClass& record, CBFunctor0 except = CBFunctor0());
     // Of a job: those of its top-level customer.
     CTerm GetTerms() const;
     HRESULT SetTerms(const CTerm& terms, CBFunctor0 except = CBFunctor0());
     CSalesTaxCode GetSalesTaxCode() const;
+    HRESULT SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except = CBFunctor0());
+    CItem GetSalesTaxItem() const;  // not valid: the company's
+    HRESULT SetSalesTaxItem(const CItem& tax, CBFunctor0 except = CBFunctor0());
     CSalesRep GetSalesRep() const;
+    HRESULT SetSalesRep(const CSalesRep& rep, CBFunctor0 except = CBFunctor0());
+    BalType GetCreditLimit() const;  // of the customer with all jobs; empty: none
+    HRESULT SetCreditLimit(const BalType& limit, CBFunctor0 except = CBFunctor0());
     CPayMeth GetPayMeth() const;
+
+    // How the customer wants to get forms, and may pay them online
+    static constexpr int32_t kSendByMail = 0, kSendOnPaper = 3, kSendNone = 2;
+    int32_t GetPreferredSendMethod() const;
+    HRESULT SetPreferredSendMethod(int32_t method, CBFunctor0 except = CBFunctor0());
+    KxEnumerations::ECustomerStavnet GetStavnetSettingsInfo() const;
+    HRESULT SetStavnetSettingsInfo(KxEnumerations::ECustomerStavnet setting,
+                                   CBFunctor0 except = CBFunctor0());
+    KxEnumerations::EInvoicePaymentPrefOption GetEInvoicePaymentOptions() const;
+    HRESULT SetEInvoicePaymentOptions(KxEnumerations::EInvoicePaymentPrefOption option,
+                                      CBFunctor0 except = CBFunctor0());
+    bool GetEInvoicePaymentCCardBinder() const;  // by card, by bank
+    bool GetEInvoicePaymentBankBinder() const;
 
     // Everything posted until now; negative: the company owes.
     BalType GetEndingBal() const;

@@ -43,6 +43,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(StringField,                GetOther3,              SetOther3,              other3,        kContent) \
     /* of one base unit, as the user gave it for this sale; nothing: the item's */                             \
     FIELD(PriceField,                 GetCostPrice,           SetCostPrice,           costPrice,     kContent) \
+    /* the user knows that the stock does not suffice */                                                       \
+    FIELD(NumberField<bool>,          GetWarnedQtyLT0,        SetWarnedQtyLT0,        warnedQuantity, kKept)   \
     /* fields that the company defined for its items: what stands there, and what was entered */               \
     FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
     FIELD(TextsField,                 GetCustomOriginals,     SetCustomOriginals,     customEntered, kContent)

@@ -1,6 +1,9 @@
 #include "host/postingkernel/links.h"
 
 #include "host/baseruntime/memory.h"
+#include "host/hostservices/notifications.h"
+#include "host/postingkernel/appliedamounts.h"
+#include "host/postingkernel/postingfunctions.h"
 #include "host/postingkernel/transtag.h"
 #include "host/storekernel/companyfile.h"
 
@@ -16,6 +19,14 @@ constexpr const char* kLinks[] = {
     "SELECT other.master, own.id, other.id, other.foreignAmount, other.date, other.linkType, own.view, "
     "other.view, other.id "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
+    "WHERE own.master = ? ORDER BY own.place, other.id",
+    "SELECT other.master, own.id, other.id, applied.amount, other.date, applied.type, own.view, other.view, "
+    "own.id "
+    "FROM line own JOIN applied ON applied.credit = own.id JOIN line other ON other.id = applied.charge "
+    "WHERE own.master = ? ORDER BY own.place, other.id",
+    "SELECT other.master, own.id, other.id, applied.amount, other.date, applied.type, own.view, other.view, "
+    "other.id "
+    "FROM line own JOIN applied ON applied.charge = own.id JOIN line other ON other.id = applied.credit "
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };
 
@@ -33,6 +44,36 @@ bool Append(LTransListTag** list, const LTransEntry& entry) {
 }
 
 }  // namespace
+
+BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
+    Sql linked(foreign ? "SELECT sum(abs(foreignAmount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0"
+                       : "SELECT sum(abs(amount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0");
+    const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
+    const BalType taken = linked.With(line->GetRecNum()).Next() ? linked.Balance(0) : BalType();
+    const BalType applied = foreign ? AppliedTotal(line->GetRecNum()) : AppliedTotalInHomeCurrency(*line);
+    const BalType open = BalAbs(amount) - taken - applied;
+    return amount.IsNegative() ? -open : open;
+}
+
+void TellRelinked(const std::set<uint32_t>& lines) {
+    std::set<uint32_t> masters;
+    for (uint32_t line : lines) {
+        if (uint32_t master = line ? TargNumToMasterNum(line, TVIEW_ANY) : 0) masters.insert(master);
+    }
+    for (uint32_t master : masters) {
+        TransTag other;
+        TransTag* read = &other;
+        if (!TransTag::ReadTrans(master, &read)) continue;
+        for (TransChangeKind kind : {kTransChanged, kTransChangedToo}) {
+            CNotifyDataTransChanged data;
+            data.kind = kind;
+            data.trans = &other;
+            data.recNum = master;
+            data.view = other.GetMaster()->GetView();
+            CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+        }
+    }
+}
 
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
     for (const char* side : kLinks) {

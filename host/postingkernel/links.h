@@ -1,9 +1,13 @@
 #pragma once
 // Links between lines of transactions: what a payment pays, which order an invoice came from. A line names
 // the line that it is linked to (TargType::SetTargToLink, SetLinkType); the link is stored, changed and
-// deleted with it. What is still open on a line follows from the lines that name it.
+// deleted with it.
+//
+// Money can be spread over several charges, which takes links with an amount of their own
+// (appliedamounts.h). What is still open on a line follows from both.
 
 #include <cstdint>
+#include <set>
 
 #include "host/base/ids.h"
 #include "host/baseruntime/baltype.h"
@@ -40,6 +44,9 @@ enum LinkTypeType : int32_t {
 
 // What is still open on a stored line, with its sign; `foreign` 1: in its transaction's currency.
 BalType OpenTargetBalance(const TargType* line, int32_t foreign);
+
+// Every window hears that what is open on these lines has changed.
+void TellRelinked(const std::set<uint32_t>& lines);
 
 // A link as seen from one of its two transactions.
 struct LTransEntry {

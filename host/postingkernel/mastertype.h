@@ -40,6 +40,14 @@ class CTerm;
     FIELD(NumberField<int32_t>,       GetShipToAddressId,     SetShipToAddressId,     shipToAddress, kContent) \
     FIELD(NumberField<int32_t>,       GetToBeSent,            SetToBeSent,            toBeSent,      kContent) \
     FIELD(NumberField<bool>,          GetToBeMailed,          SetToBeMailed,          toBeMailed,    kContent) \
+    /* how an invoice may be paid online, see CInvoice */                                                      \
+    FIELD(NumberField<int32_t>,       GetPaymentNetworkOption, SetPaymentNetworkOption, paymentNetwork, kContent) \
+    FIELD(NumberField<bool>,          GetPaymentNetworkAllowed, SetPaymentNetworkAllowed, paymentNetworkAllowed, kContent) \
+    FIELD(NumberField<bool>,          GetAllowOnlinePayment,  SetAllowOnlinePayment,  onlinePayment, kContent) \
+    FIELD(NumberField<int32_t>,       GetPaymentMethodsOption, SetPaymentMethodsOption, paymentMethods, kContent) \
+    FIELD(NumberField<bool>,          GetOnlineInvoiceFlag,   SetOnlineInvoiceFlag,   onlineInvoice, kState)   \
+    /* 1: the stamp of a past-due invoice goes out with it */                                                  \
+    FIELD(NumberField<int32_t>,       GetPastDueSetting,      SetPastDueSetting,      pastDueStamp,  kState)   \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \

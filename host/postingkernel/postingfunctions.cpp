@@ -18,14 +18,6 @@ int32_t FindFirstTaxTarg(const TransTag* trans) {
     return first <= trans->GetNumTargets() ? first : -1;
 }
 
-BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
-    Sql taken(foreign ? "SELECT sum(abs(foreignAmount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0"
-                      : "SELECT sum(abs(amount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0");
-    const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
-    BalType open = BalAbs(amount) - (taken.With(line->GetRecNum()).Next() ? taken.Balance(0) : BalType());
-    return amount.IsNegative() ? -open : open;
-}
-
 namespace {
 
 // Reads the numbers first, so that the visitor may write.

@@ -5,6 +5,7 @@
 
 #include "host/catalogmodel/accnt.h"
 #include "host/hostservices/notifications.h"
+#include "host/postingkernel/appliedamounts.h"
 #include "host/postingkernel/balancechanges.h"
 #include "host/postingkernel/documentorder.h"
 #include "host/postingkernel/numbermoves.h"
@@ -72,7 +73,7 @@ class Recording {
         } else if (isStored) {
             Tell(kTransStored);
         }
-        if (isStored) TellLinked();
+        if (isStored) TellRelinked(m_relinked);
         Tell(kTransRecorded);
         if (isStored) TellFigures();
         return isStored;
@@ -85,7 +86,7 @@ class Recording {
         if (!Erase()) return false;
         m_edit = nullptr;  // so that the window that deleted it moves on like every other
         Tell(kTransDeleted);
-        TellLinked();
+        TellRelinked(m_relinked);
         TellFigures();
         return true;
     }
@@ -108,27 +109,6 @@ class Recording {
     void TellFigures() {
         m_stock.Tell(m_trans);
         m_balances.Tell();
-    }
-
-    // The save has changed what is open or paid there.
-    void TellLinked() {
-        std::set<uint32_t> masters;
-        for (uint32_t line : m_relinked) {
-            if (uint32_t master = line ? TargNumToMasterNum(line, TVIEW_ANY) : 0) masters.insert(master);
-        }
-        for (uint32_t master : masters) {
-            TransTag other;
-            TransTag* read = &other;
-            if (!TransTag::ReadTrans(master, &read)) continue;
-            for (TransChangeKind kind : {kTransChanged, kTransChangedToo}) {
-                CNotifyDataTransChanged data;
-                data.kind = kind;
-                data.trans = &other;
-                data.recNum = master;
-                data.view = other.GetMaster()->GetView();
-                CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
-            }
-        }
     }
 
     // Debits equal credits, and all of it is on an account.
@@ -266,7 +246,11 @@ class Recording {
         if (!isSame) m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
         bool isVoidedNow =
             now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
-        if (isVoidedNow) DropLinksTo(now);
+        if (isVoidedNow) {
+            DropLinksTo(now);
+        } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
+            FitAppliedAmounts(now, m_relinked);
+        }
     }
 
     void DropLine(const TargType& line) {
@@ -280,6 +264,7 @@ class Recording {
             "UPDATE line SET linkedLine = 0, linkType = 0 "
             "WHERE linkedLine = ? AND linkedLine > 0 RETURNING id");
         for (linked.With(line.GetRecNum()); linked.Next();) m_relinked.insert(uint32_t(linked.Int(0)));
+        DropAppliedAmounts(line.GetRecNum(), m_relinked);
     }
 
     void CompleteLine(TargType& line) {

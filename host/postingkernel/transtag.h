@@ -34,7 +34,7 @@ class TransTag {
                           int32_t readOption = 0);
     MasterType* GetMaster() { return &m_master; }
     const MasterType* GetMaster() const { return &m_master; }
-    const TransactionSendForms& GetSendForms() const { return m_sendForms; }
+    TransactionSendForms* GetSendForms() const { return &m_sendForms; }
 
     // --- Lines ---
     TargType* GetTarget(int32_t n) const;  // 0 the source line; null when there is none
@@ -96,7 +96,7 @@ class TransTag {
     void PutBack(int32_t first, uint16_t count, std::vector<SqueezedLine>& lines);
 
     MasterType m_master;
-    TransactionSendForms m_sendForms;
+    mutable TransactionSendForms m_sendForms{m_master};
     std::vector<std::unique_ptr<TargType>> m_lines;
     std::vector<SqueezedLine> m_squeezedExpenses, m_squeezedItems;
     TransLock* m_lock = nullptr;

@@ -58,6 +58,13 @@ constexpr HRESULT kErrSerialNumberInUse = HRESULT(0x80041122);  // another user 
 constexpr HRESULT kErrLotNumberInUse = HRESULT(0x80041123);
 constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);  // GetSiteQuantityRecords
 
+// A credit was used elsewhere meanwhile, or it is more than the invoice has open.
+constexpr HRESULT kErrLinkRefused = HRESULT(0x80041608);
+
+// --- Sending ---
+constexpr HRESULT kErrNothingToSend = HRESULT(0x800410D7);
+constexpr HRESULT kErrNoMailAddress = HRESULT(0x8004230F);  // of the customer or vendor
+
 // --- Payees that cannot be paid online yet ---
 constexpr HRESULT kErrPayeeAddress = HRESULT(0x80041044);
 constexpr HRESULT kErrPayeeIncomplete = HRESULT(0x80041045);

@@ -44,12 +44,16 @@ void CItemTarget::TakeUpItem() {
     m_line->SetUnit(unit);
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
-    const BalType price = sells ? item.GetSalesPrice() : buys ? item.GetUnitCost() : refBalEmptyQty();
-    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), unit));
     for (const char* getter :
          {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
     m_transaction->FillGroup(*this);
+}
+
+BalType CItemTarget::GetProposedPrice() const {
+    if (m_transaction->SellsItems()) return GetItem().GetSalesPrice();
+    return m_transaction->OnlyMovesItems() ? refBalEmptyQty() : GetItem().GetUnitCost();
 }
 
 void CItemTarget::Stored(const char* getter) {

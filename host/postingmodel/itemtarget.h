@@ -75,6 +75,7 @@ class CItemTarget : public CTarget {
 
   protected:
     void Stored(const char* getter) override;
+    virtual BalType GetProposedPrice() const;  // of a chosen item, for one base unit; empty: none
 
   private:
     void TakeUpItem();

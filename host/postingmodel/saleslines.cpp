@@ -1,5 +1,63 @@
 #include "host/postingmodel/saleslines.h"
 
+#include <algorithm>
+
+#include "host/catalogmodel/pricelevel.h"
+#include "host/catalogmodel/stock.h"
+#include "host/postingkernel/unitconversion.h"
+#include "host/postingmodel/salestransaction.h"
+#include "host/settingsstore/prefs.h"
+
+// An item's own price is in the home currency, that of a level for one currency in that one already; a
+// percentage is the same in any.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
-    return GetItem().GetSalesPrice();
+    BalType price = GetItem().GetSalesPrice();
+    if (!m_transaction) return price;
+    const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
+    const bool hasLevel = PrefGetPrefHandle()->GetPriceLevelActive() && level.IsValid() &&
+                          level.CalcPriceLevel(GetItem(), price);
+    const CCurrencyHelper& currency = *m_transaction->GetCurrencyHelper();
+    const bool isInCurrency =
+        hasLevel && level.GetCurrencyId() && level.GetCurrencyId() == currency.GetCurrency().GetRecNum();
+    if (price.IsPercent() || isInCurrency || currency.GetCurrency().IsHomeCurrency()) return price;
+    return Bal2Qnty(currency.FromHome(price));
+}
+
+void CSalesItemTarget::SetWarnedQtyLT0(bool warned) {
+    if (m_line) m_line->SetWarnedQtyLT0(warned);
+}
+
+BalType CSalesItemTarget::GetQtyOnHand() const {
+    const CItem& item = GetItem();
+    if (!m_transaction || !item.IsInventoryOrAssembly()) return refBalEmptyQty();
+    const DateType32& date = m_transaction->GetDate();
+    const BalType quantity = GetSite().IsValid() ? QuantityAt(item.GetRecNum(), GetSite().GetRecNum(),
+                                                              GetRSBSite().GetRecNum(), date)
+                                                 : StockOn(item.GetRecNum(), date).quantity;
+    return ConvertQtyFromBaseUnitToRelatedUnit(quantity, GetUnit());
+}
+
+// Orders and builds take nothing away from it yet.
+BalType CSalesItemTarget::GetQtyAvailable() const {
+    return GetQtyOnHand();
+}
+
+void CSalesItemTarget::Stored(const char* getter) {
+    CItemTarget::Stored(getter);
+    constexpr std::string_view kTakesStock[] = {"GetItem", "GetUOMQuantity", "GetUnitString", "GetSite",
+                                                "GetRSBSite"};
+    if (std::ranges::find(kTakesStock, getter) == std::end(kTakesStock)) return;
+    Tell("GetQtyOnHand");
+    Tell("GetQtyAvailable");
+    static_cast<CSalesTransaction*>(m_transaction)->CheckLineQuantity(this);
+}
+
+FOBinderVoidStar* CInvoiceItemTarget::NoFigureBinder() {
+    return MakeBinder<BalType>(this, &CInvoiceItemTarget::NoFigure);
+}
+FOBinderVoidStar* CInvoiceItemTarget::SODateBinder() {
+    return MakeBinder<DateType32>(this, &CInvoiceItemTarget::NoDate);
+}
+FOBinderVoidStar* CInvoiceItemTarget::LinkedTxDocBinder() {
+    return MakeBinder<char[21]>(this, &CInvoiceItemTarget::NoText);
 }

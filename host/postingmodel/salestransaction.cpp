@@ -1,6 +1,13 @@
 #include "host/postingmodel/salestransaction.h"
 
+#include "host/apphost/formslibrary.h"
+#include "host/settingsstore/prefs.h"
+
 using namespace KxEnumerations;
+
+CSalesTransaction::CSalesTransaction(TEditTag* edit) : CTransaction(edit) {
+    AdviseAmount(CBFunctor0(this, &CSalesTransaction::BalanceChanged));
+}
 
 const Util::TString& CSalesTransaction::GetCustomerMsg() const {
     return GetMaster()->GetCustomerMsg();
@@ -21,6 +28,34 @@ CFormStyle* CSalesTransaction::GetFormStyle() const {
     return m_formStyle.get();
 }
 
+// --- What is still to be paid ---
+
+BalType CSalesTransaction::GetBalanceDue() const {
+    return OpenTargetBalance(&Source(), 1);
+}
+BalType CSalesTransaction::GetHomeBalanceDue() const {
+    return OpenTargetBalance(&Source(), 0);
+}
+BalType CSalesTransaction::GetAppliedPayments() const {
+    return GetAmount() - GetBalanceDue();
+}
+
+void CSalesTransaction::BalanceChanged() {
+    for (const char* getter : {"GetAppliedPayments", "GetBalanceDue", "GetHomeBalanceDue"}) Tell(getter);
+}
+
+void CSalesTransaction::Loaded() {
+    BalanceChanged();
+}
+
+// Another transaction has paid something of this one, or takes its payment back.
+void CSalesTransaction::Notify(const CNotifyDataTransChanged* data) {
+    const bool isLinkedAnew = data->kind == kTransChanged && !data->edit;
+    if (isLinkedAnew && data->recNum && data->recNum == GetRecNum()) BalanceChanged();
+}
+
+// --- The customer ---
+
 void CSalesTransaction::SetDefaults() {
     CAccnt receivables;
     receivables.FindSpecial(kSpecialReceivables, kMakeMissing);
@@ -28,6 +63,7 @@ void CSalesTransaction::SetDefaults() {
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
+    TakeUpTax(CItem());
 }
 
 void CSalesTransaction::Stored(const char* getter) {
@@ -38,19 +74,48 @@ void CSalesTransaction::Stored(const char* getter) {
 }
 
 void CSalesTransaction::TakeUpCustomer() {
-    const CName& customer = GetName();
+    const CName customer = GetName();
     for (int32_t line = 0; line < AddressLines::kCount; ++line) {
         SetAddressLine(line, customer.GetAddr(line));
         SetShipToLine(line, customer.GetShipAddr(line));
     }
+    TakeUpCurrency(customer.GetCurrency());
     SetTerms(customer.GetTerms());
     SetSalesRep(customer.GetSalesRep());
+    if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
     SetSalesTaxCode(customer.GetSalesTaxCode());
+    TakeUpTax(customer.GetSalesTaxItem());
+}
+
+// What he owes stands on the receivables account of his currency.
+void CSalesTransaction::TakeUpCurrency(const CCurrency& currency) {
+    if (currency.IsNotValid() || currency == GetCurrencyHelper()->GetCurrency()) return;
+    GetCurrencyHelper()->ChooseCurrency(currency);
+    if (GetAccount().GetType() != kAccntReceivable) return;
+    CAccnt receivables;
+    if (receivables.FindSpecial(kSpecialReceivables, kMakeMissing, 0, &currency)) SetAccount(receivables);
+}
+
+void CSalesTransaction::TakeUpTax(const CItem& ofCustomer) {
+    if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
+    SetTxnSalesTaxItem(ofCustomer.IsValid() ? ofCustomer : PrefGetPrefHandle()->GetDefaultSalesTaxItem());
 }
 
 HRESULT CSalesTransaction::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
     return GetItemTargetCount() ? kOk : kErrNoLines;
+}
+
+// --- Lines ---
+
+void CSalesTransaction::CheckLineQuantity(CTarget* line, bool) {
+    if (!ReducesStock() || !GetFormsLibrary().InvoiceCheckInventory) return;
+    for (int32_t index = 1; index < GetTargetCount(); ++index) {
+        const TargType* stored = Trans().GetTarget(index);
+        if (stored->GetTarget() != line) continue;
+        GetFormsLibrary().InvoiceCheckInventory(m_edit, index, stored->GetQuantity());
+        return;
+    }
 }
 
 CTarget* CSalesTransaction::NewTarget(TargType* line, LineGroup group) {

@@ -102,6 +102,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
     ForgetExpirationDates();
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
+    Loaded();
     return result;
 }
 
@@ -191,6 +192,21 @@ bool CTransaction::HasChanged(bool* significant) const {
     if (!m_isModified && !differs) return false;
     if (significant) *significant = !differs || !(m_edit->bits.word2 & TEditBits::kOnlyPrintFlag);
     return true;
+}
+
+// --- Sending ---
+
+HRESULT CTransaction::ValidateSend() const {
+    if (GetName().IsNotValid()) return kErrNoName;
+    const bool hasContent = GetRowCount() > 0 || GetNumAccntOnlyTargets() > 0;
+    return hasContent ? kOk : kErrNothingToSend;
+}
+
+HRESULT CTransaction::ValidateElectronicSendData() const {
+    constexpr int32_t kByMail = 1;
+    if (GetToBeSent() != kByMail) return kOk;
+    if (HRESULT missing = ValidateSend(); FAILED(missing)) return missing;
+    return *GetName().GetEmail() ? kOk : kErrNoMailAddress;
 }
 
 // --- List changes ---

@@ -79,6 +79,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
     bool IsVoid() const { return IsVoid(Source()); }
     static bool IsVoid(const TargType& source);
+    bool IsPaid() const { return GetRecNum() && GetSourceTarget()->GetPaid(); }  // in full
     int32_t IsMultiEntityTxn() const { return GetMaster()->GetNumMETargs(); }  // above 0: of a company group
     int32_t GetTimeStamp() const { return int32_t(GetMaster()->GetTimestamp()); }  // when it was first stored
     bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
@@ -163,6 +164,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
 
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
 
+    // --- Sending ---
+    HRESULT ValidateSend() const;                // is it a document that can go out?
+    HRESULT ValidateElectronicSendData() const;  // what is missing for the mail that it is marked for
+
     // --- Stock and services ---
     SerialLockMap* GetSNLockMap() const { return m_serialLocks; }
     void SetSNLockMap(SerialLockMap* locks) { m_serialLocks = locks; }
@@ -181,6 +186,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
 
     // --- What a kind adds ---
     virtual void SetDefaults() {}                     // of a new transaction; date and account are there
+    virtual void Loaded() {}                          // another record stands here now
     virtual HRESULT Validate() const { return kOk; }  // is it complete, and does it fit together?
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping

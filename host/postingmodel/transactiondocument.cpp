@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/postingkernel/mastertype.h"
+#include "host/postingmodel/target.h"
 
 const CTerm& TransactionDocument::GetTerms() const {
     return Master().GetTerms();
@@ -21,6 +22,9 @@ const CClass& TransactionDocument::GetClass() const {
 }
 HRESULT TransactionDocument::SetClass(const CClass& value, CBFunctor0 except) {
     return Put("GetClass", except, GetClass(), value, [&] { Source().SetClass(value); });
+}
+HRESULT TransactionDocument::ValidateDefaultClass(const CClass& value) const {
+    return ValidateElement(value);
 }
 const char* TransactionDocument::GetRefDoc() const {
     return Master().GetRefDoc();

@@ -15,7 +15,10 @@ class TransactionDocument : public TransactionLines {
   public:
     PROPERTY(CTerm, GetTerms, SetTerms, AdviseTerms, UnadviseTerms, TermsBinder);
     PROPERTY(CSalesRep, GetSalesRep, SetSalesRep, AdviseSalesRep, UnadviseSalesRep, SalesRepBinder);
-    PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);  // of new lines, too
+    PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);
+    const CClass& GetDefaultClass() const { return GetClass(); }  // of new lines
+    HRESULT SetDefaultClass(const CClass& value) { return SetClass(value); }
+    HRESULT ValidateDefaultClass(const CClass& value) const;
     PROPERTY(char[26], GetRefDoc, SetRefDoc, AdviseRefDoc, UnadviseRefDoc, RefDocBinder);  // customer's order
     PROPERTY(DateType32, GetShipDate, SetShipDate, AdviseShipDate, UnadviseShipDate, ShipDateBinder);
     PROPERTY(Util::TString, GetShipVia, SetShipVia, AdviseShipVia, UnadviseShipVia, ShipViaBinder);
@@ -44,7 +47,8 @@ class TransactionDocument : public TransactionLines {
     PROPERTY(int32_t, GetToBeSent, SetToBeSent, AdviseToBeSent, UnadviseToBeSent,
              ToBeSentBinder);  // 1 by mail
     PROPERTY(bool, GetToBeMailed, SetToBeMailed, AdviseToBeMailed, UnadviseToBeMailed,
-             ToBeMailedBinder);  // on paper
+             ToBeMailedBinder);                                                    // on paper
+    TransactionSendForms* GetSendForms() const { return Trans().GetSendForms(); }  // how it went out
 
     // Of the customer or vendor; not valid: none.
     PROPERTY(CSalesTaxCode, GetSalesTaxCode, SetSalesTaxCode, AdviseSalesTaxCode, UnadviseSalesTaxCode,

@@ -52,11 +52,6 @@ class FieldEntry {
         entry.subTabProcedure = procedure;
         return entry;
     }
-    static FieldEntry Html(LinkProc procedure) {
-        FieldEntry entry(kFieldHtml, 0, nullptr);
-        entry.linkProcedure = procedure;
-        return entry;
-    }
     static FieldEntry Tabs(TabProc procedure) {
         FieldEntry entry(0, 0, nullptr);
         entry.tabProcedure = procedure;
@@ -70,5 +65,4 @@ class FieldEntry {
     SubFormProc subFormProcedure = nullptr;
     SubTabProc subTabProcedure = nullptr;
     TabProc tabProcedure = nullptr;
-    LinkProc linkProcedure = nullptr;
 };

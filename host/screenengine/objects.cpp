@@ -118,8 +118,6 @@ void ReadValue(FormObjTag* object) {
         ReadTable(object->table);
     } else if (object->list) {
         ReadListRows(object);
-    } else if (object->type == ObjectType::kLink) {
-        ReadLink(object);
     } else {
         ShowStored(object);
     }

@@ -181,7 +181,7 @@ bool IsPending(const TransTag& trans, int32_t message) {
 }
 
 void DescribeSending(const TransTag& trans, THistInfo& info) {
-    const TransactionSendForms& sent = trans.GetSendForms();
+    const TransactionSendForms& sent = *trans.GetSendForms();
     int32_t message = sent.GetLastSentMessageType();
     if (message != kNeverSent) {
         info.sentDate = DateToString(sent.GetSentDate(QUORELMessageType(message)));
@@ -228,7 +228,7 @@ std::unique_ptr<THistInfo> THistLoadInfo(uint32_t lineNumber, TViewType view, bo
     auto info = std::make_unique<THistInfo>();
     Asked asked{*trans, line, kinds};
     info->links = LoadLinks(asked);
-    const bool wasSent = trans->GetSendForms().GetLastSentMessageType() != kNeverSent ||
+    const bool wasSent = trans->GetSendForms()->GetLastSentMessageType() != kNeverSent ||
                          IsPending(*trans, SendFormsMessageHelper::kAnyMessage);
     if (info->links.empty() && !force && !wasSent) return nullptr;
 

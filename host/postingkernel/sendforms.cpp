@@ -1,0 +1,37 @@
+#include "host/postingkernel/sendforms.h"
+
+#include "host/hostservices/session.h"
+#include "host/postingkernel/mastertype.h"
+#include "host/storekernel/companyfile.h"
+
+namespace {
+
+const CompanySchema kSent(
+    "CREATE TABLE IF NOT EXISTS sent(master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, "
+    "type INTEGER NOT NULL, date INTEGER NOT NULL, place INTEGER NOT NULL, "
+    "PRIMARY KEY(master, type)) WITHOUT ROWID");
+
+}  // namespace
+
+int32_t TransactionSendForms::GetLastSentMessageType() const {
+    Sql row("SELECT type FROM sent WHERE master = ? ORDER BY place DESC LIMIT 1");
+    return row.With(m_master.GetRecNum()).Next() ? int32_t(row.Int(0)) : kNeverSent;
+}
+
+DateType32 TransactionSendForms::GetSentDate(QUORELMessageType type) const {
+    Sql row("SELECT date FROM sent WHERE master = ? AND type = ?");
+    DateType32 date;
+    if (row.With(m_master.GetRecNum(), type).Next()) date.Set(uint32_t(row.Int(0)));
+    return date;
+}
+
+bool TransactionSendForms::NoteSent(QUORELMessageType type) {
+    if (!m_master.GetRecNum() || type == kNeverSent) return false;
+    WriteTransaction write;
+    Sql("INSERT INTO sent(master, type, date, place) "
+        "VALUES(?1, ?2, ?3, (SELECT coalesce(max(place), 0) + 1 FROM sent WHERE master = ?1)) "
+        "ON CONFLICT(master, type) DO UPDATE SET date = excluded.date, place = excluded.place")
+        .With(m_master.GetRecNum(), type, GetSystemDate().AsULong())
+        .Run();
+    return write.Commit();
+}

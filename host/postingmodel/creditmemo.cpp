@@ -1,0 +1,7 @@
+#include "host/postingmodel/creditmemo.h"
+
+namespace {
+
+const TransactionKind kCreditMemo = TransactionKind::Of<CCreditMemo>({TVIEW_CREDMEMO});
+
+}  // namespace
