@@ -12,6 +12,7 @@
 #include "host/desktop/fieldtraits.h"
 #include "host/desktop/formkeys.h"
 #include "host/desktop/hostmenus.h"
+#include "host/desktop/htmltext.h"
 #include "host/desktop/objectview.h"
 #include "host/desktop/scannerkeys.h"
 #include "host/desktop/tablelayout.h"
@@ -50,6 +51,11 @@ void FormCanvas::paintEvent(QPaintEvent*) {
 
 void FormCanvas::resizeEvent(QResizeEvent*) {
     Changed();
+}
+
+static QString LinkAt(const Spot& spot, const QPoint& point) {
+    const bool isHtml = spot.object && spot.object->type == ObjectType::kHtml;
+    return isHtml ? HtmlText(*spot.object).LinkAt(point - spot.rect.topLeft()) : QString();
 }
 
 // --- Following the engine ---
@@ -143,6 +149,7 @@ void FormCanvas::Press(QMouseEvent* event, bool twice) {
     static const std::map<ObjectType, Action> actions{
         {ObjectType::kField, &FormCanvas::PressField},  {ObjectType::kCheck, &FormCanvas::PressButton},
         {ObjectType::kRadio, &FormCanvas::PressButton}, {ObjectType::kButton, &FormCanvas::PressButton},
+        {ObjectType::kLink, &FormCanvas::PressButton},  {ObjectType::kHtml, &FormCanvas::PressButton},
         {ObjectType::kTable, &FormCanvas::PressTable},  {ObjectType::kTabs, &FormCanvas::PressTabs},
         {ObjectType::kSubTabs, &FormCanvas::PressTabs}, {ObjectType::kList, &FormCanvas::PressList},
     };
@@ -243,8 +250,14 @@ void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
     if (resized) return WindowPlaces::KeepWidths(*resized->table);
     QPointer<FormCanvas> alive(this);
     update();
-    if (pressed && SpotAt(*m_window->manager, FormPoint(*event)).object == pressed) {
-        Input::Click(pressed);
+    const Spot spot = SpotAt(*m_window->manager, FormPoint(*event));
+    if (pressed && spot.object == pressed) {
+        const QString link = LinkAt(spot, FormPoint(*event));
+        if (pressed->type != ObjectType::kHtml) {
+            Input::Click(pressed);
+        } else if (!link.isEmpty()) {
+            Input::ClickLink(pressed, link.toUtf8().constData());
+        }
     } else if (!command.IsEmpty()) {
         for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
             if (button.command == command && button.rect.contains(event->position().toPoint())) {
@@ -273,7 +286,8 @@ void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
     FormObjTag* hovered = spot.object;
     const bool isAtBorder = hovered && hovered->type == ObjectType::kTable && hovered->table &&
                             TableLayout(*hovered->table, spot.rect).BorderAt(point) >= 0;
-    setCursor(isAtBorder ? Qt::SplitHCursor : Qt::ArrowCursor);
+    const bool isLink = hovered && (hovered->type == ObjectType::kLink || !LinkAt(spot, point).isEmpty());
+    setCursor(isAtBorder ? Qt::SplitHCursor : isLink ? Qt::PointingHandCursor : Qt::ArrowCursor);
     if (hovered == m_touch.hovered && m_pointer.y() >= Look::kStripHeight) return;
     m_touch.hovered = hovered;
     update();

@@ -1,6 +1,5 @@
 #include "host/desktop/formpainter.h"
 
-#include <QTextDocument>
 #include <algorithm>
 #include <array>
 #include <map>
@@ -8,6 +7,7 @@
 #include "host/desktop/commandstrip.h"
 #include "host/desktop/drawdevice.h"
 #include "host/desktop/fieldtraits.h"
+#include "host/desktop/htmltext.h"
 #include "host/desktop/objectview.h"
 #include "host/desktop/tablelayout.h"
 #include "host/screenengine/engine.h"
@@ -71,7 +71,7 @@ void FormPainter::PaintObjects(const FormMgrTag& manager) {
 
 void FormPainter::PaintObject(const FormObjTag& object) {
     using Paint = void (FormPainter::*)(const FormObjTag&);
-    static constexpr std::array<Paint, 14> kPaint{
+    static constexpr std::array<Paint, 15> kPaint{
         &FormPainter::PaintLabel,    // kLabel
         &FormPainter::PaintField,    // kField
         &FormPainter::PaintCheck,    // kCheck
@@ -85,7 +85,8 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintPicture,  // kPicture
         &FormPainter::PaintRule,     // kLine
         &FormPainter::PaintHtml,     // kHtml
-        &FormPainter::PaintHtml,     // kContainer
+        &FormPainter::PaintNothing,  // kContainer
+        &FormPainter::PaintLink,     // kLink
     };
     if (object.background >= 0)
         m_painter.fillRect(RectOf(object.rect), QColor(Look::TextColour(object.background, 0)));
@@ -198,17 +199,23 @@ void FormPainter::PaintRule(const FormObjTag& object) {
 }
 
 void FormPainter::PaintHtml(const FormObjTag& object) {
-    if (object.shown.IsEmpty()) return;
-    QRect rect = RectOf(object.rect);
-    QTextDocument document;
-    document.setDefaultFont(Look::Font(Look::kFaceText));
-    document.setDocumentMargin(0);
-    document.setTextWidth(rect.width());
-    document.setHtml(ShownText(object));
+    const QRect rect = RectOf(object.rect);
     m_painter.save();
     m_painter.translate(rect.topLeft());
-    document.drawContents(&m_painter, QRectF(QPointF(), rect.size()));
+    HtmlText(object).Paint(m_painter);
     m_painter.restore();
+}
+
+void FormPainter::PaintLink(const FormObjTag& object) {
+    const bool isUnderPointer = &object == m_touch.hovered;
+    const QRgb colour = !object.IsEnabled() ? Look::kFaint : Look::kAccent;
+    const QRect room = RectOf(object.rect);
+    const QString title = Look::Calm(TextOf(object.title));
+    Look::DrawLine(m_painter, room, Qt::AlignVCenter | Justification(object) | KeyFlag(), Look::kFaceLabel,
+                   colour, title);
+    if (!isUnderPointer) return;
+    const int width = std::min(room.width(), Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(title)));
+    m_painter.fillRect(room.left(), room.center().y() + Look::kUnderline, width, 1, QColor(colour));
 }
 
 void FormPainter::PaintSubForm(const FormObjTag& object) {

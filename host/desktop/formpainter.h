@@ -46,6 +46,8 @@ class FormPainter {
     void PaintRule(const FormObjTag& object);
     void PaintPicture(const FormObjTag& object);
     void PaintHtml(const FormObjTag& object);
+    void PaintLink(const FormObjTag& object);
+    void PaintNothing(const FormObjTag&) {}
     void LetFormPaint(const FormObjTag& object);
 
     void PaintFieldTitle(const FormObjTag& object);

@@ -21,7 +21,8 @@ QRgb TextColour(int index, QRgb otherwise);  // an index of GetTevraColor; -1: `
 
 // --- Measures, at 96 dots per inch ---
 constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset = 6, kLabelGap = 15,
-              kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20, kSortMarkWidth = 8;
+              kLabelHeight = 20, kCheckSize = 14, kCheckGap = 5, kArrowWidth = 20, kSortMarkWidth = 8,
+              kUnderline = 7;
 
 // --- Faces ---
 enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };

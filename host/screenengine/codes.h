@@ -74,7 +74,7 @@ enum FormEventType : int32_t {
     kFormBarDropDown = 135,
     kFormSaveButtons = 136,
     kFormIsResetCommand = 137,
-    kFormLinkTexts = 138,
+    kFormLinkTexts = 138,  // d1 LinkMsgTag*; 1 filled
     kFormReloadBar = 139,
     kFormSubFormReady = 144,
     kFormEntryChosen = 147,  // non-zero refused
@@ -192,6 +192,7 @@ using FormSaveReturnType = int32_t;  // an HRESULT: negative or 1 failed
 enum YNC_Tag : int32_t { kAnswerNo = 0, kAnswerYes = 1, kAnswerCancel = 2 };
 enum ResetObjType : int32_t { kNoReset = 0, kReset = 1, kResetRefused = 2 };
 enum ResetActionStateType : int32_t { kResetMayBeep = 0, kResetSilent = 2 };
+enum MiniHTMLMsgType : int32_t { kLinkClicked = 1 };
 enum SetInitValueStateType : int32_t { kBeforeFieldsRead = 0, kAfterFieldsRead = 1 };
 enum FOEditCustomStaticTextStyleTag : int32_t { kNoStaticText = 0, kBeforeAmount = 1, kAfterLabel = 2 };
 

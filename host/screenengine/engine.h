@@ -133,6 +133,11 @@ bool ClickDefaultButton(FormWinTag* window);  // or the focused one; false: ther
 void PostClick(FormMgrTag* manager, int16_t result, int16_t code, int16_t objId);
 int32_t RunUserCommand(FormWinTag* window, const char* command);
 
+// --- Links (links.cpp) ---
+
+void ReadLink(FormObjTag* object);    // 138; its text
+bool FollowLink(FormObjTag* object);  // what stands behind it; false: nothing, it is a click like others
+
 // --- Line tables (linetable.cpp) ---
 
 void MakeTable(FormObjTag* object, const FieldEntry& entry);  // 98, 46, footer 46

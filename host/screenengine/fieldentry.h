@@ -52,6 +52,11 @@ class FieldEntry {
         entry.subTabProcedure = procedure;
         return entry;
     }
+    static FieldEntry Html(LinkProc procedure) {
+        FieldEntry entry(kFieldHtml, 0, nullptr);
+        entry.linkProcedure = procedure;
+        return entry;
+    }
     static FieldEntry Tabs(TabProc procedure) {
         FieldEntry entry(0, 0, nullptr);
         entry.tabProcedure = procedure;
@@ -65,4 +70,5 @@ class FieldEntry {
     SubFormProc subFormProcedure = nullptr;
     SubTabProc subTabProcedure = nullptr;
     TabProc tabProcedure = nullptr;
+    LinkProc linkProcedure = nullptr;
 };

@@ -193,6 +193,7 @@ void Click(FormObjTag* object) {
         Focus(object);
         return;
     }
+    if (object->type == ObjectType::kLink && FollowLink(object)) return;
     FormWinTag* window = object->manager->window;
     WindowAtWork atWork(window);
     FormObjTag* before = FocusedObject(window);

@@ -24,8 +24,9 @@ void KeyUp(FormWinTag* window, int16_t key);  // after the field had it
 void Scan(FormWinTag* window, const char* code);    // typed at once, by a scanner
 bool MoveFocus(FormWinTag* window, bool backward);  // Tab; into, through and out of tables
 void Click(FormObjTag* object);
-void ClickTab(FormObjTag* tabs, int16_t tab);    // of a tab set or a sub-tab control
-bool Choose(FormObjTag* object, int32_t entry);  // of a list field, combo or pick list; see EntryTexts
+void ClickLink(FormObjTag* html, const char* target);  // one of the links in it
+void ClickTab(FormObjTag* tabs, int16_t tab);          // of a tab set or a sub-tab control
+bool Choose(FormObjTag* object, int32_t entry);        // of a list field, combo or pick list; see EntryTexts
 std::vector<Util::TString> EntryTexts(FormObjTag* object);  // what the drop-down offers now; tabs between
                                                             // columns
 DropShape EntryShape(FormObjTag* object);

@@ -33,6 +33,7 @@ const std::map<std::string, TypeRow, std::less<>> kTypes{
     {"picture", {ObjectType::kPicture, false, kObjIsLabel, "left top"}},
     {"line", {ObjectType::kLine, false, kObjIsLabel, "left top"}},
     {"html", {ObjectType::kHtml, true, kObjIsLabel, "left top"}},
+    {"link", {ObjectType::kLink, false, 0, "left top"}},
     {"container", {ObjectType::kContainer, false, kObjIsLabel, "left top"}},
 };
 
@@ -55,6 +56,7 @@ std::unique_ptr<FormObjTag> MakeObject(FormMgrTag* manager, const ResourceNode& 
     object->id = int16_t(look.Number("id"));
     object->type = row.type;
     object->flags |= row.flags;
+    if (look.Number("hidden")) object->flags &= ~kObjShown;
     object->title = look.Text("title").c_str();
     object->look = &look;
     object->rect = object->layoutRect = ReadPlace(look);
@@ -89,6 +91,7 @@ void BindValue(FormObjTag* object, const FieldEntry& field) {
     if (object->list) object->style = uint32_t(field.extra.number);
     object->pickList = field.kind == kFieldLayoutChoice ? object->layoutChoices.get() : field.extra.pickList;
     object->combo = field.extra.combo;
+    object->linkProcedure = field.linkProcedure;
     if (!IsListKind(field.kind)) return;
     object->flags |= kObjIsListField;
     object->view = int16_t(field.extra.number);

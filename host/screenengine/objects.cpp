@@ -118,6 +118,8 @@ void ReadValue(FormObjTag* object) {
         ReadTable(object->table);
     } else if (object->list) {
         ReadListRows(object);
+    } else if (object->type == ObjectType::kLink) {
+        ReadLink(object);
     } else {
         ShowStored(object);
     }

@@ -44,6 +44,8 @@ using SubFormProc = int64_t (*)(FormMgrTag* manager, FormEventType event, FormOb
 using TableProc = int64_t (*)(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
 using FormObjProc = int64_t (*)(FormObjTag* object, int16_t message, int64_t p1, int64_t p2);
 using SubTabProc = int64_t (*)(SubTabTag* tabs, SubTabMsgType message, int16_t tab, int64_t v1, int64_t v2);
+// Hears which link of an HTML object was clicked: "callback://TURNOFF" comes as "TURNOFF".
+using LinkProc = int64_t (*)(FormObjTag* object, MiniHTMLMsgType message, int64_t link, int64_t unused);
 using TabProc = int64_t (*)(TabTag* tabs, TabMsgType message, int16_t tab, int64_t v1, int64_t v2);
 
 // How an object of a layout behaves; its bound kind (FieldKind) comes from the form's field list.
@@ -62,6 +64,7 @@ enum class ObjectType : uint8_t {
     kLine,
     kHtml,
     kContainer,  // room for a strip of commands or a hosted window
+    kLink,       // a line of text that its form may replace, and the command behind it
 };
 
 // The list that drops from a field or cell, where it has several columns.
@@ -121,6 +124,8 @@ struct FormObjTag {
     SubTabTag* subTabs = nullptr;
     TabTag* tabs = nullptr;
     ListObjTag* list = nullptr;
+    LinkProc linkProcedure = nullptr;
+    std::unique_ptr<HostBitmap> picture;          // as its form has changed it; null: the layout's own
     HWND container = nullptr, control = nullptr;  // hostedcontrols.h
     // Of its form, at the right end of a field or cell: it drops the list that the form fills, or calls it.
     struct Button {
@@ -233,6 +238,11 @@ struct FormWinTag {
     bool IsHidden() const;  // kept by its form after closing, or not shown yet
     FormWinTag();
     ~FormWinTag();
+};
+
+// What a link says and what it does; left empty, the layout's text stays.
+struct LinkMsgTag {
+    Util::TString kind, text, command;
 };
 
 struct KeyEvenInfoTag {

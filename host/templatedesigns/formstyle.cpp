@@ -37,8 +37,10 @@ FormWinTag* CFormStyle::m_Show(uint32_t recNum, CTransaction* transaction, Templ
     const int16_t layout = int16_t(form->GetRectResID(false));
     const TemplateWindow::Procedures procedures = form->GetProcedures();
     auto bind = [&](const FormObjTag& object) {
-        return object.type == ObjectType::kTable ? FieldEntry::Table(0, procedures.lines, procedures.footer)
-                                                 : BindHeaderField(object.id, *transaction, *form);
+        if (object.type == ObjectType::kTable)
+            return FieldEntry::Table(0, procedures.lines, procedures.footer);
+        if (object.type == ObjectType::kHtml) return FieldEntry::Html(procedures.links);
+        return BindHeaderField(object.id, *transaction, *form);
     };
     return FormWinCreateWithTxnView(module, layout, procedures.window, nullptr, recNum,
                                     transaction->GetTViewType(), nullptr, form->GetRefCon(),

@@ -9,6 +9,7 @@ class TemplateWindow {
     struct Procedures {
         FormProc window;
         TableProc lines, footer;
+        LinkProc links = nullptr;  // of the texts with links
     };
 
     virtual ~TemplateWindow() = default;
