@@ -1,8 +1,46 @@
 #include "host/carddesk/onlinepayment.h"
 
+#include <algorithm>
+
+#include "host/baseruntime/text.h"
+#include "host/catalogmodel/paymeth.h"
+#include "host/commonkit/filters.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/postingmodel/transaction.h"
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+struct CardMethods : CFilter {
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        const PayMethTypeType type = CPayMeth(element.GetRecNum()).GetType();
+        return type >= kPayAmericanExpress && type <= kPayDebitCard;
+    }
+};
+struct OwnCardMethods : CardMethods {
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        return CardMethods::ElementIn(element) && !IsStandardPaymentMethod(element.GetName());
+    }
+};
+
+}  // namespace
+
+bool IsStandardPaymentMethod(const char* name) {
+    constexpr const char* kNames[] = {"Cash",       "Check", "E-Check",    "Discover", "American Express",
+                                      "MasterCard", "Visa",  "Debit Card"};
+    return std::ranges::any_of(
+        kNames, [name](const char* known) { return Util::CompareStrings(name, known) == Util::kEqual; });
+}
+
+void CreditCardPayment::FilterCreditDebitPaymentMethodDropdown(FormObjTag* field) {
+    FOEditAddFilter(field, new CardMethods);
+}
+void CreditCardPayment::FilterCreditDebitCustomTypeDropdown(FormObjTag* field) {
+    FOEditAddFilter(field, new OwnCardMethods);
+}
 
 MerchantServices& GetMerchantServices() {
     static MerchantServices services;

@@ -5,11 +5,13 @@
 
 #include <cstdint>
 
+#include "host/base/fobinder.h"
 #include "host/base/system.h"
 #include "host/baseruntime/variant.h"
 
 class CTransaction;
 class CTransactionForm;
+struct FormObjTag;
 
 struct CNotifyKxmsHunting {};  // the services of the company have changed
 
@@ -29,7 +31,13 @@ class CreditCardPayment {
     static bool UserHasMAS() { return GetMerchantServices().takesCards; }
     static bool UserHasCheckScanService() { return GetMerchantServices().scansChecks; }
     static bool UserHasKeyEnterCheckService() { return GetMerchantServices().keysChecks; }
+
+    // Limits a list of payment methods to cards, and of these to the ones that the company has added itself.
+    static void FilterCreditDebitPaymentMethodDropdown(FormObjTag* field);
+    static void FilterCreditDebitCustomTypeDropdown(FormObjTag* field);
 };
+
+bool IsStandardPaymentMethod(const char* name);  // every company has it: "Cash", "Visa"
 
 class PaymentServicesCDS {
   public:
@@ -65,7 +73,33 @@ class CCheckParentFormUI : public COnlinePaymentParentFormUI {
   public:
     using COnlinePaymentParentFormUI::COnlinePaymentParentFormUI;
 };
+
+// What is typed of a card. It is kept while its window is open, and never stored.
+class CardText {
+  public:
+    explicit CardText(int32_t longest) : m_longest(longest) {}
+    FOBinderVoidStar* NewBinder() {
+        return MakeBinder<Util::TString>(this, &CardText::Get, &CardText::Set, &CardText::Validate);
+    }
+    const Util::TString& Get() const { return m_text; }
+    HRESULT Set(const Util::TString& text, CBFunctor0) { return m_text = text, kOk; }
+    HRESULT Validate(const Util::TString& text) const {
+        return int32_t(text.GetLength()) <= m_longest ? kOk : kErrBadArgument;
+    }
+
+  private:
+    int32_t m_longest;
+    Util::TString m_text;
+};
+
 class CMASParentFormUI : public CCheckParentFormUI {
   public:
     using CCheckParentFormUI::CCheckParentFormUI;
+
+    FOBinderVoidStar* CreditCardNumberBinder() { return m_number.NewBinder(); }
+    FOBinderVoidStar* ExpirationMonBinder() { return m_month.NewBinder(); }
+    FOBinderVoidStar* ExpirationYearBinder() { return m_year.NewBinder(); }
+
+  private:
+    CardText m_number{25}, m_month{2}, m_year{4};
 };

@@ -72,6 +72,12 @@ enum ItemTypeType : int32_t {
     kItemNone = 18,
 };
 
+enum TaxUseType : int32_t {
+    kTaxOnBoth = 0,
+    kTaxOnSales = 1,
+    kTaxOnPurchases = 2,
+};
+
 enum PriceLevelTypeType : int32_t {
     kPriceLevelPercentage = 0,  // off or onto each item's own price
     kPriceLevelPerItem = 1,

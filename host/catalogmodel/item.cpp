@@ -33,6 +33,7 @@ struct ItemFields : EdListFields {
     Flag expires{this, "expires"};
     Text barcode{this, "barcode"};
     Date saleDate{this, "sale_date"};
+    Number taxUse{this, "tax_use"};
 };
 const ItemFields kFields;
 
@@ -190,6 +191,12 @@ DateType32 CItem::GetSaleDate() const {
 }
 HRESULT CItem::SetSaleDate(DateType32 date, CBFunctor0) {
     return Set(kFields.saleDate, date);
+}
+TaxUseType CItem::GetTaxUse() const {
+    return TaxUseType(Get(kFields.taxUse));
+}
+HRESULT CItem::SetTaxUse(TaxUseType use, CBFunctor0) {
+    return Set(kFields.taxUse, use);
 }
 CUnit CItem::GetUnitSet() const {
     return CUnit(Get(kFields.unitSet));

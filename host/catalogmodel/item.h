@@ -62,6 +62,8 @@ class CItem : public CAbstractEdListElement {
     int32_t GetTotalActivePriceLevels(const CCurrency& currency) const;
     CPriceLevel GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const;  // from 0
 
+    KxEnumerations::TaxUseType GetTaxUse() const;  // of a tax item: what it is charged on
+    HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
     CUnit GetUnitSet() const;  // not valid: none
     HRESULT SetUnitSet(const CUnit& set, CBFunctor0 except = CBFunctor0());
     CSalesTaxCode GetSalesTaxCode() const;

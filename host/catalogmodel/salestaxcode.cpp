@@ -6,6 +6,7 @@ namespace {
 
 struct SalesTaxCodeFields : EdListFields {
     Flag taxable{this, "taxable"};
+    Number taxUse{this, "tax_use"};
 };
 const SalesTaxCodeFields kFields;
 
@@ -31,4 +32,10 @@ bool CSalesTaxCode::GetIsTaxable() const {
 }
 HRESULT CSalesTaxCode::SetIsTaxable(bool taxable, CBFunctor0) {
     return Set(kFields.taxable, taxable);
+}
+KxEnumerations::TaxUseType CSalesTaxCode::GetTaxUse() const {
+    return KxEnumerations::TaxUseType(Get(kFields.taxUse));
+}
+HRESULT CSalesTaxCode::SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0) {
+    return Set(kFields.taxUse, use);
 }

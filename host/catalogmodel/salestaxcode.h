@@ -1,6 +1,7 @@
 #pragma once
 // Sales-tax codes say whether a line or a customer is taxed.
 
+#include "host/catalogmodel/enums.h"
 #include "host/recordelements/edlistelement.h"
 
 class CSalesTaxCode : public CAbstractEdListElement {
@@ -10,4 +11,6 @@ class CSalesTaxCode : public CAbstractEdListElement {
 
     bool GetIsTaxable() const;
     HRESULT SetIsTaxable(bool taxable, CBFunctor0 except = CBFunctor0());
+    KxEnumerations::TaxUseType GetTaxUse() const;
+    HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
 };

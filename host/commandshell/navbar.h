@@ -27,7 +27,7 @@ class CKXNavBar {
         int32_t group = 0;                                       // a thin line stands between groups
         int32_t menu = 0;                                        // of a drop-down button
         Util::TString shownBy, enabledBy, checkedBy, countedBy;  // keys of the state, empty for none
-        bool isEnabled = true, isChecked = false;
+        bool isEnabled = true, isChecked = false, isHidden = false;
     };
 
     explicit CKXNavBar(HWND window);  // found by its window while it lives
@@ -37,6 +37,8 @@ class CKXNavBar {
     static CKXNavBar* GetNavBarFromHWND(HWND window);  // null when the window has none
 
     int32_t LoadFromResource(HINSTANCE module, int32_t bar);  // replaces the buttons; negative failed
+    void ShowButton(const char* command) { Hide(command, false); }
+    void HideButton(const char* command) { Hide(command, true); }
     void ChangeButtonBitmap(const char* command, int32_t image);
     void TakeState(const char* pairs);  // "key=value;"; words without "=" say nothing
 
@@ -49,6 +51,7 @@ class CKXNavBar {
     int32_t GetFound() const { return ValueOf("SearchFound"); }
 
   private:
+    void Hide(const char* command, bool hide);
     int32_t ValueOf(const Util::TString& key, int32_t untold = 0) const;
 
     HWND m_window;

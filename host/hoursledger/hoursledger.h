@@ -4,3 +4,6 @@
 #include "host/base/system.h"
 
 HINSTANCE GetZORRINInstance();  // module of the estimate's layout and texts
+
+// Offers the customer's time and costs that he has not been billed for.
+inline void ShowBillableTimeCostsSelectionForm() {}

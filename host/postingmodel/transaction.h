@@ -93,6 +93,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     CHECKED_PROPERTY(DateType32, GetDate, SetDate, ValidateDate, AdviseDate, UnadviseDate, DateBinder);
     CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,
                      AmountBinder);
+    BalType GetHomeAmount() const { return Source().GetAmount(); }  // follows amount and exchange rate
+    void AdviseHomeAmount(CBFunctor0 changed);
+    void UnadviseHomeAmount(CBFunctor0 changed);
+    FOBinderVoidStar* HomeAmountBinder();
     PROPERTY(char[21], GetDocNum, SetDocNum, AdviseDocNum, UnadviseDocNum, DocNumBinder);
     PROPERTY(Util::TString, GetMemo, SetMemo, AdviseMemo, UnadviseMemo, MemoBinder);
     PROPERTY(bool, GetToPrintFlag, SetToPrintFlag, AdviseToPrintFlag, UnadviseToPrintFlag, ToPrintBinder);

@@ -70,6 +70,19 @@ HRESULT CTransaction::SetAmount(const BalType& value, CBFunctor0 except) {
         ValidateAmount(amount));
 }
 
+void CTransaction::AdviseHomeAmount(CBFunctor0 changed) {
+    AdviseAmount(changed);
+    m_currencyHelper->AdviseChanged(changed);
+}
+void CTransaction::UnadviseHomeAmount(CBFunctor0 changed) {
+    UnadviseAmount(changed);
+    m_currencyHelper->UnadviseChanged(changed);
+}
+FOBinderVoidStar* CTransaction::HomeAmountBinder() {
+    return MakeBinder<BalType>(this, &CTransaction::GetHomeAmount, nullptr, nullptr,
+                               &CTransaction::AdviseHomeAmount, &CTransaction::UnadviseHomeAmount);
+}
+
 const Util::TString& CTransaction::GetMemo() const {
     return Source().GetStrMemo();
 }

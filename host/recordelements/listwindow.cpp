@@ -211,6 +211,17 @@ int32_t Open(const CArguments&, const KXCommandMap*) {
     return kOk;
 }
 
+// The record of that number; without one a new record.
+template <EdListNumber list>
+int32_t Edit(const CArguments& arguments, const KXCommandMap*) {
+    EdListTag* records = SystemIsOpen() ? EdListTypeToList(list) : nullptr;
+    if (!records) return kErrFailure;
+    std::unique_ptr<CAbstractEdListElement> record(EdListInstantiateClass(records, 0));
+    const bool isGiven = arguments.GetEdListElem("RecordNumber", *record);
+    EdListDoEdit(records, 0, isGiven ? record.get() : nullptr);
+    return kOk;
+}
+
 constexpr struct {
     const char* name;
     int32_t (*run)(const CArguments&, const KXCommandMap*);
@@ -224,6 +235,8 @@ constexpr struct {
     {"site_list", &Open<kSiteList>},
     {"unit_list", &Open<kUnitList>},
     {"price_level_list", &Open<kPriceLevelList>},
+    {"edit_account", &Edit<kAccntList>},
+    {"edit_item", &Edit<kItemList>},
     {"custom_field_list", &Open<kItemFieldList>},
 };
 

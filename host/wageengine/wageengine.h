@@ -6,6 +6,7 @@
 #include "host/base/system.h"
 #include "host/baseruntime/baltype.h"
 
+class CName;
 class CTransaction;
 class TargType;
 struct FormWinTag;
@@ -17,6 +18,12 @@ HWND EditBeginBals(TEditTag* record, uint32_t recNum);
 TEditTag* BeginBalsGetTEdit(FormWinTag* window);
 bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
 CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
+
+// An employee who has left
+inline bool KXPEmpHasBeenReleased(const CName&) {
+    return false;
+}
+inline void KXPReleasedMessage(const CName&) {}
 
 // Liability adjustments
 int16_t LiabAdjustGetFormNum(const TargType* line, TViewType view);
