@@ -29,7 +29,7 @@ struct OwnCardMethods : CardMethods {
 }  // namespace
 
 bool IsStandardPaymentMethod(const char* name) {
-    constexpr const char* kNames[] = {"Cash",       "Check", "E-Check",    "Discover", "American Express",
+    constexpr const char* kNames[] = {"Cash",       "Check", "E-Check",   "Discover", "American Express",
                                       "MasterCard", "Visa",  "Debit Card"};
     return std::ranges::any_of(
         kNames, [name](const char* known) { return Util::CompareStrings(name, known) == Util::kEqual; });

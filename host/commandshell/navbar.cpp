@@ -56,7 +56,8 @@ std::vector<CKXNavBar::Button> CKXNavBar::GetOfferedButtons() const {
     for (const Button& button : m_buttons) {
         KXCommand* command = FindCommand(commands, button.command.c_str());
         bool isOffered = command && !command->IsConstricted(kConstrictorDefault, nullptr, false);
-        if (!isOffered || button.isHidden || (!button.shownBy.IsEmpty() && ValueOf(button.shownBy) == 0)) continue;
+        if (!isOffered || button.isHidden || (!button.shownBy.IsEmpty() && ValueOf(button.shownBy) == 0))
+            continue;
         Button& shown = offered.emplace_back(button);
         shown.isEnabled = ValueOf(button.enabledBy, 1) != 0;
         shown.isChecked = ValueOf(button.checkedBy) != 0;

@@ -49,6 +49,8 @@ HFONT GDrawCreateFont(const LOGFONTA* wanted);
 HFONT GetTevraFontPlain();
 HFONT GetTevraFontBold();
 int32_t GetFontHeight(HFONT font);  // of a line
+// How much of the text, in bytes, fits into the width.
+int32_t TextExtentConsideringFont(HFONT font, const char* text, int32_t width);
 // The point is where the first line begins, above its letters.
 void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour);
 

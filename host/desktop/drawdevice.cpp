@@ -124,6 +124,14 @@ int32_t GetFontHeight(HFONT font) {
     return QFontMetrics(FontOf(font->look)).height();
 }
 
+int32_t TextExtentConsideringFont(HFONT font, const char* text, int32_t width) {
+    const QFontMetrics metrics(font->look.lfHeight ? FontOf(font->look) : Look::Font(Look::kFaceText));
+    const QString whole = QString::fromUtf8(text);
+    qsizetype fits = whole.size();
+    while (fits > 0 && metrics.horizontalAdvance(whole, int(fits)) > width) --fits;
+    return int32_t(whole.left(fits).toUtf8().size());
+}
+
 void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour) {
     constexpr double kDegree = 10;
     QImage image = ImageOf(*bitmap);

@@ -73,6 +73,8 @@ FormObjTag* TableGetObjHandle(TevraTableTag* table, int16_t column);  // the cel
 void TableShowColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideAllColumns(TevraTableTag* table, int redraw);
+// Inside its window; false: the column isn't shown.
+bool TableColumnGetRect(const TevraTableTag* table, int16_t column, RECT* place);
 bool TableColumnIsVisible(const TevraTableTag* table, int16_t column);
 
 // Called while a row is entered or a cell has changed, these hold for that row only.

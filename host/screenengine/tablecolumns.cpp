@@ -113,6 +113,23 @@ FormObjTag* TableGetObjHandle(TevraTableTag* table, int16_t id) {
     return field ? field->editor.get() : nullptr;
 }
 
+bool TableColumnGetRect(const TevraTableTag* table, int16_t id, RECT* place) {
+    const auto widthOf = [](const TevraTableFieldType& field) {
+        return !field.visible ? 0 : field.chosenWidth ? field.chosenWidth : field.width;
+    };
+    const int16_t position = TableGetColumnPosition(table, id);
+    if (position < 0 || !table->fields[size_t(position)].visible) return false;
+    int32_t spare = table->object->rect.right - table->object->rect.left;
+    for (const TevraTableFieldType& field : table->fields) spare -= widthOf(field);
+    *place = table->object->rect;
+    for (int16_t i = 0; i <= position; ++i) {
+        const TevraTableFieldType& field = table->fields[size_t(i)];
+        if (i > 0) place->left = place->right;
+        place->right = place->left + widthOf(field) + (field.visible && field.stretches ? spare : 0);
+    }
+    return true;
+}
+
 // --- Which are shown, which may be changed ---
 
 namespace {
