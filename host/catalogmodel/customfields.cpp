@@ -10,6 +10,7 @@ namespace {
 struct ItemFieldFields : EdListFields {
     Number type{this, "type"};    // CustomFieldsDataType
     Number place{this, "place"};  // from 1; 0: none yet
+    Flag required{this, "required"};
 };
 const ItemFieldFields kFields;
 
@@ -44,6 +45,9 @@ int32_t FieldOf(HRESULT result) {
 
 }  // namespace
 
+HRESULT CustomFieldsDataType::ItemFieldEmpty(int32_t id) {
+    return HRESULT(kErrItemFieldEmpty + uint32_t(id));
+}
 bool CustomFieldsDataType::IsItemCustomFieldError(HRESULT result) {
     return RangeOf(result) == kErrItemFieldEmpty;
 }
@@ -96,6 +100,13 @@ int32_t CCustomItemField::GetPlace() const {
     return Get(kFields.place) - 1;
 }
 
+bool CCustomItemField::GetIsRequired() const {
+    return Get(kFields.required);
+}
+HRESULT CCustomItemField::SetIsRequired(bool required) {
+    return Set(kFields.required, required);
+}
+
 HRESULT CCustomItemField::SetDataBeforeValidate() {
     if (GetPlace() >= 0) return kOk;
     std::set<int32_t> taken;
@@ -124,6 +135,7 @@ void GetCustomItemFields(CustItemFieldDfnTag* fields15) {
         CustItemFieldDfnTag& field = fields15[defined.GetPlace()];
         Util::CopyText(field.name, defined.GetName());
         field.inUse = !defined.GetIsHidden();
+        field.isRequired = field.inUse && defined.GetIsRequired();
         field.type = defined.GetType();
     }
 }

@@ -19,6 +19,7 @@ class CustomFieldsDataType {
     bool IsDayFirst() const;  // of a date: 31/12/2026
 
     // A save that was refused because a required field is empty answers the field's number in its code.
+    static HRESULT ItemFieldEmpty(int32_t id);
     static bool IsCustomFieldError(HRESULT result);
     static bool IsItemCustomFieldError(HRESULT result);
     static bool IsNameCustomFieldError(HRESULT result);
@@ -39,7 +40,9 @@ class CCustomItemField : public CAbstractEdListElement {
 
     CustomFieldsDataType GetType() const;
     HRESULT SetType(int32_t typeId, CBFunctor0 except = CBFunctor0());
-    int32_t GetPlace() const;  // 0 to 14; -1 before it is saved
+    int32_t GetPlace() const;    // 0 to 14; -1 before it is saved
+    bool GetIsRequired() const;  // every line with an item has to have it
+    HRESULT SetIsRequired(bool required);
 
     HRESULT SetDataBeforeValidate() override;
     HRESULT CheckData() const override;
@@ -49,7 +52,7 @@ class CCustomItemField : public CAbstractEdListElement {
 struct CustItemFieldDfnTag {
     int16_t id = 0;
     char name[31] = {};
-    uint8_t inUse = 0;
+    uint8_t inUse = 0, isRequired = 0;
     CustomFieldsDataType type;
 };
 void GetCustomItemFields(CustItemFieldDfnTag* fields15);  // by their place

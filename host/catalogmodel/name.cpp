@@ -1,5 +1,9 @@
 #include "host/catalogmodel/name.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <string_view>
+
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/balances.h"
 #include "host/catalogmodel/classrecord.h"
@@ -27,6 +31,8 @@ struct NameFields : EdListFields {
         {this, "address1"}, {this, "address2"}, {this, "address3"}, {this, "address4"}, {this, "address5"}};
     Text shipTo[kAddressLines] = {
         {this, "ship_to1"}, {this, "ship_to2"}, {this, "ship_to3"}, {this, "ship_to4"}, {this, "ship_to5"}};
+    Text shipToName{this, "ship_to_name"};
+    Text otherShipTo{this, "other_ship_to"};  // the addresses after the default one
     Text phone{this, "phone"};
     Text email{this, "email"};
     Text notes{this, "notes", EdListFieldUse::kNoWindow};
@@ -59,6 +65,36 @@ EdListTag g_names({
 
 bool IsLine(int32_t line) {
     return line >= 0 && line < kAddressLines;
+}
+
+// --- Ship-to addresses after the default one stand in one text: each is its number, name and lines ---
+
+constexpr int32_t kDefaultShipTo = 1;
+constexpr char kEndOfField = '\x1F', kEndOfAddress = '\x1E';
+
+std::string Encoded(const Address& address) {
+    std::string text = std::to_string(address.id) + kEndOfField + address.name + kEndOfField;
+    for (const char* line : address.line) text.append(line).push_back(kEndOfField);
+    return text + kEndOfAddress;
+}
+
+std::string_view TakeUntil(std::string_view& text, char end) {
+    const std::string_view part = text.substr(0, text.find(end));
+    text.remove_prefix(std::min(part.size() + 1, text.size()));
+    return part;
+}
+
+std::vector<Address> Decoded(std::string_view text) {
+    std::vector<Address> addresses;
+    while (!text.empty()) {
+        std::string_view fields = TakeUntil(text, kEndOfAddress);
+        Address& address = addresses.emplace_back();
+        address.id = std::atoi(std::string(TakeUntil(fields, kEndOfField)).c_str());
+        Util::CopyText(address.name, std::string(TakeUntil(fields, kEndOfField)).c_str());
+        for (auto& line : address.line)
+            Util::CopyText(line, std::string(TakeUntil(fields, kEndOfField)).c_str());
+    }
+    return addresses;
 }
 
 }  // namespace
@@ -110,6 +146,50 @@ HRESULT CName::SetAddr(int32_t line, const char* text) {
 HRESULT CName::SetShipAddr(int32_t line, const char* text) {
     return IsLine(line) ? Set(kFields.shipTo[line], text) : kErrBadArgument;
 }
+std::vector<Address> CName::GetShipToAddresses() const {
+    std::vector<Address> addresses = Decoded(Get(kFields.otherShipTo));
+    Address first{.id = kDefaultShipTo};
+    bool isGiven = *Get(kFields.shipToName) != 0;
+    for (int32_t line = 0; line < kAddressLines; ++line) {
+        Util::CopyText(first.line[line], GetShipAddr(line));
+        isGiven |= *first.line[line] != 0;
+    }
+    if (!isGiven) return addresses;
+    const char* name = Get(kFields.shipToName);
+    Util::CopyText(first.name, *name ? name : "Ship To 1");
+    addresses.insert(addresses.begin(), first);
+    return addresses;
+}
+int32_t CName::GetDefaultShipToAddress() const {
+    return GetShipToAddress(kDefaultShipTo) ? kDefaultShipTo : 0;
+}
+std::optional<Address> CName::GetShipToAddress(int32_t id) const {
+    for (const Address& address : GetShipToAddresses()) {
+        if (address.id == id) return address;
+    }
+    return std::nullopt;
+}
+void CName::SetShipToAddress(Address& address) {
+    std::vector<Address> others = Decoded(Get(kFields.otherShipTo));
+    if (address.id == 0) {
+        address.id = kDefaultShipTo;
+        for (const Address& other : GetShipToAddresses()) address.id = std::max(address.id, other.id + 1);
+    }
+    if (address.id == kDefaultShipTo) {
+        Set(kFields.shipToName, address.name);
+        for (int32_t line = 0; line < kAddressLines; ++line) SetShipAddr(line, address.line[line]);
+        return;
+    }
+    auto known = std::ranges::find(others, address.id, &Address::id);
+    (known == others.end() ? others.emplace_back() : *known) = address;
+    std::string text;
+    for (const Address& other : others) text += Encoded(other);
+    Set(kFields.otherShipTo, text.c_str());
+}
+void CName::ReInitShipToData() {
+    SetRecNum(GetRecNum());
+}
+
 const char* CName::GetPhone() const {
     return Get(kFields.phone);
 }

@@ -2,6 +2,9 @@
 // Everybody the company deals with: customers and their jobs, vendors, employees, other names. One list holds
 // them all, so that no two have the same name. A job stands below its customer.
 
+#include <optional>
+#include <vector>
+
 #include "host/catalogmodel/currency.h"
 #include "host/catalogmodel/enums.h"
 #include "host/recordelements/edlistelement.h"
@@ -15,6 +18,15 @@ class CSalesTaxCode;
 class CTerm;
 
 constexpr int32_t kAddressLines = 5;
+
+// One of the places to which a name has its goods sent.
+struct Address {
+    static constexpr size_t kNameSize = 21, kLineSize = 42;
+    int32_t id = 0;  // 0: not stored yet
+    char name[kNameSize] = "";
+    char line[kAddressLines][kLineSize] = {};
+    bool isNew = false;
+};
 
 class CName : public CAbstractEdListElement {
   public:
@@ -39,6 +51,15 @@ class CName : public CAbstractEdListElement {
     HRESULT SetShipAddr(int32_t line, const char* text);
     HRESULT SetPhone(const char* text, CBFunctor0 except = CBFunctor0());
     HRESULT SetEmail(const char* text, CBFunctor0 except = CBFunctor0());
+
+    // --- Ship-to addresses: the first is the default one, whose lines GetShipAddr answers ---
+    std::vector<Address> GetShipToAddresses() const;
+    int32_t GetDefaultShipToAddress() const;  // its id; 0: there is none
+    std::optional<Address> GetShipToAddress(int32_t id) const;
+    void SetShipToAddress(Address& address);  // a new one gets its id
+    // The user fills the address in. True: accepted, and the record has it, but isn't written yet.
+    bool ProcessShipToAddressDetails(FormWinTag* parent, bool isNew, Address* address);
+    void ReInitShipToData();  // reads the record again
 
     CCurrency GetCurrency() const;
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except = CBFunctor0());

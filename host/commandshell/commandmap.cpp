@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/base/messageloop.h"
 #include "host/baseruntime/text.h"
 #include "host/commandshell/conditions.h"
 #include "host/commandshell/mainframe.h"
@@ -93,4 +94,25 @@ int32_t ExecuteCommandInCurrentContext(const CCommandAndArgs& command) {
 
 int32_t ExecuteCommandInContext(KXCommandMap* map, const CCommandAndArgs& command) {
     return Run(map ? map : &KXCommands, command);
+}
+
+int32_t ExecuteCommandDelayed(const CCommandAndArgs& command) {
+    if (!KXCommands.Exists(command.GetCommand())) return kErrFailure;
+    MessageLoop::Post([command] { ExecuteCommand(command); });
+    return kOk;
+}
+
+int32_t ExecuteCommandInCurrentContextDelayed(const CCommandAndArgs& command) {
+    if (!FindCommand(GetWindowCommandMap(WMFrontWindow()), command.GetCommand())) return kErrFailure;
+    MessageLoop::Post([command] { ExecuteCommandInCurrentContext(command); });
+    return kOk;
+}
+
+int32_t ExecuteCommandInContextDelayed(KXCommandMap* map, const CCommandAndArgs& command) {
+    if (!FindCommand(map, command.GetCommand())) return kErrFailure;
+    MessageLoop::Post([window = map ? map->GetHWND() : nullptr, command] {
+        if (KXCommandMap* context = window ? GetWindowCommandMap(window) : &KXCommands)
+            ExecuteCommandInContext(context, command);
+    });
+    return kOk;
 }

@@ -45,3 +45,9 @@ int32_t ExecuteCommandInContext(KXCommandMap* map, const CCommandAndArgs& comman
 inline int32_t ExecuteCommandInCurrentContext(const char* text, const CArguments& arguments) {
     return ExecuteCommandInCurrentContext(CCommandAndArgs(text, arguments));
 }
+
+// After the present event. An unknown command is refused at once; the window of the context may have closed
+// by then, and nothing runs.
+int32_t ExecuteCommandDelayed(const CCommandAndArgs& command);
+int32_t ExecuteCommandInCurrentContextDelayed(const CCommandAndArgs& command);  // of the window in front then
+int32_t ExecuteCommandInContextDelayed(KXCommandMap* map, const CCommandAndArgs& command);

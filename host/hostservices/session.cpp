@@ -129,6 +129,9 @@ int32_t GetNumberOfLoggedOnUsers() {
     return std::max(CompanyUsers::Count(), 1);
 }
 
+bool GlueIsAccessibiltyEnabled() {
+    return false;
+}
 bool IsServerMode(bool) {
     return false;
 }

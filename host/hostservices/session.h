@@ -33,6 +33,7 @@ int32_t GetNumberOfLoggedOnUsers();
 bool IsServerMode(bool sdk);  // runs without a user: no window may be shown
 bool IsSDKClient();           // the call comes from an outside program
 bool IsCompanySample();
+bool GlueIsAccessibiltyEnabled();  // a screen reader reads the windows
 void KxQuit();  // ends the program after a failure that leaves no other way
 
 // The edition of the program. The maker can set another one from outside.

@@ -162,6 +162,17 @@ const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
     return TextAt(Line().GetCustomOriginals(), i);
 }
 
+HRESULT CTarget::ValidateRequiredCustFld() const {
+    if (GetItem().IsNotValid() || GetIsTransTax()) return kOk;
+    CustItemFieldDfnTag fields[kCustomItemFields];
+    GetCustomItemFields(fields);
+    for (const CustItemFieldDfnTag& field : fields) {
+        if (field.isRequired && !*GetCustFldDataAt(field.id))
+            return CustomFieldsDataType::ItemFieldEmpty(field.id);
+    }
+    return kOk;
+}
+
 HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
     auto store = [&] {
         m_line->SetCustomTexts(WithTextAt(m_line->GetCustomTexts(), i, text));

@@ -65,6 +65,7 @@ class CTarget : public PropertyOwner {
     HRESULT SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
     const char* GetCustFldDataOriginalAt(int32_t i) const;
     HRESULT SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    HRESULT ValidateRequiredCustFld() const;  // refused: the company wants one that is empty
     void AdviseCustFldData(CBFunctor0 changed) { Subscribe("GetCustFldDataAt", changed); }
     void UnadviseCustFldData(CBFunctor0 changed) { Unsubscribe("GetCustFldDataAt", changed); }
     FOIndexedBinder<char[31]>* CustFldDataAtBinder(int32_t i);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/commandshell/arguments.h"
 #include "host/postingkernel/mastertype.h"
 #include "host/postingmodel/target.h"
 
@@ -125,6 +126,29 @@ int32_t TransactionDocument::GetShipToAddressId() const {
 }
 void TransactionDocument::SetShipToAddressId(int32_t id) {
     Master().SetShipToAddressId(id);
+}
+
+HRESULT TransactionDocument::SetShipToAddress(const Address& address) {
+    std::string lines;
+    for (const char* line : address.line) lines.append(line).push_back('\n');
+    const HRESULT result = SetShipTo(lines.c_str());
+    if (SUCCEEDED(result)) SetShipToAddressId(address.id);
+    return result;
+}
+
+void TransactionDocument::SetShippingDetails(CArguments& arguments, bool) const {
+    const CName& customer = Source().GetName();
+    arguments.PutString("Customer", customer.GetQualifiedName().c_str());
+    arguments.PutString("Company", customer.GetCompanyName());
+    arguments.PutString("Phone", customer.GetPhone());
+    arguments.PutString("Email", customer.GetEmail());
+    for (int32_t n = 0; n < AddressLines::kCount; ++n)
+        arguments.PutString(("Address" + std::to_string(n + 1)).c_str(), GetShipToLine(n));
+    arguments.PutString("TxnNumber", Source().GetDocument());
+    arguments.PutLong("RecNum", int32_t(Master().GetRecNum()));
+    Util::TString carrier;
+    if (!arguments.GetString("Carrier", carrier) && !GetShipVia().IsEmpty())
+        arguments.PutString("Carrier", GetShipVia().c_str());
 }
 
 // --- Template, sending, tax code ---

@@ -9,6 +9,7 @@
 #include "host/catalogmodel/term.h"
 #include "host/postingmodel/transactionlines.h"
 
+class CArguments;
 class CFormStyle;
 
 class TransactionDocument : public TransactionLines {
@@ -35,6 +36,9 @@ class TransactionDocument : public TransactionLines {
     HRESULT SetShipToLine(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
     int32_t GetShipToAddressId() const;  // which of the customer's; 0 none of them
     void SetShipToAddressId(int32_t id);
+    HRESULT SetShipToAddress(const Address& address);  // one of the customer's
+    // What a shipping program has to know: who gets it, where, and by which carrier.
+    void SetShippingDetails(CArguments& arguments, bool forShippingManager) const;
 
     // --- The template, and the object that lays it out; null for kinds without a form ---
     PROPERTY(CCustomStyle, GetCustomStyle, SetCustomStyle, AdviseCustomStyle, UnadviseCustomStyle,

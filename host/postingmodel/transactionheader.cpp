@@ -3,6 +3,7 @@
 #include "host/apphost/application.h"
 #include "host/apphost/formslibrary.h"
 #include "host/baseruntime/resources.h"
+#include "host/catalogmodel/customfields.h"
 #include "host/postingmodel/transaction.h"
 
 HRESULT CTransaction::MayChange() const {
@@ -173,6 +174,13 @@ void CTransaction::RecomputeHomeAmounts() {
 // --- Texts of refusals: host/hostresources/texts/2090-transaction-refusals.info, by code ---
 
 bool CTransaction::GetErrorText(HRESULT code, char* out) const {
+    Util::TString field;  // that the company defined, and wants filled in
+    if (CustomFieldsDataType::IsItemCustomFieldError(code)) {
+        CustItemFieldDfnTag fields[kCustomItemFields];
+        GetCustomItemFields(fields);
+        field = fields[CustomFieldsDataType::ComputeItemFieldId(code) % kCustomItemFields].name;
+        code = CustomFieldsDataType::ItemFieldEmpty(0);
+    }
     constexpr int16_t kRefusals = 2090;
     constexpr size_t kSize = 2048;
     char key[16];
@@ -182,6 +190,7 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (!found) return false;
     Util::TString text = found->value.c_str();
     if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
+    if (!field.IsEmpty()) text.FormatParams(text, field);
     Util::CopyText(out, kSize, text);
     return true;
 }

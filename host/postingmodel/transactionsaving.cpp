@@ -6,6 +6,7 @@
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/permissions.h"
 #include "host/hostservices/session.h"
+#include "host/postingmodel/itemtarget.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 
@@ -62,6 +63,8 @@ HRESULT CTransaction::PreLockValidate() {
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
     TakeBackVoid();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
+    for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
+        refused = GetItemTarget(row)->ValidateRequiredCustFld();
     if (FAILED(refused)) return refused;
     RecomputeHomeAmounts();
     BalType sum = BalType_ZERO_DOLLAR;

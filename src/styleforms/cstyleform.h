@@ -194,7 +194,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     FOBinderVoidStar* ComboBoxBinder();  // name of the ship-to address
     virtual HRESULT ValidateComboBoxString(const Util::TString& text) const;
     virtual HRESULT SetComboBoxString(const Util::TString& text, CBFunctor0 except = CBFunctor0());
-    virtual const Util::TString& GetComboBoxString() const;
+    virtual Util::TString GetComboBoxString() const;
     virtual void AdviseComboBoxString(CBFunctor0 changed);
     virtual void UnadviseComboBoxString(CBFunctor0 changed);
     FOBinderVoidStar* DefaultClassBinder();
@@ -345,7 +345,11 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void SubscribeToTransaction(bool on);
     void FillNewTransaction();
     bool WasSentBefore() const;
+    void ShowEmptyItemField(int32_t id);
+    void ShowEmptyNameField(int32_t id);
     void ShowShipToAddresses();
+    void ShowShipToName(const Util::TString& name);
+    void ShowChangedAddresses(CName& name);
 
     bool m_skipsNextDeletion = false;  // the transaction has dropped those lines already
     CItemTarget* m_dummyLine = nullptr;
@@ -356,5 +360,9 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     TabrixPrintApprovalHandler m_printApproval{this};
 
     std::vector<std::unique_ptr<CNotificationBase>> m_subscribers;
-    std::unique_ptr<ComboBox> m_shipToCombo;
+
+    // Made when they are first asked for.
+    std::unique_ptr<CNameShipToComboBox> m_shipToCombo;
+    std::array<std::unique_ptr<CustomFieldComboBox>, 15> m_itemFieldCombos;
+    std::array<std::unique_ptr<CustomFieldComboBox>, 30> m_nameFieldCombos;
 };

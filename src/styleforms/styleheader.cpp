@@ -1,14 +1,22 @@
 // Header fields whose value is the form's own, and the fields that the company defined.
 
-#include "host/screenengine/combobox.h"
+#include <algorithm>
+
+#include "host/catalogmodel/customfields.h"
+#include "host/catalogmodel/shiptocombobox.h"
+#include "host/screenengine/customfieldcombobox.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
-#include "src/history/namehistorysubform.h"
+#include "host/templatedesigns/formstyle.h"
 #include "src/styleforms/cstyleform.h"
 
 FieldEntry CStyleUI::GetOwnField(int16_t objId) {
     constexpr int32_t kByReference = 2, kByValue = 3;
     constexpr int16_t kClass = 607, kToBeSent = 700;
+    if (objId == GetShipToComboBoxId())
+        return {kFieldComboText, kByValue, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
     switch (objId) {
         case kClass:
             return {kFieldElementAdd, kByReference, DefaultClassBinder()};
@@ -24,15 +32,26 @@ FOBinderVoidStar* CStyleUI::ComboBoxBinder() {
                                      &CStyleUI::ValidateComboBoxString, &CStyleUI::AdviseComboBoxString,
                                      &CStyleUI::UnadviseComboBoxString);
 }
-HRESULT CStyleUI::ValidateComboBoxString(const Util::TString&) const {
+HRESULT CStyleUI::ValidateComboBoxString(const Util::TString& text) const {
+    if (text.IsEmpty()) {
+        auto* form = const_cast<CStyleUI*>(this);
+        FormWinRefreshObj(GetHFormWin(), form->GetShipToComboBoxId());
+    }
+    return text.GetLength() < int64_t(Address::kNameSize) ? kOk : kErrFailure;
+}
+HRESULT CStyleUI::SetComboBoxString(const Util::TString& text, CBFunctor0 except) {
+    if (HRESULT refused = ValidateComboBoxString(text); FAILED(refused)) return refused;
+    if (CNameShipToComboBox* combo = GetShipToComboBox()) {
+        combo->SetCurrentSelectionText(text);
+        GetTransaction()->SetShipToAddressId(std::max(combo->GetCurrentSelectionId(), 0));
+    } else {
+        KX_LOG(5, 5)("CStyleUI::SetComboBoxString failed to get combobox object.");
+    }
+    m_comboBoxSite.AdviseAllExcept(except);
     return kOk;
 }
-HRESULT CStyleUI::SetComboBoxString(const Util::TString&, CBFunctor0) {
-    return kOk;
-}
-const Util::TString& CStyleUI::GetComboBoxString() const {
-    static const Util::TString none;
-    return none;
+Util::TString CStyleUI::GetComboBoxString() const {
+    return m_shipToCombo ? m_shipToCombo->GetCurrentSelectionText() : Util::TString();
 }
 void CStyleUI::AdviseComboBoxString(CBFunctor0 changed) {
     m_comboBoxSite.Advise(changed);
@@ -68,14 +87,49 @@ void CStyleUI::SetClassFields() {
     for (int16_t object : {int16_t(606), int16_t(607)})
         usesClasses ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
 }
-CustomFieldComboBox* CStyleUI::GetItemCustomFieldCombo(int32_t) {
-    return nullptr;
+
+// --- Fields that the company defined ---
+
+CustomFieldComboBox* CStyleUI::GetItemCustomFieldCombo(int32_t field) {
+    std::unique_ptr<CustomFieldComboBox>& combo = m_itemFieldCombos[size_t(field)];
+    if (!combo) combo = std::make_unique<CustomFieldComboBox>(field, CustomFieldComboBox::kItems);
+    return combo.get();
 }
-CustomFieldComboBox* CStyleUI::GetNameCustomFieldCombo(int32_t, int16_t) {
-    return nullptr;
+CustomFieldComboBox* CStyleUI::GetNameCustomFieldCombo(int32_t field, int16_t kind) {
+    std::unique_ptr<CustomFieldComboBox>& combo = m_nameFieldCombos[size_t(field)];
+    if (!combo) combo = std::make_unique<CustomFieldComboBox>(field, kind);
+    return combo.get();
 }
 int32_t CStyleUI::WhichCustomFieldIsThisTableColumn(int16_t column) {
     if (column >= 3 && column <= 7) return column - 3;
     return column >= 34 && column <= 43 ? column - 29 : -1;
 }
-void CStyleUI::HandleCustomFieldFill(HRESULT) {}
+
+void CStyleUI::HandleCustomFieldFill(HRESULT code) {
+    if (CustomFieldsDataType::IsItemCustomFieldError(code))
+        ShowEmptyItemField(CustomFieldsDataType::ComputeItemFieldId(code));
+    if (CustomFieldsDataType::IsNameCustomFieldError(code))
+        ShowEmptyNameField(CustomFieldsDataType::ComputeNameFieldId(code));
+}
+
+// In the first line that lacks it.
+void CStyleUI::ShowEmptyItemField(int32_t id) {
+    int32_t row = 0;
+    const CItemTarget* line = GetTransaction()->GetItemTarget(0);
+    while (line && SUCCEEDED(line->ValidateRequiredCustFld())) line = GetTransaction()->GetItemTarget(++row);
+    if (!line || id >= kCustomItemFields) return;
+    const int32_t field = GetFormStyle()->GetItemCustomFieldID(id);
+    const FormField* column = GetFormStyle()->GetFieldManager()->GetColumnFieldByID(field);
+    if (!column || !column->IsOnScreen()) return;
+    TevraTableTag* table = GetLineTable();
+    TableSelectRow(table, row, 1, TableGetColumnPosition(table, column->GetScreenFieldID()), 0);
+}
+
+void CStyleUI::ShowEmptyNameField(int32_t id) {
+    constexpr int32_t kNameFields = 12;
+    if (id >= kNameFields) return;
+    const int32_t field = GetFormStyle()->GetNameCustomFieldID(id);
+    const FormField* shown = GetFormStyle()->GetFieldManager()->GetFieldByID(field);
+    if (shown && shown->IsOnScreen())
+        FormMgrSelectObj(GetFormMgr(), int16_t(shown->GetScreenFieldID() + 1), 0, 2);
+}

@@ -3,9 +3,10 @@
 
 #include "host/apphost/application.h"
 #include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/shiptocombobox.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/session.h"
-#include "host/screenengine/combobox.h"
+#include "host/screenengine/customfieldcombobox.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
