@@ -110,4 +110,8 @@ class DelayedUploadTransListMsg : public AppMsg {
     std::unique_ptr<TransUploadList> m_list;
 };
 
+// How e-mail leaves: 1 through the desktop's mail program, 3 the message itself knows whether it has left.
+inline int32_t GetEMailingTechnique(bool /*interactive*/) {
+    return 1;
+}
 inline void HandleKXBSForMAPIMarketing() {}  // nothing is advertised

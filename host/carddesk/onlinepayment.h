@@ -18,6 +18,7 @@ struct CNotifyKxmsHunting {};  // the services of the company have changed
 // What the company has signed up for.
 struct MerchantServices {
     bool takesCards = false, scansChecks = false, keysChecks = false;
+    bool hasSingleAccount = false;  // to which all its online payments go
     int16_t signUpKind = 0;
     int16_t signUpStatus = 0;       // 1 boarded, 2 activated, 3 complete
     Util::TString paymentsAccount;  // "approved" once it is
@@ -31,6 +32,7 @@ class CreditCardPayment {
     static bool UserHasMAS() { return GetMerchantServices().takesCards; }
     static bool UserHasCheckScanService() { return GetMerchantServices().scansChecks; }
     static bool UserHasKeyEnterCheckService() { return GetMerchantServices().keysChecks; }
+    static bool UserHasSPA() { return GetMerchantServices().hasSingleAccount; }
 
     // Limits a list of payment methods to cards, and of these to the ones that the company has added itself.
     static void FilterCreditDebitPaymentMethodDropdown(FormObjTag* field);

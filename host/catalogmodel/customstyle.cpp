@@ -2,6 +2,7 @@
 
 #include "host/catalogmodel/lists.h"
 #include "host/recordelements/edlistiter.h"
+#include "host/storekernel/settings.h"
 
 namespace {
 
@@ -45,7 +46,25 @@ TViewType ConvertCFTypeToTViewType(int32_t templateType) {
     return templateType >= 0 && templateType < kTemplateTypes ? kViewOfTemplate[templateType] : TVIEW_ANY;
 }
 
+namespace {
+
+constexpr char kDefaults[] = "default templates";
+
+std::string DefaultOf(TViewType view, int32_t kind) {
+    return std::to_string(view) + " " + std::to_string(kind);
+}
+
+}  // namespace
+
+void ELStyleSetDefaultForView(TViewType view, const CCustomStyle& style, int32_t kind) {
+    StoreSetting(kDefaults, DefaultOf(view, kind).c_str(), std::to_string(style.GetRecNum()).c_str());
+}
+
 void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t) {
+    Util::TString chosen;
+    ReadSetting(kDefaults, DefaultOf(view, kStyleOrdinary).c_str(), chosen);
+    out->SetRecNum(std::atoi(chosen.c_str()));
+    if (out->IsValid() && !out->GetDeleted() && !out->GetIsHidden()) return;
     out->SetRecNum(0);
     for (int32_t type = 0; type < kTemplateTypes; ++type) {
         if (kViewOfTemplate[type] != view) continue;

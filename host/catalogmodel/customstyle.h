@@ -16,4 +16,12 @@ class CCustomStyle : public CAbstractEdListElement {
 };
 
 TViewType ConvertCFTypeToTViewType(int32_t templateType);
-void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t zero);
+
+// The template that new transactions of a view begin with: the one chosen last, else the first of its list.
+enum StyleDefault : int32_t {
+    kStyleProgress = 0,   // of invoices that bill an estimate step by step
+    kStyleFromOrder = 1,  // of invoices from sales orders
+    kStyleOrdinary = 2,
+};
+void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t zero);  // the ordinary one
+void ELStyleSetDefaultForView(TViewType view, const CCustomStyle& style, int32_t kind);

@@ -1,5 +1,6 @@
 #include "host/commandshell/navbar.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <sstream>
@@ -32,6 +33,19 @@ CKXNavBar* CKXNavBar::GetNavBarFromHWND(HWND window) {
     return found == Bars().end() ? nullptr : found->second;
 }
 
+namespace {
+
+std::vector<CKXNavBar::Entry> ReadEntries(const ResourceNode& button) {
+    std::vector<CKXNavBar::Entry> entries;
+    for (const ResourceNode& node : button.children) {
+        if (node.key == "entry")
+            entries.push_back({node.Text("command").c_str(), node.Text("label").c_str()});
+    }
+    return entries;
+}
+
+}  // namespace
+
 int32_t CKXNavBar::LoadFromResource(HINSTANCE module, int32_t bar) {
     const ResourceNode* resource = FindResource(module, kResBars, bar);
     if (!resource) return kErrFailure;
@@ -43,19 +57,28 @@ int32_t CKXNavBar::LoadFromResource(HINSTANCE module, int32_t bar) {
             auto text = [&button](const char* word) { return Util::TString(button.Text(word).c_str()); };
             m_buttons.push_back({text("command"), text("label"), button.Number("image"), group,
                                  button.Number("menu"), text("shown"), text("enabled"), text("checked"),
-                                 text("counted")});
+                                 text("counted"), ReadEntries(button)});
         }
         ++group;
     }
     return kOk;
 }
 
+bool CKXNavBar::IsOffered(const Util::TString& command) const {
+    const CCommandAndArgs wanted(command.c_str());
+    const KXCommand* found = FindCommand(GetWindowCommandMap(m_window), wanted.GetCommand().c_str());
+    return found && !found->IsConstricted(kConstrictorDefault, nullptr, false);
+}
+
 std::vector<CKXNavBar::Button> CKXNavBar::GetOfferedButtons() const {
-    const KXCommandMap* commands = GetWindowCommandMap(m_window);
     std::vector<Button> offered;
     for (const Button& button : m_buttons) {
-        KXCommand* command = FindCommand(commands, button.command.c_str());
-        bool isOffered = command && !command->IsConstricted(kConstrictorDefault, nullptr, false);
+        // One that only drops its menu is there for what the menu offers.
+        const bool isOffered =
+            button.command.IsEmpty()
+                ? std::ranges::any_of(button.entries,
+                                      [&](const Entry& entry) { return IsOffered(entry.command); })
+                : IsOffered(button.command);
         if (!isOffered || button.isHidden || (!button.shownBy.IsEmpty() && ValueOf(button.shownBy) == 0))
             continue;
         Button& shown = offered.emplace_back(button);
@@ -83,6 +106,22 @@ void CKXNavBar::TakeState(const char* pairs) {
     if (ValueOf(kClearSearch) == 0) return;
     searched.Empty();
     m_state.PutLong(kClearSearch, 0);
+}
+
+void CKXNavBar::InsertSubMenuItem(const char* command, const char* text, int32_t position) {
+    const int32_t place = std::clamp(position, 0, int32_t(m_subMenu.size()));
+    m_subMenu.insert(m_subMenu.begin() + place, {command, text});
+}
+
+std::vector<CKXNavBar::Entry> CKXNavBar::GetSubMenu() const {
+    std::vector<Entry> offered;
+    for (const Entry& entry : m_subMenu) {
+        const bool isShown = entry.IsSeparator() ? !offered.empty() && !offered.back().IsSeparator()
+                                                 : IsOffered(entry.command);
+        if (isShown) offered.push_back(entry);
+    }
+    while (!offered.empty() && offered.back().IsSeparator()) offered.pop_back();
+    return offered;
 }
 
 void CKXNavBar::ChangeButtonBitmap(const char* command, int32_t image) {

@@ -10,9 +10,12 @@
 //     }
 //     search "F&ind in Lines"
 //
-// The last one gives the strip a box for a text to be found. A window tells how its transaction stands in
-// texts like "print=1;email=0;". The bar keeps the last value of each key, and a button may follow one: it is
-// `shown`, `enabled` or `checked` while the value is not 0, and `counted` puts the value behind its label.
+// The search gives the strip a box for a text to be found. A button with entries in it,
+// "entry { command … label … }", drops a menu of them, which its window completes when it opens (event 135).
+//
+// A window tells how its transaction stands in texts like "print=1;email=0;". The bar keeps the last value of
+// each key, and a button may follow one: it is `shown`, `enabled` or `checked` while the value is not 0, and
+// `counted` puts the value behind its label.
 
 #include <vector>
 
@@ -21,12 +24,17 @@
 
 class CKXNavBar {
   public:
+    struct Entry {
+        Util::TString command, label;  // both empty: a line between others
+        bool IsSeparator() const { return label.IsEmpty(); }
+    };
     struct Button {
         Util::TString command, label;
         int32_t image = 0;                                       // number of its picture, 0 for none
         int32_t group = 0;                                       // a thin line stands between groups
         int32_t menu = 0;                                        // of a drop-down button
         Util::TString shownBy, enabledBy, checkedBy, countedBy;  // keys of the state, empty for none
+        std::vector<Entry> entries;                              // of a drop-down button
         bool isEnabled = true, isChecked = false, isHidden = false;
     };
 
@@ -46,11 +54,18 @@ class CKXNavBar {
     // Those whose command there is, and may run now, as the state has them.
     std::vector<Button> GetOfferedButtons() const;
 
+    // --- The menu of the button that drops it just now; positions count from 0, and end at its end ---
+    void BeginSubMenu(const Button& button) { m_subMenu = button.entries; }
+    void InsertSubMenuItem(const char* command, const char* text, int32_t position);
+    void InsertSubMenuSeparator(int32_t position) { InsertSubMenuItem("", "", position); }
+    std::vector<Entry> GetSubMenu() const;  // those whose command may run now
+
     const Util::TString& GetSearchLabel() const { return m_searchLabel; }  // empty: nothing can be searched
     Util::TString searched;                                                // in the box
     int32_t GetFound() const { return ValueOf("SearchFound"); }
 
   private:
+    bool IsOffered(const Util::TString& command) const;
     void Hide(const char* command, bool hide);
     int32_t ValueOf(const Util::TString& key, int32_t untold = 0) const;
 
@@ -58,4 +73,5 @@ class CKXNavBar {
     std::vector<Button> m_buttons;
     Util::TString m_searchLabel;
     CArguments m_state;
+    std::vector<Entry> m_subMenu;
 };

@@ -25,4 +25,5 @@ bool IsCondenseInProgress();
 
 struct PrepaymentsDBManager {
     static bool IsTxnAssociatedWithPrepayment(uint32_t masterRecNum, TViewType view);
+    static void InitiateDelayedRollback(TViewType) {}  // of links left half made; nothing makes any yet
 };

@@ -177,6 +177,12 @@ void FormWinEnableObj(FormWinTag* window, int16_t obj) {
 void FormWinDisableObj(FormWinTag* window, int16_t obj) {
     FormObjDisable(FormWinGetObjHandle(window, obj));
 }
+void FormWinEnableMultObj(FormWinTag* window, const int16_t* objects) {
+    for (; *objects; ++objects) FormWinEnableObj(window, *objects);
+}
+void FormWinDisableMultObj(FormWinTag* window, const int16_t* objects) {
+    for (; *objects; ++objects) FormWinDisableObj(window, *objects);
+}
 bool FormWinObjIsVisible(FormWinTag* window, int16_t obj) {
     FormObjTag* object = FormWinGetObjHandle(window, obj);
     return object && object->IsShown();

@@ -71,6 +71,8 @@ void FormWinShowObj(FormWinTag* window, int16_t obj);
 void FormWinHideObj(FormWinTag* window, int16_t obj);
 void FormWinEnableObj(FormWinTag* window, int16_t obj);
 void FormWinDisableObj(FormWinTag* window, int16_t obj);
+void FormWinEnableMultObj(FormWinTag* window, const int16_t* objects);  // ended by 0
+void FormWinDisableMultObj(FormWinTag* window, const int16_t* objects);
 bool FormWinObjIsVisible(FormWinTag* window, int16_t obj);
 bool FormWinObjIsEnabled(FormWinTag* window, int16_t obj);
 void FormWinInvalObj(FormWinTag* window, int16_t obj, int erase, int now);  // redraws, reads nothing

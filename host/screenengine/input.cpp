@@ -251,6 +251,15 @@ int32_t RunCommand(FormWinTag* window, const char* command) {
     return mayRun && !FrontMessageBox() ? ExecuteCommand(wanted) : kErrFailure;
 }
 
+std::vector<CKXNavBar::Entry> OpenStripMenu(FormWinTag* window, const CKXNavBar::Button& button) {
+    if (button.entries.empty() || !TakesInput(window)) return {};
+    window->bar->BeginSubMenu(button);
+    const Util::TString command = button.command;
+    SendEvent(window->manager, kFormBarDropDown, reinterpret_cast<int64_t>(command.c_str()),
+              reinterpret_cast<int64_t>(window->bar.get()));
+    return window->bar->GetSubMenu();
+}
+
 void EnterSearch(FormWinTag* window, bool enters) {
     if (!IsOpen(window)) return;
     window->manager->ribbonTextBox = enters;

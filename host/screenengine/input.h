@@ -3,6 +3,7 @@
 // the tests call the same, so what a script proves is what a person gets. Each call runs to its end, message
 // boxes and modal windows included, whose loops it enters.
 
+#include "host/commandshell/navbar.h"
 #include "host/commonkit/datetype.h"
 #include "host/screenengine/records.h"
 
@@ -49,6 +50,8 @@ void ClickRow(FormObjTag* list, int32_t row, bool twice = false);
 
 // --- Commands of the window's strip, of the main menu, and by menu number ---
 int32_t RunCommand(FormWinTag* window, const char* command);
+// What drops from a button of the strip; its window completes it.
+std::vector<CKXNavBar::Entry> OpenStripMenu(FormWinTag* window, const CKXNavBar::Button& button);
 void RunMenuItem(int32_t item);
 void EnterSearch(FormWinTag* window, bool enters);  // the box in the strip gets or loses the keyboard
 void Search(FormWinTag* window, const char* text,   // for lines; the same text again goes to the next one

@@ -197,6 +197,17 @@ int32_t MessageContextContainer::KXMSG_MessageO(HINSTANCE module, HWND, int16_t 
     return ShowBox(module, icon, buttons, list, title, text, captions, defaultButton, false, cancelButton);
 }
 
+int32_t MessageContextContainer::KXMSG_MessageOHTML(HINSTANCE module, HWND, int16_t icon, int16_t buttons,
+                                                    int16_t list, MsgText title, MsgText text) {
+    return ShowBox(module, icon, buttons, list, title, text, {}, 0, true);
+}
+void MessageContextContainer::InfoMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text) {
+    ShowBox(module, kIconInformation, kButtonsOk, list, title, text, {}, 0, false);
+}
+void MessageContextContainer::InfoMsgOHTML(HINSTANCE module, int16_t list, MsgText title, MsgText text) {
+    ShowBox(module, kIconInformation, kButtonsOk, list, title, text, {}, 0, true);
+}
+
 int32_t MessageContextContainer::ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list,
                                          const MsgText& title, const MsgText& text,
                                          const std::vector<MsgText>& captions, int defaultButton, bool html,

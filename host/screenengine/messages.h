@@ -94,6 +94,11 @@ class MessageContextContainer {
     int32_t KXMSG_MessageO(HINSTANCE module, HWND owner, int16_t icon, int16_t buttons, int16_t list,
                            MsgText title, MsgText text, const std::vector<MsgText>& captions = {},
                            int defaultButton = 0, int cancelButton = -1);
+    int32_t KXMSG_MessageOHTML(HINSTANCE module, HWND owner, int16_t icon, int16_t buttons, int16_t list,
+                               MsgText title, MsgText text);
+
+    void InfoMsgO(HINSTANCE module, int16_t list, MsgText title, MsgText text);
+    void InfoMsgOHTML(HINSTANCE module, int16_t list, MsgText title, MsgText text);
 
   private:
     int32_t ShowBox(HINSTANCE module, int16_t icon, int16_t buttons, int16_t list, const MsgText& title,

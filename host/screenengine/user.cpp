@@ -212,6 +212,22 @@ bool ClickBar(const std::string& what, std::vector<std::string>& offered) {
     return false;
 }
 
+// One reads the menus of the strip before those of the program.
+bool ClickBarMenu(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
+        for (const CKXNavBar::Entry& entry : Input::OpenStripMenu(window, button)) {
+            if (entry.IsSeparator()) continue;
+            offered.push_back(entry.label.c_str());
+            if (!IsSame(entry.label.c_str(), what)) continue;
+            Do([window, command = entry.command] { Input::RunCommand(window, command); });
+            return true;
+        }
+    }
+    return false;
+}
+
 const MenuLine* FindLine(const std::vector<MenuLine>& lines, const std::string& what) {
     auto line = std::find_if(lines.begin(), lines.end(), [&](const MenuLine& each) {
         return each.item && (IsSame(each.text.c_str(), what) || AsId(what) == each.item);
@@ -359,7 +375,7 @@ void User::Click(const std::string& what) {
     NeedNoMessage();
     std::vector<std::string> offered;
     if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
-        ClickBar(what, offered) || ClickMenu(what))
+        ClickBar(what, offered) || ClickBarMenu(what, offered) || ClickMenu(what))
         return;
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
 }

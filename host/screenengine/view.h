@@ -24,6 +24,8 @@ class EngineView {
         return false;
     }
     virtual void BusyChanged(bool /*busy*/) {}  // counted; for the pointer
+    // Of a label's text as it is painted; without a view a guess.
+    virtual int32_t TextWidth(const FormObjTag* label) const { return label->title.GetLength() * 8; }
 };
 
 void SetEngineView(EngineView* view);

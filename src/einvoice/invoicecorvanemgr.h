@@ -7,4 +7,5 @@ class CInvoiceCorvaneMgr {
   public:
     static bool IsInvoiceCorvaneEnabled() { return false; }
     static bool IsCustomerInvoiceCorvane(const CName& /*customer*/) { return false; }
+    static void InvoiceCorvaneInit(const char* /*arguments*/) {}  // its set-up
 };

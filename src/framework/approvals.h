@@ -15,7 +15,7 @@ struct FOTxlTag;
 struct TEditTag;
 
 // Which field is about to change. Each form adds the fields that it asks for.
-enum ApproveUITransChangedFields : int32_t {};
+enum ApproveUITransChangedFields : int32_t { kInvoiceOnlinePayment = 15, kInvoiceCredits = 28 };
 
 class ApproveUITransChanged {
   public:

@@ -69,6 +69,7 @@ struct CNotifyDataEPmt {
 struct CNotifyNudgeHighlighter {
     CNotifyNudgeHighlighter(HWND concernedWindow, std::string&& eventName)
         : window(concernedWindow), event(std::move(eventName)) {}
+    void NotifyAll() const { CNotify<CNotifyNudgeHighlighter>::NotifyAll(this); }
     HWND window;  // null: none
     std::string event;
 };
