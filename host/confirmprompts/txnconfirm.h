@@ -17,6 +17,7 @@ enum _BOConfirmType : int32_t {
 // The questions that have no operation of their own.
 enum TxnQuestion : int32_t {
     kAskDelete = 1,
+    kAskCreditLimit = 11,  // the customer would owe more than he may
 };
 
 // Asks nobody and allows, except a document number that is used already, and the filling from an earlier

@@ -32,6 +32,8 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
 constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500, kTextsNamesOnButtons = 8550;
 // Titles and questions about a transaction that is being left or changed.
 constexpr int16_t kTextsQuestions = 4900;
+// What its transaction object asks (TxnQuestion), each text after its title.
+constexpr int16_t kTextsTransactionQuestions = 2091;
 
 // What a user hears when someone else works with the same things. Kinds of transactions and lists in lower
 // case.

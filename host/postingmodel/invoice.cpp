@@ -1,6 +1,8 @@
 #include "host/postingmodel/invoice.h"
 
-#include "host/postingkernel/appliedamounts.h"
+#include "host/commonkit/moneytext.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/postingkernel/postingfunctions.h"
 
 namespace {
@@ -11,6 +13,23 @@ const TransactionKind kInvoice = TransactionKind::Of<CInvoice>({TVIEW_INVOICE});
 
 CTarget* CInvoice::NewTarget(TargType* line, LineGroup group) {
     return group == LineGroup::kItems ? new CInvoiceItemTarget(this, line) : KindOf::NewTarget(line, group);
+}
+
+// What the customer owes with all his jobs may go beyond what he was given credit for, if the user says so.
+HRESULT CInvoice::AskBeforeSave() {
+    const CName customer = GetName().GetParentRoot();
+    const BalType limit = customer.GetCreditLimit();
+    if (!limit.HasFigure() || IsNoPost()) return kOk;
+    const TargType& stored = *m_edit->oldT->GetTarget(0);
+    const bool isCounted = stored.GetIsPosted() && stored.GetName().GetParentRoot() == customer;
+    const BalType before = isCounted ? stored.GetAmount() : BalType_ZERO_DOLLAR;
+    const BalType added = Source().GetAmount() - before;
+    const BalType owed = customer.GetTotalEndingBal() + added;
+    if (added <= BalType_ZERO_DOLLAR || owed <= limit) return kOk;
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskCreditLimit + 1), customer.GetName(),
+                          Money2Str(owed).c_str(), Money2Str(limit).c_str());
+    return GetConfirm()->Ask(kAskCreditLimit, question) == kConfirmYes ? kOk : kErrTold;
 }
 
 // --- Paying online ---

@@ -50,6 +50,7 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
+    HRESULT AskBeforeSave() override;
 
   private:
     uint32_t LinkedTransaction(LinkTypeType type) const;

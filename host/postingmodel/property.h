@@ -10,7 +10,8 @@
 //   AccountBinder    a new binder over these four; the caller owns it
 //
 // CHECKED_PROPERTY has a validator too, which answers what the setter would refuse. COMPUTED_PROPERTY is one
-// whose getter answers a value. SHOWN_PROPERTY is computed and has no setter. What remains to be written are getter, setter and validator.
+// whose getter answers a value. SHOWN_PROPERTY is computed and has no setter. What remains to be written are
+// getter, setter and validator.
 
 #include <memory>
 #include <string_view>

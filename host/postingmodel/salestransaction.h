@@ -37,6 +37,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     bool AlwaysFollowsLines() const override { return true; }
     int32_t GetLineSign() const override { return -1; }
     bool TakesAutoNumber() const override { return true; }
+    bool NumbersByKind() const override { return true; }
     virtual bool ReducesStock() const { return GetLineSign() < 0; }  // a shortage is worth a warning
     void SetDefaults() override;
     void Loaded() override;

@@ -189,9 +189,11 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     ~CTransaction() override;
 
     // --- What a kind adds ---
-    virtual void SetDefaults() {}                     // of a new transaction; date and account are there
-    virtual void Loaded() {}                          // another record stands here now
-    virtual HRESULT Validate() const { return kOk; }  // is it complete, and does it fit together?
+    virtual void SetDefaults() {}                         // of a new transaction; date and account are there
+    virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
+    virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
+    virtual void Loaded() {}                              // another record stands here now
+    virtual HRESULT Validate() const { return kOk; }      // is it complete, and does it fit together?
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();

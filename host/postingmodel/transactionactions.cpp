@@ -82,7 +82,6 @@ void CTransaction::TakeBackVoid() {
 
 namespace {
 
-constexpr int16_t kQuestions = 2091;  // each after its title
 constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9;
 
 // "Invoice 1042, 3/12/2026" a line.
@@ -117,11 +116,12 @@ Util::TString DescribeLinks(uint32_t recNum) {
     }
     if (count > kShown) {
         Util::TString further;
-        further.FormatParams(HostText(kQuestions, kFurtherOnes), std::to_string(count - kShown).c_str());
+        further.FormatParams(HostText(kTextsTransactionQuestions, kFurtherOnes),
+                             std::to_string(count - kShown).c_str());
         names += Util::TString("\n") + further;
     }
     Util::TString text;
-    text.FormatParams(HostText(kQuestions, kLinkedOnes), names);
+    text.FormatParams(HostText(kTextsTransactionQuestions, kLinkedOnes), names);
     return Util::TString("\n\n") + text;
 }
 
@@ -133,7 +133,7 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     char kind[kTypeNameSize];
     GetTypeName(kind);
     Util::TString question;
-    question.FormatParams(HostText(kQuestions, kAskDelete + 1), kind);
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1), kind);
     question += DescribeLinks(GetRecNum());
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;

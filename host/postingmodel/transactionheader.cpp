@@ -145,17 +145,6 @@ HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
     });
 }
 
-// Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
-void CTransaction::AssignNextDocNum() {
-    char number[21];
-    GetAccount().GetLastHandDoc(number);
-    do {
-        GetFormsLibrary().IncrementDoc(number, true);
-    } while (IsNumberUsed(number));
-    SetDocNum(number);
-    m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
-}
-
 // --- Home amounts ---
 
 // Each line is rounded to the cent by itself. When the lines balance, the source line takes what is left

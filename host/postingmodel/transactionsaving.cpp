@@ -71,7 +71,8 @@ HRESULT CTransaction::PreLockValidate() {
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) sum = sum + line->GetAmount();
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
-    return MayBeChanged() ? kOk : kErrTold;
+    if (!MayBeChanged()) return kErrTold;
+    return AskBeforeSave();
 }
 
 HRESULT CTransaction::Lock(LockReturnInfoType* info) {
@@ -121,18 +122,6 @@ void CTransaction::StoreAlongside() {
     if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
     StoreNumberSequence();
     StoreExpirationDates();
-}
-
-// The next number of the account goes on from this one; numbers of a printer have a sequence of their own.
-void CTransaction::StoreNumberSequence() {
-    const char* number = GetDocNum();
-    const bool isNumber = std::strpbrk(number, "0123456789") && !GetToPrintFlag();
-    const bool isUsedNow =
-        GetEditState() == kEditNew || std::strcmp(number, m_edit->oldT->GetTarget(0)->GetDocument()) != 0;
-    if (!isNumber || !isUsedNow || !GetAccount().IsValid()) return;
-    CAccnt account = GetAccount();
-    account.SetLastHandDoc(number);
-    account.Save();
 }
 
 // What was saved is what the next changes are measured by.
@@ -187,17 +176,4 @@ HRESULT CTransaction::SaveKeepEditing(bool significant) {
 HRESULT CTransaction::Record(int32_t mode, int32_t) {
     constexpr int32_t kPrepareDeletion = 9;
     return mode == kPrepareDeletion ? CheckEditable(nullptr) : kOk;
-}
-
-// --- Document numbers ---
-
-bool CTransaction::IsNumberUsed(const char* number) const {
-    if (std::strpbrk(number, "0123456789") == nullptr) return false;
-    Sql other(
-        "SELECT 1 FROM line WHERE document = ? AND place = 0 AND view = ? AND account = ? AND master <> ?");
-    return other.With(number, GetTViewType(), GetAccount().GetRecNum(), GetRecNum()).Next();
-}
-
-HRESULT CTransaction::ValidateDocNum() const {
-    return IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
 }
