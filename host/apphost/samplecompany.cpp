@@ -64,6 +64,8 @@ constexpr struct {
 constexpr const char* kClasses[] = {"Showroom", "Online Shop", "Workshop", "Workshop:Assembly",
                                     "Workshop:Repairs"};
 
+constexpr int32_t kBeginning = 371;  // days ago; the stock that there was comes with the sales
+
 // What there was at the beginning, and some of what the owners moved since.
 constexpr struct {
     const char* from;
@@ -72,18 +74,16 @@ constexpr struct {
     const char* memo;
     int32_t daysAgo;
 } kTransfers[] = {
-    {"Opening Balances", "Checking", "18450.75", "Opening balance", 90},
-    {"Opening Balances", "Savings", "25000.00", "Opening balance", 90},
-    {"Opening Balances", "Petty Cash", "200.00", "Opening balance", 90},
-    {"Opening Balances", "Checking Canada", "4000.00", "Opening balance", 90},
-    {"Opening Balances", "Inventory:Finished Lamps", "6240.00", "Opening balance", 90},
-    {"Opening Balances", "Inventory:Parts", "3815.40", "Opening balance", 90},
-    {"Opening Balances", "Workshop Equipment:Cost", "14900.00", "Opening balance", 90},
-    {"Workshop Equipment:Depreciation", "Opening Balances", "5960.00", "Opening balance", 90},
-    {"Opening Balances", "Delivery Van", "17500.00", "Opening balance", 90},
-    {"Opening Balances", "Rent Deposit", "2400.00", "Opening balance", 90},
-    {"Company Card", "Opening Balances", "1260.35", "Opening balance", 90},
-    {"Van Loan", "Opening Balances", "11200.00", "Opening balance", 90},
+    {"Opening Balances", "Checking", "18450.75", "Opening balance", kBeginning},
+    {"Opening Balances", "Savings", "25000.00", "Opening balance", kBeginning},
+    {"Opening Balances", "Petty Cash", "200.00", "Opening balance", kBeginning},
+    {"Opening Balances", "Checking Canada", "4000.00", "Opening balance", kBeginning},
+    {"Opening Balances", "Workshop Equipment:Cost", "14900.00", "Opening balance", kBeginning},
+    {"Workshop Equipment:Depreciation", "Opening Balances", "5960.00", "Opening balance", kBeginning},
+    {"Opening Balances", "Delivery Van", "17500.00", "Opening balance", kBeginning},
+    {"Opening Balances", "Rent Deposit", "2400.00", "Opening balance", kBeginning},
+    {"Company Card", "Opening Balances", "1260.35", "Opening balance", kBeginning},
+    {"Van Loan", "Opening Balances", "11200.00", "Opening balance", kBeginning},
     {"Checking", "Savings", "500.00", "Reserve for taxes", 62},
     {"Checking", "Petty Cash", "80.00", "For the showroom", 47},
     {"Checking", "Savings", "500.00", "Reserve for taxes", 31},
@@ -92,7 +92,8 @@ constexpr struct {
 };
 
 // A month apart, the latest first.
-constexpr float kCanadianRates[] = {0.7318f, 0.7342f, 0.7295f, 0.7277f, 0.7301f};
+constexpr float kCanadianRates[] = {0.7318f, 0.7342f, 0.7295f, 0.7277f, 0.7301f, 0.7284f, 0.7266f,
+                                    0.7312f, 0.7330f, 0.7291f, 0.7303f, 0.7288f, 0.7277f, 0.7277f};
 
 bool MakeAccnts() {
     for (const auto& row : kAccnts) {

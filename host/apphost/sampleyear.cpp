@@ -1,0 +1,223 @@
+#include "host/apphost/sampleyear.h"
+
+#include <string>
+#include <vector>
+
+#include "host/apphost/samplesales.h"
+#include "host/catalogmodel/lists.h"
+#include "host/commonkit/moneytext.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostservices/session.h"
+#include "host/postingkernel/appliedamounts.h"
+#include "host/postingmodel/creditmemo.h"
+#include "host/postingmodel/invoice.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int32_t kDays = 371;  // 53 weeks
+
+CItem FindItem(const char* name) {
+    return CItem(GetItemListPtr()->FindByName(name));
+}
+CName FindName(const char* name) {
+    return CName(GetNameListPtr()->FindByName(name));
+}
+CSite FindSite(const char* name) {
+    return CSite(GetSiteListPtr()->FindByName(name));
+}
+
+// --- What came in ---
+
+struct Delivery {
+    int32_t day;         // since the beginning
+    const char* vendor;  // null: it was there when the books began
+    const char *item, *quantity;
+    const char* bin;
+    int32_t firstNumber = 0;  // serial numbers, a unit each
+};
+constexpr Delivery kDeliveries[] = {
+    {0, nullptr, "Desk Lamp", "120", "Warehouse:Shelf A"},
+    {0, nullptr, "Floor Lamp", "60", "Warehouse:Shelf B"},
+    {0, nullptr, "Textile Cable", "400", "Warehouse:Shelf B"},
+    {0, nullptr, "Lampshade", "200", "Warehouse:Shelf A"},
+    {0, nullptr, "Lamp Socket", "615", "Warehouse:Shelf A"},
+    {0, nullptr, "Brass Foot", "98", "Warehouse:Shelf B"},
+    {3, "Studio Marlow", "Pendant Lamp", "25", "Shop:Window", 1001},
+    {5, "Harbour Metalworks", "Workshop Lamp", "60", "Shop:Window"},
+    {80, "Bright Wholesale", "Desk Lamp", "150", "Warehouse:Shelf A"},
+    {80, "Bright Wholesale", "Floor Lamp", "40", "Warehouse:Shelf B"},
+    {170, "Bright Wholesale", "Desk Lamp", "150", "Warehouse:Shelf A"},
+    {170, "Bright Wholesale", "Textile Cable", "500", "Warehouse:Shelf B"},
+    {260, "Bright Wholesale", "Desk Lamp", "150", "Warehouse:Shelf A"},
+    {260, "Bright Wholesale", "Floor Lamp", "40", "Warehouse:Shelf B"},
+};
+
+std::string Number(int32_t number) {
+    return "PL-" + std::to_string(number);
+}
+
+// A bill, or an adjustment that brings in what there was.
+bool Receive(const Delivery& row) {
+    TransTag trans;
+    TransTag* lines = &trans;
+    SetTotTargets(&lines, 1);
+    trans.SetNumItemTargs(1);
+    trans.GetMaster()->SetView(row.vendor ? TVIEW_BILL : TVIEW_ITEMADJ);
+    trans.GetMaster()->SetDate(DateAdd(SampleBeginning(), row.day));
+    trans.GetMaster()->SetCurrency(GetHomeCurrency());
+
+    const CItem item = FindItem(row.item);
+    const BalType quantity = String2Qnty(row.quantity), value = BalMultiply(quantity, item.GetUnitCost());
+    TargType &source = *trans.GetTarget(0), &line = *trans.GetTarget(1);
+    source.SetAccnt(
+        CAccnt(row.vendor ? kSpecialPayables : kSpecialOpeningBalances, kMakeMissing, 0, kFeatureOrdinary));
+    if (row.vendor) source.SetName(SampleVendor(row.vendor));
+    source.SetAllAmounts(-value);
+    line.SetItem(item);
+    line.SetAccnt(item.GetInvAccnt());
+    line.SetIsPurchase(true);
+    line.SetStrMemo(item.GetLongDesc());
+    line.SetQuantity(quantity);
+    line.SetEnteredPrice(item.GetUnitCost());
+    line.SetAllAmounts(value);
+    line.SetBin(FindSite(row.bin));
+    line.SetSite(line.GetBin().GetParent());
+    std::string numbers;
+    for (int32_t n = 0; row.firstNumber && n < int32_t(quantity.GetDollars()); ++n) {
+        numbers += (n ? ", " : "") + Number(row.firstNumber + n);
+    }
+    line.SetSerialNumbers(numbers.c_str());
+    return trans.Record(nullptr) != 0;
+}
+
+// --- What was sold ---
+
+struct Sale {
+    const char* item;
+    const char* quantity = "";
+};
+using Basket = std::vector<Sale>;
+
+const std::vector<Basket>& Baskets() {
+    static const std::vector<Basket> baskets = {
+        {{"Desk Lamp", "4"}, {"Floor Lamp", "1"}},
+        {{"Floor Lamp", "2"}, {"Fitting", "3"}},
+        {{"Textile Cable", "25"}, {"Bulb", "12"}, {"Delivery", "1"}},
+        {{"Desk Lamp", "6"}, {"Bulb", "6"}, {"Subtotal"}, {"Trade Discount"}},
+        {{"Reading Corner", "1"}},
+        {{"Pendant Lamp", "1"}, {"Fitting", "1"}},
+        {{"Workshop Lamp", "3"}, {"Lampshade", "2"}},
+    };
+    return baskets;
+}
+
+constexpr const char* kBuyers[] = {
+    "Cooper Interiors", "Kern Lighting",          "Lakeside Hotel:Guest Rooms", "Ada Harper",
+    "Maple Design",     "Kern Lighting:Showroom", "Northside School",           "Lakeside Hotel:Lobby",
+};
+
+template <class Kind>
+Kind* NewSale(const CName& customer, DateType32 date) {
+    Kind* made = nullptr;
+    auto* confirm = new TXNConfirm;
+    if (FAILED(Kind::Create(confirm, &made))) {
+        delete confirm;
+        return nullptr;
+    }
+    made->SetDate(date);
+    made->SetName(customer);
+    return made;
+}
+
+bool Fill(CSalesTransaction& sale, const Basket& basket, int32_t pendant) {
+    for (const Sale& row : basket) {
+        CTarget* added = nullptr;
+        if (FAILED(sale.AddTarget(&added))) return false;
+        auto& line = static_cast<CItemTarget&>(*added);
+        const CItem item = FindItem(row.item);
+        line.SetItem(item);
+        if (item.IsInventoryOrAssembly())
+            line.SetSite(FindSite(row.item == std::string("Pendant Lamp") || item.GetType() == kItemAssembly
+                                      ? "Shop"
+                                      : "Warehouse"));
+        const BalType quantity = String2Qnty(row.quantity);
+        if (quantity.HasFigure()) line.SetUOMQuantity(-quantity);
+        if (item.GetHasSerialOrLotNumbers()) line.SetSerialNumber(Number(pendant).c_str());
+    }
+    return true;
+}
+
+// Money that waits to be taken to the bank, and pays the whole invoice.
+bool Receive(const CInvoice& invoice, DateType32 date) {
+    TransTag payment;
+    TransTag* lines = &payment;
+    SetTotTargets(&lines, 1);
+    MasterType& master = *payment.GetMaster();
+    master.SetView(TVIEW_APPPAY);
+    master.SetDate(date);
+    master.SetCurrency(invoice.GetMaster()->GetCurrency());
+    master.SetExchangeRate(invoice.GetMaster()->GetExchangeRate());
+    payment.GetTarget(0)->SetAccnt(CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary));
+    payment.GetTarget(1)->SetAccnt(invoice.GetAccount());
+    for (int32_t side : {0, 1}) payment.GetTarget(side)->SetName(invoice.GetName());
+    payment.GetTarget(0)->SetAllAmounts(invoice.GetAmount());
+    payment.GetTarget(1)->SetAllAmounts(-invoice.GetAmount());
+    return payment.Record(nullptr) &&
+           StoreAppliedAmounts(
+               {{payment.GetTarget(1)->GetRecNum(), invoice.GetSourceTargRecNum(), invoice.GetAmount()}});
+}
+
+// Two invoices a week. Most customers pay after three weeks; every ninth invoice is forgotten.
+bool Sell(int32_t number, int32_t& pendant) {
+    constexpr int32_t kFirstNumber = 1001, kDaysToPay = 21, kForgotten = 9;
+    const DateType32 date = DateAdd(SampleBeginning(), 7 + number * 7 / 2);
+    const Basket& basket = Baskets()[size_t(number) % Baskets().size()];
+    CInvoice* invoice = NewSale<CInvoice>(FindName(kBuyers[size_t(number) % std::size(kBuyers)]), date);
+    if (!invoice) return false;
+    if (number == 0) invoice->SetDocNum(std::to_string(kFirstNumber).c_str());
+    const bool hasPendant = basket[0].item == std::string("Pendant Lamp");
+    const DateType32 paid = DateAdd(date, kDaysToPay);
+    bool done = Fill(*invoice, basket, pendant) && SUCCEEDED(invoice->SaveKeepEditing(true));
+    if (done && paid <= GetSystemDate() && number % kForgotten != 0) done = Receive(*invoice, paid);
+    pendant += hasPendant ? 1 : 0;
+    invoice->Destroy();
+    return done;
+}
+
+// A customer has something to his credit.
+bool GiveCredit(const char* customer, const char* item, int32_t daysAgo) {
+    CCreditMemo* memo = NewSale<CCreditMemo>(FindName(customer), DateSub(GetSystemDate(), daysAgo));
+    if (!memo) return false;
+    CTarget* line = nullptr;
+    memo->AddTarget(&line);
+    static_cast<CItemTarget*>(line)->SetItem(FindItem(item));
+    static_cast<CItemTarget*>(line)->SetSite(FindSite("Warehouse"));
+    static_cast<CItemTarget*>(line)->SetUOMQuantity(BalType_ONE_QUANTITY);
+    const bool done = SUCCEEDED(memo->SaveKeepEditing(true));
+    memo->Destroy();
+    return done;
+}
+
+}  // namespace
+
+DateType32 SampleBeginning() {
+    return DateSub(GetSystemDate(), kDays);
+}
+
+bool MakeSampleYear() {
+    constexpr int32_t kInvoices = 104;
+    constexpr int32_t kFirstPendant = 1001;
+    int32_t pendant = kFirstPendant;
+    for (const Delivery& row : kDeliveries) {
+        if (!Receive(row)) return false;
+    }
+    for (int32_t number = 0; number < kInvoices; ++number) {
+        if (!Sell(number, pendant)) return false;
+    }
+    const bool done = GiveCredit("Cooper Interiors", "Desk Lamp", 12) &&
+                      GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
+    KXSetNewTransDate(GetSystemDate());  // the saves have left theirs
+    return done;
+}
