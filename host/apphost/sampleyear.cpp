@@ -131,20 +131,30 @@ Kind* NewSale(const CName& customer, DateType32 date) {
     return made;
 }
 
+// From the place that the item was delivered to.
+void TakeFromStock(CItemTarget& line, int32_t pendant) {
+    if (!line.GetItem().IsInventoryOrAssembly()) return;
+    for (const Delivery& row : kDeliveries) {
+        if (!(FindItem(row.item) == line.GetItem())) continue;
+        const CSite bin = FindSite(row.bin);
+        line.SetSite(bin.GetParent());
+        line.SetRSBSite(bin);
+        break;
+    }
+    if (line.GetItem().GetHasSerialOrLotNumbers()) line.SetSerialNumber(Number(pendant).c_str());
+}
+
 bool Fill(CSalesTransaction& sale, const Basket& basket, int32_t pendant) {
     for (const Sale& row : basket) {
         CTarget* added = nullptr;
         if (FAILED(sale.AddTarget(&added))) return false;
         auto& line = static_cast<CItemTarget&>(*added);
-        const CItem item = FindItem(row.item);
-        line.SetItem(item);
-        if (item.IsInventoryOrAssembly())
-            line.SetSite(FindSite(row.item == std::string("Pendant Lamp") || item.GetType() == kItemAssembly
-                                      ? "Shop"
-                                      : "Warehouse"));
+        line.SetItem(FindItem(row.item));
         const BalType quantity = String2Qnty(row.quantity);
-        if (quantity.HasFigure()) line.SetUOMQuantity(-quantity);
-        if (item.GetHasSerialOrLotNumbers()) line.SetSerialNumber(Number(pendant).c_str());
+        if (quantity.HasFigure()) line.SetUOMQuantity(sale.ReducesStock() ? -quantity : quantity);
+    }
+    for (int32_t row = 0; row < sale.GetItemTargetCount(); ++row) {
+        TakeFromStock(*sale.GetItemTarget(row), pendant);
     }
     return true;
 }
@@ -190,12 +200,7 @@ bool Sell(int32_t number, int32_t& pendant) {
 bool GiveCredit(const char* customer, const char* item, int32_t daysAgo) {
     CCreditMemo* memo = NewSale<CCreditMemo>(FindName(customer), DateSub(GetSystemDate(), daysAgo));
     if (!memo) return false;
-    CTarget* line = nullptr;
-    memo->AddTarget(&line);
-    static_cast<CItemTarget*>(line)->SetItem(FindItem(item));
-    static_cast<CItemTarget*>(line)->SetSite(FindSite("Warehouse"));
-    static_cast<CItemTarget*>(line)->SetUOMQuantity(BalType_ONE_QUANTITY);
-    const bool done = SUCCEEDED(memo->SaveKeepEditing(true));
+    const bool done = Fill(*memo, {{item, "1"}}, 0) && SUCCEEDED(memo->SaveKeepEditing(true));
     memo->Destroy();
     return done;
 }

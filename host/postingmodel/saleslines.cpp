@@ -44,12 +44,14 @@ BalType CSalesItemTarget::GetQtyAvailable() const {
 
 void CSalesItemTarget::Stored(const char* getter) {
     CItemTarget::Stored(getter);
+    auto* sale = static_cast<CSalesTransaction*>(m_transaction);
+    if (getter == std::string_view("GetItem")) SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));
     constexpr std::string_view kTakesStock[] = {"GetItem", "GetUOMQuantity", "GetUnitString", "GetSite",
                                                 "GetRSBSite"};
     if (std::ranges::find(kTakesStock, getter) == std::end(kTakesStock)) return;
     Tell("GetQtyOnHand");
     Tell("GetQtyAvailable");
-    static_cast<CSalesTransaction*>(m_transaction)->CheckLineQuantity(this);
+    sale->CheckLineQuantity(this);
 }
 
 FOBinderVoidStar* CInvoiceItemTarget::NoFigureBinder() {

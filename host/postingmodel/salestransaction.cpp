@@ -70,6 +70,7 @@ void CSalesTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
+    if (stored == "GetSalesTaxCode") TakeUpTaxCode();
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 
@@ -99,6 +100,20 @@ void CSalesTransaction::TakeUpCurrency(const CCurrency& currency) {
 void CSalesTransaction::TakeUpTax(const CItem& ofCustomer) {
     if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
     SetTxnSalesTaxItem(ofCustomer.IsValid() ? ofCustomer : PrefGetPrefHandle()->GetDefaultSalesTaxItem());
+}
+
+CSalesTaxCode CSalesTransaction::GetTaxCodeFor(const CItem& item) const {
+    const CSalesTaxCode& own = GetSalesTaxCode();
+    return own.IsValid() && !own.GetIsTaxable() && item.GetSalesTaxCode().GetIsTaxable()
+               ? own
+               : item.GetSalesTaxCode();
+}
+
+void CSalesTransaction::TakeUpTaxCode() {
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        CItemTarget* line = GetItemTarget(row);
+        line->SetSalesTaxCode(GetTaxCodeFor(line->GetItem()));
+    }
 }
 
 HRESULT CSalesTransaction::Validate() const {

@@ -24,8 +24,11 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     CFormStyle* GetFormStyle() const override;
     void RefreshStyle() { m_formStyle.reset(); }  // its template record has changed
 
+    virtual bool ReducesStock() const { return GetLineSign() < 0; }  // a shortage is worth a warning
     // Warns when the stock does not suffice for the line, and refuses nothing.
     void CheckLineQuantity(CTarget* line, bool = false);
+    // What a line with the item counts as: nothing is taxed for a customer who pays no tax.
+    CSalesTaxCode GetTaxCodeFor(const CItem& item) const;
     // Time and costs that the customer still has to pay for. None can be chosen yet, so none are offered.
     bool HasUnbilledReimbursables() const { return false; }
 
@@ -38,7 +41,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     int32_t GetLineSign() const override { return -1; }
     bool TakesAutoNumber() const override { return true; }
     bool NumbersByKind() const override { return true; }
-    virtual bool ReducesStock() const { return GetLineSign() < 0; }  // a shortage is worth a warning
     void SetDefaults() override;
     void Loaded() override;
     void Stored(const char* getter) override;
@@ -51,6 +53,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void TakeUpCustomer();
     void TakeUpCurrency(const CCurrency& currency);
     void TakeUpTax(const CItem& ofCustomer);
+    void TakeUpTaxCode();
 
     mutable std::unique_ptr<CFormStyle> m_formStyle;  // of the template record that it was made for
 };

@@ -11,6 +11,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "host/apphost/application.h"
 #include "host/apphost/samplecompany.h"
 #include "host/base/scriptthread.h"
@@ -34,6 +36,7 @@ struct SalesTest : CompanyTest {
     void SetUp() override {
         StartApplication();
         ASSERT_EQ(MakeSampleCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
+        before = Balances();
     }
     // What a test left open is answered with its last button, and what it left unsaved is dropped.
     void TearDown() override {
@@ -50,11 +53,21 @@ struct SalesTest : CompanyTest {
         ScriptThread::Step([recNum] { EditTrans(recNum, 0, TVIEW_INVOICE); });
         return static_cast<CInvoiceUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())));
     }
-    static std::string BalanceOf(const char* account) {
-        const CAccnt record(GetAccntListPtr()->FindByName(account));
-        for (const LedgerBalance& row : GetAllBalances()) {
-            if (row.account == record.GetRecNum()) return Money2Str(row.balance).c_str();
-        }
-        return "";
+    // What the test has moved on the account: the sample company has had a year of business.
+    std::string BalanceOf(const char* account) {
+        const BalType moved = Balances()[account] - before[account];
+        return IsZero(moved) ? "" : Money2Str(moved).c_str();
     }
+
+  private:
+    using Ledger = std::map<std::string, BalType>;
+    static Ledger Balances() {
+        Ledger balances;
+        for (const LedgerBalance& row : GetAllBalances()) {
+            const CAccnt account(row.account);
+            balances[account.GetQualifiedName().c_str()] = row.balance;
+        }
+        return balances;
+    }
+    Ledger before;
 };
