@@ -11,6 +11,7 @@
 
 class CAccnt;
 class CWinApp;
+struct FormWinTag;
 struct LockReturnInfoType;
 
 struct FormsLibrary {
@@ -49,6 +50,7 @@ struct FormsLibrary {
     int16_t (*TViewToFeature)(TViewType view) = nullptr;
     HWND (*EditTransaction)(uint32_t recNum, TViewType view) = nullptr;
     HWND (*EditTransFromMenu)(TViewType view, int32_t menuNumber) = nullptr;
+    TEditTag* (*TEditOfWindow)(FormWinTag* window) = nullptr;  // what it shows
     // Copy and Paste of a transaction window
     void (*CopyTransaction)(HWND window) = nullptr;
     void (*PasteTransaction)() = nullptr;

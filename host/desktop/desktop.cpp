@@ -5,13 +5,10 @@
 #include <QImage>
 #include <QProgressDialog>
 #include <QUrl>
-#include <clocale>
-#include <cstdlib>
 #include <functional>
 #include <memory>
 
 #include "host/base/messageloop.h"
-#include "host/baseruntime/ops.h"
 #include "host/commandshell/mainframe.h"
 #include "host/commandshell/printlists.h"
 #include "host/commonkit/usercontact.h"
@@ -22,6 +19,7 @@
 #include "host/desktop/objectview.h"
 #include "host/desktop/paper.h"
 #include "host/pageoutput/printjob.h"
+#include "host/pageoutput/qtapplication.h"
 
 namespace Desktop {
 
@@ -29,24 +27,13 @@ namespace {
 
 DesktopView* g_view = nullptr;  // not torn down by a sudden exit
 
-// What Qt has to say is for those who look into faults.
-void LogQtMessage(QtMsgType, const QMessageLogContext&, const QString& message) {
-    KX_LOG(4, 5)("%s", message.toUtf8().constData());
-}
-
-// Qt wants its application object before the first font or widget.
 void NeedQt() {
-    if (QCoreApplication::instance()) return;
-    // The first that works: a display may be named that nobody can reach.
-    const bool isNamed = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-    setenv("QT_QPA_PLATFORM", isNamed ? "xcb;wayland;offscreen" : "offscreen", 0);
-    qInstallMessageHandler(&LogQtMessage);
-    static int count = 1;
-    static char name[] = "brennick", *arguments[] = {name, nullptr};
-    new QApplication(count, arguments);
-    std::setlocale(LC_NUMERIC, "C");  // Qt takes the user's, and figures in files would get its comma
-    QApplication::setQuitOnLastWindowClosed(false);
-    Look::Apply();
+    static const bool isDressed = [] {
+        NeedQtApplication();
+        Look::Apply();
+        return true;
+    }();
+    (void)isDressed;
 }
 
 // One display at a time; it lets the person see it and cancel while the work goes on.

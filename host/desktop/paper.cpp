@@ -1,7 +1,6 @@
 #include "host/desktop/paper.h"
 
 #include <QFontMetrics>
-#include <QLocale>
 #include <QPageLayout>
 #include <algorithm>
 #include <functional>
@@ -41,15 +40,9 @@ QString LabelText(const FormObjTag* object) {
     return Look::Calm(QString::fromStdString(ScreenText::LabelOf(object)));
 }
 
-QPageSize PageSize() {
-    bool usesLetter = QLocale().measurementSystem() == QLocale::ImperialUSSystem;
-    return QPageSize(usesLetter ? QPageSize::Letter : QPageSize::A4);
-}
-
 }  // namespace
 
 Paper::Paper(QPagedPaintDevice& device, int dotsPerInch) : m_device(device), m_dotsPerInch(dotsPerInch) {
-    m_device.setPageSize(PageSize());
     m_device.setPageMargins(QMarginsF(kMargin, kMargin, kMargin, kMargin), QPageLayout::Inch);
     QRectF room = m_device.pageLayout().paintRect(QPageLayout::Inch);
     m_width = int(room.width() * 96);

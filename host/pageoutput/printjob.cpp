@@ -10,6 +10,8 @@
 
 #include "host/base/messageloop.h"
 #include "host/baseruntime/files.h"
+#include "host/hostservices/session.h"
+#include "host/pageoutput/qtapplication.h"
 #include "host/storekernel/companyfile.h"
 
 namespace {
@@ -42,7 +44,13 @@ QString PathBesideCompany(const QString& title) {
 
 }  // namespace
 
+QPageSize PaperSize() {
+    const Util::TString country = ApplicationCDS::GetInstance()->GetCountryCode();
+    return QPageSize(country == "US" || country == "CA" ? QPageSize::Letter : QPageSize::A4);
+}
+
 PrintJob::PrintJob(const QString& title) {
+    NeedQtApplication();
     if (Pdf().isOn) {
         OpenFile(title, PathOfPdf(title));
     } else if (QGuiApplication::platformName() == "offscreen") {
@@ -52,6 +60,7 @@ PrintJob::PrintJob(const QString& title) {
     }
 }
 PrintJob::PrintJob(const QString& title, const QString& path) {
+    NeedQtApplication();
     OpenFile(title, path);
 }
 
@@ -60,6 +69,7 @@ void PrintJob::OpenFile(const QString& title, const QString& path) {
     m_file = std::make_unique<QSaveFile>(path);
     if (!m_file->open(QIODevice::WriteOnly)) return;
     auto writer = std::make_unique<QPdfWriter>(m_file.get());
+    writer->setPageSize(PaperSize());
     writer->setResolution(kDotsPerInch);
     writer->setCreator("Brennick");
     writer->setTitle(title);
@@ -69,6 +79,7 @@ void PrintJob::OpenFile(const QString& title, const QString& path) {
 
 void PrintJob::AskForPrinter(const QString& title) {
     auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    printer->setPageSize(PaperSize());
     printer->setDocName(title);
     QPrintDialog dialog(printer.get(), QApplication::activeWindow());
     dialog.open();

@@ -9,10 +9,13 @@
 //   painter.end();
 //   return job.End();
 
+#include <QPageSize>
 #include <QPagedPaintDevice>
 #include <QSaveFile>
 #include <memory>
 #include <string>
+
+QPageSize PaperSize();  // on which the company writes: letter in North America, else A4
 
 class PrintJob {
   public:

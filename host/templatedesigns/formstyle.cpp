@@ -62,10 +62,6 @@ int32_t CFormStyle::GetItemCustomFieldID(int32_t index) const {
     return kFirst + index;
 }
 
-uint8_t CFormStyle::PrintForm(FormWinTag*, TEditTag*, bool, bool) {
-    return 0;
-}
-
 CFormStyle* StyleNew(int32_t templateType, CCustomStyle* record, int32_t) {
     constexpr int32_t kInvoiceTemplate = 0;
     return templateType == kInvoiceTemplate ? new InvoiceStyle(record) : new CFormStyle(record);

@@ -18,6 +18,7 @@
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/viewtable.h"
+#include "src/edit/transactionwindows.h"
 #include "src/framework/module.h"
 
 namespace {
@@ -72,6 +73,7 @@ bool HandIn() {
     library.TViewToFeature = [](TViewType view) { return int16_t(TViewToFeature(view)); };
     library.EditTransaction = [](uint32_t recNum, TViewType view) { return EditTrans(recNum, 0, view); };
     library.EditTransFromMenu = &EditTransFromMenu;
+    library.TEditOfWindow = [](FormWinTag* window) { return TEditOfWindow(window); };
     library.CopyTransaction = &CopyTransactionOf;
     library.PasteTransaction = &PasteTransaction;
     library.EditTemplate = [](TEditTag* content) { return EditTrans(0, 0, content->view, content); };
