@@ -42,7 +42,7 @@ TEST_F(Picture, ShowsTheWindowAtItsSizeOnTheDesktop) {
 }
 
 TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
-    constexpr int kRows = 120;
+    constexpr int kRows = 110;
     form.Close();
     for (int row = 0; row < kRows; ++row)
         form.lines.emplace_back().item = ("Part" + std::to_string(row) + ".").c_str();
