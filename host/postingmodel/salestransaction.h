@@ -31,6 +31,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     CSalesTaxCode GetTaxCodeFor(const CItem& item) const;
     // Time and costs that the customer still has to pay for. None can be chosen yet, so none are offered.
     bool HasUnbilledReimbursables() const { return false; }
+    void OnReimbAccountChanged(int64_t, int64_t, int64_t) {}  // no line comes from such costs yet
 
   protected:
     explicit CSalesTransaction(TEditTag* edit);

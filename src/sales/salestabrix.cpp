@@ -1,6 +1,165 @@
 #include "src/sales/salestabrix.h"
 
+#include <algorithm>
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/pricelevel.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/menus.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/drawing.h"
+#include "host/commonkit/switches.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/approvals.h"
+#include "host/recordelements/edlistnotify.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
+#include "host/wageengine/wageengine.h"
+#include "src/framework/confirmingedits.h"
+#include "src/sales/reimbursables.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kCustomer = 603, kAccountLabel = 604, kAccount = 605, kClass = 607, kDate = 610,
+                  kSalesRep = 632, kPendingStamp = 664;
+
+// The menu item that marks as pending or final.
+constexpr int32_t kPendingItem = 507, kPendingInserted = 222, kPendingNamed = 223, kHistoryItem = 143,
+                  kEditMenu = 2;
+
+}  // namespace
+
+CSalesTxnUI::CSalesTxnUI(CSalesTransaction* transaction) : CStyleUI(transaction) {}
+CSalesTxnUI::~CSalesTxnUI() = default;
+
+// --- Creation and end ---
+
+void CSalesTxnUI::SubscribeToSale(bool on) {
+    const CBFunctor0 customer(this, &CSalesTxnUI::OnCustomerNameChanged);
+    const CBFunctor0 currency(this, &CSalesTxnUI::OnCurrencyChanged);
+    if (on) {
+        Sale().AdviseName(customer);
+        Sale().GetCurrencyHelper()->AdviseChanged(currency);
+    } else {
+        Sale().UnadviseName(customer);
+        Sale().GetCurrencyHelper()->UnadviseChanged(currency);
+    }
+}
+
+bool CSalesTxnUI::OnCreate() {
+    SubscribeToSale(true);
+    const bool isMade = CStyleUI::OnCreate();
+    if (ACECachedValues::UsingExtendedTaxModel()) AddTaxFilters();
+    return isMade;
+}
+void CSalesTxnUI::OnDestroy() {
+    SubscribeToSale(false);
+    CStyleUI::OnDestroy();
+}
+
+void CSalesTxnUI::OnAddNotification() {
+    CStyleUI::OnAddNotification();
+    m_reimbAccntSubscriber = NeedsReimbAccntNotificationHandler()
+                                 ? std::make_unique<SalesTxnUIReimbAccntChanged>(GetHFormWin())
+                                 : nullptr;
+}
+void CSalesTxnUI::OnRemoveNotification() {
+    CStyleUI::OnRemoveNotification();
+    m_reimbAccntSubscriber.reset();
+}
+
+// --- Leaving it: the transaction gives back its locks ---
+
+FormQueryCloseActionType CSalesTxnUI::OnQueryClose(int16_t button, bool force) {
+    const FormQueryCloseActionType answer = CTransactionForm::OnQueryClose(button, force);
+    if (answer == kLeaveWithoutRecording) Sale().Revert();
+    return answer;
+}
+int32_t CSalesTxnUI::OnUndo() {
+    Sale().Revert();
+    return CStyleUI::OnUndo();
+}
+void CSalesTxnUI::OnCancel() {
+    Sale().Revert();
+    CTransactionForm::OnCancel();
+}
+
+// --- Fields and lines that were changed ---
+
+void CSalesTxnUI::OnDataChanged(int16_t objId) {
+    constexpr int32_t kNoTaxInTaxItem = 2174;
+    CStyleUI::OnDataChanged(objId);
+    if (objId == GetTaxItemFieldID()) {
+        DrawTaxPercentString();
+        if (IsZero(GetTaxRate())) OneTimeMessage(nullptr, kNoTaxInTaxItem, nullptr, nullptr, nullptr);
+    } else if (objId == kCustomer) {
+        PopulatePriceLevelUIField();
+        DrawTaxPercentString();
+        CustChangedRepplyPriceLevel();
+    } else if (objId == kSalesRep) {
+        const CName person = Sale().GetSalesRep().GetNameRecord();
+        const bool isEmployee = person.IsValid() && person.GetType() == kNameEmployee;
+        if (isEmployee && KXPEmpHasBeenReleased(person)) KXPReleasedMessage(person);
+    }
+}
+
+CSalesItemTarget* CSalesTxnUI::GetSalesLine(int64_t row) const {
+    return dynamic_cast<CSalesItemTarget*>(GetTransaction()->GetItemTarget(int32_t(row)));
+}
+
+void CSalesTxnUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
+    CStyleUI::OnTableActivateRow(table, row);
+}
+void CSalesTxnUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    CStyleUI::OnTableDataChanged(table, row, column);
+    if (column == GetAmountColumnObjID()) {
+        OnAmountChanged(row);
+    } else if (TellOtherTaxCode(row, column)) {
+        return;
+    } else if (column == GetColumnObjIDUsedForPriceLevel()) {
+        OnItemPriceChanged(row);
+    } else if (column == GetItemColumnObjID()) {
+        OnItemChanged(row);
+    } else if (column == GetSiteColumnObjID() || column == GetRSBColumnObjID()) {
+        RefreshTableInPlace();
+    }
+}
+
+// What is shown in the customer's currency names it anew.
+void CSalesTxnUI::OnCustomerNameChanged() {
+    constexpr int16_t kBelowLines[] = {15, 16, 22, 23}, kAbove[] = {645, 648};
+    for (int16_t field : kBelowLines) TableFtrInvalField(GetLineTable(), field, 1, 1);
+    for (int16_t objId : kAbove) FormWinInvalObj(GetHFormWin(), objId, 1, 1);
+}
+
+bool CSalesTxnUI::OnDatePickDateClicked(int16_t objId, DateType32* date) {
+    if (objId != kDate || *date == Sale().GetDate()) return false;
+    Sale().SetDate(*date);
+    return true;
+}
+
+void CSalesTxnUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
+    CStyleUI::OnEdlistChanged(data);
+    const CAbstractEdListElement* element = data->element;
+    const bool isLevel =
+        data->listType == kPriceLevelList && element && *element == Sale().GetName().GetPriceLevel();
+    if (isLevel || data->listType == kNameList) PopulatePriceLevelUIField();
+
+    const bool isNew = !Sale().RecordingTransaction() && Sale().GetEditState() == kEditNew;
+    if (!isNew || data->kind != kEdListChanged || data->listType != kItemList || !element) return;
+    const CItem tax = Sale().GetTxnSalesTaxItem();
+    if (!(*element == tax)) return;
+    Sale().SetTxnSalesTaxItem(CItem(tax.GetRecNum()));  // its new rate
+    DrawTaxPercentString();
+}
+
+// --- What it shows ---
 
 CFormStyle* CSalesTxnUI::GetFormStyle() {
     return Sale().GetFormStyle();
@@ -13,21 +172,193 @@ const CCustomStyle& CSalesTxnUI::GetCustomStyle() {
     return Sale().GetCustomStyle();
 }
 
-int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    CSalesTransaction& sale = Sale();
-    return TableInitFooter(table, nullptr, footer,
-                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
-                            {kFieldTextShown, 2, sale.CustomerMsgBinder()},
-                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, 3, sale.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, 0, nullptr},  // tax 1, shown and to type
-                            {kFieldAmount, 0, nullptr},
-                            {kFieldAmountShown, 0, nullptr},  // tax 2
-                            {kFieldAmount, 0, nullptr},
-                            {kFieldAmountShown, 2, sale.AmountBinder()},
-                            {kFieldAmountShown, 0, nullptr},  // in home currency
-                            {kFieldNumber, 0, nullptr},       // exchange rate
-                            {kFieldAmountShown, 0, nullptr},  // payments
-                            {kFieldAmountShown, 2, sale.AmountBinder()},
-                            {kFieldAmountShown, 0, nullptr}});
+void CSalesTxnUI::UpdateDisplay(bool templateChanged) {
+    CStyleUI::UpdateDisplay(templateChanged);
+    UpdateStatusBitmap();
+    SetupTaxFields(true);
+    RefreshTableInPlace();
+    FormWinRefreshObj(GetHFormWin(), kClass);
+}
+
+void CSalesTxnUI::SetupArAccntFields() {
+    constexpr int16_t kTitles = 1550;
+    FormWinTag* window = GetHFormWin();
+    Util::TString title = HostText(kTitles, GetFormTitleID());
+    if (AccntTypeHasMult(kAccntReceivable, kSpecialReceivables)) {
+        FormWinShowObj(window, kAccountLabel);
+        FormWinShowObj(window, kAccount);
+        FormWinRefreshObj(window, kAccount);
+        title.Format("%s - %s", Util::TString(title).c_str(), Sale().GetAccount().GetName());
+    } else {
+        FormWinHideObj(window, kAccountLabel);
+        FormWinHideObj(window, kAccount);
+    }
+    FormWinSetTitle(window, title.c_str());
+}
+
+// --- Pending ---
+
+void CSalesTxnUI::UpdateStatusBitmap() {
+    const bool isPending = Sale().GetPending();
+    (isPending ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), kPendingStamp);
+    TellRibbon("pending=%d;", isPending);
+    FormMgrInval(GetFormMgr());
+}
+
+void CSalesTxnUI::ShowPendingInMenu(HMENU menu) {
+    constexpr int16_t kMenuWords = 400, kMarkPending = 162, kMarkFinal = 163;
+    char kind[CTransaction::kTypeNameSize];
+    Sale().GetTypeName(kind);
+    const Util::TString text = HostText(kMenuWords, Sale().GetPending() ? kMarkFinal : kMarkPending);
+    MenuReplaceItem(GetKXWinInstance(), kPendingItem, kPendingNamed, menu, true, kind, text.c_str());
+}
+
+void CSalesTxnUI::OnMarkPending() {
+    constexpr int16_t kFeature = 1019;
+    constexpr int32_t kStaysFinal = 611;
+    if (ApproveLaunchFeature(kFeature, 0, true).ApproveAll().Failed() || !OnIsEditable()) return;
+    if (Sale().SetPending(!Sale().GetPending()) == kErrNotEditable) {
+        KXWarnMsgO(0, KX_HERE, kStaysFinal);
+        return;
+    }
+    ShowPendingInMenu(nullptr);
+    UpdateStatusBitmap();
+}
+
+void CSalesTxnUI::OnSetMenuState(SetMenuStateTag* state) {
+    CStyleUI::OnSetMenuState(state);
+    CTransactionForm::OnSetMenuState(state);
+    MenuInsertItem(GetKXWinInstance(), kPendingInserted, kHistoryItem, kEditMenu);
+    ShowPendingInMenu(state->menu);
+}
+
+// --- The item of a line in its own window ---
+
+namespace {
+
+// Says which item "Edit Item" opens: that of the current line.
+class SalesTabrixEditItemCommand : public KXChainCommand {
+  public:
+    explicit SalesTabrixEditItemCommand(CSalesTxnUI* form) : KXChainCommand("kxw:edit_item"), m_form(form) {}
+
+    int32_t Execute(const CArguments& arguments, const KXCommandMap* map) const override {
+        constexpr int32_t kNoLineChosen = 507, kNoItemInLine = 508;
+        FormWinTag* window = m_form->GetHFormWin();
+        if (!window) return kErrFailure;
+        TevraTableTag* hTable = FormWinGetObjRefHandle(window, m_form->GetTableObjID());
+        if (!KX_VERIFY(hTable)) return kErrFailure;
+        const int64_t row = hTable->currentRow;
+        if (row < 0) return Refuse(kNoLineChosen);
+        const CItemTarget* line = m_form->GetTransaction()->GetItemTarget(int32_t(row));
+        if (!line || line->GetItem().IsNotValid()) return Refuse(kNoItemInLine);
+        CArguments ofLine = arguments;
+        ofLine.PutEdListElem("RecordNumber", line->GetItem());
+        return KXChainCommand::Execute(ofLine, map);
+    }
+
+  private:
+    static int32_t Refuse(int32_t message) {
+        KXErrorMsgO(0, KX_HERE, message);
+        return kErrFailure;
+    }
+
+    CSalesTxnUI* m_form;
+};
+
+}  // namespace
+
+void CSalesTxnUI::OnSetCommandContext(KXCommandMap* commands) {
+    commands->Add(new SalesTabrixEditItemCommand(this));
+    CTransactionForm::OnSetCommandContext(commands);
+}
+
+// --- Before a save: a class for every line that earns something ---
+
+bool CSalesTxnUI::HandlePromptForClasses() {
+    constexpr int32_t kTime = 2;
+    const CSalesTransaction& sale = Sale();
+    for (int32_t i = 0; i < sale.GetItemTargetCount(); ++i) {
+        const CItemTarget* line = sale.GetItemTarget(i);
+        if (!line || line->IsBlank()) continue;
+        const CItem& item = line->GetItem();
+        const bool isBilledTime =
+            sale.GetTViewType() == TVIEW_INVOICE && int32_t(line->GetIsReimbursable()) == kTime;
+        if (!*item.GetName() && !isBilledTime) continue;
+        const ItemTypeType type = item.GetType();
+        const bool needsNone =
+            item.GetIsGroup() || type == kItemGroupEnd || type == kItemSubtotal || type == kItemSalesTax;
+        if (!needsNone && !*line->GetClass().GetName()) {
+            return TxnDisplayClassMissingPrompt(kClassMissingOnLines);
+        }
+    }
+    return true;
+}
+
+// --- Where it is shipped to ---
+
+void CSalesTxnUI::AdviseComboBoxString(CBFunctor0 changed) {
+    CStyleUI::AdviseComboBoxString(changed);
+    Sale().AdviseName(CBFunctor0(static_cast<CStyleUI*>(this), &CStyleUI::NameChanged));
+}
+void CSalesTxnUI::UnadviseComboBoxString(CBFunctor0 changed) {
+    CStyleUI::UnadviseComboBoxString(changed);
+    Sale().UnadviseName(CBFunctor0(static_cast<CStyleUI*>(this), &CStyleUI::NameChanged));
+}
+
+const CName* CSalesTxnUI::GetShipToName() {
+    if (auto* sale = dynamic_cast<CSalesTransaction*>(GetTransaction())) return &sale->GetName();
+    KX_LOG(5, 5)
+    ("CSalesTxnUI::GetShipToName can't get the CSalesTransaction from GetTransaction.");
+    return nullptr;
+}
+CName* CSalesTxnUI::GetShipToWritableName() {
+    if (auto* sale = dynamic_cast<CSalesTransaction*>(GetTransaction())) {
+        TargType* source = sale->GetTEditHandle()->t->GetTarget(0);
+        return source ? source->GetWritableCName() : nullptr;
+    }
+    KX_LOG(5, 5)
+    ("CSalesTxnUI::GetShipToWritableName can't get the CSalesTransaction from GetTransaction.");
+    return nullptr;
+}
+
+// --- First-use tips of the lines ---
+
+int64_t CSalesTxnUI::OnCanShowFtu(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                                  int64_t d1, int64_t d2) {
+    constexpr int32_t kNeverHere[] = {1111, 1112};
+    CTransactionForm::OnCanShowFtu(window, event, object, objId, d1, d2);
+    const auto* tips = reinterpret_cast<const std::vector<int32_t>*>(d1);
+    if (!tips) return 0;
+    *reinterpret_cast<uint8_t*>(d2) = std::ranges::any_of(
+        *tips, [&](int32_t tip) { return std::ranges::find(kNeverHere, tip) == std::end(kNeverHere); });
+    return 0;
+}
+
+namespace {
+
+RECT OnScreen(HWND window, const RECT& inside) {
+    POINT corner;
+    ClientToScreen(window, &corner);
+    return {inside.left + corner.x, inside.top + corner.y, inside.right + corner.x, inside.bottom + corner.y};
+}
+
+}  // namespace
+
+int64_t CSalesTxnUI::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                                  int64_t d1, int64_t d2) {
+    constexpr int64_t kPriceRules = 1057, kLines = 1080;
+    CTransactionForm::OnGetFTURect(window, event, object, objId, d1, d2);
+    auto* place = reinterpret_cast<RECT*>(d2);
+    const HWND handle = FormWinGetWindow(window);
+    TevraTableTag* table = FormWinGetObjRefHandle(window, GetTableObjID());
+    if (!place || !table) return 0;
+    if (d1 == kLines) *place = Shrunk(OnScreen(handle, table->object->rect), -2);
+    if (d1 == kPriceRules && PrefGetPrefHandle()->GetEnhancedPricing()) {
+        constexpr int32_t kWidth = 25, kBelowTop = 20, kBelowHeader = 2;
+        RECT column;
+        if (!TableColumnGetRect(table, GetPriceColumnObjID(), &column)) return 0;
+        *place = OnScreen(handle, {column.right - kWidth, column.top + kBelowTop, column.right,
+                                   column.top + kTableHeaderHeight + kBelowHeader});
+    }
+    return 0;
 }

@@ -1,0 +1,14 @@
+#pragma once
+// The price rules that apply to a line. There are none yet: a price cell has no button for them.
+
+#include "host/base/ids.h"
+#include "host/screenengine/formobject.h"
+
+class CSalesItemTarget;
+
+class CApplyPriceRuleDlg {
+  public:
+    static void TurnOnOffPriceRuleBtn(FormObjTag* cell, CSalesItemTarget*, TViewType, FormObjTag*) {
+        DestroyFieldButton(cell, 1);
+    }
+};

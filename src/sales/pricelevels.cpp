@@ -1,0 +1,227 @@
+// Price levels in the windows of sales: the level of the customer beside his name, the list of prices that
+// drops from a price cell, and hints for who types a price himself.
+
+#include "host/carddesk/onlinepayment.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/pricelevel.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/drawing.h"
+#include "host/commonkit/moneytext.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingkernel/unitconversion.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/listobject.h"
+#include "host/settingsstore/prefs.h"
+#include "src/sales/applypricerule.h"
+#include "src/sales/salestabrix.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kCaption = 790;
+constexpr int32_t kLevelsStay = 2159, kNoLevels = 2160;
+
+bool ArePriceLevelsOn() {
+    return PrefGetPrefHandle()->GetPriceLevelActive() && PriceLevelsEnabled();
+}
+void Tell(int32_t message, const char* text = nullptr) {
+    OneTimeMessage(nullptr, message, nullptr, text, nullptr);
+}
+
+// "[Wholesale]", cut to the room beside the customer's name.
+Util::TString CaptionOf(const CPriceLevel& level) {
+    constexpr int32_t kRoom = 64;
+    constexpr const char* kCut = "...]";
+    const std::string whole = std::string("[") + level.GetName() + "]";
+    const auto fits = size_t(TextExtentConsideringFont(GetTevraFontPlain(), whole.c_str(), kRoom));
+    if (fits >= whole.size()) return whole.c_str();
+    const size_t kept = fits > std::strlen(kCut) ? fits - std::strlen(kCut) : 0;
+    return (whole.substr(0, Util::LengthWithin(whole.c_str(), kept)) + kCut).c_str();
+}
+
+}  // namespace
+
+bool CSalesTxnUI::TakesPriceLevels(const CItem& item) {
+    return item.IsValid() && item.IsPriceLevelActiveForThisItemType();
+}
+
+// --- The customer ---
+
+void CSalesTxnUI::PopulatePriceLevelUIField() {
+    if (!GetFormObjHandle(kCaption) || !ArePriceLevelsOn()) return;
+    const CPriceLevel level = Sale().GetName().GetPriceLevel();
+    const bool isShown = level.IsValid() && !level.GetIsHidden();
+    FormWinSetObjTitle(GetHFormWin(), kCaption, isShown ? CaptionOf(level).c_str() : "");
+}
+
+void CSalesTxnUI::CustChangedRepplyPriceLevel() {
+    const bool hasLevel = Sale().GetName().GetPriceLevel().IsValid();
+    const bool mayMatter = std::exchange(m_hadPriceLevel, hasLevel) || hasLevel;
+    if (!mayMatter || !ArePriceLevelsOn() || OneTimeMessageAsked(kLevelsStay)) return;
+    for (int32_t row = 0; row < Sale().GetItemTargetCount(); ++row) {
+        const CSalesItemTarget* line = GetSalesLine(row);
+        if (!line || !TakesPriceLevels(line->GetItem())) continue;
+        const std::unique_ptr<char[]> text(GetCustChangedRepplyPriceLevelOTMText());
+        return Tell(kLevelsStay, text.get());
+    }
+}
+
+// --- A price that was typed ---
+
+// What could spare the user the typing; 0: nothing.
+int32_t CSalesTxnUI::GetPriceHint(const CItem& item) const {
+    constexpr int32_t kNoneYet = 2196, kNonePerItem = 2195, kTurnedOff = 2197, kOfService = 2246,
+                      kOfServiceWithRules = 2247;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool isOn = prefs->GetPriceLevelActive(), hasRules = !isOn && prefs->GetEnhancedPricing();
+    if (item.GetType() == kItemService) return hasRules ? kOfServiceWithRules : kOfService;
+    if (!isOn) return hasRules ? 0 : kTurnedOff;
+    if (EdListGetTot(GetPriceLevelListPtr(), 0) == 0) return kNoneYet;
+    return EdListGetTot(GetPriceLevelListPtr(), kPriceLevelPerItem + 1) == 0 ? kNonePerItem : 0;
+}
+
+// One hint while the program runs.
+void CSalesTxnUI::OnItemPriceChanged(int64_t row) {
+    static bool isPending = true;
+    if (!isPending || !PriceLevelsEnabled() || !PriceLevelsPerItemEnabled()) return;
+    const CSalesItemTarget* line = GetSalesLine(row);
+    if (!line || !TakesPriceLevels(line->GetItem())) return;
+    const int32_t hint = GetPriceHint(line->GetItem());
+    if (!hint) return;
+    isPending = false;
+    Tell(hint);
+}
+
+// --- The list of prices ---
+
+int16_t CSalesTxnUI::OnSelListMayIActivate(TevraTableTag* table, int16_t column) {
+    constexpr int16_t kMayOpen = 0, kStaysClosed = 1;
+    if (column != GetColumnObjIDUsedForPriceLevel()) return kMayOpen;
+    const CSalesItemTarget* line = GetSalesLine(table->currentRow);
+    if (!ArePriceLevelsOn() || !line || !TakesPriceLevels(line->GetItem())) return kStaysClosed;
+    if (EdListGetTot(GetPriceLevelListPtr(), 0) != 0 || OneTimeMessageAsked(kNoLevels)) return kMayOpen;
+    Tell(kNoLevels);
+    return kStaysClosed;
+}
+
+int32_t CSalesTxnUI::OnTableGetUserFieldCount(TevraTableTag*, int64_t row, int16_t column) {
+    const CSalesItemTarget* line = column == GetColumnObjIDUsedForPriceLevel() ? GetSalesLine(row) : nullptr;
+    if (!line || !TakesPriceLevels(line->GetItem())) return 0;
+    return 1 + line->GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
+}
+
+// Row 0 is the item's own price, the others are the levels that have one.
+struct CSalesTxnUI::PriceRow {
+    Util::TString name;
+    BalType price;  // for one unit of the line, in the currency of the sale
+    enum { kNoLevel, kNoPrice, kPriced } state = kNoLevel;
+};
+
+namespace {
+
+// What the item's own price is called, which depends on whether it is bought for the customer.
+Util::TString GetLabelForPLBaseRate(const CItem& item) {
+    constexpr int16_t kLabels = 4500, kSalesPrice = 31, kRate = 32, kPrice = 33;
+    int16_t entry = kSalesPrice;
+    if (item.GetType() == kItemService && !item.GetIsPassedThru()) entry = kRate;
+    if (item.GetType() == kItemNonInventory && !item.GetIsPassedThru()) entry = kPrice;
+    return HostText(kLabels, entry);
+}
+
+}  // namespace
+
+CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int16_t entry) const {
+    const CCurrencyHelper& currency = *Sale().GetCurrencyHelper();
+    const CItem& item = line.GetItem();
+    PriceRow row;
+    row.price = item.GetSalesPrice();
+    row.state = PriceRow::kPriced;
+    if (entry == 0) {
+        row.name = GetLabelForPLBaseRate(item);
+        row.price = currency.FromHome(row.price);
+    } else {
+        const CPriceLevel level = item.GetNthActivePriceLevel(entry - 1, currency.GetCurrency());
+        if (level.IsNotValid()) return {};
+        row.name = level.GetName();
+        if (level.GetCurrencyId() != currency.GetCurrency().GetRecNum())
+            row.price = currency.FromHome(row.price);
+        if (!level.CalcPriceLevel(item, row.price) || row.price.IsError()) row.state = PriceRow::kNoPrice;
+    }
+    row.price = ConvertRateFromBaseUnitToRelatedUnit(row.price, line.GetUnit());
+    return row;
+}
+
+void CSalesTxnUI::OnTableGetUserFieldLabel(TevraTableTag*, int64_t row, int16_t entry, char* text) {
+    constexpr int16_t kTexts = 1350, kNotPriced = 2;
+    constexpr size_t kTextSize = 256;
+    const CSalesItemTarget* line = GetSalesLine(row);
+    if (!line) return;
+    const PriceRow shown = GetPriceRow(*line, entry);
+    Util::TString price;
+    if (shown.state == PriceRow::kNoPrice) price = HostText(kTexts, kNotPriced);
+    if (shown.state == PriceRow::kPriced) price = Money2Str(shown.price, kMoneyRate);
+    Util::TString label;
+    if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
+        label.Format("%s\t%s\t%s", shown.name.c_str(), Sale().GetCurrencyHelper()->GetCurrency().GetCode(),
+                     price.c_str());
+    } else {
+        label.Format("%s\t%s", shown.name.c_str(), price.c_str());
+    }
+    Util::CopyText(text, kTextSize, label);
+}
+
+void CSalesTxnUI::OnTableGetUserFieldValue(TevraTableTag*, int64_t row, int16_t entry, char* text) {
+    const CSalesItemTarget* line = GetSalesLine(row);
+    if (!line || line->GetItem().IsNotValid()) return;
+    const PriceRow chosen = GetPriceRow(*line, entry);
+    if (chosen.state == PriceRow::kPriced) Money2Str_s(text, kMoneyTextSize, chosen.price, kMoneyRate);
+}
+
+int32_t CSalesTxnUI::OnTableGetSelectionFieldJustification(TevraTableTag* table, int64_t row, int16_t column,
+                                                           int16_t entry, int16_t listColumn) {
+    constexpr int32_t kRight = 3;
+    if (column == GetColumnObjIDUsedForPriceLevel() && listColumn == 1) return kRight;
+    return CStyleUI::OnTableGetSelectionFieldJustification(table, row, column, entry, listColumn);
+}
+void CSalesTxnUI::OnTableGetSelectionListTabStops(TevraTableTag*, int64_t, int16_t column, int16_t* stops) {
+    constexpr int16_t kOfPrices[] = {128, 183}, kOfNumbers[] = {180, 290};
+    const int16_t* units = column == GetPriceColumnObjID()         ? kOfPrices
+                           : column == GetSerialOrLotColumnObjID() ? kOfNumbers
+                                                                   : nullptr;
+    if (!units) return;
+    for (int i = 0; i < 2; ++i) stops[i] = FormPosition2PixelH(units[i]);
+}
+int16_t CSalesTxnUI::OnTableGetSelectionListWidth(TevraTableTag* table, int64_t row, int16_t column) {
+    constexpr int16_t kOfPrices = 250, kOfQuantities = 100;
+    if (column == GetPriceColumnObjID()) return FormPosition2PixelH(kOfPrices);
+    if (column == GetQuantityColumnObjID()) return kOfQuantities;
+    return CStyleUI::OnTableGetSelectionListWidth(table, row, column);
+}
+
+// --- The button that drops it ---
+
+void CSalesTxnUI::TurnOnOffPriceLevelBtn(TevraTableTag* table, const CItem& item) {
+    constexpr int32_t kProcessed = 3;
+    FormObjTag* cell = TableGetObjHandle(table, GetColumnObjIDUsedForPriceLevel());
+    if (!cell) return;
+    const bool isPaid =
+        COnlinePaymentParentFormUI::GetProcessReceivePmtStateS(GetTransaction()) == kProcessed;
+    if (ArePriceLevelsOn() && TakesPriceLevels(item) && !isPaid) {
+        UserFieldSelListCreateButton(cell, 1);
+    } else {
+        DestroyFieldButton(cell, 1);
+    }
+}
+void CSalesTxnUI::TurnOnOffPricingBtn(TevraTableTag* hTable, CSalesItemTarget* pSalesTarg) {
+    if (!KX_VERIFY(hTable) || !KX_VERIFY(pSalesTarg)) return;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (prefs->GetEnhancedPricing()) {
+        CApplyPriceRuleDlg::TurnOnOffPriceRuleBtn(TableGetObjHandle(hTable, GetPriceColumnObjID()),
+                                                  pSalesTarg, Sale().GetTViewType(), nullptr);
+    } else if (prefs->GetPriceLevelActive()) {
+        TurnOnOffPriceLevelBtn(hTable, pSalesTarg->GetItem());
+    }
+}

@@ -1,0 +1,47 @@
+#include "src/sales/reimbursables.h"
+
+#include "host/commandshell/navbar.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hoursledger/hoursledger.h"
+#include "host/screenengine/formwindow.h"
+#include "host/settingsstore/prefs.h"
+#include "src/sales/salestabrix.h"
+
+bool AddReimbExpenses(CSalesTransaction* sale, int16_t, FormWinTag*) {
+    constexpr int32_t kNoCustomer = 100;
+    if (sale->GetName().IsValid()) {
+        KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts);
+    } else {
+        KXWarnMsgO(0, KX_HERE, kNoCustomer);
+    }
+    return false;
+}
+
+void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* data) {
+    auto* form = dynamic_cast<CSalesTxnUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(m_window)));
+    if (form && !form->IsDeafToNotifications())
+        form->Sale().OnReimbAccountChanged(data->element, data->before, data->after);
+}
+
+bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
+    const bool hasSome = PrefGetPrefHandle()->IsCustJobTrackingActive() && Sale().GetName().IsValid() &&
+                         Sale().HasUnbilledReimbursables();
+    if (hasSome) ShowBillableTimeCostsSelectionForm();
+    return hasSome;
+}
+
+void CSalesTxnUI::OnReimbExpense() {
+    FormWinTag* window = GetHFormWin();
+    if (!OnIsEditable() || !AddReimbExpenses(&Sale(), window->manager->formId, window)) return;
+    Sale().Recalculate();
+    SetupTotalTaxFields();
+    FormWinRefreshObj(window, GetTableObjID());
+    TellSearchFound();
+}
+
+void CSalesTxnUI::SetupExpenseBtn() {
+    constexpr const char* kCommand = "kxw:rexpenses";
+    CKXNavBar* bar = CKXNavBar::GetNavBarFromHWND(GetWindow());
+    if (!bar) return;
+    PrefGetPrefHandle()->IsCustJobTrackingActive() ? bar->ShowButton(kCommand) : bar->HideButton(kCommand);
+}

@@ -1,0 +1,142 @@
+// The fields below the lines of a sale, and its sales tax: the rate beside the tax item, which taxes may be
+// chosen, and whether amounts include it.
+
+#include "host/catalogmodel/taxfilters.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/moneytext.h"
+#include "host/commonkit/stringlists.h"
+#include "host/commonkit/switches.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/remoteconfig/aceaccess.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
+#include "src/sales/salestabrix.h"
+
+using namespace KxEnumerations;
+
+// --- The fields below the lines ---
+
+void CSalesTxnUI::AddObjectFormats() {
+    constexpr int16_t kServiceDate = 0, kSalesTaxItems = 18;
+    constexpr int32_t kFormat = 1;
+    CStyleUI::AddObjectFormats();
+    TableSetFieldFormat(GetLineTable(), kServiceDate, kFormat, false);
+    TableFtrChangeFieldView(GetLineTable(), GetTaxItemFieldID(), kSalesTaxItems);
+}
+
+int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
+    CSalesTransaction& sale = Sale();
+    return TableInitFooter(table, nullptr, footer,
+                           {
+                               {kFieldMessage, 2, sale.CustomerMsgBinder(), 0},
+                               {kFieldTextShown, 2, sale.CustomerMsgBinder()},
+                               {kFieldElement, 2, sale.TxnSalesTaxItemBinder(), 0},
+                               {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
+                               {kFieldAmountShown, 0, nullptr},
+                               {kFieldAmount, 0, nullptr},
+                               {kFieldAmountShown, 0, nullptr},
+                               {kFieldAmount, 0, nullptr},
+                               {kFieldAmountShown, 2, sale.AmountBinder()},
+                               {kFieldAmountShown, 3, sale.HomeAmountBinder()},
+                               {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
+                               {kFieldAmountShown, 2, sale.AmountBinder()},
+                               {kFieldAmountShown, 2, sale.AmountBinder()},
+                               {kFieldAmountShown, 3, sale.HomeAmountBinder()},
+                           });
+}
+
+void CSalesTxnUI::SetupTableFooterFields() {
+    constexpr int16_t kLabels[] = {24, 0, 17, 3, 14, 19, 21, -1}, kValues[] = {6, 15, 20, 23, -1},
+                      kTaxes[] = {5, -1}, kStandout[] = {22, -1};
+    SetFontWithColorTableFooterFieldLabels(kLabels);
+    SetFontWithColorTableFooterFieldValues(kValues);
+    SetFontWithColorTableFooterTaxFields(kTaxes);
+    SetFontWithColorTableFooterStandoutFields(kStandout);
+}
+
+// Where purchases are taxed too, a sale offers only what is for sales.
+void CSalesTxnUI::AddTaxFilters() {
+    if (TevraTableTag* table = GetLineTable()) {
+        FOEditAddFilter(TableGetObjHandle(table, GetItemColumnObjID()),
+                        new ExcludePurchaseTaxItemsCustomFilter);
+        FOEditAddFilter(TableGetObjHandle(table, GetSalesTaxCodeColumnObjID()),
+                        new TaxCodeForSalesCustomFilter);
+    }
+    FOEditAddFilter(GetFormObjHandle(GetTaxCodeFieldID()), new TaxCodeForSalesCustomFilter);
+}
+
+// --- Whether there is tax, and how much ---
+
+bool CSalesTxnUI::ShouldShowTax() {
+    return PrefGetPrefHandle()->GetSalesTaxEnabled() && !Sale().GetIsOpeningBalance();
+}
+void CSalesTxnUI::SetupTaxFields(bool flag) {
+    CStyleUI::SetupTaxFields(flag);
+    if (ShouldShowTax()) DrawTaxPercentString();
+}
+
+BalType CSalesTxnUI::GetTaxRate() const {
+    const BalType rate = Sale().GetTxnSalesTaxItem().GetSalesPrice();
+    return rate.IsPercent() ? rate : BalType_ZERO_PCT;
+}
+void CSalesTxnUI::DrawTaxPercentString() {
+    constexpr int16_t kTexts = 1000, kRate = 181;
+    Util::TString text = HostText(kTexts, kRate);
+    ParamString(text, Money2Str(GetTaxRate(), kMoneySignOff).c_str());
+    TableSetFtrFieldTitle(GetLineTable(), GetTaxPercentColumnObjID(), text.c_str(), 1);
+}
+
+void CSalesTxnUI::UpdateSalesTaxOnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
+    if (!full && before->GetSalesTaxEnabled() == after->GetSalesTaxEnabled()) return;
+    SetupTaxFields(true);
+    RefreshTableInPlace();
+}
+
+// --- Amounts with their tax: a new sale begins as the last one was recorded ---
+
+void CSalesTxnUI::SetAmntInclTaxOnPrefs() {
+    if (ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax") && ShouldShowTax())
+        PrefGetPrefHandle()->SetOnLastSaleTxnAmountsIncludedTax(Sale().GetAmountsIncludeTax());
+}
+void CSalesTxnUI::SetAmntInclTaxOnTxn() {
+    const bool isNew = Sale().GetEditState() == kEditNew;
+    if (isNew && CanUseAmountsIncludeTax() && PrefGetPrefHandle()->GetOnLastSaleTxnAmountsIncludedTax())
+        Sale().SetAmountsIncludeTax(true);
+}
+
+// --- Hints about the tax of a line ---
+
+// Once while the program runs: the customer's tax code stands in the line, the item has another one.
+bool CSalesTxnUI::TellOtherTaxCode(int64_t row, int16_t column) {
+    constexpr int32_t kCodeDiffers = 2163;
+    static bool isPending = true;
+    const bool isAsked = isPending && column == GetItemColumnObjID() && ShouldShowTax();
+    const CSalesItemTarget* line = isAsked ? GetSalesLine(row) : nullptr;
+    if (!line || line->GetSalesTaxCode() == line->GetItem().GetSalesTaxCode()) return false;
+    isPending = false;
+    OneTimeMessage(nullptr, kCodeDiffers, nullptr, nullptr, nullptr);
+    return true;
+}
+
+void CSalesTxnUI::OnItemChanged(int64_t row) const {
+    constexpr int32_t kTaxOnLine = 2272;
+    const CSalesItemTarget* line = ACECachedValues::UsingExtendedTaxModel() ? GetSalesLine(row) : nullptr;
+    if (line && line->GetItem().GetType() == kItemSalesTax)
+        OneTimeMessage(nullptr, kTaxOnLine, nullptr, nullptr, nullptr);
+}
+
+void CSalesTxnUI::OnAmountChanged(int64_t row) {
+    constexpr int32_t kEditsTaxByHand = 2277, kTaxChanged = 382;
+    CSalesItemTarget* line = GetSalesLine(row);
+    if (!line) return;
+    const ItemTypeType type = line->GetItem().GetType();
+    if (type == kItemFixedAsset) {
+        KeepAssetPrice(*line);
+    } else if (type == kItemSalesTax && ACECachedValues::UsingExtendedTaxModel()) {
+        OneTimeMessage(nullptr, kEditsTaxByHand, nullptr, nullptr, nullptr);
+    } else if (type == kItemSalesTax) {
+        KXWarnMsgO(0, KX_HERE, kTaxChanged);
+    }
+}
