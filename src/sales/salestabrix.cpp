@@ -21,6 +21,7 @@
 #include "host/wageengine/wageengine.h"
 #include "src/framework/confirmingedits.h"
 #include "src/sales/reimbursables.h"
+#include "src/styleforms/stylecommands.h"
 
 using namespace KxEnumerations;
 
@@ -231,41 +232,6 @@ void CSalesTxnUI::OnSetMenuState(SetMenuStateTag* state) {
     MenuInsertItem(GetKXWinInstance(), kPendingInserted, kHistoryItem, kEditMenu);
     ShowPendingInMenu(state->menu);
 }
-
-// --- The item of a line in its own window ---
-
-namespace {
-
-// Says which item "Edit Item" opens: that of the current line.
-class SalesTabrixEditItemCommand : public KXChainCommand {
-  public:
-    explicit SalesTabrixEditItemCommand(CSalesTxnUI* form) : KXChainCommand("kxw:edit_item"), m_form(form) {}
-
-    int32_t Execute(const CArguments& arguments, const KXCommandMap* map) const override {
-        constexpr int32_t kNoLineChosen = 507, kNoItemInLine = 508;
-        FormWinTag* window = m_form->GetHFormWin();
-        if (!window) return kErrFailure;
-        TevraTableTag* hTable = FormWinGetObjRefHandle(window, m_form->GetTableObjID());
-        if (!KX_VERIFY(hTable)) return kErrFailure;
-        const int64_t row = hTable->currentRow;
-        if (row < 0) return Refuse(kNoLineChosen);
-        const CItemTarget* line = m_form->GetTransaction()->GetItemTarget(int32_t(row));
-        if (!line || line->GetItem().IsNotValid()) return Refuse(kNoItemInLine);
-        CArguments ofLine = arguments;
-        ofLine.PutEdListElem("RecordNumber", line->GetItem());
-        return KXChainCommand::Execute(ofLine, map);
-    }
-
-  private:
-    static int32_t Refuse(int32_t message) {
-        KXErrorMsgO(0, KX_HERE, message);
-        return kErrFailure;
-    }
-
-    CSalesTxnUI* m_form;
-};
-
-}  // namespace
 
 void CSalesTxnUI::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new SalesTabrixEditItemCommand(this));
