@@ -58,6 +58,7 @@ constexpr HRESULT kErrSerialNumberInUse = HRESULT(0x80041122);  // another user 
 constexpr HRESULT kErrLotNumberInUse = HRESULT(0x80041123);
 constexpr HRESULT kErrSiteQuantities = HRESULT(0x80041149);  // GetSiteQuantityRecords
 
+constexpr HRESULT kErrPending = HRESULT(0x800410D0);  // it can't become pending
 // A credit was used elsewhere meanwhile, or it is more than the invoice has open.
 constexpr HRESULT kErrLinkRefused = HRESULT(0x80041608);
 

@@ -4,6 +4,7 @@
 #include "host/postingmodel/transaction.h"
 
 #include <array>
+#include <utility>
 
 #include "host/apphost/formslibrary.h"
 #include "host/catalogmodel/mtrans.h"
@@ -94,6 +95,8 @@ std::unique_ptr<CCurrencyHelper> CTransaction::NewCurrencyHelper() {
 HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     if (m_isRecording) return kOk;
     // Content put in beforehand (a copy, a memorised transaction) stays as it is, with its locks.
+    if (m_keepsPreloaded) m_edit->bits.word1 |= TEditBits::kSkipNextFill;
+    m_isPreloaded = std::exchange(m_keepsPreloaded, false);
     bool keepsContent = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
     if (!keepsContent) LeaveRecord();
     HRESULT result = FillRecord(recNum);

@@ -65,7 +65,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     void SetUserHasModified(bool modified) { m_isModified = modified; }
     TEditInitValueInfo* GetInitValues() const { return m_edit->initValues; }
     void SetInitValues(TEditInitValueInfo* values = nullptr);
-    // Somebody has filled it in advance: the next Load keeps that, and the forms preset nothing.
+    // Somebody has filled it in advance: the next Load keeps that, and the forms preset nothing until the one
+    // after it.
     bool GetDataPreloaded() const { return m_isPreloaded; }
     void SetDataPreloaded(bool preloaded) { m_isPreloaded = m_keepsPreloaded = preloaded; }
     bool IsMemorizedTxn() const { return GetMTrans() != nullptr; }

@@ -1,0 +1,178 @@
+// Invoices and credit memos without their windows: what the customer brings, what is due and what pays it.
+
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/postingmodel/creditmemo.h"
+#include "host/postingmodel/invoice.h"
+#include "tests/support/salestest.h"
+
+namespace {
+
+struct Answers : TXNConfirm {
+    _BOConfirmType answer = kConfirmYes;
+    std::string asked;
+    _BOConfirmType Ask(int32_t, const Util::TString& text) override {
+        asked = text.c_str();
+        return answer;
+    }
+};
+
+struct ReceivablesTest : SalesTest {
+    template <class Kind>
+    struct Sale {
+        Kind* trans = nullptr;
+        Answers* confirm = new Answers;
+
+        Sale() { EXPECT_GE(Kind::Create(confirm, &trans), 0); }
+        explicit Sale(const char* customer) : Sale() {
+            trans->SetName(CName(GetNameListPtr()->FindByName(customer)));
+        }
+        Sale(const Sale&) = delete;
+        ~Sale() { trans->Destroy(); }
+        Kind* operator->() const { return trans; }
+        CItemTarget* Add(const char* item, int32_t quantity = 1) {
+            CTarget* line = nullptr;
+            EXPECT_EQ(trans->AddTarget(&line), kOk);
+            auto* added = static_cast<CItemTarget*>(line);
+            added->SetItem(CItem(GetItemListPtr()->FindByName(item)));
+            const BalType count = String2Qnty(std::to_string(quantity).c_str());
+            added->SetUOMQuantity(trans->ReducesStock() ? -count : count);
+            return added;
+        }
+        std::string Due() const { return Money2Str(trans->GetBalanceDue()).c_str(); }
+        std::string Applied() const { return Money2Str(trans->GetAppliedPayments()).c_str(); }
+    };
+    using Invoice = Sale<CInvoice>;
+    using CreditMemo = Sale<CCreditMemo>;
+
+    int32_t told = 0;
+    void BalanceChanged() { ++told; }
+
+    // Of the first credit of the invoice's customer.
+    static HRESULT Apply(Invoice& invoice, const char* amount) {
+        ARCreditsList credits;
+        EXPECT_EQ(invoice->LoadCredits(credits), kOk);
+        credits.GetAppliedCreditsList().UpdateLink(invoice->GetSourceTargRecNum(),
+                                                   credits.GetCredit(0)->lineRecNum, String2Bal(amount));
+        return CInvoice::SaveCreditToInvoiceLink(invoice.trans, credits);
+    }
+};
+
+TEST_F(ReceivablesTest, TheCustomerBringsWhatWasAgreed) {
+    Invoice hotel("Lakeside Hotel:Lobby");
+    EXPECT_STREQ(hotel->GetTerms().GetName(), "2% 10 Net 30");
+    EXPECT_EQ(hotel->GetDueDate(), DateAdd(hotel->GetDate(), 30));
+    EXPECT_STREQ(hotel->GetSalesRep().GetName(), "RB");
+    EXPECT_STREQ(hotel->GetAddressLine(1), "1 Shore Drive");
+    EXPECT_STREQ(hotel->GetTxnSalesTaxItem().GetName(), "State and County");
+    hotel.Add("Floor Lamp", 2);  // at 129.50 less 10 %, with 6 % and 1.5 % tax: 233.10 + 13.99 + 3.50
+    EXPECT_EQ(hotel.Due(), "250.59");
+
+    Invoice abroad("Maple Design");
+    EXPECT_STREQ(abroad->GetCurrencyHelper()->GetCurrency().GetCode(), "CAD");
+    EXPECT_TRUE(abroad->GetAccount().GetCurrency() == abroad->GetCurrencyHelper()->GetCurrency());
+    abroad.Add("Desk Lamp");  // 48 / 0.7318, free of tax
+    EXPECT_EQ(abroad.Due(), "65.59");
+    EXPECT_STREQ(Money2Str(abroad->GetHomeBalanceDue()).c_str(), "48.00");
+}
+
+TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
+    Invoice invoice("Cooper Interiors");
+    invoice.Add("Desk Lamp", 2);
+    EXPECT_EQ(invoice.Due(), "103.92");
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    invoice->AdviseBalanceDue(
+        CBFunctor0(static_cast<ReceivablesTest*>(this), &ReceivablesTest::BalanceChanged));
+
+    ASSERT_TRUE(invoice->HasAvailableCredits(false));  // 51.96 for a lamp that came back
+    EXPECT_EQ(Apply(invoice, "51.97"), kErrLinkRefused);
+    EXPECT_EQ(invoice.Due(), "103.92");
+    EXPECT_EQ(Apply(invoice, "51.96"), kOk);
+    EXPECT_EQ(invoice.Applied() + " " + invoice.Due(), "51.96 51.96");
+    EXPECT_GT(told, 0);
+    EXPECT_FALSE(invoice->HasAvailableCredits(false));
+    EXPECT_FALSE(invoice->IsPaid());
+    ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
+    EXPECT_EQ(invoice->SetPending(true), kErrPending);
+
+    // For less than was applied, the rest of the credit is free again.
+    invoice->DeleteTargetsAt(0, 1);
+    invoice.Add("Lampshade");  // 22.00 and 1.82 tax
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(invoice.Applied() + " " + invoice.Due(), "23.82 0.00");
+    EXPECT_TRUE(invoice->IsPaid());
+    EXPECT_TRUE(invoice->HasAvailableCredits(false));
+
+    ASSERT_EQ(invoice->Delete(nullptr), kOk);
+    Invoice next("Cooper Interiors");
+    ARCreditsList credits;
+    next->LoadCredits(credits);
+    ASSERT_EQ(credits.GetCount(), 1);
+    EXPECT_STREQ(Money2Str(credits.GetCredit(0)->openAmount).c_str(), "51.96");
+}
+
+TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
+    Invoice invoice("Cooper Interiors");
+    CreditMemo memo("Cooper Interiors");
+    const std::string next = invoice->GetDocNum();
+    EXPECT_EQ(next, "1105");  // after 104 invoices
+    EXPECT_STREQ(memo->GetDocNum(), "3");
+    invoice.Add("Fitting");
+    Invoice abroad("Maple Design");  // on another receivables account
+    EXPECT_STREQ(abroad->GetDocNum(), next.c_str());
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    abroad.Add("Fitting");
+    ASSERT_EQ(abroad->SaveKeepEditing(true), kOk);
+    EXPECT_STREQ(abroad->GetDocNum(), "1106");
+
+    Invoice typed("Cooper Interiors");
+    typed->SetDocNum("1106");
+    typed.Add("Fitting");
+    EXPECT_EQ(typed->SaveKeepEditing(true), kErrNumberUsed);
+}
+
+TEST_F(ReceivablesTest, AsksBeforeACustomerOwesMoreThanHeMay) {
+    Invoice invoice("Lakeside Hotel:Lobby");
+    invoice.Add("Fitting", 1000);
+    invoice.confirm->answer = kConfirmNo;
+    EXPECT_EQ(invoice->SaveKeepEditing(true), kErrTold);
+    EXPECT_THAT(invoice.confirm->asked, testing::HasSubstr("credit limit of 25,000.00"));
+    invoice.confirm->answer = kConfirmYes;
+    EXPECT_EQ(invoice->SaveKeepEditing(true), kOk);
+    // Asked once: what is owed already is no reason to ask again.
+    invoice.confirm->asked = "";
+    ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
+    invoice->SetMemo("Whole house");
+    EXPECT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(invoice.confirm->asked, "");
+}
+
+TEST_F(ReceivablesTest, AStoredInvoiceKnowsHowItWentOut) {
+    Invoice invoice("Cooper Interiors");
+    invoice.Add("Fitting");
+    EXPECT_FALSE(invoice->GetSendForms()->NoteSent(kSentByMail));
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(invoice->GetSendForms()->GetLastSentMessageType(), kNeverSent);
+    EXPECT_TRUE(invoice->GetSendForms()->NoteSent(kSentOnPaper));
+    EXPECT_TRUE(invoice->GetSendForms()->NoteSent(kSentByMail));
+    ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
+    invoice->SetMemo("Sent");
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(invoice->GetSendForms()->GetLastSentMessageType(), kSentByMail);
+    EXPECT_EQ(invoice->GetSendForms()->GetSentDate(kSentOnPaper), GetSystemDate());
+    EXPECT_FALSE(invoice->GetSendForms()->WasSentBefore(kSentByFax));
+}
+
+TEST_F(ReceivablesTest, WhatWasFilledInAdvanceOutlivesOneLoad) {
+    CreditMemo memo("Cooper Interiors");
+    memo.Add("Desk Lamp");
+    memo->SetDataPreloaded(true);
+    ASSERT_EQ(memo->Load(0), kOk);
+    EXPECT_TRUE(memo->GetDataPreloaded());
+    EXPECT_EQ(memo->GetItemTargetCount(), 1);
+    EXPECT_STREQ(Money2Str(memo->GetAmount()).c_str(), "-51.96");
+    ASSERT_EQ(memo->Load(0), kOk);
+    EXPECT_FALSE(memo->GetDataPreloaded());
+    EXPECT_EQ(memo->GetItemTargetCount(), 0);
+}
+
+}  // namespace
