@@ -4,6 +4,7 @@
 
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/lists.h"
+#include "host/hostservices/notifications.h"
 
 namespace {
 
@@ -14,6 +15,11 @@ struct ItemFieldFields : EdListFields {
 };
 const ItemFieldFields kFields;
 
+void TellDefinitionsChanged(const CAbstractEdListElement&, const EdListRow&) {
+    CNotifyDataCustFieldChanged changed;
+    CNotify<CNotifyDataCustFieldChanged>::NotifyAll(&changed);
+}
+
 EdListTag g_list({
     .number = kItemFieldList,
     .table = "item_field",
@@ -21,6 +27,7 @@ EdListTag g_list({
     .single = "custom field",
     .fields = kFields,
     .make = &MakeEdListElement<CCustomItemField>,
+    .tellMore = &TellDefinitionsChanged,
 });
 
 constexpr struct {

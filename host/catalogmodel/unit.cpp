@@ -1,6 +1,7 @@
 #include "host/catalogmodel/unit.h"
 
 #include "host/catalogmodel/lists.h"
+#include "host/commonkit/moneytext.h"
 
 namespace {
 
@@ -54,6 +55,16 @@ int32_t CUnit::GetDefaultRecNum() const {
 }
 HRESULT CUnit::SetDefault(const CUnit& unit, CBFunctor0) {
     return Set(kFields.defaultUnit, unit.GetRecNum());
+}
+
+void CUnit::GetToolTipText(const BalType& baseQuantity, Util::TString& text) const {
+    text.Clear();
+    for (int32_t recNum : g_list.WithDescendants(GetRecNum())) {
+        const CUnit unit(recNum);
+        if (recNum == GetRecNum() || unit.GetIsHidden() || !IsGTZero(unit.GetBaseUnits())) continue;
+        if (!text.IsEmpty()) text += "\n";
+        text += Money2Str(baseQuantity / unit.GetBaseUnits()) + " " + unit.GetName();
+    }
 }
 
 // The first unit of a set is its base unit unless it says otherwise.

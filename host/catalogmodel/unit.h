@@ -21,6 +21,8 @@ class CUnit : public CAbstractEdListElement {
     int32_t GetDefaultRecNum()
         const;  // the unit with which new lines begin; the base unit when none was chosen
     HRESULT SetDefault(const CUnit& unit, CBFunctor0 except = CBFunctor0());
+    // The quantity in every unit of the set, a line each.
+    void GetToolTipText(const BalType& baseQuantity, Util::TString& text) const;
 
     HRESULT SetDataBeforeValidate() override;
     HRESULT CheckData() const override;

@@ -345,6 +345,11 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void SubscribeToTransaction(bool on);
     void FillNewTransaction();
     bool WasSentBefore() const;
+    void ShowTouched(const CNotifyDataTransChanged& data);
+    void OnElementChanged(const CNotifyDataEdListElementForUI& data);
+    void OnElementDeleted(const CNotifyDataEdListElementForUI& data);
+    void OnElementMerged(const CNotifyDataEdListElementForUI& data);
+    void MaybeOfferNewDesign();
     void ShowEmptyItemField(int32_t id);
     void ShowEmptyNameField(int32_t id);
     void ShowShipToAddresses();

@@ -1,44 +1,255 @@
 // How a template window keeps in step with the rest of the program, and what it does with keys and menus.
 
+#include "host/apphost/application.h"
+#include "host/catalogmodel/lists.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commandshell/menus.h"
+#include "host/commonkit/switches.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/clipboard.h"
+#include "host/hostservices/session.h"
+#include "host/remoteconfig/aceaccess.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
+#include "host/templatedesigns/applydesign.h"
+#include "host/templatedesigns/formstyle.h"
+#include "src/edit/menucommands.h"
 #include "src/framework/changereactions.h"
+#include "src/framework/transactionmenu.h"
+#include "src/history/namehistorysubform.h"
 #include "src/styleforms/cstyleform.h"
+
+// --- What the program tells ---
 
 namespace {
 
-template <class Data, void (CStyleUI::*react)(const Data*)>
+// What the form itself does with its transaction is no news to it.
+template <class Data, void (*react)(CStyleUI& form, const Data* data), bool isAlwaysHeard = false>
 class StyleUISubscriber final : public CNotify<Data> {
   public:
     explicit StyleUISubscriber(CStyleUI* form) : m_form(form) {}
     void Notify(const Data* data) override {
-        if (!m_form->IsDeafToNotifications()) (m_form->*react)(data);
+        if (isAlwaysHeard || !m_form->IsDeafToNotifications()) react(*m_form, data);
     }
 
   private:
     CStyleUI* m_form;
 };
 
-using StyleUITransChanged = StyleUISubscriber<CNotifyDataTransChanged, &CStyleUI::OnTransChanged>;
-using StyleUIEdListChanged = StyleUISubscriber<CNotifyDataEdListElementForUI, &CStyleUI::OnEdlistChanged>;
+void HearList(CStyleUI& form, const CNotifyDataEdListElementForUI* data) {
+    form.OnEdlistChanged(data);
+}
+void HearTransaction(CStyleUI& form, const CNotifyDataTransChanged* data) {
+    form.OnTransChanged(data);
+}
+void HearPreferences(CStyleUI& form, const CNotifyDataPrefsChanged* data) {
+    PrefsTag* after = data->after ? data->after : PrefGetPrefHandle();
+    const bool isFull = !data->after || !data->before;
+    form.OnPrefsChanged(isFull, data->before ? data->before : after, after);
+}
+void HearItemAccount(CStyleUI& form, const CNotifyDataItemAccntChanged* data) {
+    TxnDefItemAccntOnNotify(form.GetTransaction(), data);
+}
+void HearCustomFields(CStyleUI& form, const CNotifyDataCustFieldChanged*) {
+    form.OnCustFieldChanged();
+}
+// The lines work out what is in stock each time that they are shown.
+void HearStock(CStyleUI& form, const CNotifyDataItemHistTargChanged*) {
+    TableInval(form.GetTableHandle(form.GetTableObjID()), 0, 0);
+}
+void HearSendBatch(CStyleUI& form, const CNotifyDataSendBatch* data) {
+    form.OnSendBatchNotification(data);
+}
+
+using StyleUIEdListChanged = StyleUISubscriber<CNotifyDataEdListElementForUI, &HearList>;
+using StyleUIPrefsChanged = StyleUISubscriber<CNotifyDataPrefsChanged, &HearPreferences>;
+using StyleUITransChanged = StyleUISubscriber<CNotifyDataTransChanged, &HearTransaction>;
+using StyleUIItemAccntChanged = StyleUISubscriber<CNotifyDataItemAccntChanged, &HearItemAccount>;
+using StyleUICustFieldChanged = StyleUISubscriber<CNotifyDataCustFieldChanged, &HearCustomFields>;
+using StyleUIItemHistChanged = StyleUISubscriber<CNotifyDataItemHistTargChanged, &HearStock>;
+using StyleUISendBatchHandler = StyleUISubscriber<CNotifyDataSendBatch, &HearSendBatch, true>;
 
 }  // namespace
 
 void CStyleUI::OnAddNotification() {
     m_subscribers.push_back(std::make_unique<StyleUIEdListChanged>(this));
+    m_subscribers.push_back(std::make_unique<StyleUIPrefsChanged>(this));
     m_subscribers.push_back(std::make_unique<StyleUITransChanged>(this));
+    m_subscribers.push_back(std::make_unique<StyleUIItemAccntChanged>(this));
+    m_subscribers.push_back(std::make_unique<StyleUICustFieldChanged>(this));
+    if (NeedsItemHistNotificationHandler())
+        m_subscribers.push_back(std::make_unique<StyleUIItemHistChanged>(this));
+    m_subscribers.push_back(std::make_unique<StyleUISendBatchHandler>(this));
 }
 void CStyleUI::OnRemoveNotification() {
     m_subscribers.clear();
 }
 
+void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
+    if (!ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax"))
+        UpdateSalesTaxOnPrefsChanged(full, before, after);
+    if (full || before->GetUseClasses() != after->GetUseClasses()) SetClassFields();
+    const bool usesSites = after->GetMultiSite() && !PrefGetPrefHandle()->GetIsAccntntCopy();
+    usesSites ? ShowSiteListDropDownUI() : HideSiteListDropDownUI();
+}
+
+// --- A transaction changed ---
+
+namespace {
+
+// The number, date and account that the next one gets depend on the one that was stored.
+void FollowStored(CTransaction& transaction, const CNotifyDataTransChanged& data) {
+    const TargType* source = data.trans ? data.trans->GetTarget(0) : nullptr;
+    const bool isOther = transaction.GetEditState() == kEditNew && data.recNum != transaction.GetRecNum();
+    if (isOther && source && source->GetAccnt() == transaction.GetAccount())
+        transaction.RefreshNewTransaction();
+}
+
+// A save has dropped the blank lines of the transaction.
+void RemoveRowsWithoutLine(CStyleUI& form) {
+    TevraTableTag* hTable = form.GetTableHandle(form.GetTableObjID());
+    if (!KX_VERIFY(hTable)) return;
+    const int64_t rows = TableGetTotRows(hTable);
+    int32_t blank = 0;
+    while (blank < rows && !form.GetTransaction()->GetItemTarget(int32_t(rows - 1 - blank))) ++blank;
+    if (blank) TableDeleteRows(hTable, rows - blank, blank, 0);
+}
+
+}  // namespace
+
 void CStyleUI::OnTransChanged(const CNotifyDataTransChanged* data) {
-    TxnDefTransOnNotify(GetHFormWin(), GetTransaction(), data);
+    CTransaction* transaction = GetTransaction();
+    const bool isOwn = data->recNum == transaction->GetRecNum();
+    switch (data->kind) {
+        case kTransStored:
+            FollowStored(*transaction, *data);
+            break;
+        case kTransTouched:
+            if (isOwn) ShowTouched(*data);
+            break;
+        case kTransRecorded:
+            if (isOwn) RemoveRowsWithoutLine(*this);
+            break;
+        default:
+            TxnDefTransOnNotify(GetHFormWin(), transaction, data);
+    }
 }
+
+// It was printed, or another part of the program has marked it. What the user is entering stays.
+void CStyleUI::ShowTouched(const CNotifyDataTransChanged& data) {
+    CTransaction* transaction = GetTransaction();
+    if (transaction->CanPrintUnsaved()) {
+        transaction->SetToPrintFlag(false);
+        TellRibbon("print=%d", transaction->GetToPrintFlag());
+    } else if (!transaction->HasChanged()) {
+        FormWinSetRecNoAndTxnView(GetHFormWin(), data.recNum, data.view);
+        FormWinRestart(GetHFormWin());
+    }
+}
+
+// --- A record of a list changed ---
+
+namespace {
+
+// What is removed because its item has gone needs no question.
+class WithoutQuestions {
+  public:
+    explicit WithoutQuestions(CTransaction& transaction)
+        : m_transaction(transaction), m_usual(transaction.GetConfirm()) {
+        m_transaction.SetConfirm(&m_silent);
+    }
+    WithoutQuestions(const WithoutQuestions&) = delete;
+    WithoutQuestions& operator=(const WithoutQuestions&) = delete;
+    ~WithoutQuestions() { m_transaction.SetConfirm(m_usual); }
+
+  private:
+    CTransaction& m_transaction;
+    TXNConfirm* const m_usual;
+    TXNConfirm m_silent;
+};
+
+void RemoveLinesOf(const CAbstractEdListElement& item, CStyleUI& form) {
+    FormWinTag* hFormWin = form.GetHFormWin();
+    TevraTableTag* hTable = form.GetTableHandle(form.GetTableObjID());
+    CTransaction* pTrans = form.GetTransaction();
+    if (!KX_VERIFY(hFormWin) || !KX_VERIFY(hTable) || !KX_VERIFY(pTrans)) return;
+    const WithoutQuestions silent(*pTrans);
+    for (int32_t row = 0; row < pTrans->GetItemTargetCount();) {
+        const CItemTarget* pItemTarget = pTrans->GetItemTarget(row);
+        if (!KX_VERIFY(pItemTarget)) return;
+        const int32_t lines = pTrans->GetItemTargetCount();
+        if (pItemTarget->GetItem() == item && !pItemTarget->GetIsTransTax())
+            TableDeleteRows(hTable, row, pTrans->GetNumTargetsToDelete(row), 0);
+        if (pTrans->GetItemTargetCount() == lines) ++row;  // another item's, or it may not go
+    }
+}
+
+bool Is(const CNotifyDataEdListElementForUI& data, int16_t list, const CAbstractEdListElement& record) {
+    return data.listType == list && data.element && *data.element == record;
+}
+
+bool IsSalesTaxItem(const CNotifyDataEdListElementForUI& data) {
+    return data.listType == kItemList && data.element && data.element->IsValid() &&
+           CItem(data.element->GetRecNum()).GetType() == KxEnumerations::kItemSalesTax;
+}
+
+}  // namespace
+
 void CStyleUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
-    TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), data);
+    switch (data->kind) {
+        case kEdListChanged:
+            OnElementChanged(*data);
+            break;
+        case kEdListDeleted:
+            if (!MultiUserMode()) OnElementDeleted(*data);
+            break;
+        case kEdListMerged:
+            OnElementMerged(*data);
+            break;
+        case kEdListItemOutOfUse:
+            if (data->listType == kItemList && data->element && data->element->IsValid())
+                RemoveLinesOf(*data->element, *this);
+            break;
+        default:
+            TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), data);
+    }
 }
-void CStyleUI::OnPrefsChanged(bool, PrefsTag*, PrefsTag*) {}
+
+void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
+    if (!GetTransaction()->RecordingTransaction()) {
+        if (Is(data, kTemplateList, GetCustomStyle())) UpdateDisplay(true);
+        if (GetTransaction()->OnListElementChanged(&data))
+            FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+    }
+    if (ACECachedValues::UsingExtendedTaxModel() && IsSalesTaxItem(data)) SetupTotalTaxFields();
+}
+
+void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
+    if (Is(data, kAccntList, GetTransaction()->GetAccount())) {
+        FormWinAbort(GetHFormWin());  // the form has gone with it
+        return;
+    }
+    if (GetTransaction()->OnListElementDeleted(&data))
+        FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+    if (!Is(data, kTemplateList, GetCustomStyle())) return;
+    CCustomStyle usual;
+    ELStyleGetDefaultForView(&usual, GetTransaction()->GetTViewType(), 0);
+    SetCustomStyle(usual);
+}
+
+void CStyleUI::OnElementMerged(const CNotifyDataEdListElementForUI& data) {
+    constexpr int16_t kSalesRep = 632;
+    TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), &data);
+    if (data.listType != kSalesRepList && data.listType != kSalesTaxCodeList) return;
+    FormMgrInval(GetFormMgr());
+    FormWinRefreshObj(GetHFormWin(), data.listType == kSalesRepList ? kSalesRep : GetTaxCodeFieldID());
+}
+
+// --- What its transaction tells ---
+
 void CStyleUI::OnCustFieldChanged() {
     RefreshTableInPlace();
 }
@@ -56,31 +267,154 @@ void CStyleUI::OnTxnTaxItemChanged() {
     SetupTaxFields(false);
 }
 
-void CStyleUI::OnDataChanged(int16_t) {
+// --- What the user does ---
+
+namespace {
+
+// "Same as Bill To", typed for the address, brings that.
+void MaybeTakeBillingAddress(CTransaction& transaction) {
+    constexpr int16_t kWords = 1000, kSameAsBillTo = 175;
+    if (HostText(kWords, kSameAsBillTo) != transaction.GetShipToLine(0)) return;
+    for (int32_t line = 0; line < kAddressLines; ++line)
+        transaction.SetShipToLine(line, transaction.GetAddressLine(line));
+}
+
+}  // namespace
+
+void CStyleUI::OnDataChanged(int16_t objId) {
+    constexpr int16_t kName = 603, kShipTo = 622, kTemplate = 696;
+    if (objId == kName) {
+        PrefillToBeEmailed();
+        SetupMultiCurrencyFields();
+        if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
+    } else if (objId == kShipTo) {
+        MaybeTakeBillingAddress(*GetTransaction());
+    } else if (objId == kTemplate) {
+        m_isTemplateChanged = true;
+        UpdateDisplay(true);
+    } else if (FormHasShipToComboBoxUI() && objId == GetShipToComboBoxId()) {
+        UpdateShipToComboboxUI();
+    }
     GetTransaction()->SetUserHasModified(true);
 }
+
 bool CStyleUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
-    return CTransactionForm::OnBeforeKey(key, objId);
+    constexpr int16_t kFirstField = 1, kSecondField = 2;
+    if (*key->key != kKeyToFooter) return CTransactionForm::OnBeforeKey(key, objId);
+    if (!FormWinValidateCurObj(GetHFormWin())) return false;
+    TevraTableTag* table = GetLineTable();
+    if (!TableSelectFtrField(table, kFirstField)) TableSelectFtrField(table, kSecondField);
+    return true;
 }
+
+// The header's fields follow by what the layout says of them.
 void CStyleUI::OnResize(uint16_t width, uint16_t height) {
     CTransactionForm::OnResize(width, height);
 }
 int64_t CStyleUI::OnObjsRepositioned() {
-    return 0;
+    return GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormRepositioned, nullptr, 0, 0, 0);
 }
-void CStyleUI::OnActivate(bool active, FormObjTag*, int16_t, int64_t, int64_t) {
+
+void CStyleUI::OnActivate(bool active, FormObjTag* object, int16_t objId, int64_t d1, int64_t d2) {
+    CTransaction* pTrans = GetTransaction();
+    if (KX_VERIFY(pTrans) && active) {
+        if (pTrans->GetTViewType() == TVIEW_INVOICE)
+            GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormActivate, object, objId, d1, d2);
+        if (pTrans->GetEditState() == kEditNew) MaybeOfferNewDesign();
+    }
     OnWinActivate(active);
 }
+
+// Another template has become the usual one since this window was opened.
+void CStyleUI::MaybeOfferNewDesign() {
+    constexpr int16_t kTitle = 2081, kText = 2082;
+    const TViewType view = GetTransaction()->GetTViewType();
+    if (!ApplyDesignToTemplatesCommand::MaybeShowDesignChangedMessage(view)) return;
+    CCustomStyle usual;
+    ELStyleGetDefaultForView(&usual, view, 0);
+    if (!(usual == GetCustomStyle())) {
+        const TViewType shown = ConvertCFTypeToTViewType(GetCustomStyle().GetStyleView());
+        Util::TString text = HostText(kTextsWarnings, kText);
+        text.FormatParams(text, HostText(kTextsViewNames, shown).c_str(), usual.GetName());
+        if (MessageContextContainer(__FILE__, __LINE__, __func__)
+                .YesNoMsgO(GetKXWinInstance(), kTextsWarnings, kTitle, text))
+            SetCustomStyle(usual);
+    }
+    ApplyDesignToTemplatesCommand::ClearShowDesignChangedMessage(view);
+}
+
+// --- Menus ---
+
+namespace {
+
+constexpr int32_t kMenuCopyLine = 3125, kMenuPasteLine = 3127;
+
+bool IsContextMenu(const SetMenuStateTag& state) {
+    return state.info && state.info->isContextMenu;
+}
+
+void OfferLines(CStyleUI& form, HMENU menu) {
+    GlueDisableMenuItem(menu, kMenuCopyLine);
+    GlueDisableMenuItem(menu, kMenuPasteLine);
+    CTransaction* pTrans = form.GetTransaction();
+    if (!KX_VERIFY(pTrans) || CTransactionForm::IsPurchaseTxn(pTrans->GetTViewType())) return;
+    GlueEnableMenuItem(menu, kMenuCopyLine);
+    if (form.GetTransTarget()) GlueEnableMenuItem(menu, kMenuPasteLine);
+}
+
+}  // namespace
+
 void CStyleUI::OnMenuState(SetMenuStateTag* state) {
-    OnSetMenuState(state);
+    CMainFrame* frame = UIGetMainFrame();
+    CKXOpenWinDlg* open = frame->GetBarWithID(kOpenWindowsBar);
+    if (!GetPerfCloseTabrix() && open && open->PerfIsTabrixHidden(GetWindow())) return;
+    if (frame->m_superMaxMode == 0) OnSetMenuState(state);
+    OnSetTransactionMenuState(state);
 }
+
+// A form is copied by its lines, not as a whole.
 void CStyleUI::OnSetMenuState(SetMenuStateTag* state) {
-    CTransactionForm::OnSetMenuState(state);
+    TxnEnableTransCommands(GetTransaction(), state);
+    if (state->skip) return;
+    if (!state->menu || state->menuOffset == MenuGetEditOffset() || IsContextMenu(*state)) {
+        if (GetIHAScrap()->GetListType() == IHAScrapType::kTransaction)
+            GlueDisableMenuItem(state->menu, kMenuPaste);
+        GlueDisableMenuItem(state->menu, kMenuCopy);
+    }
+    if (IsContextMenu(*state)) {
+        GlueEnableMenuItem(state->menu, kMenuFind);
+        if (MultiUserMode()) GlueEnableMenuItem(state->menu, kMenuRefresh);
+    }
+    OfferLines(*this, state->menu);
 }
-void CStyleUI::OnSetTransactionMenuState(SetMenuStateTag*) {}
-bool CStyleUI::OnHasToolTip(FormObjTag*, int16_t) {
-    return false;
+
+void CStyleUI::OnSetTransactionMenuState(SetMenuStateTag* state) {
+    if (IsContextMenu(*state)) OfferLines(*this, state->menu);
 }
-bool CStyleUI::OnGetToolTipText(FormObjTag*, Util::TString&, int16_t) {
-    return false;
+
+// --- Tool tips: a quantity in the other units of its item ---
+
+namespace {
+
+const CItemTarget* LineAt(const CStyleUI& form, int16_t row) {
+    return row < 0 ? nullptr : form.GetTransaction()->GetItemTarget(row);
+}
+
+}  // namespace
+
+bool CStyleUI::OnHasToolTip(FormObjTag* object, int16_t row) {
+    constexpr int32_t kSeveralUnits = 2;
+    const CItemTarget* target = LineAt(*this, row);
+    return target && object && object->columnId == GetQuantityColumnObjID() &&
+           target->GetItem().GetUnitSet().IsValid() &&
+           PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits;
+}
+
+bool CStyleUI::OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row) {
+    const CItemTarget* target = LineAt(*this, row);
+    if (!target || !object || object->columnId != GetQuantityColumnObjID()) return false;
+    const BalType quantity = BalAbs(target->GetQuantity());
+    if (quantity.GetMbits() & kBalEmpty) return false;
+    target->GetItem().GetUnitSet().GetToolTipText(quantity, text);
+    return true;
 }

@@ -114,7 +114,13 @@ bool CStyleUI::OnGetData() {
         UpdateDisplay(!(GetCustomStyle() == styleBefore));
     }
     m_isTemplateChanged = false;
-    if (FormHasShipToComboBoxUI()) ShowShipToAddresses();
+    if (FormHasShipToComboBoxUI()) {
+        if (!PrefGetPrefHandle()->GetMultiSite()) {
+            ShowShipToComboBoxUI();
+            FormWinHideObj(window, GetInventorySiteDropDownId());
+        }
+        ShowShipToAddresses();
+    }
     if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
     Util::TString state;
     state.Format("SearchFound=%d;ClearSearchText=1", transaction->GetSearchMatchCount());
@@ -184,6 +190,11 @@ bool CStyleUI::HandleValidateReturn(HRESULT code) {
     return true;
 }
 
+bool CStyleUI::WasSentBefore() const {
+    const TransactionSendForms& sent = GetTransaction()->GetTEditHandle()->t->GetSendForms();
+    return sent.WasSentBefore(kSentByMail) || sent.WasSentBefore(kSentOnPaper);
+}
+
 FormSaveReturnType CStyleUI::OnSave(int16_t) {
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
@@ -198,7 +209,7 @@ FormSaveReturnType CStyleUI::OnSave(int16_t) {
         if (view == TVIEW_PURCHORD && !transaction->GetMemo().IsEmpty()) TellNudge("POSavedWithMemo");
         FormWinSetRecNoAndTxnView(window, transaction->GetRecNum(), view);
         UpdateStylePreference();
-        if (isSignificant) m_asksToSendAgain = WasSentBefore() || IsTargetedForUploadAgain();
+        if (isSignificant) m_asksToSendAgain |= WasSentBefore() || IsTargetedForUploadAgain();
         SetAmntInclTaxOnPrefs();
         PostRecordAdditionalWrites();
     }
@@ -215,18 +226,7 @@ int32_t CStyleUI::OnUndo() {
         ReleaseCopiedLine();
         UpdateDisplay(!(GetCustomStyle() == styleBefore));
     }
-    if (FormHasShipToComboBoxUI()) {
-        SetComboBoxString("");
-        const CName* name = GetShipToName();
-        const bool isStored = GetTransaction()->GetEditState() != kEditNew && name && name->IsValid();
-        if (isStored && name->GetType() == KxEnumerations::kNameCustomer) {
-            EnableShipToComboBoxUI();
-            HideSiteListDropDownUI();
-        } else {
-            DisableShipToComboBoxUI();
-            if (!isStored) ShowSiteListDropDownUI();
-        }
-    }
+    if (FormHasShipToComboBoxUI()) ShowShipToAddresses();
     TellRibbon("SearchFound=0;ClearSearchText=1");
     return result;
 }

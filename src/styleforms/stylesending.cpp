@@ -47,9 +47,6 @@ bool CStyleUI::CreateSynchMessage() {
 bool CStyleUI::OfferToSendAgain(int32_t, int16_t) {
     return false;
 }
-bool CStyleUI::WasSentBefore() const {
-    return false;
-}
 void CStyleUI::OnSendBatchNotification(const CNotifyDataSendBatch*) {}
 const Util::TString& CStyleUI::GetStavnetChoicesCombo() {
     static const Util::TString none;
