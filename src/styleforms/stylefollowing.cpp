@@ -232,8 +232,7 @@ void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
         FormWinAbort(GetHFormWin());  // the form has gone with it
         return;
     }
-    if (GetTransaction()->OnListElementDeleted(&data))
-        FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+    if (GetTransaction()->OnListElementDeleted(&data)) FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
     if (!Is(data, kTemplateList, GetCustomStyle())) return;
     CCustomStyle usual;
     ELStyleGetDefaultForView(&usual, GetTransaction()->GetTViewType(), 0);
@@ -406,8 +405,7 @@ bool CStyleUI::OnHasToolTip(FormObjTag* object, int16_t row) {
     constexpr int32_t kSeveralUnits = 2;
     const CItemTarget* target = LineAt(*this, row);
     return target && object && object->columnId == GetQuantityColumnObjID() &&
-           target->GetItem().GetUnitSet().IsValid() &&
-           PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits;
+           target->GetItem().GetUnitSet().IsValid() && PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits;
 }
 
 bool CStyleUI::OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row) {

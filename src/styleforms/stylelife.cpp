@@ -191,8 +191,8 @@ bool CStyleUI::HandleValidateReturn(HRESULT code) {
 }
 
 bool CStyleUI::WasSentBefore() const {
-    const TransactionSendForms& sent = GetTransaction()->GetTEditHandle()->t->GetSendForms();
-    return sent.WasSentBefore(kSentByMail) || sent.WasSentBefore(kSentOnPaper);
+    const TransactionSendForms* sent = GetTransaction()->GetSendForms();
+    return sent->WasSentBefore(kSentByMail) || sent->WasSentBefore(kSentOnPaper);
 }
 
 FormSaveReturnType CStyleUI::OnSave(int16_t) {

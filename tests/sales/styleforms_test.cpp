@@ -1,10 +1,195 @@
 // What every window that is printed through templates does, on the invoice window.
 
 #include "host/commandshell/commandmap.h"
+#include "host/commonkit/addresses.h"
+#include "host/screenengine/input.h"
+#include "host/storekernel/changelog.h"
 #include "tests/support/salestest.h"
 
-TEST_F(SalesTest, AnInvoiceOpensFromTheMenu) {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr int16_t kClass = 607, kTemplate = 696;
+
+struct StyleFormTest : SalesTest {
+    void Fill() {
+        user.Type("Customer:Job", "Cooper Interiors");
+        user.Cell(1, "Item", "Bulb");
+        user.Cell(1, "Quantity", "10");
+    }
+    uint32_t Store() {
+        OpenInvoice();
+        Fill();
+        user.Click("Save");
+        return FormWinGetRecNo(FrontFormWindow());
+    }
+    static CStyleUI& Form() {
+        return *static_cast<CInvoiceUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())));
+    }
+    static int32_t Lines() { return Form().GetTransaction()->GetItemTargetCount(); }
+    static int16_t Focus() { return FormWinGetCurObj(FrontFormWindow()); }
+};
+
+TEST_F(StyleFormTest, OpensFromTheMenuAndWithWhatTheCommandBrings) {
     user.Open("Create Invoices");
     EXPECT_EQ(FrontFormWindow()->view, TVIEW_INVOICE);
     user.Expect("Customer:Job", "");
+    user.Close();
+
+    CArguments customer;
+    CName cooper;
+    cooper.StringToItem("Cooper Interiors");
+    customer.PutEdListElem("Name", cooper);
+    ScriptThread::Step([&] { ExecuteCommand(CCommandAndArgs("kxw:invoice", customer)); });
+    user.Expect("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Bulb");
+    user.Expect("Bill to", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "-3.90");
 }
+
+TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
+    CCustomStyle narrow;
+    narrow.SetName("Narrow");
+    narrow.SetStyleView(0);
+    ASSERT_TRUE(narrow.Save());
+    const uint32_t recNum = Store();
+    OpenInvoice(recNum);
+    const std::string before = user.Field(std::to_string(kTemplate));
+    user.Type(std::to_string(kTemplate), "Narrow");
+    user.Cell(1, "Quantity", "12");
+    EXPECT_EQ(Form().GetCustomStyle(), narrow);
+    user.Click("Revert");
+    user.Expect(std::to_string(kTemplate), before);
+    user.ExpectCell(1, "Quantity", "10");
+    user.Close();
+    EXPECT_EQ(user.Message(), "") << "nothing is left to be saved";
+}
+
+TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
+    const uint32_t recNum = Store();
+    OpenInvoice(recNum);
+    OtherProgram other(PathOf("sample.brn"));
+    EXPECT_EQ(other.Ask("memo " + std::to_string(recNum) + " call first"), "done");
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    user.Expect("Memo", "call first");
+    EXPECT_EQ(other.Ask("delete " + std::to_string(recNum)), "done");
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    EXPECT_THAT(user.Message(), HasSubstr("deleted"));
+    user.Answer("OK");
+    EXPECT_TRUE(!FrontFormWindow() || FormWinGetRecNo(FrontFormWindow()) != recNum);
+}
+
+TEST_F(StyleFormTest, AFailedSaveKeepsEverythingTyped) {
+    OpenInvoice();
+    Fill();
+    user.Type("Memo", "for the hall");
+    ScriptThread::Step([] {
+        Sql("CREATE TEMP TRIGGER refusal BEFORE INSERT ON line BEGIN SELECT RAISE(ABORT, 'no'); END").Run();
+    });
+    user.Click("Save & Close");
+    EXPECT_THAT(user.Message(), HasSubstr("was not saved"));
+    user.Answer("OK");
+    user.Expect("Customer:Job", "Cooper Interiors");
+    user.Expect("Memo", "for the hall");
+    user.ExpectCell(1, "Quantity", "10");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "");
+    ScriptThread::Step([] { Sql("DROP TRIGGER refusal").Run(); });
+    user.Click("Save & Close");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "-39.00");
+}
+
+// A refused removal, here because somebody else is working with the invoice, ends too.
+TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
+    const uint32_t recNum = Store();
+    OpenInvoice(recNum);
+    user.Cell(2, "Item", "Fitting");
+    user.Cell(3, "Item", "Bulb");
+    CItem bulb;
+    bulb.StringToItem("Bulb");
+    CNotifyDataEdListElementForUI data;
+    data.kind = kEdListItemOutOfUse;
+    data.listType = kItemList;
+    data.element = &bulb;
+    auto tell = [&] { CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&data); };
+    ScriptThread::Step(tell);
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Lines(), 1);
+    user.ExpectCell(1, "Item", "Fitting");
+    user.Click("Revert");
+
+    EXPECT_EQ(Lines(), 1);
+    OtherProgram other(PathOf("sample.brn"));
+    EXPECT_EQ(other.Ask("edit " + std::to_string(recNum)), "done");
+    ScriptThread::Step(tell);
+    EXPECT_THAT(user.Message(), HasSubstr("is working with this invoice"));
+    user.Answer("OK");
+    EXPECT_EQ(Lines(), 1);
+}
+
+TEST_F(StyleFormTest, FollowsThePreferencesWhileItIsOpen) {
+    OpenInvoice();
+    for (bool usesClasses : {true, false}) {
+        ScriptThread::Step([=] { PrefGetPrefHandle()->SetUseClasses(usesClasses); });
+        EXPECT_EQ(FormWinObjIsVisible(FrontFormWindow(), kClass), usesClasses);
+    }
+}
+
+TEST_F(StyleFormTest, AKeyLeadsToTheFieldsBelowTheTable) {
+    OpenInvoice();
+    Fill();
+    user.Press(kKeyToFooter);
+    const FormObjTag* focused = FocusedObject(FrontFormWindow());
+    ASSERT_TRUE(focused);
+    EXPECT_TRUE(focused->manager->table) << "it is a field of the table's footer";
+}
+
+TEST_F(StyleFormTest, PackagesAndChargeOfAShippingProgramGetALineOfTheirOwn) {
+    const struct {
+        const char *arguments, *text;
+    } cases[] = {
+        {"Carrier=Swift&tracking1=A1&tracking2=B2&rate=1250",
+         "Swift Package 1 Tracking #: A1\r\nSwift Package 2 Tracking #: B2\r\nShipping Charges: $12.50"},
+        {"Carrier=Swift&tracking1=A1&rate=12.50&txnType=Invoice",
+         "Swift Package 1 Tracking #: A1\r\nShipping Charges: $12.50"},
+        {"Carrier=Swift&tracking1=A1&rate=12.50", "Swift Package 1 Tracking #: A1\r\n"},
+    };
+    const uint32_t recNum = Store();
+    OpenInvoice(recNum);
+    for (const auto& each : cases) {
+        ScriptThread::Step([&] { Form().OnShippingInfoCopied(each.arguments); });
+        EXPECT_EQ(Lines(), 1) << "nobody is editing the invoice";
+        user.Type("Memo", "shipped");
+        ScriptThread::Step([&] { Form().OnShippingInfoCopied(each.arguments); });
+        ASSERT_EQ(Lines(), 3);
+        EXPECT_STREQ(Form().GetTransaction()->GetItemTarget(2)->GetMemo(), each.text);
+        user.Click("Revert");
+    }
+}
+
+TEST(Addresses, TheLastLineIsTakenApart) {
+    const struct {
+        const char *line, *city, *state, *zip;
+    } cases[] = {
+        {"Bay City, CA 94002", "Bay City", "California", "94002"},
+        {"San Jose ca 95112-1234", "San Jose", "California", "95112-1234"},
+        {"Charleston, West Virginia", "Charleston", "West Virginia", ""},
+        {"New York 10001", "New York", "", "10001"},
+        {"New York, New York 10001", "New York", "New York", "10001"},
+        {"Toronto K1A 0B1", "Toronto", "", "K1A 0B1"},
+        {"", "", "", ""},
+    };
+    for (const auto& each : cases) {
+        char city[kCitySize], zip[kZipSize], state[kStateNameSize];
+        int32_t number = -1;
+        ParseAddressCityStateZip(each.line, city, &number, zip);
+        StateNameFromStateType(number, state);
+        EXPECT_STREQ(city, each.city) << each.line;
+        EXPECT_STREQ(state, each.state) << each.line;
+        EXPECT_STREQ(zip, each.zip) << each.line;
+    }
+}
+
+}  // namespace

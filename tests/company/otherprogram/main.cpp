@@ -7,6 +7,7 @@
 //   rename NUMBER NAME     done, failed: of an account
 //   post FROM TO AMOUNT    done, failed: a transfer between two accounts
 //   change NUMBER AMOUNT   done, failed: of a transfer
+//   memo NUMBER TEXT       done, failed: the memo of any transaction
 //   delete NUMBER          done, failed: the same
 //   edit NUMBER            done, failed: takes its lock and keeps it
 //   numbers ITEM TEXT      done, failed: takes the locks of these serial numbers and keeps them
@@ -110,6 +111,12 @@ std::string Change(const char* text) {
     transfer->GetTarget(1)->SetAllAmounts(amount);
     return transfer->Record(nullptr) ? "done" : "failed";
 }
+std::string ChangeMemo(const char* text) {
+    std::unique_ptr<TransTag> transaction = OpenTransfer(text);
+    if (!transaction) return "failed";
+    transaction->GetTarget(0)->SetStrMemo(std::strchr(text, ' ') + 1);
+    return transaction->Record(nullptr) ? "done" : "failed";
+}
 std::string Delete(const char* text) {
     std::unique_ptr<TransTag> transfer = OpenTransfer(text);
     return transfer && transfer->Delete(nullptr) ? "done" : "failed";
@@ -166,11 +173,10 @@ struct Command {
     std::string (*run)(const char* text);
 };
 constexpr Command kCommands[] = {
-    {"sql ", RunSql},          {"lock ", TakeLock},       {"share ", ShareLock},
-    {"unlock", Unlock},        {"account ", MakeAccount}, {"rename ", RenameAccount},
-    {"users", CountUsers},     {"name", TellName},        {"classes on", UseClasses},
-    {"save", SaveUntilKilled}, {"post ", Post},           {"change ", Change},
-    {"delete ", Delete},       {"edit ", Edit},           {"numbers ", TakeNumbers},
+    {"sql ", RunSql},           {"lock ", TakeLock},        {"share ", ShareLock}, {"unlock", Unlock},
+    {"account ", MakeAccount},  {"rename ", RenameAccount}, {"users", CountUsers}, {"name", TellName},
+    {"classes on", UseClasses}, {"save", SaveUntilKilled},  {"post ", Post},       {"change ", Change},
+    {"memo ", ChangeMemo},      {"delete ", Delete},        {"edit ", Edit},       {"numbers ", TakeNumbers},
 };
 
 }  // namespace
