@@ -57,20 +57,27 @@ std::string_view TakeZip(std::string_view& text) {
     return zip;
 }
 
+bool EndsWithWords(std::string_view text, std::string_view words) {
+    if (text.size() <= words.size()) return false;
+    const std::string_view before = text.substr(0, text.size() - words.size());
+    const std::string end(text.substr(before.size()));
+    return (before.ends_with(' ') || before.ends_with(',')) &&
+           Util::CompareStrings(end.c_str(), words.data()) == Util::kEqual;
+}
+
 // The state's name or code at the end. A name that is the whole text is the city: "New York 10001".
 int32_t TakeState(std::string_view& text) {
+    int32_t found = 0;
+    size_t longest = 0;  // "West Virginia" ends like Virginia
     for (int32_t n = 0; n < int32_t(std::size(kStates)); ++n) {
         for (std::string_view state : {kStates[n].name, kStates[n].code}) {
-            if (text.size() <= state.size()) continue;
-            const std::string_view before = text.substr(0, text.size() - state.size());
-            const std::string end(text.substr(before.size()));
-            const bool isWord = before.ends_with(' ') || before.ends_with(',');
-            if (!isWord || Util::CompareStrings(end.c_str(), state.data()) != Util::kEqual) continue;
-            text = Trimmed(before);
-            return n + 1;
+            if (state.size() <= longest || !EndsWithWords(text, state)) continue;
+            longest = state.size();
+            found = n + 1;
         }
     }
-    return 0;
+    text = Trimmed(text.substr(0, text.size() - longest));
+    return found;
 }
 
 }  // namespace

@@ -113,7 +113,7 @@ Util::TString ChargeLine(const CArguments& shipped) {
     const uint64_t cents = isNumber ? std::strtoull(rate, nullptr, 10) : 0;
     if (cents)
         text.Format("Shipping Charges: %s",
-                    Money2Str(BalCreate(1, cents / 100, uint32_t(cents % 100)), kMoneyWithCurrency).c_str());
+                    Money2Str(BalCreate(kBalPositive, cents / 100, uint32_t(cents % 100)), kMoneyWithCurrency).c_str());
     return text;
 }
 

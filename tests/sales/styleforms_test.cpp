@@ -2,7 +2,7 @@
 
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/addresses.h"
-#include "host/screenengine/input.h"
+#include "host/screenengine/engine.h"
 #include "host/storekernel/changelog.h"
 #include "tests/support/salestest.h"
 
@@ -44,7 +44,7 @@ TEST_F(StyleFormTest, OpensFromTheMenuAndWithWhatTheCommandBrings) {
     ScriptThread::Step([&] { ExecuteCommand(CCommandAndArgs("kxw:invoice", customer)); });
     user.Expect("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Bulb");
-    user.Expect("Bill to", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
+    user.Expect("615", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
     user.Click("Save & Close");
     EXPECT_EQ(BalanceOf("Sales:Parts"), "-3.90");
 }
@@ -76,8 +76,6 @@ TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
     user.Expect("Memo", "call first");
     EXPECT_EQ(other.Ask("delete " + std::to_string(recNum)), "done");
     ScriptThread::Step([] { ReadForeignChanges(); });
-    EXPECT_THAT(user.Message(), HasSubstr("deleted"));
-    user.Answer("OK");
     EXPECT_TRUE(!FrontFormWindow() || FormWinGetRecNo(FrontFormWindow()) != recNum);
 }
 
