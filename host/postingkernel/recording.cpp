@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "host/catalogmodel/accnt.h"
+#include "host/catalogmodel/name.h"
 #include "host/hostservices/notifications.h"
 #include "host/postingkernel/appliedamounts.h"
 #include "host/postingkernel/balancechanges.h"
@@ -244,10 +245,14 @@ class Recording {
     void CompareLinks(const TargType& before, const TargType& now) {
         bool isSame = before.GetLinkedLine() == now.GetLinkedLine() && before.GetAmount() == now.GetAmount();
         if (!isSame) m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
+        if (!before.GetRecNum()) return;  // nothing names a new line yet
         bool isVoidedNow =
             now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
+        bool isSameDebt = before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt();
         if (isVoidedNow) {
             DropLinksTo(now);
+        } else if (!isSameDebt) {
+            DropAppliedAmounts(now.GetRecNum(), m_relinked);  // nobody pays what another one owes
         } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
             FitAppliedAmounts(now, m_relinked);
         }

@@ -55,6 +55,12 @@ struct ReceivablesTest : SalesTest {
                                                    credits.GetCredit(0)->lineRecNum, String2Bal(amount));
         return CInvoice::SaveCreditToInvoiceLink(invoice.trans, credits);
     }
+    static std::string OpenCredit(const char* customer) {
+        Invoice invoice(customer);
+        ARCreditsList credits;
+        invoice->LoadCredits(credits);
+        return credits.GetCount() ? Money2Str(credits.GetCredit(0)->openAmount).c_str() : "";
+    }
 };
 
 TEST_F(ReceivablesTest, TheCustomerBringsWhatWasAgreed) {
@@ -102,12 +108,20 @@ TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
     EXPECT_TRUE(invoice->IsPaid());
     EXPECT_TRUE(invoice->HasAvailableCredits(false));
 
-    ASSERT_EQ(invoice->Delete(nullptr), kOk);
+    // Another customer owes it now.
+    ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
+    invoice->SetName(CName(GetNameListPtr()->FindByName("Kern Lighting")));
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(invoice.Applied() + " " + invoice.Due(), "0.00 23.82");
+    EXPECT_EQ(OpenCredit("Cooper Interiors"), "51.96");
+
     Invoice next("Cooper Interiors");
-    ARCreditsList credits;
-    next->LoadCredits(credits);
-    ASSERT_EQ(credits.GetCount(), 1);
-    EXPECT_STREQ(Money2Str(credits.GetCredit(0)->openAmount).c_str(), "51.96");
+    next.Add("Fitting");
+    ASSERT_EQ(next->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(Apply(next, "20"), kOk);
+    EXPECT_EQ(OpenCredit("Cooper Interiors"), "31.96");
+    ASSERT_EQ(next->Delete(nullptr), kOk);
+    EXPECT_EQ(OpenCredit("Cooper Interiors"), "51.96");
 }
 
 TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
