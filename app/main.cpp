@@ -11,6 +11,7 @@
 #include "app/temporarycompany.h"
 #include "host/apphost/application.h"
 #include "host/apphost/samplecompany.h"
+#include "host/commandshell/onetimemessages.h"
 #include "host/desktop/desktop.h"
 #include "host/hostservices/session.h"
 
@@ -54,6 +55,7 @@ int Play(const Words& words) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     Desktop::Start();
     StartApplication();
+    SetOneTimeMessageAsked(kTipAboutEstimates);  // what only a first user sees would stand in every script
     TemporaryCompany sample;
     std::string company = words.size() > 1 ? words[1] : sample.Path();
     CompanyOpenResult result =

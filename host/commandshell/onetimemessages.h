@@ -4,6 +4,8 @@
 
 #include "host/base/system.h"
 
+constexpr int32_t kTipAboutEstimates = 2251;  // at the first invoice that a user saves
+
 constexpr int32_t kOneTimeNo = 0, kOneTimeYes = 1, kOneTimeCancel = 2;
 
 // 1 yes or OK, 0 no, 2 cancel. Once switched off: shows nothing, answers 1. `text` replaces the host's;

@@ -1,12 +1,24 @@
 #include "src/sales/invoice.h"
 
-#include "host/commandshell/commandmap.h"
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/catalogmodel/lists.h"
 #include "host/commandshell/navbar.h"
 #include "host/confirmprompts/txnconfirm.h"
+#include "host/hoursledger/hoursledger.h"
+#include "host/postingkernel/postingfunctions.h"
 #include "host/screenengine/formwindow.h"
-#include "host/templatedesigns/formstyle.h"
-#include "src/framework/formcommands.h"
-#include "src/framework/module.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/approvals.h"
+#include "src/framework/notifications.h"
+#include "src/history/namehistorysubform.h"
+#include "src/sales/invoiceobjects.h"
+#include "src/sales/onlinepaymentoptions.h"
+#include "src/sales/paymentpopups.h"
+#include "src/sales/paymentstatusqueries.h"
+
+using namespace InvoiceObjects;
+
+// --- Opening ---
 
 HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
     auto confirm = std::make_unique<TXNConfirmUI>();
@@ -19,6 +31,7 @@ HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
     }
     confirm.release();  // the invoice's from now on
     auto form = std::make_unique<CInvoiceUI>(invoice);
+    form->SetOnlinePaymentUI(new COnlinePaymentParentFormUI(invoice, form.get(), 0, 0, 0, 0, 0, 0));
     CFormStyle* style = invoice->GetFormStyle();
     FormWinTag* window = style ? style->m_Show(recNum, invoice, form.get()) : nullptr;
     if (!window) return nullptr;
@@ -27,19 +40,174 @@ HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
     return FormWinGetWindow(window);
 }
 
-void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
-    HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "inv_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "inv_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "inv_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "inv_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "inv_ok"));
-    commands->Add(new CTransactionFormCancelCommand(module, "inv_cancel"));
-    commands->Add(new CTransactionFormPrintCommand(module, "inv_print"));
-    commands->Add(new CTransactionFormNewCommand(module, "inv_new"));
-    CSalesTxnUI::OnSetCommandContext(commands);
+void CInvoiceUI::SetOnlinePaymentUI(COnlinePaymentParentFormUI* payment) {
+    m_onlinePayment.reset(payment);
 }
-bool CInvoiceUI::OnFillNavBar(CKXNavBar* bar) {
-    constexpr int16_t kBar = 1;
-    return bar->LoadFromResource(GetTabrixInstance(), kBar) >= 0;
+
+// --- Creation and end ---
+
+void CInvoiceUI::SubscribeToInvoice(bool on) {
+    CInvoice& invoice = Invoice();
+    const CBFunctor0 state(this, &CInvoiceUI::OnPaymentStateChanged);
+    const CBFunctor0 balance(this, &CInvoiceUI::UpdateApplyCreditsState);
+    const CBFunctor0 customer(this, &CInvoiceUI::OnCustomerNameChanged);
+    if (on) {
+        invoice.AdvisePending(state);
+        invoice.AdviseBalanceDue(balance);
+        invoice.AdviseAppliedPayments(balance);
+        invoice.AdviseName(customer);
+    } else {
+        invoice.UnadvisePending(state);
+        invoice.UnadviseBalanceDue(balance);
+        invoice.UnadviseAppliedPayments(balance);
+        invoice.UnadviseName(customer);
+    }
+}
+
+bool CInvoiceUI::OnCreate() {
+    SetupExpenseBtn();
+    SetupArAccntFields();
+    SubscribeToInvoice(true);
+    if (ApproveUITransChanged(kInvoiceOnlinePayment, this).ApproveAll().Failed()) RefuseOnlinePayment();
+    RefreshStavnetOption();
+    ShowStoredPaymentMethods(false);
+    FormWinAcceptBarcodes(GetHFormWin());
+    const bool isMade = CSalesTxnUI::OnCreate();
+    ShowStrip();
+    CNotifyNudgeHighlighter(GetWindow(), "InvoiceFormOpen").NotifyAll();
+    return isMade;
+}
+
+void CInvoiceUI::RefuseOnlinePayment() {
+    if (Invoice().GetAllowOnlinePayment()) Invoice().SetAllowOnlinePayment(false);
+    SetLastPayEnabled(false);
+    FormWinDisableObj(GetHFormWin(), kAllowOnline);
+}
+
+// The form goes with the last of these calls.
+void CInvoiceUI::OnDestroy() {
+    SubscribeToInvoice(false);
+    m_onlinePayment.reset();
+    CSalesTxnUI::OnDestroy();
+}
+
+void CInvoiceUI::OnWinActivate(bool active) {
+    if (active) PrepaymentsDBManager::InitiateDelayedRollback(TVIEW_INVOICE);
+}
+
+void CInvoiceUI::OnRestarted() {
+    if (std::exchange(m_isRestarting, true)) return;
+    if (Invoice().IsMemorizedTxn()) Invoice().RefreshNewTransaction();
+    PopulatePriceLevelUIField();
+    if (Invoice().GetEditState() == kEditNew) RemindOfPaymentNetwork(GetFormMgr());
+    UpdateShippingButtons();
+    UpdateOnlinePaymentForCurrency();
+    m_isRestarting = false;
+}
+
+int32_t CInvoiceUI::OnUndo() {
+    const int32_t result = CSalesTxnUI::OnUndo();
+    UpdateOnlinePaymentForCurrency();
+    return result;
+}
+
+// --- What the user changes ---
+
+void CInvoiceUI::OnDataChanged(int16_t objId) {
+    CSalesTxnUI::OnDataChanged(objId);
+    switch (objId) {
+        case kExchangeRate:
+            if (PrefGetPrefHandle()->GetUseMultiCurrency()) Invoice().GetCurrencyHelper()->Update(true);
+            break;
+        case kCustomer:
+            OnCustomerEntered();
+            break;
+        case kAccount:
+            SetupArAccntFields();
+            break;
+        case kTemplate:
+            RefreshStavnetOption();
+            RefreshPaymentMethodsFromCustomer();
+            break;
+    }
+}
+
+void CInvoiceUI::OnCustomerEntered() {
+    const CName customer = Invoice().GetName();
+    RefreshStavnetOption();
+    RefreshPaymentMethodsFromCustomer();
+    if (!IsElementQuickAdded(customer.GetRecNum())) {
+        OfferEstimatesAndSalesOrders();
+        if (Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate()) UpdateDisplay(false);
+        if (*customer.GetName()) ShowUnbilledReimbursablesMsg();
+    }
+    ResetQuickAdded();
+    UpdateApplyCreditsState();
+    SetupArAccntFields();
+    if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
+}
+
+// The invoice itself tells, whoever has changed the customer. While it is being read, what it has stored
+// holds, not what the customer brings to new invoices.
+void CInvoiceUI::OnCustomerNameChanged() {
+    if (!m_isWorkingItself) {
+        ApplyStavnetOptionOfCustomer();
+        const CName customer = Invoice().GetName();
+        if (customer.IsValid()) {
+            m_paymentMethods = PaymentMethodsOf(customer);
+            Invoice().SetPaymentMethodsOption(m_paymentMethods);
+        }
+        UpdateOnlinePaymentForCurrency();
+    }
+    CSalesTxnUI::OnCustomerNameChanged();
+}
+
+bool CInvoiceUI::HasItemBeenUsed(const CItem& item) {
+    if (item.IsNotValid()) return false;
+    CInvoice& invoice = Invoice();
+    for (int32_t i = 0; i < invoice.GetItemTargetCount(); ++i) {
+        if (invoice.GetItemTarget(i)->GetItem() == item) return true;
+    }
+    return false;
+}
+
+// --- What the program tells ---
+
+void CInvoiceUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
+    const bool isChangeOrDeletion = data->kind == kEdListChanged || data->kind == kEdListDeleted;
+    if (data->listType == kAccntList && isChangeOrDeletion) SetupArAccntFields();
+    const bool hasOtherCurrency =
+        data->listType == kNameList && data->kind == kEdListChanged && data->currencyChanged && data->element;
+    if (hasOtherCurrency && data->element->GetRecNum() == Invoice().GetName().GetRecNum())
+        UpdateOnlinePaymentForCurrency();
+    CSalesTxnUI::OnEdlistChanged(data);
+}
+
+void CInvoiceUI::OnTransChanged(const CNotifyDataTransChanged* data) {
+    constexpr int32_t kEstimateDeleted = 817, kOrderDeleted = 1341;
+    if (data->kind == kTransDeleting && data->recNum != 0) {
+        if (Invoice().AboutToDeleteLinkedEstimate(data->recNum) && ProgressBillingEnabled()) {
+            KXWarnMsgO(0, KX_HERE, kEstimateDeleted);
+            if (CKXNavBar* bar = CKXNavBar::GetNavBarFromHWND(GetWindow()))
+                bar->HideButton("kxw:progressinv");
+        } else if (Invoice().AboutToDeleteLinkedSalesOrder(data->recNum)) {
+            KXWarnMsgO(0, KX_HERE, kOrderDeleted);
+        }
+    }
+    CSalesTxnUI::OnTransChanged(data);
+}
+
+void CInvoiceUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
+    UpdateProgressInvoiceRibbonState();
+    if (full || before->IsCustJobTrackingActive() != after->IsCustJobTrackingActive()) SetupExpenseBtn();
+    CSalesTxnUI::OnPrefsChanged(full, before, after);
+    RefreshStavnetOption();
+}
+
+int64_t CInvoiceUI::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                                 int64_t d1, int64_t d2) {
+    constexpr int64_t kTipAboutCards = 1062;
+    if (d1 != kTipAboutCards || ShouldShowCardPaymentFtu())
+        CSalesTxnUI::OnGetFTURect(window, event, object, objId, d1, d2);
+    return 0;
 }

@@ -18,6 +18,7 @@
 #include "host/base/scriptthread.h"
 #include "host/base/window.h"
 #include "host/catalogmodel/lists.h"
+#include "host/commandshell/onetimemessages.h"
 #include "host/commonkit/moneytext.h"
 #include "host/hostservices/session.h"
 #include "host/postingkernel/ledger.h"
@@ -35,6 +36,7 @@ struct SalesTest : CompanyTest {
 
     void SetUp() override {
         StartApplication();
+        SetOneTimeMessageAsked(kTipAboutEstimates);
         ASSERT_EQ(MakeSampleCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
         before = Balances();
     }

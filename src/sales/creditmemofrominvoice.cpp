@@ -1,0 +1,99 @@
+// A credit memo with all that an invoice has sold, for what the customer brings back.
+
+#include "host/commonkit/switches.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/postingmodel/creditmemo.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/windowservices.h"
+#include "src/sales/credmemo.h"
+#include "src/sales/invoice.h"
+#include "src/sales/invoicecommands.h"
+
+namespace {
+
+HRESULT TellNotCreated(HRESULT code, CCreditMemo* memo) {
+    char text[CTransaction::kErrorTextSize] = "";
+    if (!memo || !memo->GetErrorText(code, text)) Util::CopyText(text, "Error");
+    KXWarnMsgO(0, KX_HERE, text);
+    return code;
+}
+
+// What went out comes back in: lines of invoices are stored the other way round.
+HRESULT TurnRound(CItemTarget& line, const CItemTarget& sold) {
+    if (!sold.GetQuantity().HasFigure()) return line.SetAmount(BalNegate(sold.GetAmount()));
+    if (PrefGetPrefHandle()->GetUoMFeature() && sold.GetUOMQuantity().HasFigure())
+        return line.SetUOMQuantity(BalAbs(sold.GetUOMQuantity()));
+    return line.SetQuantity(BalAbs(sold.GetQuantity()));
+}
+
+// Each rate of a tax that is charged line by line computes its own amount.
+HRESULT CopyTaxRate(CItemTarget& line, const CItemTarget& sold) {
+    if (!ACECachedValues::UsingExtendedTaxModel()) return line.CopyDataFrom(&sold, 0);
+    const HRESULT result = line.SetItem(sold.GetItem());
+    if (FAILED(result)) return result;
+    line.SetMemo(sold.GetMemo());
+    return line.SetUnitPrice(sold.GetUnitPrice());
+}
+
+HRESULT CopyLine(CCreditMemo& memo, const CItemTarget& sold) {
+    CTarget* added = nullptr;
+    HRESULT result = memo.AddTarget(&added);
+    if (FAILED(result)) return result;
+    auto& line = static_cast<CItemTarget&>(*added);
+    if (sold.GetItem().GetType() == KxEnumerations::kItemSalesTax) return CopyTaxRate(line, sold);
+    result = line.CopyDataFrom(&sold, 0);
+    return FAILED(result) ? result : TurnRound(line, sold);
+}
+
+HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
+    for (int32_t row = 0; row < invoice.GetItemTargetCount(); ++row) {
+        const CItemTarget& sold = *invoice.GetItemTarget(row);
+        if (sold.IsBlank() || sold.GetIsTransTax()) continue;
+        if (sold.GetItem().GetType() == KxEnumerations::kItemSalesTaxGroup) {
+            KXWarnMsgO(0, KX_HERE, "You cant have line item group tax,Sorry!");
+            break;
+        }
+        if (HRESULT result = CopyLine(memo, sold); FAILED(result)) return result;
+    }
+    return kOk;
+}
+
+HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
+    HRESULT result = memo.SetName(invoice.GetName());
+    if (FAILED(result)) return result;
+    if (!ACECachedValues::UsingExtendedTaxModel()) memo.SetTxnSalesTaxItem(invoice.GetTxnSalesTaxItem());
+    if (invoice.GetSalesTaxCode().IsValid()) memo.SetSalesTaxCode(invoice.GetSalesTaxCode());
+    memo.SetClass(invoice.GetClass());
+    memo.SetSalesRep(invoice.GetSalesRep());
+    memo.SetRefDoc(invoice.GetRefDoc());
+    memo.SetMemo(invoice.GetMemo());
+    return memo.SetCustomerMsg(invoice.GetCustomerMsg());
+}
+
+// The customer comes first: choosing him fills in what the lines and the invoice then settle.
+HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
+    HRESULT result = CopyHeader(memo, invoice);
+    if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
+    return FAILED(result) ? result : CopyLines(memo, invoice);
+}
+
+}  // namespace
+
+HRESULT InvoiceCommands::CreateCreditMemo(CInvoiceUI& form, const char*) {
+    if (TxnUtilBringTabrixToTop(TVIEW_CREDMEMO)) return kOk;
+    auto confirm = std::make_unique<TXNConfirmUI>();
+    CCreditMemo* memo = nullptr;
+    HRESULT result = CCreditMemo::Create(confirm.get(), &memo);
+    if (FAILED(result)) return TellNotCreated(result, nullptr);
+    confirm.release();  // the memo's from now on
+    result = FillFrom(*memo, form.Invoice());
+    if (FAILED(result)) {
+        TellNotCreated(result, memo);
+        memo->Destroy();
+        return result;
+    }
+    memo->SetDataPreloaded(true);
+    // The window takes the filled record over, and frees it when it can't open.
+    return EditCreditMemo(memo->GetTEditHandle(), 0) ? kOk : TellNotCreated(kErrFailure, nullptr);
+}

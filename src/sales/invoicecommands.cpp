@@ -1,0 +1,208 @@
+#include "src/sales/invoicecommands.h"
+
+#include "host/apphost/application.h"
+#include "host/base/window.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/menus.h"
+#include "host/commandshell/navbar.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/messages.h"
+#include "src/einvoice/invoicecorvanemgr.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/officelink.h"
+#include "src/framework/recordingneeded.h"
+#include "src/framework/txnhistoryhelper.h"
+#include "src/sales/invoice.h"
+#include "src/sales/invoiceobjects.h"
+#include "src/styleforms/stylecommands.h"
+
+using namespace InvoiceObjects;
+
+// --- The commands of the window ---
+
+void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
+    HINSTANCE module = GetTabrixInstance();
+    KXCommand* const own[] = {
+        new InvoiceCorvaneCommand(module, "invoice_corvane"),
+        new CTransactionFormNextCommand(module, "inv_next"),
+        new CTransactionFormPrevCommand(module, "inv_prev"),
+        new CTransactionFormSaveCommand(module, "inv_save"),
+        new CTransactionFormSaveAndStayCommand(module, "inv_save_and_stay"),
+        new CTransactionFormOKCommand(module, "inv_ok"),
+        new CTransactionFormCancelCommand(module, "inv_cancel"),
+        new CTransactionFormPrintCommand(module, "inv_print"),
+        new StylePreviewCommand(module, "inv_preview"),
+        new StylePrintShippingLabelCommand(module, "inv_print_shipping_label"),
+        new StylePrintPackingSlipCommand(module, "inv_print_packing_slip"),
+        new StyleVoidCommand(module, "inv_void"),
+        new CTransactionFormMemorizeCommand(module, "inv_memorize"),
+        new CTransactionFormNewCommand(module, "inv_new"),
+        new CTransactionFormHistoryCommand(module, "inv_txnhistory"),
+        new StylePrintBatchCommand(module, "inv_batchprint"),
+        new StyleOrderFormsCommand,
+        new RExpensesCommand(module, "inv_rexpenses"),
+        new LaunchShippingCommand(module, "launch_shipping"),
+        new CSpellingCommand(module, "inv_spelling"),
+        new CTransactionFormFindCommand(module, "inv_find"),
+        new PasteShippingCommand(module, "paste_shipping"),
+        new StylePrintEnvelopeCommand(module, "inv_print_envelope"),
+        new ReceivePaymentChainCommand(&Invoice(), this),
+        new InvoiceLettersCommand(module, "invoice_letters"),
+        new ApplyCreditsToInvoiceCommand(module, "inv_credits"),
+        new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"),
+        new CTransactionFormAttachmentsCommand(module, "inv_attachments"),
+        new CTransactionFormNotesCommand(module, "inv_txnnotes"),
+        new CreditMemoCommand(module, "creditmemo"),
+        new CTransactionFormOnlinePayCommand(module, "launch_payment"),
+        new LaunchShippingMgrOrlentaCommand(module, "launch_shipping_manager"),
+    };
+    for (KXCommand* command : own) commands->Add(command);
+    CSalesTxnUI::OnSetCommandContext(commands);
+}
+
+CInvoiceUI* InvoiceFormOfWindow(FormWinTag* window) {
+    return FormWinValidateCurObj(window) ? dynamic_cast<CInvoiceUI*>(FormOfWindow(window)) : nullptr;
+}
+
+HRESULT InvoiceCommands::ApplyCredits(CInvoiceUI& form, const char*) {
+    form.OnCredits();
+    return kOk;
+}
+HRESULT InvoiceCommands::WriteLetter(CInvoiceUI& form, const char*) {
+    if (form.SaveBeforePrint() >= 0) OfficeLinkPrintInvoiceLetters(form.GetTransaction());
+    return kOk;
+}
+HRESULT InvoiceCommands::SetUpOnlineInvoicing(CInvoiceUI&, const char* arguments) {
+    CInvoiceCorvaneMgr::InvoiceCorvaneInit(arguments);
+    return kOk;
+}
+
+// --- Receiving a payment ---
+
+bool ReceivePaymentChainCommand::IsValidNameType(KxEnumerations::NameTypeType type) const {
+    return type == KxEnumerations::kNameCustomer;
+}
+
+bool ReceivePaymentChainCommand::HandlePaidandMarkedAsPending(bool* asked) const {
+    constexpr int32_t kPendingUnpaid = 1520, kNothingLeft = 186;
+    constexpr int16_t kMessages = 4700, kNothingLeftText = 185;
+    *asked = false;
+    if (m_invoice->GetEditState() == kEditNew) return *asked = true;
+    const bool isOpen = IsGTZero(m_invoice->GetBalanceDue());
+    if (isOpen && !m_invoice->GetPending()) return true;
+    *asked = true;
+    if (m_invoice->GetPending()) {
+        KXWarnMsgO3(0, KX_HERE, kPendingUnpaid);
+        return false;
+    }
+    Util::TString question;
+    question.FormatParams(HostText(kMessages, kNothingLeftText), "invoice");
+    return KXConfirmMsgO(0, KX_HERE, question, kNothingLeft);
+}
+
+int32_t ReceivePaymentChainCommand::Execute(const CArguments& arguments, const KXCommandMap* map) const {
+    constexpr int32_t kNothingDone = 1;
+    Util::TString source;
+    arguments.GetString("source", source);
+    if (!m_invoice) return kNothingDone;
+    if (source == "InvoiceScreen" && FAILED(m_form->OnSaveBeforeReceivePayment())) return kNothingDone;
+    const CName customer = m_invoice->GetName();
+    if (customer.IsNotValid() || !IsValidNameType(customer.GetType()))
+        return KXChainCommand::Execute(arguments, map);
+
+    bool isCustomerOnly = false;
+    if (!HandlePaidandMarkedAsPending(&isCustomerOnly)) return kNothingDone;
+    CArguments payment;
+    payment.PutEdListElem("Name", customer);
+    if (!isCustomerOnly) {
+        payment.PutLong("TxnRecNum", int32_t(m_invoice->GetRecNum()));
+        payment.PutEdListElem("Account", m_invoice->GetAccount());
+    }
+    return KXChainCommand::Execute(payment, map);
+}
+
+// Not yet recorded, it can't be paid.
+HRESULT CInvoiceUI::OnSaveBeforeReceivePayment() {
+    if (!FormMgrValidateCurObj(GetFormMgr()) || !GetTransaction()) return kErrFailure;
+    if (!OnIsFormDirty() && Invoice().GetRecNum() != 0) return kOk;
+    const RecordingNeeded needed(*this);
+    bool isAsked = false;
+    if (Invoice().GetEditState() == kEditNew && ShowOkToRecordMessage(&isAsked) != kAnswerYes)
+        return kErrFailure;
+    FormQueryCloseActionType answer = kNotAsked;
+    return SaveChangesAndContinueEdit(false, &answer, true, false, true);
+}
+
+// --- Commands behind links ---
+
+namespace {
+
+void ShowHistoryBelow(CInvoiceUI& form, int32_t link) {
+    constexpr uint32_t kInvoiceHistory = 4;
+    const uint32_t recNum = form.Invoice().GetRecNum();
+    if (recNum == 0) KX_LOG(0, 6)("TxnHistory::Unable to identify the transaction Id");
+    const RECT place = FormMgrGetObjRect(form.GetFormMgr(), int16_t(link));
+    POINT from{place.left, place.top}, to{place.right, place.bottom};
+    ClientToScreen(form.GetWindow(), &from);
+    ClientToScreen(form.GetWindow(), &to);
+    TxnHistoryHelper* history = TxnHistoryHelper::GetInstance();
+    history->Initialize(kInvoiceHistory, recNum, form.GetWindow(), {from.x, from.y, to.x, to.y});
+    if (!history->ShowWindow("ManagedExtensions.dll", "LaunchTxnHistoryWindow"))
+        KX_LOG(4, 5)("TxnHistory::ShowHistoryWindow Function is failing!");
+}
+
+struct LinkCommand {
+    const char* name;
+    void (*run)(CInvoiceUI& form, int32_t link);
+};
+constexpr LinkCommand kLinkCommands[] = {
+    {"OPENONLINEPAYMENTPOPUP", [](CInvoiceUI& form, int32_t) { form.ShowInvoiceOptionsPopup(); }},
+    {"OPENPASTDUEINVOICEPOPUPTURNOFF",
+     [](CInvoiceUI& form, int32_t) { form.ShowPastDueInvoicePopup(false); }},
+    {"OPENPASTDUEINVOICEPOPUPTURNON", [](CInvoiceUI& form, int32_t) { form.ShowPastDueInvoicePopup(true); }},
+    {"INVSEEHISTORYLINK", &ShowHistoryBelow},
+};
+
+}  // namespace
+
+void CInvoiceUI::ExecuteCustomCommand(const Util::TString& command, int32_t objId) {
+    for (const LinkCommand& link : kLinkCommands) {
+        if (command.Compare(link.name, Util::kExactCase) == Util::kEqual) link.run(*this, objId);
+    }
+}
+
+// --- The strip and the menus ---
+
+bool CInvoiceUI::OnFillNavBar(CKXNavBar* bar) {
+    const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
+    UpdateAttachmentButton();
+    return result >= 0;
+}
+
+void CInvoiceUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
+    if (command == "kxw:print") {
+        bar->InsertSubMenuSeparator(3);
+        bar->InsertSubMenuItem("kxw:print_packing_slip", "Print Packing Slip", 4);
+        bar->InsertSubMenuItem("kxw:print_shipping_label", "Print Shipping Label...", 5);
+        bar->InsertSubMenuItem("kxw:print_envelope", "Print Envelope...", 6);
+    } else if (command == "send_form_now") {
+        bar->InsertSubMenuItem("kxw:send_forms_account_activity?src=kx_send_menu", "Account Activity", 7);
+    }
+}
+
+MenuInfo* CInvoiceUI::OnGetContextMenu(int16_t) {
+    constexpr int32_t kMenu = 102;
+    return new MenuInfo(kMenu, GetKXWinInstance(), false, true);
+}
+
+void CInvoiceUI::OnSetMenuState(SetMenuStateTag* state) {
+    constexpr int32_t kItems[] = {507, 421, 167, 753, 5207}, kSaveAsPdf = 1805;
+    CSalesTxnUI::OnSetMenuState(state);
+    if (state->info && state->info->isContextMenu) {
+        for (int32_t item : kItems) GlueEnableMenuItem(state->menu, item);
+    }
+    if (!state->menu || state->menuOffset == MenuGetFileOffset()) GlueEnableMenuItem(nullptr, kSaveAsPdf);
+}

@@ -1,0 +1,122 @@
+// What else the customer has with the company: credits that can pay the invoice, estimates and sales orders
+// that can fill it.
+
+#include "host/addonfunctions/inventorymode.h"
+#include "host/apphost/application.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/hostservices/session.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
+#include "src/framework/approvals.h"
+#include "src/framework/module.h"
+#include "src/framework/recordingneeded.h"
+#include "src/framework/usageevents.h"
+#include "src/receivables/discountcredits.h"
+#include "src/sales/invoice.h"
+#include "src/sales/invoiceobjects.h"
+#include "src/sales/salesorder.h"
+
+using namespace InvoiceObjects;
+
+// --- Credits ---
+
+void CInvoiceUI::CheckAvailableCredits() {
+    const CInvoice& invoice = Invoice();
+    const bool isOpen = IsGTZero(invoice.GetBalanceDue());
+    if (m_isAskedAboutCredits || !isOpen || invoice.GetPending()) return;
+    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL");
+    if (!invoice.HasAvailableCredits(hasPrepayments)) return;
+    if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
+    m_isAskedAboutCredits = true;
+    OnCredits();
+}
+
+// Each sets the mark when the user was asked and said no.
+bool CInvoiceUI::AgreesToApplyPrepayments() {
+    constexpr int16_t kCreditsAvailable = 14725, kTitle = 1, kQuestion = 2;
+    TrackUsageEvent(kUsageOfWindows, "PREPAYMENTS", "AVAILABLE_CREDITS_PROMPT", "INVOICE", "");
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    m_isAskedAboutCredits =
+        message.KXMSG_MessageOHTML(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsYesNo,
+                                   kCreditsAvailable, kTitle, kQuestion) != 0;
+    if (!m_isAskedAboutCredits)
+        TrackUsageEvent(kUsageOfWindows, "PREPAYMENTS", "AVAILABLE_CREDITS_PROMPT_CLICKED", "INVOICE", "");
+    return !m_isAskedAboutCredits;
+}
+bool CInvoiceUI::AgreesToApplyCredits() {
+    constexpr int32_t kApplyCreditsNow = 2248;
+    if (OneTimeMessageAsked(kApplyCreditsNow)) return false;
+    m_isAskedAboutCredits =
+        OneTimeMessage(nullptr, kApplyCreditsNow, nullptr, nullptr, nullptr) != kOneTimeYes;
+    return !m_isAskedAboutCredits;
+}
+
+FormClickReturnType CInvoiceUI::OnCredits() {
+    constexpr int16_t kNoCreditsTitle = 7, kNoCredits = 8;
+    if (ApproveUITransChanged(kInvoiceCredits, this).ApproveAll().Failed()) return kClickHandled;
+    if (!Invoice().HasAvailableCredits(false) && !IsNonZero(Invoice().GetAppliedPayments())) {
+        MessageContextContainer(__FILE__, __LINE__, __func__)
+            .InfoMsgO(GetTabrixInstance(), kTexts, kNoCreditsTitle, kNoCredits);
+        return kClickDefault;
+    }
+    const RecordingNeeded needed(*this);
+    FormQueryCloseActionType answer = kNotAsked;
+    const int32_t saved = SaveChangesAndContinueEdit(true, &answer, true, true, false);
+    if (FAILED(saved) || answer == kStay) return kClickHandled;
+    if (!FormWinIsEditable(GetHFormWin())) return kClickDefault;
+    LockReturnInfoType lock;
+    if (FAILED(Invoice().Lock(&lock))) return kClickDefault;
+    const FormClickReturnType result = ChooseCredits();
+    Invoice().Unlock();
+    Invoice().Revert();
+    m_credits.Close();
+    return result;
+}
+
+// In the locked invoice.
+FormClickReturnType CInvoiceUI::ChooseCredits() {
+    constexpr int32_t kCreditsUnreadable = 1572;
+    CInvoice* invoice = &Invoice();
+    if (FAILED(invoice->LoadCredits(m_credits))) {
+        KXWarnMsgO(0, KX_HERE, kCreditsUnreadable);
+        return kClickHandled;
+    }
+    const ARDiscountCreditsInfoFromInvoice info(invoice);
+    if (!ReceivePaymentsDiscountCredits(GetWindow(), info, m_credits)) return kClickDefault;
+    return SUCCEEDED(CInvoice::SaveCreditToInvoiceLink(invoice, m_credits)) ? kClickDefault : kClickHandled;
+}
+
+// --- Estimates and sales orders ---
+
+bool CInvoiceUI::OfferEstimatesAndSalesOrders() {
+    const CInvoice& invoice = Invoice();
+    const bool isEmpty = invoice.GetEditState() == kEditNew && invoice.GetItemTargetCount() == 0;
+    if (ZurudereDuvovidov::IdArezevavIridiza() || !isEmpty || invoice.GetName().IsNotValid()) return false;
+    return OnProgressInvoice(false);
+}
+
+// What the user has chosen on the invoice holds, whatever the estimate or order says.
+bool CInvoiceUI::OnProgressInvoice(bool linkedOnly) {
+    if (!OnIsEditable()) return false;
+    CInvoice& invoice = Invoice();
+    const CCustomStyle styleBefore = GetCustomStyle();
+    const bool printsLater = invoice.GetToPrintFlag();
+    const int32_t option = invoice.GetPaymentNetworkOption();
+    const CAccnt account = invoice.GetAccount();
+    if (!FillInvoiceFromEstimateOrSalesOrder(&invoice, GetHFormWin(), linkedOnly)) return false;
+
+    TableSetTotRows(GetLineTable(), OnTableGetItemCount(GetLineTable()));
+    invoice.SetAccount(account);
+    invoice.SetToPrintFlag(printsLater);
+    invoice.SetPaymentNetworkOption(option);
+    UpdateDisplay(!(GetCustomStyle() == styleBefore));
+    const CName* shipTo = GetShipToName();
+    const bool hasAddresses =
+        shipTo && shipTo->IsValid() && shipTo->GetType() == KxEnumerations::kNameCustomer;
+    hasAddresses ? EnableShipToComboBoxUI() : DisableShipToComboBoxUI();
+    for (int16_t field : {kShipToName, kCustomer, kDate, kBillTo, kShipTo})
+        FormWinRefreshObj(GetHFormWin(), field);
+    return true;
+}

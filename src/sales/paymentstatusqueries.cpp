@@ -1,0 +1,148 @@
+#include "src/sales/paymentstatusqueries.h"
+
+#include <cstdlib>
+#include <string>
+#include <thread>
+
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/apphost/installation.h"
+#include "host/base/messageloop.h"
+#include "host/baseruntime/ops.h"
+#include "host/baseruntime/text.h"
+#include "host/commandshell/notifications.h"
+#include "host/commonkit/datetype.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/appmsg.h"
+#include "host/hostservices/session.h"
+#include "host/remoteconfig/aceaccess.h"
+#include "host/settingsstore/dynamicprefs.h"
+#include "host/settingsstore/prefs.h"
+#include "host/storebroker/dbmanager.h"
+#include "host/storesettings/dbpreferences.h"
+#include "src/sales/onlinepaymentoptions.h"
+
+namespace {
+
+constexpr char kPollDate[] = "STAVNET.CROSSACT.POLLDATE", kActivated[] = "STAVNETCROSSACTIVATE",
+               kRemindersLeft[] = "STAVNET.CROSSACT.MSGBOXFREQUENCY",
+               kCardCompliance[] = "STAVNET.CREDITCARD.COMPLIANCE.STATUS";
+
+std::string CompanyText(const char* name) {
+    Util::TString value;
+    PrefGetPrefHandle()->ReadDBPreferences(name, value);
+    return value.c_str();
+}
+void StoreCompanyText(const char* name, const char* value) {
+    PrefGetPrefHandle()->WriteDBPreferences(name, value);
+}
+
+Util::TString CompanyId() {
+    Util::TString id;
+    if (const DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr()) file->GetClientCompanyID(id);
+    return id;
+}
+
+// --- The answers ---
+
+// An answer may arrive when another company is open. It belongs to the one that asked, and to no other.
+class PaymentStatusMsg : public AppMsg {
+  public:
+    PaymentStatusMsg(const Util::TString& company, const Util::TString& answer)
+        : m_company(company), m_answer(answer) {}
+
+  protected:
+    bool IsForOpenCompany() const { return SystemIsOpen() && CompanyId() == m_company; }
+    const Util::TString m_company, m_answer;
+};
+
+class CreditCardComplianceIPMsg : public PaymentStatusMsg {
+    using PaymentStatusMsg::PaymentStatusMsg;
+    void ProcessMsg() override {
+        if (!IsForOpenCompany()) {
+            KX_LOG(4, 5)("Failed to Process STAVNET Credit Card compliance Message");
+            return;
+        }
+        StoreCompanyText(kCardCompliance, m_answer.c_str());
+    }
+};
+
+class CrossActivateStavnetIPMsg : public PaymentStatusMsg {
+    using PaymentStatusMsg::PaymentStatusMsg;
+    void ProcessMsg() override {
+        if (!IsForOpenCompany()) {
+            KX_LOG(4, 5)("Failed to Process STAVNET cross Activate Message");
+            return;
+        }
+        if (m_answer.IsEmpty()) return;
+        PrefsTag* prefs = PrefGetPrefHandle();
+        prefs->SetStavnetPaymentInfoGlobal(kPayByBank);
+        prefs->SetIncludeStavnetLinkOnEmailedInvoices(true);
+        StoreCompanyText(kActivated, "true");
+        prefs->SetStavnetEmail(m_answer);
+        StoreCompanyText(kRemindersLeft, "1");
+    }
+};
+
+// --- The questions ---
+
+constexpr int16_t kNetworkTexts = 14580;
+constexpr int32_t kProgram = 2, kAccountAddress = 34, kComplianceAddress = 35;
+
+PaymentNetworkQuery NewQuery(const Util::TString& email, int32_t addressEnd) {
+    return {GetInstallationID(),
+            Util::EncodeURIComponent(email.c_str()),
+            {},
+            HostText(kNetworkTexts, kProgram),
+            ACE::ACEAccess::GetURLAddress("STAVNET.BaseURL") + HostText(kNetworkTexts, addressEnd)};
+}
+
+using Question = Util::TString (*)(const PaymentNetworkQuery& query);
+
+// The thread touches nothing but its question. Nobody waits for it.
+template <class Answer>
+void Ask(Question question, PaymentNetworkQuery query, bool isEmptyAnswer) {
+    std::thread([question, query = std::move(query), company = CompanyId(), isEmptyAnswer] {
+        const Util::TString answer = question(query);
+        if (isEmptyAnswer || !answer.IsEmpty()) MessageLoop::Post([=] { new Answer(company, answer); });
+    }).detach();
+}
+
+void AskForAccount() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const int16_t signUp = prefs->GetNuvekStatus();
+    const bool isKnown = (signUp >= 1 && signUp <= 3) || CompanyText(kActivated) == "true" ||
+                         prefs->GetStavnetPaymentInfoGlobal() != kPayOnlineOff;
+    if (isKnown) return;
+    PaymentNetworkQuery query = NewQuery(GetPDynPrefs()->GetEmailAddress(), kAccountAddress);
+    query.companyFile = Util::EncodeURIComponent(CompanyId().c_str());
+    Ask<CrossActivateStavnetIPMsg>(&XSellSTAVNET::IsSTAVNETCrossActivated, std::move(query), false);
+}
+
+void AskForCompliance() {
+    Util::TString email = PrefGetPrefHandle()->GetStavnetEmail();
+    if (IsSigningUpForPayments()) DBPreferences::GetUserDBPreference("QUOREL_USER_IDENTITY", email);
+    if (email.IsEmpty()) email = GetPDynPrefs()->GetEmailAddress();
+    Ask<CreditCardComplianceIPMsg>(&XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus,
+                                   NewQuery(email, kComplianceAddress), true);
+}
+
+}  // namespace
+
+void QueryPaymentStatus() {
+    DateType32 asked;
+    const std::string stored = CompanyText(kPollDate);
+    if (!stored.empty() && StringToDate(stored.c_str(), &asked) && asked == GetSystemDate()) return;
+    if (XSellSTAVNET::IsSTAVNETFeatureEnabled()) {
+        AskForAccount();
+        AskForCompliance();
+    }
+    StoreCompanyText(kPollDate, DateToString(GetSystemDate()).c_str());
+}
+
+void RemindOfPaymentNetwork(FormMgrTag* manager) {
+    const int32_t left = std::atoi(CompanyText(kRemindersLeft).c_str());
+    if (CompanyText(kActivated) != "true" || left == 0) return;
+    const CNotifyRemindSTAVNETCrossActivation reminder{manager};
+    CNotify<CNotifyRemindSTAVNETCrossActivation>::NotifyAll(&reminder);
+    StoreCompanyText(kRemindersLeft, std::to_string(left - 1).c_str());
+}
