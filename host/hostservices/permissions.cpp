@@ -44,6 +44,9 @@ bool MayWorkInClosedPeriod(bool tellUser) {
 bool FeaturePermissionAvailable(int16_t, int16_t, bool) {
     return true;
 }
+bool ListPermissionAvailable(int16_t, int16_t, int16_t, const CAbstractEdListElement&, int32_t, int32_t) {
+    return true;
+}
 bool PasswordShowBalances(const CAccnt&) {
     return true;
 }

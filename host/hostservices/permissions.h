@@ -8,6 +8,7 @@
 #include "host/base/system.h"
 #include "host/commonkit/datetype.h"
 
+class CAbstractEdListElement;
 class CAccnt;
 
 enum UserAction : int16_t {
@@ -59,6 +60,9 @@ enum ProgramFeature : int16_t {
 
 // With tellUser a refusal is shown here, not by the caller.
 bool FeaturePermissionAvailable(int16_t feature, int16_t action, bool tellUser);
+// What may be done with a record of a list, by the number of the list (recordelements/edlist.h).
+bool ListPermissionAvailable(int16_t list, int16_t view, int16_t action, const CAbstractEdListElement& record,
+                             int32_t tellUser, int32_t zero);
 bool PasswordShowBalances(const CAccnt& account);
 bool PasswordShowPayrollTrans(TViewType view);
 bool AccountPermissionAvailable(int16_t accountType, const CAccnt& account, int16_t action, bool tellUser);

@@ -61,6 +61,9 @@ bool KXConfirmMsgO(int unused, const Util::SourceContext& source, MsgText text, 
 void WarnMsgO(int unused, const Util::SourceContext& source, HINSTANCE module, int16_t list, int16_t entry,
               bool html = false);
 
+// Keys and clicks reach the front window at once, so none wait for a modal one.
+inline void ClearModalQueue() {}
+
 // --- Messages with named actions ---
 
 struct ActMsgText {

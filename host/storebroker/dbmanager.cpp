@@ -42,4 +42,10 @@ Util::Status IDBFileMgr::GetRealmId(Util::TString& id) const {
     return Util::Status::GetSucceeded();
 }
 
+Util::Status IDBFileMgr::GetAuthId(Util::TString& id) const {
+    id.Clear();
+    ReadSetting(kIdentity, "payments network sign-in", id);
+    return Util::Status::GetSucceeded();
+}
+
 }  // namespace DBMgr

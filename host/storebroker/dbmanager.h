@@ -13,6 +13,7 @@ class IDBFileMgr {
     Util::Status GetClientCompanyID(Util::TString& id) const;
     // On the payments network; succeeds with an empty text while the company is not signed up.
     Util::Status GetRealmId(Util::TString& id) const;
+    Util::Status GetAuthId(Util::TString& id) const;  // with which it signs in there
 };
 
 class DBManager {

@@ -6,3 +6,6 @@ class CTransaction;
 // The transaction's form, with the template that it names, as a PDF file. False: that kind of transaction has
 // no printed form, or the file can't be written; one of that name is then as it was.
 bool WriteFormPDF(CTransaction& transaction, const char* path);
+
+// One label of 6 by 4 inches, from the company to the address. False: the user has cancelled, or was told why.
+bool PrintShippingLabel(const char* address);

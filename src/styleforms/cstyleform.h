@@ -343,6 +343,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
 
   private:
     void SubscribeToTransaction(bool on);
+    void ShowRecorded();  // after it was recorded to be printed
     void FillNewTransaction();
     bool WasSentBefore() const;
     void ShowTouched(const CNotifyDataTransChanged& data);
