@@ -221,8 +221,8 @@ bool MakeSampleYear() {
     for (int32_t number = 0; number < kInvoices; ++number) {
         if (!Sell(number, pendant)) return false;
     }
-    const bool done = GiveCredit("Cooper Interiors", "Desk Lamp", 12) &&
-                      GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
+    const bool done =
+        GiveCredit("Ada Harper", "Desk Lamp", 12) && GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
     KXSetNewTransDate(GetSystemDate());  // the saves have left theirs
     return done;
 }

@@ -82,7 +82,7 @@ TEST_F(ReceivablesTest, TheCustomerBringsWhatWasAgreed) {
 }
 
 TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
-    Invoice invoice("Cooper Interiors");
+    Invoice invoice("Ada Harper");
     invoice.Add("Desk Lamp", 2);
     EXPECT_EQ(invoice.Due(), "103.92");
     ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
@@ -113,15 +113,15 @@ TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
     invoice->SetName(CName(GetNameListPtr()->FindByName("Kern Lighting")));
     ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
     EXPECT_EQ(invoice.Applied() + " " + invoice.Due(), "0.00 23.82");
-    EXPECT_EQ(OpenCredit("Cooper Interiors"), "51.96");
+    EXPECT_EQ(OpenCredit("Ada Harper"), "51.96");
 
-    Invoice next("Cooper Interiors");
+    Invoice next("Ada Harper");
     next.Add("Fitting");
     ASSERT_EQ(next->SaveKeepEditing(true), kOk);
     EXPECT_EQ(Apply(next, "20"), kOk);
-    EXPECT_EQ(OpenCredit("Cooper Interiors"), "31.96");
+    EXPECT_EQ(OpenCredit("Ada Harper"), "31.96");
     ASSERT_EQ(next->Delete(nullptr), kOk);
-    EXPECT_EQ(OpenCredit("Cooper Interiors"), "51.96");
+    EXPECT_EQ(OpenCredit("Ada Harper"), "51.96");
 }
 
 TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
