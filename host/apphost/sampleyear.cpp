@@ -127,6 +127,7 @@ Kind* NewSale(const CName& customer, DateType32 date) {
         return nullptr;
     }
     made->SetDate(date);
+    made->SetShipDate(date);
     made->SetName(customer);
     return made;
 }

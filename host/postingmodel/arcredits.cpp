@@ -15,8 +15,9 @@ const CompanySchema kCredits(
     "", {}, "CREATE INDEX IF NOT EXISTS line_credit ON line(name, account) WHERE " IS_CREDIT);
 
 std::vector<uint32_t> CreditLines(const CName& customer, const CAccnt& account) {
-    Sql row("SELECT id FROM line WHERE name = ? AND account = ? AND posted AND " IS_CREDIT
-            " ORDER BY date, id");
+    Sql row(
+        "SELECT id FROM line INDEXED BY line_credit WHERE name = ? AND account = ? AND posted AND " IS_CREDIT
+        " ORDER BY date, id");
     std::vector<uint32_t> lines;
     for (row.With(customer.GetRecNum(), account.GetRecNum()); row.Next();) {
         lines.push_back(uint32_t(row.Int(0)));

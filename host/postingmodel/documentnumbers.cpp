@@ -41,7 +41,8 @@ void CTransaction::AssignNextDocNum() {
 bool CTransaction::IsNumberUsed(const char* number) const {
     if (!HasDigit(number)) return false;
     Sql other(
-        "SELECT 1 FROM line WHERE document = ?1 AND place = 0 AND view = ?2 AND master <> ?3 "
+        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND view = ?2 AND "
+        "master <> ?3 "
         "AND (?4 = 0 OR account = ?4)");
     const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
     return other.With(number, GetTViewType(), GetRecNum(), account).Next();
