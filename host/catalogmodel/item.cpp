@@ -32,6 +32,7 @@ struct ItemFields : EdListFields {
     Flag needsNumbers{this, "needs_numbers"};
     Flag expires{this, "expires"};
     Text barcode{this, "barcode"};
+    Text manPartNum{this, "part_number"};
     Date saleDate{this, "sale_date"};
     Number taxUse{this, "tax_use"};
 };
@@ -209,6 +210,21 @@ CSalesTaxCode CItem::GetSalesTaxCode() const {
 }
 HRESULT CItem::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
     return Set(kFields.salesTaxCode, code.GetRecNum());
+}
+// Subtotals, groups, payments and taxes aren't taxed themselves.
+bool CItem::UsesSalesTaxCodes() const {
+    const ItemTypeType type = GetType();
+    return type <= kItemOtherCharge || type == kItemDiscount;
+}
+
+bool CItem::IsValidManPartNumType() const {
+    return IsInventoryOrAssembly() || GetType() == kItemNonInventory;
+}
+const char* CItem::GetManPartNum() const {
+    return Get(kFields.manPartNum);
+}
+HRESULT CItem::SetManPartNum(const char* number, CBFunctor0) {
+    return Set(kFields.manPartNum, number);
 }
 CName CItem::GetPrefVendor() const {
     return CName(Get(kFields.vendor));

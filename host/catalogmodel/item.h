@@ -66,8 +66,12 @@ class CItem : public CAbstractEdListElement {
     HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
     CUnit GetUnitSet() const;  // not valid: none
     HRESULT SetUnitSet(const CUnit& set, CBFunctor0 except = CBFunctor0());
+    bool UsesSalesTaxCodes() const;  // its type has one
     CSalesTaxCode GetSalesTaxCode() const;
     HRESULT SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except = CBFunctor0());
+    bool IsValidManPartNumType() const;
+    const char* GetManPartNum() const;  // by which its manufacturer knows it
+    HRESULT SetManPartNum(const char* number, CBFunctor0 except = CBFunctor0());
     CName GetPrefVendor() const;  // of a tax item: the agency that gets the tax
     HRESULT SetPrefVendor(const CName& vendor, CBFunctor0 except = CBFunctor0());
 

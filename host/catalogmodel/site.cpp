@@ -4,7 +4,10 @@
 
 namespace {
 
-const EdListFields kFields;
+struct SiteFields : EdListFields {
+    Flag isDropShip{this, "drop_ship"};
+};
+const SiteFields kFields;
 
 EdListTag g_list({
     .number = kSiteList,
@@ -22,3 +25,13 @@ EdListTag* GetSiteListPtr() {
 }
 
 CSite::CSite(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+bool CSite::GetIsDropShip() const {
+    return Get(kFields.isDropShip);
+}
+HRESULT CSite::SetIsDropShip(bool isIt, CBFunctor0) {
+    return Set(kFields.isDropShip, isIt);
+}
+bool IsSiteDropShipSite(int32_t site) {
+    return CSite(site).GetIsDropShip();
+}

@@ -10,4 +10,9 @@ class CSite : public CAbstractEdListElement {
 
     bool GetIsSubSite() const { return HasAParent(); }
     CSite GetParent() const { return CSite(GetParentRecNum()); }
+
+    // Goods go from the vendor straight to the customer: nothing of them ever lies there.
+    bool GetIsDropShip() const;
+    HRESULT SetIsDropShip(bool isIt, CBFunctor0 except = CBFunctor0());
 };
+bool IsSiteDropShipSite(int32_t site);

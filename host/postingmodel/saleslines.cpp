@@ -63,3 +63,8 @@ FOBinderVoidStar* CInvoiceItemTarget::SODateBinder() {
 FOBinderVoidStar* CInvoiceItemTarget::LinkedTxDocBinder() {
     return MakeBinder<char[21]>(this, &CInvoiceItemTarget::NoText);
 }
+void CInvoiceItemTarget::SetItemFromSalesOrder(bool isFromOrder) {
+    if (isFromOrder || !GetItemFromSalesOrder()) return;
+    m_line->SetLinkType(kNoLink);
+    m_line->SetLinkedLine(0);
+}

@@ -33,6 +33,7 @@ class CInvoiceItemTarget : public CSalesItemTarget {
     bool GetItemFromEst() const { return Line().GetLinkType() == kLinkEstimateInvoice; }
     bool EstOutOfDate() const { return false; }
     bool GetItemFromSalesOrder() const { return Line().GetLinkType() == kLinkOrderInvoice; }
+    void SetItemFromSalesOrder(bool isFromOrder);  // false: the line leaves it
     uint32_t GetLinkedTargRecNum() const { return Line().GetLinkedLine(); }  // 0 none
     void GetLinkedTxDoc(char (&out)[21]) const { *out = 0; }
     BalType GetEstAmount() const { return refBalEmptyDollar(); }

@@ -1,8 +1,11 @@
 #include "host/postingmodel/serialnumberqueries.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/site.h"
 #include "host/postingkernel/serialnumbers.h"
 #include "host/storekernel/companyfile.h"
 
@@ -51,6 +54,31 @@ void SerialNumberQueries::GetAvailableSNList(const char* item, const char* site,
                                              const char* pattern, std::vector<SNForSale>& out) {
     Sql row(AVAILABLE_NUMBERS("AND site = ? AND bin = ?"));
     Take(row.With(std::atoi(item), std::atoi(site), std::atoi(bin), LikePattern(pattern)), out);
+}
+
+void SerialNumberQueries::GetRSBList(const CItem& item, const CSite& site, const Util::TString& number,
+                                     BinMap& out) {
+    Sql ofItem(
+        "SELECT bin, quantity, max(date) FROM stock WHERE item = ? AND site = ? AND bin <> 0 GROUP BY bin");
+    Sql ofNumber(
+        "SELECT bin, sum(quantity) FROM number_stock WHERE item = ? AND site = ? AND bin <> 0 AND number = ? "
+        "GROUP BY bin");
+    const std::vector<Util::TString> numbers = SplitNumbers(number);
+    Sql& row = numbers.empty() ? ofItem.With(item.GetRecNum(), site.GetRecNum())
+                               : ofNumber.With(item.GetRecNum(), site.GetRecNum(), numbers.front().c_str());
+    while (row.Next()) {
+        const BalType quantity = row.Balance(1, kBalQuantity);
+        if (IsGTZero(quantity)) out[int32_t(row.Int(0))] = quantity;
+    }
+}
+
+int32_t SerialNumberQueries::GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins) {
+    if (bins.empty()) GetRSBList(CItem(item), CSite(site), "", bins);
+    const auto isLess = [](const auto& a, const auto& b) {
+        return a.second == b.second ? a.first > b.first : a.second < b.second;
+    };
+    const auto fullest = std::ranges::max_element(bins, isLess);
+    return fullest == bins.end() ? 0 : fullest->first;
 }
 
 DateType32 SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(const char* item,

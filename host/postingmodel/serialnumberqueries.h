@@ -2,10 +2,14 @@
 // Which serial and lot numbers of an item are on hand and until when they keep. Items, sites and bins are
 // handed over as the decimal text of their record number ("" or "0": none), the pattern with "%".
 
+#include <unordered_map>
 #include <vector>
 
 #include "host/baseruntime/baltype.h"
 #include "host/commonkit/datetype.h"
+
+class CItem;
+class CSite;
 
 struct SNForSale {
     Util::TString number;
@@ -14,12 +18,19 @@ struct SNForSale {
     int32_t bin = 0;  // 0: several, or none
 };
 
+using BinMap = std::unordered_map<int32_t, BalType>;  // quantities by bin
+
 struct SerialNumberQueries {
     static void GetAvailableSNList(const char* item, const char* pattern, std::vector<SNForSale>& out);
     static void GetAvailableSNList(const char* item, const char* site, const char* pattern,
                                    std::vector<SNForSale>& out);
     static void GetAvailableSNList(const char* item, const char* site, const char* bin, const char* pattern,
                                    std::vector<SNForSale>& out);
+
+    // The bins of a site that hold the item; with a number, that one.
+    static void GetRSBList(const CItem& item, const CSite& site, const Util::TString& number, BinMap& out);
+    // The bin from which a line is taken unless the user says otherwise: the fullest. 0: none holds any.
+    static int32_t GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins);
 
     // The date of a number is the same wherever it lies. Of several numbers, as a line has them, the first
     // one's is answered, and all get the new one, which is stored at once.

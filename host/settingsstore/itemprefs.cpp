@@ -1,4 +1,9 @@
+#include <algorithm>
+
 #include "host/catalogmodel/item.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/site.h"
+#include "host/recordelements/edlist.h"
 #include "host/settingsstore/prefs.h"
 
 bool PrefsTag::GetSerialNumberTracking(const CItem& item) const {
@@ -28,6 +33,11 @@ bool PrefsTag::IsExpirationDateMandatory(const CItem& item) const {
 }
 bool PrefsTag::ShowExpirationDateBlankWarn(const CItem& item) const {
     return GetExpirationDateBlankWarn() && GetExpirationDateTracking(item);
+}
+
+bool PrefsTag::GetWasRSBOn() const {
+    const std::vector<int32_t>& sites = GetSiteListPtr()->Order();
+    return GetRSB() || std::ranges::any_of(sites, [](int32_t site) { return CSite(site).GetIsSubSite(); });
 }
 
 bool PrefsTag::IsTxnVendorFieldEnableForTabrixs(TViewType view) const {

@@ -57,6 +57,7 @@ class PrefsTag {
     bool IsBarcodeStyleEnabled() const {
         return GetBarcodeStyleEnabled();
     }
+    bool GetWasRSBOn() const;  // bins are used, or were once
     bool IsTxnVendorFieldEnableForTabrixs(TViewType view) const;  // of invoices and sales orders
 
     bool GetPrePaymentEnabled(const char*) const {

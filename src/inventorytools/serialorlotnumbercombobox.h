@@ -8,6 +8,7 @@ class CItemTarget;
 
 class SerialOrLotNumberComboBox : public ComboBox {
   public:
-    using ComboBox::ComboBox;
+    explicit SerialOrLotNumberComboBox(int32_t /*kind*/) : ComboBox(0) {}
+    bool OnWantsButton() override { return GetItemCount() > 0; }
     void PopulateDropdown(CItemTarget* /*line*/) {}  // for the item, site and quantity of the line
 };

@@ -143,6 +143,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column) override;
     int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
     bool ShouldShowTax() override;
+    CInvoiceItemTarget* GetLineAt(int64_t row) const;  // null: a blank row
 
   private:
     void Notify(const CNotifyKxmsHunting*) override { TellMerchantServices(); }
@@ -192,6 +193,12 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     bool m_isAskedAboutCredits = false;  // since it was loaded
     bool m_isPrintingPackingSlip = false;
     bool m_isRestarting = false;
+
+    void CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity);
+    void ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line);
+    bool AreNumbersValid(CInvoiceItemTarget& line);
+    bool IsExpirationDateValid(CInvoiceItemTarget& line);
+
     bool m_isWarnedOfZeroAmount = false;  // of stock that is given away
     int32_t m_paymentMethods = 0;
     SeeHistoryLayout m_history;

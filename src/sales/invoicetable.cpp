@@ -1,9 +1,14 @@
 #include "src/sales/invoicetable.h"
 
+#include "host/catalogmodel/itemavailability.h"
+#include "host/commandshell/onetimemessages.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
 #include "src/framework/eventtable.h"
 #include "src/sales/invoice.h"
+
+using namespace KxEnumerations;
 
 namespace {
 
@@ -40,13 +45,44 @@ int64_t InvoiceUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, i
 
 // --- The row buffer ---
 
+namespace {
+
+// What a line tells of the estimate or sales order that it came from.
+constexpr std::pair<StyleColumn, FOBinderVoidStar* (*)(CInvoiceItemTarget&)> kOfInvoiceLines[] = {
+    {kColMoneyA, [](CInvoiceItemTarget& line) { return line.CurPercentBinder(); }},
+    {kColValueC, [](CInvoiceItemTarget& line) { return line.EstQuantityBinder(); }},
+    {kColValueD, [](CInvoiceItemTarget& line) { return line.EstRateBinder(); }},
+    {kColValueE, [](CInvoiceItemTarget& line) { return line.EstAmountBinder(); }},
+    {kColValueF, [](CInvoiceItemTarget& line) { return line.PrevBilledQuantityBinder(); }},
+    {kColValueG, [](CInvoiceItemTarget& line) { return line.PrevBilledRateBinder(); }},
+    {kColValueH, [](CInvoiceItemTarget& line) { return line.PrevBilledAmountBinder(); }},
+    {kColMoneyB, [](CInvoiceItemTarget& line) { return line.PrevPercentBinder(); }},
+    {kColMoneyC, [](CInvoiceItemTarget& line) { return line.TotalPercentBinder(); }},
+    {kColSalesTaxCode, [](CInvoiceItemTarget& line) { return line.SalesTaxCodeBinder(); }},
+    {kColValueI, [](CInvoiceItemTarget& line) { return line.SalesOrderQuantityBinder(); }},
+    {kColValueJ, [](CInvoiceItemTarget& line) { return line.PrevInvoicedQuantityBinder(); }},
+    {kColValueK, [](CInvoiceItemTarget& line) { return line.BackorderedQtyBinder(); }},
+};
+
+}  // namespace
+
 void InvoiceTableData::AllocateBinders(const CTransaction* transaction, int64_t row) {
     StyleTableData::AllocateBinders(transaction, row);
-    Bind(kColSalesTaxCode, GetLine().SalesTaxCodeBinder());
+    auto& line = static_cast<CInvoiceItemTarget&>(GetLine());
+    for (const auto& [column, bind] : kOfInvoiceLines) Bind(column, bind(line));
     ShowRowLink();
 }
 
 const RowLinkBlock& InvoiceTableData::GetRowLinkBlock() {
+    const auto& line = static_cast<CInvoiceItemTarget&>(GetLine());
+    m_orderLink = {};
+    if (!HasLine() || !line.GetItemFromSalesOrder() || line.GetItem().GetType() == kItemGroupEnd)
+        return m_orderLink;
+    char number[21] = "";
+    line.GetLinkedTxDoc(number);
+    m_orderLink.text = number;
+    m_orderLink.type = "SO2INVTYPE";
+    m_orderLink.command.Format("kxw:salesorder?RecordNumber=%u", line.GetLinkedTargRecNum());
     return m_orderLink;
 }
 
@@ -62,26 +98,131 @@ CItemTarget* CInvoiceUI::AllocDummyTarget(TargType* line) {
     return new CInvoiceItemTarget(nullptr, line);
 }
 
-// --- Rows ---
+CInvoiceItemTarget* CInvoiceUI::GetLineAt(int64_t row) const {
+    CTransaction* invoice = GetTransaction();
+    return invoice ? static_cast<CInvoiceItemTarget*>(invoice->GetItemTarget(int32_t(row))) : nullptr;
+}
+
+// --- Entering a row or a cell ---
 
 void CInvoiceUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
+    constexpr int16_t kPercentNow = 16, kPercentInAll = 24;
+    CInvoiceItemTarget* line = GetLineAt(row);
+    if (!line) return;
     CSalesTxnUI::OnTableActivateRow(table, row);
+    const ItemTypeType type = line->GetItem().GetType();
+    const bool isSold = type <= kItemNonInventory || type == kItemOtherCharge;
+    const bool isFixedDiscount = type == kItemDiscount && !line->GetUnitPrice().IsPercent();
+    for (int16_t column : {kPercentNow, kPercentInAll}) {
+        TableDisableColumn(table, column, false);
+        if (line->GetItemFromEst() && (isSold || isFixedDiscount)) TableEnableColumn(table, column);
+    }
+    ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, GetQuantityColumnObjID()), line->GetItem(),
+                                          line->GetUnit(), GetTransaction()->GetDate(), line->GetSite());
 }
-void CInvoiceUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
-    CSalesTxnUI::OnTableDataChanged(table, row, column);
-}
-bool CInvoiceUI::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo*, int32_t) {
-    return true;
-}
+
+// Whoever comes back to the line hears again that it bills more than was estimated.
 void CInvoiceUI::OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column) {
+    if (row < 0) {
+        KX_LOG(4, 5)("InvoiceTableCrash: table row index is -1");
+        return;
+    }
     CSalesTxnUI::OnEnterTableField(table, row, column);
+    CInvoiceItemTarget* line = GetLineAt(row);
+    if (line && line->GetItemFromEst()) line->SetWarnedQtyAmtGTEst(false);
+}
+
+// --- After a cell was changed ---
+
+void CInvoiceUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    constexpr int32_t kEstimateChanged = 763;
+    CInvoiceItemTarget* line = GetLineAt(row);
+    if (!line) return;
+    CSalesTxnUI::OnTableDataChanged(table, row, column);
+    line = GetLineAt(row);
+    if (!line) return;  // the change has dropped it
+    if (line->EstOutOfDate()) KXWarnMsgO(0, KX_HERE, kEstimateChanged);
+    if (column == GetQuantityColumnObjID() || column == GetAmountColumnObjID()) {
+        CheckWhatIsBilled(*line, column == GetQuantityColumnObjID());
+    } else if (column == GetItemColumnObjID()) {
+        ItemChanged(table, row, *line);
+    }
+}
+
+void CInvoiceUI::CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity) {
+    constexpr int32_t kAboveEstimate = 832, kBelowNegativeEstimate = 728, kNotAsOrdered = 1304;
+    const BalType estimated = line.GetEstAmount();
+    if (line.GetItemFromEst() && IsNonZero(estimated) && !line.GetWarnedQtyAmtGTEst()) {
+        const bool isNegative = IsGTZero(BalNegate(estimated));
+        const BalType more = line.GetAmount() + line.GetPrevBilledAmount() - estimated;
+        if (!IsGTZero(isNegative ? BalNegate(more) : more)) return;
+        line.SetWarnedQtyAmtGTEst(true);
+        KXWarnMsgO(0, KX_HERE, isNegative ? kBelowNegativeEstimate : kAboveEstimate);
+    } else if (isQuantity && line.GetItemFromSalesOrder() && IsGTZero(BalNegate(line.GetQuantity()))) {
+        KXWarnMsgO(0, KX_HERE, kNotAsOrdered);
+    }
+}
+
+// Another item is no longer the one that was ordered.
+void CInvoiceUI::ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line) {
+    constexpr int16_t kOrderNumber = 29;
+    constexpr uint64_t kAllColumns = ~uint64_t{0};
+    if (!TableColumnIsVisible(table, kOrderNumber) || GetLineAt(row) != &line) return;
+    line.SetItemFromSalesOrder(false);
+    static_cast<InvoiceTableData*>(static_cast<CTransactionTableData*>(table->rowBuffer))->ShowRowLink();
+    TableRedrawFields(table, kAllColumns, row, true);
+}
+
+// --- Before a changed row is left ---
+
+static constexpr uint8_t kTells = 1;
+
+bool CInvoiceUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, int32_t) {
+    constexpr int32_t kNoAmount = 2619;
+    CInvoiceItemTarget* line = GetLineAt(table->currentRow);
+    if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
+    if (!line->GetAmount().HasFigure() && !std::exchange(m_isWarnedOfZeroAmount, true))
+        OneTimeMessage(nullptr, kNoAmount, nullptr, nullptr, nullptr);
+    return AreNumbersValid(*line) && IsExpirationDateValid(*line);
+}
+
+bool CInvoiceUI::AreNumbersValid(CInvoiceItemTarget& line) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool isChecked = prefs->GetSerialNumberSales() && prefs->GetSerialNumberTracking(line.GetItem()) &&
+                           ShouldDoSerialLotNumberValidationForLineItem(&line);
+    if (!isChecked) return true;
+    const bool isValid = GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr) &&
+                         OutgoingSerialOrLotNumberValidation(&line, nullptr, kTells, nullptr);
+    line.SetSerialOrLotNumberFieldsDirty(false);
+    return isValid || !prefs->GetSerialNumberBlankWarn();
+}
+
+bool CInvoiceUI::IsExpirationDateValid(CInvoiceItemTarget& line) {
+    const bool isChecked = PrefGetPrefHandle()->IsExpirationDateFeatureEnabled() &&
+                           !line.GetExpirationDate().IsZero() && line.IsExpDateFieldsDirty();
+    return !isChecked || GeneralExpDateValidation(&line, kTells, nullptr);
 }
 
 // --- Footer and tax ---
 
 int32_t CInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    return CSalesTxnUI::OnInitFooterTable(table, footer);
+    CSalesTransaction& sale = Sale();
+    return TableInitFooter(table, nullptr, footer,
+                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
+                            {kFieldTextShown, 2, sale.CustomerMsgBinder()},
+                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, 0, nullptr},  // tax 1, shown and to type
+                            {kFieldAmount, 0, nullptr},
+                            {kFieldAmountShown, 0, nullptr},  // tax 2
+                            {kFieldAmount, 0, nullptr},
+                            {kFieldAmountShown, 2, sale.AmountBinder()},
+                            {kFieldAmountShown, 3, sale.HomeAmountBinder()},
+                            {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
+                            {kFieldAmountShown, 2, sale.ExternalPaymentsBinder()},
+                            {kFieldAmountShown, 2, sale.RemainingBalanceBinder()},
+                            {kFieldAmountShown, 3, sale.RemainingHomeBalanceBinder()}});
 }
 bool CInvoiceUI::ShouldShowTax() {
-    return CSalesTxnUI::ShouldShowTax();
+    return PrefGetPrefHandle()->GetSalesTaxEnabled() && !Sale().GetIsOpeningBalance();
 }

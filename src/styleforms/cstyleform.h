@@ -356,10 +356,15 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void ShowShipToAddresses();
     void ShowShipToName(const Util::TString& name);
     void ShowChangedAddresses(CName& name);
+    void NumbersChanged(TevraTableTag* table, int64_t row);  // serial or lot numbers of a line
+    void EnableByKind(TevraTableTag* table, const CItemTarget& line);
+    void EnableBins(TevraTableTag* table, int64_t row, bool isStocked);
+    bool HasSiteForAllLines();
 
     bool m_skipsNextDeletion = false;  // the transaction has dropped those lines already
     CItemTarget* m_dummyLine = nullptr;
     CTarget* m_copiedLine = nullptr;
+    std::shared_ptr<TargType> m_copiedContent;  // of that line
     int64_t m_copiedRow = -1;
     HFONT m_paidDateFont = nullptr;
     CSimpleAdvisorSite m_toBeSentSite, m_defaultClassSite, m_comboBoxSite;
@@ -371,4 +376,8 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     std::unique_ptr<CNameShipToComboBox> m_shipToCombo;
     std::array<std::unique_ptr<CustomFieldComboBox>, 15> m_itemFieldCombos;
     std::array<std::unique_ptr<CustomFieldComboBox>, 30> m_nameFieldCombos;
+    // Of the line table; made when first needed, and gone with its rows.
+    std::shared_ptr<UOMTxnComboBox> m_unitCombo;
+    std::shared_ptr<UOMQtyComboBox> m_unitQtyCombo;
+    std::shared_ptr<SerialOrLotNumberComboBox> m_numberCombo;
 };

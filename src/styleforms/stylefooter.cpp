@@ -1,8 +1,15 @@
 // The footer of a template form's line table: totals and sales tax.
 
+#include "host/baseruntime/text.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/drawing.h"
+#include "host/commonkit/switches.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
 #include "src/framework/eventtable.h"
+#include "src/salestax/editsalestaxform.h"
 #include "src/styleforms/cstyleform.h"
 
 namespace {
@@ -13,6 +20,11 @@ struct FooterMessage {
     int64_t w, l;
 };
 using F = FooterMessage&;
+
+int64_t PressButton(const FooterMessage& m) {
+    if (m.w == m.form.GetEditTaxButtonObjID()) CEditSalesTaxForm::Create(m.form.GetTransaction(), &m.form);
+    return 0;
+}
 
 int64_t Describe(const FooterMessage& m) {
     const int32_t answer = m.form.OnInitFooterTable(m.table, int16_t(m.w));
@@ -25,6 +37,7 @@ constexpr EventRow<FooterMessage> kFooterMessages[] = {
     {kTableDescribe,      [](F m) { return Describe(m); }},
     {kTableIsEditable,    [](F m) { return !m.form.OnIsEditable(To<uint8_t>(m.w)); }},
     {kTableCellChanged,   [](F m) { m.form.OnDataChanged(int16_t(m.l)); }},
+    {kTableFooterButton,  [](F m) { return PressButton(m); }},
     {kTableCellRefused,   [](F m) { m.form.OnTableValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
     {kTableHasStaticText, [](F m) { return m.form.OnTableFieldHasCustomStaticText(m.table, CStyleUI::kTableFooter,
                                                                                   int16_t(m.w)); }},
@@ -44,26 +57,159 @@ int64_t StyleUITblFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w,
     return form ? kFooter.Serve(message, {*form, table, w, l}) : 0;
 }
 
-void CStyleUI::SetupFooterFields(TevraTableTag*) {}
+// Lines are stored negative where the form shows them positive; the totals of tax are signed like the lines.
+void CStyleUI::SetupFooterFields(TevraTableTag* table) {
+    if (!InvertAmountAndQuantity()) {
+        TableSetFtrFieldFormat(table, GetTotalFieldID(), kFormatSignReversed, false);
+        return;
+    }
+    for (int16_t field : {GetTaxAmountID(), GetTax1NonEditFieldID(), GetTax1EditableFieldID(),
+                          GetTax2NonEditFieldID(), GetTax2EditableFieldID()})
+        TableSetFtrFieldFormat(table, field, kFormatSignReversed, false);
+}
+
+// --- Which tax fields show ---
+
+namespace {
+void Show(TevraTableTag* table, int16_t field, bool isShown) {
+    isShown ? TableFtrShow(table, field) : TableFtrHide(table, field);
+}
+}  // namespace
+
 void CStyleUI::SetupTaxFields(bool flag) {
+    TevraTableTag* table = GetLineTable();
+    const bool isShown = ShouldShowTax();
+    for (int16_t field : {GetTaxItemLabelID(), GetTaxItemFieldID(), GetTaxItemPercentageID()})
+        Show(table, field, isShown && !ACECachedValues::UsingExtendedTaxModel());
+    Show(table, GetTaxAmountID(), isShown);
+    const int16_t codes = GetSalesTaxCodeColumnObjID();
+    isShown || ShouldShowTaxColumnTable() ? TableShowColumn(table, codes, true)
+                                          : TableHideColumn(table, codes, true);
     CTransactionForm::SetupTaxFields(flag);
 }
+
 FormMgrTag* CStyleUI::GetTotalTaxFormMgrHandle() {
     TevraTableTag* table = GetLineTable();
     return table ? table->footer : nullptr;
 }
-void CStyleUI::SetupTax1TotalField(FormMgrTag*, int32_t, int32_t, bool) {}
-void CStyleUI::SetupTax2TotalField(FormMgrTag*, int32_t, int32_t, bool) {}
-void CStyleUI::UpdateSalesTaxCodes() {}
-int32_t CStyleUI::SetFontWithColorTableFooterFieldLabels(const int16_t*) {
-    return 0;
+
+namespace {
+
+struct TotalFields {
+    int16_t shown, editable;  // the same total, to read and to type
+};
+
+void HideBoth(FormMgrTag* manager, const TotalFields& fields) {
+    FormMgrHideObj(manager, fields.shown);
+    FormMgrHideObj(manager, fields.editable);
 }
-int32_t CStyleUI::SetFontWithColorTableFooterFieldValues(const int16_t*) {
-    return 0;
+void ShowAnew(FormMgrTag* manager, int16_t field) {
+    FormMgrShowObj(manager, field);
+    FormMgrRefreshObj(manager, field);
 }
-int32_t CStyleUI::SetFontWithColorTableFooterStandoutFields(const int16_t*) {
-    return 0;
+void ShowOne(FormMgrTag* manager, const TotalFields& fields, bool readOnly, bool isEnabled) {
+    FormMgrHideObj(manager, readOnly ? fields.editable : fields.shown);
+    ShowAnew(manager, readOnly ? fields.shown : fields.editable);
+    if (readOnly) return;
+    isEnabled ? FormMgrEnableObj(manager, fields.editable) : FormMgrDisableObj(manager, fields.editable);
 }
-int32_t CStyleUI::SetFontWithColorTableFooterTaxFields(const int16_t*) {
-    return 0;
+
+}  // namespace
+
+void CStyleUI::SetupTax1TotalField(FormMgrTag* manager, int32_t maxFields, int32_t taxes, bool readOnly) {
+    const TotalFields fields{GetTax1NonEditFieldID(), GetTax1EditableFieldID()};
+    if (!ACECachedValues::UsingExtendedTaxModel() || taxes > maxFields) {
+        HideBoth(manager, fields);
+        ShowAnew(manager, GetTaxAmountID());
+        return;
+    }
+    FormMgrHideObj(manager, GetTaxAmountID());
+    ShowOne(manager, fields, readOnly, taxes != 0);
+}
+
+void CStyleUI::SetupTax2TotalField(FormMgrTag* manager, int32_t maxFields, int32_t taxes, bool readOnly) {
+    constexpr int32_t kSecond = 2;
+    const TotalFields fields{GetTax2NonEditFieldID(), GetTax2EditableFieldID()};
+    if (maxFields < kSecond || taxes > maxFields) {
+        HideBoth(manager, fields);
+    } else {
+        ShowOne(manager, fields, readOnly, taxes >= kSecond);
+    }
+}
+
+// --- The lines follow the tax code of the customer ---
+
+namespace {
+
+CSalesTaxCode CodeForLine(const CSalesTaxCode& ofCustomer, const CItem& item) {
+    if (ACECachedValues::UsingExtendedTaxModel()) return ofCustomer;
+    const CSalesTaxCode ofItem = item.GetSalesTaxCode();
+    const bool staysUntaxed = ofItem.IsValid() && !ofItem.GetIsTaxable() && ofCustomer.GetIsTaxable();
+    return ofCustomer.IsValid() && !staysUntaxed ? ofCustomer : ofItem;
+}
+
+}  // namespace
+
+void CStyleUI::UpdateSalesTaxCodes() {
+    constexpr int32_t kCodesChange = 2162;
+    constexpr HRESULT kErrCodeNotUsable = HRESULT(0x80041664);
+    CTransaction& transaction = *GetTransaction();
+    const CSalesTaxCode ofCustomer = transaction.GetSalesTaxCode();
+    if (!ShouldShowTax() || (ACECachedValues::UsingExtendedTaxModel() && ofCustomer.IsNotValid())) return;
+    bool isTold = false;
+    for (int32_t row = 0; row < transaction.GetItemTargetCount(); ++row) {
+        CItemTarget* line = transaction.GetItemTarget(row);
+        const CItem& item = line->GetItem();
+        if (item.IsValid() ? !item.UsesSalesTaxCodes() : line->GetAccnt().IsNotValid()) continue;
+        if (!isTold && !(line->GetSalesTaxCode() == ofCustomer)) {
+            isTold = true;
+            OneTimeMessage(nullptr, kCodesChange, GetWindow(), nullptr, nullptr);
+        }
+        if (line->SetSalesTaxCode(CodeForLine(ofCustomer, item)) == kErrCodeNotUsable)
+            line->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+    }
+    if (isTold) FormWinRefreshObj(GetHFormWin(), GetTableObjID());
+}
+
+// --- Fonts and colours of its fields, shared by all windows ---
+
+namespace {
+
+struct FooterFace {
+    int32_t height, weight;
+    int16_t colour;
+    HFONT font = nullptr;
+};
+FooterFace g_labels{-7, 0, 81}, g_values{-10, 400, 82}, g_standouts{-12, 700, 68}, g_taxes{-9, 400, 83};
+
+constexpr int16_t kEndOfFields = -1;
+
+int32_t SetFace(CStyleUI& form, FooterFace& face, const int16_t* fields) {
+    if (!face.font) {
+        LOGFONTA look{};
+        look.lfHeight = face.height;
+        look.lfWeight = face.weight;
+        Util::CopyText(look.lfFaceName, sizeof look.lfFaceName, "Arial");
+        face.font = GDrawCreateFont(&look);
+    }
+    if (!face.font) return 0;
+    int32_t count = 0;
+    for (; fields[count] != kEndOfFields; ++count)
+        form.TxnTableFooterObjSetFontWithColor(form.GetTableObjID(), fields[count], face.font, face.colour);
+    return count;
+}
+
+}  // namespace
+
+int32_t CStyleUI::SetFontWithColorTableFooterFieldLabels(const int16_t* fields) {
+    return SetFace(*this, g_labels, fields);
+}
+int32_t CStyleUI::SetFontWithColorTableFooterFieldValues(const int16_t* fields) {
+    return SetFace(*this, g_values, fields);
+}
+int32_t CStyleUI::SetFontWithColorTableFooterStandoutFields(const int16_t* fields) {
+    return SetFace(*this, g_standouts, fields);
+}
+int32_t CStyleUI::SetFontWithColorTableFooterTaxFields(const int16_t* fields) {
+    return SetFace(*this, g_taxes, fields);
 }

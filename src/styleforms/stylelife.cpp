@@ -44,6 +44,7 @@ CStyleUI::~CStyleUI() {
 void CStyleUI::ReleaseCopiedLine() {
     if (m_copiedLine) m_copiedLine->Release();
     m_copiedLine = nullptr;
+    m_copiedContent.reset();
     m_copiedRow = -1;
 }
 

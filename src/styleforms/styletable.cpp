@@ -1,16 +1,37 @@
 // The line table of the template forms: which rows there are, what happened after a cell was changed, which
 // columns a kind of line has.
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/unitcombobox.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/filters.h"
+#include "host/commonkit/locks.h"
+#include "host/commonkit/switches.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/appmsg.h"
+#include "host/postingmodel/serialnumberqueries.h"
+#include "host/screenengine/customfieldcombobox.h"
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
+#include "host/templatedesigns/formstyle.h"
+#include "src/framework/approvals.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/styletabledata.h"
 
+using namespace KxEnumerations;
+
 namespace {
+
+constexpr int16_t kNoColumn = -1;
 
 struct TableMessage {
     CStyleUI& form;
@@ -92,30 +113,52 @@ int64_t StyleUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int
 namespace {
 
 constexpr int16_t kColumnKinds[kStyleColumns] = {
-    kFieldDate,          kFieldElement,     kFieldCellText,      kFieldCellText,      kFieldDate,
+    kFieldDate,          kFieldElement,     kFieldCellText,      kFieldComboText,     kFieldDate,
     kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
     kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
     kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
-    kFieldElement,       kFieldString,      kFieldQuantity,      kFieldQuantityShown, kFieldUnitPrice,
+    kFieldElement,       kFieldString,      kFieldQuantityUnit,  kFieldQuantityShown, kFieldUnitPrice,
     kFieldString,        kFieldAmountShown, kFieldString,        kFieldUnitPrice,     kFieldUnitPrice,
     kFieldAmount,        kFieldCheckColumn, kFieldAmountShown,   kFieldQuantity,      kFieldQuantityShown,
     kFieldAmountShown,   kFieldAmountShown, kFieldQuantityShown, kFieldAmountShown,   kFieldAmountShown,
     kFieldQuantityShown, kFieldQuantity,    kFieldElement,       kFieldElement,       kFieldQuantityShown,
     kFieldQuantityShown, kFieldLink,        kFieldLongText,      kFieldLongText,      kFieldTextShown,
-    kFieldCellText,      kFieldElement,     kFieldElementAdd,
+    kFieldComboText,     kFieldElement,     kFieldElementAdd,
 };
 
+// Drop-downs of the form's own, and the views of lists.
+FieldEntry::Extra ExtraOf(CStyleUI& form, int32_t column) {
+    constexpr int32_t kCustomers = 1, kVendors = 2;
+    switch (column) {
+        case kColNumbers:
+            return form.GetSerialOrLotNumberComboBox();
+        case kColQuantity:
+            return form.GetUnitQtyComboBox();
+        case kColUnit:
+            return form.GetUnitComboBox();
+        case kColName:
+            return kCustomers;
+        case kColVendor:
+            return kVendors;
+        default:
+            break;
+    }
+    const bool isCustom = column >= kColFirstCustomField && column < kColClass;
+    return isCustom ? form.GetItemCustomFieldCombo(column - kColFirstCustomField) : FieldEntry::Extra();
+}
+
 template <int32_t... column>
-std::vector<TableField> DescribeColumns(std::integer_sequence<int32_t, column...>) {
+std::vector<TableField> DescribeColumns(CStyleUI& form, std::integer_sequence<int32_t, column...>) {
     constexpr int16_t kBinder = 8, kValue = 0;
     return {TableField(kColumnKinds[column], column == kColLink ? kValue : kBinder,
-                       &StyleTableData::CellOf<column>)...};
+                       &StyleTableData::CellOf<column>, ExtraOf(form, column))...};
 }
 
 }  // namespace
 
 bool CStyleUI::OnTableGetOffsets(TevraTableTag* table, int16_t) {
-    return TableSetOffsets(table, DescribeColumns(std::make_integer_sequence<int32_t, kStyleColumns>())) == 0;
+    return TableSetOffsets(table,
+                           DescribeColumns(*this, std::make_integer_sequence<int32_t, kStyleColumns>())) == 0;
 }
 
 // --- Rows ---
@@ -126,11 +169,24 @@ int64_t CStyleUI::OnTableGetItemCount(TevraTableTag*) {
 int32_t CStyleUI::OnTableGetNumToDel(TevraTableTag*, int64_t row) {
     return GetTransaction()->GetNumTargetsToDelete(int32_t(row));
 }
+
 void CStyleUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
-    if (!GetTransaction()->GetItemTarget(int32_t(row))) return;
+    CTransaction* transaction = GetTransaction();
+    CItemTarget* line = transaction ? transaction->GetItemTarget(int32_t(row)) : nullptr;
+    if (!line) return;
+    constexpr uint32_t kTaxCodeOfCustomer = 0x1000;
     EnableDisableColumns(table, row);
     SetupTaxFields(false);
+    if (!ACECachedValues::UsingExtendedTaxModel())
+        TableClearFieldStyle(table, GetSalesTaxCodeColumnObjID(), kTaxCodeOfCustomer);
+    GetUnitComboBox()->SetupTxnUnitCombo(TableGetObjHandle(table, GetUnitColumnObjID()), line);
+    GetUnitQtyComboBox()->SetupTxnUnitCombo(TableGetObjHandle(table, GetQuantityColumnObjID()), line);
+    if (GetSerialOrLotColumnObjID() == kNoColumn) return;
+    FormObjTag* numbers = TableGetObjHandle(table, GetSerialOrLotColumnObjID());
+    if (!KX_VERIFY(numbers) || numbers->kind != kFieldComboText) return;
+    if (auto* combo = dynamic_cast<SerialOrLotNumberComboBox*>(numbers->combo)) combo->PopulateDropdown(line);
 }
+
 bool CStyleUI::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     if (!OnIsEditable()) return false;
     while (count-- > 0) {
@@ -138,35 +194,61 @@ bool CStyleUI::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     }
     return true;
 }
-bool CStyleUI::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t) {
-    if (std::exchange(m_skipsNextDeletion, false)) return true;
-    if (!GetTransaction()->GetItemTarget(int32_t(row))) return true;
-    return OnIsEditable() && SUCCEEDED(GetTransaction()->DeleteTargetsAt(int32_t(row), 1));
-}
-void CStyleUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
-    static_cast<StyleTableData*>(static_cast<CTransactionTableData*>(table->rowBuffer))->isChanged = true;
-    if (column == GetItemColumnObjID()) {
-        const int64_t rows = OnTableGetItemCount(table);
-        if (rows != TableGetTotRows(table)) TableSetTotRows(table, rows);
-        RefreshTableInPlace();
+
+namespace {
+
+// The end of a group goes with the whole of it, and only the group's first line takes it along: after the
+// event, if the window is still there.
+class DeleteGroupAppMsg : public AppMsg {
+  public:
+    DeleteGroupAppMsg(TevraTableTag* table, int32_t first, int16_t count)
+        : m_window(FormWinGetWindow(FormWinGetHandleFromTable(table))),
+          m_object(table->object->id),
+          m_first(first),
+          m_count(count) {}
+
+    void ProcessMsg() override {
+        FormWinTag* window = FormWinHandleFromWindow(m_window);
+        if (window) TableDeleteRows(FormWinGetObjRefHandle(window, m_object), m_first, m_count, true);
     }
-    OnTableActivateRow(table, row);
+
+  private:
+    HWND m_window;
+    int16_t m_object;
+    int32_t m_first;
+    int16_t m_count;
+};
+
+int32_t FirstRowOfGroup(const CTransaction& transaction, int32_t end) {
+    int32_t first = end;
+    while (first > 0 && transaction.GetItemTarget(first)->GetItem().GetType() != kItemGroup) --first;
+    return first;
 }
-void CStyleUI::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {
-    TxnHandleReturn(code, GetTransaction(), GetHFormWin(), 0);
-}
-int16_t CStyleUI::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t) {
-    return 0;
-}
-bool CStyleUI::OnTableBeforeKey(TevraTableTag*, int16_t, KeyEvenInfoTag*) {
+
+}  // namespace
+
+bool CStyleUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t) {
+    if (std::exchange(m_skipsNextDeletion, false)) return true;
+    CTransaction& transaction = *GetTransaction();
+    const CItemTarget* line = transaction.GetItemTarget(int32_t(row));
+    if (!line) return true;
+    if (!OnIsEditable()) return false;
+    if (line->GetItem().GetType() == kItemGroupEnd) {
+        const int32_t first = FirstRowOfGroup(transaction, int32_t(row));
+        new DeleteGroupAppMsg(table, first, int16_t(row + 1 - first));
+        return false;
+    }
+    if (FAILED(transaction.DeleteTargetsAt(int32_t(row), 1))) return false;
+    TellSearchFound();
     return true;
 }
-int32_t CStyleUI::OnTableGetFormattingInfo(TevraTableTag*, int64_t, int16_t column) {
-    const bool isTurned = column == GetAmountColumnObjID() || column == GetQuantityColumnObjID();
-    return isTurned && InvertAmountAndQuantity() ? kFormatSignReversed : 0;
+
+void CStyleUI::HandleBlankMiddleTargetsRemoved(int32_t count) {
+    TevraTableTag* hTable = GetLineTable();
+    if (!KX_VERIFY(hTable && TableGetTotRows(hTable) >= count)) return;
+    m_skipsNextDeletion = true;
+    TableDeleteRows(hTable, TableGetTotRows(hTable) - count, count, 0);
 }
-void CStyleUI::EnableDisableColumns(TevraTableTag*, int64_t) {}
-void CStyleUI::SetTransTarget(CTarget*) {}
 
 void CStyleUI::TargetFieldChanged(CTarget* line) {
     TevraTableTag* table = GetLineTable();
@@ -174,35 +256,368 @@ void CStyleUI::TargetFieldChanged(CTarget* line) {
     const int64_t current = TableGetLastActiveRow(table);
     if (current < 0 || GetTransaction()->GetItemTarget(int32_t(current)) != line) TableInval(table, 0, 1);
 }
-void CStyleUI::HandleBlankMiddleTargetsRemoved(int32_t count) {
-    TevraTableTag* hTable = GetLineTable();
-    if (!KX_VERIFY(hTable && TableGetTotRows(hTable) >= count)) return;
-    m_skipsNextDeletion = true;
-    TableDeleteRows(hTable, TableGetTotRows(hTable) - count, count, 0);
+
+// --- After a cell was changed ---
+
+void CStyleUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    static_cast<StyleTableData*>(static_cast<CTransactionTableData*>(table->rowBuffer))->isChanged = true;
+    CTransaction& transaction = *GetTransaction();
+    if (column == GetItemColumnObjID()) {
+        const int64_t rows = OnTableGetItemCount(table);  // a group brings its members along
+        if (rows != TableGetTotRows(table)) TableSetTotRows(table, rows);
+        SetRSBDropDown(table, row, true);
+        RefreshTableInPlace();
+    } else if (column == GetQuantityColumnObjID()) {
+        const CItemTarget* line = transaction.GetItemTarget(int32_t(row));
+        if (line && line->GetItem().GetIsGroup()) RefreshTableInPlace();
+    } else if (column == GetSiteColumnObjID()) {
+        SetRSBDropDown(table, row, true);
+        RefreshTableInPlace();
+    } else if (column == GetManPartNumColumnObjID()) {
+        OnManPartNumChanged(row);
+    } else if (column == GetSerialOrLotColumnObjID()) {
+        NumbersChanged(table, row);
+    }
+    if (column == GetItemColumnObjID() || column == GetDescriptionColumnObjID()) TellSearchFound();
+    OnTableActivateRow(table, row);
 }
-void CStyleUI::SetRSBDropDown(TevraTableTag*, int64_t, bool) {}
-int32_t CStyleUI::GetAutoFillRSB(int32_t, int32_t, std::unordered_map<int32_t, BalType>&) {
-    return 0;
+
+// The date until which the line keeps is that of its numbers.
+void CStyleUI::NumbersChanged(TevraTableTag* table, int64_t row) {
+    constexpr TViewType kSales[] = {TVIEW_SALESORDER, TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO};
+    CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
+    if (!KX_VERIFY(line)) return;
+    if (line->GetItem().IsNotValid()) {
+        line->SetExpirationDate(NullDate());
+        return;
+    }
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool isSale = std::ranges::find(kSales, GetTransaction()->GetTViewType()) != std::end(kSales);
+    const bool splitsByDate = isSale && prefs->GetSerialNumberTracking() && prefs->GetSerialNumberSales() &&
+                              prefs->IsExpirationDateFeatureEnabled() && prefs->GetExpirationDateSales();
+    if (splitsByDate) {
+        const bool isSplit = SplitLineForSnByExp(table, int32_t(row)) != 0;
+        const int64_t rows = TableGetTotRows(table);
+        if (isSplit && rows > 0) TableSelectRow(table, rows - 1, 0, 1, 0);
+    } else if (prefs->GetLotNumberTracking()) {
+        const std::string item = std::to_string(line->GetItem().GetRecNum());
+        line->SetExpirationDate(SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
+            item.c_str(), line->GetSerialNumber()));
+    }
 }
-void CStyleUI::ShowSiteListDropDownUI() {}
-void CStyleUI::HideSiteListDropDownUI() {}
-void CStyleUI::OnManPartNumChanged(int64_t) {}
+
+// What the line refused gives way to what it has.
+void CStyleUI::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) {
+    TxnHandleReturn(code, GetTransaction(), GetHFormWin(), 0);
+    const int16_t shownAgain[] = {GetItemColumnObjID(),        GetBasePriceColumnObjID(),
+                                  GetPriceColumnObjID(),       GetAmountColumnObjID(),
+                                  GetQuantityColumnObjID(),    GetCostPriceColumnObjID(),
+                                  GetSalesTaxCodeColumnObjID()};
+    if (std::ranges::find(shownAgain, column) != std::end(shownAgain)) TableDataChanged(table, column);
+}
+
+void CStyleUI::TellSearchFound() {
+    TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());
+}
+
+// --- The manufacturer's part number of the line becomes that of its item, if the user likes ---
+
+namespace {
+
+bool LockItem(CItem& item, LockReturnInfoType& info) {
+    constexpr int32_t kTries = 5;
+    for (int32_t n = 0; n < kTries; ++n) {
+        if (n > 0) std::this_thread::sleep_for(std::chrono::seconds(1));
+        if (item.AcquireWriteLock(&info)) return true;
+    }
+    return false;
+}
+
+void StoreManPartNum(CItem item, const Util::TString& number) {
+    constexpr int32_t kItemInUse = 1633, kWithoutAsking = 2;
+    LockReturnInfoType info;
+    if (LockItem(item, info)) {
+        item.SetManPartNum(number);
+        item.WriteToDisk(kWithoutAsking);
+        item.ReleaseWriteLock();
+        return;
+    }
+    const Util::TString holder = WhoHasTheLock(info);
+    if (holder.IsEmpty()) return;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, kItemInUse), item.GetName(), holder.c_str());
+    KXWarnMsgO(0, KX_HERE, text);
+}
+
+}  // namespace
+
+void CStyleUI::OnManPartNumChanged(int64_t row) {
+    constexpr int32_t kStoreToo = 2262, kQuestion = 225;
+    const CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
+    if (!line || !*line->GetItem().GetName()) return;
+    const CItem item = line->GetItem();
+    const Util::TString number = line->GetManPartNum();
+    Util::TString text;
+    text.Format(HostText(kTextsQuestions, kQuestion), item.GetName());
+    if (OneTimeMessage(nullptr, kStoreToo, nullptr, text, nullptr) == kOneTimeYes)
+        StoreManPartNum(item, number);
+}
+
+// --- Which columns a kind of line has ---
+
+namespace {
+
+constexpr int16_t kColClassID = 8, kColVendorID = 53, kColBarcodeID = 52;
+
+// A letter for each column of the rows below: x it takes input, - it doesn't, ? by the line's price
+// (quantity) or by the tax model (the rate of a tax), anything else stays as it was.
+struct KindRow {
+    int32_t kind;
+    const char* columns;
+};
+// clang-format off
+constexpr KindRow kKinds[] = {
+    //                    description
+    //                    | rate
+    //                    | | quantity
+    //                    | | | unit
+    //                    | | | | amount
+    //                    | | | | | tax code
+    //                    | | | | | | item
+    //                    | | | | | | | class
+    //                    | | | | | | | | custom fields
+    {kItemService,       "x x ? x x x x x x"},
+    {kItemInventory,     "x x ? x x x x x x"},
+    {kItemAssembly,      "x x ? x x x x x x"},
+    {kItemNonInventory,  "x x ? x x x x x x"},
+    {kItemFixedAsset,    "x - - - x x x x x"},
+    {kItemOtherCharge,   "x x ? x x x x x x"},
+    {kItemSubtotal,      "x - - - - - x - -"},
+    {kItemGroup,         "- - x x - - x - -"},
+    {kItemDiscount,      "x x - - x x x x x"},
+    {kItemPayment,       "x x - - x - x x x"},
+    {kItemSalesTax,      "x ? ? - x -   x -"},
+    {kItemSalesTaxGroup, "x - - - x -   - -"},
+    {kItemGroupEnd,      "x - - - - - - - x"},
+};
+// clang-format on
+
+// An empty line is one for a service until it has its item.
+int32_t KindOf(const CTarget& line) {
+    const ItemTypeType type = line.GetItem().GetType();
+    return type == kItemNone ? kItemService : type;
+}
+
+void Enable(TevraTableTag* table, int16_t column, bool isOn) {
+    isOn ? TableEnableColumn(table, column) : TableDisableColumn(table, column, false);
+}
+
+void EnableCustomFields(TevraTableTag* table, bool isOn) {
+    constexpr int16_t kFirst = 3, kLastOfFirst = 7, kFirstOfMore = 34, kLast = 43;
+    for (int16_t column = kFirst; column <= kLast; ++column) {
+        if (column <= kLastOfFirst || column >= kFirstOfMore) Enable(table, column, isOn);
+    }
+}
+
+}  // namespace
+
+void CStyleUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
+    CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
+    if (!line) return;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const CItem& item = line->GetItem();
+    const bool isOnlyText = prefs->GetRequireAccnts() && line->GetAccnt().IsNotValid() && item.IsNotValid() &&
+                            !line->GetMemo().IsEmpty();
+    if (isOnlyText) {
+        for (int16_t column : {GetQuantityColumnObjID(), GetUnitColumnObjID(), GetPriceColumnObjID(),
+                               GetAmountColumnObjID(), GetSalesTaxCodeColumnObjID(), GetSiteColumnObjID()})
+            TableDisableColumn(table, column, false);
+    } else {
+        EnableByKind(table, *line);
+        constexpr int32_t kOneUnit = 1;
+        const bool hasUnits = item.GetUnitSet().IsValid() || line->GetUnit().IsValid();
+        if (prefs->GetUoMFeature() == kOneUnit || !hasUnits)
+            TableDisableColumn(table, GetUnitColumnObjID(), false);
+    }
+    EnableBins(table, row, !isOnlyText && item.IsInventoryOrAssembly());
+
+    constexpr auto kLines = ApproveUITransChangedFields(2);
+    if (ApproveUITransChanged(kLines).ApproveAll().Failed()) {
+        TableDisableColumn(table, kColClassID, false);
+        EnableCustomFields(table, false);
+    }
+    Enable(table, GetManPartNumColumnObjID(), item.IsValidManPartNumType());
+    if (prefs->IsWarehouseReceiveWorkflowEnabled())
+        TableDisableColumn(table, GetReceivedStatusColumnObjID(), true);
+    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, kColBarcodeID, true);
+}
+
+void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
+    const int32_t kind = KindOf(line);
+    const char* letters = std::ranges::find(kKinds, kind, &KindRow::kind)->columns;
+    const bool isTax = kind == kItemSalesTax;
+    const bool isOpen = isTax ? ACECachedValues::UsingExtendedTaxModel() : !line.GetUnitPrice().IsPercent();
+    const int16_t columns[] = {GetDescriptionColumnObjID(), GetPriceColumnObjID(),
+                               GetQuantityColumnObjID(),    GetUnitColumnObjID(),
+                               GetAmountColumnObjID(),      GetSalesTaxCodeColumnObjID(),
+                               GetItemColumnObjID(),        kColClassID};
+    auto isOn = [&](char letter) { return letter == 'x' || (letter == '?' && isOpen); };
+    for (int16_t column : columns) {
+        if (*letters != ' ') Enable(table, column, isOn(*letters));
+        letters += 2;
+    }
+    EnableCustomFields(table, isOn(*letters));
+
+    const bool isStocked = line.GetItem().IsInventoryOrAssembly();
+    Enable(table, GetSiteColumnObjID(), isStocked);
+    if (FormObjTag* sites = isStocked ? TableGetObjHandle(table, GetSiteColumnObjID()) : nullptr) {
+        constexpr int32_t kWithoutBins = 0;
+        FOEditRemoveFilter(sites, kSubLevelFilter);
+        FOEditAddFilter(sites, new SubLevelFilter(GetSiteListPtr(), kWithoutBins));
+    }
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasNumbers = isStocked && (line.GetSite().IsValid() || !prefs->GetMultiSite()) &&
+                            prefs->GetSerialNumberTracking(line.GetItem());
+    if (GetSerialOrLotColumnObjID() != kNoColumn) Enable(table, GetSerialOrLotColumnObjID(), hasNumbers);
+    Enable(table, kColVendorID, kind <= kItemOtherCharge);
+}
+
+// --- Sites and bins ---
+
+void CStyleUI::EnableBins(TevraTableTag* table, int64_t row, bool isStocked) {
+    const CSite site = GetTransaction()->GetItemTarget(int32_t(row))->GetSite();
+    Enable(table, GetRSBColumnObjID(), isStocked && site.IsValid());
+    if (!isStocked || site.IsNotValid()) return;
+    if (FormObjTag* bins = TableGetObjHandle(table, GetRSBColumnObjID())) {
+        FOEditRemoveFilter(bins, kParentFilter);
+        FOEditAddFilter(bins, new ParentFilter(GetSiteListPtr(), site.GetRecNum()));
+    }
+    SetRSBDropDown(table, row, false);
+}
+
+void CStyleUI::SetRSBDropDown(TevraTableTag* table, int64_t row, bool fillDefault) {
+    CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
+    if (!KX_VERIFY(line)) return;
+    const CItem item = line->GetItem();
+    const CSite site = line->GetSite();
+    FormObjTag* bins = TableGetObjHandle(table, GetRSBColumnObjID());
+    if (site.IsNotValid() || !item.IsInventoryOrAssembly() || !bins || !PrefGetPrefHandle()->GetWasRSBOn())
+        return;
+    BinMap quantities;
+    SerialNumberQueries::GetRSBList(item, site, line->GetSerialNumber(), quantities);
+    auto* filter = new SiteSelectionFilterWithStorage;
+    filter->SetFilterType(kOnlyListed);
+    for (const auto& [bin, quantity] : quantities) filter->AddRecNumToList(bin);
+    FOEditRemoveFilter(bins, kSiteFilter);
+    FOEditAddFilter(bins, filter);
+    if (fillDefault) line->SetRSBSite(CSite(GetAutoFillRSB(item.GetRecNum(), site.GetRecNum(), quantities)));
+    TableRefreshCell(table, row, TableGetColumnPosition(table, GetRSBColumnObjID()));
+}
+int32_t CStyleUI::GetAutoFillRSB(int32_t item, int32_t site, std::unordered_map<int32_t, BalType>& bins) {
+    return SerialNumberQueries::GetAutoFillRecNumForSales(item, site, bins);
+}
+
+// One site for all lines takes the place of the ship-to address.
+bool CStyleUI::HasSiteForAllLines() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    return prefs->GetMultiSite() && !prefs->GetIsAccntntCopy() && FormHasInventorySiteDropDownUI();
+}
+void CStyleUI::ShowSiteListDropDownUI() {
+    if (!HasSiteForAllLines()) return;
+    constexpr int32_t kShipTo = 3;
+    if (const int16_t sites = GetInventorySiteDropDownId(); sites != kNoColumn) {
+        const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(kShipTo);
+        const bool isShown = field && field->IsOnScreen();
+        isShown ? FormWinShowObj(GetHFormWin(), sites) : FormWinHideObj(GetHFormWin(), sites);
+    }
+    HideShipToComboBoxUI();
+}
+void CStyleUI::HideSiteListDropDownUI() {
+    if (!HasSiteForAllLines()) return;
+    if (GetInventorySiteDropDownId() != kNoColumn)
+        FormWinHideObj(GetHFormWin(), GetInventorySiteDropDownId());
+    ShowShipToComboBoxUI();
+}
+
+// --- How cells show, and what drops from them ---
+
+int32_t CStyleUI::OnTableGetFormattingInfo(TevraTableTag*, int64_t row, int16_t column) {
+    const CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
+    if (!line) return 0;
+    const uint32_t kind = 1U << KindOf(*line);
+    const auto isOneOf = [kind](auto... kinds) { return (kind & ((1U << kinds) | ...)) != 0; };
+    const int32_t turned = InvertAmountAndQuantity() ? kFormatSignReversed : 0;
+    if (column == GetItemColumnObjID()) return isOneOf(kItemGroupEnd) ? kFormatBlankCell : 0;
+    if (column == GetAmountColumnObjID()) return turned;
+    if (column == GetQuantityColumnObjID()) {
+        if (isOneOf(kItemFixedAsset)) return 0;
+        const bool hasQuantity = isOneOf(kItemService, kItemInventory, kItemAssembly, kItemNonInventory,
+                                         kItemOtherCharge, kItemGroup);
+        return hasQuantity ? kFormatQuantity | turned : kFormatBlankCell;
+    }
+    const bool isPrice = column == GetPriceColumnObjID() || column == GetBasePriceColumnObjID() ||
+                         column == GetCostPriceColumnObjID();
+    if (!isPrice || isOneOf(kItemFixedAsset)) return 0;
+    if (isOneOf(kItemSubtotal, kItemGroup, kItemSalesTaxGroup, kItemGroupEnd)) return kFormatBlankCell;
+    return isOneOf(kItemInventory, kItemAssembly) ? kFormatPrice : kFormatPrice | kFormatAmountOrPercent;
+}
+
+int16_t CStyleUI::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t column) {
+    constexpr int16_t kUnits = 220, kQuantities = 100, kSerials = 250, kWithDate = 100, kLots = 350,
+                      kLotsWithDate = 500;
+    if (column == GetUnitColumnObjID()) return kUnits;
+    if (column == GetQuantityColumnObjID()) return kQuantities;
+    if (column != GetSerialOrLotColumnObjID()) return 0;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasDates = prefs->IsExpirationDateFeatureEnabled();
+    if (prefs->GetLotNumberTracking()) return hasDates ? kLotsWithDate : kLots;
+    if (!prefs->GetSerialNumberTracking()) return 0;
+    return int16_t(hasDates ? kSerials + kWithDate : kSerials);
+}
+
+// Enter leads to the row below the description, unless it goes from field to field everywhere.
+bool CStyleUI::OnTableBeforeKey(TevraTableTag*, int16_t column, KeyEvenInfoTag* info) {
+    if (column != GetDescriptionColumnObjID() || PrefGetPrefHandle()->GetCrIsTab()) return true;
+    int16_t& key = *info->key;
+    key = key == kKeyEnter ? kKeyDown : key == kKeyPadEnter ? kKeyUp : key;
+    return true;
+}
+
+// --- The copied line ---
+
+void CStyleUI::SetTransTarget(CTarget* line) {
+    ReleaseCopiedLine();
+    if (line) {
+        m_copiedContent = std::make_shared<TargType>();
+        m_copiedLine = AllocDummyTarget(m_copiedContent.get());
+        m_copiedLine->CopyDataFrom(line);
+    }
+    TellRibbon(line ? "CopyLine=1;PasteLine=1;" : "CopyLine=1;PasteLine=0;");
+}
+
+// --- What the rows and cells share ---
 
 CItemTarget* CStyleUI::GetDummyTarget() {
     if (!m_dummyLine) m_dummyLine = AllocDummyTarget(nullptr);
     return m_dummyLine;
 }
 UOMTxnComboBox* CStyleUI::GetUnitComboBox() {
-    return nullptr;
+    if (!m_unitCombo) m_unitCombo = std::make_shared<UOMTxnComboBox>();
+    return m_unitCombo.get();
 }
 UOMQtyComboBox* CStyleUI::GetUnitQtyComboBox() {
-    return nullptr;
+    if (!m_unitQtyCombo) m_unitQtyCombo = std::make_shared<UOMQtyComboBox>();
+    return m_unitQtyCombo.get();
 }
 SerialOrLotNumberComboBox* CStyleUI::GetSerialOrLotNumberComboBox() {
-    return nullptr;
+    constexpr int32_t kOfSales = 1;
+    if (!m_numberCombo) m_numberCombo = std::make_shared<SerialOrLotNumberComboBox>(kOfSales);
+    return m_numberCombo.get();
 }
-void CStyleUI::FreeUnitComboBoxes() {}
-void CStyleUI::FreeSerialOrLotNumberComboBox() {}
-void CStyleUI::TellSearchFound() {
-    TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());
+void CStyleUI::FreeUnitComboBoxes() {
+    m_unitCombo.reset();
+    m_unitQtyCombo.reset();
+}
+void CStyleUI::FreeSerialOrLotNumberComboBox() {
+    m_numberCombo.reset();
 }

@@ -1,0 +1,112 @@
+#include "host/catalogmodel/itemavailability.h"
+
+#include <map>
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/itemsite.h"
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/stock.h"
+#include "host/catalogmodel/unit.h"
+#include "host/postingkernel/unitconversion.h"
+#include "host/recordelements/edlist.h"
+#include "host/screenengine/formobject.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/smallwindow.h"
+#include "host/settingsstore/prefs.h"
+
+namespace {
+
+struct Question {
+    int32_t item = 0, unit = 0, site = 0;
+    DateType32 date;
+};
+
+struct StockAtSite {
+    Util::TString site;
+    BalType quantity = BalType(kBalQuantity, 0);
+};
+
+class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
+    friend class SmallWindow<AvailabilityWindow>;
+
+  public:
+    explicit AvailabilityWindow(const Question& asked) {
+        const CItem item(asked.item);
+        const CUnit unit(asked.unit);
+        m_title = item.GetQualifiedName();
+        if (unit.IsValid()) m_title = m_title + " (" + unit.GetAbbv() + ")";
+        Add("All sites", StockOn(asked.item, asked.date).quantity, unit);
+        if (!PrefGetPrefHandle()->GetMultiSite()) return;
+        for (int32_t site : GetSiteListPtr()->Order()) {
+            const BalType quantity = CItemSite(asked.item, CSite(site), asked.date).GetQtyOnHand();
+            if (site == asked.site || !IsZero(quantity)) Add(CSite(site).GetQualifiedName(), quantity, unit);
+        }
+    }
+    void Show() {
+        constexpr int16_t kLayout = 5210;
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
+                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &TableProcedure)});
+    }
+
+  private:
+    void Add(const Util::TString& site, const BalType& quantity, const CUnit& unit) {
+        m_rows.push_back({site, ConvertQtyFromBaseUnitToRelatedUnit(quantity, unit)});
+    }
+
+    int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&StockAtSite::site>},
+                                        {kFieldQuantityShown, 0, &CellAt<&StockAtSite::quantity>}});
+                return 0;
+            case kTableNewBuffer:
+                return reinterpret_cast<int64_t>(new StockAtSite);
+            case kTableFreeBuffer:
+                delete reinterpret_cast<StockAtSite*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_rows.size());
+            case kTableBindRow:
+                *reinterpret_cast<StockAtSite*>(l) =
+                    size_t(w) < m_rows.size() ? m_rows[size_t(w)] : StockAtSite();
+                return 0;
+            case kTableIsEditable:
+                return 1;
+            default:
+                return 0;
+        }
+    }
+
+    Util::TString m_title;
+    std::vector<StockAtSite> m_rows;
+};
+
+// What the button of a cell asks about, as its current row is.
+std::map<FormObjTag*, Question>& Questions() {
+    static auto* questions = new std::map<FormObjTag*, Question>;
+    return *questions;
+}
+void Ask(FormObjTag* cell) {
+    const Question& asked = Questions()[cell];
+    ItemAvailability::ExecuteAvailabilityCommand(asked.item, asked.unit, asked.site, asked.date);
+}
+
+}  // namespace
+
+void ItemAvailability::TurnOnOffQtyWAvlBtn(FormObjTag* cell, const CItem& item, const CUnit& unit,
+                                           DateType32 date, const CSite& site) {
+    if (!cell) return;
+    if (!item.IsInventoryOrAssembly()) {
+        Questions().erase(cell);
+        DestroyFieldButton(cell, 1);
+        return;
+    }
+    Questions()[cell] = {item.GetRecNum(), unit.GetRecNum(), site.GetRecNum(), date};
+    CreateFieldButton(cell, &Ask, 0, nullptr);
+}
+
+void ItemAvailability::ExecuteAvailabilityCommand(int32_t item, int32_t unit, int32_t site, DateType32 date) {
+    AvailabilityWindow({item, unit, site, date}).Show();
+}
