@@ -17,6 +17,7 @@ constexpr double kGap = 18 * kPoint, kCellPadding = 4 * kPoint, kRowPadding = 5 
 constexpr double kTitleRow = 18 * kPoint, kCarriedRow = 18 * kPoint, kFoot = 24 * kPoint;
 constexpr double kIdentityLabel = 70 * kPoint, kIdentityText = 90 * kPoint;
 constexpr double kTotalsWidth = 250 * kPoint, kGrandRow = 26 * kPoint;
+constexpr double kNoLigatures = 0.02;  // letters that stand apart: "fi" can be searched for in the file
 constexpr double kLeastDescription = 120 * kPoint;
 constexpr double kKeptTogether = 180 * kPoint;  // a longer line of the form may go on overleaf
 
@@ -46,7 +47,7 @@ const QFont& FormPages::FontOf(Face face) {
             font.setFamily("Noto Sans");
             font.setPixelSize(int(kLooks[i].points * kPoint));
             font.setWeight(kLooks[i].weight);
-            font.setLetterSpacing(QFont::AbsoluteSpacing, kLooks[i].spacing * kPoint);
+            font.setLetterSpacing(QFont::AbsoluteSpacing, kLooks[i].spacing * kPoint + kNoLigatures);
             font.setHintingPreference(QFont::PreferNoHinting);
         }
         return made;

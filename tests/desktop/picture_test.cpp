@@ -1,7 +1,6 @@
 // What leaves the screen: pictures and paper.
 
 #include <QImage>
-#include <cstdio>
 #include <filesystem>
 
 #include "host/commandshell/printlists.h"
@@ -9,24 +8,11 @@
 #include "src/framework/module.h"
 #include "src/framework/pageoutput.h"
 #include "tests/desktop/desktoptest.h"
+#include "tests/support/printedtext.h"
 
 namespace {
 
 class Picture : public DesktopTest {};
-
-std::string Output(const std::string& command) {
-    std::string text;
-    FILE* pipe = popen(command.c_str(), "r");
-    for (int c; pipe && (c = std::fgetc(pipe)) != EOF;) text += char(c);
-    if (pipe) pclose(pipe);
-    return text;
-}
-
-size_t Count(const std::string& text, const std::string& what) {
-    size_t count = 0;
-    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + 1)) ++count;
-    return count;
-}
 
 TEST_F(Picture, ShowsTheWindowAtItsSizeOnTheDesktop) {
     std::string file = testing::TempDir() + "window.png";
@@ -51,7 +37,7 @@ TEST_F(Picture, PaperHoldsEveryRowAndTheTitlesOnEachPage) {
     bool isSaved = false;
     ScriptThread::Step([&] { isSaved = Desktop::SavePaper(form.window, file.c_str()); });
     ASSERT_TRUE(isSaved);
-    std::string text = Output("pdftotext -layout '" + file + "' -");
+    std::string text = PrintedText(file);
     size_t pages = Count(text, "\f");
     EXPECT_GT(pages, 2u);
     EXPECT_EQ(Count(text, "Description"), pages);

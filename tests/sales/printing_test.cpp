@@ -1,0 +1,145 @@
+// What stands on the pages of printed forms, and what printing does to the transaction. Amounts are worked
+// out by hand.
+
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/postingmodel/creditmemo.h"
+#include "host/postingmodel/invoice.h"
+#include "host/templatedesigns/formprinting.h"
+#include "tests/support/printedtext.h"
+#include "tests/support/salestest.h"
+
+using namespace testing;
+
+namespace {
+
+CItem Item(const char* name) {
+    return CItem(GetItemListPtr()->FindByName(name));
+}
+
+// A form without its window.
+struct FormTest : SalesTest {
+    CInvoice* invoice = nullptr;
+
+    void SetUp() override {
+        SalesTest::SetUp();
+        ASSERT_GE(CInvoice::Create(new TXNConfirm, &invoice), 0);
+        invoice->SetName(CName(GetNameListPtr()->FindByName("Cooper Interiors")));
+        invoice->SetDocNum("2043");
+    }
+    void TearDown() override {
+        invoice->Destroy();
+        SalesTest::TearDown();
+    }
+
+    CItemTarget* Add(const char* item, const char* quantity = "", const char* price = "") {
+        CTarget* added = nullptr;
+        EXPECT_EQ(invoice->AddTarget(&added), kOk);
+        auto* line = static_cast<CItemTarget*>(added);
+        line->SetItem(Item(item));
+        if (*quantity) line->SetUOMQuantity(BalNegate(String2Qnty(quantity)));
+        if (*price) line->SetUOMProperUnitPrice(String2Qnty(price));
+        return line;
+    }
+    std::string Print() {
+        const std::string file = PathOf("form.pdf");
+        EXPECT_TRUE(WriteFormPDF(*invoice, file.c_str()));
+        return PrintedText(file);
+    }
+    // The line of the text that has the words, with single spaces.
+    static std::string LineWith(const std::string& text, const std::string& words) {
+        const size_t at = text.find(words);
+        if (at == std::string::npos) return "";
+        const size_t begin = text.rfind('\n', at) + 1;
+        std::string line;
+        for (char c : text.substr(begin, text.find('\n', at) - begin)) {
+            if (c != ' ' || (!line.empty() && line.back() != ' ')) line += c;
+        }
+        return line;
+    }
+};
+
+}  // namespace
+
+TEST_F(FormTest, SaysWhoSellsWhatToWhomAndWhatIsDue) {
+    invoice->SetRefDoc("PO-88121");
+    invoice->SetCustomerMsg("Thank you for your order.");
+    Add("Desk Lamp", "12", "48");
+    Add("Subtotal");
+    Add("Trade Discount");
+    Add("Fitting", "2.5", "55");
+    invoice->SetTxnSalesTaxItem(Item("Bay City"));
+    const std::string text = Print();
+    for (const char* words : {"Larkfield Lamps", "27 Foundry Lane", "(555) 010-0142", "Invoice", "2043",
+                              "8 Mill Lane", "PO-88121", "Thank you for your order.", "Page 1 of 1"}) {
+        EXPECT_THAT(text, HasSubstr(words));
+    }
+    EXPECT_THAT(LineWith(text, "Desk lamp, brass"), HasSubstr("12 48.00"));
+    EXPECT_THAT(LineWith(text, "Desk lamp, brass"), EndsWith("576.00"));
+    EXPECT_THAT(LineWith(text, "Trade discount"), EndsWith("-28.80"));
+    EXPECT_THAT(LineWith(text, "(8.25%)"), EndsWith("45.14"));  // of 547.20: fitting is free of tax
+    EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("$729.84"));
+}
+
+TEST_F(FormTest, CarriesTheSumFromPageToPage) {
+    constexpr int kLines = 90;
+    for (int i = 0; i < kLines; ++i) Add("Desk Lamp", "1", "48");
+    Print();
+    const std::vector<std::string> pages = PrintedPages(PathOf("form.pdf"));
+    ASSERT_GT(pages.size(), 2u);
+    size_t lines = 0;
+    std::string carried;
+    for (size_t page = 0; page < pages.size(); ++page) {
+        EXPECT_THAT(LineWith(pages[page], "Brought forward"), EndsWith(carried));
+        EXPECT_EQ(Count(pages[page], "Brought forward"), page > 0);
+        lines += Count(pages[page], "Desk lamp, brass");
+        carried = Money2Str(BalCreate(kBalPositive, 48 * lines, 0)).c_str();
+        const bool isLast = page + 1 == pages.size();
+        EXPECT_THAT(LineWith(pages[page], isLast ? "Subtotal" : "Carried forward"), EndsWith(carried));
+        EXPECT_THAT(pages[page],
+                    HasSubstr("Page " + std::to_string(page + 1) + " of " + std::to_string(pages.size())));
+    }
+    EXPECT_EQ(lines, size_t(kLines));
+    EXPECT_EQ(carried, "4,320.00");
+    EXPECT_THAT(LineWith(pages.back(), "Balance due"), EndsWith("$4,676.40"));
+}
+
+// Nothing of a text is lost that is longer than a page.
+TEST_F(FormTest, BreaksLongDescriptionsOverPages) {
+    std::string description;
+    for (int word = 100; word < 800; ++word) description += "w" + std::to_string(word) + " ";
+    Add("Desk Lamp", "1", "48")->SetMemo(description.c_str());
+    const std::string text = Print();
+    for (int word = 100; word < 800; ++word) EXPECT_EQ(Count(text, "w" + std::to_string(word)), 1u) << word;
+    EXPECT_GT(PrintedPages(PathOf("form.pdf")).size(), 1u);
+    EXPECT_EQ(Count(text, "Carried forward"), 1u);
+    EXPECT_THAT(LineWith(text, "Carried forward"), EndsWith("48.00"));
+}
+
+TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
+    CItem county, both;
+    county.SetName("County");
+    county.SetType(KxEnumerations::kItemSalesTax);
+    county.SetLongDesc("County tax");
+    county.SetSalesPrice(String2Bal("1%"));
+    county.SetPrefVendor(Item("Bay City").GetPrefVendor());
+    ASSERT_TRUE(county.Save());
+    both.SetName("City and County");
+    both.SetType(KxEnumerations::kItemSalesTaxGroup);
+    ASSERT_TRUE(both.Save());
+    ASSERT_TRUE(both.SetMembers({{Item("Bay City").GetRecNum()}, {county.GetRecNum()}}));
+
+    CCurrency canadian;
+    canadian.StringToItem("Canadian Dollar");
+    invoice->GetCurrencyHelper()->ChooseCurrency(canadian);
+    Add("Desk Lamp", "10", "64.99");
+    invoice->SetTxnSalesTaxItem(both);
+    const std::string text = Print();
+    EXPECT_THAT(LineWith(text, "Subtotal"), EndsWith("649.90"));
+    EXPECT_THAT(LineWith(text, "(8.25%)"), EndsWith("53.62"));
+    EXPECT_THAT(LineWith(text, "County tax (1.00%)"), EndsWith("6.50"));
+    EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("CAD 710.02"));
+}
+
+TEST_F(FormTest, LeavesNoHalfFileBehind) {
+    EXPECT_FALSE(WriteFormPDF(*invoice, PathOf("no/such/folder.pdf").c_str()));
+}

@@ -1,0 +1,29 @@
+#pragma once
+// What one reads on printed pages.
+
+#include <cstdio>
+#include <string>
+#include <vector>
+
+inline std::string PrintedText(const std::string& file) {
+    std::string text;
+    FILE* pipe = popen(("pdftotext -layout '" + file + "' -").c_str(), "r");
+    for (int c; pipe && (c = std::fgetc(pipe)) != EOF;) text += char(c);
+    if (pipe) pclose(pipe);
+    return text;
+}
+
+inline std::vector<std::string> PrintedPages(const std::string& file) {
+    std::vector<std::string> pages;
+    const std::string text = PrintedText(file);
+    for (size_t from = 0, end; (end = text.find('\f', from)) != std::string::npos; from = end + 1) {
+        pages.push_back(text.substr(from, end - from));
+    }
+    return pages;
+}
+
+inline size_t Count(const std::string& text, const std::string& what) {
+    size_t count = 0;
+    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + 1)) ++count;
+    return count;
+}
