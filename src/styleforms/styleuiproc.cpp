@@ -9,6 +9,7 @@
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"
+#include "src/printing/invoicelikeforms.h"
 #include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -73,6 +74,12 @@ int64_t Click(const StyleEvent& e) {
 
 // --- Menu commands ---
 
+// Print all forms of a kind that wait for it.
+constexpr struct {
+    int64_t command;
+    TViewType view;
+} kPrintAll[] = {{217, TVIEW_INVOICE}, {391, TVIEW_CASHSALE}, {431, TVIEW_PURCHORD}, {463, TVIEW_CREDMEMO}};
+
 int64_t DoMenuCommand(const StyleEvent& e) {
     constexpr int64_t kNothing = 107, kGoToRegister = 387, kMarkPending = 507, kBillableCosts = 655;
     switch (e.d1) {
@@ -89,6 +96,11 @@ int64_t DoMenuCommand(const StyleEvent& e) {
             return 0;
         default:
             break;
+    }
+    for (const auto& [command, view] : kPrintAll) {
+        if (e.d1 != command) continue;
+        PrintInvoiceLikeForms(nullptr, view);
+        return 1;
     }
     CTransaction* pTrans = e.form.GetTransaction();
     if (!KX_VERIFY(pTrans)) return 0;

@@ -167,6 +167,36 @@ TEST_F(StyleFormTest, PackagesAndChargeOfAShippingProgramGetALineOfTheirOwn) {
     }
 }
 
+TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
+    const std::string shipTo = "706", lines = "622";
+    const uint32_t recNum = Store();
+    user.Close();
+    OpenInvoice(recNum);
+    user.Expect(shipTo, "Ship To 1");
+
+    user.Type(shipTo, "Warehouse");
+    user.ExpectMessage("There is no ship-to address Warehouse.");
+    user.Answer("Yes");
+    user.Type("Address", "Cooper Interiors");
+    user.Type("3", "Gate 4, Harbour Road");
+    user.Click("OK");
+    EXPECT_EQ(user.Message(), "");
+    user.Expect(shipTo, "Warehouse");
+    user.Expect(lines, "Cooper Interiors\nGate 4, Harbour Road");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+
+    OpenInvoice(recNum);
+    user.Expect(shipTo, "Warehouse");
+    user.Choose(shipTo, "Ship To 1");
+    user.Expect(lines, "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
+    user.Click("Revert");
+    user.Expect(shipTo, "Warehouse");
+    user.Expect(lines, "Cooper Interiors\nGate 4, Harbour Road");
+    user.Close();
+    EXPECT_EQ(user.Message(), "") << "looking at it changes nothing";
+}
+
 TEST(Addresses, TheLastLineIsTakenApart) {
     const struct {
         const char *line, *city, *state, *zip;
