@@ -1,13 +1,19 @@
 #include "host/catalogmodel/customstyle.h"
 
+#include <cstdlib>
+
 #include "host/catalogmodel/lists.h"
 #include "host/recordelements/edlistiter.h"
+#include "host/recordelements/listwindow.h"
 #include "host/storekernel/settings.h"
+
+static void EditTemplate(CAbstractEdListElement& element);
 
 namespace {
 
 struct CustomStyleFields : EdListFields {
     Number type{this, "type"};
+    Text design{this, "design"};
 };
 const CustomStyleFields kFields;
 
@@ -20,6 +26,7 @@ EdListTag g_list({
     .make = &MakeEdListElement<CCustomStyle>,
     .type = &kFields.type,
     .types = kTemplateTypes,
+    .use = &EditTemplate,
 });
 
 constexpr TViewType kViewOfTemplate[kTemplateTypes] = {
@@ -42,6 +49,13 @@ HRESULT CCustomStyle::SetStyleView(int32_t templateType) {
     return Set(kFields.type, templateType);
 }
 
+const char* CCustomStyle::GetDesign() const {
+    return Get(kFields.design);
+}
+HRESULT CCustomStyle::SetDesign(const char* design) {
+    return Set(kFields.design, design);
+}
+
 TViewType ConvertCFTypeToTViewType(int32_t templateType) {
     return templateType >= 0 && templateType < kTemplateTypes ? kViewOfTemplate[templateType] : TVIEW_ANY;
 }
@@ -60,14 +74,34 @@ void ELStyleSetDefaultForView(TViewType view, const CCustomStyle& style, int32_t
     StoreSetting(kDefaults, DefaultOf(view, kind).c_str(), std::to_string(style.GetRecNum()).c_str());
 }
 
-void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t) {
+bool GetStyleDefault(CCustomStyle& out, TViewType view, StyleDefault kind) {
     Util::TString chosen;
-    ReadSetting(kDefaults, DefaultOf(view, kStyleOrdinary).c_str(), chosen);
-    out->SetRecNum(std::atoi(chosen.c_str()));
-    if (out->IsValid() && !out->GetDeleted() && !out->GetIsHidden()) return;
-    out->SetRecNum(0);
+    ReadSetting(kDefaults, DefaultOf(view, kind).c_str(), chosen);
+    out.SetRecNum(std::atoi(chosen.c_str()));
+    const bool isThere = out.IsValid() && !out.GetDeleted() && !out.GetIsHidden();
+    if (!isThere) out.SetRecNum(0);
+    return isThere;
+}
+
+void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t) {
+    if (GetStyleDefault(*out, view, kStyleOrdinary)) return;
     for (int32_t type = 0; type < kTemplateTypes; ++type) {
         if (kViewOfTemplate[type] != view) continue;
         EdListViewIter(&g_list, int16_t(type + 1), kLeaveHiddenOut).First(*out);
     }
+}
+
+// --- The window of the templates ---
+
+static void (*g_editor)(CCustomStyle& style) = nullptr;
+
+void SetTemplateEditor(void (*editor)(CCustomStyle& style)) {
+    g_editor = editor;
+}
+static void EditTemplate(CAbstractEdListElement& element) {
+    CCustomStyle style(element.GetRecNum());
+    if (g_editor) g_editor(style);
+}
+void ELLaunchTemplatesPage(int32_t) {
+    OpenEdListWindow(&g_list);
 }

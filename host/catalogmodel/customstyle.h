@@ -13,6 +13,8 @@ class CCustomStyle : public CAbstractEdListElement {
 
     int32_t GetStyleView() const;  // template type
     HRESULT SetStyleView(int32_t templateType);
+    const char* GetDesign() const;  // what it shows, as the template library writes it; empty: all as usual
+    HRESULT SetDesign(const char* design);
 };
 
 TViewType ConvertCFTypeToTViewType(int32_t templateType);
@@ -24,4 +26,9 @@ enum StyleDefault : int32_t {
     kStyleOrdinary = 2,
 };
 void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t zero);  // the ordinary one
+bool GetStyleDefault(CCustomStyle& out, TViewType view, StyleDefault kind);      // false: none was chosen
 void ELStyleSetDefaultForView(TViewType view, const CCustomStyle& style, int32_t kind);
+
+void ELLaunchTemplatesPage(int32_t one);  // the window of all templates
+// What "Fields" opens there; the template library hands it in.
+void SetTemplateEditor(void (*editor)(CCustomStyle& style));

@@ -253,9 +253,8 @@ void FormPainter::PaintTabs(const FormObjTag& object) {
 void FormPainter::PaintTable(const FormObjTag& object) {
     if (!object.table) return;
     const TevraTableTag& table = *object.table;
-    QRect rect = RectOf(object.rect);
-    TableLayout layout(table, rect);
-    m_painter.fillRect(rect, QColor(Look::kPaper));
+    TableLayout layout(table, RectOf(object.rect));
+    m_painter.fillRect(layout.Frame(), QColor(Look::kPaper));
     m_painter.save();
     m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
     const QRgb lines = Look::TextColour(GetGuideColour(object.table), Look::kGridLine);
@@ -275,7 +274,7 @@ void FormPainter::PaintRowsFrame(const FormObjTag& object, const RowsLayout& lay
     if (QRect thumb = layout.Thumb(); !thumb.isEmpty()) Look::DrawThumb(m_painter, layout.ScrollBar(), thumb);
     m_painter.setPen(QColor(&object == m_touch.focused ? Look::kAccent : Look::kFieldLine));
     m_painter.setBrush(Qt::NoBrush);
-    m_painter.drawRect(RectOf(object.rect).adjusted(0, 0, -1, -1));
+    m_painter.drawRect(layout.Frame().adjusted(0, 0, -1, -1));
 }
 
 // The form draws titles and rows; ground and frame are those of a table.

@@ -36,10 +36,12 @@ QRect RowsLayout::Header() const {
     return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
 }
 
+QRect RowsLayout::Frame() const {
+    return m_room.adjusted(0, 0, 0, -m_footerHeight);
+}
+
 QRect RowsLayout::Body() const {
-    QRect body = m_room.adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
-    if (m_footerHeight > 0) body.setBottom(body.bottom() - m_footerHeight);
-    return body;
+    return Frame().adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
 }
 
 QRect RowsLayout::Footer() const {

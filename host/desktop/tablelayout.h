@@ -15,7 +15,8 @@ class RowsLayout {
 
     QRect Header() const;
     QRect Body() const;
-    QRect Footer() const;  // empty without one
+    QRect Frame() const;   // around header and rows
+    QRect Footer() const;  // below it, on the window's ground; empty without one
     QRect Row(int64_t row) const;
     int ShownRows() const;  // those that begin inside the body
     int WholeRows() const;

@@ -170,13 +170,20 @@ void FMSetSize(FormMgrTag* manager, int width, int height) {
     manager->width = width;
     manager->height = height;
 }
+static void Offset(FormObjTag* object, int dx, int dy) {
+    if (!object) return;
+    const RECT& at = object->rect;
+    FormObjPosition(object, {at.left + dx, at.top + dy, at.right + dx, at.bottom + dy});
+}
+void FMOffsetObjRect(FormMgrTag* manager, int16_t obj, int dx, int dy, int) {
+    Offset(FindObject(manager, obj), dx, dy);
+}
 void FMOffsetAllObjs(FormMgrTag* manager, int dx, int dy, int, const int16_t* except) {
     if (!manager) return;
     for (const auto& object : manager->objects) {
         const int16_t* excepted = except;
         while (excepted && *excepted && *excepted != object->id) ++excepted;
         if (excepted && *excepted) continue;
-        const RECT& at = object->rect;
-        FormObjPosition(object.get(), {at.left + dx, at.top + dy, at.right + dx, at.bottom + dy});
+        Offset(object.get(), dx, dy);
     }
 }

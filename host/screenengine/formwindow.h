@@ -62,6 +62,9 @@ void FormWinUndoChanges(FormWinTag* window);
 // Stores what is being typed; false: refused, the caller stops.
 bool FormWinValidateCurObj(FormWinTag* window, int showMessages = 1, int endEdit = 1);
 
+// Puts all objects back where that layout has them in a window of this size, but `except`; then event 62.
+void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int redraw, int resize, int16_t except);
+
 // --- One object by id ---
 
 FormObjTag* FormWinGetObjHandle(FormWinTag* window, int16_t obj);

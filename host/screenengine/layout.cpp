@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "host/screenengine/engine.h"
+#include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/picklist.h"
 #include "host/screenengine/view.h"
@@ -202,6 +203,19 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
     }
     MakeParts(bindings);
     return true;
+}
+
+void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t except) {
+    if (!window || window->layout != layout) return;
+    FormMgrTag* manager = window->manager;
+    for (auto& object : manager->objects) {
+        if (object->id == except) continue;
+        object->rect = object->layoutRect;
+        FollowWindow(*object, manager->width - manager->minWidth, manager->height - manager->minHeight);
+        if (HasParts(object->type)) SizeParts(object.get());
+    }
+    SendEvent(manager, kFormRepositioned);
+    GetEngineView().WindowChanged(window);
 }
 
 void SizeObjects(FormMgrTag* manager, int32_t width, int32_t height) {

@@ -73,6 +73,7 @@ FormObjTag* TableGetObjHandle(TevraTableTag* table, int16_t column);  // the cel
 void TableShowColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideColumn(TevraTableTag* table, int16_t column, int redraw);
 void TableHideAllColumns(TevraTableTag* table, int redraw);
+void TableSetColumnTitle(TevraTableTag* table, int16_t column, const char* title, int redraw);
 // Inside its window; false: the column isn't shown.
 bool TableColumnGetRect(const TevraTableTag* table, int16_t column, RECT* place);
 bool TableColumnIsVisible(const TevraTableTag* table, int16_t column);

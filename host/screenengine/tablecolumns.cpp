@@ -159,6 +159,13 @@ void TableHideAllColumns(TevraTableTag* table, int) {
     for (TevraTableFieldType& field : table->fields) field.visible = false;
     ShowTable(table);
 }
+void TableSetColumnTitle(TevraTableTag* table, int16_t id, const char* title, int) {
+    TevraTableFieldType* field = FindColumn(table, id);
+    if (!field) return;
+    field->title = title;
+    if (field->editor) field->editor->title = title;
+    ShowTable(table);
+}
 bool TableColumnIsVisible(const TevraTableTag* table, int16_t id) {
     const int16_t position = TableGetColumnPosition(table, id);
     return position >= 0 && table->fields[size_t(position)].visible;

@@ -2,30 +2,57 @@
 
 #include "host/apphost/formslibrary.h"
 #include "host/baseruntime/text.h"
+#include "host/catalogmodel/lists.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
 #include "host/templatedesigns/headerfields.h"
+#include "host/templatedesigns/shownfields.h"
 #include "host/templatedesigns/templatewindow.h"
 
 namespace {
 
-constexpr int16_t kLineTable = 641;
-
-// From the left, as people read a line; the others follow.
-void ArrangeColumns(TevraTableTag* table) {
-    constexpr int16_t kColumns[] = {9, 1, 2, 45, 51, 10, 33, 13, 14, 26};
-    for (int16_t place = 0; int16_t column : kColumns) TableSetColumnPosition(table, column, place++);
+FormField* Find(const FormFieldManager& fields, int32_t field) {
+    return const_cast<FormFieldManager&>(fields).GetFieldByID(field);
 }
 
 }  // namespace
 
-CFormStyle::CFormStyle(CCustomStyle* record, FeatureType) {
+CFormStyle::CFormStyle(CCustomStyle* record, FeatureType, int32_t templateType)
+    : m_type(record && record->IsValid() ? record->GetStyleView() : templateType), m_fields(m_type) {
     if (record) m_record = *record;
+    m_fields.Read(m_record.GetDesign());
+}
+
+// --- The record ---
+
+bool CFormStyle::m_GetStyleName(char* buffer) const {
+    m_record.GetName(buffer);
+    return m_record.IsValid();
+}
+
+bool CFormStyle::m_Read(const char* name, bool, bool) {
+    CCustomStyle named;
+    const bool isFound = named.StringToItem(name) && named.GetStyleView() == m_type;
+    m_fields = FormFieldManager(m_type);
+    if (!isFound) return false;
+    m_record = named;
+    m_fields.Read(m_record.GetDesign());
+    return true;
+}
+
+int32_t CFormStyle::m_LockStyle(LockReturnInfoType* info) {
+    return m_record.AcquireWriteLock(info);
+}
+
+void CFormStyle::m_Write(const char* name) {
+    if (m_record.IsNotValid()) m_record.SetStyleView(m_type);
+    m_record.SetName(name);
+    m_record.SetDesign(m_fields.Write().c_str());
+    m_record.Save();
 }
 
 const char* CFormStyle::m_GetTitle(char* buffer) const {
-    const char* title = "Invoice";
+    const char* title = Find(m_fields, STYLE_TITLE)->GetTitle();
     if (!buffer) return title;
     constexpr size_t kLongest = 41;
     Util::CopyText(buffer, kLongest, title);
@@ -49,22 +76,32 @@ FormWinTag* CFormStyle::m_Show(uint32_t recNum, CTransaction* transaction, Templ
 
 int64_t CFormStyle::m_StyleInvoiceProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
                                        int64_t) {
-    if (event == kFormCreate) ArrangeColumns(FormWinGetObjRefHandle(window, kLineTable));
+    if (event == kFormCreate || event == kFormRepositioned) ShowFields(window, m_fields);
+    ArrangeFields(window, m_fields);
     return 0;
 }
 
+// --- Fields ---
+
 int32_t CFormStyle::GetNameCustomFieldID(int32_t index) const {
-    constexpr int32_t kFirst = 200;
-    return kFirst + index;
+    return STYLE_NAMECUSTOM + index;
 }
 int32_t CFormStyle::GetItemCustomFieldID(int32_t index) const {
-    constexpr int32_t kFirst = 230;
-    return kFirst + index;
+    return STYLE_ITEMCUSTOM + index;
+}
+bool CFormStyle::m_CustomFieldInUse(EdListTag* list, int32_t field) const {
+    auto& fields = const_cast<FormFieldManager&>(m_fields);
+    const FormField* custom = list == GetItemListPtr() ? fields.GetColumnFieldByID(STYLE_ITEMCUSTOM + field)
+                                                       : fields.GetFieldByID(STYLE_NAMECUSTOM + field);
+    return custom && custom->IsOn();
+}
+bool CFormStyle::GetPastDueStampTemplateSetting() const {
+    const FormField* stamp = Find(m_fields, STYLE_PASTDUESTAMP);
+    return stamp && stamp->IsOnPrint();
 }
 
 CFormStyle* StyleNew(int32_t templateType, CCustomStyle* record, int32_t) {
-    constexpr int32_t kInvoiceTemplate = 0;
-    return templateType == kInvoiceTemplate ? new InvoiceStyle(record) : new CFormStyle(record);
+    return new CFormStyle(record, kFeatureOrdinary, templateType);
 }
 
 int32_t TemplateTypeOfView(TViewType view) {

@@ -38,16 +38,23 @@ enum PrintKind : int32_t {
 
 class CFormStyle {
   public:
-    explicit CFormStyle(CCustomStyle* record,
-                        FeatureType feature = kFeatureOrdinary);  // null: the standard one
+    // Null: the standard one, which shows everything as usual.
+    explicit CFormStyle(CCustomStyle* record, FeatureType feature = kFeatureOrdinary,
+                        int32_t templateType = 0);
     CFormStyle(const CFormStyle&) = delete;
     CFormStyle& operator=(const CFormStyle&) = delete;
     virtual ~CFormStyle() = default;
 
     // --- The record ---
     const CCustomStyle& m_GetCustomStyle() const { return m_record; }
-    int32_t GetStyleView() const { return m_record.GetStyleView(); }  // template type
-    const char* m_GetTitle(char* buffer = nullptr) const;             // as printed, up to 40 characters
+    int32_t GetStyleView() const { return m_type; }        // template type
+    const char* m_GetTitle(char* buffer = nullptr) const;  // as printed, up to 40 characters
+    bool m_GetStyleName(char* buffer) const;               // 42 bytes; false: it has none yet
+    // Takes over what the template of that name says; of an unknown name the usual fields.
+    bool m_Read(const char* name, bool one, bool two = true);
+    int32_t m_LockStyle(LockReturnInfoType* info);  // 0 refused
+    void m_Write(const char* name);                 // makes the record when there is none of that name
+    void m_ReleaseStyleLock() { m_record.ReleaseWriteLock(); }
 
     // --- The window ---
     FormWinTag* m_Show(uint32_t recNum, CTransaction* transaction, TemplateWindow* form);
@@ -57,9 +64,11 @@ class CFormStyle {
 
     // --- Fields ---
     FormFieldManager* GetFieldManager() { return &m_fields; }
+    // Does it show that field, which the company defined for its names or items?
+    bool m_CustomFieldInUse(EdListTag* list, int32_t field) const;
     int32_t GetNameCustomFieldID(int32_t index) const;  // of the field manager; index 0 to 11
     int32_t GetItemCustomFieldID(int32_t index) const;  // 0 to 14
-    bool GetPastDueStampTemplateSetting() const { return true; }
+    bool GetPastDueStampTemplateSetting() const;        // it prints that an invoice is past due
 
     // --- Printing ---
     uint8_t PrintForm(FormWinTag* window, TEditTag* edit, bool preview, bool pickList = false);  // 1 done
@@ -69,16 +78,25 @@ class CFormStyle {
     void SetAutoUpload(bool on) { m_uploadsAlone = on; }  // the upload follows the print without asking
 
   private:
+    const int32_t m_type;
     CCustomStyle m_record;
     FormFieldManager m_fields;
     int32_t m_printKind = kPrintForm, m_styleKind = 0;
     bool m_uploadsAlone = false;
 };
 
-class InvoiceStyle : public CFormStyle {
+template <int32_t templateType>
+class FormStyleOf : public CFormStyle {
   public:
-    using CFormStyle::CFormStyle;
+    explicit FormStyleOf(CCustomStyle* record, FeatureType feature = kFeatureOrdinary)
+        : CFormStyle(record, feature, templateType) {}
 };
+using InvoiceStyle = FormStyleOf<0>;
+using CreditMemoStyle = FormStyleOf<1>;
+using CashSaleStyle = FormStyleOf<2>;
+using PurchaseOrderStyle = FormStyleOf<3>;
+using SalesOrderStyle = FormStyleOf<6>;
+using BuildStyle = FormStyleOf<7>;
 
 CFormStyle* StyleNew(int32_t templateType, CCustomStyle* record, int32_t one);  // the caller's
 int32_t TemplateTypeOfView(TViewType view);                                     // -1: it has no templates

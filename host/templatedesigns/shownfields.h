@@ -1,0 +1,9 @@
+#pragma once
+// How a template's fields stand in the window of its form.
+
+#include "host/screenengine/records.h"
+#include "host/templatedesigns/formfields.h"
+
+void ShowFields(FormWinTag* window, const FormFieldManager& fields);  // which show, and what they are called
+// The row of fields above the lines closes up, and the lines take the room that it leaves.
+void ArrangeFields(FormWinTag* window, const FormFieldManager& fields);
