@@ -45,7 +45,10 @@ BalType CSalesItemTarget::GetQtyAvailable() const {
 void CSalesItemTarget::Stored(const char* getter) {
     CItemTarget::Stored(getter);
     auto* sale = static_cast<CSalesTransaction*>(m_transaction);
-    if (getter == std::string_view("GetItem")) SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));
+    if (getter == std::string_view("GetItem")) {
+        SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));
+        if (GetClass().IsNotValid()) SetClass(sale->GetDefaultClass());
+    }
     constexpr std::string_view kTakesStock[] = {"GetItem", "GetUOMQuantity", "GetUnitString", "GetSite",
                                                 "GetRSBSite"};
     if (std::ranges::find(kTakesStock, getter) == std::end(kTakesStock)) return;

@@ -1,6 +1,7 @@
 #include "host/postingmodel/salestransaction.h"
 
 #include "host/apphost/formslibrary.h"
+#include "host/confirmprompts/txnconfirm.h"
 #include "host/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
@@ -57,9 +58,11 @@ void CSalesTransaction::Notify(const CNotifyDataTransChanged* data) {
 // --- The customer ---
 
 void CSalesTransaction::SetDefaults() {
-    CAccnt receivables;
-    receivables.FindSpecial(kSpecialReceivables, kMakeMissing);
-    Source().SetAccnt(receivables);
+    if (GetAccount().GetType() != kAccntReceivable) {  // the company has not chosen one for new sales
+        CAccnt receivables;
+        receivables.FindSpecial(kSpecialReceivables, kMakeMissing);
+        Source().SetAccnt(receivables);
+    }
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
@@ -124,7 +127,8 @@ HRESULT CSalesTransaction::Validate() const {
 // --- Lines ---
 
 void CSalesTransaction::CheckLineQuantity(CTarget* line, bool) {
-    if (!ReducesStock() || !GetFormsLibrary().InvoiceCheckInventory) return;
+    const bool isSeen = GetConfirm() && GetConfirm()->GetFormWin();  // else there is nobody to warn
+    if (!isSeen || !ReducesStock() || !GetFormsLibrary().InvoiceCheckInventory) return;
     for (int32_t index = 1; index < GetTargetCount(); ++index) {
         const TargType* stored = Trans().GetTarget(index);
         if (stored->GetTarget() != line) continue;

@@ -73,6 +73,9 @@ TEST_F(ReceivablesTest, TheCustomerBringsWhatWasAgreed) {
     hotel.Add("Floor Lamp", 2);  // at 129.50 less 10 %, with 6 % and 1.5 % tax: 233.10 + 13.99 + 3.50
     EXPECT_EQ(hotel.Due(), "250.59");
 
+    hotel->SetClass(CClass(GetClassListPtr()->FindByName("Showroom")));
+    EXPECT_STREQ(hotel.Add("Fitting")->GetClass().GetName(), "Showroom");
+
     Invoice abroad("Maple Design");
     EXPECT_STREQ(abroad->GetCurrencyHelper()->GetCurrency().GetCode(), "CAD");
     EXPECT_TRUE(abroad->GetAccount().GetCurrency() == abroad->GetCurrencyHelper()->GetCurrency());
