@@ -122,7 +122,7 @@ void FieldEditor::DropList() {
     auto isStillEdited = [this, object, canvas = QPointer(m_canvas)] { return canvas && m_object == object; };
     FieldTraits traits = TraitsOf(*object);
     QRect field(m_canvas->mapToGlobal(m_box.topLeft()), m_box.size());
-    if (traits.hasButton) {
+    if (traits.hasButton && !traits.dropsList) {
         Input::ClickButton(object);
     } else if (traits.dropsCalendar) {
         DateType32 shown = Input::ShownDate(object);

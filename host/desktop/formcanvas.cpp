@@ -106,7 +106,9 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
     cell.translate(0, CommandStrip::Height(*m_window));
     QRect room = cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3);
-    if (QRect drop = DropRect(column, cell); !drop.isEmpty()) room.setRight(drop.left() - 1);
+    for (const QRect& sign : {DropRect(column, cell), ButtonRect(column, cell)}) {
+        if (!sign.isEmpty()) room.setRight(std::min(room.right(), sign.left() - 1));
+    }
     m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
     return true;
 }
@@ -238,7 +240,12 @@ void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place
     Sync();
     int16_t position = TableGetColumnPosition(table, place.column);
     QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(table->currentRow, place.column);
-    if (DropRect(table->fields[size_t(position)], cell).contains(point)) m_editor.DropList();
+    const TevraTableFieldType& field = table->fields[size_t(position)];
+    if (ButtonRect(field, cell).contains(point)) {
+        Input::ClickButton(field.editor.get());
+    } else if (DropRect(field, cell).contains(point)) {
+        m_editor.DropList();
+    }
 }
 
 void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {

@@ -352,12 +352,11 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
 
 void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell) {
     Look::DrawCellBox(m_painter, cell);
+    if (QRect button = ButtonRect(field, cell); !button.isEmpty())
+        Look::DrawDots(m_painter, button, Look::kPlain);
     QRect drop = DropRect(field, cell);
     if (drop.isEmpty()) return;
-    const FieldTraits traits = TraitsOf(*field.editor);
-    auto draw = traits.hasButton   ? &Look::DrawDots
-                : traits.dropsList ? &Look::DrawDownArrow
-                                   : &Look::DrawCalendarSign;
+    auto draw = TraitsOf(*field.editor).dropsList ? &Look::DrawDownArrow : &Look::DrawCalendarSign;
     draw(m_painter, drop, Look::kPlain);
 }
 

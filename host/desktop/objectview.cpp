@@ -27,7 +27,7 @@ QRect RightEnd(const QRect& rect) {
 }
 
 bool HasArrow(const FieldTraits& traits) {
-    return traits.dropsList || traits.dropsCalendar || traits.hasButton;
+    return traits.dropsList || traits.dropsCalendar;
 }
 
 constexpr int kTabGap = 16, kTabInset = 12, kTabHeight = 32;
@@ -90,6 +90,12 @@ QRect DropRect(const FormObjTag& object) {
 
 QRect DropRect(const TevraTableFieldType& column, const QRect& cell) {
     return column.editor && HasArrow(TraitsOf(*column.editor)) ? RightEnd(cell) : QRect();
+}
+
+QRect ButtonRect(const TevraTableFieldType& column, const QRect& cell) {
+    if (!column.editor || !TraitsOf(*column.editor).hasButton) return {};
+    const QRect drop = DropRect(column, cell);
+    return drop.isEmpty() ? RightEnd(cell) : drop.translated(-drop.width(), 0);
 }
 
 QRect TextRect(const FormObjTag& object) {

@@ -39,6 +39,7 @@ int Alignment(const FormObjTag& object);   // of its text, Qt's flags
 QRect TextRect(const FormObjTag& object);  // inside the box, beside arrow and currency
 QRect DropRect(const FormObjTag& object);  // the arrow or calendar sign at its right end; empty without one
 QRect DropRect(const TevraTableFieldType& column, const QRect& cell);
+QRect ButtonRect(const TevraTableFieldType& column, const QRect& cell);  // of its form; empty without one
 QRect LabelRect(const FormObjTag& object);
 bool HasCurrencyAtLabel(const FormObjTag& object);  // after the title, not in the field
 

@@ -14,6 +14,7 @@ enum EngineTextNumber : int32_t {
     kTextNoHours = 8,
     kTextNoDictionary = 9,
     kTextWhichFile = 10,
+    kTextAddSeveral = 11,
 };
 
 Util::TString EngineText(int32_t number, const char* argument = "");

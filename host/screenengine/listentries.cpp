@@ -80,11 +80,24 @@ FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
 // --- The entries of each sort of drop-down. Choosing one puts its text into the field and answers its value.
 // ---
 
+// Items of a table whose form takes many of them at once.
+bool MayAddSeveral(const FormObjTag& field, EdListTag* list) {
+    if (!field.columnId || !field.table) return false;
+    ElementPointer element = NewElement(list, 0);
+    return element && element->GetEdListType() == kItemList &&
+           SendEvent(field.table->object, kFormMayAddItems) == 1;
+}
+bool IsAddSeveral(const FormObjTag& field, int32_t entry) {
+    EdListTag* list = ListOf(field);
+    return list && entry == int32_t(MayAddRecords(field)) && MayAddSeveral(field, list);
+}
+
 std::vector<Util::TString> ListEntries(FormObjTag* field) {
     std::vector<Util::TString> entries;
     EdListTag* list = ListOf(*field);
     if (!list) return entries;
     if (MayAddRecords(*field)) entries.push_back(EngineText(kTextAddNew));
+    if (MayAddSeveral(*field, list)) entries.push_back(EngineText(kTextAddSeveral));
     ElementPointer element = NewElement(list, 0);
     for (int32_t recNum : OfferedRecords(*field, list)) {
         element->SetRecNum(recNum);
@@ -96,6 +109,7 @@ FieldValue ListEntry(FormObjTag* field, int32_t entry) {
     EdListTag* list = ListOf(*field);
     if (!list) return {};
     if (MayAddRecords(*field) && entry-- == 0) return AddNewRecord(field, list);
+    if (MayAddSeveral(*field, list)) --entry;  // ChooseEntry has dealt with that one
     std::vector<int32_t> offered = OfferedRecords(*field, list);
     if (entry < 0 || size_t(entry) >= offered.size()) return {};
     ElementPointer element = NewElement(list, offered[size_t(entry)]);
@@ -236,6 +250,11 @@ DropShape ShapeOfEntries(FormObjTag* object) {
 
 bool ChooseEntry(FormObjTag* object, int32_t entry) {
     const DropDown* dropDown = DropDownOf(object);
+    if (dropDown && IsAddSeveral(*object, entry)) {
+        const WindowAtWork atWork(object->manager->window);
+        DropTyped(object);
+        return SendEvent(object->table->object, kFormAddItems) != 0;
+    }
     if (!dropDown || !BeginEdit(object)) return false;
     WindowAtWork atWork(object->manager->window);
     if (object->columnId == 0 && SendEvent(object, kFormEntryChosen, 0, entry) != 0) return false;

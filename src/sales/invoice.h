@@ -143,6 +143,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column) override;
     int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
     bool ShouldShowTax() override;
+    bool MaybeAddExistingMultipleItems() override;
     CInvoiceItemTarget* GetLineAt(int64_t row) const;  // null: a blank row
 
   private:

@@ -6,6 +6,7 @@
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
 #include "src/framework/eventtable.h"
+#include "src/sales/finditems.h"
 #include "src/sales/invoice.h"
 
 using namespace KxEnumerations;
@@ -30,6 +31,7 @@ constexpr EventRow<InvoiceTableMessage> kMessages[] = {
     {kTableEntryValue,  [](T m) { m.form.OnTableGetUserFieldValue(m.table, m.row, int16_t(m.w), To<char>(m.l)); }},
     {kTableEntryJustify,[](T m) { return m.form.OnTableGetSelectionFieldJustification(
                                       m.table, m.row, int16_t(m.w), int16_t(m.l >> 16), int16_t(m.l)); }},
+    {kTableMayDrop,     [](T m) { return m.form.OnSelListMayIActivate(m.table, int16_t(m.w)); }},
 };
 // clang-format on
 constexpr EventTable kTable(kMessages);
@@ -103,6 +105,10 @@ CInvoiceItemTarget* CInvoiceUI::GetLineAt(int64_t row) const {
     return invoice ? static_cast<CInvoiceItemTarget*>(invoice->GetItemTarget(int32_t(row))) : nullptr;
 }
 
+bool CInvoiceUI::MaybeAddExistingMultipleItems() {
+    return FindAndAddItemsToTxn<CInvoiceUI, CInvoice, CInvoiceItemTarget>(this, TVIEW_INVOICE);
+}
+
 // --- Entering a row or a cell ---
 
 void CInvoiceUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
@@ -117,6 +123,7 @@ void CInvoiceUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
         TableDisableColumn(table, column, false);
         if (line->GetItemFromEst() && (isSold || isFixedDiscount)) TableEnableColumn(table, column);
     }
+    TurnOnOffPricingBtn(table, line);
     ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, GetQuantityColumnObjID()), line->GetItem(),
                                           line->GetUnit(), GetTransaction()->GetDate(), line->GetSite());
 }
@@ -167,6 +174,8 @@ void CInvoiceUI::CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity) {
 void CInvoiceUI::ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line) {
     constexpr int16_t kOrderNumber = 29;
     constexpr uint64_t kAllColumns = ~uint64_t{0};
+    TurnOnOffPricingBtn(table, &line);
+    HandleItemChangedMsgs(row);
     if (!TableColumnIsVisible(table, kOrderNumber) || GetLineAt(row) != &line) return;
     line.SetItemFromSalesOrder(false);
     static_cast<InvoiceTableData*>(static_cast<CTransactionTableData*>(table->rowBuffer))->ShowRowLink();

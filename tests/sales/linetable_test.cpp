@@ -1,0 +1,122 @@
+// The table in which the lines of an invoice are typed.
+
+#include "host/catalogmodel/unit.h"
+#include "host/postingmodel/saleslines.h"
+#include "host/screenengine/input.h"
+#include "tests/support/salestest.h"
+
+namespace {
+
+struct LineTable : SalesTest {
+    CInvoiceUI* form = nullptr;
+    void SetUp() override {
+        SalesTest::SetUp();
+        form = OpenInvoice();
+        user.Type("Customer:Job", "Cooper Interiors");
+    }
+    TevraTableTag* Table() { return form->GetHTable(form->GetHFormWin()); }
+    bool CanEnter(int row, int16_t column) {
+        bool isEntered = false;
+        ScriptThread::Step([&] {
+            isEntered = Input::EnterCell(Table(), row - 1, column) && Table()->currentField == column;
+        });
+        return isEntered;
+    }
+};
+
+constexpr int16_t kItem = 1, kDescription = 2, kQuantity = 10, kRate = 13, kAmount = 14;
+
+}  // namespace
+
+TEST_F(LineTable, EachKindOfLineHasItsColumns) {
+    struct {
+        const char* item;
+        bool description, quantity, rate, amount;
+    } const kinds[] = {
+        {"Desk Lamp", true, true, true, true},
+        {"Subtotal", true, false, false, false},
+        {"Trade Discount", true, false, true, true},
+    };
+    int row = 1;
+    for (const auto& kind : kinds) {
+        user.Cell(row, "Item", kind.item);
+        EXPECT_EQ(CanEnter(row, kDescription), kind.description) << kind.item;
+        EXPECT_EQ(CanEnter(row, kQuantity), kind.quantity) << kind.item;
+        EXPECT_EQ(CanEnter(row, kRate), kind.rate) << kind.item;
+        EXPECT_EQ(CanEnter(row, kAmount), kind.amount) << kind.item;
+        ++row;
+    }
+    EXPECT_TRUE(CanEnter(row, kItem));  // the blank row below takes an item whatever stands above
+}
+
+TEST_F(LineTable, AGroupComesAndGoesWhole) {
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(2, "Item", "Reading Corner");
+    const int64_t rows = TableGetTotRows(Table());
+    ASSERT_EQ(rows, 6);  // the group, its three members and its end
+    user.Cell(7, "Item", "Fitting");
+    ScriptThread::Step([&] {
+        Input::EnterCell(Table(), 5, kDescription);
+        Input::DeleteRow(Table());
+    });
+    EXPECT_EQ(TableGetTotRows(Table()), 2);
+    user.ExpectCell(2, "Item", "Fitting");
+}
+
+TEST_F(LineTable, APriceWithALetterStaysToBeCorrected) {
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(1, "Rate", "5x");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.ExpectCell(1, "Rate", "5x");
+    user.Cell(1, "Rate", "50");
+    user.Answer("OK");  // a hint about price levels
+    user.ExpectCell(1, "Amount", "50.00");
+}
+
+TEST_F(LineTable, WhoSellsMoreThanThereIsHearsItOnceALine) {
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Quantity", "100000");
+    user.ExpectMessage("don't have enough Desk Lamp");
+    user.Answer("OK");
+    user.Cell(1, "Quantity", "100001");
+    EXPECT_EQ(user.Message(), "");
+    user.Cell(1, "Quantity", "1");
+    EXPECT_EQ(user.Message(), "");
+    user.Cell(1, "Quantity", "100000");
+    user.ExpectMessage("don't have enough Desk Lamp");
+    user.Answer("OK");
+}
+
+TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
+    ScriptThread::Step([] {
+        PrefGetPrefHandle()->SetUoMFeature(2);
+        CUnit set, piece, dozen;
+        set.SetName("Count");
+        ASSERT_TRUE(set.Save());
+        piece.SetName("Piece");
+        piece.SetParentRecNum(set.GetRecNum());
+        ASSERT_TRUE(piece.Save());
+        dozen.SetName("Dozen");
+        dozen.SetParentRecNum(set.GetRecNum());
+        dozen.SetBaseUnits(String2Qnty("12"));
+        ASSERT_TRUE(dozen.Save());
+        CItem lamp(GetItemListPtr()->FindByName("Desk Lamp"));
+        lamp.SetUnitSet(set);
+        ASSERT_TRUE(lamp.Save());
+    });
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Quantity", "2");
+    ScriptThread::Step([&] {
+        Input::EnterCell(Table(), 0, kQuantity);
+        FormObjTag* cell = TableGetObjHandle(Table(), kQuantity);
+        const std::vector<Util::TString> units = Input::EntryTexts(cell);
+        const auto wanted = std::ranges::find(units, Util::TString("Dozen"));
+        ASSERT_NE(wanted, units.end());
+        EXPECT_TRUE(Input::Choose(cell, int32_t(wanted - units.begin())));
+    });
+    user.ExpectCell(1, "Quantity", "2");
+    user.ExpectCell(1, "U/M", "Dozen");
+    user.ExpectCell(1, "Rate", "576.00");
+    user.ExpectCell(1, "Amount", "1,152.00");
+}
