@@ -70,6 +70,12 @@ enum ItemTypeType : int32_t {
     kItemSalesTaxGroup = 11,
     kItemGroupEnd = 12,
     kItemNone = 18,
+    // Groups, where a type is asked for
+    kItemsOfPurchases = 14,
+    kItemsOfSales = 15,
+    kItemsOfSalesTax = 17,
+    kItemsOfBatchInvoices = 18,
+    kItemsOfTaxedPurchases = 20,
 };
 
 enum TaxUseType : int32_t {

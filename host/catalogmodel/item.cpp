@@ -65,6 +65,25 @@ void TellAccnts(const CAbstractEdListElement& element, const EdListRow& before) 
     }
 }
 
+// Which kinds a field for several of them takes.
+bool IsTypeIn(int32_t type, int32_t group) {
+    const bool isTax = type == kItemSalesTax || type == kItemSalesTaxGroup;
+    const bool isCommon = type <= kItemDiscount;
+    switch (group) {
+        case kItemsOfPurchases:
+        case kItemsOfBatchInvoices:
+            return isCommon;
+        case kItemsOfSales:
+            return isCommon || type == kItemPayment || type == kItemSalesTax;
+        case kItemsOfTaxedPurchases:
+            return isCommon || type == kItemSalesTax;
+        case kItemsOfSalesTax:
+            return isTax;
+        default:
+            return type == group;
+    }
+}
+
 EdListTag g_list({
     .number = kItemList,
     .table = "item",
@@ -74,6 +93,7 @@ EdListTag g_list({
     .make = &MakeEdListElement<CItem>,
     .type = &kFields.type,
     .types = kItemGroupEnd + 1,
+    .isTypeIn = &IsTypeIn,
     .barcode = &kFields.barcode,
     .tellMore = &TellAccnts,
 });

@@ -1,6 +1,9 @@
 #include "host/desktop/drawdevice.h"
 
+#include <QGuiApplication>
+
 #include "host/baseruntime/resources.h"
+#include "host/baseruntime/text.h"
 #include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
 
@@ -125,6 +128,8 @@ int32_t GetFontHeight(HFONT font) {
 }
 
 int32_t TextExtentConsideringFont(HFONT font, const char* text, int32_t width) {
+    constexpr int32_t kLetter = 7;  // on average; without a desktop there are no fonts
+    if (!qGuiApp) return int32_t(Util::LengthWithin(text, size_t(width / kLetter)));
     const QFontMetrics metrics(font->look.lfHeight ? FontOf(font->look) : Look::Font(Look::kFaceText));
     const QString whole = QString::fromUtf8(text);
     qsizetype fits = whole.size();

@@ -78,7 +78,7 @@
     PREF(CSalesTaxCode, DefaultNontaxableCode) \
     PREF(CItem, DefaultSalesTaxItem) \
     PREF(bool, OnLastSaleTxnAmountsIncludedTax) \
-    PREF(bool, PriceLevelActive) \
+    PREF(bool, PriceLevelActive, "1") \
     PREF(bool, TobeEmailedAutoCheck) /* new forms are marked to be e-mailed */ \
     PREF(CCustomStyle, InvPackingSlipStyle) \
     PREF(CCustomStyle, SOPackingSlipStyle) \

@@ -114,9 +114,6 @@ CSalesItemTarget* CSalesTxnUI::GetSalesLine(int64_t row) const {
     return dynamic_cast<CSalesItemTarget*>(GetTransaction()->GetItemTarget(int32_t(row)));
 }
 
-void CSalesTxnUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
-    CStyleUI::OnTableActivateRow(table, row);
-}
 void CSalesTxnUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     CStyleUI::OnTableDataChanged(table, row, column);
     if (column == GetAmountColumnObjID()) {
@@ -231,6 +228,7 @@ void CSalesTxnUI::OnSetMenuState(SetMenuStateTag* state) {
     CTransactionForm::OnSetMenuState(state);
     MenuInsertItem(GetKXWinInstance(), kPendingInserted, kHistoryItem, kEditMenu);
     ShowPendingInMenu(state->menu);
+    if (state->skip) GlueDisableMenuItem(state->menu, kPendingItem);
 }
 
 void CSalesTxnUI::OnSetCommandContext(KXCommandMap* commands) {

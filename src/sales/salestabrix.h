@@ -34,7 +34,6 @@ class CSalesTxnUI : public CStyleUI {
 
     // --- What changes in it, and what it shows ---
     void OnDataChanged(int16_t objId) override;
-    void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnEdlistChanged(const CNotifyDataEdListElementForUI* data) override;
     virtual void OnCustomerNameChanged();

@@ -1,0 +1,217 @@
+// What the customer brings into a window of sales: price level, currency, tax. And what a sale does besides:
+// pending, classes, fixed assets.
+#include <filesystem>
+
+#include "host/baseruntime/files.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/pricelevel.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/commonkit/datetype.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/input.h"
+#include "tests/support/salestest.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+struct SalesForm : SalesTest {
+    void SetUp() override {
+        SalesTest::SetUp();
+        constexpr int32_t kHints[] = {2163, 2195, 2196, 2246, 2339};
+        std::filesystem::remove(UserSettingsFolder() + "onetimemessages");
+        for (int32_t hint : kHints) SetOneTimeMessageAsked(hint);
+    }
+
+    static TevraTableTag* Lines(CInvoiceUI* form) { return form->GetTableHandle(form->GetTableObjID()); }
+    // The field below the lines as it is painted; empty when it is hidden.
+    static std::string Below(CInvoiceUI* form, int16_t field) {
+        const FormObjTag* object = FormMgrGetObjHandle(Lines(form)->footer, field);
+        if (!object || !object->IsShown()) return "";
+        if (object->type == ObjectType::kLabel) return object->title.c_str();
+        return std::string(object->staticText.c_str()) + " " + object->shown.c_str();
+    }
+    std::vector<std::string> Prices(CInvoiceUI* form, int row) {
+        std::vector<std::string> prices;
+        ScriptThread::Step([&] {
+            Input::EnterCell(Lines(form), row - 1, form->GetPriceColumnObjID());
+            FormObjTag* cell = TableGetObjHandle(Lines(form), form->GetPriceColumnObjID());
+            for (const Util::TString& entry : Input::EntryTexts(cell)) prices.push_back(entry.c_str());
+        });
+        return prices;
+    }
+    // An old press that stands in the books without anything about its sale.
+    static CItem MakeAsset(const char* name) {
+        CItem asset;
+        asset.SetName(name);
+        asset.SetType(kItemFixedAsset);
+        asset.SetPostAccnt(CAccnt(GetAccntListPtr()->FindByName("Workshop Equipment:Cost")));
+        EXPECT_TRUE(asset.Save());
+        return asset;
+    }
+    static CItem Stored(const CItem& item) { return CItem(item.GetRecNum()); }
+};
+
+TEST_F(SalesForm, ACustomerPaysByHisPriceLevelUnlessAnotherOneIsChosen) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Lakeside Hotel:Lobby");  // trade, a tenth less
+    user.Cell(1, "Item", "Desk Lamp");
+    user.ExpectCell(1, "Rate", "43.20");
+    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 790)->title, "[Trade]");
+    EXPECT_THAT(Prices(form, 1), testing::ElementsAre("Sales Price\tUSD\t48.00", "Rush Orders\tUSD\t55.20",
+                                                      "Trade\tUSD\t43.20"));
+    ScriptThread::Step([&] {
+        Input::Choose(TableGetObjHandle(Lines(form), form->GetPriceColumnObjID()), 1);
+        Input::MoveFocus(FrontFormWindow(), false);
+    });
+    user.ExpectCell(1, "Rate", "55.20");
+    user.ExpectCell(1, "Amount", "55.20");
+
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.ExpectMessage("The prices on the lines stay");
+    user.Answer("OK");
+    user.ExpectCell(1, "Rate", "55.20");
+    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 790)->title, "");
+}
+
+TEST_F(SalesForm, PricesOfALevelAreInItsCurrency) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    const int32_t canadian = GetCurrencyListPtr()->FindByName("CAD");
+    KeepExchangeRate(canadian, GetSystemDate(), 0.75f);
+    CPriceLevel partner;
+    partner.SetName("Partner");
+    partner.SetType(kPriceLevelPerItem);
+    partner.SetCurrencyId(canadian);
+    ASSERT_TRUE(partner.Save());
+    ASSERT_TRUE(partner.SetItemPrice(CItem(GetItemListPtr()->FindByName("Desk Lamp")), String2Qnty("59.9")));
+
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Maple Design");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.ExpectCell(1, "Rate", "64.00");  // 48 USD
+    EXPECT_THAT(Prices(form, 1), testing::ElementsAre("Sales Price\tCAD\t64.00", "Rush Orders\tCAD\t73.60",
+                                                      "Trade\tCAD\t57.60", "Partner\tCAD\t59.90"));
+}
+
+TEST_F(SalesForm, AForeignSaleShowsItsRateAndHomeAmounts) {
+    KeepExchangeRate(GetCurrencyListPtr()->FindByName("CAD"), GetSystemDate(), 0.75f);
+    CInvoiceUI* form = OpenInvoice();
+    EXPECT_EQ(Below(form, 16), "");
+    user.Type("Customer:Job", "Maple Design");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Quantity", "3");
+    EXPECT_EQ(Below(form, 15), "CAD 192.00");
+    EXPECT_EQ(Below(form, 16), "USD 144.00");
+    EXPECT_EQ(Below(form, 17), "Exchange Rate 1 CAD =");
+    EXPECT_EQ(Below(form, 18), "USD 0.75");
+    user.Type("Customer:Job", "Cooper Interiors");
+    EXPECT_EQ(Below(form, 16), "");
+}
+
+TEST_F(SalesForm, ATaxItemTellsItsRateAndWhenItHasNone) {
+    CItem free;
+    free.SetName("Out of State");
+    free.SetType(kItemSalesTax);
+    free.SetSalesPrice(String2Bal("0%"));
+    free.SetPrefVendor(CName(GetNameListPtr()->FindByName("Bay City Tax Office")));
+    ASSERT_TRUE(free.Save());
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    EXPECT_EQ(Below(form, 5), "(8.25%)");
+    user.Type("Tax", "Out of State");
+    user.ExpectMessage("rate of 0 %");
+    user.Answer("OK");
+    EXPECT_EQ(Below(form, 5), "(0%)");
+}
+
+TEST_F(SalesForm, APendingSaleIsMarkedAndPostsNothing) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Delivery");
+    const std::string before = BalanceOf("Accounts Receivable");
+    const FormObjTag* stamp = FormWinGetObjHandle(FrontFormWindow(), 664);
+    user.Click("Mark as Pending");
+    EXPECT_TRUE(stamp->IsShown());
+    user.Click("Mark as Final");
+    EXPECT_FALSE(stamp->IsShown());
+    user.Click("Mark as Pending");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), before);
+}
+
+TEST_F(SalesForm, ALineWithoutClassIsAskedFor) {
+    PrefGetPrefHandle()->SetUseClasses(true);
+    PrefGetPrefHandle()->SetPromptClasses(true);
+    OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Delivery");
+    user.Click("Save & Close");
+    user.ExpectMessage("class");
+    user.Answer("Go Back");
+    EXPECT_EQ(FrontFormWindow()->view, TVIEW_INVOICE);
+    user.Type("Class", "Showroom");
+    user.Cell(2, "Item", "Subtotal");  // needs none
+    EXPECT_EQ(user.Message(), "");
+}
+
+TEST_F(SalesForm, TheItemOfALineOpensInItsWindow) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Delivery");
+    ScriptThread::Step([] { ExecuteCommandInCurrentContext("kxw:edit_item", {}); });
+    user.Expect("Name", "Delivery");
+    user.Click("Cancel");
+}
+
+// --- Fixed assets ---
+
+TEST_F(SalesForm, AFixedAssetLearnsForHowMuchItWasSold) {
+    const CItem press = MakeAsset("Old Press");
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Old Press");
+    user.Cell(1, "Description", "Press of 1998, as seen");
+    user.Cell(1, "Rate", "1200.005");
+    ScriptThread::Step([form] { form->HandleFixedAssetMessages(); });
+    user.ExpectMessage("selling a fixed asset");
+    user.Answer("Update");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Money2Str(Stored(press).GetSalesPrice()), "1,200.01");
+    EXPECT_EQ(Stored(press).GetSaleDate(), form->Sale().GetDate());
+    EXPECT_STREQ(Stored(press).GetLongDesc(), "Press of 1998, as seen");
+}
+
+// What somebody has entered himself is his to change: in the order of the records, a window for each.
+TEST_F(SalesForm, AnAssetThatTellsAnotherSaleIsLeftToTheUser) {
+    for (const char* name : {"Old Press", "Old Lathe"}) {
+        CItem asset = MakeAsset(name);
+        asset.SetSaleDate(CreateDate(1, 2, 2020));
+        ASSERT_TRUE(asset.Save());
+    }
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Old Lathe");
+    user.Cell(2, "Item", "Old Press");
+    ScriptThread::Step([form] { form->HandleFixedAssetMessages(); });
+    user.Answer("Update");
+    user.ExpectMessage("Old Press,\nOld Lathe");
+    user.Answer("OK");
+    user.Expect("Name", "Old Press");
+    user.Click("Cancel");
+    user.Expect("Name", "Old Lathe");
+    user.Click("Cancel");
+}
+
+TEST_F(SalesForm, AFixedAssetIsSoldOnce) {
+    MakeAsset("Old Press");
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    for (int row : {1, 2}) user.Cell(row, "Item", "Old Press");
+    if (user.Message().empty()) ScriptThread::Step([form] { form->HandleItemChangedMsgs(1); });
+    user.ExpectMessage("already on another line");
+    user.Answer("No");
+    EXPECT_EQ(form->Sale().GetItemTargetCount(), 1);
+}
+
+}  // namespace
