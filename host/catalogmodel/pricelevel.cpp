@@ -3,6 +3,7 @@
 #include "host/catalogmodel/currency.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
+#include "host/recordelements/edlistwindows.h"
 #include "host/storekernel/companyfile.h"
 
 using namespace KxEnumerations;
@@ -16,6 +17,15 @@ struct PriceLevelFields : EdListFields {
 };
 const PriceLevelFields kFields;
 
+void Open(CAbstractEdListElement& element) {
+    auto& level = static_cast<CPriceLevel&>(element);
+    if (level.GetType() == kPriceLevelPerItem) {
+        EditItemPrices(level);
+    } else {
+        EdListDoEdit(GetPriceLevelListPtr(), 0, &level);
+    }
+}
+
 EdListTag g_list({
     .number = kPriceLevelList,
     .table = "price_level",
@@ -26,6 +36,7 @@ EdListTag g_list({
     .type = &kFields.type,
     .types = kPriceLevelPerItem + 1,
     .needsMoreThanName = true,
+    .use = &Open,
 });
 
 const CompanySchema kItemPrices(

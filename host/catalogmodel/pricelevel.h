@@ -36,5 +36,7 @@ class CPriceLevel : public CAbstractEdListElement {
     bool HasItemPrices() const;
 };
 
+void EditItemPrices(const CPriceLevel& level);  // its window (itemprices.cpp)
+
 bool PriceLevelsEnabled();  // in this edition
 bool PriceLevelsPerItemEnabled();
