@@ -172,12 +172,14 @@ TEST_F(SalesForm, AFixedAssetLearnsForHowMuchItWasSold) {
     user.Type("Customer:Job", "Ada Harper");
     user.Cell(1, "Item", "Old Press");
     user.Cell(1, "Description", "Press of 1998, as seen");
-    user.Cell(1, "Rate", "1200.005");
+    user.Cell(1, "Amount", "1200");
+    user.ExpectMessage("price differs");
+    user.Answer("Keep New Price");
     ScriptThread::Step([form] { form->HandleFixedAssetMessages(); });
     user.ExpectMessage("selling a fixed asset");
     user.Answer("Update");
     EXPECT_EQ(user.Message(), "");
-    EXPECT_EQ(Money2Str(Stored(press).GetSalesPrice()), "1,200.01");
+    EXPECT_EQ(Money2Str(Stored(press).GetSalesPrice()), "1,200.00");
     EXPECT_EQ(Stored(press).GetSaleDate(), form->Sale().GetDate());
     EXPECT_STREQ(Stored(press).GetLongDesc(), "Press of 1998, as seen");
 }
@@ -203,8 +205,10 @@ TEST_F(SalesForm, AnAssetThatTellsAnotherSaleIsLeftToTheUser) {
     user.Click("Cancel");
 }
 
-TEST_F(SalesForm, AFixedAssetIsSoldOnce) {
-    MakeAsset("Old Press");
+TEST_F(SalesForm, AFixedAssetIsSoldOnceAndForItsPrice) {
+    CItem press = MakeAsset("Old Press");
+    press.SetSalesPrice(String2Bal("500"));
+    ASSERT_TRUE(press.Save());
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Ada Harper");
     for (int row : {1, 2}) user.Cell(row, "Item", "Old Press");
@@ -212,6 +216,9 @@ TEST_F(SalesForm, AFixedAssetIsSoldOnce) {
     user.ExpectMessage("already on another line");
     user.Answer("No");
     EXPECT_EQ(form->Sale().GetItemTargetCount(), 1);
+    user.Cell(1, "Amount", "650");
+    user.Answer("Use Sales Price");
+    user.ExpectCell(1, "Amount", "500.00");
 }
 
 }  // namespace
