@@ -26,7 +26,6 @@ constexpr EventRow<InvoiceTableMessage> kMessages[] = {
     {kTableValidateRow, [](T m) { return !m.form.OnTableValidateRow(m.table, To<PopValidateRowInfo>(m.w), 0); }},
     {kTableDropWidth,   [](T m) { return m.form.OnTableGetSelectionListWidth(m.table, m.row, int16_t(m.w)); }},
     {kTableDropTabs,    [](T m) { m.form.OnTableGetSelectionListTabStops(m.table, m.row, int16_t(m.l), To<int16_t>(m.w)); }},
-    {kTableMayDrop,     [](T m) { return m.form.OnSelListMayIActivate(m.table, int16_t(m.w)); }},
     {kTableEntryCount,  [](T m) { return m.form.OnTableGetUserFieldCount(m.table, m.row, int16_t(m.w)); }},
     {kTableEntryText,   [](T m) { m.form.OnTableGetUserFieldLabel(m.table, m.row, int16_t(m.w), To<char>(m.l)); }},
     {kTableEntryValue,  [](T m) { m.form.OnTableGetUserFieldValue(m.table, m.row, int16_t(m.w), To<char>(m.l)); }},
