@@ -1,5 +1,7 @@
 // The table in which the lines of an invoice are typed.
 
+#include <chrono>
+
 #include "host/catalogmodel/unit.h"
 #include "host/postingmodel/saleslines.h"
 #include "host/screenengine/input.h"
@@ -119,4 +121,39 @@ TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
     user.ExpectCell(1, "U/M", "Dozen");
     user.ExpectCell(1, "Rate", "576.00");
     user.ExpectCell(1, "Amount", "1,152.00");
+}
+
+TEST_F(LineTable, SeveralItemsAreAddedFromAList) {
+    user.Cell(1, "Item", "Fitting");
+    ScriptThread::Step([&] { Input::EnterCell(Table(), 1, kItem); });
+    ScriptThread::Step([&] {
+        constexpr int32_t kAddSeveral = 1;
+        Input::Choose(TableGetObjHandle(Table(), kItem), kAddSeveral);
+    });
+    user.Type("Find items with the text", "lamp");
+    user.Cell(1, "Add", "Yes");
+    user.Cell(2, "Add", "Yes");
+    user.Click("OK");
+    EXPECT_EQ(TableGetTotRows(Table()), 3);
+    user.ExpectCell(2, "Quantity", "1");
+    EXPECT_NE(user.CellText(3, "Item"), "");
+}
+
+TEST_F(LineTable, AThousandLinesStayQuick) {
+    using Clock = std::chrono::steady_clock;
+    ScriptThread::Step([&] {
+        CTransaction* invoice = form->GetTransaction();
+        const CItem fitting(GetItemListPtr()->FindByName("Fitting"));
+        for (int n = 0; n < 1000; ++n) {
+            CTarget* line = nullptr;
+            ASSERT_GE(invoice->AddTarget(&line), 0);
+            static_cast<CItemTarget*>(line)->SetItem(fitting);
+        }
+        TableReinit(Table(), 1);
+    });
+    const auto start = Clock::now();
+    user.Cell(1000, "Quantity", "2");
+    user.Cell(1001, "Item", "Fitting");
+    const auto took = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count();
+    EXPECT_LT(took, 200);
 }
