@@ -11,6 +11,7 @@
 
 class CAccnt;
 class CWinApp;
+class TargType;
 struct FormWinTag;
 struct LockReturnInfoType;
 
@@ -29,6 +30,7 @@ struct FormsLibrary {
     void (*TEditFreeInitValues)(TEditTag* edit) = nullptr;
     bool (*TEditHasChanged)(TEditTag* edit) = nullptr;
     HRESULT (*TEditTransAvailable)(TEditTag* edit, int16_t action) = nullptr;
+    bool (*TargIsReceivable)(const TargType* line) = nullptr;
     int32_t (*IncrementDoc)(char* document, bool up) = nullptr;
     int32_t (*DocCompare)(const char* a, const char* b) = nullptr;
     // The nearest one of the same kind by date that the user may see; the one before a new one is the last.

@@ -250,9 +250,21 @@ BalType BalTimesRate(const BalType& amount, float rate) {
     Decimal by = ShortestDecimal(rate);
     return Rounded(Wide(amount.Figure()) * by.digits, by.scale, amount.GetMbits() & kBalError);
 }
-BalType BalByRate(const BalType& amount, float rate) {
-    if (!amount.HasFigure()) return amount;
+
+namespace {
+
+BalType ByRate(const BalType& value, float rate, uint8_t kind) {
+    if (!value.HasFigure()) return value;
     Decimal by = ShortestDecimal(rate);
     if (by.digits == 0) return BalType(kBalError, 0);
-    return Rounded(Wide(amount.Figure()) * by.scale, by.digits, amount.GetMbits() & kBalError);
+    return Rounded(Wide(value.Figure()) * by.scale, by.digits, kind | (value.GetMbits() & kBalError));
+}
+
+}  // namespace
+
+BalType BalByRate(const BalType& amount, float rate) {
+    return ByRate(amount, rate, 0);
+}
+BalType QntyByRate(const BalType& price, float rate) {
+    return ByRate(price, rate, kBalQuantity);
 }

@@ -100,12 +100,24 @@ double Bal2Double(const BalType& value);
 BalType Double2Bal(double value);
 void SetBalTypeTypeBasedOnZerosAfterDecimal(BalType& value);
 
-inline BalType operator+(const BalType& a, const BalType& b) { return BalAdd(a, b); }
-inline BalType operator-(const BalType& a, const BalType& b) { return BalSubtract(a, b); }
-inline BalType operator*(const BalType& a, const BalType& b) { return BalMultiply(a, b); }
-inline BalType operator/(const BalType& a, const BalType& b) { return BalDivide(a, b); }
-inline BalType operator-(const BalType& value) { return BalNegate(value); }
-inline bool operator==(const BalType& a, const BalType& b) { return BalPickyCompare(a, b) == 0; }
+inline BalType operator+(const BalType& a, const BalType& b) {
+    return BalAdd(a, b);
+}
+inline BalType operator-(const BalType& a, const BalType& b) {
+    return BalSubtract(a, b);
+}
+inline BalType operator*(const BalType& a, const BalType& b) {
+    return BalMultiply(a, b);
+}
+inline BalType operator/(const BalType& a, const BalType& b) {
+    return BalDivide(a, b);
+}
+inline BalType operator-(const BalType& value) {
+    return BalNegate(value);
+}
+inline bool operator==(const BalType& a, const BalType& b) {
+    return BalPickyCompare(a, b) == 0;
+}
 inline std::strong_ordering operator<=>(const BalType& a, const BalType& b) {
     return BalPickyCompare(a, b) <=> 0;
 }
@@ -116,3 +128,4 @@ BalType String2Qnty(const char* text);  // no text: the empty quantity; unreadab
 // shortest decimal that reads back to it. Both answer amounts, rounded to the cent.
 BalType BalTimesRate(const BalType& amount, float rate);
 BalType BalByRate(const BalType& amount, float rate);
+BalType QntyByRate(const BalType& price, float rate);  // keeps five decimals

@@ -35,6 +35,8 @@ struct ItemFields : EdListFields {
     Text manPartNum{this, "part_number"};
     Date saleDate{this, "sale_date"};
     Number taxUse{this, "tax_use"};
+    Number subtotalFields{this, "subtotal_fields"};
+    Number subtotalMultipliers{this, "subtotal_multipliers"};
 };
 const ItemFields kFields;
 
@@ -292,6 +294,17 @@ int32_t CItem::GetTotalActivePriceLevels(const CCurrency& currency) const {
 CPriceLevel CItem::GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const {
     const std::vector<CPriceLevel> levels = LevelsFor(*this, currency);
     return index >= 0 && size_t(index) < levels.size() ? levels[size_t(index)] : CPriceLevel();
+}
+
+int32_t CItem::GetSubTotalFields() const {
+    return Get(kFields.subtotalFields);
+}
+int32_t CItem::GetSubTotalFieldsMultiplier() const {
+    return Get(kFields.subtotalMultipliers);
+}
+HRESULT CItem::SetSubTotalFields(int32_t fields, int32_t multipliers) {
+    Set(kFields.subtotalFields, fields);
+    return Set(kFields.subtotalMultipliers, multipliers);
 }
 
 // --- Members ---

@@ -75,6 +75,11 @@ class CItem : public CAbstractEdListElement {
     CName GetPrefVendor() const;  // of a tax item: the agency that gets the tax
     HRESULT SetPrefVendor(const CName& vendor, CBFunctor0 except = CBFunctor0());
 
+    // Which columns a subtotal sums up, and which of them by quantity (subtotalfields.h); 0: only amounts.
+    int32_t GetSubTotalFields() const;
+    int32_t GetSubTotalFieldsMultiplier() const;
+    HRESULT SetSubTotalFields(int32_t fields, int32_t multipliers);
+
     // Members of a group and components of an assembly. SetMembers stores them at once.
     struct Member {
         int32_t item = 0;

@@ -1,5 +1,6 @@
 #include "host/catalogmodel/salestaxcode.h"
 
+#include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
 
 namespace {
@@ -7,6 +8,7 @@ namespace {
 struct SalesTaxCodeFields : EdListFields {
     Flag taxable{this, "taxable"};
     Number taxUse{this, "tax_use"};
+    Record taxItem{this, "tax_item", kItemList};
 };
 const SalesTaxCodeFields kFields;
 
@@ -38,4 +40,10 @@ KxEnumerations::TaxUseType CSalesTaxCode::GetTaxUse() const {
 }
 HRESULT CSalesTaxCode::SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0) {
     return Set(kFields.taxUse, use);
+}
+CItem CSalesTaxCode::GetSalesTaxItem() const {
+    return CItem(Get(kFields.taxItem));
+}
+HRESULT CSalesTaxCode::SetSalesTaxItem(const CItem& tax, CBFunctor0) {
+    return Set(kFields.taxItem, tax.GetRecNum());
 }

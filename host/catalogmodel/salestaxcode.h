@@ -4,6 +4,8 @@
 #include "host/catalogmodel/enums.h"
 #include "host/recordelements/edlistelement.h"
 
+class CItem;
+
 class CSalesTaxCode : public CAbstractEdListElement {
   public:
     CSalesTaxCode() : CSalesTaxCode(0) {}
@@ -13,4 +15,6 @@ class CSalesTaxCode : public CAbstractEdListElement {
     HRESULT SetIsTaxable(bool taxable, CBFunctor0 except = CBFunctor0());
     KxEnumerations::TaxUseType GetTaxUse() const;
     HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
+    CItem GetSalesTaxItem() const;  // that lines with the code bring along; not valid: the transaction's
+    HRESULT SetSalesTaxItem(const CItem& tax, CBFunctor0 except = CBFunctor0());
 };

@@ -42,9 +42,15 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(StringField,                GetOther2,              SetOther2,              other2,        kContent) \
     FIELD(StringField,                GetOther3,              SetOther3,              other3,        kContent) \
     /* of one base unit, as the user gave it for this sale; nothing: the item's */                             \
-    FIELD(PriceField,                 GetCostPrice,           SetCostPrice,           costPrice,     kContent) \
+    FIELD(PriceField,                 GetOriginalCostPrice,   SetOriginalCostPrice,   costPrice,     kContent) \
     /* the user knows that the stock does not suffice */                                                       \
     FIELD(NumberField<bool>,          GetWarnedQtyLT0,        SetWarnedQtyLT0,        warnedQuantity, kKept)   \
+    /* the user gave the price: another exchange rate does not change it */                                    \
+    FIELD(NumberField<bool>,          GetUserOverideUnitPrice, SetUserOverideUnitPrice, ownPrice,    kContent) \
+    /* what the line shows beyond its amount, where amounts include their tax */                               \
+    FIELD(AmountField,                GetIncludedTax,         SetIncludedTax,         includedTax,   kContent) \
+    /* of a line of sales tax: the amount that it was worked out for */                                        \
+    FIELD(AmountField,                GetTaxableAmount,       SetTaxableAmount,       taxable,       kContent) \
     /* fields that the company defined for its items: what stands there, and what was entered */               \
     FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
     FIELD(TextsField,                 GetCustomOriginals,     SetCustomOriginals,     customEntered, kContent)

@@ -12,6 +12,7 @@
 #include "host/commonkit/locks.h"
 #include "host/postingkernel/storedtable.h"
 #include "host/postingkernel/transtag.h"
+#include "host/postingkernel/unitconversion.h"
 
 #define DEFINE_FIELD(Kind, Getter, Setter, column, use) \
     Kind::Value TargType::Getter() const {              \
@@ -46,6 +47,7 @@ TargType::~TargType() {
 TargType& TargType::operator=(const TargType& other) {
     if (this == &other) return *this;
     LineTable().Copy(*this, other);
+    m_figures = other.m_figures;
     m_recNum = other.m_recNum;
     m_masterRecNum = other.GetMasterRecNum();
     m_isSource = other.m_isSource;
@@ -88,6 +90,7 @@ void TargType::Clear() {
 
 void TargType::CopyContent(const TargType& from) {
     LineTable().CopyContent(*this, from);
+    m_figures = from.m_figures;
 }
 
 uint32_t TargType::GetMasterRecNum() const {
@@ -150,6 +153,70 @@ void TargType::SetHomeAmount(const BalType& amount) {
 BalType TargType::GetQuantityHeuristic(bool) const {
     if (GetQuantity().HasFigure()) return GetQuantity();
     return GetAmount().IsNegative() ? -BalType_ONE_QUANTITY : BalType_ONE_QUANTITY;
+}
+
+bool TargType::IsSum() const {
+    const KxEnumerations::ItemTypeType type = GetItem().GetType();
+    return type == KxEnumerations::kItemSubtotal || type == KxEnumerations::kItemGroupEnd;
+}
+BalType TargType::GetNetAmount() const {
+    if (IsSum()) return m_figures.sum;
+    return GetIncludedTax().HasFigure() ? GetForeignAmount() + GetIncludedTax() : GetForeignAmount();
+}
+void TargType::SetNetAmount(const BalType& amount) {
+    if (IsSum()) {
+        m_figures.sum = amount;
+    } else {
+        SetIncludedTax(refBalEmptyDollar());
+        SetAllAmounts(amount);
+    }
+}
+bool TargType::GetIsTaxable() const {
+    return GetSalesTaxCode().GetIsTaxable();
+}
+
+BalType TargType::GetUnitPrice() const {
+    return ConvertRateFromRelatedUnitToBaseUnit(GetEnteredPrice(), GetUnit());
+}
+void TargType::SetUnitPrice(const BalType& price) {
+    SetEnteredPrice(ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()));
+}
+const BalType& TargType::GetCostPrice() const {
+    return m_figures.costPrice.HasFigure() ? m_figures.costPrice : GetOriginalCostPrice();
+}
+
+// --- Custom fields ---
+
+namespace {
+
+constexpr size_t kCustomTextSize = 31;
+
+const char* TextAt(const std::vector<Util::TString>& texts, int32_t i) {
+    return i >= 0 && size_t(i) < texts.size() ? texts[size_t(i)].c_str() : "";
+}
+
+std::vector<Util::TString> WithTextAt(std::vector<Util::TString> texts, int32_t i, const char* text) {
+    char cut[kCustomTextSize];
+    Util::CopyText(cut, text ? text : "");
+    cut[std::strcspn(cut, "\r\n")] = 0;  // it is one line
+    if (texts.size() <= size_t(i)) texts.resize(size_t(i) + 1);
+    texts[size_t(i)] = cut;
+    return texts;
+}
+
+}  // namespace
+
+const char* TargType::GetCustFieldDataAt(int32_t i) const {
+    return TextAt(GetCustomTexts(), i);
+}
+const char* TargType::GetCustFieldDataOriginalAt(int32_t i) const {
+    return TextAt(GetCustomOriginals(), i);
+}
+void TargType::SetCustFieldDataAt(int32_t i, const char* text) {
+    SetCustomTexts(WithTextAt(GetCustomTexts(), i, text));
+}
+void TargType::SetCustFieldDataOriginalAt(int32_t i, const char* text) {
+    SetCustomOriginals(WithTextAt(GetCustomOriginals(), i, text));
 }
 
 void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {

@@ -89,6 +89,14 @@ enum ClearedState : uint8_t {
     ITEM_LINE_FIELDS(FIELD)
 // clang-format on
 
+// What the recalculation of a transaction works out for a line, and what nobody needs to store.
+struct LineFigures {
+    BalType sum = refBalEmptyDollar();  // of a subtotal or the end of a group, which post nothing
+    BalType gross, tax, nominalTotal, taxableDiscount;
+    BalType markup = refBalEmptyDollar();
+    BalType costPrice = refBalEmptyQty();  // shown in place of the line's own
+};
+
 class TargType {
   public:
     TargType();
@@ -131,6 +139,37 @@ class TargType {
     BalType GetQuantityHeuristic(bool unused) const;
     const BalType& GetTotalAmount() const { return GetForeignAmount(); }
 
+    // What the line shows: its amount before the transaction adds tax to it, or what it sums up.
+    BalType GetNetAmount() const;
+    void SetNetAmount(const BalType& amount);
+    bool IsSum() const;  // a subtotal or the end of a group
+    bool GetIsTaxable() const;
+    bool GetIsSalesOrder() const { return GetView() == TVIEW_SALESORDER; }
+
+    // Prices of one base unit. The cost is the user's own unless the recalculation shows another.
+    BalType GetUnitPrice() const;
+    void SetUnitPrice(const BalType& price);
+    const BalType& GetCostPrice() const;
+    void SetCostPrice(const BalType& cost) { m_figures.costPrice = cost; }
+
+    // Fields 0 to 14 that the company defined for its items: what stands there, and what was entered.
+    const char* GetCustFieldDataAt(int32_t i) const;
+    const char* GetCustFieldDataOriginalAt(int32_t i) const;
+    void SetCustFieldDataAt(int32_t i, const char* text);
+    void SetCustFieldDataOriginalAt(int32_t i, const char* text);
+
+    // Worked out by the recalculation, and not stored
+    const BalType& GetGrossAmount() const { return m_figures.gross; }  // with its tax
+    void SetGrossAmount(const BalType& amount) { m_figures.gross = amount; }
+    const BalType& GetTaxAmount() const { return m_figures.tax; }
+    void SetTaxAmount(const BalType& tax) { m_figures.tax = tax; }
+    const BalType& GetNomTotal() const { return m_figures.nominalTotal; }
+    void SetNomTotal(const BalType& total) { m_figures.nominalTotal = total; }
+    const BalType& GetMarkup() const { return m_figures.markup; }  // an amount or a percentage
+    void SetMarkup(const BalType& markup) { m_figures.markup = markup; }
+    const BalType& GetTaxableDiscountAmount() const { return m_figures.taxableDiscount; }
+    void SetTaxableDiscountAmount(const BalType& part) { m_figures.taxableDiscount = part; }
+
     // After a merge: the element that took the old one's place. Amounts stay.
     void ChangeAccnt(const CAbstractEdListElement& merged);
     void ChangeName(const CAbstractEdListElement& merged);
@@ -161,5 +200,6 @@ class TargType {
     TransTag* m_transaction = nullptr;             // that holds it, if any
     mutable std::shared_ptr<MasterType> m_master;  // read for a line that stands alone
     CTarget* m_target = nullptr;
+    LineFigures m_figures;
     TransLock* m_linkLock = nullptr;
 };

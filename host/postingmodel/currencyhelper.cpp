@@ -49,6 +49,7 @@ HRESULT CCurrencyHelper::SetExchangeRate(float rate, CBFunctor0 except) {
 
 void CCurrencyHelper::PutRate(float rate) {
     m_transaction->GetMaster()->SetExchangeRate(rate);
+    m_transaction->TakeUpPrices();
     m_transaction->RecomputeHomeAmounts();
 }
 
@@ -76,4 +77,7 @@ BalType CCurrencyHelper::ToHome(const BalType& amount) const {
 }
 BalType CCurrencyHelper::FromHome(const BalType& amount) const {
     return BalByRate(amount, GetExchangeRate());
+}
+BalType CCurrencyHelper::PriceFromHome(const BalType& price) const {
+    return GetExchangeRate() == 1.0f ? price : QntyByRate(price, GetExchangeRate());
 }

@@ -29,6 +29,7 @@ class CCurrencyHelper : public PropertyOwner {
 
     BalType ToHome(const BalType& amount) const;
     BalType FromHome(const BalType& amount) const;
+    BalType PriceFromHome(const BalType& price) const;  // keeps five decimals
     static BalType GetForeignToHomeAmount(const BalType& amount, float rate) {
         return BalTimesRate(amount, rate);
     }

@@ -14,6 +14,7 @@ HRESULT CItemTarget::ValidateItem(const CItem& item) const {
 }
 
 HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
+    const LinesEdit edit(m_transaction);
     auto store = [&] {
         m_transaction->EmptyGroup(*this);
         m_line->SetItem(item);
@@ -30,21 +31,36 @@ void CItemTarget::MarkUnchecked(std::string_view stored) {
     if (std::ranges::find(kOfDates, stored) != std::end(kOfDates)) SetExpDateFieldsDirty(true);
 }
 
+namespace {
+
+// Taxes and payments among the lines are posted where the transaction's own are.
+CAccnt AccntOfSale(const CItem& item) {
+    if (item.GetPostAccnt().IsValid()) return item.GetPostAccnt();
+    const KxEnumerations::ItemTypeType type = item.GetType();
+    const bool isTax = type == KxEnumerations::kItemSalesTax,
+               isPayment = type == KxEnumerations::kItemPayment;
+    if (!isTax && !isPayment) return CAccnt();
+    return CAccnt(isTax ? KxEnumerations::kSpecialSalesTax : KxEnumerations::kSpecialUndepositedFunds,
+                  kMakeMissing, 0, kFeatureOrdinary);
+}
+
+}  // namespace
+
 // What is known of the item goes to its line; without one nothing of the old one stays but the quantity.
 void CItemTarget::TakeUpItem() {
     const CItem& item = GetItem();
     const bool sells = m_transaction->SellsItems(), buys = !sells && !m_transaction->OnlyMovesItems();
-    const CUnit unit(item.GetUnitSet().GetDefaultRecNum());
-    m_line->SetAccnt(sells ? item.GetPostAccnt() : item.GetAccntForPurchases());
+    m_line->SetAccnt(sells ? AccntOfSale(item) : item.GetAccntForPurchases());
     m_line->SetIsSale(sells && item.IsValid());
     m_line->SetIsPurchase(buys && item.IsValid());
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
     m_line->SetStrMemo(item.GetLongDesc());
     m_line->SetSalesTaxCode(item.GetSalesTaxCode());
-    m_line->SetUnit(unit);
+    m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
-    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), unit));
+    m_line->SetUserOverideUnitPrice(false);
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
     for (const char* getter :
          {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
@@ -52,11 +68,13 @@ void CItemTarget::TakeUpItem() {
 }
 
 BalType CItemTarget::GetProposedPrice() const {
-    if (m_transaction->SellsItems()) return GetItem().GetSalesPrice();
-    return m_transaction->OnlyMovesItems() ? refBalEmptyQty() : GetItem().GetUnitCost();
+    if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
+    const BalType price = m_transaction->SellsItems() ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
+    return price.IsPercent() ? price : m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
 void CItemTarget::Stored(const char* getter) {
+    const LinesEdit edit(m_transaction);
     const std::string_view stored = getter;
     MarkUnchecked(stored);
     if (stored == "GetItem") TakeUpItem();
@@ -103,7 +121,11 @@ HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
 HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& price, CBFunctor0 except) {
     return Put(
         "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
-        [&] { m_line->SetEnteredPrice(price); }, ValidateUOMProperUnitPrice(price));
+        [&] {
+            m_line->SetEnteredPrice(price);
+            m_line->SetUserOverideUnitPrice(true);
+        },
+        ValidateUOMProperUnitPrice(price));
 }
 BalType CItemTarget::GetUnitPrice() const {
     return ConvertRateFromRelatedUnitToBaseUnit(GetUOMProperUnitPrice(), GetUnit());
@@ -117,32 +139,50 @@ void CItemTarget::PutPrice(const BalType& price) {
     Tell("GetUOMProperUnitPrice");
 }
 
+void CItemTarget::FollowRate() {
+    if (GetItem().IsNotValid() || HasOwnPrice() || GetUOMProperUnitPrice().IsPercent()) return;
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    ComputeAmount();
+}
+
+// Percentages, and what else depends on the lines above, are worked out with all of them.
 void CItemTarget::ComputeAmount() {
+    m_transaction->AmountsChanged();
     const BalType& price = GetUOMProperUnitPrice();
-    if (price.IsPercent()) return m_transaction->AmountsChanged();  // it depends on the line above
-    if (!price.HasFigure())
-        return PutAmount(GetItem().IsValid() ? Line().GetForeignAmount() : refBalEmptyDollar());
+    if (price.IsPercent() || Line().IsSum()) return;
+    if (GetItem().IsNotValid() && !price.HasFigure()) return SetCalculatedAmount(refBalEmptyDollar());
+    if (!price.HasFigure()) return;
     BalType quantity = GetUOMQuantity();
     ConvertEmptyQuantity(quantity);
-    PutAmount(BalMultiply(quantity, BalType(0, price.Figure())));  // rounded once, to the cent
+    SetCalculatedAmount(BalMultiply(quantity, BalType(0, price.Figure())));  // rounded once, to the cent
 }
 
 void CItemTarget::ComputePrice() {
-    const BalType& amount = Line().GetForeignAmount();
+    const BalType amount = Line().GetNetAmount();
     BalType quantity = GetUOMQuantity();
     ConvertEmptyQuantity(quantity);
+    m_line->SetUserOverideUnitPrice(true);
     if (IsZero(quantity)) return;
     PutPrice(amount.HasFigure() ? Bal2Qnty(amount) / quantity : refBalEmptyQty());
 }
 
 const BalType& CItemTarget::GetAmount() const {
-    if (!m_transaction || !m_transaction->IsSum(Line())) return CTarget::GetAmount();
-    m_sum = m_transaction->GetShownSum(*this);
-    return m_sum;
+    if (m_transaction && Line().IsSum()) m_transaction->ShowSums();
+    m_shown = Line().GetNetAmount();
+    return m_shown;
 }
 HRESULT CItemTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
-    if (m_transaction && m_transaction->IsSum(Line())) return kOk;
-    return CTarget::SetAmount(amount, except);
+    return Line().IsSum() ? kOk : CTarget::SetAmount(amount, except);
+}
+
+void CItemTarget::SetCalculatedAmount(const BalType& amount) {
+    if (!m_line || !m_transaction || IsSameValue(m_line->GetNetAmount(), amount)) return;
+    m_line->SetNetAmount(amount);
+    m_transaction->LineChanged(*this, "GetAmount");
+    Tell("GetAmount");
+}
+void CItemTarget::SetCalculatedGrossAmount(const BalType& amount) {
+    if (m_line) m_line->SetGrossAmount(amount);
 }
 
 BalType CItemTarget::GetPOQuantity() const {
@@ -278,7 +318,11 @@ const BalType& CItemTarget::GetCostPrice() const {
     return Line().GetCostPrice();
 }
 HRESULT CItemTarget::SetCostPrice(const BalType& cost, CBFunctor0 except) {
-    return Put("GetCostPrice", except, GetCostPrice(), cost, [&] { m_line->SetCostPrice(cost); });
+    auto store = [&] {
+        m_line->SetCostPrice(cost);
+        if (!GetInternalUpdate()) m_line->SetOriginalCostPrice(cost);
+    };
+    return Put("GetCostPrice", except, GetCostPrice(), cost, store);
 }
 BalType CItemTarget::GetBaseUnitPrice() const {
     return GetItem().GetSalesPrice();

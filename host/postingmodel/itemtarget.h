@@ -29,6 +29,7 @@ class CItemTarget : public CTarget {
     // For one unit of the line.
     CHECKED_PROPERTY(BalType, GetUOMProperUnitPrice, SetUOMProperUnitPrice, ValidateUOMProperUnitPrice,
                      AdviseUnitPrice, UnadviseUnitPrice, UnitPriceBinder);
+    bool HasOwnPrice() const { return Line().GetUserOverideUnitPrice(); }  // a user gave it, not the item
     void ConvertEmptyQuantity(BalType& quantity) const;  // nothing entered: one unit, with the line's sign
     SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
                    POQuantityBinder);  // of the purchase-order line that it came from
@@ -67,8 +68,13 @@ class CItemTarget : public CTarget {
     SHOWN_PROPERTY(Util::TString, GetTxnItemVendorName, AdviseTxnItemVendorName, UnadviseTxnItemVendorName,
                    TxnItemVendorNameBinder);  // who supplies it
 
-    // Subtotals and the ends of groups show what they sum up, and have no amount of their own.
+    const BalType& GetCostPriceOriginal() const { return Line().GetOriginalCostPrice(); }
+
+    // As shown: with its tax where the transaction's amounts include tax. Subtotals and the ends of groups
+    // show what they sum up, and have no amount of their own.
     const BalType& GetAmount() const override;
+    void SetCalculatedAmount(const BalType& amount);
+    void SetCalculatedGrossAmount(const BalType& amount);
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
     std::vector<Util::TString> GetTexts() const override;
@@ -78,14 +84,16 @@ class CItemTarget : public CTarget {
     virtual BalType GetProposedPrice() const;  // of a chosen item, for one base unit; empty: none
 
   private:
+    friend class TransactionLines;
     void TakeUpItem();
     void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
+    void FollowRate();
     void ComputeAmount();
     void ComputePrice();
     CUnit FindUnit(const char* name) const;
 
-    mutable BalType m_sum;
+    mutable BalType m_shown;
     Util::TString m_refusedNumbers;
     DateType32 m_previousExpirationDate;
 };

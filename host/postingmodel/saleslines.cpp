@@ -20,7 +20,7 @@ BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     const bool isInCurrency =
         hasLevel && level.GetCurrencyId() && level.GetCurrencyId() == currency.GetCurrency().GetRecNum();
     if (price.IsPercent() || isInCurrency || currency.GetCurrency().IsHomeCurrency()) return price;
-    return Bal2Qnty(currency.FromHome(price));
+    return currency.PriceFromHome(price);
 }
 
 void CSalesItemTarget::SetWarnedQtyLT0(bool warned) {

@@ -66,7 +66,7 @@ void CSalesTransaction::SetDefaults() {
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
-    TakeUpTax(CItem());
+    TakeUpSalesTax();
 }
 
 void CSalesTransaction::Stored(const char* getter) {
@@ -88,7 +88,7 @@ void CSalesTransaction::TakeUpCustomer() {
     SetSalesRep(customer.GetSalesRep());
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
     SetSalesTaxCode(customer.GetSalesTaxCode());
-    TakeUpTax(customer.GetSalesTaxItem());
+    TakeUpSalesTax();
 }
 
 // What he owes stands on the receivables account of his currency.
@@ -100,11 +100,6 @@ void CSalesTransaction::TakeUpCurrency(const CCurrency& currency) {
     if (receivables.FindSpecial(kSpecialReceivables, kMakeMissing, 0, &currency)) SetAccount(receivables);
 }
 
-void CSalesTransaction::TakeUpTax(const CItem& ofCustomer) {
-    if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
-    SetTxnSalesTaxItem(ofCustomer.IsValid() ? ofCustomer : PrefGetPrefHandle()->GetDefaultSalesTaxItem());
-}
-
 CSalesTaxCode CSalesTransaction::GetTaxCodeFor(const CItem& item) const {
     const CSalesTaxCode& own = GetSalesTaxCode();
     return own.IsValid() && !own.GetIsTaxable() && item.GetSalesTaxCode().GetIsTaxable()
@@ -113,6 +108,7 @@ CSalesTaxCode CSalesTransaction::GetTaxCodeFor(const CItem& item) const {
 }
 
 void CSalesTransaction::TakeUpTaxCode() {
+    const LinesEdit edit(this);
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         CItemTarget* line = GetItemTarget(row);
         line->SetSalesTaxCode(GetTaxCodeFor(line->GetItem()));

@@ -53,7 +53,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void BalanceChanged();
     void TakeUpCustomer();
     void TakeUpCurrency(const CCurrency& currency);
-    void TakeUpTax(const CItem& ofCustomer);
     void TakeUpTaxCode();
 
     mutable std::unique_ptr<CFormStyle> m_formStyle;  // of the template record that it was made for

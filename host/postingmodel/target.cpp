@@ -72,14 +72,15 @@ HRESULT CTarget::ValidateAmount(const BalType& amount) const {
 }
 HRESULT CTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
     return Put(
-        "GetAmount", except, GetAmount(), amount, [&] { m_line->SetAllAmounts(amount); },
+        "GetAmount", except, GetAmount(), amount, [&] { m_line->SetNetAmount(amount); },
         ValidateAmount(amount));
 }
-void CTarget::PutAmount(const BalType& amount) {
-    if (IsSameValue(Line().GetForeignAmount(), amount)) return;
-    m_line->SetAllAmounts(amount);
-    m_transaction->LineChanged(*this, "GetAmount");
-    Tell("GetAmount");
+
+void CTarget::SetTaxAmount(const BalType& tax) {
+    if (m_line) m_line->SetTaxAmount(tax);
+}
+void CTarget::SetCombinedAmount(const BalType& amount) {
+    if (m_line) m_line->SetAllAmounts(amount);
 }
 
 const CName& CTarget::GetName() const {
@@ -134,21 +135,6 @@ HRESULT CTarget::SetIsReimbursable(ReimbType state, CBFunctor0 except) {
 
 namespace {
 
-constexpr size_t kCustomTextSize = 31;
-
-const char* TextAt(const std::vector<Util::TString>& texts, int32_t i) {
-    return i >= 0 && size_t(i) < texts.size() ? texts[size_t(i)].c_str() : "";
-}
-
-std::vector<Util::TString> WithTextAt(std::vector<Util::TString> texts, int32_t i, const char* text) {
-    char cut[kCustomTextSize];
-    Util::CopyText(cut, text ? text : "");
-    cut[std::strcspn(cut, "\r\n")] = 0;  // it is one line
-    if (texts.size() <= size_t(i)) texts.resize(size_t(i) + 1);
-    texts[size_t(i)] = cut;
-    return texts;
-}
-
 bool IsCustomField(int32_t i) {
     return i >= 0 && i < kCustomItemFields;
 }
@@ -156,10 +142,10 @@ bool IsCustomField(int32_t i) {
 }  // namespace
 
 const char* CTarget::GetCustFldDataAt(int32_t i) const {
-    return TextAt(Line().GetCustomTexts(), i);
+    return Line().GetCustFieldDataAt(i);
 }
 const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
-    return TextAt(Line().GetCustomOriginals(), i);
+    return Line().GetCustFieldDataOriginalAt(i);
 }
 
 HRESULT CTarget::ValidateRequiredCustFld() const {
@@ -175,13 +161,13 @@ HRESULT CTarget::ValidateRequiredCustFld() const {
 
 HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
     auto store = [&] {
-        m_line->SetCustomTexts(WithTextAt(m_line->GetCustomTexts(), i, text));
-        if (!m_isChangedByForm) m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text));
+        m_line->SetCustFieldDataAt(i, text);
+        if (!m_isChangedByForm) m_line->SetCustFieldDataOriginalAt(i, text);
     };
     return PutCustomText(i, "GetCustFldDataAt", except, GetCustFldDataAt(i), text, store);
 }
 HRESULT CTarget::SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except) {
-    auto store = [&] { m_line->SetCustomOriginals(WithTextAt(m_line->GetCustomOriginals(), i, text)); };
+    auto store = [&] { m_line->SetCustFieldDataOriginalAt(i, text); };
     return PutCustomText(i, "GetCustFldDataOriginalAt", except, GetCustFldDataOriginalAt(i), text, store);
 }
 

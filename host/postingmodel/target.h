@@ -59,6 +59,13 @@ class CTarget : public PropertyOwner {
     PROPERTY(ReimbType, GetIsReimbursable, SetIsReimbursable, AdviseIsReimbursable, UnadviseIsReimbursable,
              IsReimbursableBinder);
 
+    // What the recalculation of the lines puts there; nobody is asked and nothing else follows from it.
+    const BalType& GetTaxAmount() const { return Line().GetTaxAmount(); }
+    void SetTaxAmount(const BalType& tax);
+    const BalType& GetGrossAmount() const { return Line().GetGrossAmount(); }  // with its tax
+    void SetCombinedAmount(
+        const BalType& amount);  // what is posted: the amount and its tax nobody gives back
+
     // Fields 0 to 14 that the company defined for its items, up to 30 characters: what stands there, and what
     // was entered. Entering sets both; what is computed from it then takes the place of the first.
     const char* GetCustFldDataAt(int32_t i) const;
@@ -89,7 +96,6 @@ class CTarget : public PropertyOwner {
     HRESULT MayChange() const override;
     void Stored(const char* getter) override;
     const TargType& Line() const;
-    void PutAmount(const BalType& amount);  // computed from other fields
 
     CTransaction* m_transaction;
     TargType* m_line;  // null once it was let go

@@ -58,7 +58,7 @@ HRESULT CTransaction::Void() {
     if (HRESULT refused = IsVoidBlocked(); FAILED(refused)) return refused;
     if (HRESULT refused = CheckEditable(nullptr); FAILED(refused)) return refused;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
-        line->SetAllAmounts(BalType_ZERO_DOLLAR);
+        line->SetNetAmount(BalType_ZERO_DOLLAR);
         if (line->GetQuantity().HasFigure()) line->SetQuantity(QntyCreate(kBalPositive, 0, 0, 0));
         line->SetOpenBalance(BalType_ZERO_DOLLAR);
         line->SetTargToLink(0, nullptr, TVIEW_ANY);

@@ -110,8 +110,10 @@ bool CTransaction::GetAmountsIncludeTax() const {
     return GetMaster()->GetAmountsIncludeTax();
 }
 HRESULT CTransaction::SetAmountsIncludeTax(bool include, CBFunctor0 except) {
-    return Put("GetAmountsIncludeTax", except, GetAmountsIncludeTax(), include,
-               [&] { GetMaster()->SetAmountsIncludeTax(include); });
+    return Put("GetAmountsIncludeTax", except, GetAmountsIncludeTax(), include, [&] {
+        GetMaster()->SetAmountsIncludeTax(include);
+        AmountsChanged();
+    });
 }
 
 const DateType32& CTransaction::GetDueDate() const {

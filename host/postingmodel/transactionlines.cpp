@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/postingmodel/invrecalc.h"
 #include "host/postingmodel/purchaselines.h"
 #include "host/postingmodel/transaction.h"
 
@@ -217,7 +218,7 @@ void TransactionLines::PutCostLines() {
 // --- What follows from a change ---
 
 void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
-    LinesHaveChanged();
+    m_linesVersion = ++s_lastVersion;
     if (m_edit->t->GetMaster()->GetRecNum() || !line.IsBlank()) SetModified();
     m_fieldChanged.AdviseAll(&line);
     if (getter == "GetItem") m_itemChanged.AdviseAll(&line);
@@ -227,11 +228,56 @@ void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
     AmountsChanged();
 }
 
+void TransactionLines::LinesHaveChanged() {
+    m_linesVersion = ++s_lastVersion;
+    m_areSumsShown = false;
+}
+
+LinesEdit::LinesEdit(TransactionLines* lines) : m_lines(lines) {
+    if (m_lines) ++m_lines->m_openEdits;
+}
+LinesEdit::~LinesEdit() {
+    if (m_lines && --m_lines->m_openEdits == 0 && m_lines->m_haveAmountsChanged) m_lines->AmountsChanged();
+}
+
 void TransactionLines::AmountsChanged() {
     if (m_isRecomputing) return;
-    RecomputePercentages();
-    RecomputeTax();
+    m_haveAmountsChanged = m_openEdits > 0;
+    if (m_haveAmountsChanged) return;
+    RecomputeTax(RecomputeLines());
     SumUp();
+}
+
+// Whoever shows a line hears of its new amount.
+BalType TransactionLines::RecomputeLines() {
+    m_isRecomputing = true;
+    InvRecalcType pass(true, false, false, false);
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        TargType* line = Trans().GetTarget(FirstItemIndex() + row);
+        if (line->GetEnteredPrice().IsPercent() || line->IsSum()) GetItemTarget(row);
+        pass.AddTarg(&Trans(), line, FirstItemIndex() + row);
+    }
+    m_isRecomputing = false;
+    m_areSumsShown = true;
+    return pass.document[kTaxableTotal];
+}
+
+// Nothing else may change by looking at it: also percentages stand as they were stored.
+void TransactionLines::ShowSums() const {
+    if (m_areSumsShown || m_isRecomputing) return;
+    m_areSumsShown = true;
+    InvRecalcType pass(true, false, true, true);
+    pass.keepsPercentages = true;
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        TargType* line = Trans().GetTarget(FirstItemIndex() + row);
+        pass.AddTarg(&Trans(), line, FirstItemIndex() + row);
+        if (line->IsSum()) line->SetNetAmount(pass.GetLineAmount());
+    }
+}
+
+void TransactionLines::TakeUpPrices() {
+    const LinesEdit edit(this);
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) GetItemTarget(row)->FollowRate();
 }
 
 HRESULT TransactionLines::Recalculate() {
@@ -287,37 +333,6 @@ BalType SumOf(const TransTag& trans, int32_t first, int32_t count) {
     return sum;
 }
 
-// What a line shows, given the lines before it: a percentage takes its share of the last amount, a subtotal
-// what came since the one before it, the end of a group its members.
-class LinesAbove {
-  public:
-    BalType Add(const TargType& line) {
-        switch (line.GetItem().GetType()) {
-            case kItemGroup:
-                m_group = BalType_ZERO_DOLLAR;
-                return refBalEmptyDollar();
-            case kItemGroupEnd:
-                return m_last = m_group;
-            case kItemSubtotal:
-                return m_last = std::exchange(m_sinceSubtotal, BalType_ZERO_DOLLAR);
-            default:
-                return AddOwn(line);
-        }
-    }
-
-  private:
-    BalType AddOwn(const TargType& line) {
-        const BalType& price = line.GetEnteredPrice();
-        const BalType amount = price.IsPercent() ? BalMultiply(m_last, price) : line.GetForeignAmount();
-        if (!price.IsPercent()) m_last = amount;
-        m_sinceSubtotal = m_sinceSubtotal + amount;
-        m_group = m_group + amount;
-        return amount;
-    }
-
-    BalType m_last, m_sinceSubtotal, m_group;
-};
-
 }  // namespace
 
 BalType TransactionLines::GetItemTotal() const {
@@ -325,38 +340,6 @@ BalType TransactionLines::GetItemTotal() const {
 }
 BalType TransactionLines::GetAccntOnlyTotal() const {
     return SumOf(Trans(), 1, GetNumAccntOnlyTargets());
-}
-
-bool TransactionLines::IsSum(const TargType& line) {
-    const ItemTypeType type = line.GetItem().GetType();
-    return type == kItemSubtotal || type == kItemGroupEnd;
-}
-
-// Back to where the sum begins, and no further: a table may show many of them.
-BalType TransactionLines::GetShownSum(const CItemTarget& line) const {
-    const bool isOfGroup = line.GetItem().GetType() == kItemGroupEnd;
-    const ItemTypeType begin = isOfGroup ? kItemGroup : kItemSubtotal;
-    int32_t row = GetTargetRow(&line);
-    if (row < 0) return refBalEmptyDollar();
-    BalType sum = BalType_ZERO_DOLLAR;
-    while (--row >= 0) {
-        const TargType& above = *Trans().GetTarget(FirstItemIndex() + row);
-        const ItemTypeType type = above.GetItem().GetType();
-        if (type == begin) break;
-        if (type != kItemGroup && !IsSum(above)) sum = sum + above.GetForeignAmount();
-    }
-    return sum;
-}
-
-void TransactionLines::RecomputePercentages() {
-    m_isRecomputing = true;
-    LinesAbove above;
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
-        const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
-        const BalType shown = above.Add(*line);
-        if (line->GetEnteredPrice().IsPercent()) GetItemTarget(row)->PutAmount(shown);
-    }
-    m_isRecomputing = false;
 }
 
 // --- Groups ---

@@ -39,6 +39,21 @@ using LineFunctor = LineSite::Functor;
   private:                                               \
     Site site;
 
+class TransactionLines;
+
+// While one of these lives, changes of lines are gathered: what follows from them is worked out once, when
+// the last one ends.
+class LinesEdit {
+  public:
+    explicit LinesEdit(TransactionLines* lines);  // null: of a dummy
+    LinesEdit(const LinesEdit&) = delete;
+    LinesEdit& operator=(const LinesEdit&) = delete;
+    ~LinesEdit();
+
+  private:
+    TransactionLines* m_lines;
+};
+
 class TransactionLines : public PropertyOwner {
   public:
     // --- All lines ---
@@ -72,6 +87,19 @@ class TransactionLines : public PropertyOwner {
              TxnSalesTaxItemBinder);
     SHOWN_PROPERTY(BalType, GetTxnSalesTaxTotal, AdviseTxnSalesTaxTotal, UnadviseTxnSalesTaxTotal,
                    TxnSalesTaxTotalBinder);  // signed like the lines
+    // The first two taxes, signed like the lines. What somebody sets stands in place of the computed tax
+    // until the taxable amount changes or the tax is computed anew.
+    COMPUTED_PROPERTY(BalType, GetTax1Total, SetTax1Total, ValidateTax1Total, AdviseTax1Total,
+                      UnadviseTax1Total, Tax1TotalBinder);
+    COMPUTED_PROPERTY(BalType, GetTax2Total, SetTax2Total, ValidateTax2Total, AdviseTax2Total,
+                      UnadviseTax2Total, Tax2TotalBinder);
+    void GetSalesTaxRate(BalType& rate) const;  // a percentage; without tax item `rate` stays as it is
+    void RecalculateTax();                      // also what was typed in its place
+    bool ShouldShowTax() const { return UsesTaxTargets(); }       // it has tax, whatever the preference says
+    virtual bool SuppressesTax() const { return !SellsItems(); }  // it never has any
+    // When sales tax was switched on: a new sale without tax gets that of its customer, or the company's.
+    bool CanRefreshSalesTax() const;
+    void RefreshSalesTax();
     int32_t GetTaxTargetCount() const;
     CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
     bool UsesTaxTargets() const { return GetTaxTargetCount() > 0; }
@@ -154,7 +182,10 @@ class TransactionLines : public PropertyOwner {
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
-    void LinesHaveChanged() { m_linesVersion = ++s_lastVersion; }
+    void LinesHaveChanged();
+    void AmountsChanged();  // all that follows from the lines is worked out anew
+    void TakeUpPrices();    // those that nobody typed follow the exchange rate
+    void TakeUpSalesTax();  // that of the customer, or the company's
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
 
@@ -163,6 +194,7 @@ class TransactionLines : public PropertyOwner {
   private:
     friend class CTarget;
     friend class CItemTarget;
+    friend class LinesEdit;
 
     // --- One of the two tables ---
     struct Rows;
@@ -178,13 +210,17 @@ class TransactionLines : public PropertyOwner {
 
     // --- What the lines tell, and what follows from them ---
     void LineChanged(CTarget& line, std::string_view getter);
-    void AmountsChanged();
-    void RecomputePercentages();
-    void RecomputeTax();
-    void AddTaxLine(const CItem& tax);
+    BalType RecomputeLines();  // answers what is taxable
+    void ShowSums() const;     // what subtotals and groups of a loaded transaction come to
     void SumUp();
-    static bool IsSum(const TargType& line);  // a subtotal or the end of a group
-    BalType GetShownSum(const CItemTarget& line) const;
+
+    // --- Sales tax ---
+    TargType* GetTaxLine(int32_t i) const;  // without the first line of a group; null: there are fewer
+    void AddTaxLine(const CItem& tax);
+    HRESULT PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except);
+    void RecomputeTax(const BalType& taxable);
+    void TakeOutIncludedTax();
+    CItem GetTaxItemOfCustomer() const;
 
     // --- Groups of items: the first line, the members, the end ---
     void FillGroup(CItemTarget& first);
@@ -196,7 +232,9 @@ class TransactionLines : public PropertyOwner {
 
     static inline uint64_t s_lastVersion = 0;
     uint64_t m_linesVersion = ++s_lastVersion;
-    bool m_isRecomputing = false;
+    int32_t m_openEdits = 0;  // LinesEdit
+    bool m_haveAmountsChanged = false, m_isRecomputing = false;
+    mutable bool m_areSumsShown = false;
     std::string m_searched;                                // without regard to letter case
     std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
     SerialLockMap m_lockedNumbers;

@@ -11,6 +11,7 @@
 #include "src/edit/documentnumbers.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/edittrans.h"
+#include "src/edit/linepredicates.h"
 #include "src/edit/neighbours.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/postedithandler.h"
@@ -55,6 +56,7 @@ bool HandIn() {
     library.TEditTransAvailable = [](TEditTag* edit, int16_t action) {
         return TEditTransAvailable(edit, UserAction(action));
     };
+    library.TargIsReceivable = &TargIsReceivable;
     library.IncrementDoc = &IncrementDoc;
     library.DocCompare = &DocCompare;
     library.FindNextTransaction = [](TxnRecordIDType* out, TEditTag* edit) {

@@ -7,6 +7,7 @@ TEST_F(SalesTest, AnInvoiceMovesReceivablesIncomeStockAndCosts) {
     user.Cell(1, "Quantity", "12");
     user.Click("Save & Close");
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "623.52");  // with 8.25 % tax
+    EXPECT_EQ(BalanceOf("Sales Tax Payable"), "-47.52");
     EXPECT_EQ(BalanceOf("Sales:Lamps"), "-576.00");
     EXPECT_EQ(BalanceOf("Cost of Goods Sold"), "258.00");
 }
