@@ -24,7 +24,7 @@ struct Question {
 
 struct StockAtSite {
     Util::TString site;
-    BalType quantity = BalType(kBalQuantity, 0);
+    BalType quantity = refBalEmptyQty();
 };
 
 class AvailabilityWindow : SmallWindow<AvailabilityWindow> {

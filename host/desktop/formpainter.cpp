@@ -136,7 +136,7 @@ void FormPainter::PaintCurrency(const FormObjTag& object) {
     QRect room = TextRect(object);
     int side = Qt::AlignLeft;
     if (TraitsOf(object).isShownOnly && Justification(object) == Qt::AlignRight) {
-        room.setRight(room.right() - Look::TextWidth(Look::kFaceText, ShownText(object)) - Look::kCellInset);
+        room.setRight(room.right() - Look::TextWidth(FaceOf(object), ShownText(object)) - Look::kCellInset);
         side = Qt::AlignRight;
     }
     Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
