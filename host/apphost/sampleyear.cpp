@@ -16,7 +16,8 @@ using namespace KxEnumerations;
 
 namespace {
 
-constexpr int32_t kDays = 371;  // 53 weeks
+constexpr int32_t kDays = 371;              // 53 weeks
+constexpr int32_t kLastPaidDelivery = 260;  // the vendors still wait for that money
 
 CItem FindItem(const char* name) {
     return CItem(GetItemListPtr()->FindByName(name));
@@ -59,8 +60,7 @@ std::string Number(int32_t number) {
 }
 
 // A bill, or an adjustment that brings in what there was.
-bool Receive(const Delivery& row) {
-    TransTag trans;
+bool Store(const Delivery& row, TransTag& trans) {
     TransTag* lines = &trans;
     SetTotTargets(&lines, 1);
     trans.SetNumItemTargs(1);
@@ -160,41 +160,116 @@ bool Fill(CSalesTransaction& sale, const Basket& basket, int32_t pendant) {
     return true;
 }
 
-// Money that waits to be taken to the bank, and pays the whole invoice.
-bool Receive(const CInvoice& invoice, DateType32 date) {
-    TransTag payment;
-    TransTag* lines = &payment;
+// --- What was paid ---
+
+// Between two accounts; the amount is that of the source line.
+struct Payment {
+    TViewType view;
+    DateType32 date;
+    CAccnt source, other;
+    BalType amount;
+    CName name;
+    uint32_t linkedLine = 0;  // what the other line pays, or takes to the bank
+    LinkTypeType link = kNoLink;
+};
+
+bool Store(const Payment& row, const MasterType& paid, TransTag& trans) {
+    TransTag* lines = &trans;
     SetTotTargets(&lines, 1);
-    MasterType& master = *payment.GetMaster();
-    master.SetView(TVIEW_APPPAY);
-    master.SetDate(date);
-    master.SetCurrency(invoice.GetMaster()->GetCurrency());
-    master.SetExchangeRate(invoice.GetMaster()->GetExchangeRate());
-    payment.GetTarget(0)->SetAccnt(CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary));
-    payment.GetTarget(1)->SetAccnt(invoice.GetAccount());
-    for (int32_t side : {0, 1}) payment.GetTarget(side)->SetName(invoice.GetName());
-    payment.GetTarget(0)->SetAllAmounts(invoice.GetAmount());
-    payment.GetTarget(1)->SetAllAmounts(-invoice.GetAmount());
-    return payment.Record(nullptr) &&
-           StoreAppliedAmounts(
-               {{payment.GetTarget(1)->GetRecNum(), invoice.GetSourceTargRecNum(), invoice.GetAmount()}});
+    trans.GetMaster()->SetView(row.view);
+    trans.GetMaster()->SetDate(row.date);
+    trans.GetMaster()->SetCurrency(paid.GetCurrency());
+    trans.GetMaster()->SetExchangeRate(paid.GetExchangeRate());
+    TargType &source = *trans.GetTarget(0), &other = *trans.GetTarget(1);
+    source.SetAccnt(row.source);
+    source.SetAllAmounts(row.amount);
+    other.SetAccnt(row.other);
+    other.SetAllAmounts(-row.amount);
+    for (TargType* line : {&source, &other}) line->SetName(row.name);
+    other.SetLinkedLine(row.linkedLine);
+    other.SetLinkType(row.link);
+    return trans.Record(nullptr) != 0;
+}
+
+CAccnt Special(int32_t special) {
+    return CAccnt(special, kMakeMissing, 0, kFeatureOrdinary);
+}
+CAccnt Checking() {
+    return CAccnt(GetAccntListPtr()->FindByName("Checking"));
+}
+
+class Year {
+  public:
+    bool Make();
+
+  private:
+    bool Receive(const Delivery& delivery);
+    bool Sell(int32_t number);
+    bool TakePayment(const CInvoice& invoice, DateType32 date);
+    bool DrawProfit();
+
+    int32_t m_nextPendant = 1001;
+    BalType m_banked = BalType_ZERO_DOLLAR;  // by customers, less what went to vendors
+};
+
+// Bills are paid after a month, unless they are that young.
+bool Year::Receive(const Delivery& delivery) {
+    TransTag bill, check;
+    if (!Store(delivery, bill)) return false;
+    constexpr int32_t kDaysToPay = 30;
+    const TargType& owed = *bill.GetTarget(0);
+    const DateType32 date = DateAdd(bill.GetMaster()->GetDate(), kDaysToPay);
+    if (!delivery.vendor || delivery.day >= kLastPaidDelivery) return true;
+    m_banked = m_banked + owed.GetAmount();
+    return Store({TVIEW_BILLCHECK, date, Checking(), owed.GetAccnt(), owed.GetAmount(), owed.GetName(),
+                  owed.GetRecNum(), kLinkBillCheck},
+                 *bill.GetMaster(), check);
+}
+
+// The money waits a month before somebody takes it to the bank.
+bool Year::TakePayment(const CInvoice& invoice, DateType32 date) {
+    constexpr int32_t kDaysToBank = 30;
+    const CAccnt waiting = Special(kSpecialUndepositedFunds);
+    const MasterType& paid = *invoice.GetMaster();
+    TransTag payment, deposit;
+    if (!Store({TVIEW_APPPAY, date, waiting, invoice.GetAccount(), invoice.GetAmount(), invoice.GetName()},
+               paid, payment) ||
+        !StoreAppliedAmounts(
+            {{payment.GetTarget(1)->GetRecNum(), invoice.GetSourceTargRecNum(), invoice.GetAmount()}}))
+        return false;
+    const TargType& received = *payment.GetTarget(0);
+    const DateType32 banked = DateAdd(date, kDaysToBank);
+    if (banked > GetSystemDate()) return true;
+    m_banked = m_banked + received.GetAmount();
+    return Store({TVIEW_DEPOSIT, banked, Checking(), waiting, received.GetForeignAmount(), invoice.GetName(),
+                  received.GetRecNum(), kLinkDeposit},
+                 paid, deposit);
 }
 
 // Two invoices a week. Most customers pay after three weeks; every ninth invoice is forgotten.
-bool Sell(int32_t number, int32_t& pendant) {
+bool Year::Sell(int32_t number) {
     constexpr int32_t kFirstNumber = 1001, kDaysToPay = 21, kForgotten = 9;
     const DateType32 date = DateAdd(SampleBeginning(), 7 + number * 7 / 2);
     const Basket& basket = Baskets()[size_t(number) % Baskets().size()];
     CInvoice* invoice = NewSale<CInvoice>(FindName(kBuyers[size_t(number) % std::size(kBuyers)]), date);
     if (!invoice) return false;
     if (number == 0) invoice->SetDocNum(std::to_string(kFirstNumber).c_str());
-    const bool hasPendant = basket[0].item == std::string("Pendant Lamp");
+    bool done = Fill(*invoice, basket, m_nextPendant) && SUCCEEDED(invoice->SaveKeepEditing(true));
     const DateType32 paid = DateAdd(date, kDaysToPay);
-    bool done = Fill(*invoice, basket, pendant) && SUCCEEDED(invoice->SaveKeepEditing(true));
-    if (done && paid <= GetSystemDate() && number % kForgotten != 0) done = Receive(*invoice, paid);
-    pendant += hasPendant ? 1 : 0;
+    if (done && paid <= GetSystemDate() && number % kForgotten != 0) done = TakePayment(*invoice, paid);
+    if (basket[0].item == std::string("Pendant Lamp")) ++m_nextPendant;
     invoice->Destroy();
     return done;
+}
+
+// What the business has left over in a year is the owners'.
+bool Year::DrawProfit() {
+    TransTag check;
+    MasterType home;
+    home.SetCurrency(GetHomeCurrency());
+    const CAccnt drawings(GetAccntListPtr()->FindByName("Owner's Drawings"));
+    return Store({TVIEW_CHECK, DateSub(GetSystemDate(), 2), Checking(), drawings, -m_banked, CName()}, home,
+                 check);
 }
 
 // A customer has something to his credit.
@@ -206,6 +281,15 @@ bool GiveCredit(const char* customer, const char* item, int32_t daysAgo) {
     return done;
 }
 
+bool Year::Make() {
+    constexpr int32_t kInvoices = 104;
+    bool done = true;
+    for (const Delivery& row : kDeliveries) done = done && Receive(row);
+    for (int32_t number = 0; number < kInvoices; ++number) done = done && Sell(number);
+    return done && DrawProfit() && GiveCredit("Ada Harper", "Desk Lamp", 12) &&
+           GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
+}
+
 }  // namespace
 
 DateType32 SampleBeginning() {
@@ -213,17 +297,7 @@ DateType32 SampleBeginning() {
 }
 
 bool MakeSampleYear() {
-    constexpr int32_t kInvoices = 104;
-    constexpr int32_t kFirstPendant = 1001;
-    int32_t pendant = kFirstPendant;
-    for (const Delivery& row : kDeliveries) {
-        if (!Receive(row)) return false;
-    }
-    for (int32_t number = 0; number < kInvoices; ++number) {
-        if (!Sell(number, pendant)) return false;
-    }
-    const bool done =
-        GiveCredit("Ada Harper", "Desk Lamp", 12) && GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
+    const bool done = Year().Make();
     KXSetNewTransDate(GetSystemDate());  // the saves have left theirs
     return done;
 }
