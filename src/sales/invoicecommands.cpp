@@ -43,6 +43,7 @@ void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
         new CTransactionFormHistoryCommand(module, "inv_txnhistory"),
         new StylePrintBatchCommand(module, "inv_batchprint"),
         new StyleOrderFormsCommand,
+        new ProgressInvCommand(module, "inv_progress"),
         new RExpensesCommand(module, "inv_rexpenses"),
         new LaunchShippingCommand(module, "launch_shipping"),
         new CSpellingCommand(module, "inv_spelling"),
@@ -58,6 +59,7 @@ void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
         new CreditMemoCommand(module, "creditmemo"),
         new CTransactionFormOnlinePayCommand(module, "launch_payment"),
         new LaunchShippingMgrOrlentaCommand(module, "launch_shipping_manager"),
+        new NotYetImplementedCommand(module, "not_yet_implemented"),
     };
     for (KXCommand* command : own) commands->Add(command);
     CSalesTxnUI::OnSetCommandContext(commands);

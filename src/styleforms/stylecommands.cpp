@@ -16,6 +16,7 @@
 #include "src/framework/transactionmenu.h"
 #include "src/framework/usageevents.h"
 #include "src/printing/invoicelikeforms.h"
+#include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/shippingcommands.h"
 
@@ -99,6 +100,10 @@ void StyleCommands::Void(CStyleUI& form, const char*) {
 void StyleCommands::AddBillableCosts(CStyleUI& form, const char*) {
     form.SetToBeEmailed();
     form.OnReimbExpense();
+}
+void StyleCommands::InvoiceProgress(CStyleUI& form, const char*) {
+    constexpr bool kOfLinkedEstimate = true;
+    if (auto* invoice = dynamic_cast<CInvoiceUI*>(&form)) invoice->OnProgressInvoice(kOfLinkedEstimate);
 }
 
 namespace {

@@ -37,6 +37,7 @@ void PrintEnvelope(CStyleUI& form, const char*);
 void PrintBatch(CStyleUI& form, const char*);
 void Void(CStyleUI& form, const char*);
 void AddBillableCosts(CStyleUI& form, const char*);
+void InvoiceProgress(CStyleUI& form, const char*);
 void LaunchShipping(CStyleUI& form, const char* arguments);
 void LaunchShippingManager(CStyleUI& form, const char* arguments);
 void PasteShipping(CStyleUI& form, const char* arguments);
@@ -49,6 +50,7 @@ using StylePrintPackingSlipCommand = StyleFormCommand<&StyleCommands::PrintPacki
 using StylePrintEnvelopeCommand = StyleFormCommand<&StyleCommands::PrintEnvelope>;
 using StylePrintBatchCommand = StyleFormCommand<&StyleCommands::PrintBatch>;
 using StyleVoidCommand = StyleFormCommand<&StyleCommands::Void>;
+using ProgressInvCommand = StyleFormCommand<&StyleCommands::InvoiceProgress>;
 using RExpensesCommand = StyleFormCommand<&StyleCommands::AddBillableCosts>;
 using LaunchShippingCommand = StyleFormCommand<&StyleCommands::LaunchShipping>;
 using LaunchShippingMgrOrlentaCommand = StyleFormCommand<&StyleCommands::LaunchShippingManager>;
