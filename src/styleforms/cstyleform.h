@@ -346,6 +346,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void ShowRecorded();  // after it was recorded to be printed
     void FillNewTransaction();
     bool WasSentBefore() const;
+    void OfferBinsOfFirstSite();
     void ShowTouched(const CNotifyDataTransChanged& data);
     void OnElementChanged(const CNotifyDataEdListElementForUI& data);
     void OnElementDeleted(const CNotifyDataEdListElementForUI& data);

@@ -4,9 +4,11 @@
 #include "host/apphost/application.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/shiptocombobox.h"
+#include "host/commonkit/filters.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/session.h"
 #include "host/screenengine/customfieldcombobox.h"
+#include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
@@ -232,6 +234,15 @@ int32_t CStyleUI::OnUndo() {
     return result;
 }
 
+// Until a line with a site is entered.
+void CStyleUI::OfferBinsOfFirstSite() {
+    constexpr int32_t kFirstSite = 1;
+    FormObjTag* bins = TableGetObjHandle(GetLineTable(), GetRSBColumnObjID());
+    if (!bins) return;
+    FOEditRemoveFilter(bins, kParentFilter);
+    FOEditAddFilter(bins, new ParentFilter(GetSiteListPtr(), kFirstSite));
+}
+
 void CStyleUI::OnRestart(int16_t button) {
     constexpr int32_t kMovingOn = 2;
     if (std::exchange(m_asksToSendAgain, false) && !m_isWorkingItself &&
@@ -239,6 +250,7 @@ void CStyleUI::OnRestart(int16_t button) {
         SetNextTrans({GetTransaction()->GetRecNum(), GetTransaction()->GetTViewType()});
         button = kButtonKeepSaved;
     }
+    OfferBinsOfFirstSite();
     GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormRestart, nullptr, 0, button, 0);
     ReleaseCopiedLine();
     CTransactionForm::OnRestart(button);

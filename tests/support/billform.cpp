@@ -368,7 +368,16 @@ class BillView : public TransView {
     TViewType m_view;
 };
 
-void BillForm::Serve(std::initializer_list<TViewType> views) {
-    TransactionKind::Of<BillTransaction>(views);
-    for (TViewType view : views) TransViewRegister(view, new BillView(view));
+static std::map<TViewType, TransactionKind::Maker> g_ownKinds;
+
+void BillForm::Serve(const std::vector<TViewType>& views) {
+    for (TViewType view : views) {
+        g_ownKinds.try_emplace(view, TransactionKind::Find(view));
+        TransactionKind::Of<BillTransaction>({view});
+        TransViewRegister(view, new BillView(view));
+    }
+}
+void BillForm::StopServing() {
+    for (auto [view, make] : g_ownKinds) TransactionKind({view}, make);
+    g_ownKinds.clear();
 }

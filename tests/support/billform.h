@@ -56,8 +56,9 @@ class BillForm : public CTransactionForm, private PropertyOwner {
         kExpirationDate = 48,
     };
 
-    // From now on these kinds open in this window; until the program ends.
-    static void Serve(std::initializer_list<TViewType> views);
+    // From now on these kinds open in this window.
+    static void Serve(const std::vector<TViewType>& views);
+    static void StopServing();  // after the program has ended: each has its own class again
     // One more window, also of a transaction that another one shows. 0: a new transaction.
     static BillForm* OpenAnother(uint32_t recNum, TViewType view = TVIEW_BILL);
     static BillForm* Front();  // null: the front window is another one

@@ -46,8 +46,7 @@ struct BillTest : BooksTest {
     void SetUp() override {
         StartApplication();
         BooksTest::SetUp();
-        BillForm::Serve({TVIEW_BILL, TVIEW_ITEMRECEIPT, TVIEW_BILLREFUND, TVIEW_CHECK, TVIEW_CCARD,
-                         TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_CREDMEMO, TVIEW_SALESORDER});
+        BillForm::Serve(ServedKinds());
         MakeRecords();
     }
     // What a test left open is answered with its last button, and what it left unsaved is dropped.
@@ -59,6 +58,12 @@ struct BillTest : BooksTest {
             while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
             EXPECT_TRUE(EndApplication());
         });
+        BillForm::StopServing();
+    }
+    // Whose place the window of these tests takes.
+    virtual std::vector<TViewType> ServedKinds() const {
+        return {TVIEW_BILL,    TVIEW_ITEMRECEIPT, TVIEW_BILLREFUND, TVIEW_CHECK,     TVIEW_CCARD,
+                TVIEW_INVOICE, TVIEW_CASHSALE,    TVIEW_CREDMEMO,   TVIEW_SALESORDER};
     }
 
     // On the road of every window: one that is open is used again.

@@ -6,6 +6,7 @@
 //   TEST_P(NotesTest, …) { OpenForm(); Fill(); user.Click("Save"); … }
 //   ON_EVERY_FORM(NotesTest);
 
+#include "host/commandshell/onetimemessages.h"
 #include "tests/support/billtest.h"
 
 struct FormKind {
@@ -28,9 +29,21 @@ inline const FormKind kForms[] = {
          user.Cell(1, "Account", "Rent");
          user.Cell(1, "Amount", "25.00");
      }},
+    {"Invoice", TVIEW_INVOICE,
+     [](User& user) {
+         user.Type("Customer:Job", "Miller");
+         user.Cell(1, "Item", "Delivery");
+         user.Cell(1, "Amount", "25.00");
+     }},
 };
 
 struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
+    // Bills have no window of their own yet.
+    std::vector<TViewType> ServedKinds() const override { return {TVIEW_BILL}; }
+    void SetUp() override {
+        BillTest::SetUp();
+        SetOneTimeMessageAsked(kTipAboutEstimates);
+    }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
     void Fill() { GetParam().fill(user); }
     static CTransactionForm* Front() {
