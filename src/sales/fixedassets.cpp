@@ -137,5 +137,5 @@ void CSalesTxnUI::KeepAssetPrice(CSalesItemTarget& line) const {
     const BalType price = line.GetItem().GetSalesPrice();
     if (PriceInCents(Sale(), line.GetUnitPrice()) == price.AsPennies()) return;
     if (OneTimeMessage(nullptr, kPriceDiffers, nullptr, nullptr, nullptr) != kOneTimeYes)
-        line.SetUnitPrice(Sale().GetCurrencyHelper()->FromHome(price));
+        line.SetUnitPrice(Sale().GetCurrencyHelper()->PriceFromHome(price));
 }

@@ -34,10 +34,10 @@ int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
                                {kFieldTextShown, 2, sale.CustomerMsgBinder()},
                                {kFieldElement, 2, sale.TxnSalesTaxItemBinder(), 0},
                                {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
-                               {kFieldAmountShown, 0, nullptr},
-                               {kFieldAmount, 0, nullptr},
-                               {kFieldAmountShown, 0, nullptr},
-                               {kFieldAmount, 0, nullptr},
+                               {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
+                               {kFieldAmount, 2, sale.Tax1TotalBinder()},
+                               {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
+                               {kFieldAmount, 2, sale.Tax2TotalBinder()},
                                {kFieldAmountShown, 2, sale.AmountBinder()},
                                {kFieldAmountShown, 3, sale.HomeAmountBinder()},
                                {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
@@ -70,6 +70,7 @@ void CSalesTxnUI::AddTaxFilters() {
 // --- Whether there is tax, and how much ---
 
 bool CSalesTxnUI::ShouldShowTax() {
+    if (Sale().ShouldShowTax()) return true;
     return PrefGetPrefHandle()->GetSalesTaxEnabled() && !Sale().GetIsOpeningBalance();
 }
 void CSalesTxnUI::SetupTaxFields(bool flag) {
@@ -78,8 +79,9 @@ void CSalesTxnUI::SetupTaxFields(bool flag) {
 }
 
 BalType CSalesTxnUI::GetTaxRate() const {
-    const BalType rate = Sale().GetTxnSalesTaxItem().GetSalesPrice();
-    return rate.IsPercent() ? rate : BalType_ZERO_PCT;
+    BalType rate = BalType_ZERO_PCT;
+    Sale().GetSalesTaxRate(rate);
+    return rate;
 }
 void CSalesTxnUI::DrawTaxPercentString() {
     constexpr int16_t kTexts = 1000, kRate = 181;
@@ -90,6 +92,7 @@ void CSalesTxnUI::DrawTaxPercentString() {
 
 void CSalesTxnUI::UpdateSalesTaxOnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
     if (!full && before->GetSalesTaxEnabled() == after->GetSalesTaxEnabled()) return;
+    if (PrefGetPrefHandle()->GetSalesTaxEnabled() && Sale().CanRefreshSalesTax()) Sale().RefreshSalesTax();
     SetupTaxFields(true);
     RefreshTableInPlace();
 }

@@ -179,7 +179,7 @@ TEST_F(SalesForm, AFixedAssetLearnsForHowMuchItWasSold) {
     user.ExpectMessage("selling a fixed asset");
     user.Answer("Update");
     EXPECT_EQ(user.Message(), "");
-    EXPECT_EQ(Money2Str(Stored(press).GetSalesPrice()), "1,200.00");
+    EXPECT_EQ(Money2Str(Stored(press).GetSalesPrice(), kMoneyRate), "1,200.00");
     EXPECT_EQ(Stored(press).GetSaleDate(), form->Sale().GetDate());
     EXPECT_STREQ(Stored(press).GetLongDesc(), "Press of 1998, as seen");
 }
