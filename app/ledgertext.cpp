@@ -63,6 +63,15 @@ std::string BalancesAsText() {
     return AsTable(rows, 1);
 }
 
+std::string BalanceAsText(const std::string& account) {
+    const int32_t wanted = GetAccntListPtr()->FindByName(account.c_str());
+    if (!wanted) return {};
+    for (const LedgerBalance& balance : GetAllBalances()) {
+        if (balance.account == wanted) return AmountText(balance.balance);
+    }
+    return AmountText(BalType_ZERO_DOLLAR);
+}
+
 bool AccountAsText(const std::string& name, std::string& text) {
     int32_t account = GetAccntListPtr()->FindByName(name.c_str());
     if (!account) return false;

@@ -57,15 +57,24 @@ void Close(User& user, const Words&) {
     user.Close();
 }
 
+void ExpectBalance(const std::string& account, const std::string& wanted) {
+    std::string balance;
+    ScriptThread::Step([&] { balance = BalanceAsText(account); });
+    if (balance.empty()) Fail("there is no account \"" + account + "\"");
+    if (balance != wanted) Fail("account \"" + account + "\" has " + balance + ", not " + wanted);
+}
+
 void Expect(User& user, const Words& words) {
     if (words.size() == 4 && words[0] == "cell") {
         user.ExpectCell(RowNumber(words[1]), words[2], words[3]);
+    } else if (words.size() == 3 && words[0] == "account") {
+        ExpectBalance(words[1], words[2]);
     } else if (words.size() == 2 && words[0] == "message") {
         user.ExpectMessage(words[1]);
     } else if (words.size() == 2) {
         user.Expect(words[0], words[1]);
     } else {
-        Fail("expect takes a field and its text, or: cell ROW COLUMN TEXT, message TEXT");
+        Fail("expect takes a field and its text, or: cell ROW COLUMN TEXT, account NAME BALANCE, message TEXT");
     }
 }
 

@@ -33,6 +33,8 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     int16_t GetShipToComboBoxId() override { return 706; }
     int16_t GetBackorderColumnObjID() const override { return 16; }
     bool AllowAddExistingMultipleItems() override { return true; }
+    int32_t GetFormTitleID() override { return 16; }
+    FieldEntry GetOwnField(int16_t objId) override;  // of the choices for online payment
 
     // --- Its life, and what happens in it and around it (invoice.cpp) ---
     using CSalesTxnUI::OnCreate;

@@ -91,6 +91,14 @@ FOBinderVoidStar* CInvoiceUI::StavnetComboBinder() {
         &CInvoiceUI::UnadviseStavnetChoicesCombo);
 }
 
+FieldEntry CInvoiceUI::GetOwnField(int16_t objId) {
+    constexpr int32_t kByReference = 2;
+    if (objId == kAllowOnline) return {kFieldCheck, kByReference, Invoice().AllowOnlinePaymentBinder()};
+    if (objId != kOnlineChoice) return CSalesTxnUI::GetOwnField(objId);
+    return {kFieldComboText, kByReference, StavnetComboBinder(),
+            FieldEntry::Extra(GetStavnetPaymentChoicesComboBox())};
+}
+
 // --- What the window shows of it ---
 
 void CInvoiceUI::RefreshStavnetOption() {

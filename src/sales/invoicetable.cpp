@@ -91,6 +91,7 @@ const RowLinkBlock& InvoiceTableData::GetRowLinkBlock() {
 CInvoiceUI::Procedures CInvoiceUI::GetProcedures() const {
     Procedures procedures = CSalesTxnUI::GetProcedures();
     procedures.lines = &InvoiceUITableProc;
+    procedures.links = &PastDueLinkCallback;
     return procedures;
 }
 StyleTableData* CInvoiceUI::AllocTableBuffer() {
