@@ -11,6 +11,7 @@
 #include "app/temporarycompany.h"
 #include "host/apphost/application.h"
 #include "host/apphost/samplecompany.h"
+#include "host/baseruntime/files.h"
 #include "host/commandshell/onetimemessages.h"
 #include "host/desktop/desktop.h"
 #include "host/hostservices/session.h"
@@ -53,9 +54,11 @@ int OpenOnDesktop(const Words& words) {
 
 int Play(const Words& words) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    // Every script begins as a new user, whoever runs it. Only the first tip would stand in each of them.
+    setenv("XDG_CONFIG_HOME", UserTemporaryFolder().c_str(), 1);
     Desktop::Start();
     StartApplication();
-    SetOneTimeMessageAsked(kTipAboutEstimates);  // what only a first user sees would stand in every script
+    SetOneTimeMessageAsked(kTipAboutEstimates);
     TemporaryCompany sample;
     std::string company = words.size() > 1 ? words[1] : sample.Path();
     CompanyOpenResult result =

@@ -96,6 +96,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
 
     // --- How it stands (invoicestamp.cpp) ---
     void UpdateStatusBitmap() override;
+    void RefreshRibbon() override;  // after a void, among others
     virtual void UpdateAccessibleStatusText(int32_t status);
     virtual void OnPaymentStateChanged();
     void ShowPastDueInvoicePopup(bool turnOn);

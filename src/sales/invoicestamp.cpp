@@ -78,6 +78,11 @@ void CInvoiceUI::UpdateStatusBitmap() {
     FormMgrInval(GetFormMgr(), 0);
 }
 
+void CInvoiceUI::RefreshRibbon() {
+    CSalesTxnUI::RefreshRibbon();
+    UpdateStatusBitmap();
+}
+
 // True: with the date of the last payment.
 bool CInvoiceUI::ShowPaidStamp() {
     Util::TString date;
