@@ -74,7 +74,9 @@ void Expect(User& user, const Words& words) {
     } else if (words.size() == 2) {
         user.Expect(words[0], words[1]);
     } else {
-        Fail("expect takes a field and its text, or: cell ROW COLUMN TEXT, account NAME BALANCE, message TEXT");
+        Fail(
+            "expect takes a field and its text, or: cell ROW COLUMN TEXT, account NAME BALANCE, message "
+            "TEXT");
     }
 }
 

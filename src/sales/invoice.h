@@ -26,7 +26,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     virtual int32_t GetInvoiceFormCode() { return 214; }
 
     int32_t GetRectResID(bool) override { return 600; }
-    int32_t GetFormTitleID() override { return 16; }
     bool InvertAmountAndQuantity() override { return true; }
     int16_t GetStyleID() override { return 696; }
     int16_t GetSerialOrLotColumnObjID() override { return 45; }
