@@ -43,6 +43,18 @@ constexpr const char* kTemplates[kTemplateTypes] = {
     "Estimate", "Sales Order", "Assembly Build", "Payment Receipt", "Bill Payment",
 };
 
+// For those who pack. In their lists they stand behind the ordinary templates, the first of which is the
+// default.
+constexpr struct {
+    const char* name;
+    int32_t type;
+    void (PrefsTag::*choose)(const CCustomStyle& style);
+} kSlips[] = {
+    {"Invoice Packing Slip", 0, &PrefsTag::SetInvPackingSlipStyle},
+    {"Sales Order Packing Slip", 6, &PrefsTag::SetSOPackingSlipStyle},
+    {"Sales Order Pick List", 6, &PrefsTag::SetSOPickListStyle},
+};
+
 bool MakeHomeCurrency() {
     CCurrency dollar;
     dollar.SetName("US Dollar");
@@ -80,6 +92,13 @@ bool MakeFirstRecords() {
         style.SetName(kTemplates[type]);
         style.SetStyleView(type);
         done = done && style.Save();
+    }
+    for (const auto& slip : kSlips) {
+        CCustomStyle style;
+        style.SetName(slip.name);
+        style.SetStyleView(slip.type);
+        done = done && style.Save();
+        (PrefGetPrefHandle()->*slip.choose)(style);
     }
     return done;
 }

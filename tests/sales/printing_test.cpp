@@ -58,6 +58,25 @@ struct FormTest : SalesTest {
     }
 };
 
+// The same from its window; the paper is a file beside the company.
+struct FormWindowTest : SalesTest {
+    CInvoiceUI* form = nullptr;
+
+    void SetUp() override {
+        SalesTest::SetUp();
+        form = OpenInvoice();
+        user.Type("Customer:Job", "Cooper Interiors");
+        user.Type("Invoice #", "77");
+        user.Cell(1, "Item", "Bulb");
+        user.Cell(1, "Quantity", "10");
+        user.Click("Print later");
+    }
+    bool HasPrinted(const char* file = "Invoice 77.pdf") { return std::filesystem::remove(PathOf(file)); }
+    bool IsMarkedInCompany() {
+        return TargType(form->GetTransaction()->GetSourceTargRecNum(), kFeatureLookOnly).GetToBePrinted();
+    }
+};
+
 }  // namespace
 
 TEST_F(FormTest, SaysWhoSellsWhatToWhomAndWhatIsDue) {
@@ -142,4 +161,81 @@ TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
 
 TEST_F(FormTest, LeavesNoHalfFileBehind) {
     EXPECT_FALSE(WriteFormPDF(*invoice, PathOf("no/such/folder.pdf").c_str()));
+}
+
+TEST_F(FormWindowTest, APrintTakesTheMarkBack) {
+    user.Click("Save");
+    EXPECT_TRUE(IsMarkedInCompany());
+    user.Click("Print");
+    EXPECT_TRUE(HasPrinted());
+    user.Expect("Print later", "No");
+    EXPECT_FALSE(IsMarkedInCompany());
+    EXPECT_FALSE(form->GetTransaction()->HasChanged());
+
+    user.Click("Print later");
+    user.Click("Save");
+    user.Answer("Yes");
+    user.Type("Memo", "not recorded yet");
+    user.Click("Print");
+    EXPECT_TRUE(HasPrinted());
+    EXPECT_TRUE(IsMarkedInCompany());
+    user.Expect("Memo", "not recorded yet");
+    user.Click("Save");
+    user.Answer("Yes");
+    EXPECT_FALSE(IsMarkedInCompany());
+}
+
+TEST_F(FormWindowTest, APreviewShowsThePagesAndPrintsOnlyWhenAsked) {
+    for (int row = 2; row <= 40; ++row) user.Cell(row, "Item", "Bulb");
+    const auto preview = [this] { ScriptThread::Step([this] { form->OnPreviewPrint(true); }); };
+    preview();
+    user.Expect("104", "Page 1 of 2");
+    user.Click("Next");
+    user.Expect("104", "Page 2 of 2");
+    user.Press(kKeyEscape);
+    EXPECT_EQ(FormWinGetRefCon(FrontFormWindow()), static_cast<CTransactionForm*>(form));
+    EXPECT_FALSE(HasPrinted());
+    user.Expect("Print later", "Yes");
+    preview();
+    user.Click("Print");
+    EXPECT_TRUE(HasPrinted());
+}
+
+TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
+    ScriptThread::Step([this] { form->OnPreviewPrint(false, CStyleUI::kPrintoutInvoicePackingSlip); });
+    const std::string text = PrintedText(PathOf("Packing Slip 77.pdf"));
+    EXPECT_THAT(text, HasSubstr("Bulb"));
+    EXPECT_THAT(text, Not(HasSubstr("3.90")));
+    EXPECT_THAT(text, Not(HasSubstr("Balance due")));
+    user.Expect("Print later", "Yes");
+}
+
+TEST_F(FormWindowTest, AskToRecordWhileOthersWorkInTheCompany) {
+    OtherProgram other(PathOf("sample.brn"));
+    user.Click("Print");
+    user.Answer("Cancel");
+    EXPECT_FALSE(HasPrinted());
+    user.Click("Print");
+    user.Answer("No");
+    EXPECT_TRUE(HasPrinted());
+    EXPECT_EQ(form->GetTransaction()->GetRecNum(), 0u);
+    user.Expect("Print later", "Yes");
+    user.Click("Print");
+    user.Answer("Yes");
+    EXPECT_TRUE(HasPrinted());
+    EXPECT_NE(form->GetTransaction()->GetRecNum(), 0u);
+    user.Expect("Print later", "No");
+    EXPECT_FALSE(IsMarkedInCompany());
+}
+
+TEST_F(FormWindowTest, AShippingLabelNeedsAnAddress) {
+    const auto print = [this] { ScriptThread::Step([this] { form->OnPrintShippingLabel(); }); };
+    print();
+    EXPECT_THAT(PrintedText(PathOf("Shipping Label.pdf")), HasSubstr("8 Mill Lane"));
+    EXPECT_TRUE(HasPrinted("Shipping Label.pdf"));
+    ScriptThread::Step([this] { form->GetTransaction()->SetShipTo("  "); });
+    print();
+    user.ExpectMessage("no shipping address");
+    user.Answer("OK");
+    EXPECT_FALSE(HasPrinted("Shipping Label.pdf"));
 }
