@@ -100,8 +100,18 @@ bool CFormStyle::GetPastDueStampTemplateSetting() const {
     return stamp && stamp->IsOnPrint();
 }
 
+template <int32_t type>
+static CFormStyle* MakeStyle(CCustomStyle* record) {
+    return new FormStyleOf<type>(record);
+}
+
+// Forms ask whether it is the class of their own kind.
 CFormStyle* StyleNew(int32_t templateType, CCustomStyle* record, int32_t) {
-    return new CFormStyle(record, kFeatureOrdinary, templateType);
+    constexpr CFormStyle* (*kMakers[kTemplateTypes])(CCustomStyle*) = {
+        &MakeStyle<0>, &MakeStyle<1>, &MakeStyle<2>, &MakeStyle<3>, &MakeStyle<4>,
+        &MakeStyle<5>, &MakeStyle<6>, &MakeStyle<7>, &MakeStyle<8>, &MakeStyle<9>};
+    const bool isKnown = templateType >= 0 && templateType < kTemplateTypes;
+    return isKnown ? kMakers[templateType](record) : new CFormStyle(record, kFeatureOrdinary, templateType);
 }
 
 int32_t TemplateTypeOfView(TViewType view) {

@@ -1,6 +1,7 @@
 // What stands on the pages of printed forms, and what printing does to the transaction. Amounts are worked
 // out by hand.
 
+#include "host/commandshell/onetimemessages.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/postingmodel/creditmemo.h"
 #include "host/postingmodel/invoice.h"
@@ -64,6 +65,8 @@ struct FormWindowTest : SalesTest {
 
     void SetUp() override {
         SalesTest::SetUp();
+        constexpr int32_t kAboutShippingLabels = 2193;
+        SetOneTimeMessageAsked(kAboutShippingLabels);
         form = OpenInvoice();
         user.Type("Customer:Job", "Cooper Interiors");
         user.Type("Invoice #", "77");
