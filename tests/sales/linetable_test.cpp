@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "host/catalogmodel/stock.h"
 #include "host/catalogmodel/unit.h"
 #include "host/postingmodel/saleslines.h"
 #include "host/screenengine/input.h"
@@ -26,7 +27,8 @@ struct LineTable : SalesTest {
     }
 };
 
-constexpr int16_t kItem = 1, kDescription = 2, kQuantity = 10, kRate = 13, kAmount = 14;
+constexpr int16_t kItem = 1, kDescription = 2, kQuantity = 10, kRate = 13, kAmount = 14, kSite = 44,
+                  kBin = 47;
 
 }  // namespace
 
@@ -88,6 +90,39 @@ TEST_F(LineTable, WhoSellsMoreThanThereIsHearsItOnceALine) {
     user.Cell(1, "Quantity", "100000");
     user.ExpectMessage("don't have enough Desk Lamp");
     user.Answer("OK");
+}
+
+TEST_F(LineTable, WhatASavedInvoiceHasTakenIsStillItsOwn) {
+    const CItem lamp(GetItemListPtr()->FindByName("Desk Lamp"));
+    const std::string all = Money2Str(StockOn(lamp.GetRecNum(), GetSystemDate()).quantity).c_str();
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Quantity", all);
+    EXPECT_EQ(user.Message(), "");
+    user.Click("Save");
+    user.Cell(1, "Quantity", "1");
+    user.Cell(1, "Quantity", all);
+    EXPECT_EQ(user.Message(), "");
+    user.Cell(2, "Item", "Desk Lamp");  // one more than there is
+    user.ExpectMessage("don't have enough Desk Lamp");
+    user.Answer("OK");
+}
+
+TEST_F(LineTable, SitesAndTheirBinsAreOfferedApart) {
+    user.Cell(1, "Item", "Desk Lamp");
+    const auto offered = [&](int16_t column) {
+        std::vector<std::string> entries;
+        ScriptThread::Step([&] {
+            for (const Util::TString& each : Input::EntryTexts(TableGetObjHandle(Table(), column)))
+                entries.emplace_back(each.c_str());
+        });
+        return entries;
+    };
+    ScriptThread::Step([&] { Input::EnterCell(Table(), 0, kSite); });
+    EXPECT_THAT(offered(kSite), testing::Contains("Warehouse"));
+    EXPECT_THAT(offered(kSite), testing::Not(testing::Contains("Warehouse:Shelf A")));
+    user.Cell(1, "Site", "Warehouse");
+    EXPECT_THAT(offered(kBin), testing::Contains("Warehouse:Shelf A"));
+    EXPECT_THAT(offered(kBin), testing::Not(testing::Contains("Warehouse")));
 }
 
 TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
