@@ -1,5 +1,6 @@
 // What every window that is printed through templates does, on the invoice window.
 
+#include "host/catalogmodel/customfields.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/addresses.h"
 #include "host/screenengine/engine.h"
@@ -144,6 +145,42 @@ TEST_F(StyleFormTest, AKeyLeadsToTheFieldsBelowTheTable) {
     EXPECT_TRUE(focused->manager->table) << "it is a field of the table's footer";
 }
 
+// The third line lacks it.
+TEST_F(StyleFormTest, AFieldThatTheCompanyRequiresIsLookedForInEveryLine) {
+    CCustomItemField colour;
+    colour.SetName("Colour");
+    ASSERT_TRUE(colour.Save());
+    OpenInvoice();
+    Fill();
+    user.Cell(2, "Item", "Fitting");
+    user.Cell(3, "Item", "Bulb");
+    ScriptThread::Step([&] {
+        for (int32_t row : {0, 1}) Form().GetTransaction()->GetItemTarget(row)->SetCustFldDataAt(0, "white");
+        colour.SetIsRequired(true);
+        ASSERT_TRUE(colour.Save());
+    });
+    for (bool isShown : {false, true}) {
+        ScriptThread::Step([&] {
+            Form()
+                .GetFormStyle()
+                ->GetFieldManager()
+                ->GetColumnFieldByID(STYLE_ITEMCUSTOM)
+                ->SetScreenOn(isShown);
+        });
+        user.Cell(1, "Quantity", "10");
+        user.Click("Save & Close");
+        user.ExpectMessage("Your company wants Colour on every line");
+        user.Answer("OK");
+        TevraTableTag* table = Form().GetTableHandle(Form().GetTableObjID());
+        EXPECT_EQ(TableGetLastActiveRow(table) == 2, isShown) << "the cursor goes where it can be entered";
+    }
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "");
+    ScriptThread::Step([&] { Form().GetTransaction()->GetItemTarget(2)->SetCustFldDataAt(0, "red"); });
+    user.Click("Save & Close");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "-42.90");
+}
+
 TEST_F(StyleFormTest, PackagesAndChargeOfAShippingProgramGetALineOfTheirOwn) {
     const struct {
         const char *arguments, *text;
@@ -195,6 +232,24 @@ TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
     user.Expect(lines, "Cooper Interiors\nGate 4, Harbour Road");
     user.Close();
     EXPECT_EQ(user.Message(), "") << "looking at it changes nothing";
+}
+
+TEST_F(StyleFormTest, WhatIsForASalesOrderNeverLandsInTheWindowInFront) {
+    OpenInvoice(Store());
+    user.Type("Memo", "being edited");
+    constexpr int32_t kTaken = 1;
+    for (const char* order : {"0", "4711"}) {
+        CArguments shipped("txnType=Sales Order&ForSO=Y&Carrier=Swift&tracking1=A1&rate=5");
+        shipped.PutString("RecNum", order);
+        int32_t answer = 0;
+        ScriptThread::Step(
+            [&] { answer = ExecuteCommand(CCommandAndArgs("kxw:paste_to_form_shipping", shipped)); });
+        EXPECT_EQ(answer, kTaken);
+        EXPECT_EQ(Lines(), 1);
+    }
+    CArguments shipped("txnType=Invoice&Carrier=Swift&tracking1=A1&rate=5");
+    ScriptThread::Step([&] { ExecuteCommand(CCommandAndArgs("kxw:paste_to_form_shipping", shipped)); });
+    EXPECT_EQ(Lines(), 3) << "what is for an invoice does";
 }
 
 TEST(Addresses, TheLastLineIsTakenApart) {
