@@ -1,6 +1,8 @@
 // What every window that is printed through templates does, on the invoice window.
 
 #include "host/catalogmodel/customfields.h"
+#include "host/catalogmodel/item.h"
+#include "host/catalogmodel/unit.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/addresses.h"
 #include "host/screenengine/engine.h"
@@ -179,6 +181,33 @@ TEST_F(StyleFormTest, AFieldThatTheCompanyRequiresIsLookedForInEveryLine) {
     user.Click("Save & Close");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(BalanceOf("Sales:Parts"), "-42.90");
+}
+
+TEST_F(StyleFormTest, AQuantityTellsItselfInTheOtherUnitsOfItsItem) {
+    auto make = [](const char* name, const CUnit* set, const char* baseUnits) {
+        CUnit unit;
+        unit.SetName(name);
+        if (set) unit.SetParentRecNum(set->GetRecNum());
+        if (set) unit.SetBaseUnits(String2Qnty(baseUnits));
+        EXPECT_TRUE(unit.Save());
+        return unit;
+    };
+    const CUnit packing = make("Packing", nullptr, "");
+    make("piece", &packing, "1");
+    make("box", &packing, "20");
+    CItem bulb;
+    bulb.StringToItem("Bulb");
+    bulb.SetUnitSet(packing);
+    ASSERT_TRUE(bulb.Save());
+    OpenInvoice();
+    Fill();
+    FormObjTag* quantity = TableGetObjHandle(Form().GetTableHandle(Form().GetTableObjID()), 10);
+    EXPECT_STREQ(TipOf(quantity), "");
+    ScriptThread::Step([] {
+        constexpr int32_t kSeveralUnits = 2;
+        PrefGetPrefHandle()->SetUoMFeature(kSeveralUnits);
+    });
+    EXPECT_STREQ(TipOf(quantity), "0.5 box\n10 piece");
 }
 
 TEST_F(StyleFormTest, PackagesAndChargeOfAShippingProgramGetALineOfTheirOwn) {
