@@ -26,6 +26,7 @@ EdListTag g_list({
     .make = &MakeEdListElement<CCustomStyle>,
     .type = &kFields.type,
     .types = kTemplateTypes,
+    .addEntry = "< Manage Templates >",
     .use = &EditTemplate,
 });
 

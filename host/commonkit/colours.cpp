@@ -29,9 +29,9 @@ const std::map<int32_t, uint32_t>& Palette() {
         {60, Look::kOddRow},
         {kColourSeparators, Look::kPanelLine},
         {kColourFooterText, Look::kText},
-        {81, Look::kText},
+        {81, Look::kLabel},
         {82, Look::kText},
-        {83, Look::kText},
+        {83, Look::kLabel},
         {kColourEvenRow, Look::kPaper},
         {kColourOddRow, Look::kOddRow},
     };

@@ -180,6 +180,10 @@ void FormPainter::PaintButton(const FormObjTag& object) {
 // The layout names it: picture 2008 is res/pictures/2008-<name>.png.
 void FormPainter::PaintPicture(const FormObjTag& object) {
     static std::map<std::pair<HINSTANCE, int32_t>, QImage> pictures;
+    if (object.picture) {
+        m_painter.drawImage(RectOf(object.rect).topLeft(), ImageOf(*object.picture));
+        return;
+    }
     int32_t id = object.look ? object.look->Number("picture") : 0;
     if (id == 0) return;
     HINSTANCE module = object.manager->window->module;

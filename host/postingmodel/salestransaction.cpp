@@ -22,7 +22,7 @@ bool CSalesTransaction::GetIsOpeningBalance() const {
 }
 
 CFormStyle* CSalesTransaction::GetFormStyle() const {
-    if (!m_formStyle || !(m_formStyle->m_GetCustomStyle() == GetCustomStyle())) {
+    if (!m_formStyle || !(m_formStyle->m_GetCustomStyle() == GetCustomStyle()) || m_formStyle->IsOutdated()) {
         CCustomStyle record = GetCustomStyle();
         m_formStyle.reset(StyleNew(TemplateTypeOfView(GetTViewType()), &record, 1));
     }

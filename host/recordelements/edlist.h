@@ -26,6 +26,7 @@ struct EdListDefinition {
     const EdListField* code = nullptr;      // a text that may stand for the name, and sorts before it
     const EdListField* currency = nullptr;  // fixed once the record is used
     const EdListField* barcode = nullptr;   // by which scanners find it; no two records have the same
+    const char* addEntry = nullptr;         // of its drop-downs, in place of "< Add New >"
     void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;

@@ -235,6 +235,7 @@ constexpr struct {
     {"site_list", &Open<kSiteList>},
     {"unit_list", &Open<kUnitList>},
     {"price_level_list", &Open<kPriceLevelList>},
+    {"template_list", &Open<kTemplateList>},
     {"edit_account", &Edit<kAccntList>},
     {"edit_item", &Edit<kItemList>},
     {"custom_field_list", &Open<kItemFieldList>},

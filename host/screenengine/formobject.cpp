@@ -5,6 +5,7 @@
 
 #include "host/baseruntime/text.h"
 #include "host/commonkit/colours.h"
+#include "host/commonkit/drawing.h"
 #include "host/commonkit/filters.h"
 #include "host/recordelements/edlistelement.h"
 #include "host/screenengine/engine.h"
@@ -142,6 +143,12 @@ void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t, cons
     if (text) object->textColour = GetPenOf(*text);
     if (background) object->background = GetPenOf(*background);
     Show(object);
+}
+
+HBITMAP FormObjGetPicture(FormObjTag* object) {
+    const int32_t id = object && object->look ? object->look->Number("picture") : 0;
+    if (id && !object->picture) object->picture.reset(LoadImageA(object->manager->module, id));
+    return object ? object->picture.get() : nullptr;
 }
 
 // --- List fields ---

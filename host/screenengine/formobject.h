@@ -17,6 +17,9 @@ void FormObjSetFocus(FormObjTag* object, int validate, int focusKind);
 void FormObjSetColor(FormObjTag* object, const GlueColorTag* text, int16_t textMono,
                      const GlueColorTag* background, int16_t backgroundMono);
 
+// The picture as the form may draw into it, from then on its own; null: it has none.
+HBITMAP FormObjGetPicture(FormObjTag* object);
+
 // --- List fields ---
 
 void FOEditAddFilter(FormObjTag* object, CFilter* filter);  // takes it over

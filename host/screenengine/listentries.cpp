@@ -96,7 +96,9 @@ std::vector<Util::TString> ListEntries(FormObjTag* field) {
     std::vector<Util::TString> entries;
     EdListTag* list = ListOf(*field);
     if (!list) return entries;
-    if (MayAddRecords(*field)) entries.push_back(EngineText(kTextAddNew));
+    const char* addEntry = list->Definition().addEntry;
+    if (MayAddRecords(*field))
+        entries.push_back(addEntry ? Util::TString(addEntry) : EngineText(kTextAddNew));
     if (MayAddSeveral(*field, list)) entries.push_back(EngineText(kTextAddSeveral));
     ElementPointer element = NewElement(list, 0);
     for (int32_t recNum : OfferedRecords(*field, list)) {

@@ -1,11 +1,16 @@
 #pragma once
-// One design for all templates of the company. There is no such design yet, so nobody has to hear that it
-// changed.
+// Somebody has changed a template: the next window of its kind that comes to the front may say so, once.
+
+#include <set>
 
 #include "host/base/ids.h"
 
 class ApplyDesignToTemplatesCommand {
   public:
-    static bool MaybeShowDesignChangedMessage(TViewType) { return false; }  // once after each change
-    static void ClearShowDesignChangedMessage(TViewType) {}
+    static void DesignChanged(TViewType view) { s_changed.insert(view); }
+    static bool MaybeShowDesignChangedMessage(TViewType view) { return s_changed.contains(view); }
+    static void ClearShowDesignChangedMessage(TViewType view) { s_changed.erase(view); }
+
+  private:
+    inline static std::set<TViewType> s_changed;
 };

@@ -1,9 +1,155 @@
 #include "host/templatedesigns/customization.h"
 
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include <algorithm>
+#include <vector>
 
-Util::Status FormsCustomizationProcess(const char*, FormWinTag*) {
-    KXInfoMsgO(0, KX_HERE, kInfoNoTemplates);
-    return Util::Status(kErrFailure);
+#include "host/apphost/application.h"
+#include "host/catalogmodel/customstyle.h"
+#include "host/commonkit/locks.h"
+#include "host/screenengine/boundvalue.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/multiusermessages.h"
+#include "host/templatedesigns/applydesign.h"
+#include "host/templatedesigns/formstyle.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5212;
+
+struct Row {
+    FormField* field = nullptr;
+    uint8_t isOnScreen = 0, isOnPrint = 0;
+    Util::TString usual, title;
+};
+
+// One window, while it is open. The fields change with every cell; the template is stored at the end.
+class TemplateEditor {
+  public:
+    explicit TemplateEditor(const CCustomStyle& record) : m_record(record), m_style(&m_record) {
+        const FormFieldManager usual(m_style.GetStyleView());
+        FormFieldManager& fields = *m_style.GetFieldManager();
+        AddRows(fields.fields, usual.fields);
+        AddRows(fields.columns, usual.columns);
+    }
+
+    bool Run() {
+        LockReturnInfoType info;
+        if (!m_style.m_LockStyle(&info)) {
+            if (info.state == kLockInUse)
+                MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
+            return false;
+        }
+        Util::TString title;
+        title.Format("Fields of %s", m_record.GetName());
+        m_title = title;
+        int16_t button = kObjCancel;
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
+                      {FieldEntry::Table(0, &TableProcedure)});
+        if (button == kObjOk) {
+            m_style.m_Write(m_record.GetName());
+            ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
+        }
+        m_style.m_ReleaseStyleLock();
+        return button == kObjOk;
+    }
+
+  private:
+    void AddRows(std::vector<FormField>& fields, const std::vector<FormField>& usual) {
+        for (FormField& field : fields) {
+            auto before = std::ranges::find(usual, field.GetID(), &FormField::GetID);
+            const char* name = before == usual.end() ? "" : before->GetTitle();
+            if (*name) m_rows.push_back({&field, 0, 0, name, ""});
+        }
+    }
+
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+                             int64_t) {
+        auto* editor = static_cast<TemplateEditor*>(FormWinGetRefCon(window));
+        if (event == kFormCreate) FormWinSetTitle(window, editor->m_title);
+        return 0;
+    }
+
+    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        auto* editor = static_cast<TemplateEditor*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+        return editor->AnswerTable(table, message, w, l);
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&Row::usual>},
+                                        {kFieldCheckColumn, 0, &CellAt<&Row::isOnScreen>, 1},
+                                        {kFieldCheckColumn, 0, &CellAt<&Row::isOnPrint>, 1},
+                                        {kFieldString, 0, &CellAt<&Row::title>}});
+                return 0;
+            case kTableNewBuffer:
+                return reinterpret_cast<int64_t>(new Row);
+            case kTableFreeBuffer:
+                delete reinterpret_cast<Row*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_rows.size());
+            case kTableBindRow:
+                Fill(*reinterpret_cast<Row*>(l), w);
+                return 0;
+            case kTableCheckClicked:
+            case kTableCellChanged:
+                Store(*static_cast<const Row*>(table->rowBuffer));
+                return 0;
+            default:
+                return 0;  // also to a row that is typed below the last one, which refuses it
+        }
+    }
+
+    void Fill(Row& row, int64_t index) const {
+        row = {};
+        if (index < 0 || size_t(index) >= m_rows.size()) return;
+        row = m_rows[size_t(index)];
+        row.isOnScreen = row.field->IsOnScreen();
+        row.isOnPrint = row.field->IsOnPrint();
+        row.title = row.field->GetTitle();
+    }
+    static void Store(const Row& row) {
+        if (!row.field) return;
+        row.field->SetScreenOn(row.isOnScreen != 0);
+        row.field->SetPrintOn(row.isOnPrint != 0);
+        row.field->SetTitle(row.title);
+    }
+
+    CCustomStyle m_record;
+    CFormStyle m_style;
+    Util::TString m_title;
+    std::vector<Row> m_rows;
+};
+
+CCustomStyle ShownTemplate(FormWinTag* window) {
+    constexpr int16_t kTemplateFields[] = {696, 30060, 30523};
+    CCustomStyle style;
+    for (int16_t id : kTemplateFields) {
+        const FormObjTag* field = FormWinGetObjHandle(window, id);
+        if (!field || !field->value) continue;
+        field->value->Use([&](const void* value) {
+            style.SetRecNum(static_cast<const CAbstractEdListElement*>(value)->GetRecNum());
+        });
+    }
+    return style;
+}
+
+void EditInList(CCustomStyle& style) {
+    FormsCustomizationProcess("BasicCustomization", style, nullptr);
+}
+struct HandIn {
+    HandIn() { SetTemplateEditor(&EditInList); }
+} g_handIn;
+
+}  // namespace
+
+Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window) {
+    return FormsCustomizationProcess(process, ShownTemplate(window), window);
+}
+
+Util::Status FormsCustomizationProcess(const char*, const CCustomStyle& style, FormWinTag*) {
+    const bool isStored = style.IsValid() && TemplateEditor(style).Run();
+    return isStored ? Util::Status::GetSucceeded() : Util::Status::GetFailed();
 }

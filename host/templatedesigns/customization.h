@@ -1,12 +1,16 @@
 #pragma once
-// The editor of the templates that forms are printed with. There is none yet, and the user is told so.
+// The editor of a template: for each field and column whether it shows on the screen and in print, and what
+// it is called.
 
 #include "host/base/status.h"
 
+class CCustomStyle;
 struct FormWinTag;
 
-// "BasicCustomization" and others name the part of the editor that opens.
+// "BasicCustomization" and others name the part of the editor that is wanted; there is one for all of them.
+// Of a window: the template that it shows. Failed: nothing was changed.
 Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window);
+Util::Status FormsCustomizationProcess(const char* process, const CCustomStyle& style, FormWinTag* parent);
 
 class CPaymentReceiptStyle {
   public:

@@ -20,10 +20,15 @@ FormField* Find(const FormFieldManager& fields, int32_t field) {
 CFormStyle::CFormStyle(CCustomStyle* record, FeatureType, int32_t templateType)
     : m_type(record && record->IsValid() ? record->GetStyleView() : templateType), m_fields(m_type) {
     if (record) m_record = *record;
-    m_fields.Read(m_record.GetDesign());
+    m_design = m_record.GetDesign();
+    m_fields.Read(m_design);
 }
 
 // --- The record ---
+
+bool CFormStyle::IsOutdated() const {
+    return m_design.Compare(CCustomStyle(m_record.GetRecNum()).GetDesign(), Util::kExactCase) != Util::kEqual;
+}
 
 bool CFormStyle::m_GetStyleName(char* buffer) const {
     m_record.GetName(buffer);
@@ -77,6 +82,7 @@ FormWinTag* CFormStyle::m_Show(uint32_t recNum, CTransaction* transaction, Templ
 int64_t CFormStyle::m_StyleInvoiceProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
                                        int64_t) {
     if (event == kFormCreate || event == kFormRepositioned) ShowFields(window, m_fields);
+    if (event == kFormCreate) MakeRoomForColumns(window);
     ArrangeFields(window, m_fields);
     return 0;
 }

@@ -49,6 +49,7 @@ class CFormStyle {
     const CCustomStyle& m_GetCustomStyle() const { return m_record; }
     int32_t GetStyleView() const { return m_type; }        // template type
     const char* m_GetTitle(char* buffer = nullptr) const;  // as printed, up to 40 characters
+    bool IsOutdated() const;                               // somebody has changed the template since
     bool m_GetStyleName(char* buffer) const;               // 42 bytes; false: it has none yet
     // Takes over what the template of that name says; of an unknown name the usual fields.
     bool m_Read(const char* name, bool one, bool two = true);
@@ -81,6 +82,7 @@ class CFormStyle {
     const int32_t m_type;
     CCustomStyle m_record;
     FormFieldManager m_fields;
+    Util::TString m_design;  // as it was read
     int32_t m_printKind = kPrintForm, m_styleKind = 0;
     bool m_uploadsAlone = false;
 };

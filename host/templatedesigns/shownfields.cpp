@@ -86,6 +86,19 @@ void ShowFields(FormWinTag* window, const FormFieldManager& fields) {
     if (table) ShowColumns(table, fields);
 }
 
+void MakeRoomForColumns(FormWinTag* window) {
+    constexpr int32_t kReadable = 220, kWidest = 1180;
+    const TevraTableTag* table = FormWinGetObjRefHandle(window, kLineTable);
+    if (!table) return;
+    int32_t needed = 0;
+    for (const TevraTableFieldType& column : table->fields) {
+        if (column.visible) needed += column.stretches ? kReadable : column.width;
+    }
+    FormMgrTag* manager = window->manager;
+    const int32_t lack = needed - WidthOf(table->object->rect);
+    if (lack > 0) FormMgrSize(manager, std::min(manager->width + lack, kWidest), manager->height);
+}
+
 void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
     const FormObjTag* first = FormWinGetObjHandle(window, kFirstInRow);
     FormObjTag* table = FormWinGetObjHandle(window, kLineTable);

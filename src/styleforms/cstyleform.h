@@ -355,6 +355,9 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void ShowEmptyItemField(int32_t id);
     void ShowEmptyNameField(int32_t id);
     void ShowShipToAddresses();
+    void ShowShipToChoices();
+    void OfferShipToAddresses(const CName* name);
+    void RefreshNameFields();
     void ShowShipToName(const Util::TString& name);
     void ShowChangedAddresses(CName& name);
     void NumbersChanged(TevraTableTag* table, int64_t row);  // serial or lot numbers of a line

@@ -1,11 +1,23 @@
 // What a template window shows by its template.
 
+#include <algorithm>
+#include <memory>
+
+#include "host/catalogmodel/lists.h"
+#include "host/catalogmodel/shiptocombobox.h"
+#include "host/catalogmodel/unitcombobox.h"
+#include "host/commonkit/drawing.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
+#include "host/screenengine/messages.h"
+#include "host/templatedesigns/customization.h"
 #include "host/templatedesigns/formstyle.h"
+#include "src/framework/ledgerviews.h"
 #include "src/framework/stamps.h"
+#include "src/history/namehistorysubform.h"
+#include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
 
 bool IsStyleFormNum(int16_t layout) {
@@ -20,22 +32,84 @@ TEditTag* StyleGetTEdit(FormWinTag* window) {
     return KX_VERIFY(pTrans) ? pTrans->GetTEditHandle() : nullptr;
 }
 
+// --- Following the template ---
+
 void CStyleUI::TemplateChanged() {
+    FormWinRepositionObjs(GetHFormWin(), int16_t(GetRectResID(false)), 1, 1, GetRibbonWPFContainerID());
     TableReinit(GetLineTable(), 2);
     SetTitleString();
+    if (auto* invoice = dynamic_cast<CInvoiceUI*>(this)) invoice->SetTemplateChanged(true);
     SetClassFields();
+    if (GetRibbonWPFContainerID() > 0 && GetIsRibbonMinimizedState()) FormResizeOnRibbonMinimize(true, false);
 }
 
 void CStyleUI::UpdateDisplay(bool templateChanged) {
+    if (m_unitCombo) m_unitCombo->ClearTarget();
+    if (m_unitQtyCombo) m_unitQtyCombo->ClearTarget();
     if (templateChanged) TemplateChanged();
     SetupTaxFields(false);
     CTransactionForm::UpdateDisplay();
+    ShowShipToChoices();
+    RefreshNameFields();
 }
 
-void CStyleUI::UpdateStylePreference() {}
-void CStyleUI::AddObjectFormats() {}
-void CStyleUI::CreateResources() {}
-void CStyleUI::DestroyResources() {}
+void CStyleUI::ShowShipToChoices() {
+    if (FormHasShipToComboBoxUI()) {
+        const FormField* shipTo = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_SHIPTO);
+        shipTo && shipTo->IsOn() ? ShowShipToComboBoxUI()
+                                 : FormWinHideObj(GetHFormWin(), GetShipToComboBoxId());
+    }
+    const CName* name = GetShipToName();
+    !name || name->IsNotValid() ? ShowSiteListDropDownUI() : HideSiteListDropDownUI();
+}
+
+// Those that the company defined for its names.
+void CStyleUI::RefreshNameFields() {
+    CFormStyle* style = GetFormStyle();
+    for (int32_t i = 0; i < kNameCustomFields; ++i) {
+        const FormField* field = style->GetFieldManager()->GetFieldByID(style->GetNameCustomFieldID(i));
+        if (field && field->IsOn()) FormWinRefreshObj(GetHFormWin(), field->GetValueFieldID());
+    }
+}
+
+void CStyleUI::UpdateStylePreference() {
+    if (m_isTemplateChanged)
+        ELStyleSetDefaultForView(GetTransaction()->GetTViewType(), GetCustomStyle(), kStyleOrdinary);
+}
+
+void CStyleUI::AddObjectFormats() {
+    constexpr int16_t kAmount = 645, kHomeAmount = 648, kNumber = 612;
+    constexpr int32_t kPlainNumber = 0x1;
+    for (int16_t object : {GetTitleObjID(), kAmount, kHomeAmount})
+        FormWinAddObjFormat(GetHFormWin(), object, kFormatZeroBlank);
+    FormWinAddObjFormat(GetHFormWin(), kNumber, kPlainNumber);
+}
+
+void CStyleUI::SetTitleString() {
+    FormWinSetObjTitle(GetHFormWin(), GetTitleObjID(), GetFormStyle()->m_GetTitle());
+}
+
+// --- The title's font, one for all windows ---
+
+static std::unique_ptr<HostFont> g_titleFont;
+static int32_t g_titleFontUsers = 0;
+
+void CStyleUI::CreateResources() {
+    constexpr LOGFONTA kTitle{-28, 0, 0, "Arial"};
+    if (g_titleFontUsers < 1) {
+        g_titleFontUsers = 0;
+        g_titleFont.reset(GDrawCreateFont(&kTitle));
+    }
+    FormObjTag* title = GetFormObjHandle(GetTitleObjID());
+    if (!g_titleFont || !title) return;
+    title->procedure(title, kObjMsgSetFont, reinterpret_cast<int64_t>(g_titleFont.get()), 0);
+    ++g_titleFontUsers;
+}
+void CStyleUI::DestroyResources() {
+    if (--g_titleFontUsers < 1) g_titleFont.reset();
+}
+
+// --- The stamp with the date of payment ---
 
 HFONT CStyleUI::GetPaidDateFont() {
     if (!m_paidDateFont) m_paidDateFont = TxnUtilGetPaidDateFont(false);
@@ -44,16 +118,75 @@ HFONT CStyleUI::GetPaidDateFont() {
 void CStyleUI::DestroyPaidDateFont() {
     if (std::exchange(m_paidDateFont, nullptr)) TxnUtilDestroyPaidDateFont();
 }
-bool CStyleUI::WriteDateInPAIDBitmap(FormObjTag*, FormObjTag*, HFONT, Util::TString&) {
-    return false;
+// The second one gets the first one's picture, and the date beside it.
+bool CStyleUI::WriteDateInPAIDBitmap(FormObjTag* stamp, FormObjTag* second, HFONT font, Util::TString& date) {
+    const bool isWritten =
+        TxnUtilWriteDateInPAIDBitmap(FormObjGetPicture(stamp), FormObjGetPicture(second), font, date, false);
+    if (isWritten) FormWinInvalObj(GetHFormWin(), second->id, 1, 0);
+    return isWritten;
 }
 
-void CStyleUI::SetTitleString() {
-    FormWinSetObjTitle(GetHFormWin(), GetTitleObjID(), GetFormStyle()->m_GetTitle());
+// --- Another name ---
+
+void CStyleUI::NameChanged() {
+    if (FormHasShipToComboBoxUI()) OfferShipToAddresses(GetShipToName());
+    if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
 }
-void CStyleUI::NameChanged() {}
-void CStyleUI::OnGotoTransfer() {}
-void CStyleUI::OnCustomize() {}
-bool CStyleUI::OnSelListElementChosen(FormWinTag*, FormObjTag*, int16_t, EdListResCritTag*, int32_t) {
-    return false;
+
+void CStyleUI::OfferShipToAddresses(const CName* name) {
+    if (!name || name->IsNotValid()) {
+        DisableShipToComboBoxUI();
+        ShowSiteListDropDownUI();
+        return;
+    }
+    HideSiteListDropDownUI();
+    if (name->GetType() != KxEnumerations::kNameCustomer) {
+        DisableShipToComboBoxUI();
+        return;
+    }
+    EnableShipToComboBoxUI();
+    CNameShipToComboBox* combo = GetShipToComboBox();
+    if (!combo) {
+        KX_LOG(5, 5)("CStyleUI::NameChanged - GetShipToComboBox returns NULL.");
+        return;
+    }
+    combo->Init(*name);
+    const std::optional<Address> usual = name->GetShipToAddress(name->GetDefaultShipToAddress());
+    SetComboBoxString(usual ? usual->name : Util::TString());
+}
+
+// --- Other windows ---
+
+// Only what is posted stands in a register.
+void CStyleUI::OnGotoTransfer() {
+    constexpr int32_t kNoLine = 356, kNotPosted = 1080, kNotStored = 1082;
+    const int64_t row = TableGetLastActiveRow(GetLineTable());
+    CItemTarget* line = row < 0 ? nullptr : GetTransaction()->GetItemTarget(int32_t(row));
+    if (!line) {
+        KXWarnMsgO(0, KX_HERE, kNoLine);
+    } else if (GetTransaction()->GetPending() &&
+               DoAccntTypesMatch(line->GetAccnt().GetType(), KxEnumerations::kAccntsTransferable)) {
+        KXWarnMsgO(0, KX_HERE, kNotPosted);
+    } else if (line->GetRecNum() == 0) {
+        KXWarnMsgO(0, KX_HERE, kNotStored);
+    } else {
+        const TargType stored(line->GetRecNum(), kFeatureOrdinary, 0, GetTransaction()->GetTViewType());
+        LedgerViewsGoToRegister(line->GetAccnt(), stored, 1, 1, 0, 0);
+    }
+}
+
+void CStyleUI::OnCustomize() {
+    if (!FormWinIsEditable(GetHFormWin())) return;
+    const CCustomStyle style = GetCustomStyle();
+    if (FormsCustomizationProcess("BasicCustomization", style, GetHFormWin()).Failed()) return;
+    SetCustomStyle(style);
+    FormWinRefreshObj(GetHFormWin(), GetStyleID());
+}
+
+bool CStyleUI::OnSelListElementChosen(FormWinTag*, FormObjTag*, int16_t objId, EdListResCritTag*,
+                                      int32_t chosen) {
+    constexpr int32_t kManageTemplates = 0;  // stands before the templates
+    if (objId != GetStyleID() || chosen != kManageTemplates) return false;
+    ELLaunchTemplatesPage(1);
+    return true;
 }

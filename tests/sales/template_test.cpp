@@ -1,0 +1,28 @@
+// What a template shows: its editor, and the windows that follow it.
+
+#include "host/catalogmodel/customstyle.h"
+#include "host/templatedesigns/formstyle.h"
+#include "tests/support/salestest.h"
+
+TEST_F(SalesTest, AFieldThatATemplateDoesNotShowLeavesItsWindowAndTheNextOneTakesItsPlace) {
+    CCustomStyle style;
+    ELStyleGetDefaultForView(&style, TVIEW_INVOICE, 0);
+    InvoiceStyle design(&style);
+    FormFieldManager& fields = *design.GetFieldManager();
+    fields.GetFieldByID(STYLE_REFERENCE)->SetScreenOn(false);
+    fields.GetFieldByID(STYLE_SHIPVIA)->SetTitle("Carrier, if any");
+    fields.GetColumnFieldByID(33)->SetScreenOn(false);
+    ASSERT_NE(design.m_LockStyle(nullptr), 0);
+    design.m_Write(style.GetName());
+    design.m_ReleaseStyleLock();
+
+    OpenInvoice();
+    FormWinTag* window = FrontFormWindow();
+    EXPECT_FALSE(FormWinObjIsVisible(window, 628));
+    EXPECT_EQ(FormWinGetObjHandle(window, 630)->rect.left, FormWinGetObjHandle(window, 628)->layoutRect.left);
+    user.Type("Carrier, if any", "Barge");
+    TevraTableTag* lines = FormWinGetObjRefHandle(window, 641);
+    EXPECT_FALSE(TableColumnIsVisible(lines, 33));
+    EXPECT_TRUE(TableColumnIsVisible(lines, 13));
+    EXPECT_TRUE(InvoiceStyle(&style).GetFieldManager()->GetFieldByID(STYLE_REFERENCE)->IsOnPrint());
+}
