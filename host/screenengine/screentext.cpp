@@ -41,7 +41,20 @@ int32_t Distance(const RECT& label, const RECT& field) {
 
 constexpr int32_t kFarthestLabel = 60;
 
+// Layouts name a field's label right before it.
+const FormObjTag* LabelBefore(const FormObjTag* field) {
+    const auto& objects = field->manager->objects;
+    auto place = std::ranges::find(objects, field, &std::unique_ptr<FormObjTag>::get);
+    if (place == objects.begin() || place == objects.end()) return nullptr;
+    const FormObjTag* before = std::prev(place)->get();
+    const bool isText = before->type == ObjectType::kLabel || before->type == ObjectType::kLink;
+    const int32_t distance = Distance(before->rect, field->rect);
+    const bool isNear = distance >= 0 && distance <= kFarthestLabel;
+    return isText && isNear && !before->title.IsEmpty() && IsOnScreen(before) ? before : nullptr;
+}
+
 const FormObjTag* LabelFor(const FormObjTag* field) {
+    if (const FormObjTag* own = LabelBefore(field)) return own;
     const FormObjTag* nearest = nullptr;
     int32_t least = kFarthestLabel + 1;
     for (const auto& label : field->manager->objects) {

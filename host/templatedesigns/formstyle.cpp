@@ -19,7 +19,7 @@ FormField* Find(const FormFieldManager& fields, int32_t field) {
 
 CFormStyle::CFormStyle(CCustomStyle* record, FeatureType, int32_t templateType)
     : m_type(record && record->IsValid() ? record->GetStyleView() : templateType), m_fields(m_type) {
-    if (record) m_record = *record;
+    if (record) m_record.SetRecNum(record->GetRecNum());  // afresh: the given one may be older than its list
     m_design = m_record.GetDesign();
     m_fields.Read(m_design);
 }

@@ -26,3 +26,15 @@ TEST_F(SalesTest, AFieldThatATemplateDoesNotShowLeavesItsWindowAndTheNextOneTake
     EXPECT_TRUE(TableColumnIsVisible(lines, 13));
     EXPECT_TRUE(InvoiceStyle(&style).GetFieldManager()->GetFieldByID(STYLE_REFERENCE)->IsOnPrint());
 }
+
+TEST_F(SalesTest, AnOpenWindowFollowsItsTemplateWhenItsFieldsAreEdited) {
+    OpenInvoice();
+    FormWinTag* window = FrontFormWindow();
+    user.Click("Customize");
+    user.Cell(6, "On screen", "No");
+    user.Cell(7, "Title", "To be paid");
+    user.Click("Save");
+    EXPECT_FALSE(FormWinObjIsVisible(window, 628));
+    user.Type("To be paid", "Net 30");
+    FormWinUndoChanges(window);
+}
