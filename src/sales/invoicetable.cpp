@@ -222,10 +222,10 @@ int32_t CInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
                             {kFieldTextShown, 2, sale.CustomerMsgBinder()},
                             {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
                             {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, 0, nullptr},  // tax 1, shown and to type
-                            {kFieldAmount, 0, nullptr},
-                            {kFieldAmountShown, 0, nullptr},  // tax 2
-                            {kFieldAmount, 0, nullptr},
+                            {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
+                            {kFieldAmount, 2, sale.Tax1TotalBinder()},
+                            {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
+                            {kFieldAmount, 2, sale.Tax2TotalBinder()},
                             {kFieldAmountShown, 2, sale.AmountBinder()},
                             {kFieldAmountShown, 3, sale.HomeAmountBinder()},
                             {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
@@ -234,5 +234,7 @@ int32_t CInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
                             {kFieldAmountShown, 3, sale.RemainingHomeBalanceBinder()}});
 }
 bool CInvoiceUI::ShouldShowTax() {
-    return PrefGetPrefHandle()->GetSalesTaxEnabled() && !Sale().GetIsOpeningBalance();
+    if (Sale().ShouldShowTax()) return true;
+    return PrefGetPrefHandle()->GetSalesTaxEnabled() && !Sale().SuppressesTax() &&
+           !Sale().GetIsOpeningBalance();
 }

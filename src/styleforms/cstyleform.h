@@ -40,6 +40,8 @@ int64_t StyleUITblFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w,
 
 TEditTag* StyleGetTEdit(FormWinTag* window);  // null: no form behind it
 bool IsStyleFormNum(int16_t layout);          // one of the template windows
+// "(8.25%)", of the sale in the record; of anything else 0 %. 64 bytes.
+char* GetTaxPercentString(char* text, TEditTag* edit);
 
 class CStyleUI : public CTransactionForm, public TemplateWindow {
   public:

@@ -3,7 +3,11 @@
 #include "host/baseruntime/text.h"
 #include "host/commandshell/onetimemessages.h"
 #include "host/commonkit/drawing.h"
+#include "host/commonkit/moneytext.h"
+#include "host/commonkit/stringlists.h"
 #include "host/commonkit/switches.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingmodel/salestransaction.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
@@ -212,4 +216,16 @@ int32_t CStyleUI::SetFontWithColorTableFooterStandoutFields(const int16_t* field
 }
 int32_t CStyleUI::SetFontWithColorTableFooterTaxFields(const int16_t* fields) {
     return SetFace(*this, g_taxes, fields);
+}
+
+char* GetTaxPercentString(char* text, TEditTag* edit) {
+    constexpr int16_t kTexts = 1000, kRate = 181;
+    constexpr size_t kSize = 64;
+    BalType rate = BalType_ZERO_PCT;
+    if (auto* sale = dynamic_cast<CSalesTransaction*>(edit ? edit->transaction : nullptr))
+        sale->GetSalesTaxRate(rate);
+    Util::TString label = HostText(kTexts, kRate);
+    ParamString(label, Money2Str(rate, kMoneySignOff));
+    Util::CopyText(text, kSize, label);
+    return text;
 }
