@@ -1,6 +1,7 @@
-// What sorting a transaction by a column costs, and finding a text in its lines, with 1,000 lines against 100
-// (at most 15). Every tenth line is a discount on the one above it, every tenth a subtotal. A ratio within
-// one run, so that it means the same on every machine.
+// What sorting a transaction by a column costs, finding a text in its lines (at most 15), and changing one
+// quantity, after which all amounts are worked out (at most 12), with 1,000 lines against 100. Every tenth
+// line is a discount on the one above it, every tenth a subtotal. A ratio within one run, so that it means
+// the same on every machine.
 
 #include <stdlib.h>
 
@@ -47,7 +48,8 @@ BillForm* Enter(int32_t lines, const CItem& sold, const CItem& discount, const C
 }
 
 struct Cost {
-    double sorting = 1e12, searching = 1e12;  // microseconds; the best of many runs, for this machine works
+    double sorting = 1e12, searching = 1e12,
+           editing = 1e12;  // microseconds; the best of many runs, for this machine works
 };
 
 double Time(const std::function<void()>& work) {
@@ -69,13 +71,16 @@ void Measure(BillForm& form, Cost& cost) {
         const int16_t column = run % 4 < 2 ? BillForm::kLineAmount : BillForm::kDescription;
         cost.sorting = std::min(cost.sorting, Time([&] { form.SortTable(column, run % 2); }));
         cost.searching = std::min(cost.searching, Time([&] { Search(*form.GetBill()); }));
+        CItemTarget& edited = *form.GetBill()->GetItemTarget(0);
+        const BalType quantity = QntyCreate(kBalNegative, run % 2 ? 3 : 2, 0, 0);
+        cost.editing = std::min(cost.editing, Time([&] { edited.SetUOMQuantity(quantity); }));
     }
 }
 
-bool Compare(const char* what, double many, double few) {
-    std::printf("%s 1,000 lines %.0f us, 100 lines %.0f us: ratio %.1f (at most 15)\n", what, many, few,
-                many / few);
-    return many / few <= 15;
+bool Compare(const char* what, double many, double few, double limit) {
+    std::printf("%s 1,000 lines %.0f us, 100 lines %.0f us: ratio %.1f (at most %.0f)\n", what, many, few,
+                many / few, limit);
+    return many / few <= limit;
 }
 
 }  // namespace
@@ -102,10 +107,11 @@ int main() {
         Measure(*small, few);
         Measure(*large, many);
     }
-    const bool isSortingFine = Compare("sorting  ", many.sorting, few.sorting);
-    const bool isSearchingFine = Compare("searching", many.searching, few.searching);
+    const bool isSortingFine = Compare("sorting  ", many.sorting, few.sorting, 15);
+    const bool isSearchingFine = Compare("searching", many.searching, few.searching, 15);
+    const bool isEditingFine = Compare("editing  ", many.editing, few.editing, 12);
     for (BillForm* form : {small, large}) SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0);
     EndApplication();
     std::filesystem::remove_all(folder);
-    return isSortingFine && isSearchingFine ? 0 : 1;
+    return isSortingFine && isSearchingFine && isEditingFine ? 0 : 1;
 }

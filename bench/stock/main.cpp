@@ -2,6 +2,7 @@
 //
 //   storing 20 items   bought, and sold with their costs, against SQLite storing the same lines alone, one
 //                      database transaction each (at most 3)
+//   saving an invoice  of 20 items, with all its checks and locks, against the same (at most 4)
 //   asking             for the stock of an item and its serial numbers, in a company that has kept stock of
 //                      many items for years, against a new one (at most 1.5)
 //
@@ -97,6 +98,34 @@ double Store(const std::vector<CItem>& items, bool sells) {
     });
 }
 
+double SaveInvoices(const std::vector<CItem>& items) {
+    constexpr int kInvoices = 100;
+    CName customer;
+    customer.SetName("Kern Lighting");
+    customer.SetType(KxEnumerations::kNameCustomer);
+    Check(customer.Save());
+    std::vector<CTransaction*> invoices;
+    for (int n = 0; n < kInvoices; ++n) {
+        CTransaction* invoice = nullptr;
+        CTransaction::Create(0, new TXNConfirm, &invoice, kFeatureOrdinary, TVIEW_INVOICE);
+        Check(invoice);
+        invoice->SetName(customer);
+        invoice->SetDocNum(("B-" + std::to_string(n)).c_str());
+        for (const CItem& item : items) {
+            CTarget* line = nullptr;
+            invoice->AddTarget(&line);
+            static_cast<CItemTarget*>(line)->SetItem(item);
+            static_cast<CItemTarget*>(line)->SetUOMQuantity(QntyCreate(kBalNegative, 2, 0, 0));
+            static_cast<CItemTarget*>(line)->SetUOMProperUnitPrice(QntyCreate(kBalPositive, 5, 0, 0));
+        }
+        invoices.push_back(invoice);
+    }
+    const double time =
+        MedianTime(kInvoices, [&](int run) { Check(invoices[size_t(run)]->SaveKeepEditing(true) == kOk); });
+    for (CTransaction* invoice : invoices) invoice->Destroy();
+    return time;
+}
+
 // The same lines into a table of the same columns.
 double StoreAlone(const std::vector<CItem>& items, bool sells) {
     TransTag trans;
@@ -154,12 +183,17 @@ int main(int count, char** arguments) {
     const int many = count > 1 ? std::atoi(arguments[1]) : 1'000'000;
     char name[] = "/tmp/bench-XXXXXX";
     g_folder = mkdtemp(name);
+    StartApplication();
 
     const std::vector<CItem> items = MakeCompany("storing.brn");
     for (bool sells : {false, true}) {
         const double alone = StoreAlone(items, sells), stored = Store(items, sells);
         std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n",
                     sells ? "selling 20 items" : "buying 20 items", stored, alone, stored / alone);
+        if (!sells) continue;
+        const double saved = SaveInvoices(items);
+        std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 4)\n", "saving an invoice", saved,
+                    alone, saved / alone);
     }
 
     // By turns and the best of each, for this machine has other work too.
@@ -174,6 +208,6 @@ int main(int count, char** arguments) {
     }
     std::printf("asking for the stock   %7.1f us, few   %7.1f us   ratio %.2f (at most 1.5)\n", lots, few,
                 lots / few);
-    CloseCompany();
+    EndApplication();
     std::filesystem::remove_all(g_folder);
 }

@@ -159,6 +159,9 @@ class Recording {
         if (m_previous) Count(*m_previous, -1);
         TakeNumbers();
         StoreMaster();
+        CompleteLines();
+        m_stock.Add(m_trans, 1);
+        if (!m_previous) m_stock.StoreNew(m_trans);
         StoreLines();
         Note(m_previous ? kTransChanged : kTransStored);
         StoreStock(&m_trans);
@@ -186,9 +189,8 @@ class Recording {
 
     // The costs of goods sold have their final amounts only when the stock was counted anew.
     void StoreStock(TransTag* saved) {
-        if (saved) m_stock.Add(*saved, 1);
         if (saved) m_numbers.Add(*saved, 1);
-        m_stock.Store(saved, !m_previous, m_balances);
+        m_stock.Store(saved, m_balances);
         m_numbers.Store();
         if (saved) m_balances.Add(*saved, 1);
     }
@@ -221,10 +223,8 @@ class Recording {
         store.Run();
     }
 
-    void StoreLines() {
+    void CompleteLines() {
         const TargType none;
-        if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
-        Sql store(LineTable().Add());
         for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
             TargType& line = *m_trans.m_lines[place];
             auto found = m_dropped.find(line.m_recNum);
@@ -234,10 +234,17 @@ class Recording {
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
             CompareLinks(stored, line);
-            store.With(line.m_recNum, RecNum(), place);
-            LineTable().Write(line, store);
-            store.Run();
             if (&stored != &none) m_dropped.erase(found);
+        }
+    }
+
+    void StoreLines() {
+        if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
+        Sql store(LineTable().Add());
+        for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
+            store.With(m_trans.m_lines[place]->m_recNum, RecNum(), place);
+            LineTable().Write(*m_trans.m_lines[place], store);
+            store.Run();
         }
         for (const auto& [recNum, line] : m_dropped) DropLine(*line);
     }

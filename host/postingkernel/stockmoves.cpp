@@ -65,23 +65,26 @@ struct StoredMove : StockMove {
     uint32_t master = 0, day = 0;
     int32_t stockPlace = -1, costPlace = -1;
     BalType posted;  // cost that these lines have now
+
+    bool HasCostLines() const { return isSale && stockPlace >= 0 && costPlace >= 0; }
 };
 
 class ItemHistory {
   public:
     explicit ItemHistory(int32_t item) : m_item(item) {}
 
-    // Of a transaction that was never stored before: mostly it is the last one, and nothing was short.
-    bool BeginWith(uint32_t master, uint32_t day) {
+    // Of a transaction that was never stored before. False: it is not the last one, or something was short.
+    bool BeginWith(const TransTag& added, uint32_t day) {
         Sql last(
             "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
             "ORDER BY date DESC LIMIT 1");
         if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day || last.Int(1) < 0) return false;
         TakeStart(last);
-        Sql own(
-            "SELECT date, master, place, lineKind, quantity, amount, isSale, isPurchase FROM line "
-            "WHERE item = ? AND date = ? AND master = ? AND posted ORDER BY place");
-        Read(own.With(m_item, day, master));
+        for (int32_t place = 1; const TargType* line = added.GetTarget(place); ++place) {
+            if (!line->GetIsPosted() || line->GetItem().GetRecNum() != m_item) continue;
+            Take({day, added.GetMaster()->GetRecNum(), place, line->GetLineKind(), line->GetQuantity(),
+                  line->GetAmount(), line->GetIsSale(), line->GetIsPurchase()});
+        }
         return true;
     }
 
@@ -104,7 +107,25 @@ class ItemHistory {
         Read(since.With(m_item, m_startDay));
     }
 
+    // Its lines are not stored yet.
+    void StoreNew(TransTag& added) {
+        const std::vector<BalType> unitCosts = WorkOut();
+        for (const StoredMove& move : m_moves) {
+            if (!move.HasCostLines()) continue;
+            added.GetTarget(move.stockPlace)->SetHomeAmount(move.value);
+            added.GetTarget(move.costPlace)->SetHomeAmount(-move.value);
+        }
+        StoreDays(unitCosts);
+    }
+
     void Store(TransTag* saved, BalanceChanges& balances) {
+        const std::vector<BalType> unitCosts = WorkOut();
+        for (const StoredMove& move : m_moves) PostCost(move, saved, balances);
+        StoreDays(unitCosts);
+    }
+
+  private:
+    std::vector<BalType> WorkOut() {
         ItemCosts costs(m_start);
         std::vector<BalType> unitCosts;
         for (StoredMove& move : m_moves) {
@@ -112,48 +133,55 @@ class ItemHistory {
             unitCosts.push_back(costs.GetUnitCost());
         }
         costs.Finish();
-        for (const StoredMove& move : m_moves) PostCost(move, saved, balances);
-        StoreDays(unitCosts);
+        return unitCosts;
     }
 
-  private:
     void TakeStart(const Sql& row) {
         m_startDay = uint32_t(row.Int(0));
         m_start = {row.Balance(1, kBalQuantity), row.Balance(2), row.Balance(3, kBalQuantity)};
     }
 
+    struct Row {
+        uint32_t day, master;
+        int32_t place, kind;
+        BalType quantity, amount;
+        bool isSale, isPurchase;
+    };
+
     void Read(Sql& row) {
         while (row.Next()) {
-            const int64_t kind = row.Int(3);
-            if (kind != kLineOrdinary) {
-                TakeCostLine(row, kind);
-            } else if (row.Int(6) || row.Int(7)) {
-                StoredMove move;
-                move.quantity = row.Balance(4, kBalQuantity);
-                move.isSale = row.Int(6) != 0;
-                if (!move.isSale) move.value = row.Balance(5);
-                move.day = uint32_t(row.Int(0));
-                move.master = uint32_t(row.Int(1));
-                if (m_moves.empty() || m_moves.back().master != move.master) m_masterBegin = m_moves.size();
-                if (IsNonZero(move.quantity) || IsNonZero(move.value)) m_moves.push_back(move);
-            }
+            Take({uint32_t(row.Int(0)), uint32_t(row.Int(1)), int32_t(row.Int(2)), int32_t(row.Int(3)),
+                  row.Balance(4, kBalQuantity), row.Balance(5), row.Int(6) != 0, row.Int(7) != 0});
         }
     }
 
+    void Take(const Row& row) {
+        if (row.kind != kLineOrdinary) return TakeCostLine(row);
+        if (!row.isSale && !row.isPurchase) return;
+        StoredMove move;
+        move.quantity = row.quantity;
+        move.isSale = row.isSale;
+        if (!move.isSale) move.value = row.amount;
+        move.day = row.day;
+        move.master = row.master;
+        if (m_moves.empty() || m_moves.back().master != move.master) m_masterBegin = m_moves.size();
+        if (IsNonZero(move.quantity) || IsNonZero(move.value)) m_moves.push_back(move);
+    }
+
     // They stand behind the sales of their transaction, in the same order.
-    void TakeCostLine(const Sql& row, int64_t kind) {
-        const auto place = kind == kLineStock ? &StoredMove::stockPlace : &StoredMove::costPlace;
+    void TakeCostLine(const Row& row) {
+        const auto place = row.kind == kLineStock ? &StoredMove::stockPlace : &StoredMove::costPlace;
         for (size_t n = m_masterBegin; n < m_moves.size(); ++n) {
             StoredMove& move = m_moves[n];
-            if (move.master != uint32_t(row.Int(1)) || !move.isSale || move.*place >= 0) continue;
-            move.*place = int32_t(row.Int(2));
-            if (kind == kLineStock) move.posted = row.Balance(5);
+            if (move.master != row.master || !move.isSale || move.*place >= 0) continue;
+            move.*place = row.place;
+            if (row.kind == kLineStock) move.posted = row.amount;
             return;
         }
     }
 
     void PostCost(const StoredMove& move, TransTag* saved, BalanceChanges& balances) {
-        if (!move.isSale || move.stockPlace < 0 || move.costPlace < 0 || move.value == move.posted) return;
+        if (!move.HasCostLines() || move.value == move.posted) return;
         const bool isSaved = saved && saved->GetMaster()->GetRecNum() == move.master;
         TransTag other;
         TransTag* trans = isSaved ? saved : &other;
@@ -195,17 +223,26 @@ class ItemHistory {
 
 }  // namespace
 
-void StockMoves::Store(TransTag* saved, bool isNew, BalanceChanges& balances) {
+void StockMoves::StoreNew(TransTag& saved) {
+    for (auto& [item, change] : m_items) {
+        ItemHistory history(item);
+        change.isStored = history.BeginWith(saved, saved.GetMaster()->GetDate().AsULong());
+        if (change.isStored) history.StoreNew(saved);
+    }
+}
+
+void StockMoves::Store(TransTag* saved, BalanceChanges& balances) {
     for (auto& [item, change] : m_items) {
         if (change.before == change.now) continue;
+        NoteChange({ChangeOf::kTransaction, kNote, 0, uint32_t(item)});
+        if (change.isStored) continue;
         uint32_t day = UINT32_MAX;
         for (const auto* movements : {&change.before, &change.now}) {
             for (const Movement& each : *movements) day = std::min(day, std::get<0>(each));
         }
         ItemHistory history(item);
-        if (!isNew || !history.BeginWith(saved->GetMaster()->GetRecNum(), day)) history.BeginBefore(day);
+        history.BeginBefore(day);
         history.Store(saved, balances);
-        NoteChange({ChangeOf::kTransaction, kNote, 0, uint32_t(item)});
     }
 
     // A day's row begins with what there was the day before.
