@@ -72,8 +72,11 @@ void Measure(BillForm& form, Cost& cost) {
         cost.sorting = std::min(cost.sorting, Time([&] { form.SortTable(column, run % 2); }));
         cost.searching = std::min(cost.searching, Time([&] { Search(*form.GetBill()); }));
         CItemTarget& edited = *form.GetBill()->GetItemTarget(0);
-        const BalType quantity = QntyCreate(kBalNegative, run % 2 ? 3 : 2, 0, 0);
-        cost.editing = std::min(cost.editing, Time([&] { edited.SetUOMQuantity(quantity); }));
+        static uint64_t pieces = 1;  // each time another quantity, whatever line sorting has brought there
+        const BalType quantity = QntyCreate(kBalNegative, ++pieces, 0, 0);
+        cost.editing = std::min(cost.editing, Time([&] {
+                                    if (FAILED(edited.SetUOMQuantity(quantity))) std::exit(1);
+                                }));
     }
 }
 

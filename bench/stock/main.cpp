@@ -191,6 +191,7 @@ int main(int count, char** arguments) {
         std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n",
                     sells ? "selling 20 items" : "buying 20 items", stored, alone, stored / alone);
         if (!sells) continue;
+        Store(items, false);  // there is enough of each
         const double saved = SaveInvoices(items);
         std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 4)\n", "saving an invoice", saved,
                     alone, saved / alone);
