@@ -173,24 +173,31 @@ class ContentBuilder {
         AddStamp(total, total - applied);
     }
 
-    // Each one by itself, unless the company shows only their sum.
+    // Each one by itself, unless the company shows only their sum. Answers what they add to the lines:
+    // nothing when these include their tax.
     BalType AddTaxes() {
+        if (!m_transaction.UsesTaxTargets()) return BalType_ZERO_DOLLAR;
         const BalType all = Shown(m_transaction.GetTxnSalesTaxTotal());
-        if (!m_transaction.UsesTaxTargets()) return all;
-        m_content.totals.push_back({"Subtotal", Money(m_sum), false});
+        const bool isIncluded = m_transaction.GetAmountsIncludeTax();
+        const QString prefix = isIncluded ? "Included: " : "";
+        if (!isIncluded) m_content.totals.push_back({"Subtotal", Money(m_sum), false});
         if (PrefGetPrefHandle()->GetShowOnlyTaxTotal()) {
-            m_content.totals.push_back({"Sales tax", Money(all), false});
-            return all;
+            m_content.totals.push_back({prefix + "Sales tax", Money(all), false});
+        } else {
+            for (int32_t i = 0; i < m_transaction.GetTaxTargetCount(); ++i) {
+                const CItemTarget& tax = *m_transaction.GetTaxTarget(i);
+                if (tax.GetItem().GetIsGroup()) continue;
+                m_content.totals.push_back({prefix + TaxName(tax), Money(Shown(tax.GetAmount())), false});
+            }
         }
-        for (int32_t i = 0; i < m_transaction.GetTaxTargetCount(); ++i) {
-            const CItemTarget& tax = *m_transaction.GetTaxTarget(i);
-            if (tax.GetItem().GetIsGroup()) continue;
-            const QString rate = FormText(Money2Str(tax.GetUnitPrice(), kMoneyRate | kMoneyPercentToo));
-            const QString text = FormText(tax.GetMemo());
-            const QString name = text.isEmpty() ? FormText(tax.GetItem()) : text;
-            m_content.totals.push_back({name + " (" + rate + ")", Money(Shown(tax.GetAmount())), false});
-        }
-        return all;
+        return isIncluded ? BalType_ZERO_DOLLAR : all;
+    }
+    static QString TaxName(const CItemTarget& tax) {
+        const QString text = FormText(tax.GetMemo());
+        const QString name = text.isEmpty() ? FormText(tax.GetItem()) : text;
+        const BalType rate = tax.GetUnitPrice();  // an amount when the tax was typed
+        return rate.IsPercent() ? name + " (" + FormText(Money2Str(rate, kMoneyRate | kMoneyPercentToo)) + ")"
+                                : name;
     }
 
     // Payments and credits, as the company file has them.

@@ -29,16 +29,15 @@ const QFont& FormPages::FontOf(Face face) {
     struct Look {
         double points;
         QFont::Weight weight;
-        double spacing;
     };
     constexpr std::array<Look, 7> kLooks{{
-        {9, QFont::Normal, 0},    // kText
-        {9, QFont::Bold, 0},      // kStrong
-        {7.5, QFont::Normal, 0},  // kLabel
-        {15, QFont::Bold, 0},     // kCompany
-        {24, QFont::Normal, 0},   // kTitle
-        {13, QFont::Bold, 0},     // kGrand
-        {13, QFont::Bold, 2},     // kStamp
+        {9, QFont::Normal},    // kText
+        {9, QFont::Bold},      // kStrong
+        {7.5, QFont::Normal},  // kLabel
+        {15, QFont::Bold},     // kCompany
+        {24, QFont::Normal},   // kTitle
+        {13, QFont::Bold},     // kGrand
+        {13, QFont::Bold},     // kStamp
     }};
     static const auto* fonts = [&] {
         auto* made = new std::array<QFont, kLooks.size()>;
@@ -47,7 +46,7 @@ const QFont& FormPages::FontOf(Face face) {
             font.setFamily("Noto Sans");
             font.setPixelSize(int(kLooks[i].points * kPoint));
             font.setWeight(kLooks[i].weight);
-            font.setLetterSpacing(QFont::AbsoluteSpacing, kLooks[i].spacing * kPoint + kNoLigatures);
+            font.setLetterSpacing(QFont::AbsoluteSpacing, kNoLigatures);
             font.setHintingPreference(QFont::PreferNoHinting);
         }
         return made;

@@ -92,8 +92,9 @@ bool TracksExpiry() {
 
 struct ColumnRow {
     int16_t column;
-    bool isUsual;      // else it is there for who switches it on
-    bool (*isUsed)();  // by this company; null: by all
+    bool isUsual;             // else it is there for who switches it on
+    bool (*isUsed)();         // by this company; null: by all
+    bool isInternal = false;  // no customer needs it: printed only for who switches that on
 };
 // From the left, as people read a line.
 constexpr ColumnRow kColumns[] = {
@@ -103,8 +104,8 @@ constexpr ColumnRow kColumns[] = {
     {2, true, nullptr},
     {45, true, &TracksSerials},
     {51, true, &TracksExpiry},
-    {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }},
-    {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }},
+    {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
+    {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
     {11, false, nullptr},
     {46, false, nullptr},
     {10, true, nullptr},
@@ -167,7 +168,7 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
                            {row.column, row.column},
                            ColumnTitle(row.column).c_str(),
                            row.isUsual,
-                           row.isUsual});
+                           row.isUsual && !row.isInternal});
     }
     AddCustomItemFields(columns);
     Number(columns);

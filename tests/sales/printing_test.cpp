@@ -162,6 +162,50 @@ TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
     EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("CAD 710.02"));
 }
 
+TEST_F(FormTest, AddsNoTaxToAmountsThatIncludeIt) {
+    invoice->SetAmountsIncludeTax(true);
+    Add("Desk Lamp", "1", "108.25");
+    invoice->SetTxnSalesTaxItem(Item("Bay City"));
+    const std::string text = Print();
+    EXPECT_THAT(LineWith(text, "Included: "), EndsWith("(8.25%) 8.25"));
+    EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("$108.25"));
+    EXPECT_STREQ(Money2Str(invoice->GetAmount()), "108.25");
+}
+
+TEST_F(FormTest, TellsWhatIsPaidAndWhatIsLate) {
+    Add("Fitting", "2", "55");
+    invoice->SetDueDate(DateSub(GetSystemDate(), 1));
+    invoice->SetPastDueSetting(1);
+    ASSERT_EQ(invoice->SaveKeepEditing(true), kOk);
+    EXPECT_THAT(Print(), HasSubstr("PAST DUE"));
+
+    const auto apply = [this](const char* amount) {
+        CCreditMemo* credit = nullptr;
+        ASSERT_GE(CCreditMemo::Create(new TXNConfirm, &credit), 0);
+        credit->SetName(invoice->GetName());
+        CTarget* line = nullptr;
+        ASSERT_EQ(credit->AddTarget(&line), kOk);
+        static_cast<CItemTarget*>(line)->SetItem(Item("Fitting"));
+        line->SetAmount(String2Bal(amount));
+        ASSERT_EQ(credit->SaveKeepEditing(true), kOk);
+        ARCreditsList credits;
+        ASSERT_EQ(invoice->LoadCredits(credits), kOk);
+        credits.GetAppliedCreditsList().UpdateLink(invoice->GetSourceTargRecNum(),
+                                                   credit->GetSourceTargRecNum(), String2Bal(amount));
+        ASSERT_EQ(CInvoice::SaveCreditToInvoiceLink(invoice, credits), kOk);
+        credit->Destroy();
+    };
+    apply("30");
+    std::string text = Print();
+    EXPECT_THAT(LineWith(text, "Payments applied"), EndsWith("-30.00"));
+    EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("$80.00"));
+    apply("80");
+    text = Print();
+    EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("$0.00"));
+    EXPECT_THAT(text, HasSubstr("PAID"));
+    EXPECT_THAT(text, Not(HasSubstr("PAST DUE")));
+}
+
 TEST_F(FormTest, LeavesNoHalfFileBehind) {
     EXPECT_FALSE(WriteFormPDF(*invoice, PathOf("no/such/folder.pdf").c_str()));
 }
