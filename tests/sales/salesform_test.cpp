@@ -84,7 +84,10 @@ TEST_F(SalesForm, PricesOfALevelAreInItsCurrency) {
     partner.SetType(kPriceLevelPerItem);
     partner.SetCurrencyId(canadian);
     ASSERT_TRUE(partner.Save());
-    ASSERT_TRUE(partner.SetItemPrice(CItem(GetItemListPtr()->FindByName("Desk Lamp")), String2Qnty("59.9")));
+    ScriptThread::Step([&] { EditItemPrices(partner); });
+    user.ExpectCell(3, "Item", "Desk Lamp");
+    user.Cell(3, "Price", "59.9");
+    user.Click("Close");
 
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Maple Design");
