@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5212;
+constexpr int16_t kLayout = 5213;
 
 struct Row {
     FormField* field = nullptr;
