@@ -1,5 +1,6 @@
 // What an invoice comes to, to the cent. Every figure here was worked out by hand.
 
+#include "host/catalogmodel/subtotalfields.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/postingmodel/invoice.h"
 #include "tests/support/salestest.h"
@@ -181,4 +182,53 @@ TEST_F(AmountsTest, PricesOfItemsFollowTheExchangeRateAndTypedOnesStay) {
     // 48 / 0.7 is 68.57143
     EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 "));
     EXPECT_EQ(invoice->GetItemTarget(0)->GetUOMProperUnitPrice(), String2Qnty("68.57143"));
+}
+
+// A subtotal sums up other columns too, when its item says so: costs here by quantity.
+TEST_F(AmountsTest, SubtotalsOfQuantitiesAndCosts) {
+    CItem sum = Item("Sum");
+    LockReturnInfoType info;
+    ASSERT_TRUE(sum.AcquireWriteLock(&info));
+    constexpr int32_t kCost = CSubTotalFieldsMgr::kCost;
+    sum.SetSubTotalFields(CSubTotalFieldsMgr::kAmount | CSubTotalFieldsMgr::kQuantity | kCost, kCost);
+    ASSERT_TRUE(sum.Save());
+    sum.ReleaseAllLocks();
+    ScriptThread::Step([this] {
+        Add({"Part", "2", ""})->SetCostPrice(String2Qnty("10"));
+        Add({"Book", "3", ""})->SetCostPrice(String2Qnty("4"));
+        Add({"Sum", "", ""});
+    });
+    const CItemTarget &part = *invoice->GetItemTarget(0), &subtotal = *invoice->GetItemTarget(2);
+    EXPECT_EQ(Amounts(), "96.00 15.00 111.00 tax 2.16 5.76 total 118.92");
+    EXPECT_EQ(subtotal.GetUOMQuantity(), String2Qnty("-5"));
+    EXPECT_EQ(subtotal.GetCostPrice(), String2Qnty("32"));
+    EXPECT_EQ(part.GetCostPrice(), String2Qnty("20"));
+    EXPECT_EQ(part.GetCostPriceOriginal(), String2Qnty("10"));
+    SaveAndLoad();
+    EXPECT_EQ(invoice->GetItemTarget(0)->GetCostPriceOriginal(), String2Qnty("10"));
+}
+
+TEST_F(AmountsTest, ASaleIsTaxedLikeItsCustomer) {
+    const CSalesTaxCode taxFree = PrefGetPrefHandle()->GetDefaultNontaxableCode();
+    auto customer = [&](const char* name, const std::function<void(CName&)>& fill) {
+        CName record;
+        record.SetName(name);
+        record.SetType(kNameCustomer);
+        fill(record);
+        EXPECT_TRUE(record.Save());
+        return record;
+    };
+    const CName school = customer("School", [&](CName&name) { name.SetSalesTaxCode(taxFree); }),
+                inn = customer("Inn", [](CName&name) { name.SetSalesTaxItem(Item("City")); }),
+                shop = customer("Shop", [](CName&) {});
+    ScriptThread::Step([&] {
+        Add({"Part", "", "100"});
+        invoice->SetName(school);
+        EXPECT_FALSE(invoice->UsesTaxTargets());
+        invoice->SetName(inn);
+        EXPECT_EQ(invoice->GetTxnSalesTaxTotal(), String2Bal("-2.25"));
+        invoice->SetName(shop);
+        EXPECT_EQ(invoice->GetTxnSalesTaxItem(), PrefGetPrefHandle()->GetDefaultSalesTaxItem());
+        EXPECT_EQ(invoice->GetAmount(), String2Bal("108.25"));
+    });
 }
