@@ -1,6 +1,7 @@
 // What a template shows: its editor, and the windows that follow it.
 
 #include "host/catalogmodel/customstyle.h"
+#include "host/screenengine/input.h"
 #include "host/templatedesigns/formstyle.h"
 #include "tests/support/salestest.h"
 
@@ -37,4 +38,18 @@ TEST_F(SalesTest, AnOpenWindowFollowsItsTemplateWhenItsFieldsAreEdited) {
     EXPECT_FALSE(FormWinObjIsVisible(window, 628));
     user.Type("To be paid", "Net 30");
     FormWinUndoChanges(window);
+}
+
+TEST_F(SalesTest, ALargerWindowGivesItsRoomToTheLinesAndKeepsTheTotalsAtTheirEdge) {
+    OpenInvoice();
+    FormWinTag* window = FrontFormWindow();
+    const RECT before = FormWinGetObjHandle(window, 641)->rect;
+    const int32_t width = window->manager->width, height = window->manager->height;
+    ScriptThread::Step([=] { Input::Resize(window, width + 300, height + 100); });
+    const FormObjTag* lines = FormWinGetObjHandle(window, 641);
+    EXPECT_EQ(lines->rect.right, before.right + 300);
+    EXPECT_EQ(lines->rect.bottom, before.bottom + 100);
+    EXPECT_EQ(lines->rect.top, before.top);
+    EXPECT_EQ(lines->table->footer->width, lines->rect.right - lines->rect.left);
+    EXPECT_EQ(FormWinGetObjHandle(window, 622)->rect.right, lines->rect.right);
 }
