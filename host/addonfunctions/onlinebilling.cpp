@@ -47,13 +47,13 @@ Util::TString GetInvoicePaymentsPageURL(const char* page, const char* code) {
     return address + "/" + page + "?code=" + code;
 }
 
-Util::TString XSellSTAVNET::IsSTAVNETCrossActivated(const PaymentNetworkQuery& query) {
+std::string XSellSTAVNET::IsSTAVNETCrossActivated(const PaymentNetworkQuery& query) {
     const auto& ask = GetOnlineServices().accountElsewhere;
-    return ask ? ask(query) : Util::TString();
+    return ask ? ask(query) : std::string();
 }
-Util::TString XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query) {
+std::string XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query) {
     const auto& ask = GetOnlineServices().cardCompliance;
-    return ask ? ask(query) : Util::TString();
+    return ask ? ask(query) : std::string();
 }
 
 bool COutgoingMessage::CanPostGivenCustomerCurrency(const CName& customer) {

@@ -16,9 +16,9 @@
 class CName;
 class CTransaction;
 
-// What the payment network is asked; who asks stands in `email`.
+// What the payment network is asked; who asks stands in `email`. It goes to another thread.
 struct PaymentNetworkQuery {
-    Util::TString installation, email, companyFile, application, serviceAddress;
+    std::string installation, email, companyFile, application, serviceAddress;
 };
 
 struct OnlineServices {
@@ -28,7 +28,7 @@ struct OnlineServices {
     bool mailsInvoices = false;      // which mails them
     bool hasPaymentNetwork = false;  // the two questions are asked only then
     // They may take long and run on threads of their own.
-    std::function<Util::TString(const PaymentNetworkQuery&)> accountElsewhere, cardCompliance;
+    std::function<std::string(const PaymentNetworkQuery&)> accountElsewhere, cardCompliance;
     std::function<bool(const CName& customer)> paysInCurrency;
     std::function<bool(CTransaction* invoice)> needsUpload;
 };
@@ -57,9 +57,9 @@ class XSellSTAVNET {
   public:
     static bool IsSTAVNETFeatureEnabled() { return GetOnlineServices().hasPaymentNetwork; }
     // E-mail address of the account that the company has there already; empty: none.
-    static Util::TString IsSTAVNETCrossActivated(const PaymentNetworkQuery& query);
+    static std::string IsSTAVNETCrossActivated(const PaymentNetworkQuery& query);
     // "false" withholds payment by card.
-    static Util::TString GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query);
+    static std::string GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query);
 };
 
 class COutgoingMessage {

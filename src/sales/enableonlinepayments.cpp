@@ -21,15 +21,16 @@ constexpr int16_t kNoPayment = 14301, kBankOrCard = 14302, kBankOnly = 14307, kS
                   kScopeChoice = 14320, kScopeAll = 14318, kScopeCustomer = 14319, kLearnMore = 14306,
                   kGetStarted = 14341;
 
-enum Scope : int16_t { kThisInvoice = 1, kThisCustomer = 2, kAllCustomers = 3 };
+enum Scope : int32_t { kThisInvoice = 1, kThisCustomer = 2, kAllCustomers = 3 };
 
 struct EnableOnlinePaymentsData {
     int16_t option = 0;
-    int16_t scope = 0;
+    int32_t scope = 0;
     bool customerValid = false;
     int32_t currentOption = 0;
     bool existing = false;  // the invoice was recorded before
-    int16_t initialOption = 0, initialScope = 0;
+    int16_t initialOption = 0;
+    int32_t initialScope = 0;
 
     bool HasChanged() const { return option != initialOption || scope != initialScope; }
 };

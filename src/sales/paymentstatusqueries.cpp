@@ -36,10 +36,10 @@ void StoreCompanyText(const char* name, const char* value) {
     PrefGetPrefHandle()->WriteDBPreferences(name, value);
 }
 
-Util::TString CompanyId() {
+std::string CompanyId() {
     Util::TString id;
     if (const DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr()) file->GetClientCompanyID(id);
-    return id;
+    return id.c_str();
 }
 
 // --- The answers ---
@@ -47,12 +47,12 @@ Util::TString CompanyId() {
 // An answer may arrive when another company is open. It belongs to the one that asked, and to no other.
 class PaymentStatusMsg : public AppMsg {
   public:
-    PaymentStatusMsg(const Util::TString& company, const Util::TString& answer)
+    PaymentStatusMsg(const std::string& company, const std::string& answer)
         : m_company(company), m_answer(answer) {}
 
   protected:
     bool IsForOpenCompany() const { return SystemIsOpen() && CompanyId() == m_company; }
-    const Util::TString m_company, m_answer;
+    const std::string m_company, m_answer;
 };
 
 class CreditCardComplianceIPMsg : public PaymentStatusMsg {
@@ -73,12 +73,12 @@ class CrossActivateStavnetIPMsg : public PaymentStatusMsg {
             KX_LOG(4, 5)("Failed to Process STAVNET cross Activate Message");
             return;
         }
-        if (m_answer.IsEmpty()) return;
+        if (m_answer.empty()) return;
         PrefsTag* prefs = PrefGetPrefHandle();
         prefs->SetStavnetPaymentInfoGlobal(kPayByBank);
         prefs->SetIncludeStavnetLinkOnEmailedInvoices(true);
         StoreCompanyText(kActivated, "true");
-        prefs->SetStavnetEmail(m_answer);
+        prefs->SetStavnetEmail(m_answer.c_str());
         StoreCompanyText(kRemindersLeft, "1");
     }
 };
@@ -89,21 +89,23 @@ constexpr int16_t kNetworkTexts = 14580;
 constexpr int32_t kProgram = 2, kAccountAddress = 34, kComplianceAddress = 35;
 
 PaymentNetworkQuery NewQuery(const Util::TString& email, int32_t addressEnd) {
-    return {GetInstallationID(),
-            Util::EncodeURIComponent(email.c_str()),
+    const Util::TString address =
+        ACE::ACEAccess::GetURLAddress("STAVNET.BaseURL") + HostText(kNetworkTexts, addressEnd);
+    return {GetInstallationID().c_str(),
+            Util::EncodeURIComponent(email.c_str()).c_str(),
             {},
-            HostText(kNetworkTexts, kProgram),
-            ACE::ACEAccess::GetURLAddress("STAVNET.BaseURL") + HostText(kNetworkTexts, addressEnd)};
+            HostText(kNetworkTexts, kProgram).c_str(),
+            address.c_str()};
 }
 
-using Question = Util::TString (*)(const PaymentNetworkQuery& query);
+using Question = std::string (*)(const PaymentNetworkQuery& query);
 
-// The thread touches nothing but its question. Nobody waits for it.
+// The thread touches nothing but its question, and shares no text with this one. Nobody waits for it.
 template <class Answer>
 void Ask(Question question, PaymentNetworkQuery query, bool isEmptyAnswer) {
     std::thread([question, query = std::move(query), company = CompanyId(), isEmptyAnswer] {
-        const Util::TString answer = question(query);
-        if (isEmptyAnswer || !answer.IsEmpty()) MessageLoop::Post([=] { new Answer(company, answer); });
+        const std::string answer = question(query);
+        if (isEmptyAnswer || !answer.empty()) MessageLoop::Post([=] { new Answer(company, answer); });
     }).detach();
 }
 
@@ -114,7 +116,7 @@ void AskForAccount() {
                          prefs->GetStavnetPaymentInfoGlobal() != kPayOnlineOff;
     if (isKnown) return;
     PaymentNetworkQuery query = NewQuery(GetPDynPrefs()->GetEmailAddress(), kAccountAddress);
-    query.companyFile = Util::EncodeURIComponent(CompanyId().c_str());
+    query.companyFile = Util::EncodeURIComponent(CompanyId().c_str()).c_str();
     Ask<CrossActivateStavnetIPMsg>(&XSellSTAVNET::IsSTAVNETCrossActivated, std::move(query), false);
 }
 

@@ -1,0 +1,152 @@
+// What an invoice says about paying online, and how it stands. The services are plugged in here: nothing
+// reaches them otherwise.
+
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/confirmprompts/txnconfirm.h"
+#include "host/screenengine/formmanager.h"
+#include "host/storebroker/dbmanager.h"
+#include "src/einvoice/einvoicemgr.h"
+#include "src/sales/invoiceobjects.h"
+#include "src/sales/paymentstatusqueries.h"
+#include "tests/support/salestest.h"
+
+using namespace InvoiceObjects;
+
+namespace {
+
+struct InvoiceOnlineTest : SalesTest {
+    void TearDown() override {
+        GetOnlineServices() = {};
+        GetMerchantServices() = {};
+        CEInvoiceManager::isOn = false;
+        SalesTest::TearDown();
+    }
+
+    static bool IsShown(int16_t object) { return FormWinObjIsVisible(FrontFormWindow(), object); }
+    static std::string TitleOf(int16_t object) {
+        return FormWinGetObjHandle(FrontFormWindow(), object)->title.c_str();
+    }
+    static std::string CompanyText(const char* name) {
+        Util::TString value;
+        PrefGetPrefHandle()->ReadDBPreferences(name, value);
+        return value.c_str();
+    }
+    // The answers come from threads of their own; one that never comes ends the test program by its time
+    // limit.
+    static void WaitFor(const std::function<bool()>& done) {
+        for (bool isDone = false; !isDone; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            ScriptThread::Step([&] { isDone = done(); });
+    }
+};
+
+TEST_F(InvoiceOnlineTest, CardsNeedTheCompanysConsent) {
+    GetOnlineServices().hasPaymentNetwork = true;
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    EXPECT_EQ(TitleOf(kOnlineStatus), "Accept Online Pay: OFF");
+
+    ScriptThread::Step([form] { form->ShowEnableOnlinePaymentsDialog(); });
+    user.Click("Bank account or credit card");
+    user.Click("OK");
+    user.Click("Agree and Continue");  // with the box unticked
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
+    EXPECT_EQ(TitleOf(kOnlineStatus), "Accept Online Pay: ON with bank account only");
+
+    ScriptThread::Step([form] { form->ShowEnableOnlinePaymentsDialog(); });
+    user.Click("Bank account or credit card");
+    user.Click("OK");
+    user.Click("14310");
+    user.Click("Agree and Continue");
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 3);
+    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal(), 3);  // the scope that stands there at first
+}
+
+TEST_F(InvoiceOnlineTest, TheNetworkIsAskedOnceADayAndAnswersOnlyTheCompanyThatAsked) {
+    int asked = 0;
+    std::atomic<bool> mayAnswer = false;
+    GetOnlineServices().hasPaymentNetwork = true;
+    GetOnlineServices().accountElsewhere = [](const PaymentNetworkQuery&) { return "shop@example.com"; };
+    GetOnlineServices().cardCompliance = [&](const PaymentNetworkQuery&) {
+        ++asked;
+        while (!mayAnswer) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return "false";
+    };
+    ScriptThread::Step([] {
+        QueryPaymentStatus();
+        QueryPaymentStatus();
+    });
+    WaitFor([] { return CompanyText("STAVNETCROSSACTIVATE") == "true"; });
+    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal(), 1);
+    EXPECT_EQ(PrefGetPrefHandle()->GetStavnetEmail(), "shop@example.com");
+
+    // Meanwhile another company is open.
+    ScriptThread::Step([this] { MakeSampleCompany(PathOf("other.brn").c_str()); });
+    bool isRefused = false;
+    Util::GetOps()->SetSink([&](const std::string& line) {
+        isRefused |= line.find("Failed to Process STAVNET Credit Card compliance") != std::string::npos;
+    });
+    mayAnswer = true;
+    WaitFor([&] { return isRefused; });
+    Util::GetOps()->SetSink(nullptr);
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(CompanyText("STAVNET.CREDITCARD.COMPLIANCE.STATUS"), "");
+}
+
+TEST_F(InvoiceOnlineTest, ThePanelSaysHowTheOnlineCopyIsPaid) {
+    CEInvoiceManager::isOn = true;
+    GetMerchantServices().hasSingleAccount = GetMerchantServices().takesCards = true;
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    struct Case {
+        int32_t option;
+        const char* title;
+        std::vector<int16_t> shown;
+    };
+    const Case cases[] = {
+        {0, "Your customer can't pay this invoice online", {kMethodsTitle, kMethodsOff, kTurnMethodsOn}},
+        {1, "Your customer can pay online using:", {kMethodsTitle, kOneMethod, kMethodsOn, kChangeOne}},
+        {3, "Your customer can pay online using:", {kMethodsTitle, kBothMethods, kMethodsOn, kChangeBoth}},
+        {-1, "Your customer can pay online using:", {}},
+    };
+    for (const Case& each : cases) {
+        ScriptThread::Step([&] { form->ShowPaymentMethods(each.option); });
+        EXPECT_EQ(TitleOf(kMethodsTitle), each.title);
+        for (int16_t object : {kMethodsTitle, kBothMethods, kOneMethod, kMethodsOn, kMethodsOff, kChangeBoth,
+                               kTurnMethodsOn, kChangeOne}) {
+            const bool isWanted = std::ranges::find(each.shown, object) != each.shown.end();
+            EXPECT_EQ(IsShown(object), isWanted) << each.option << ": " << object;
+        }
+    }
+    ScriptThread::Step([form] { form->ShowInvoiceOptionsPopup(); });
+    user.Click("Credit Card");
+    user.Click("Save");
+    EXPECT_EQ(form->Invoice().GetPaymentMethodsOption(), 2);
+    EXPECT_EQ(TitleOf(kOneMethod), "Credit Card");
+}
+
+TEST_F(InvoiceOnlineTest, OneStampTellsHowAnInvoiceStands) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Fitting");
+    user.Type("Due date", "01/01/2020");
+    EXPECT_FALSE(IsShown(kPastDueStamp));  // not recorded yet
+    user.Click("Save");
+    EXPECT_TRUE(IsShown(kPastDueStamp));
+    EXPECT_TRUE(IsShown(kPastDueVisible));
+
+    ScriptThread::Step([] {
+        FormObjTag* link = FormWinGetObjHandle(FrontFormWindow(), kPastDueTurnOff);
+        PastDueLinkCallback(link, kLinkClicked, reinterpret_cast<int64_t>("OPENPASTDUEINVOICEPOPUPTURNOFF"),
+                            0);
+    });
+    user.ExpectMessage("turned off the Past Due information stamp");
+    user.Answer("OK");
+    EXPECT_TRUE(IsShown(kPastDueNotVisible));
+    EXPECT_EQ(form->Invoice().GetPastDueSetting(), 0);
+
+    ScriptThread::Step([form] { form->OnMarkPending(); });
+    EXPECT_TRUE(IsShown(kPendingStamp));
+    EXPECT_FALSE(IsShown(kPastDueStamp));
+}
+
+}  // namespace
