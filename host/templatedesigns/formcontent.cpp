@@ -23,6 +23,10 @@ const char* SlipTitle(int32_t kind) {
     return slip == std::end(kSlips) ? nullptr : slip->title;
 }
 
+bool IsAboutPaying(int32_t field) {
+    return field == STYLE_PAYMENTMETHOD || field == STYLE_TERMS || field == STYLE_DUEDATE;
+}
+
 // --- The fields above the lines ---
 
 QString AddressOf(const CTransaction& t) {
@@ -97,6 +101,7 @@ class ContentBuilder {
         for (const FormField& field : m_fields.fields) {
             auto row = std::ranges::find(kFields, field.GetID(), [](const auto& each) { return each.field; });
             if (row == std::end(kFields) || !field.IsOnPrint()) continue;
+            if (m_slip && IsAboutPaying(field.GetID())) continue;
             const QString text = row->text(m_transaction);
             if (!text.isEmpty()) (m_content.*row->part).push_back({FormText(field.GetTitle()), text});
         }

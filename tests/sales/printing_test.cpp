@@ -254,6 +254,7 @@ TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
     EXPECT_THAT(text, HasSubstr("Bulb"));
     EXPECT_THAT(text, Not(HasSubstr("3.90")));
     EXPECT_THAT(text, Not(HasSubstr("Balance due")));
+    EXPECT_THAT(text, Not(HasSubstr("Net 30")));
     user.Expect("Print later", "Yes");
 }
 
