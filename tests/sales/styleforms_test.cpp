@@ -257,6 +257,10 @@ TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
     user.Choose(shipTo, "Ship To 1");
     user.Expect(lines, "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
     user.Click("Revert");
+    user.Type("615", "Cooper Interiors\nOffice");
+    user.Type(lines, "Same as Bill To");
+    user.Expect(lines, "Cooper Interiors\nOffice");
+    user.Click("Revert");
     user.Expect(shipTo, "Warehouse");
     user.Expect(lines, "Cooper Interiors\nGate 4, Harbour Road");
     user.Close();
