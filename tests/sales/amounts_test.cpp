@@ -182,6 +182,11 @@ TEST_F(AmountsTest, PricesOfItemsFollowTheExchangeRateAndTypedOnesStay) {
     // 48 / 0.7 is 68.57143
     EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 "));
     EXPECT_EQ(invoice->GetItemTarget(0)->GetUOMProperUnitPrice(), String2Qnty("68.57143"));
+    // With what it took from stock, whose cost is known in the home currency.
+    ScriptThread::Step([this] { Add({"Desk Lamp", "3", "9.99"}); });
+    SaveAndLoad();
+    EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 29.97 "));
+    EXPECT_THAT(Amounts(), testing::EndsWith(" total 245.68"));
 }
 
 // A subtotal sums up other columns too, when its item says so: costs here by quantity.
