@@ -233,6 +233,8 @@ TEST_F(FormWindowTest, APrintTakesTheMarkBack) {
 }
 
 TEST_F(FormWindowTest, APreviewShowsThePagesAndPrintsOnlyWhenAsked) {
+    constexpr int32_t kTipAboutShippingLabels = 2193;
+    SetOneTimeMessageAsked(kTipAboutShippingLabels);
     for (int row = 2; row <= 40; ++row) user.Cell(row, "Item", "Bulb");
     const auto preview = [this] { ScriptThread::Step([this] { form->OnPreviewPrint(true); }); };
     preview();
