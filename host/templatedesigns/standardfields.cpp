@@ -161,6 +161,7 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
     for (const FieldRow& row : kFields) {
         if (row.forms & form) fields.push_back({row.id, row.place, row.title});
     }
+    fields.push_back({STYLE_MEMO, {642, 643}, "Memo", true, false});  // the company's own note
     Number(fields);
     if (!(form & kWithItems)) return;
     for (const ColumnRow& row : kColumns) {

@@ -85,6 +85,7 @@ struct FormWindowTest : SalesTest {
 TEST_F(FormTest, SaysWhoSellsWhatToWhomAndWhatIsDue) {
     invoice->SetRefDoc("PO-88121");
     invoice->SetCustomerMsg("Thank you for your order.");
+    invoice->SetMemo("by the blue van");
     Add("Desk Lamp", "12", "48");
     Add("Subtotal");
     Add("Trade Discount");
@@ -100,6 +101,9 @@ TEST_F(FormTest, SaysWhoSellsWhatToWhomAndWhatIsDue) {
     EXPECT_THAT(LineWith(text, "Trade discount"), EndsWith("-28.80"));
     EXPECT_THAT(LineWith(text, "(8.25%)"), EndsWith("45.14"));  // of 547.20: fitting is free of tax
     EXPECT_THAT(LineWith(text, "Balance due"), EndsWith("$729.84"));
+    EXPECT_THAT(text, Not(HasSubstr("blue van")));
+    invoice->GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_MEMO)->SetPrintOn(true);
+    EXPECT_THAT(Print(), HasSubstr("by the blue van"));
 }
 
 TEST_F(FormTest, CarriesTheSumFromPageToPage) {
