@@ -9,7 +9,7 @@ namespace CommandStrip {
 
 namespace {
 
-constexpr int kEdge = 10, kInset = 14, kSignRoom = 14, kGroupGap = 8;
+constexpr int kEdge = 10, kInset = 14, kSignRoom = 14, kArrowRoom = 18, kGroupGap = 8;
 
 Sign SignOf(const CKXNavBar::Button& button) {
     constexpr int32_t kHasDocuments = 4463;
@@ -44,9 +44,14 @@ std::vector<Button> Buttons(const FormWinTag& window) {
         int width = Look::TextWidth(Look::kFaceText, Look::WithoutKey(label)) + 2 * kInset;
         const Sign sign = SignOf(button);
         if (sign != Sign::kNone) width += kSignRoom;
+        QRect arrow;
+        if (!button.entries.empty()) {
+            arrow = {left + width - kInset / 2, 0, kArrowRoom, Look::kStripHeight - 1};
+            width += kArrowRoom - kInset / 2;
+        }
         QRect rect(left, 0, width, Look::kStripHeight - 1);
         buttons.push_back(
-            {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign});
+            {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign, arrow});
         left += width;
     }
     return buttons;
@@ -117,6 +122,8 @@ void Paint(QPainter& painter, const FormWinTag& window, int width, const QPoint&
         if (button.isChecked)
             painter.fillRect(button.rect.left(), Look::kStripHeight - 3, button.rect.width(), 2,
                              QColor(Look::kAccent));
+        if (!button.arrow.isEmpty())
+            Look::DrawDownArrow(painter, button.arrow, button.isEnabled ? Look::kPlain : Look::kDisabled);
         QRect room = PaintSign(painter, button.rect.adjusted(kInset, 0, -kInset, 0), button.sign);
         Look::DrawLine(painter, room, Qt::AlignVCenter | keys, Look::kFaceText,
                        button.isEnabled ? Look::kText : Look::kFaint, button.label);

@@ -18,10 +18,11 @@ struct Button {
     int32_t group = 0;
     bool isEnabled = true, isChecked = false;
     Sign sign = Sign::kNone;
+    QRect arrow;  // drops its menu; empty: it has none
 };
 
-int Height(const FormWinTag& window);  // 0 without a strip
-std::vector<Button> Buttons(const FormWinTag& window);
+int Height(const FormWinTag& window);                   // 0 without a strip
+std::vector<Button> Buttons(const FormWinTag& window);  // in the order of CKXNavBar::GetOfferedButtons
 Util::TString TipAt(const FormWinTag& window, const QPoint& point);    // what the button there does
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter);  // whose label marks it; empty: none
 

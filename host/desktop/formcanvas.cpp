@@ -135,11 +135,12 @@ QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
 void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
     if (FrontFormWindow() != m_window) Input::Activate(m_window);
-    for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
-        bool isHit = button.isEnabled && button.rect.contains(event->position().toPoint());
-        if (isHit) m_pressedCommand = button.command;
+    const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        bool isHit = buttons[i].isEnabled && buttons[i].rect.contains(event->position().toPoint());
+        if (isHit) m_pressedButton = int(i);
     }
-    if (m_pressedCommand.IsEmpty()) Press(event, false);
+    if (m_pressedButton < 0) Press(event, false);
 }
 
 void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
@@ -248,9 +249,21 @@ void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place
     }
 }
 
+// One without a command of its own has only its menu.
+void FormCanvas::ClickStrip(int button, const QPoint& point) {
+    const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
+    if (size_t(button) >= buttons.size() || !buttons[size_t(button)].rect.contains(point)) return;
+    const CommandStrip::Button& clicked = buttons[size_t(button)];
+    if (clicked.arrow.contains(point) || clicked.command.IsEmpty()) {
+        HostMenus::DropFromStrip(m_window, size_t(button), mapToGlobal(clicked.rect.bottomLeft()));
+    } else {
+        Input::RunCommand(m_window, clicked.command);
+    }
+}
+
 void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
     FormObjTag* pressed = std::exchange(m_touch.pressed, nullptr);
-    Util::TString command = std::exchange(m_pressedCommand, Util::TString());
+    const int button = std::exchange(m_pressedButton, -1);
     m_draggedBar = nullptr;
     FormObjTag* resized = std::exchange(m_draggedTable, nullptr);
     if (!m_window) return;
@@ -265,13 +278,8 @@ void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
         } else if (!link.isEmpty()) {
             Input::ClickLink(pressed, link.toUtf8().constData());
         }
-    } else if (!command.IsEmpty()) {
-        for (const CommandStrip::Button& button : CommandStrip::Buttons(*m_window)) {
-            if (button.command == command && button.rect.contains(event->position().toPoint())) {
-                Input::RunCommand(m_window, command);
-                break;
-            }
-        }
+    } else if (button >= 0) {
+        ClickStrip(button, event->position().toPoint());
     }
     if (!alive || !m_window) return;
     Changed();

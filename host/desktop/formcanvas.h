@@ -46,6 +46,7 @@ class FormCanvas : public QWidget {
     QPoint FormPoint(const QMouseEvent& event) const;  // from the form's upper left corner
     FormObjTag* ExplainedAt(const QPoint& point) const;
     void Press(QMouseEvent* event, bool twice);
+    void ClickStrip(int button, const QPoint& point);
     void PressField(const Spot& spot, const QPoint& point, bool twice);
     void PressButton(const Spot& spot, const QPoint& point, bool twice);
     void PressList(const Spot& spot, const QPoint& point, bool twice);
@@ -64,7 +65,7 @@ class FormCanvas : public QWidget {
     SearchBox m_search;
     Touch m_touch;
     QPoint m_pointer{-1, -1};
-    Util::TString m_pressedCommand;
+    int m_pressedButton = -1;              // of the strip, -1 none
     FormObjTag* m_draggedBar = nullptr;    // table or list whose scroll bar is being dragged
     FormObjTag* m_draggedTable = nullptr;  // whose columns get another width
     int m_draggedBorder = -1;

@@ -75,4 +75,24 @@ void ShowFor(FormObjTag* object, const QPoint& place) {
     if (IsLiveHandle(window, kFormWindowHandle)) Input::CloseContextMenu(object, menu, chosen);
 }
 
+void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
+    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
+    if (button >= buttons.size()) return;
+    Util::TString chosen;
+    QMenu shown;
+    for (const CKXNavBar::Entry& entry : Input::OpenStripMenu(window, buttons[button])) {
+        if (entry.IsSeparator()) {
+            shown.addSeparator();
+        } else {
+            QObject::connect(shown.addAction(TextOf(entry.label)), &QAction::triggered,
+                             [&chosen, command = entry.command] { chosen = command; });
+        }
+    }
+    if (shown.isEmpty()) return;
+    shown.popup(place);
+    MessageLoop::RunUntil([&shown] { return !shown.isVisible(); });
+    if (!chosen.IsEmpty() && IsLiveHandle(window, kFormWindowHandle))
+        Input::RunCommand(window, chosen.c_str());
+}
+
 }  // namespace HostMenus

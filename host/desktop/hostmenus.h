@@ -13,4 +13,7 @@ void Fill(QMenu* shown, HMENU menu);  // with the main menu's lines as they are 
 bool UseKey(const QKeyEvent& event);  // runs the item of that key; false: there is none, or it is disabled
 void ShowFor(FormObjTag* object, const QPoint& place);  // on the screen; returns when the menu has closed
 
+// The menu of a button of the window's strip, by its place among those offered.
+void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place);
+
 }  // namespace HostMenus
