@@ -58,8 +58,8 @@ int32_t Contrast(COLORREF a, COLORREF b) {
 // What stands out most in the middle row: the edges of letters are paler than the ink.
 COLORREF InkOf(const HostBitmap& stamp, COLORREF otherwise) {
     // Beside its frame a stamp lets the window shine through, which is light.
-    constexpr COLORREF kPaper = 0xFFFFFF, kHalfClear = 0x80000000;
-    const auto onPaper = [](COLORREF pixel) { return pixel >= kHalfClear ? kPaper : pixel; };
+    constexpr COLORREF kPaper = 0xFFFFFF;
+    const auto onPaper = [](COLORREF pixel) { return pixel > kPaper ? kPaper : pixel; };
     const COLORREF ground = onPaper(stamp.pixels.front());
     const auto row = stamp.pixels.begin() + stamp.width * (stamp.height / 2);
     const COLORREF ink = *std::max_element(row, row + stamp.width, [&](COLORREF a, COLORREF b) {
