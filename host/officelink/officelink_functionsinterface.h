@@ -1,5 +1,6 @@
 #pragma once
-// Letters and envelopes for a saved transaction. No office program is connected: the commands end quietly.
+// Letters and envelopes for a saved transaction. No office program is connected: a letter becomes a text file
+// beside the company, and there are no envelopes.
 
 class CTransaction;
 

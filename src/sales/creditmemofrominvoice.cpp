@@ -95,5 +95,8 @@ HRESULT InvoiceCommands::CreateCreditMemo(CInvoiceUI& form, const char*) {
     }
     memo->SetDataPreloaded(true);
     // The window takes the filled record over, and frees it when it can't open.
-    return EditCreditMemo(memo->GetTEditHandle(), 0) ? kOk : TellNotCreated(kErrFailure, nullptr);
+    constexpr int32_t kNoWindow = 9026;
+    if (EditCreditMemo(memo->GetTEditHandle(), 0)) return kOk;
+    KXWarnMsgO(0, KX_HERE, kNoWindow);
+    return kErrFailure;
 }
