@@ -229,7 +229,7 @@ void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
 
 void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
     if (Is(data, kAccntList, GetTransaction()->GetAccount())) {
-        FormWinAbort(GetHFormWin());  // the form has gone with it
+        FormWinAbort(GetHFormWin());
         return;
     }
     if (GetTransaction()->OnListElementDeleted(&data)) FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);

@@ -130,6 +130,20 @@ TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
     EXPECT_EQ(Lines(), 1);
 }
 
+TEST_F(StyleFormTest, ClosesWhenItsAccountIsDeleted) {
+    CAccnt special;
+    special.SetName("Receivables of the shop");
+    special.SetType(KxEnumerations::kAccntReceivable);
+    ASSERT_TRUE(special.Save());
+    OpenInvoice();
+    user.Type("Account", "Receivables of the shop");
+    ScriptThread::Step([&] { EXPECT_TRUE(special.Delete()); });
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(user.Message(), "");
+    OpenInvoice();
+    user.Expect("Account", "Accounts Receivable");
+}
+
 TEST_F(StyleFormTest, FollowsThePreferencesWhileItIsOpen) {
     OpenInvoice();
     for (bool usesClasses : {true, false}) {
