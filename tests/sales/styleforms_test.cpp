@@ -7,6 +7,7 @@
 #include "host/commonkit/addresses.h"
 #include "host/screenengine/engine.h"
 #include "host/storekernel/changelog.h"
+#include "host/templatedesigns/applydesign.h"
 #include "tests/support/salestest.h"
 
 namespace {
@@ -68,6 +69,46 @@ TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
     user.ExpectCell(1, "Quantity", "10");
     user.Close();
     EXPECT_EQ(user.Message(), "") << "nothing is left to be saved";
+}
+
+TEST_F(StyleFormTest, ANewFormIsOfferedTheTemplateThatHasBecomeTheUsualOne) {
+    CCustomStyle narrow;
+    narrow.SetName("Narrow");
+    narrow.SetStyleView(0);
+    ASSERT_TRUE(narrow.Save());
+    const std::string field = std::to_string(kTemplate);
+    OpenInvoice();
+    auto change = [&] {
+        ELStyleSetDefaultForView(TVIEW_INVOICE, narrow, kStyleOrdinary);
+        ApplyDesignToTemplatesCommand::DesignChanged(TVIEW_INVOICE);
+    };
+    auto comeBack = [&] {
+        user.Open("Chart of Accounts");
+        user.Close();
+    };
+    ScriptThread::Step(change);
+    comeBack();
+    user.ExpectMessage("New forms of the kind Invoice use the template Narrow now");
+    user.Answer("No");
+    user.Expect(field, "Invoice");
+    comeBack();
+    EXPECT_EQ(user.Message(), "") << "once is enough";
+    ScriptThread::Step(change);
+    comeBack();
+    user.Answer("Yes");
+    user.Expect(field, "Narrow");
+    ScriptThread::Step(change);
+    comeBack();
+    EXPECT_EQ(user.Message(), "") << "it is used already";
+
+    Fill();
+    user.Type(field, "");
+    user.Click("Save & Close");
+    user.ExpectMessage("Choose a template first");
+    user.Answer("OK");
+    user.Type(field, "Narrow");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "-39.00");
 }
 
 TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
