@@ -11,3 +11,21 @@ TEST_F(SalesTest, AnInvoiceMovesReceivablesIncomeStockAndCosts) {
     EXPECT_EQ(BalanceOf("Sales:Lamps"), "-576.00");
     EXPECT_EQ(BalanceOf("Cost of Goods Sold"), "258.00");
 }
+
+TEST_F(SalesTest, AnInvoiceInAClosedPeriodIsToldAndKeepsWhatWasTyped) {
+    ScriptThread::Step([] {
+        PrefGetPrefHandle()->SetClosingDatePassword("secret");
+        PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -30));
+    });
+    OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Fitting");
+    const std::string before = BalanceOf("Accounts Receivable");
+    user.Type("Date", DateToString(DateAdd(GetSystemDate(), -40)).c_str());
+    user.Click("Save & Close");
+    user.ExpectMessage("closed");
+    user.Answer("Cancel");
+    while (!user.Message().empty()) user.Answer("OK");
+    EXPECT_EQ(user.CellText(1, "Item"), "Fitting");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), before);
+}
