@@ -33,10 +33,12 @@ QWidget* FieldEditor::Widget() const {
 void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment,
                        const QString& text) {
     m_box = box;
-    bool isNew = object != m_object;
+    const int64_t row = object->columnId ? object->table->currentRow : -1;
+    const bool isNew = object != m_object || row != m_row;
     if (isNew) {
         Close();
         m_object = object;
+        m_row = row;
         m_hasLines = TraitsOf(*object).hasLines;
         m_hasTyped = m_knowsEntries = false;
     }
@@ -57,11 +59,14 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     Widget()->setGeometry(room.adjusted(-margin, 0, margin, 0));
     if (!m_hasLines)
         m_line->setAlignment(Qt::Alignment(alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);
-    if (text != Text()) SetText(text);
-    if (!isNew) return;
-    Widget()->show();
-    Widget()->setFocus();
-    if (object->manager->window->selectsText) m_hasLines ? m_lines->selectAll() : m_line->selectAll();
+    const bool isOther = text != Text();  // not what the user has typed
+    if (isOther) SetText(text);
+    if (isNew) {
+        Widget()->show();
+        Widget()->setFocus();
+    }
+    if ((isNew || isOther) && object->manager->window->selectsText)
+        m_hasLines ? m_lines->selectAll() : m_line->selectAll();
 }
 
 void FieldEditor::Close() {

@@ -14,8 +14,8 @@ class FieldEditor {
     // Keys go to `keys` first, as an event filter of both editors.
     FieldEditor(QWidget* canvas, QObject* keys);
 
-    // Lies over the object's text in its box; coming to another object selects all of it, unless the form
-    // wants otherwise.
+    // Lies over the object's text in its box. All of a text that the user comes to, or that the engine has
+    // put there, is selected, unless the form wants otherwise.
     void Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment, const QString& text);
     void Close();
 
@@ -36,6 +36,7 @@ class FieldEditor {
     QLineEdit* m_line = nullptr;        // made when first needed, as is the other
     QPlainTextEdit* m_lines = nullptr;  // for texts of several lines
     FormObjTag* m_object = nullptr;
+    int64_t m_row = -1;  // of its table: all rows share the editor of a column
     QRect m_box;
     bool m_hasLines = false;
     bool m_isSetting = false;

@@ -105,10 +105,7 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
     QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
     cell.translate(0, CommandStrip::Height(*m_window));
-    QRect room = cell.adjusted(Look::kCellInset, 2, -Look::kCellInset, -3);
-    for (const QRect& sign : {DropRect(column, cell), ButtonRect(column, cell)}) {
-        if (!sign.isEmpty()) room.setRight(std::min(room.right(), sign.left() - 1));
-    }
+    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3);
     m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
     return true;
 }

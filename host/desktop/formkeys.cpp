@@ -90,6 +90,7 @@ bool ChangeRows(FormCanvas& canvas, const QKeyEvent& event) {
     TevraTableTag* table = FocusedTable(canvas);
     if (!table || !(event.modifiers() & Qt::ControlModifier)) return false;
     event.key() == Qt::Key_Insert ? Input::InsertRow(table) : Input::DeleteRow(table);
+    canvas.Editor().Close();  // another line stands there now, whose text is selected
     return true;
 }
 

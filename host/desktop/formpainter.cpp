@@ -349,8 +349,12 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
         m_painter.fillRect(cell.left(), cell.bottom(), cell.width(), 1, QColor(lines));
         bool isEntered = isCurrent && m_touch.focused == table.object && field.id == table.currentField &&
                          RoleOf(*table.object) != Role::kList;
-        if (isEntered && !TraitsOf(field.kind).isShownOnly) PaintEnteredCell(field, cell);
-        PaintCell(shownCell, cell, Justification(field), colour);
+        QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
+        if (isEntered && !TraitsOf(field.kind).isShownOnly) {
+            PaintEnteredCell(field, cell);
+            room = TextRect(field, cell);
+        }
+        PaintCell(shownCell, room, Justification(field), colour);
     }
 }
 
@@ -364,14 +368,13 @@ void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect
     draw(m_painter, drop, Look::kPlain);
 }
 
-void FormPainter::PaintCell(const ShownCell& shown, const QRect& cell, int side, QRgb colour) {
+void FormPainter::PaintCell(const ShownCell& shown, const QRect& room, int side, QRgb colour) {
     if (shown.check >= 0) {
         QRect box(0, 0, Look::kCheckSize, Look::kCheckSize);
-        box.moveCenter(cell.center());
+        box.moveCenter(room.center());
         Look::DrawCheck(m_painter, box, shown.check != 0, Look::kPlain);
         return;
     }
-    QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
     Look::DrawLine(m_painter, room, Qt::AlignLeft | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
                    TextOf(shown.staticText));
     Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceText,

@@ -55,7 +55,7 @@ class FormPainter {
     void PaintTitles(const TevraTableTag& table, const TableLayout& layout);
     void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines);
     void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);
-    void PaintCell(const struct ShownCell& shown, const QRect& cell, int side, QRgb colour);
+    void PaintCell(const struct ShownCell& shown, const QRect& room, int side, QRgb colour);
     int StateOf(const FormObjTag& object) const;
     int KeyFlag() const { return m_touch.showsKeys ? Qt::TextShowMnemonic : Qt::TextHideMnemonic; }
 

@@ -98,6 +98,14 @@ QRect ButtonRect(const TevraTableFieldType& column, const QRect& cell) {
     return drop.isEmpty() ? RightEnd(cell) : drop.translated(-drop.width(), 0);
 }
 
+QRect TextRect(const TevraTableFieldType& column, const QRect& cell) {
+    QRect room = cell.adjusted(Look::kCellInset, 0, -Look::kCellInset, 0);
+    for (const QRect& sign : {DropRect(column, cell), ButtonRect(column, cell)}) {
+        if (!sign.isEmpty()) room.setRight(std::min(room.right(), sign.left() - 1));
+    }
+    return room;
+}
+
 QRect TextRect(const FormObjTag& object) {
     FieldTraits traits = TraitsOf(object);
     QRect rect = RectOf(object.rect);

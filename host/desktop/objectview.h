@@ -37,6 +37,7 @@ int Justification(const FormObjTag& object);  // left, centre or right, Qt's fla
 int Justification(const TevraTableFieldType& column);
 int Alignment(const FormObjTag& object);   // of its text, Qt's flags
 QRect TextRect(const FormObjTag& object);  // inside the box, beside arrow and currency
+QRect TextRect(const TevraTableFieldType& column, const QRect& cell);  // of a cell that takes input
 QRect DropRect(const FormObjTag& object);  // the arrow or calendar sign at its right end; empty without one
 QRect DropRect(const TevraTableFieldType& column, const QRect& cell);
 QRect ButtonRect(const TevraTableFieldType& column, const QRect& cell);  // of its form; empty without one

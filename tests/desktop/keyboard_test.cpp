@@ -75,6 +75,20 @@ TEST_F(Keyboard, GrowsTheTableAndSavesWithEnter) {
     EXPECT_FALSE(form.window);
 }
 
+TEST_F(Keyboard, TypesOverWhatStandsInTheOtherRow) {
+    constexpr int16_t kQuantity = 3;
+    form.lines[1].quantity = form.lines[2].quantity = String2Qnty("12");
+    ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, kQuantity); });
+    Press(Qt::Key_Down);
+    Press(Qt::Key_Delete, Qt::ControlModifier);  // the next line comes up to this cell, with the same text
+    Type("7");
+    Press(Qt::Key_Up);
+    Type("5");
+    Press(Qt::Key_Down);
+    EXPECT_EQ(form.lines[0].quantity, String2Qnty("5"));
+    EXPECT_EQ(form.lines[1].quantity, String2Qnty("7"));
+}
+
 TEST_F(Keyboard, SearchesInTheStripAndComesBack) {
     Press(Qt::Key_I, Qt::AltModifier);
     Type("lamp");
