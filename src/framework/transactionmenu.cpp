@@ -208,14 +208,19 @@ TevraTableTag* CurrentTable(const MenuContext& context) {
     return FormWinGetObjRefHandle(context.window, FormWinGetCurObj(context.window));
 }
 
+// Behind those of the rows the transaction has lines of its own, for taxes and costs.
+CTarget* CurrentLine(const MenuContext& context, const TevraTableTag* table) {
+    const int64_t row = TableGetLastActiveRow(table);
+    const bool hasLine = row >= 0 && row < TableGetTotRows(table);
+    return hasLine ? context.transaction->GetTarget(int32_t(row) + 1) : nullptr;
+}
+
 bool MarkLine(const MenuContext& context) {
     TevraTableTag* table = CurrentTable(context);
-    if (table && !CTransactionForm::IsPurchaseTxn(context.View())) {
-        const int64_t row = TableGetLastActiveRow(table);
-        if (CTarget* line = context.transaction->GetTarget(int32_t(row) + 1)) {
-            context.Form().SetTransTarget(line);
-            context.Form().SetTransTargetRow(row);
-        }
+    CTarget* line = CTransactionForm::IsPurchaseTxn(context.View()) ? nullptr : CurrentLine(context, table);
+    if (line) {
+        context.Form().SetTransTarget(line);
+        context.Form().SetTransTargetRow(TableGetLastActiveRow(table));
     }
     CountLineCopy(1);
     return true;
@@ -237,14 +242,14 @@ void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
     constexpr int16_t kNoCell = -1;
     CTransactionForm& form = context.Form();
     const int64_t row = TableGetLastActiveRow(table);
-    CTarget *marked = form.GetTransTarget(), *line = context.transaction->GetTarget(int32_t(row) + 1);
-    const bool isOther = marked && line && row != form.GetTransTargetRow();
-    if (!isOther || !MayCopy(context, marked, line)) return;
-    if (context.transaction->IsLocked() || form.OnIsEditable()) {
-        line->CopyDataFrom(marked);
-        TableReinit(table, 1);
-        form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());
-    }
+    CTarget* marked = form.GetTransTarget();
+    if (!marked || row < 0 || row == form.GetTransTargetRow() || !form.OnIsEditable()) return;
+    TableSelectRow(table, row, 1, kNoCell, 0);  // which gives a blank row its line
+    CTarget* line = CurrentLine(context, table);
+    if (!line || !MayCopy(context, marked, line)) return;
+    line->CopyDataFrom(marked);
+    TableReinit(table, 1);
+    form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());
     TableSelectRow(table, row, 0, kNoCell, 0);
 }
 

@@ -6,6 +6,7 @@
 #include "host/commandshell/commandmap.h"
 #include "host/commonkit/addresses.h"
 #include "host/screenengine/engine.h"
+#include "host/screenengine/input.h"
 #include "host/storekernel/changelog.h"
 #include "host/templatedesigns/applydesign.h"
 #include "tests/support/salestest.h"
@@ -109,6 +110,32 @@ TEST_F(StyleFormTest, ANewFormIsOfferedTheTemplateThatHasBecomeTheUsualOne) {
     user.Type(field, "Narrow");
     user.Click("Save & Close");
     EXPECT_EQ(BalanceOf("Sales:Parts"), "-39.00");
+}
+
+TEST_F(StyleFormTest, ALineIsCopiedOverAnotherAndIntoABlankRow) {
+    OpenInvoice();
+    Fill();
+    user.Cell(2, "Item", "Fitting");
+    auto enter = [](int64_t row) {
+        ScriptThread::Step([=] {
+            Input::ClickCell(Form().GetTableHandle(Form().GetTableObjID()), row, Form().GetItemColumnObjID());
+        });
+    };
+    enter(0);
+    user.Click("Copy Line");
+    for (int64_t row : {1, 2}) {
+        enter(row);
+        user.Click("Paste Line");
+    }
+    EXPECT_EQ(Lines(), 3);
+    for (int row : {2, 3}) {
+        user.ExpectCell(row, "Item", "Bulb");
+        user.ExpectCell(row, "Amount", "39.00");
+    }
+    user.Click("Save & Close");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "-117.00");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "126.65") << "with 8.25% of tax";
 }
 
 TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
