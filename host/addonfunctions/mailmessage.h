@@ -1,26 +1,45 @@
 #pragma once
-// An e-mail that the program writes.
+// An e-mail: with the forms of one or several transactions, or one that the program writes itself.
 
 #include <memory>
 
+#include "host/addonfunctions/outgoingmessage.h"
 #include "host/base/functors.h"
 #include "host/mailclientlink/extendedmapimsg.h"
 
-class CMailMessage {
+class CMailMessage : public COutgoingMessage {
   public:
-    static CMailMessage* Create() { return new CMailMessage; }  // empty; the caller's
+    enum Occasion : int32_t { kNoOccasion = 0, kOverdue = 10, kAlmostDue = 11 };
 
-    void SetTOAddress(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_recipient = text; }
-    void SetSubjectLine(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_subject = text; }
-    void SetCoverLetter(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_body = text; }
+    // Each is the caller's. Null: a form can't be made into a PDF file.
+    static CMailMessage* Create() { return new CMailMessage; }
+    static CMailMessage* Create(CTransaction* transaction);
+    static CMailMessage* Create(const std::vector<uint32_t>& transactions, int32_t occasion);
 
-    HRESULT FillMapiMessage(CExtendedMapiMsg& message) const {
-        message.recipient = m_recipient;
-        message.subject = m_subject;
-        message.body = m_body;
-        return kOk;
-    }
+    // Lists of addresses are parted by "," or ";".
+    void SetTOAddress(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.to = text; }
+    void SetFromAddress(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.from = text; }
+    void SetCCAddresses(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.cc = text; }
+    void SetBccAddresses(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.bcc = text; }
+    void SetSubjectLine(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.subject = text; }
+    void SetCoverLetter(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.body = text; }
+    const Util::TString& GetSalutation() const { return m_salutation; }
+    void SetEmailFormsWithAttachment(bool on);  // the transactions' own documents go along
+
+    HRESULT EditAndSend() override;
+    HRESULT Send() override;
+    HRESULT SendWithoutPreview(const Util::TString& to, const Util::TString& from,
+                               const Util::TString& subject, const Util::TString& content);
+    bool WasSent() const { return m_wasSent; }
+    const MailFile& GetMail() const { return m_mail; }
+
+    HRESULT FillMapiMessage(CExtendedMapiMsg& message) const;
 
   private:
-    Util::TString m_recipient, m_subject, m_body;
+    void SetSender();
+    void Address(const CName& recipient);
+
+    MailFile m_mail;
+    Util::TString m_salutation;
+    bool m_wasSent = false;
 };

@@ -1,26 +1,16 @@
 #include "host/addonfunctions/onlinebilling.h"
 
-#include <filesystem>
-#include <fstream>
-
-#include "host/baseruntime/files.h"
-#include "host/baseruntime/text.h"
 #include "host/commonkit/moneytext.h"
 #include "host/hostresources/hosttexts.h"
+#include "host/mailclientlink/outbox.h"
 #include "host/postingmodel/transaction.h"
 #include "host/remoteconfig/aceaccess.h"
 #include "host/screenengine/messages.h"
 #include "host/settingsstore/dynamicprefs.h"
-#include "host/storekernel/companyfile.h"
 
 namespace {
 
 constexpr int32_t kWarnNotUploaded = 9020, kConfirmUploadPrinted = 9020;
-
-std::filesystem::path OutBox() {
-    const CompanyFile* company = CompanyFile::Current();
-    return std::filesystem::path(company ? company->Path() : "").parent_path() / "Out Box";
-}
 
 std::string Described(const CTransaction& transaction) {
     char kind[CTransaction::kTypeNameSize];
@@ -56,11 +46,6 @@ std::string XSellSTAVNET::GetSTAVNETCreditCardComplianceStatus(const PaymentNetw
     return ask ? ask(query) : std::string();
 }
 
-bool COutgoingMessage::CanPostGivenCustomerCurrency(const CName& customer) {
-    const auto& ask = GetOnlineServices().paysInCurrency;
-    return ask && ask(customer);
-}
-
 bool CTransMessageDataHelper::NeedToUpload(CTransaction* transaction, bool, bool) {
     const auto& ask = GetOnlineServices().needsUpload;
     return ask && ask(transaction);
@@ -71,14 +56,9 @@ void TransUploadList::AddToUploadList(CTransaction* transaction, bool) {
 }
 
 void TransUploadList::DoUpload(int32_t) {
-    std::error_code error;
-    std::filesystem::create_directories(OutBox(), error);
     for (const Entry& entry : m_entries) {
-        const Util::TString name = FileSystem::SanitizePDFFileName(entry.name.c_str());
-        std::ofstream file(OutBox() / (std::string(name.c_str()) + ".txt"));
-        file << entry.content;
-        file.close();
-        if (!file) KXWarnMsgO(0, KX_HERE, kWarnNotUploaded, false, entry.name.c_str());
+        if (OutBox::Put(entry.name, ".txt", entry.content).empty())
+            KXWarnMsgO(0, KX_HERE, kWarnNotUploaded, false, entry.name.c_str());
     }
     m_entries.clear();
 }

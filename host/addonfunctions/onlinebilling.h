@@ -26,6 +26,7 @@ struct OnlineServices {
     bool takesInvoices = false;      // they are uploaded to the biller
     bool isNewerBilling = false;     // through the newer of the two billing services
     bool mailsInvoices = false;      // which mails them
+    int32_t mailTechnique = 1;       // see GetEMailingTechnique
     bool hasPaymentNetwork = false;  // the two questions are asked only then
     // They may take long and run on threads of their own.
     std::function<std::string(const PaymentNetworkQuery&)> accountElsewhere, cardCompliance;
@@ -60,18 +61,6 @@ class XSellSTAVNET {
     static std::string IsSTAVNETCrossActivated(const PaymentNetworkQuery& query);
     // "false" withholds payment by card.
     static std::string GetSTAVNETCreditCardComplianceStatus(const PaymentNetworkQuery& query);
-};
-
-class COutgoingMessage {
-  public:
-    static bool CanPostGivenCustomerCurrency(const CName& customer);  // it can be paid online
-    static bool CanXsellKXBSGivenHomeCurrency() { return false; }     // nothing is advertised
-};
-
-class CPaperMailMessage {
-  public:
-    // Negative refuses the save of an invoice that is marked to be mailed. Nothing stands against it here.
-    static HRESULT Validate(CTransaction*) { return kOk; }
 };
 
 class CTransMessageDataHelper {
@@ -110,8 +99,9 @@ class DelayedUploadTransListMsg : public AppMsg {
     std::unique_ptr<TransUploadList> m_list;
 };
 
-// How e-mail leaves: 1 through the desktop's mail program, 3 the message itself knows whether it has left.
+// How e-mail leaves: 1 through the desktop's mail program, 2 one message for each transaction, 3 the message
+// itself knows whether it has left.
 inline int32_t GetEMailingTechnique(bool /*interactive*/) {
-    return 1;
+    return GetOnlineServices().mailTechnique;
 }
 inline void HandleKXBSForMAPIMarketing() {}  // nothing is advertised

@@ -1,12 +1,11 @@
 #pragma once
-// Forms that wait to be sent. Nothing is sent yet, so none does.
-
-#include <cstdint>
+// Forms that wait to be sent: they are marked to be e-mailed or mailed later.
 
 #include "host/base/ids.h"
+#include "host/postingkernel/sendforms.h"
 
 class SendFormsMessageHelper {
   public:
     static constexpr int32_t kAnyMessage = -1;
-    static bool IsMessagePending(uint32_t /*master*/, TViewType, int32_t /*message*/) { return false; }
+    static bool IsMessagePending(uint32_t recNum, TViewType view, int32_t type);
 };

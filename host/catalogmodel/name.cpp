@@ -202,6 +202,11 @@ const char* CName::GetEmail(char* buffer1024) const {
     Util::CopyText(buffer1024, kEmailSize, email);
     return buffer1024;
 }
+Util::TString CName::GetMailAddress() const {
+    CName recipient = *this;
+    while (!*recipient.GetEmail() && recipient.HasAParent()) recipient = recipient.GetParent();
+    return recipient.GetEmail();
+}
 HRESULT CName::SetEmail(const char* text, CBFunctor0) {
     return Set(kFields.email, text);
 }

@@ -1,16 +1,15 @@
 #pragma once
-// Hands a finished message to the desktop's mail program. No mail can be sent yet, and the user is told so.
+// Hands a finished message over to the desktop's mail program, through the out box.
 
-#include "host/base/tstring.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include "host/base/system.h"
+#include "host/mailclientlink/mailfile.h"
 
 class CExtendedMapiMsg {
   public:
-    Util::TString recipient, subject, body;
+    MailFile mail;
 
-    HRESULT OnMapiMessageSendWithoutAttachments() {
-        KXInfoMsgO(0, KX_HERE, "E-mail can't be sent from here yet.");
-        return kErrFailure;
-    }
+    HRESULT Send() const;  // kErrNoMailAddress: one is missing or can't be right; kErrFailure: not written
+    HRESULT OnMapiMessageSendWithoutAttachments();
 };
+
+void TellWhyNotSent(HRESULT code);

@@ -26,7 +26,8 @@ const CompanySchema kMasters(
     Keep("CREATE TABLE IF NOT EXISTS master(id INTEGER PRIMARY KEY" + MasterTable().Declarations() + ")"),
     MasterTable().SchemaColumns(),
     "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id);"
-    "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id)");
+    "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id);"
+    "CREATE INDEX IF NOT EXISTS master_to_send ON master(date, id) WHERE toBeSent = 1 OR toBeMailed = 1");
 
 // The lines of a transaction lie together, so that it is read in one go.
 const CompanySchema kLines(

@@ -13,6 +13,20 @@ const CompanySchema kSent(
 
 }  // namespace
 
+std::vector<FormToSend> FormsToSend() {
+    std::vector<FormToSend> forms;
+    Sql row(
+        "SELECT id, view, toBeSent, toBeMailed FROM master WHERE toBeSent = 1 OR toBeMailed = 1 "
+        "ORDER BY date, id");
+    while (row.Next()) {
+        const uint32_t recNum = uint32_t(row.Int(0));
+        const TViewType view = TViewType(row.Int(1));
+        if (row.Int(2) == 1) forms.push_back({recNum, view, kSentByMail});
+        if (row.Int(3)) forms.push_back({recNum, view, kSentOnPaper});
+    }
+    return forms;
+}
+
 int32_t TransactionSendForms::GetLastSentMessageType() const {
     Sql row("SELECT type FROM sent WHERE master = ? ORDER BY place DESC LIMIT 1");
     return row.With(m_master.GetRecNum()).Next() ? int32_t(row.Int(0)) : kNeverSent;
@@ -33,5 +47,9 @@ bool TransactionSendForms::NoteSent(QUORELMessageType type) {
         "ON CONFLICT(master, type) DO UPDATE SET date = excluded.date, place = excluded.place")
         .With(m_master.GetRecNum(), type, GetSystemDate().AsULong())
         .Run();
+    if (type == kSentByMail)
+        Sql("UPDATE master SET toBeSent = 0 WHERE id = ?").With(m_master.GetRecNum()).Run();
+    if (type == kSentOnPaper)
+        Sql("UPDATE master SET toBeMailed = 0 WHERE id = ?").With(m_master.GetRecNum()).Run();
     return write.Commit();
 }

@@ -2,6 +2,9 @@
 // When and how a stored transaction went out to its customer. Sending is no change of the transaction: it is
 // stored at once, by whoever has sent it.
 
+#include <vector>
+
+#include "host/base/ids.h"
 #include "host/commonkit/datetype.h"
 
 class MasterType;
@@ -18,8 +21,18 @@ class TransactionSendForms {
     DateType32 GetSentDate(QUORELMessageType type) const;  // the last time; zero: never in that way
     uint32_t GetUploadTimeStamp() const { return 0; }      // there is no service to upload it to
 
-    bool NoteSent(QUORELMessageType type);  // now; false: it could not be stored, or nothing is to be sent
+    // Now, and the stored transaction no longer waits to go out in that way. False: it could not be stored,
+    // or nothing was sent.
+    bool NoteSent(QUORELMessageType type);
 
   private:
     const MasterType& m_master;
 };
+
+// One that is marked to be sent later.
+struct FormToSend {
+    uint32_t recNum = 0;
+    TViewType view = TVIEW_ANY;
+    QUORELMessageType type = kNeverSent;
+};
+std::vector<FormToSend> FormsToSend();  // by date

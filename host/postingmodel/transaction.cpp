@@ -209,7 +209,7 @@ HRESULT CTransaction::ValidateElectronicSendData() const {
     constexpr int32_t kByMail = 1;
     if (GetToBeSent() != kByMail) return kOk;
     if (HRESULT missing = ValidateSend(); FAILED(missing)) return missing;
-    return *GetName().GetEmail() ? kOk : kErrNoMailAddress;
+    return GetName().GetMailAddress().IsEmpty() ? kErrNoMailAddress : kOk;
 }
 
 // --- List changes ---

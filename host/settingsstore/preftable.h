@@ -80,6 +80,7 @@
     PREF(bool, OnLastSaleTxnAmountsIncludedTax) \
     PREF(bool, PriceLevelActive, "1") \
     PREF(bool, TobeEmailedAutoCheck) /* new forms are marked to be e-mailed */ \
+    PREF(Util::TString, OutBoxFolder) /* where messages wait; empty: "Out Box" beside the company */ \
     PREF(CCustomStyle, InvPackingSlipStyle) \
     PREF(CCustomStyle, SOPackingSlipStyle) \
     PREF(CCustomStyle, SOPickListStyle) \

@@ -17,6 +17,7 @@
 #include "src/framework/txnhistoryhelper.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
+#include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
 
 using namespace InvoiceObjects;
@@ -62,6 +63,7 @@ void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
         new NotYetImplementedCommand(module, "not_yet_implemented"),
     };
     for (KXCommand* command : own) commands->Add(command);
+    AddSendCommands(commands);
     CSalesTxnUI::OnSetCommandContext(commands);
 }
 

@@ -2,6 +2,7 @@
 // about currencies, and what is offered to companies that take no payments online yet.
 
 #include "host/addonfunctions/onlinebilling.h"
+#include "host/addonfunctions/outgoingmessage.h"
 #include "host/commandshell/arguments.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"

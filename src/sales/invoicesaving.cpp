@@ -1,5 +1,6 @@
 // What an invoice adds to the saving of a form: checks before it, and what follows it.
 
+#include "host/addonfunctions/formbyhand.h"
 #include "host/addonfunctions/onlinebilling.h"
 #include "host/apphost/application.h"
 #include "host/commandshell/commandmap.h"

@@ -229,7 +229,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual void OnPaperMailFormNow();
     virtual void OnFaxFormNow();
     virtual HRESULT EditEmailInfoAndSend();
-    HRESULT EditFaxInfoAndSend();
+    HRESULT EditFaxInfoAndSend();  // like the others 0 or more when it was sent
     HRESULT EditPaperMailInfoAndSend();
     bool CreateSynchMessage();
     virtual bool IsTargetedForUploadAgain() { return false; }
@@ -345,9 +345,10 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
 
   private:
     void SubscribeToTransaction(bool on);
-    void ShowRecorded();  // after it was recorded to be printed
+    void ShowRecorded();  // after it was recorded to be printed or sent
     void FillNewTransaction();
     bool WasSentBefore() const;
+    bool PrepareSending();  // false: it can't be sent as it is, or the user keeps it
     void OfferBinsOfFirstSite();
     void ShowTouched(const CNotifyDataTransChanged& data);
     void OnElementChanged(const CNotifyDataEdListElementForUI& data);

@@ -89,6 +89,7 @@ int32_t SendMailShippingCommand::Execute(const CArguments& arguments, const KXCo
     CExtendedMapiMsg mail;
     if (HRESULT unfilled = message->FillMapiMessage(mail); FAILED(unfilled)) return unfilled;
     const HRESULT result = mail.OnMapiMessageSendWithoutAttachments();
+    if (FAILED(result)) TellWhyNotSent(result);
     TrackUsageEvent(kUsageOfWindows, "SHIP_ENG_MANAGER_ORLENTA", "EmailToCustomer",
                     SUCCEEDED(result) ? "SUCCESS" : "FAILURE", subject.c_str());
     return result;

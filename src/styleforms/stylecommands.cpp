@@ -17,6 +17,7 @@
 #include "src/framework/usageevents.h"
 #include "src/printing/invoicelikeforms.h"
 #include "src/sales/invoice.h"
+#include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/shippingcommands.h"
 
@@ -65,6 +66,7 @@ const FormsInitialiser kModule(FormsInitialiser::kInvoice, &InvoiceInitMod);
 void InvoiceInitMod() {
     for (const GlobalCommand& command : kCommands)
         KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), command.name, command.run));
+    BatchSending::AddCommands();
     KXCommands.Add(new SendMailShippingCommand("kxw:send_shipping_mail"));
     KXCommands.Add(new PasteToFormShippingCommand("kxw:paste_to_form_shipping"));
 }

@@ -1,6 +1,38 @@
 // Sending the form that the window shows: by e-mail, fax and on paper.
 
+#include <algorithm>
+#include <memory>
+
+#include "host/addonfunctions/formbyhand.h"
+#include "host/addonfunctions/mailmessage.h"
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/addonfunctions/sendfieldsview.h"
+#include "host/apphost/application.h"
+#include "host/baseruntime/text.h"
+#include "host/commandshell/commandmap.h"
+#include "host/commandshell/mainframe.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/approvals.h"
+#include "host/hostservices/session.h"
+#include "host/screenengine/formmanager.h"
+#include "host/screenengine/formwindow.h"
+#include "host/settingsstore/prefs.h"
+#include "src/edit/viewtable.h"
+#include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
+
+namespace {
+
+constexpr int16_t kTextsSending = 14419, kTextsNotSent = 14421;
+enum NotSentText : int16_t { kIsVoid = 13, kIsPending = 14, kIsUnsaved = 21 };
+
+void Tell(NotSentText text) {
+    WarnMsgO(0, KX_HERE, GetKXWinInstance(), kTextsNotSent, text);
+}
+
+}  // namespace
+
+// --- The mark: it is e-mailed later ---
 
 FOBinderVoidStar* CStyleUI::ToBeSentBinder() {
     return MakeBinder<bool>(this, &CStyleUI::GetToBeSent, &CStyleUI::SetToBeSent, nullptr,
@@ -20,35 +52,221 @@ void CStyleUI::AdviseToBeSent(CBFunctor0 changed) {
 void CStyleUI::UnadviseToBeSent(CBFunctor0 changed) {
     m_toBeSentSite.Unadvise(changed);
 }
-void CStyleUI::PrefillToBeEmailed() {}
-void CStyleUI::SetToBeEmailed() {}
-HRESULT CStyleUI::ValidateToBeSent() {
-    return kOk;
+
+// A new form follows what its customer prefers.
+void CStyleUI::PrefillToBeEmailed() {
+    constexpr int16_t kMark = 700, kFeature = 1017;
+    if (GetTransaction()->GetEditState() != kEditNew) return;
+    const CName customer = GetTransaction()->GetName().GetParentRoot();
+    const bool prefersMail = customer.GetPreferredSendMethod() == CName::kSendByMail;
+    const bool isMarked = prefersMail && !GetToBeSent() && CanBeEmailed() && *customer.GetEmail() &&
+                          PrefGetPrefHandle()->GetTobeEmailedAutoCheck() &&
+                          customer.GetType() != KxEnumerations::kNameVendor && !IsCompanySample() &&
+                          ApproveLaunchFeature(kFeature, 0, false).ApproveAll().Succeeded();
+    if (isMarked) {
+        SetToBeSent(true);
+        TellRibbon("email=%d", 1);
+    } else if (!prefersMail) {
+        SetToBeSent(false);
+        FormWinRefreshObj(GetHFormWin(), kMark);
+    }
 }
-void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT) {}
-bool CStyleUI::IsFormSendable(bool) {
+
+void CStyleUI::SetToBeEmailed() {
+    if (GetTransaction()->GetEditState() != kEditNew) return;
+    if (GetTransaction()->GetName().GetPreferredSendMethod() != CName::kSendByMail) return;
+    SetToBeSent(true);
+    TellRibbon("email=%d;", GetToBeSent());
+}
+
+// --- May it go out? ---
+
+bool CStyleUI::IsFormSendable(bool tell) {
+    const CTransaction& transaction = *GetTransaction();
+    if (!transaction.IsVoid() && !transaction.GetPending()) return ValidateEmptyDoc(tell);
+    if (tell) Tell(transaction.IsVoid() ? kIsVoid : kIsPending);
     return false;
 }
-void CStyleUI::OnEmailFormNow() {}
-void CStyleUI::OnPaperMailFormNow() {}
-void CStyleUI::OnFaxFormNow() {}
-HRESULT CStyleUI::EditEmailInfoAndSend() {
-    return kErrFailure;
+
+HRESULT CStyleUI::ValidateToBeSent() {
+    const HRESULT missing = GetTransaction()->ValidateElectronicSendData();
+    if (missing == kErrNothingToSend) ShowErrorMsgForSendRequirements(missing);
+    if (missing != kErrNoMailAddress) return missing;
+    return CSendFieldsView().GetMissingFields(kSentByMail, GetTransaction()->GetName()) ? kOk : kErrFailure;
 }
+
+void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT code) {
+    constexpr int16_t kNameField = 603, kNobody = 40, kNothing = 1575;
+    if (code == kErrNoName)
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), kNameField, kTextsWarnings, kNobody);
+    if (code == kErrNothingToSend) KXWarnMsgO(0, KX_HERE, kNothing);
+}
+
+// Checked and recorded, so that what goes out is what the company has in its books.
+bool CStyleUI::PrepareSending() {
+    const TViewType view = GetTransaction()->GetTViewType();
+    if (!FormMgrValidateCurObj(GetFormMgr()) || !IsFormSendable(true)) return false;
+    if (GetTransaction()->GetName().IsNotValid()) {
+        ShowErrorMsgForSendRequirements(kErrNoName);
+        return false;
+    }
+    if (FAILED(ValidateToBeSent()) || FAILED(ValidateToBePaperMailed())) return false;
+    if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, true)) return false;
+    FormQueryCloseActionType answer;
+    if (FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))) return false;
+    m_asksToSendAgain = false;
+    if (GetTransaction()->GetRecNum()) return true;
+    Tell(kIsUnsaved);
+    return false;
+}
+
+// --- Sending it now ---
+
+namespace {
+
+// Offers of the maker, which may follow an e-mail.
+void FollowSentMail(TViewType view, bool hasLeft) {
+    constexpr std::pair<TViewType, const char*> kOffers[] = {{TVIEW_INVOICE, "SW_EMail_Invoice"},
+                                                             {TVIEW_CASHSALE, "SW_EMail_CashSale"},
+                                                             {TVIEW_ESTIMATE, "SW_EMail_Estimate"}};
+    auto offer = std::ranges::find(kOffers, view, [](const auto& row) { return row.first; });
+    if (offer == std::end(kOffers)) return;
+    KX_LOG(0, 6)("PEMBLO Email Nudges for special cases - Case ID = %d", view);
+    if (!hasLeft) {
+        KX_LOG(0, 6)("Not sending EMail Nudge for Case ID = %d", view);
+        return;
+    }
+    KX_LOG(0, 6)("Sending EMail Success Nudge for Case ID = %d", view);
+    CArguments arguments;
+    arguments.PutString("strFlow", offer->second);
+    arguments.PutString("strNudgeName", "PEMBLO_EMailWF");
+    ExecuteCommand(CCommandAndArgs("kxw:launch_PEMBLO_Nudge", arguments));
+}
+
+}  // namespace
+
+void CStyleUI::OnEmailFormNow() {
+    if (!PrepareSending()) return;
+    const HRESULT result = EditEmailInfoAndSend();
+    TrackInvoiceEvent("EINVOICE",
+                      SUCCEEDED(result) ? "InvoiceEmailStatus=SUCCESS" : "InvoiceEmailStatus=FAILED");
+    if (SUCCEEDED(result)) ShowRecorded();
+}
+void CStyleUI::OnFaxFormNow() {
+    if (PrepareSending() && SUCCEEDED(EditFaxInfoAndSend())) ShowRecorded();
+}
+void CStyleUI::OnPaperMailFormNow() {
+    if (PrepareSending() && SUCCEEDED(EditPaperMailInfoAndSend())) ShowRecorded();
+}
+
+HRESULT CStyleUI::EditEmailInfoAndSend() {
+    constexpr int32_t kTechniqueKnows = 3;
+    CTransaction* transaction = GetTransaction();
+    if (!CSendFieldsView().GetMissingFields(kSentByMail, transaction->GetName())) return kErrFailure;
+    const std::unique_ptr<CMailMessage> message(CMailMessage::Create(transaction));
+    if (!message) return kErrFailure;
+    message->SetEmailFormsWithAttachment(IsSendEmailWithAttachments());
+    const HRESULT result = message->EditAndSend();
+    const bool knowsItself = GetEMailingTechnique(true) == kTechniqueKnows;
+    m_isEmailInProgress = knowsItself && message->WasSent();
+    if (result != kOk) return result == COutgoingMessage::kCancelled ? kErrFailure : result;
+    FollowSentMail(transaction->GetTViewType(), !knowsItself || m_isEmailInProgress);
+    return kOk;
+}
+
 HRESULT CStyleUI::EditFaxInfoAndSend() {
-    return kErrFailure;
+    const std::unique_ptr<CFaxMessage> message(CFaxMessage::Create(GetTransaction()));
+    return message && message->EditAndSend() == kOk ? kOk : kErrFailure;
 }
 HRESULT CStyleUI::EditPaperMailInfoAndSend() {
-    return kErrFailure;
+    const std::unique_ptr<CPaperMailMessage> message(CPaperMailMessage::Create(GetTransaction(), false));
+    return message && message->EditAndSend() == kOk ? kOk : kErrFailure;
 }
+
+// --- Sending it again after it was changed ---
+
+namespace {
+
+constexpr struct SentForm {
+    int32_t type;
+    int16_t question;
+    void (CStyleUI::*sendNow)();
+} kSentForms[] = {{kSentByMail, 25, &CStyleUI::OnEmailFormNow},
+                  {kSentOnPaper, 26, &CStyleUI::OnPaperMailFormNow}};
+
+// Null: it isn't sent again, because it can't be or never was, or was only faxed.
+const SentForm* HowItWasSent(CStyleUI& form) {
+    if (!form.IsFormSendable(false)) return nullptr;
+    const int32_t type = form.GetTransaction()->GetSendForms()->GetLastSentMessageType();
+    auto sent = std::ranges::find(kSentForms, type, &SentForm::type);
+    return sent == std::end(kSentForms) ? nullptr : sent;
+}
+
+bool AskToSendAgain(const SentForm& sent, TViewType view) {
+    constexpr int16_t kTitle = 27, kSendAgain = 28, kDontSend = 29;
+    const std::string kind = Util::FoldCase(HostText(kTextsViewNames, view));
+    Util::TString question;
+    question.FormatParams(HostText(kTextsSending, sent.question), kind.c_str());
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+               .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kTextsSending,
+                               int32_t(kTitle), question, {int32_t(kSendAgain), int32_t(kDontSend)}) == 0;
+}
+
+// The window stays on the form until it has been sent, then goes where the user was going.
+class DelayedEditOutgoingMessage : public AppMsg {
+  public:
+    DelayedEditOutgoingMessage(CStyleUI* form, const SentForm& sent, int32_t navigation, int16_t button)
+        : m_form(form),
+          m_window(form->GetWindow()),
+          m_sent(sent),
+          m_navigation(navigation),
+          m_button(button) {}
+
+    void ProcessMsg() override {
+        if (WMFrontWindow() != m_window) return;  // it was closed or left meanwhile
+        (m_form->*m_sent.sendNow)();
+        ExecuteCommandInContext(GetWindowCommandMap(m_window), NextCommand());
+    }
+
+  private:
+    const char* NextCommand() const {
+        constexpr std::pair<int16_t, const char*> kCommands[] = {
+            {kButtonPrevious, "kxw:prev"}, {kButtonNext, "kxw:next"}, {kButtonNew, "kxw:new"}};
+        if (m_navigation == 0) return "kxw:ok";
+        auto next = std::ranges::find(kCommands, m_button, [](const auto& row) { return row.first; });
+        return next == std::end(kCommands) ? "" : next->second;
+    }
+
+    CStyleUI* const m_form;
+    const HWND m_window;
+    const SentForm& m_sent;
+    const int32_t m_navigation;
+    const int16_t m_button;
+};
+
+}  // namespace
+
+bool CStyleUI::OfferToSendAgain(int32_t navigation, int16_t button) {
+    const SentForm* sent = HowItWasSent(*this);
+    if (!sent) return IsFormSendable(false) && AskAndExecuteUpload(FormCloseActionType(navigation), button);
+    if (!AskToSendAgain(*sent, GetTransaction()->GetTViewType())) return false;
+    new DelayedEditOutgoingMessage(this, *sent, navigation, button);
+    return true;
+}
+
+// No service keeps a copy of what was sent, which would have to follow the change.
 bool CStyleUI::CreateSynchMessage() {
     return false;
 }
-bool CStyleUI::OfferToSendAgain(int32_t, int16_t) {
-    return false;
+
+// --- Batches ---
+
+// All forms are sent there: whoever may not send this one doesn't get it opened.
+void CStyleUI::OnSendBatchNotification(const CNotifyDataSendBatch*) {
+    const TViewType view = GetTransaction()->GetTViewType();
+    if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, true)) BatchSending::Refuse();
 }
-void CStyleUI::OnSendBatchNotification(const CNotifyDataSendBatch*) {}
+
 const Util::TString& CStyleUI::GetStavnetChoicesCombo() {
-    static const Util::TString none;
-    return none;
+    return Util::GetEmptyString();
 }

@@ -1,0 +1,99 @@
+#include "host/addonfunctions/formbyhand.h"
+
+#include <fstream>
+#include <iterator>
+#include <memory>
+
+#include "host/apphost/application.h"
+#include "host/catalogmodel/name.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/mailclientlink/extendedmapimsg.h"
+#include "host/mailclientlink/outbox.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/formwindow.h"
+
+namespace {
+
+constexpr int16_t kTexts = 2106;
+enum TextNumber : int16_t { kFax = 30, kMail = 31, kFaxTo = 32, kMailTo = 33, kNowhere = 34 };
+
+}  // namespace
+
+class CFormByHand::Window {
+  public:
+    explicit Window(CFormByHand& message) : m_message(message) {}
+
+    void Run() {
+        constexpr int16_t kLayout = 5215;
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
+                      {{kFieldString, 0, &m_message.m_to}, {kFieldString, 0, &m_message.m_note}});
+    }
+
+  private:
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        constexpr int16_t kOpen = 101;
+        if (event == kFormCreate) FormWinSetTitle(window, HostText(kTexts, m_message.IsFax() ? kFax : kMail));
+        if (event != kFormObjClick) return 0;
+        if (object == kOpen) ShowFile(m_message.GetFiles().front().path);
+        const bool staysOpen = object == kOpen || (object == kObjOk && !Send(window));
+        return staysOpen ? kClickHandled : kClickDefault;
+    }
+
+    bool Send(FormWinTag* window) {
+        constexpr int16_t kTo = 1;
+        if (!FormWinValidateCurObj(window)) return false;
+        if (m_message.m_to.IsEmpty()) {
+            FormWinWarnMsg(GetKXWinInstance(), window, kTo, kTexts, int32_t(kNowhere));
+            return false;
+        }
+        const HRESULT result = m_message.Send();
+        if (FAILED(result)) TellWhyNotSent(result);
+        return SUCCEEDED(result);
+    }
+
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
+                             int64_t) {
+        return static_cast<Window*>(FormWinGetRefCon(window))->Answer(window, event, object);
+    }
+
+    CFormByHand& m_message;
+};
+
+HRESULT CFormByHand::EditAndSend() {
+    Window(*this).Run();
+    return m_wasSent ? kOk : kCancelled;
+}
+
+// Without its note nobody knows what to do with the form.
+HRESULT CFormByHand::Send() {
+    const File& form = GetFiles().front();
+    std::ifstream stream(form.path, std::ios::binary);
+    const std::string content{std::istreambuf_iterator<char>(stream), {}};
+    const std::string way = HostText(kTexts, IsFax() ? kFax : kMail).c_str();
+    const std::string name = std::filesystem::path(form.name).stem();
+    if (!stream) return kErrFailure;
+    const std::filesystem::path file = OutBox::Put(way + " " + name, ".pdf", content);
+    if (file.empty()) return kErrFailure;
+
+    const std::string note = std::string(HostText(kTexts, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
+                             m_to.c_str() + "\n\n" + m_note.c_str() + "\n";
+    if (OutBox::Put(file.stem(), ".txt", note).empty()) {
+        std::error_code none;
+        std::filesystem::remove(file, none);
+        return kErrFailure;
+    }
+    m_wasSent = true;
+    NoteSent(m_type);
+    return kOk;
+}
+
+CFaxMessage* CFaxMessage::Create(CTransaction* transaction) {
+    std::unique_ptr<CFaxMessage> message(new CFaxMessage(kSentByFax, transaction->GetName().GetPhone()));
+    return message->AddForm(*transaction) ? message.release() : nullptr;
+}
+
+CPaperMailMessage* CPaperMailMessage::Create(CTransaction* transaction, bool) {
+    std::unique_ptr<CPaperMailMessage> message(
+        new CPaperMailMessage(kSentOnPaper, transaction->GetAddress()));
+    return message->AddForm(*transaction) ? message.release() : nullptr;
+}

@@ -1,0 +1,123 @@
+// The window in which the user looks an e-mail through before it goes out.
+
+#include <algorithm>
+
+#include "host/addonfunctions/mailmessage.h"
+#include "host/apphost/application.h"
+#include "host/commandshell/onetimemessages.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/smallwindow.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5214;
+enum ObjectId : int16_t { kAttachments = 7, kOpen = 101 };
+constexpr int32_t kAboutOutBox = 9100;  // message that is told once
+
+class MailWindow : SmallWindow<MailWindow> {
+    friend class SmallWindow<MailWindow>;
+
+  public:
+    explicit MailWindow(CMailMessage& message) : m_message(message) {
+        const MailFile& mail = message.GetMail();
+        m_to = mail.to.c_str();
+        m_cc = mail.cc.c_str();
+        m_bcc = mail.bcc.c_str();
+        m_from = mail.from.c_str();
+        m_subject = mail.subject.c_str();
+        m_body = mail.body.c_str();
+    }
+
+    void Run() {
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
+                      {{kFieldString, 0, &m_to},
+                       {kFieldString, 0, &m_cc},
+                       {kFieldString, 0, &m_bcc},
+                       {kFieldString, 0, &m_from},
+                       {kFieldString, 0, &m_subject},
+                       {kFieldString, 0, &m_body},
+                       FieldEntry::Table(0, &TableProcedure)});
+    }
+
+  private:
+    struct Row {
+        Util::TString name, size;
+    };
+
+    bool Send(FormWinTag* window) {
+        if (!FormWinValidateCurObj(window)) return false;
+        m_message.SetTOAddress(m_to);
+        m_message.SetCCAddresses(m_cc);
+        m_message.SetBccAddresses(m_bcc);
+        m_message.SetFromAddress(m_from);
+        m_message.SetSubjectLine(m_subject);
+        m_message.SetCoverLetter(m_body);
+        const HRESULT result = m_message.Send();
+        if (FAILED(result)) TellWhyNotSent(result);
+        return SUCCEEDED(result);
+    }
+
+    // Until a row is chosen it is the first.
+    void OpenAttachment(FormWinTag* window) const {
+        const std::vector<COutgoingMessage::File>& files = m_message.GetFiles();
+        const int64_t row = FormWinGetObjRefHandle(window, kAttachments)->currentRow;
+        if (files.empty()) return;
+        ShowFile(files[size_t(std::clamp<int64_t>(row, 0, int64_t(files.size()) - 1))].path);
+    }
+
+    Row RowAt(size_t index) const {
+        constexpr uintmax_t kKilo = 1000;
+        const std::vector<COutgoingMessage::File>& files = m_message.GetFiles();
+        if (index >= files.size()) return {};
+        std::error_code error;
+        Row row{files[index].name.c_str(), {}};
+        row.size.Format("%d KB",
+                        int((std::filesystem::file_size(files[index].path, error) + kKilo - 1) / kKilo));
+        return row;
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        if (event != kFormObjClick) return 0;
+        if (object == kOpen) OpenAttachment(window);
+        const bool staysOpen = object == kOpen || (object == kObjOk && !Send(window));
+        return staysOpen ? kClickHandled : kClickDefault;
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                TableSetOffsets(
+                    table, {{kFieldString, 0, &CellAt<&Row::name>}, {kFieldString, 0, &CellAt<&Row::size>}});
+                return 0;
+            case kTableNewBuffer:
+                return reinterpret_cast<int64_t>(new Row);
+            case kTableFreeBuffer:
+                delete reinterpret_cast<Row*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_message.GetFiles().size());
+            case kTableBindRow:
+                *reinterpret_cast<Row*>(l) = RowAt(size_t(w));
+                return 0;
+            case kTableIsEditable:
+                return 1;
+            case kTableOpenRow:
+                OpenAttachment(FormWinGetHandleFromTable(table));
+                return 1;
+            default:
+                return 0;
+        }
+    }
+
+    CMailMessage& m_message;
+    Util::TString m_to, m_cc, m_bcc, m_from, m_subject, m_body;
+};
+
+}  // namespace
+
+HRESULT CMailMessage::EditAndSend() {
+    MailWindow(*this).Run();
+    if (!WasSent()) return kCancelled;
+    OneTimeMessage(GetKXWinInstance(), kAboutOutBox, nullptr, nullptr, nullptr);
+    return kOk;
+}

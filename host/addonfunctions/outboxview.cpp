@@ -1,0 +1,211 @@
+#include "host/addonfunctions/outboxview.h"
+
+#include <algorithm>
+
+#include "host/addonfunctions/formbyhand.h"
+#include "host/addonfunctions/mailmessage.h"
+#include "host/apphost/application.h"
+#include "host/apphost/formslibrary.h"
+#include "host/base/window.h"
+#include "host/catalogmodel/name.h"
+#include "host/commandshell/mainframe.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/notifications.h"
+#include "host/mailclientlink/outbox.h"
+#include "host/postingmodel/transaction.h"
+#include "host/screenengine/linetable.h"
+#include "host/screenengine/smallwindow.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5217, kTexts = 2106;
+enum ObjectId : int16_t { kTable = 1, kSendAll = 101, kOpen = 102, kRemove = 103 };
+enum TextNumber : int16_t {
+    kToBeMailed = 40,
+    kToBePosted = 41,
+    kInOutBox = 42,
+    kTextSent = 43,
+    kTextNotSent = 44,
+    kTitleRemove = 45,
+    kTextRemove = 46,
+};
+
+// Void and pending ones wait until they are final. What is wrong with the others, their window tells.
+bool Send(const FormToSend& form) {
+    const StoredTransaction transaction = LoadTransaction(form.recNum);
+    if (!transaction || transaction->IsVoid() || transaction->GetPending()) return false;
+    std::unique_ptr<COutgoingMessage> message;
+    if (form.type == kSentByMail) {
+        message.reset(CMailMessage::Create(transaction.get()));
+    } else {
+        message.reset(CPaperMailMessage::Create(transaction.get(), true));
+    }
+    return message && SUCCEEDED(message->Send());
+}
+
+// An open window takes back its mark.
+void TellTouched(const FormToSend& form) {
+    CNotifyDataTransChanged touched;
+    touched.kind = kTransTouched;
+    touched.recNum = form.recNum;
+    touched.view = form.view;
+    CNotify<CNotifyDataTransChanged>::NotifyAll(&touched);
+}
+
+class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged> {
+    friend class SmallWindow<OutBoxWindow>;
+
+  public:
+    bool Open() {
+        return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
+                             {FieldEntry::Table(0, &TableProcedure)}) != nullptr;
+    }
+
+  private:
+    // A form, or a file of the out box.
+    struct Row {
+        FormToSend form;
+        std::filesystem::path file;
+        Util::TString message, name, state;
+    };
+
+    // --- What waits ---
+
+    static Row Describe(const FormToSend& form) {
+        Row row{form, {}, {}, {}, HostText(kTexts, form.type == kSentByMail ? kToBeMailed : kToBePosted)};
+        if (const StoredTransaction transaction = LoadTransaction(form.recNum)) {
+            row.message = NameOfForm(*transaction).c_str();
+            row.name = transaction->GetName().GetQualifiedName();
+        }
+        return row;
+    }
+
+    void Read() {
+        m_rows.clear();
+        for (const FormToSend& form : FormsToSend()) m_rows.push_back(Describe(form));
+        m_hasForms = !m_rows.empty();
+        for (const std::filesystem::path& file : OutBox::List())
+            m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
+        Enable(kSendAll, m_hasForms);
+        Enable(kOpen, !m_rows.empty());
+        Enable(kRemove, m_rows.size() > size_t(m_hasForms));
+    }
+    void Enable(ObjectId button, bool on) { (on ? &FormWinEnableObj : &FormWinDisableObj)(m_window, button); }
+    void ShowAgain() {
+        Read();
+        TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
+    }
+
+    // --- What its buttons do ---
+
+    void SendAll() {
+        int32_t count = 0;
+        Util::TString text, notSent;
+        for (const FormToSend& form : FormsToSend()) {
+            if (Send(form)) {
+                ++count;
+                TellTouched(form);
+            } else {
+                notSent += Util::TString("\n") + Describe(form).message;
+            }
+        }
+        text.FormatParams(HostText(kTexts, kTextSent), std::to_string(count).c_str());
+        if (!notSent.IsEmpty()) text += HostText(kTexts, kTextNotSent) + notSent;
+        KXInfoMsgO(0, KX_HERE, text);
+    }
+
+    void OpenRow(const Row& row) {
+        if (row.file.empty()) {
+            GetFormsLibrary().EditTransaction(row.form.recNum, row.form.view);
+        } else {
+            ShowFile(row.file);
+        }
+    }
+
+    // Forms stay marked: only their window can take that back.
+    void RemoveFile(const Row& row) {
+        Util::TString text;
+        text.FormatParams(HostText(kTexts, kTextRemove), row.message);
+        if (row.file.empty() || !MessageContextContainer(__FILE__, __LINE__, __func__)
+                                     .YesNoMsgO(GetKXWinInstance(), kTexts, int32_t(kTitleRemove), text, 0))
+            return;
+        std::error_code none;
+        std::filesystem::remove(row.file, none);
+    }
+
+    bool Click(int16_t button) {
+        if (button != kSendAll && button != kOpen && button != kRemove) return false;
+        // Until a row is chosen it is the first.
+        const int64_t chosen = FormWinGetObjRefHandle(m_window, kTable)->currentRow;
+        const size_t index = size_t(std::max<int64_t>(chosen, 0));
+        const Row row = index < m_rows.size() ? m_rows[index] : Row();
+        if (button == kSendAll) SendAll();
+        if (button == kOpen && index < m_rows.size()) OpenRow(row);
+        if (button == kRemove) RemoveFile(row);
+        ShowAgain();
+        return true;
+    }
+
+    // --- Its events ---
+
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind == kTransRecorded || data->kind == kTransDeleted) ShowAgain();
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        switch (event) {
+            case kFormCreate:
+                m_window = window;
+                return 0;
+            case kFormGetData:
+                Read();
+                return 0;
+            case kFormObjClick:
+                return Click(object) ? kClickHandled : kClickDefault;
+            case kFormDestroy:
+                delete this;
+                return 0;
+            default:
+                return 0;
+        }
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                TableSetOffsets(table, {{kFieldString, 0, &CellAt<&Row::message>},
+                                        {kFieldString, 0, &CellAt<&Row::name>},
+                                        {kFieldString, 0, &CellAt<&Row::state>}});
+                return 0;
+            case kTableNewBuffer:
+                return reinterpret_cast<int64_t>(new Row);
+            case kTableFreeBuffer:
+                delete reinterpret_cast<Row*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_rows.size());
+            case kTableBindRow:
+                *reinterpret_cast<Row*>(l) = size_t(w) < m_rows.size() ? m_rows[size_t(w)] : Row();
+                return 0;
+            case kTableIsEditable:
+                return 1;
+            case kTableOpenRow:
+                Click(kOpen);
+                return 1;
+            default:
+                return 0;
+        }
+    }
+
+    FormWinTag* m_window = nullptr;
+    std::vector<Row> m_rows;
+    bool m_hasForms = false;
+};
+
+}  // namespace
+
+void CMessageOutBoxView::Show() {
+    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetKXWinInstance())) return ChooseWindow(open);
+    auto window = std::make_unique<OutBoxWindow>();
+    if (window->Open()) window.release();  // it goes with its form window
+}

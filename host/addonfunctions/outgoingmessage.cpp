@@ -1,0 +1,92 @@
+#include "host/addonfunctions/outgoingmessage.h"
+
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/baseruntime/files.h"
+#include "host/commonkit/usercontact.h"
+#include "host/docvault/documents.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/postingkernel/mastertype.h"
+#include "host/postingmodel/salesorderstatus.h"
+#include "host/screenengine/messages.h"
+#include "host/storekernel/companyfile.h"
+#include "host/templatedesigns/formprinting.h"
+
+namespace {
+
+constexpr int16_t kTexts = 2106;
+enum TextNumber : int16_t { kTextNoPdf = 22, kTextNotNoted = 23, kTextNoProgram = 24 };
+
+}  // namespace
+
+void DestroyTransaction::operator()(CTransaction* transaction) const {
+    transaction->Destroy();
+}
+StoredTransaction LoadTransaction(uint32_t recNum) {
+    const TViewType view = MasterType::GetViewByMasterId(recNum);
+    return StoredTransaction(CSalesOrderStatus::OpenTransaction(recNum, view));
+}
+
+std::string NameOfForm(const CTransaction& transaction) {
+    const Util::TString kind = HostText(kTextsViewNames, transaction.GetTViewType());
+    const std::string number = transaction.GetDocNum();
+    return kind.c_str() + (number.empty() ? "" : " " + number);
+}
+
+void ShowFile(const std::filesystem::path& file) {
+    auto* open = GetUserContact().openFile;
+    if (!open || !open(file.c_str()))
+        KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoProgram), false, file.c_str());
+}
+
+COutgoingMessage::~COutgoingMessage() {
+    std::error_code none;
+    if (!m_folder.empty()) std::filesystem::remove_all(m_folder, none);
+}
+
+std::filesystem::path COutgoingMessage::Folder() {
+    static int count = 0;
+    if (m_folder.empty()) m_folder = UserTemporaryFolder() + "message" + std::to_string(++count);
+    std::error_code none;
+    std::filesystem::create_directory(m_folder, none);
+    return m_folder;
+}
+
+bool COutgoingMessage::AddForm(CTransaction& transaction) {
+    const std::string name =
+        FileSystem::SanitizePDFFileName((NameOfForm(transaction) + ".pdf").c_str()).c_str();
+    // Two invoices may have the same number.
+    const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
+    if (!WriteFormPDF(transaction, path.c_str())) {
+        KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoPdf));
+        return false;
+    }
+    m_files.push_back({name, path});
+    m_transactions.push_back(transaction.GetRecNum());
+    return true;
+}
+
+void COutgoingMessage::AddDocuments() {
+    for (uint32_t transaction : m_transactions) {
+        for (const Document& document : Documents::Of(transaction)) {
+            const std::string name = FileSystem::SanitizePDFFileName(document.name).c_str();
+            const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
+            if (Documents::Copy(document, path) == DocumentResult::kDone) m_files.push_back({name, path});
+        }
+    }
+}
+
+void COutgoingMessage::NoteSent(QUORELMessageType type) {
+    for (uint32_t transaction : m_transactions) {
+        const MasterType master(transaction, kFeatureLookOnly, TVIEW_ANY);
+        if (TransactionSendForms(master).NoteSent(type)) continue;
+        Util::TString text;
+        text.FormatParams(HostText(kTexts, kTextNotNoted), master.GetSourceDoc(),
+                          CompanyFile::WhyNotStored());
+        KXWarnMsgO(0, KX_HERE, text);
+    }
+}
+
+bool COutgoingMessage::CanPostGivenCustomerCurrency(const CName& customer) {
+    const auto& ask = GetOnlineServices().paysInCurrency;
+    return ask && ask(customer);
+}

@@ -1,0 +1,34 @@
+#include "host/mailclientlink/extendedmapimsg.h"
+
+#include <algorithm>
+
+#include "host/hostresources/hosttexts.h"
+#include "host/mailclientlink/outbox.h"
+#include "host/postingmodel/codes.h"
+#include "host/screenengine/messages.h"
+
+namespace {
+
+bool AreLegal(const std::string& addresses) {
+    return std::ranges::all_of(MailAddresses(addresses), IsMailAddress);
+}
+
+}  // namespace
+
+HRESULT CExtendedMapiMsg::Send() const {
+    const bool isAddressed = !MailAddresses(mail.to).empty() && AreLegal(mail.to) && AreLegal(mail.cc) &&
+                             AreLegal(mail.bcc) && (mail.from.empty() || IsMailAddress(mail.from));
+    if (!isAddressed) return kErrNoMailAddress;
+    return OutBox::Put(mail.subject, ".eml", mail.Text()).empty() ? kErrFailure : kOk;
+}
+
+HRESULT CExtendedMapiMsg::OnMapiMessageSendWithoutAttachments() {
+    mail.attachments.clear();
+    return Send();
+}
+
+void TellWhyNotSent(HRESULT code) {
+    constexpr int16_t kTexts = 2106, kTextAddress = 20, kTextNotWritten = 21;
+    const Util::TString text = HostText(kTexts, code == kErrNoMailAddress ? kTextAddress : kTextNotWritten);
+    KXWarnMsgO(0, KX_HERE, text, false, OutBox::Folder().c_str());
+}
