@@ -54,11 +54,7 @@ void CStyleUI::UpdateDisplay(bool templateChanged) {
 }
 
 void CStyleUI::ShowShipToChoices() {
-    if (FormHasShipToComboBoxUI()) {
-        const FormField* shipTo = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_SHIPTO);
-        shipTo && shipTo->IsOn() ? ShowShipToComboBoxUI()
-                                 : FormWinHideObj(GetHFormWin(), GetShipToComboBoxId());
-    }
+    ShowShipToComboBoxUI();
     const CName* name = GetShipToName();
     !name || name->IsNotValid() ? ShowSiteListDropDownUI() : HideSiteListDropDownUI();
 }

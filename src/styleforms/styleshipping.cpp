@@ -113,7 +113,8 @@ Util::TString ChargeLine(const CArguments& shipped) {
     const uint64_t cents = isNumber ? std::strtoull(rate, nullptr, 10) : 0;
     if (cents)
         text.Format("Shipping Charges: %s",
-                    Money2Str(BalCreate(kBalPositive, cents / 100, uint32_t(cents % 100)), kMoneyWithCurrency).c_str());
+                    Money2Str(BalCreate(kBalPositive, cents / 100, uint32_t(cents % 100)), kMoneyWithCurrency)
+                        .c_str());
     return text;
 }
 
@@ -165,14 +166,12 @@ CNameShipToComboBox* CStyleUI::GetShipToComboBox() {
     return m_shipToCombo.get();
 }
 
+// Where the template shows the address that is chosen with it.
 void CStyleUI::ShowShipToComboBoxUI() {
     if (!FormHasShipToComboBoxUI()) return;
-    const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_SHIPTO);
-    if (field && !field->IsOn()) {
-        HideShipToComboBoxUI();
-    } else {
-        FormWinShowObj(GetHFormWin(), GetShipToComboBoxId());
-    }
+    const FormField* shipTo = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_SHIPTO);
+    (shipTo && shipTo->IsOnScreen() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(),
+                                                                         GetShipToComboBoxId());
 }
 void CStyleUI::HideShipToComboBoxUI() {
     if (FormHasShipToComboBoxUI()) FormWinHideObj(GetHFormWin(), GetShipToComboBoxId());

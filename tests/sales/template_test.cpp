@@ -31,11 +31,14 @@ TEST_F(SalesTest, AFieldThatATemplateDoesNotShowLeavesItsWindowAndTheNextOneTake
 TEST_F(SalesTest, AnOpenWindowFollowsItsTemplateWhenItsFieldsAreEdited) {
     OpenInvoice();
     FormWinTag* window = FrontFormWindow();
+    user.Type("Customer:Job", "Cooper Interiors");
     user.Click("Customize");
+    user.Cell(5, "On screen", "No");
     user.Cell(6, "On screen", "No");
     user.Cell(7, "Title", "To be paid");
     user.Click("Save");
     EXPECT_FALSE(FormWinObjIsVisible(window, 628));
+    EXPECT_FALSE(FormWinObjIsVisible(window, 706)) << "there is no ship-to address to choose";
     user.Type("To be paid", "Net 30");
     FormWinUndoChanges(window);
 }
