@@ -232,8 +232,9 @@ void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
         FormWinAbort(GetHFormWin());
         return;
     }
+    const bool isOwnTemplate = Is(data, kTemplateList, GetCustomStyle());  // before the transaction drops it
     if (GetTransaction()->OnListElementDeleted(&data)) FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
-    if (!Is(data, kTemplateList, GetCustomStyle())) return;
+    if (!isOwnTemplate) return;
     CCustomStyle usual;
     ELStyleGetDefaultForView(&usual, GetTransaction()->GetTViewType(), 0);
     SetCustomStyle(usual);

@@ -198,12 +198,20 @@ TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
     EXPECT_EQ(Lines(), 1);
 }
 
-TEST_F(StyleFormTest, ClosesWhenItsAccountIsDeleted) {
+TEST_F(StyleFormTest, TakesTheUsualTemplateWhenItsOwnIsDeletedAndClosesWithItsAccount) {
+    CCustomStyle narrow;
+    narrow.SetName("Narrow");
+    narrow.SetStyleView(0);
+    ASSERT_TRUE(narrow.Save());
+    OpenInvoice();
+    user.Type(std::to_string(kTemplate), "Narrow");
+    ScriptThread::Step([&] { EXPECT_TRUE(narrow.Delete()); });
+    user.Expect(std::to_string(kTemplate), "Invoice");
+
     CAccnt special;
     special.SetName("Receivables of the shop");
     special.SetType(KxEnumerations::kAccntReceivable);
     ASSERT_TRUE(special.Save());
-    OpenInvoice();
     user.Type("Account", "Receivables of the shop");
     ScriptThread::Step([&] { EXPECT_TRUE(special.Delete()); });
     EXPECT_EQ(FrontFormWindow(), nullptr);
