@@ -96,10 +96,10 @@ void CStyleUI::CreateResources() {
         g_titleFontUsers = 0;
         g_titleFont.reset(GDrawCreateFont(&kTitle));
     }
-    FormObjTag* title = GetFormObjHandle(GetTitleObjID());
-    if (!g_titleFont || !title) return;
-    title->procedure(title, kObjMsgSetFont, reinterpret_cast<int64_t>(g_titleFont.get()), 0);
+    if (!g_titleFont) return;
     ++g_titleFontUsers;
+    if (FormObjTag* title = GetFormObjHandle(GetTitleObjID()))
+        title->procedure(title, kObjMsgSetFont, reinterpret_cast<int64_t>(g_titleFont.get()), 0);
 }
 void CStyleUI::DestroyResources() {
     if (--g_titleFontUsers < 1) g_titleFont.reset();
