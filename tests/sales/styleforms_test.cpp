@@ -357,6 +357,19 @@ TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
     EXPECT_EQ(user.Message(), "") << "looking at it changes nothing";
 }
 
+TEST_F(StyleFormTest, AnAddressCantBeAddedWhileAnotherUserHasTheCustomer) {
+    OpenInvoice();
+    Fill();
+    OtherProgram other(PathOf("sample.brn"));
+    const std::string customer = std::to_string(Form().GetShipToName()->GetRecNum());
+    ASSERT_EQ(other.Ask("lock 4 2 " + customer).substr(0, 7), "granted");
+    user.Type("706", "Warehouse");
+    user.Answer("Yes");
+    user.ExpectMessage("is changing the list of names");
+    user.Answer("OK");
+    user.Expect("622", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
+}
+
 TEST_F(StyleFormTest, WhatIsForASalesOrderNeverLandsInTheWindowInFront) {
     OpenInvoice(Store());
     user.Type("Memo", "being edited");
