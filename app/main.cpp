@@ -54,11 +54,11 @@ int OpenOnDesktop(const Words& words) {
 
 int Play(const Words& words) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    // Every script begins as a new user, whoever runs it. Only the first tip would stand in each of them.
+    // Every script begins as a new user, whoever runs it, but knows the first tips already.
     setenv("XDG_CONFIG_HOME", UserTemporaryFolder().c_str(), 1);
     Desktop::Start();
     StartApplication();
-    SetOneTimeMessageAsked(kTipAboutEstimates);
+    for (int32_t tip : {kTipAboutEstimates, kTipAboutShippingLabels}) SetOneTimeMessageAsked(tip);
     TemporaryCompany sample;
     std::string company = words.size() > 1 ? words[1] : sample.Path();
     CompanyOpenResult result =

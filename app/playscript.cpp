@@ -104,7 +104,7 @@ void Picture(User&, const Words& words) {
 void Print(User&, const Words& words) {
     FormWinTag* window = FrontWindow();
     bool isSaved = false;
-    ScriptThread::Step([&] { isSaved = Desktop::SavePaper(window, words[0].c_str()); });
+    ScriptThread::Step([&] { isSaved = Desktop::PrintToFile(window, words[0].c_str()); });
     if (!isSaved) Fail(words[0] + " can't be written");
 }
 

@@ -4,7 +4,8 @@
 
 #include "host/base/system.h"
 
-constexpr int32_t kTipAboutEstimates = 2251;  // at the first invoice that a user saves
+constexpr int32_t kTipAboutShippingLabels = 2193;  // at the first form that a user prints
+constexpr int32_t kTipAboutEstimates = 2251;       // at the first invoice that a user saves
 
 constexpr int32_t kOneTimeNo = 0, kOneTimeYes = 1, kOneTimeCancel = 2;
 

@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "host/base/messageloop.h"
+#include "host/commandshell/commandmap.h"
 #include "host/commandshell/mainframe.h"
 #include "host/commandshell/printlists.h"
 #include "host/commonkit/usercontact.h"
@@ -112,6 +113,17 @@ bool SavePaper(FormWinTag* window, const char* path) {
     NeedQt();
     return PrintOn(PrintJob(TextOf(window->title), QString::fromUtf8(path)),
                    [window](Paper& paper) { paper.Print(window); });
+}
+
+bool PrintToFile(FormWinTag* window, const char* path) {
+    KXCommandMap* commands = GetWindowCommandMap(window->handle);
+    if (!commands || !commands->Exists("kxw:print")) return SavePaper(window, path);
+    NeedQt();
+    PdfOutput::SetPath(path);
+    PdfOutput::Begin();
+    ExecuteCommandInContext(commands, CCommandAndArgs("kxw:print"));
+    PdfOutput::End();
+    return PdfOutput::GetLastFile() == path;
 }
 
 }  // namespace Desktop

@@ -25,5 +25,7 @@ bool SavePicture(OpenMessageBox* box, const char* path);
 // The window laid out for paper: fields without their boxes, the table with all its rows over as many pages
 // as it takes.
 bool SavePaper(FormWinTag* window, const char* path);
+// What the window's own Print puts on paper; of a window without one the same as above.
+bool PrintToFile(FormWinTag* window, const char* path);
 
 }  // namespace Desktop

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int32_t kAboutShippingLabels = 2193, kAboutBusinessNumber = 2282, kAboutPrepayments = 2673;
+constexpr int32_t kAboutBusinessNumber = 2282, kAboutPrepayments = 2673;
 
 bool IsFieldOn(CFormStyle& style, int32_t id) {
     const FormField* field = style.GetFieldManager()->GetFieldByID(id);
@@ -72,7 +72,7 @@ void RemindOfBusinessNumber() {
 
 void TellOfShippingLabels(CFormStyle& style) {
     if (IsFieldOn(style, STYLE_SHIPTO))
-        OneTimeMessage(GetKXWinInstance(), kAboutShippingLabels, nullptr, nullptr, nullptr);
+        OneTimeMessage(GetKXWinInstance(), kTipAboutShippingLabels, nullptr, nullptr, nullptr);
 }
 
 // Others don't know a new transaction before it is recorded. No answer: there was nothing to ask. A failure
@@ -172,10 +172,8 @@ void CStyleUI::SetPrepaymentsPrintData(uint8_t& prepayments, uint8_t& balanceDue
     } fields[] = {{STYLE_PREPAYMENTS, "STYLE_PREPAYMENTS", prepayments},
                   {STYLE_BALANCEDUE, "STYLE_BALANCEDUE", balanceDue}};
     for (const auto& field : fields) {
-        if (!GetFormStyle()->GetFieldManager()->GetFieldByID(field.id))
-            KX_LOG(4, 5)
-            ("PRPAY_ERROR: Failed to get %s FormField in %s", field.name,
-             "CStyleUI::SetPrepaymentsPrintData");
+        if (!GetFormStyle()->GetFieldManager()->GetFieldByID(field.id)) KX_LOG(4, 5)
+        ("PRPAY_ERROR: Failed to get %s FormField in %s", field.name, "CStyleUI::SetPrepaymentsPrintData");
         field.isOn = IsFieldOn(*GetFormStyle(), field.id);
     }
 }
