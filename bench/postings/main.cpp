@@ -17,10 +17,10 @@
 #include <filesystem>
 
 #include "bench/support/median.h"
+#include "bench/support/storingalone.h"
 #include "host/catalogmodel/lists.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/session.h"
-#include "host/postingkernel/storedtable.h"
 #include "host/postingmodel/transfer.h"
 #include "src/edit/neighbours.h"
 #include "src/edit/tedit.h"
@@ -62,28 +62,11 @@ double StoreThroughTheKernel(const std::vector<CAccnt>& accounts) {
     });
 }
 
-// The same rows into a table of the same columns, in a file with the same settings.
 double StoreAlone(const std::vector<CAccnt>& accounts) {
     TransTag trans;
     Fill(trans, accounts);
     trans.Record(nullptr);
-    Sql("CREATE TABLE alone AS SELECT * FROM line WHERE 0").Run();
-    Sql("CREATE TABLE rows AS SELECT * FROM line WHERE master = (SELECT max(id) FROM master)").Run();
-    std::string marks = "?";
-    Sql columns("SELECT * FROM rows");
-    columns.Next();
-    for (int i = 1; i < columns.ColumnCount(); ++i) marks += ", ?";
-    std::string insert = "INSERT INTO alone VALUES(" + marks + ")";
-    return MedianTime(300, [&](int) {
-        WriteTransaction write;
-        Sql store(insert.c_str());
-        for (int32_t n = 0; n <= 20; ++n) {
-            store.With(trans.GetTarget(n)->GetRecNum(), trans.GetMaster()->GetRecNum(), n);
-            LineTable().Write(*trans.GetTarget(n), store);
-            store.Run();
-        }
-        write.Commit();
-    });
+    return TimeOfStoringAlone(300, trans);
 }
 
 // Transfers of two lines, written in bulk.

@@ -5,10 +5,12 @@
 #include <chrono>
 #include <vector>
 
-template <class Work>
-double MedianTime(int runs, Work work) {
+// What has to stand before each run is prepared without the clock.
+template <class Prepare, class Work>
+double MedianTime(int runs, Prepare prepare, Work work) {
     std::vector<double> times;
     for (int run = 0; run < runs; ++run) {
+        prepare(run);
         auto start = std::chrono::steady_clock::now();
         work(run);
         times.push_back(
@@ -16,4 +18,10 @@ double MedianTime(int runs, Work work) {
     }
     std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
     return times[size_t(runs / 2)];
+}
+
+template <class Work>
+double MedianTime(int runs, Work work) {
+    return MedianTime(
+        runs, [](int) {}, work);
 }
