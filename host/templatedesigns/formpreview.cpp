@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5214;
+constexpr int16_t kLayout = 5218;
 enum ObjectId : int16_t { kPage = 1, kPrint = 101, kPrevious = 102, kNext = 103, kPageNumber = 104 };
 
 // The pixels of a module's bitmap have blue above red, and nothing shines through these.
