@@ -222,6 +222,13 @@ int32_t Edit(const CArguments& arguments, const KXCommandMap*) {
     return kOk;
 }
 
+// Links name the list in an argument.
+int32_t EditElement(const CArguments& arguments, const KXCommandMap* map) {
+    Util::TString list;
+    arguments.GetString("ListType", list);
+    return list == "Names" ? Edit<kNameList>(arguments, map) : kErrFailure;
+}
+
 constexpr struct {
     const char* name;
     int32_t (*run)(const CArguments&, const KXCommandMap*);
@@ -238,6 +245,7 @@ constexpr struct {
     {"template_list", &Open<kTemplateList>},
     {"edit_account", &Edit<kAccntList>},
     {"edit_item", &Edit<kItemList>},
+    {"edit_list_element", &EditElement},
     {"custom_field_list", &Open<kItemFieldList>},
 };
 

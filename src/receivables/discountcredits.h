@@ -1,9 +1,9 @@
 #pragma once
-// The dialog in which credits and a discount are applied to an invoice. It belongs to the window that
-// receives payments and is not built yet: the user hears that, and nothing is chosen.
+// The window in which a customer's credits are applied to one of his invoices. The discount that it could
+// grant as well belongs to received payments, which aren't built yet.
 
+#include "host/base/system.h"
 #include "host/postingmodel/arcredits.h"
-#include "host/screenengine/messages.h"
 
 class CInvoice;
 
@@ -16,9 +16,6 @@ class ARDiscountCreditsInfoFromInvoice {
     CInvoice* m_invoice;
 };
 
-// True: the list holds what the user has chosen.
-inline bool ReceivePaymentsDiscountCredits(HWND, const ARDiscountCreditsInfoFromInvoice&, ARCreditsList&) {
-    constexpr int32_t kNoCreditsDialog = 9025;
-    KXInfoMsgO(0, KX_HERE, kNoCreditsDialog);
-    return false;
-}
+// True: the list holds what the user has changed. Nothing is stored.
+bool ReceivePaymentsDiscountCredits(HWND window, const ARDiscountCreditsInfoFromInvoice& info,
+                                    ARCreditsList& credits);

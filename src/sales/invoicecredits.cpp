@@ -12,6 +12,7 @@
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"
+#include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"
 #include "src/receivables/discountcredits.h"
 #include "src/sales/invoice.h"
@@ -85,7 +86,10 @@ FormClickReturnType CInvoiceUI::ChooseCredits() {
     }
     const ARDiscountCreditsInfoFromInvoice info(invoice);
     if (!ReceivePaymentsDiscountCredits(GetWindow(), info, m_credits)) return kClickDefault;
-    return SUCCEEDED(CInvoice::SaveCreditToInvoiceLink(invoice, m_credits)) ? kClickDefault : kClickHandled;
+    const HRESULT stored = CInvoice::SaveCreditToInvoiceLink(invoice, m_credits);
+    if (SUCCEEDED(stored)) return kClickDefault;
+    TxnHandleReturn(stored, invoice, GetHFormWin(), 0);
+    return kClickHandled;
 }
 
 // --- Estimates and sales orders ---
