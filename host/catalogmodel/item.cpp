@@ -228,7 +228,7 @@ HRESULT CItem::SetUnitSet(const CUnit& set, CBFunctor0) {
     return Set(kFields.unitSet, set.GetRecNum());
 }
 CSalesTaxCode CItem::GetSalesTaxCode() const {
-    return CSalesTaxCode(Get(kFields.salesTaxCode));
+    return CSalesTaxCode(UsesSalesTaxCodes() ? Get(kFields.salesTaxCode) : 0);
 }
 HRESULT CItem::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
     return Set(kFields.salesTaxCode, code.GetRecNum());

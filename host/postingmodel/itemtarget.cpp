@@ -9,8 +9,10 @@
 // --- The item ---
 
 HRESULT CItemTarget::ValidateItem(const CItem& item) const {
-    HRESULT result = ValidateElement(item);
-    return SUCCEEDED(result) && m_transaction && item.IsValid() ? m_transaction->ValidateItem(item) : result;
+    const HRESULT result = ValidateElement(item);
+    if (FAILED(result) || !m_transaction || item.IsNotValid()) return result;
+    if (item.GetIsGroup() && m_transaction->IsInGroup(*this)) return kErrItemNotAllowed;
+    return m_transaction->ValidateItem(item);
 }
 
 HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
@@ -61,6 +63,7 @@ void CItemTarget::TakeUpItem() {
     m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    if (!GetUOMProperUnitPrice().HasFigure()) SetCalculatedAmount(refBalEmptyDollar());
     for (const char* getter :
          {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);

@@ -188,9 +188,12 @@ bool CTransaction::GetPrevTxnRecID(TxnRecordIDType* out) const {
 
 // --- Copying a line ---
 
-// The sales tax is computed; the first of its lines stands where the blank row of the table is.
-HRESULT CTransaction::CheckLineCopy(CItemTarget* to, const CSite&, const CItem&, const BalType&) {
-    return FAILED(CheckEditable(nullptr)) || to->GetIsTransTax() ? kErrTold : kOk;
+// The sales tax is computed, and the end of a group belongs to its first line.
+HRESULT CTransaction::CheckLineCopy(CItemTarget* to, const CSite&, const CItem& item, const BalType&) {
+    if (FAILED(CheckEditable(nullptr)) || to->GetIsTransTax()) return kErrTold;
+    const bool endsGroup = item.GetType() == KxEnumerations::kItemGroupEnd ||
+                           to->GetItem().GetType() == KxEnumerations::kItemGroupEnd;
+    return endsGroup ? kErrItemNotAllowed : kOk;
 }
 
 // --- For whoever looks for a fault ---

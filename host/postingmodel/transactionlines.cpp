@@ -377,3 +377,11 @@ void TransactionLines::ScaleGroup(CItemTarget& first) {
         member = found + 1;
     }
 }
+
+bool TransactionLines::IsInGroup(const CItemTarget& line) const {
+    for (int32_t row = GetTargetRow(&line) - 1; row >= 0; --row) {
+        const ItemTypeType type = GetItemTarget(row)->GetItem().GetType();
+        if (type == kItemGroup || type == kItemGroupEnd) return type == kItemGroup;
+    }
+    return false;
+}

@@ -226,6 +226,7 @@ class TransactionLines : public PropertyOwner {
     void FillGroup(CItemTarget& first);
     void EmptyGroup(CItemTarget& first);
     void ScaleGroup(CItemTarget& first);
+    bool IsInGroup(const CItemTarget& line) const;  // a member: another group has no place there
 
     int32_t CountSearchedRows() const;
     int32_t GetMatch(int32_t from, int32_t step) const;

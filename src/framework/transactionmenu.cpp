@@ -238,6 +238,14 @@ bool MayCopy(const MenuContext& context, CTarget* from, CTarget* to) {
     return SUCCEEDED(result);
 }
 
+// A group brings its lines along, and takes them away when another item comes in its place.
+void CopyContent(CTarget& to, const CTarget& marked) {
+    auto* item = dynamic_cast<CItemTarget*>(&to);
+    auto* group = marked.GetItem().GetIsGroup() ? dynamic_cast<const CItemTarget*>(&marked) : nullptr;
+    if (item && (group || item->GetItem().GetIsGroup())) item->SetItem(marked.GetItem());
+    item&& group ? item->SetQuantity(group->GetQuantity()) : to.CopyDataFrom(&marked);
+}
+
 void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
     constexpr int16_t kNoCell = -1;
     CTransactionForm& form = context.Form();
@@ -247,7 +255,7 @@ void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
     TableSelectRow(table, row, 1, kNoCell, 0);  // which gives a blank row its line
     CTarget* line = CurrentLine(context, table);
     if (!line || !MayCopy(context, marked, line)) return;
-    line->CopyDataFrom(marked);
+    CopyContent(*line, *marked);
     TableReinit(table, 1);
     form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());
     TableSelectRow(table, row, 0, kNoCell, 0);

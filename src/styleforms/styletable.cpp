@@ -191,6 +191,7 @@ bool CStyleUI::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     if (!OnIsEditable()) return false;
     while (count-- > 0) {
         if (FAILED(GetTransaction()->InsertTargetAt(int32_t(row)))) return false;
+        if (m_copiedRow >= row) ++m_copiedRow;
     }
     return true;
 }
@@ -238,7 +239,10 @@ bool CStyleUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t) {
         new DeleteGroupAppMsg(table, first, int16_t(row + 1 - first));
         return false;
     }
+    const int32_t before = transaction.GetItemTargetCount();
     if (FAILED(transaction.DeleteTargetsAt(int32_t(row), 1))) return false;
+    const int64_t gone = before - transaction.GetItemTargetCount();
+    if (m_copiedRow >= row) m_copiedRow = m_copiedRow < row + gone ? -1 : m_copiedRow - gone;
     TellSearchFound();
     return true;
 }

@@ -67,6 +67,44 @@ TEST_F(LineTable, AGroupComesAndGoesWhole) {
     user.ExpectCell(2, "Item", "Fitting");
 }
 
+TEST_F(LineTable, AGroupInPlaceOfALineHasNothingOfItsAmount) {
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(1, "Quantity", "3");
+    user.Cell(1, "Item", "Reading Corner");
+    user.ExpectCell(1, "Amount", "");
+    user.ExpectCell(1, "Tax", "");
+    user.ExpectCell(5, "Amount", "841.50");  // 3 x (129.50 + 2 x 48.00 + 55.00)
+    user.Expect("Total", "897.31");          // with 8.25 % on 676.50
+    user.Cell(3, "Item", "Reading Corner");  // a group can't stand inside another
+    user.ExpectMessage("can't be used on a line here");
+    user.Answer("OK");
+}
+
+TEST_F(LineTable, ACopiedGroupBringsItsLines) {
+    const auto enter = [&](int64_t row) {
+        ScriptThread::Step([&] { Input::EnterCell(Table(), row, kItem); });
+    };
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(2, "Item", "Reading Corner");
+    user.Cell(2, "Quantity", "2");
+    enter(1);
+    user.Click("Copy Line");
+    ScriptThread::Step([&] { Input::InsertRow(Table()); });  // where the copied line has just stood
+    user.Click("Paste Line");
+    EXPECT_EQ(TableGetTotRows(Table()), 11);
+    user.ExpectCell(6, "Amount", "561.00");
+    user.ExpectCell(11, "Amount", "561.00");
+    enter(0);
+    user.Click("Copy Line");
+    enter(1);
+    user.Click("Paste Line");  // takes the members away with their group
+    EXPECT_EQ(TableGetTotRows(Table()), 7);
+    enter(6);
+    user.Click("Paste Line");
+    user.ExpectMessage("can't be used on a line here");  // the group would have no end
+    user.Answer("OK");
+}
+
 TEST_F(LineTable, APriceWithALetterStaysToBeCorrected) {
     user.Cell(1, "Item", "Fitting");
     user.Cell(1, "Rate", "5x");
