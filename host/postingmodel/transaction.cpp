@@ -100,6 +100,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     bool keepsContent = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
     if (!keepsContent) LeaveRecord();
     HRESULT result = FillRecord(recNum);
+    LinesHaveChanged();
     m_usedInitValues = m_edit->initValues;
     m_allowedDate.SetZero();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
@@ -138,6 +139,7 @@ HRESULT CTransaction::Undo() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(m_edit->oldT);
+    LinesHaveChanged();
     m_edit->SetView(m_edit->savedView ? m_edit->savedView : m_edit->view);
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
