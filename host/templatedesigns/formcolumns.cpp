@@ -10,7 +10,15 @@ bool PrintedLine::IsHeading() const {
     return line.GetItem().GetType() == kItemGroup;
 }
 bool PrintedLine::IsSum() const {
-    return line.GetItem().GetType() == kItemSubtotal || line.GetItem().GetType() == kItemGroupEnd;
+    return line.GetItem().GetType() == kItemSubtotal || EndsGroup();
+}
+bool PrintedLine::EndsGroup() const {
+    return line.GetItem().GetType() == kItemGroupEnd;
+}
+
+QString PrintedLine::Description() const {
+    const QString text = FormText(line.GetMemo());
+    return text.isEmpty() && EndsGroup() ? "Total " + group : text;
 }
 
 QString PrintedLine::Quantity() const {
@@ -30,9 +38,9 @@ namespace {
 // clang-format off
 constexpr PrintedColumn kColumns[] = {
     {9,  58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetServiceDate()); }},
-    {1,  92, false, false, [](const PrintedLine& l) { return FormText(l.line.GetItem()); }},
+    {1,  92, false, false, [](const PrintedLine& l) { return l.EndsGroup() ? QString() : FormText(l.line.GetItem()); }},
     {31, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetManPartNum()); }},
-    {2,  0,  false, false, [](const PrintedLine& l) { return FormText(l.line.GetMemo()); }},
+    {2,  0,  false, false, [](const PrintedLine& l) { return l.Description(); }},
     {45, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSerialNumber()); }},
     {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }},
     {8,  64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetClass()); }},
@@ -43,7 +51,7 @@ constexpr PrintedColumn kColumns[] = {
     {33, 36, false, false, [](const PrintedLine& l) { return FormText(l.line.GetUnitString()); }},
     {13, 56, true,  true,  [](const PrintedLine& l) { return l.Price(); }},
     {14, 66, true,  true,  [](const PrintedLine& l) { return l.Amount(); }},
-    {26, 32, false, true,  [](const PrintedLine& l) { return l.IsSum() ? QString() : FormText(l.line.GetSalesTaxCode()); }},
+    {26, 32, false, true,  [](const PrintedLine& l) { return l.IsSum() || l.IsHeading() ? QString() : FormText(l.line.GetSalesTaxCode()); }},
 };
 // clang-format on
 

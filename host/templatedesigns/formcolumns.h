@@ -10,10 +10,13 @@ struct PrintedLine {
     const CItemTarget& line;
     bool isStoredNegative;  // quantities and amounts of a sale
     const CurrencyFormat* money;
+    QString group;  // that it belongs to, in the words of its heading
 
     bool IsHeading() const;  // of a group
     bool IsSum() const;      // a subtotal or the end of a group
     BalType Shown(const BalType& value) const { return isStoredNegative ? BalNegate(value) : value; }
+    bool EndsGroup() const;
+    QString Description() const;
     QString Quantity() const;
     QString Price() const;
     QString Amount() const;

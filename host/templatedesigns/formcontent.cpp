@@ -117,9 +117,13 @@ class ContentBuilder {
             m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});
         }
         PutAmountsAtTheEdge();
-        for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row)
-            AddLine({*m_transaction.GetItemTarget(row), IsStoredNegative(),
-                     m_currency.GetForeignCurrencyFormat()});
+        QString group;
+        for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
+            const CItemTarget& item = *m_transaction.GetItemTarget(row);
+            const PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
+            if (line.IsHeading()) group = line.Description();
+            AddLine(line);
+        }
     }
 
     // Below them stand the totals.

@@ -72,7 +72,6 @@ QStringList FormPages::Wrapped(const QString& text, Face face, double width) {
             lines.append(paragraph.mid(line.textStart(), line.textLength()).trimmed());
         }
         layout.endLayout();
-        if (paragraph.isEmpty()) lines.append(QString());
     }
     return lines;
 }
@@ -84,10 +83,10 @@ void FormPages::Put(const QRectF& place, const QString& text, Face face, QRgb co
 }
 
 // Answers where the next thing may begin.
-double FormPages::PutLines(double left, double top, double width, const QString& text, Face face,
-                           QRgb colour) {
+double FormPages::PutLines(double left, double top, double width, const QString& text, Face face, QRgb colour,
+                           int flags) {
     for (const QString& line : Wrapped(text, face, width)) {
-        Put({left, top, width, LineHeight(face)}, line, face, colour);
+        Put({left, top, width, LineHeight(face)}, line, face, colour, flags);
         top += LineHeight(face);
     }
     return top;
@@ -157,8 +156,8 @@ void FormPages::PutHead() {
     double left = PutLines(0, 0, m_width / 2, m_content.company, kCompany, Look::kText);
     left = PutLines(0, left + 2 * kPoint, m_width / 2, m_content.contact, kText, Look::kLabel);
 
-    double right = LineHeight(kTitle);
-    Put({m_width / 2, 0, m_width / 2, right}, m_content.title, kTitle, Look::kTitle, Qt::AlignRight);
+    double right =
+        PutLines(m_width / 2, 0, m_width / 2, m_content.title, kTitle, Look::kTitle, Qt::AlignRight);
     right += 4 * kPoint;
     for (const FormContent::Value& value : m_content.identity) {
         const double height = LineHeight(kText), edge = m_width - kIdentityText;
@@ -260,7 +259,7 @@ void FormPages::PutLine(const FormContent::Line& line) {
     }
     const double whole = double(count) * height + kRowPadding;
     const bool isLast = &line == &m_content.lines.back();  // the totals never stand alone on a page
-    if (!HasRoom(isLast ? whole + TotalsHeight() : whole) && whole <= kKeptTogether) GoOnOverleaf();
+    if (!(isLast ? HasRoomForTotals(whole) : HasRoom(whole)) && whole <= kKeptTogether) GoOnOverleaf();
     m_top += kRowPadding / 2;
     for (qsizetype n = 0; n < count; ++n) {
         if (!HasRoom(height)) GoOnOverleaf();
@@ -287,10 +286,14 @@ double FormPages::TotalsHeight() const {
     for (const FormContent::Total& total : m_content.totals) height += HeightOf(total);
     return height;
 }
+// No sum is carried over from below them.
+bool FormPages::HasRoomForTotals(double above) const {
+    return HasRoom(above + TotalsHeight() - kCarriedRow);
+}
 
 // The totals stay together; what else the form says stands beside them, and goes on overleaf if it must.
 void FormPages::PutTotalsAndWords() {
-    if (!HasRoom(TotalsHeight())) GoOnOverleaf();
+    if (!HasRoomForTotals()) GoOnOverleaf();
     m_isBelowLines = true;
     m_carried.clear();
     const double top = m_top + kRowPadding;

@@ -38,7 +38,8 @@ class FormPages {
 
     void Put(const QRectF& place, const QString& text, Face face, QRgb colour, int flags = Qt::AlignLeft);
     void Fill(const QRectF& place, QRgb colour) { m_pages.back().push_back({place, colour, {}}); }
-    double PutLines(double left, double top, double width, const QString& text, Face face, QRgb colour);
+    double PutLines(double left, double top, double width, const QString& text, Face face, QRgb colour,
+                    int flags = Qt::AlignLeft);
 
     void MeasureColumns();
     void PutHead();
@@ -54,6 +55,7 @@ class FormPages {
 
     static double HeightOf(const FormContent::Total& total);
     double TotalsHeight() const;
+    bool HasRoomForTotals(double above = 0) const;
     void PutTotalsAndWords();
     void PutTotal(const FormContent::Total& total);
     void PutWords(const QString& words);

@@ -254,6 +254,21 @@ TEST_F(FormWindowTest, APreviewShowsThePagesAndPrintsOnlyWhenAsked) {
     EXPECT_TRUE(HasPrinted());
 }
 
+// A lamp of 129.50, two of 48.00 and an hour of 55.00; with the bulbs 319.50.
+TEST_F(FormWindowTest, GroupsAndSubtotalsOfAStoredFormSayWhatTheyComeTo) {
+    user.Cell(2, "Item", "Reading Corner");
+    user.Cell(7, "Item", "Subtotal");
+    user.Click("Save");
+    const uint32_t recNum = form->GetTransaction()->GetRecNum();
+    user.Close();
+    form = OpenInvoice(recNum);
+    user.ExpectCell(7, "Amount", "319.50");
+    ScriptThread::Step([this] { form->OnPrint(); });
+    const std::string text = PrintedText(PathOf("Invoice 77.pdf"));
+    EXPECT_THAT(FormTest::LineWith(text, "Total Reading corner"), EndsWith("280.50"));
+    EXPECT_THAT(FormTest::LineWith(text, "Subtotal"), EndsWith("319.50"));
+}
+
 TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
     ScriptThread::Step([this] { form->OnPreviewPrint(false, CStyleUI::kPrintoutInvoicePackingSlip); });
     const std::string text = PrintedText(PathOf("Packing Slip 77.pdf"));
