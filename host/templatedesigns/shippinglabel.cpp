@@ -1,3 +1,4 @@
+#include <QFontMetrics>
 #include <QPageLayout>
 #include <QPainter>
 
@@ -16,13 +17,16 @@ constexpr int kPoint = 10, kPointsPerInch = 72;
 constexpr int kWidth = 6 * kPointsPerInch, kHeight = 4 * kPointsPerInch, kMargin = 24;
 constexpr int kSenderSize = 9, kAddressSize = 17, kAddressLeft = 96, kAddressTop = 110;
 
+// The letters are as large as the longest line allows: nothing of an address may be missing.
 void PutLines(QPainter& painter, int left, int top, int size, QRgb colour, const QString& lines) {
     QFont font("Noto Sans");
     font.setPixelSize(size * kPoint);
     font.setHintingPreference(QFont::PreferNoHinting);
+    const QRect room(left * kPoint, top * kPoint, (kWidth - 2 * kMargin - left) * kPoint, kHeight * kPoint);
+    const int width = QFontMetrics(font).size(0, lines).width();
+    if (width > room.width()) font.setPixelSize(font.pixelSize() * room.width() / width);
     painter.setFont(font);
     painter.setPen(QColor(colour));
-    const QRect room(left * kPoint, top * kPoint, (kWidth - 2 * kMargin - left) * kPoint, kHeight * kPoint);
     painter.drawText(room, Qt::AlignTop | Qt::TextDontClip, lines);
 }
 
