@@ -4,6 +4,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPointer>
+#include <QScreen>
 #include <algorithm>
 
 #include "host/base/window.h"
@@ -52,13 +53,17 @@ bool FormFrame::IsMaximised() const {
 
 // --- Place and size ---
 
-// Where its user had it last, else a step away from the window before.
+// Where its user had it last, else a step away from the window before. All of it is on the screen.
 QRect FormFrame::FirstPlace() const {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
     QSize size = kept.isValid() ? kept.size() : WindowSize(*Window()).grownBy(Surround());
     if (IsFree()) {
-        QRect place({}, size);
+        const QRect screen =
+            parentWidget()->screen()->availableGeometry().marginsRemoved({0, kTitleHeight, 0, 0});
+        QRect place({}, size.boundedTo(screen.size()));
         place.moveCenter(parentWidget()->window()->frameGeometry().center());
+        place.moveLeft(std::clamp(place.left(), screen.left(), screen.right() + 1 - place.width()));
+        place.moveTop(std::clamp(place.top(), screen.top(), screen.bottom() + 1 - place.height()));
         return place;
     }
     QRect desk = parentWidget()->rect();

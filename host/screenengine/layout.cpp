@@ -142,6 +142,17 @@ void FollowWindow(FormObjTag& object, int32_t dx, int32_t dy) {
     }
 }
 
+// A window that can be made smaller than it opens has the size of its layout as the least one, and
+// `opens "700 920"`.
+void OpenLarger(FormMgrTag* manager, const ResourceNode& resource) {
+    int32_t width = 0, height = 0;
+    if (!(std::istringstream(resource.Text("opens")) >> width >> height)) return;
+    for (auto& object : manager->objects)
+        FollowWindow(*object, width - manager->width, height - manager->height);
+    manager->width = width;
+    manager->height = height;
+}
+
 }  // namespace
 
 std::vector<FieldEntry> FieldsOfLayout(HINSTANCE module, int16_t layout,
@@ -201,6 +212,7 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
          int(fields.size()));
         return false;
     }
+    OpenLarger(manager, *resource);
     MakeParts(bindings);
     return true;
 }
