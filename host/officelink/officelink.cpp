@@ -8,16 +8,22 @@
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/messages.h"
 #include "host/storekernel/companyfile.h"
+#include "host/templatedesigns/formprinting.h"
 
 namespace {
 
+std::string AddressOn(const CTransaction& transaction) {
+    std::string lines;
+    for (int32_t line = 0; line < kAddressLines; ++line) {
+        const std::string address = transaction.GetMaster()->GetAddr(line);
+        if (!address.empty()) lines += address + "\n";
+    }
+    return lines;
+}
+
 // A letter that reminds the customer of his invoice, as a text beside the company that any program opens.
 std::string LetterAbout(const CTransaction& invoice) {
-    std::string text = DateToString(invoice.GetDate()).c_str() + std::string("\n\n");
-    for (int32_t line = 0; line < kAddressLines; ++line) {
-        const std::string address = invoice.GetMaster()->GetAddr(line);
-        if (!address.empty()) text += address + "\n";
-    }
+    std::string text = DateToString(invoice.GetDate()).c_str() + std::string("\n\n") + AddressOn(invoice);
     text += std::string("\nInvoice ") + invoice.GetDocNum() + "\n\nThis invoice amounts to " +
             Money2Str(invoice.GetAmount()).c_str() + " and is due on " +
             DateToString(invoice.GetDueDate()).c_str() + ".\n\nThank you for your business.\n";
@@ -40,7 +46,9 @@ struct OfficeLink : OfficeLink_FunctionsInterface {
             KXWarnMsgO(0, KX_HERE, kNotWritten, false, path.c_str());
         }
     }
-    void PrintEnvelope(CTransaction*) override {}
+    void PrintEnvelope(CTransaction* transaction) override {
+        ::PrintEnvelope(AddressOn(*transaction).c_str());
+    }
 };
 
 const Companion<OfficeLink_FunctionsInterface, OfficeLink> kRegistered(kOfficeLinkFactory);

@@ -16,6 +16,11 @@ bool PrintedLine::EndsGroup() const {
     return line.GetItem().GetType() == kItemGroupEnd;
 }
 
+bool PrintedLine::IsAboutMoney() const {
+    const ItemTypeType type = line.GetItem().GetType();
+    return IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
+}
+
 QString PrintedLine::Description() const {
     const QString text = FormText(line.GetMemo());
     return text.isEmpty() && EndsGroup() ? "Total " + group : text;

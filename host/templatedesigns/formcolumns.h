@@ -16,6 +16,7 @@ struct PrintedLine {
     bool IsSum() const;      // a subtotal or the end of a group
     BalType Shown(const BalType& value) const { return isStoredNegative ? BalNegate(value) : value; }
     bool EndsGroup() const;
+    bool IsAboutMoney() const;  // nothing that one packs
     QString Description() const;
     QString Quantity() const;
     QString Price() const;

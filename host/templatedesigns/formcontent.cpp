@@ -138,7 +138,7 @@ class ContentBuilder {
     void AddLine(const PrintedLine& line) {
         using Line = FormContent::Line;
         if (!line.IsHeading() && !line.IsSum()) m_sum = m_sum + line.Shown(line.line.GetAmount());
-        if (line.line.IsBlank()) return;
+        if (line.line.IsBlank() || (m_slip && line.IsAboutMoney())) return;
         const Line::Kind kind = line.IsHeading() ? Line::kGroup : line.IsSum() ? Line::kSum : Line::kItem;
         Line printed{kind, {}, m_slip ? QString() : Money(m_sum)};
         for (const PrintedColumn* column : m_columns) printed.cells.push_back(column->text(line));

@@ -7,5 +7,7 @@ class CTransaction;
 // no printed form, or the file can't be written; one of that name is then as it was.
 bool WriteFormPDF(CTransaction& transaction, const char* path);
 
-// One label of 6 by 4 inches, from the company to the address. False: the user has cancelled, or was told why.
+// From the company to the address: a label of 6 by 4 inches, or the envelope for a letter. False: the user
+// has cancelled, or was told why.
 bool PrintShippingLabel(const char* address);
+bool PrintEnvelope(const char* address);

@@ -270,10 +270,13 @@ TEST_F(FormWindowTest, GroupsAndSubtotalsOfAStoredFormSayWhatTheyComeTo) {
 }
 
 TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
+    user.Cell(2, "Item", "Subtotal");
+    user.Cell(3, "Item", "Trade Discount");
     ScriptThread::Step([this] { form->OnPreviewPrint(false, CStyleUI::kPrintoutInvoicePackingSlip); });
     const std::string text = PrintedText(PathOf("Packing Slip 77.pdf"));
     EXPECT_THAT(text, HasSubstr("Bulb"));
     EXPECT_THAT(text, Not(HasSubstr("3.90")));
+    EXPECT_THAT(text, Not(AnyOf(HasSubstr("Subtotal"), HasSubstr("discount"))));
     EXPECT_THAT(text, Not(HasSubstr("Balance due")));
     EXPECT_THAT(text, Not(HasSubstr("Net 30")));
     user.Expect("Print later", "Yes");
@@ -295,6 +298,12 @@ TEST_F(FormWindowTest, AskToRecordWhileOthersWorkInTheCompany) {
     EXPECT_NE(form->GetTransaction()->GetRecNum(), 0u);
     user.Expect("Print later", "No");
     EXPECT_FALSE(IsMarkedInCompany());
+}
+
+TEST_F(FormWindowTest, AnEnvelopeIsAddressedToWhoPays) {
+    user.Click("Print Envelope...");
+    EXPECT_THAT(PrintedText(PathOf("Envelope.pdf")),
+                AllOf(HasSubstr("27 Foundry Lane"), HasSubstr("8 Mill Lane")));
 }
 
 TEST_F(FormWindowTest, AShippingLabelNeedsAnAddress) {
