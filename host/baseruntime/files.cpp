@@ -41,13 +41,17 @@ std::string UserSettingsFolder() {
     return Made(base + "/brennick");
 }
 
+// Forms and documents of the company that were written there go with the program.
 std::string UserTemporaryFolder() {
-    static const std::string folder = [] {
-        std::string pattern = std::filesystem::temp_directory_path().string() + "/brennick-XXXXXX";
-        const char* made = mkdtemp(pattern.data());
-        return made ? std::string(made) + "/" : UserSettingsFolder();
-    }();
-    return folder;
+    static struct Folder {
+        std::string path = std::filesystem::temp_directory_path().string() + "/brennick-XXXXXX";
+        const bool isMade = mkdtemp(path.data()) != nullptr;
+        ~Folder() {
+            std::error_code none;
+            if (isMade) std::filesystem::remove_all(path, none);
+        }
+    } folder;
+    return folder.isMade ? folder.path + "/" : UserSettingsFolder();
 }
 
 Util::TString FileSystem::SanitizePDFFileName(const char* name) {

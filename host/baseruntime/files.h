@@ -11,7 +11,7 @@ std::string PlainPath(const char* path);  // with "/" only
 
 // Folders of this user, made when missing, open to nobody else; each ends with "/".
 std::string UserSettingsFolder();
-std::string UserTemporaryFolder();
+std::string UserTemporaryFolder();  // as long as the program runs
 
 namespace FileSystem {
 // A name for a file made of any text: without separators, "..", control and forbidden characters, at most 200
