@@ -1,6 +1,6 @@
 #pragma once
-// Letters and envelopes for a saved transaction. No office program is connected: a letter becomes a text file
-// beside the company, and there are no envelopes.
+// Letters and envelopes for the transaction of a window. No office program is connected: a letter is a text
+// in the out box, which any program opens.
 
 class CTransaction;
 

@@ -304,6 +304,10 @@ TEST_F(FormWindowTest, AnEnvelopeIsAddressedToWhoPays) {
     user.Click("Print Envelope...");
     EXPECT_THAT(PrintedText(PathOf("Envelope.pdf")),
                 AllOf(HasSubstr("27 Foundry Lane"), HasSubstr("8 Mill Lane")));
+    user.Type("Bill to", "");
+    user.Click("Print Envelope...");
+    user.ExpectMessage("no address");
+    user.Answer("OK");
 }
 
 TEST_F(FormWindowTest, AShippingLabelNeedsAnAddress) {
