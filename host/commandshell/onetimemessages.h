@@ -9,8 +9,8 @@ constexpr int32_t kTipAboutEstimates = 2251;       // at the first invoice that 
 
 constexpr int32_t kOneTimeNo = 0, kOneTimeYes = 1, kOneTimeCancel = 2;
 
-// 1 yes or OK, 0 no, 2 cancel. Once switched off: shows nothing, answers 1. `text` replaces the host's;
-// `detail` stands below it.
+// 1 yes or OK, 0 no, 2 cancel. Once switched off: shows nothing, answers 1, or 0 to one that remembers a no.
+// `text` replaces the host's; `detail` stands below it.
 int32_t OneTimeMessage(HINSTANCE module, int32_t id, HWND window, const char* text, const char* detail);
 void SetOneTimeMessageAsked(int32_t id);
 bool OneTimeMessageAsked(int32_t id);

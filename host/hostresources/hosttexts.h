@@ -74,6 +74,7 @@ struct HostMessageBox {
     // Never empty. The first is the default button; the last one cancels, and its answer is the close box's
     // too.
     std::vector<Button> buttons;
+    bool remembersNo = false;  // a one-time message that also answers no from then on
 };
 HostMessageBox FindActionMessage(int32_t number);  // texts of the caller stand before and below its own
 HostMessageBox FindOneTimeMessage(int32_t number);

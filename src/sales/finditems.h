@@ -5,7 +5,7 @@
 
 #include "host/addonfunctions/finditemsdlg.h"
 #include "host/catalogmodel/item.h"
-#include "host/postingmodel/target.h"
+#include "host/postingmodel/transactionlines.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/waitcursor.h"
 #include "src/styleforms/stockcheck.h"
@@ -58,14 +58,16 @@ bool FindAndAddItemsToTxn(Form* form, TViewType view) {
     int32_t counted = 0, added = 0;
     {
         const WithoutStockWarnings silent;  // the user hears of all items at once
-        const WaitCursor wait;
         if (view != TVIEW_PURCHORD && view != TVIEW_ESTIMATE)
             WarnAboutStock(transaction->ReducesStock(), finder);
+        const WaitCursor wait;
+        const LinesEdit edit(transaction);
         PercentageCheck percentages(view);
         for (int32_t recNum : items) {
             const CItem item(recNum);
             if (percentages.Refuses(item) || (answer != kAgain && isUsed(item))) continue;
-            if (counted++ == 0 && !form->OnIsEditable()) return false;
+            if (counted == 0 && !form->OnIsEditable()) break;
+            ++counted;
             CTarget* target = nullptr;
             if (FAILED(transaction->AddTarget(&target))) continue;
             auto* line = static_cast<Line*>(target);

@@ -161,6 +161,7 @@ void CStyleUI::UpdateSalesTaxCodes() {
     const CSalesTaxCode ofCustomer = transaction.GetSalesTaxCode();
     if (!ShouldShowTax() || (ACECachedValues::UsingExtendedTaxModel() && ofCustomer.IsNotValid())) return;
     bool isTold = false;
+    const LinesEdit edit(&transaction);
     for (int32_t row = 0; row < transaction.GetItemTargetCount(); ++row) {
         CItemTarget* line = transaction.GetItemTarget(row);
         const CItem& item = line->GetItem();

@@ -13,6 +13,7 @@
 #include "host/commonkit/switches.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/appmsg.h"
+#include "host/hostservices/permissions.h"
 #include "host/postingmodel/serialnumberqueries.h"
 #include "host/screenengine/customfieldcombobox.h"
 #include "host/screenengine/formobject.h"
@@ -252,6 +253,7 @@ void CStyleUI::HandleBlankMiddleTargetsRemoved(int32_t count) {
     if (!KX_VERIFY(hTable && TableGetTotRows(hTable) >= count)) return;
     m_skipsNextDeletion = true;
     TableDeleteRows(hTable, TableGetTotRows(hTable) - count, count, 0);
+    m_skipsNextDeletion = false;  // the next one is the user's, whatever the table has done
 }
 
 void CStyleUI::TargetFieldChanged(CTarget* line) {
@@ -360,6 +362,7 @@ void CStyleUI::OnManPartNumChanged(int64_t row) {
     const CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
     if (!line || !*line->GetItem().GetName()) return;
     const CItem item = line->GetItem();
+    if (!ListPermissionAvailable(kItemList, 0, kActionChange, item, 0, 0)) return;
     const Util::TString number = line->GetManPartNum();
     Util::TString text;
     text.Format(HostText(kTextsQuestions, kQuestion), item.GetName());

@@ -163,6 +163,27 @@ TEST_F(LineTable, SitesAndTheirBinsAreOfferedApart) {
     EXPECT_THAT(offered(kBin), testing::Not(testing::Contains("Warehouse")));
 }
 
+TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
+    const auto choose = [&](const char* number) {
+        ScriptThread::Step([&] {
+            constexpr int16_t kNumbers = 45;
+            Input::EnterCell(Table(), 0, kNumbers);
+            FormObjTag* cell = TableGetObjHandle(Table(), kNumbers);
+            const std::vector<Util::TString> offered = Input::EntryTexts(cell);
+            const auto place = std::ranges::find(offered, Util::TString(number));
+            ASSERT_NE(place, offered.end());
+            EXPECT_TRUE(Input::Choose(cell, int32_t(place - offered.begin())));
+            EXPECT_EQ(Input::EntryTexts(cell).size(), offered.size() - 1) << "a piece is sold once";
+        });
+    };
+    user.Cell(1, "Item", "Pendant Lamp");
+    user.Cell(1, "Site", "Shop");
+    user.Cell(1, "Quantity", "2");
+    choose("PL-1018");
+    choose("PL-1020");
+    user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
+}
+
 TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
     ScriptThread::Step([] {
         PrefGetPrefHandle()->SetUoMFeature(2);
@@ -217,6 +238,7 @@ TEST_F(LineTable, AThousandLinesStayQuick) {
     ScriptThread::Step([&] {
         CTransaction* invoice = form->GetTransaction();
         const CItem fitting(GetItemListPtr()->FindByName("Fitting"));
+        const LinesEdit edit(invoice);
         for (int n = 0; n < 1000; ++n) {
             CTarget* line = nullptr;
             ASSERT_GE(invoice->AddTarget(&line), 0);
