@@ -79,6 +79,7 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
 }
 
 CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, int32_t occasion) {
+    if (transactions.empty()) return nullptr;
     auto message = std::make_unique<CMailMessage>();
     Util::TString lines;
     for (uint32_t recNum : transactions) {

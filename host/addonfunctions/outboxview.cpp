@@ -28,6 +28,7 @@ enum TextNumber : int16_t {
     kTextNotSent = 44,
     kTitleRemove = 45,
     kTextRemove = 46,
+    kTextDontSend = 47,
 };
 
 // Void and pending ones wait until they are final. What is wrong with the others, their window tells.
@@ -41,6 +42,11 @@ bool Send(const FormToSend& form) {
         message.reset(CPaperMailMessage::Create(transaction.get(), true));
     }
     return message && SUCCEEDED(message->Send());
+}
+
+// Where a form goes that is faxed or mailed.
+std::filesystem::path NoteOf(const std::filesystem::path& form) {
+    return std::filesystem::path(form).replace_extension(".txt");
 }
 
 // An open window takes back its mark.
@@ -83,12 +89,16 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     void Read() {
         m_rows.clear();
         for (const FormToSend& form : FormsToSend()) m_rows.push_back(Describe(form));
-        m_hasForms = !m_rows.empty();
-        for (const std::filesystem::path& file : OutBox::List())
-            m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
-        Enable(kSendAll, m_hasForms);
+        Enable(kSendAll, !m_rows.empty());
+        const std::vector<std::filesystem::path> files = OutBox::List();
+        for (const std::filesystem::path& file : files) {
+            const bool isNote = std::ranges::any_of(
+                files, [&](const auto& other) { return other != file && NoteOf(other) == file; });
+            if (!isNote)
+                m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
+        }
         Enable(kOpen, !m_rows.empty());
-        Enable(kRemove, m_rows.size() > size_t(m_hasForms));
+        Enable(kRemove, !m_rows.empty());
     }
     void Enable(ObjectId button, bool on) { (on ? &FormWinEnableObj : &FormWinDisableObj)(m_window, button); }
     void ShowAgain() {
@@ -122,15 +132,19 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         }
     }
 
-    // Forms stay marked: only their window can take that back.
-    void RemoveFile(const Row& row) {
+    void Remove(const Row& row) {
         Util::TString text;
-        text.FormatParams(HostText(kTexts, kTextRemove), row.message);
-        if (row.file.empty() || !MessageContextContainer(__FILE__, __LINE__, __func__)
-                                     .YesNoMsgO(GetKXWinInstance(), kTexts, int32_t(kTitleRemove), text, 0))
+        text.FormatParams(HostText(kTexts, row.file.empty() ? kTextDontSend : kTextRemove), row.message);
+        if (!MessageContextContainer(__FILE__, __LINE__, __func__)
+                 .YesNoMsgO(GetKXWinInstance(), kTexts, int32_t(kTitleRemove), text, 0))
             return;
+        if (row.file.empty()) {
+            if (DontSendLater(row.form)) TellTouched(row.form);
+            return;
+        }
         std::error_code none;
         std::filesystem::remove(row.file, none);
+        std::filesystem::remove(NoteOf(row.file), none);
     }
 
     bool Click(int16_t button) {
@@ -141,7 +155,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         const Row row = index < m_rows.size() ? m_rows[index] : Row();
         if (button == kSendAll) SendAll();
         if (button == kOpen && index < m_rows.size()) OpenRow(row);
-        if (button == kRemove) RemoveFile(row);
+        if (button == kRemove && index < m_rows.size()) Remove(row);
         ShowAgain();
         return true;
     }
@@ -199,7 +213,6 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 
     FormWinTag* m_window = nullptr;
     std::vector<Row> m_rows;
-    bool m_hasForms = false;
 };
 
 }  // namespace

@@ -202,6 +202,12 @@ const char* CName::GetEmail(char* buffer1024) const {
     Util::CopyText(buffer1024, kEmailSize, email);
     return buffer1024;
 }
+const char* CName::GetNotes() const {
+    return Get(kFields.notes);
+}
+HRESULT CName::SetNotes(const char* text) {
+    return Set(kFields.notes, text);
+}
 Util::TString CName::GetMailAddress() const {
     CName recipient = *this;
     while (!*recipient.GetEmail() && recipient.HasAParent()) recipient = recipient.GetParent();

@@ -47,6 +47,8 @@ class CName : public CAbstractEdListElement {
     const char* GetPhone() const;
     const char* GetEmail(char* buffer1024 = nullptr) const;
     Util::TString GetMailAddress() const;  // where forms go: a job without an address has its customer's
+    const char* GetNotes() const;
+    HRESULT SetNotes(const char* text);
     HRESULT SetCompanyName(const char* text, CBFunctor0 except = CBFunctor0());
     HRESULT SetAddr(int32_t line, const char* text);
     HRESULT SetShipAddr(int32_t line, const char* text);

@@ -111,6 +111,12 @@ bool CArguments::GetAmount(const char* name, BalType& value) const {
     return true;
 }
 
+bool CArguments::GetArgument(int32_t index, Util::TString& name, Util::TString& value) const {
+    if (index < 0 || size_t(index) >= m_arguments.size()) return false;
+    name = m_arguments[size_t(index)].name;
+    value = m_arguments[size_t(index)].value;
+    return true;
+}
 bool CArguments::GetString(const char* name, Util::TString& value) const {
     const Argument* argument = Find(name);
     if (argument) value = argument->value;

@@ -15,7 +15,7 @@ class CArguments {
     CArguments() = default;
     explicit CArguments(const char* text);  // "name=value&name=value", values percent-encoded
 
-    Util::TString GetText() const;        // the same text again
+    Util::TString GetText() const;  // the same text again
 
     void PutString(const char* name, const char* value);
     void PutBool(const char* name, bool value);
@@ -27,6 +27,8 @@ class CArguments {
     bool GetBool(const char* name, bool& value) const;
     bool GetInt(const char* name, int32_t& value) const;
     bool GetAmount(const char* name, BalType& value) const;
+    // In their order, for commands whose names say whom it is about. False: there are no more.
+    bool GetArgument(int32_t index, Util::TString& name, Util::TString& value) const;
     // Fills a record of the caller's type; one of another list counts as not there.
     bool GetEdListElem(const char* name, CAbstractEdListElement& value) const;
 

@@ -78,6 +78,14 @@ int32_t LaunchPlugin(const CArguments& arguments, const KXCommandMap*) {
     return plugin == "TilvoPlugin" ? GetBillPayPartner().Take(context.c_str()) : kErrFailure;
 }
 
+// Shipping programs can't be reached from here. What they would have been told stands in the log, from where
+// it can be taken over by hand.
+int32_t LogShipping(const CArguments& arguments, const KXCommandMap*) {
+    constexpr int32_t kInfoNoShipping = 9026;
+    KX_LOG(4, 6)("Shipping: %s", arguments.GetText().c_str());
+    return Tell(kInfoNoShipping);
+}
+
 // Services that don't exist here. Windows offer them all the same.
 int32_t DoNothing(const CArguments&, const KXCommandMap*) {
     return kOk;
@@ -97,6 +105,9 @@ constexpr HostCommand kCommands[] = {
     {"exit", &Exit},
     {"AMCClientAskTxn2", &KeepQuestion},
     {"launch_appshell_plugin", &LaunchPlugin},
+    {"launch_shiptarn", &LogShipping},
+    {"launch_shiptarn_choice_form", &LogShipping},
+    {"launch_shipping_manager", &LogShipping},
     {"manage_accb", &DoNothing},
     {"launch_PEMBLO_Nudge", &DoNothing},
     {"Launch_SPAWindow", &DoNothing},

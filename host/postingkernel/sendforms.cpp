@@ -27,6 +27,13 @@ std::vector<FormToSend> FormsToSend() {
     return forms;
 }
 
+bool DontSendLater(const FormToSend& form) {
+    const char* mark = form.type == kSentByMail    ? "UPDATE master SET toBeSent = 0 WHERE id = ?"
+                       : form.type == kSentOnPaper ? "UPDATE master SET toBeMailed = 0 WHERE id = ?"
+                                                   : nullptr;
+    return !mark || Sql(mark).With(form.recNum).Run();
+}
+
 int32_t TransactionSendForms::GetLastSentMessageType() const {
     Sql row("SELECT type FROM sent WHERE master = ? ORDER BY place DESC LIMIT 1");
     return row.With(m_master.GetRecNum()).Next() ? int32_t(row.Int(0)) : kNeverSent;
@@ -47,9 +54,6 @@ bool TransactionSendForms::NoteSent(QUORELMessageType type) {
         "ON CONFLICT(master, type) DO UPDATE SET date = excluded.date, place = excluded.place")
         .With(m_master.GetRecNum(), type, GetSystemDate().AsULong())
         .Run();
-    if (type == kSentByMail)
-        Sql("UPDATE master SET toBeSent = 0 WHERE id = ?").With(m_master.GetRecNum()).Run();
-    if (type == kSentOnPaper)
-        Sql("UPDATE master SET toBeMailed = 0 WHERE id = ?").With(m_master.GetRecNum()).Run();
+    DontSendLater({m_master.GetRecNum(), m_master.GetView(), type});
     return write.Commit();
 }

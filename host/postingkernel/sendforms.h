@@ -36,3 +36,4 @@ struct FormToSend {
     QUORELMessageType type = kNeverSent;
 };
 std::vector<FormToSend> FormsToSend();  // by date
+bool DontSendLater(const FormToSend& form);

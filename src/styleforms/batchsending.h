@@ -2,7 +2,20 @@
 // Commands that send many messages at once, or show where sending is set up. InvoiceInitMod adds them to the
 // global ones.
 
+#include "host/base/system.h"
+
+class CArguments;
+class KXCommandMap;
+
 namespace BatchSending {
+
 void AddCommands();
-void Refuse();  // by an open form that hears CNotifyDataSendBatch: the window doesn't open
+
+// False: an open form has refused, because its user may not send it.
+bool AskForms();
+void Refuse();
+
+// Each customer's own message, as the income tracker has prepared it (incometracker.cpp).
+int32_t SendFromIncomeTracker(const CArguments& arguments, const KXCommandMap*);
+
 }  // namespace BatchSending
