@@ -1,7 +1,9 @@
 // The table in which the lines of an invoice are typed.
 
 #include <chrono>
+#include <filesystem>
 
+#include "host/baseruntime/files.h"
 #include "host/catalogmodel/stock.h"
 #include "host/catalogmodel/unit.h"
 #include "host/postingmodel/saleslines.h"
@@ -182,6 +184,34 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
     choose("PL-1018");
     choose("PL-1020");
     user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
+}
+
+TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
+    const auto stored = [] {
+        return std::string(CItem(GetItemListPtr()->FindByName("Desk Lamp")).GetManPartNum());
+    };
+    ScriptThread::Step([&] { TableShowColumn(Table(), 31, 1); });
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "MPN", "BR-48");
+    user.ExpectMessage("Desk Lamp");
+    user.Answer("No");
+    user.Cell(1, "MPN", "BR-49");
+    EXPECT_EQ(user.Message(), "") << "the answer holds from now on";
+    EXPECT_EQ(stored(), "");
+    ScriptThread::Step([] { std::filesystem::remove(UserSettingsFolder() + "onetimemessages"); });
+    user.Cell(1, "MPN", "BR-50");
+    user.Answer("Yes");
+    EXPECT_EQ(stored(), "BR-50");
+}
+
+TEST_F(LineTable, AGroupIsNotDeletedInAWindowThatHasGone) {
+    user.Cell(1, "Item", "Reading Corner");
+    ScriptThread::Step([&] {
+        Input::EnterCell(Table(), 4, kDescription);
+        Input::DeleteRow(Table());  // the rest of the group goes when the program is idle
+        FormWinAbort(form->GetHFormWin());
+    });
+    EXPECT_FALSE(FrontFormWindow());
 }
 
 TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
