@@ -20,6 +20,7 @@
 #include "host/settingsstore/prefs.h"
 #include "host/wageengine/wageengine.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/resultreporting.h"
 #include "src/sales/reimbursables.h"
 #include "src/styleforms/stylecommands.h"
 
@@ -215,10 +216,9 @@ void CSalesTxnUI::OnMarkPending() {
     constexpr int16_t kFeature = 1019;
     constexpr int32_t kStaysFinal = 611;
     if (ApproveLaunchFeature(kFeature, 0, true).ApproveAll().Failed() || !OnIsEditable()) return;
-    if (Sale().SetPending(!Sale().GetPending()) == kErrNotEditable) {
-        KXWarnMsgO(0, KX_HERE, kStaysFinal);
-        return;
-    }
+    const HRESULT result = Sale().SetPending(!Sale().GetPending());
+    if (result == kErrNotEditable) return KXWarnMsgO(0, KX_HERE, kStaysFinal);
+    if (FAILED(result)) return void(TxnHandleReturn(result, &Sale(), GetHFormWin(), 0));
     ShowPendingInMenu(nullptr);
     UpdateStatusBitmap();
 }
