@@ -40,11 +40,26 @@ constexpr HeaderField kFields[] = {
 };
 // clang-format on
 
+// Of its list a field offers only what may stand there: one more than the type of the record, 0 for all.
+int32_t OfferedType(int16_t object, TViewType view) {
+    using namespace KxEnumerations;
+    const bool isOwed = view == TVIEW_INVOICE || view == TVIEW_CREDMEMO;
+    switch (object) {
+        case 603:
+            return 1 + (view == TVIEW_PURCHORD ? kNameVendor : kNameCustomer);
+        case 605:
+            return isOwed ? 1 + kAccntReceivable : 0;
+        default:
+            return 0;
+    }
+}
+
 }  // namespace
 
 FieldEntry BindHeaderField(int16_t objId, CTransaction& transaction, TemplateWindow& form) {
     auto field = std::ranges::find_if(
         kFields, [objId](const HeaderField& each) { return each.object == objId || each.onOrders == objId; });
     if (field == std::end(kFields)) return form.GetOwnField(objId);
-    return FieldEntry(field->kind, field->mode, field->bind(transaction));
+    return FieldEntry(field->kind, field->mode, field->bind(transaction),
+                      OfferedType(field->object, transaction.GetTViewType()));
 }
