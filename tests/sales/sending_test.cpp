@@ -1,0 +1,185 @@
+// Messages that carry forms: what stands in their files, and that nothing counts as sent that isn't there.
+
+#include "host/addonfunctions/formbyhand.h"
+#include "host/addonfunctions/mailmessage.h"
+#include "host/addonfunctions/onlinebilling.h"
+#include "host/commandshell/commandmap.h"
+#include "host/hostservices/notifications.h"
+#include "host/mailclientlink/outbox.h"
+#include "host/managedextensions/libraries.h"
+#include "host/postingkernel/mastertype.h"
+#include "src/styleforms/batchsending.h"
+#include "tests/support/printedtext.h"
+#include "tests/support/salestest.h"
+
+using namespace testing;
+
+namespace {
+
+// The headers of a file, folded lines joined.
+std::string Headers(const std::string& file) {
+    std::string headers = file.substr(0, file.find("\r\n\r\n") + 2);
+    for (size_t fold; (fold = headers.find("\r\n ")) != std::string::npos;) headers.erase(fold, 2);
+    return headers;
+}
+
+TEST(MailFileTest, NoTextGetsIntoTheHeadersThatCouldEndThem) {
+    MailFile mail;
+    mail.fromName = "Müller \"Lamps\"\r\nBcc: spy@evil.example";
+    mail.from = "office@lamps.example";
+    mail.to = "a@b.example; c@d.example";
+    mail.subject = "Invoice 7\r\nBcc: spy@evil.example";
+    mail.attachments.push_back({"Rechnung für\nX: \"1\".pdf", "%PDF"});
+    const std::string file = mail.Text(), headers = Headers(file);
+    EXPECT_THAT(headers, HasSubstr("\r\nTo: a@b.example, c@d.example\r\n"));
+    EXPECT_THAT(headers, HasSubstr("\r\nSubject: Invoice 7  Bcc: spy@evil.example\r\n"));
+    EXPECT_THAT(headers, HasSubstr("\r\nFrom: =?utf-8?B?TcO8bGxlciBMYW1wc"));  // "Müller Lamps"
+    EXPECT_THAT(file, Not(HasSubstr("\nBcc:")));
+    EXPECT_THAT(file, Not(HasSubstr("\nX:")));
+    EXPECT_THAT(file, HasSubstr("\r\nJVBERg==\r\n"));  // "%PDF"
+}
+
+TEST(MailFileTest, AddressesAreLegalOrRefused) {
+    for (const char* legal : {"anna@example.com", "info@müller.example", "a.b+c@x.example"})
+        EXPECT_TRUE(IsMailAddress(legal)) << legal;
+    for (const char* refused :
+         {"", "anna", "@example.com", "anna@", "a@b@c", "a b@c.example", "a@c.example\n",
+          "a@c.example\r\nBcc: x@y.example", "<a@c.example>", "a@c.\x7F"})
+        EXPECT_FALSE(IsMailAddress(refused)) << refused;
+    EXPECT_THAT(MailAddresses(" a@b.example ,; c@d.example;"), ElementsAre("a@b.example", "c@d.example"));
+}
+
+struct SendingTest : SalesTest {
+    static uint32_t FindInvoice(const char* number) {
+        Sql row("SELECT master FROM line WHERE place = 0 AND document = ? AND view = ?");
+        return row.With(number, TVIEW_INVOICE).Next() ? uint32_t(row.Int(0)) : 0;
+    }
+    static int32_t SentType(uint32_t recNum) {
+        const MasterType master(recNum, kFeatureLookOnly, TVIEW_INVOICE);
+        return TransactionSendForms(master).GetLastSentMessageType();
+    }
+    static std::vector<std::string> OutBoxNames() {
+        std::vector<std::string> names;
+        for (const auto& file : OutBox::List()) names.push_back(file.filename());
+        return names;
+    }
+    static int32_t Run(const char* command) {
+        int32_t result = kOk;
+        ScriptThread::Step([&] { result = ExecuteCommand(command); });
+        return result;
+    }
+    std::string Mail(const char* name) { return Headers(Bytes(OutBox::Folder() / name)); }
+};
+
+TEST_F(SendingTest, WhatCannotBeWrittenIsNotSent) {
+    const uint32_t invoice = FindInvoice("1104");
+    Write(PathOf("no folder"), "a file");
+    PrefGetPrefHandle()->SetOutBoxFolder("no folder");
+    ScriptThread::Step([&] {
+        const StoredTransaction transaction = LoadTransaction(invoice);
+        const std::unique_ptr<CMailMessage> mail(CMailMessage::Create(transaction.get()));
+        EXPECT_EQ(mail->Send(), kErrFailure);
+        const std::unique_ptr<CFaxMessage> fax(CFaxMessage::Create(transaction.get()));
+        EXPECT_EQ(fax->Send(), kErrFailure);
+        EXPECT_EQ(SentType(invoice), kNeverSent);
+
+        PrefGetPrefHandle()->SetOutBoxFolder("elsewhere");
+        mail->SetTOAddress("a@b.example\nBcc: x@y.example");
+        EXPECT_EQ(mail->Send(), kErrNoMailAddress);
+        EXPECT_EQ(SentType(invoice), kNeverSent);
+        mail->SetTOAddress("a@b.example");
+        EXPECT_EQ(mail->Send(), kOk);
+        EXPECT_EQ(SentType(invoice), kSentByMail);
+        EXPECT_EQ(fax->Send(), kOk);
+        EXPECT_EQ(SentType(invoice), kSentByFax);
+    });
+    EXPECT_TRUE(std::filesystem::exists(PathOf("elsewhere/Fax Invoice 1104.txt")));
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Fax Invoice 1104.pdf", "Fax Invoice 1104.txt",
+                                           "Invoice 1104 from Larkfield Lamps.eml"));
+}
+
+TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
+    EXPECT_EQ(OutBox::Put("../../Invoice a/b", ".eml", "1").filename(), "Invoice ab.eml");
+    EXPECT_EQ(OutBox::Put("Invoice ab", ".eml", "2").filename(), "Invoice ab (2).eml");
+    EXPECT_EQ(Bytes(OutBox::Folder() / "Invoice ab.eml"), "1");
+    EXPECT_EQ(OutBox::Folder(), PathOf("Out Box"));
+}
+
+// --- Batches, with texts that the bridge library would have ---
+
+char* Text(const char* text) {
+    return strdup(text);
+}
+
+TEST_F(SendingTest, RemindersGoOutTogetherOrNotAtAll) {
+    const int32_t customer = GetNameListPtr()->FindByName("Cooper Interiors");
+    std::string command = "kxw:sendemail_toall_payme?type=O&" + std::to_string(customer) + "=";
+    {
+        Sql row("SELECT master FROM line WHERE place = 0 AND view = ? AND name = ? LIMIT 2");
+        for (row.With(TVIEW_INVOICE, customer); row.Next();) command += std::string(row.Text(0)) + ";";
+    }
+    const char* library = "ManagedExtensions.dll";
+    const LibraryEntry entries[] = {
+        {library, "GetFromEmail", +[] { return Text("office@lamps.example"); }},
+        {library, "GetCCEmail", +[]() -> char* { return nullptr; }},
+        {library, "GetBCCEmail", +[] { return Text(""); }},
+        {library, "GetOverdueSub", +[] { return Text("Please pay"); }},
+        {library, "GetOverdueText", +[] { return Text("It is late."); }},
+        {library, "GetAlmostDueSub", +[] { return Text("Soon due"); }},
+    };
+    EXPECT_EQ(Run(command.c_str()), kErrFailure);  // one text can't be had
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+
+    const LibraryEntry last(
+        library, "GetAlmostDueText", +[] { return Text(""); });
+    struct Refusal : CNotify<CNotifyDataSendBatch> {
+        void Notify(const CNotifyDataSendBatch*) override { BatchSending::Refuse(); }
+    };
+    {
+        const Refusal refusal;
+        EXPECT_EQ(Run(command.c_str()), kOk);
+        EXPECT_THAT(OutBoxNames(), IsEmpty());
+    }
+    EXPECT_EQ(Run(command.c_str()), kOk);
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Please pay.eml"));
+    EXPECT_EQ(Count(Bytes(OutBox::Folder() / "Please pay.eml"), "application/pdf"), 2u);
+    EXPECT_THAT(CName(customer).GetNotes(), HasSubstr("A reminder was e-mailed."));
+
+    GetOnlineServices().mailTechnique = 2;  // one for each transaction
+    EXPECT_EQ(Run(command.c_str()), kOk);
+    GetOnlineServices().mailTechnique = 1;
+    EXPECT_EQ(OutBoxNames().size(), 3u);
+}
+
+struct Tracked {
+    std::vector<CMailMessage*> messages;
+} g_tracked;
+
+TEST_F(SendingTest, OnePersonWithoutADocumentKeepsTheWholeBatchBack) {
+    const char* library = "ManagedExtensions.dll";
+    const LibraryEntry entries[] = {
+        {library, "GetMoneyBarEmailCSelectedTransactionDetails",
+         +[](int32_t customer) {
+             return customer == 1 ? "<KXEmailInfoCollection><KXEmailInfo><KXEmailToAddress>a@b.example"
+                                    "</KXEmailToAddress><KXEmailSubject>Open &amp; due</KXEmailSubject>"
+                                    "<Other>x</Other></KXEmailInfo><KXEmailInfo><KXEmailSubject>Second"
+                                    "</KXEmailSubject></KXEmailInfo></KXEmailInfoCollection>"
+                                  : "<KXEmailInfoCollection/>";
+         }},
+        {library, "GetMailMessage",
+         +[](int32_t) {
+             g_tracked.messages = {CMailMessage::Create(), CMailMessage::Create()};
+             return &g_tracked;
+         }},
+        {library, "RemoveMailMessage", +[](int32_t) {}},
+    };
+    EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?type=x&1=&2="), kErrFailure);
+    EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?1=&one="), kErrBadArgument);
+    EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?1=&99999999999="), kErrBadArgument);
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+    EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?type=x&1="), kOk);
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Open & due.eml"));
+    EXPECT_THAT(Mail("Open & due.eml"), HasSubstr("\r\nTo: a@b.example\r\n"));
+}
+
+}  // namespace
