@@ -186,6 +186,29 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
     user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
 }
 
+TEST_F(LineTable, NumbersOfSeveralExpiryDatesGetALineEach) {
+    ScriptThread::Step([] {
+        PrefsTag* prefs = PrefGetPrefHandle();
+        prefs->SetExpirationDateTracking(true);
+        prefs->SetExpirationDateSales(true);
+        CItem lamp(GetItemListPtr()->FindByName("Pendant Lamp"));
+        lamp.SetHasExpirationDates(true);
+        ASSERT_TRUE(lamp.Save());
+        SetExpirationDateOf(lamp.GetRecNum(), "PL-1018", CreateDate(1, 3, 2027));
+        SetExpirationDateOf(lamp.GetRecNum(), "PL-1020", CreateDate(1, 9, 2027));
+    });
+    user.Cell(1, "Item", "Pendant Lamp");
+    user.Cell(1, "Site", "Shop");
+    user.Cell(1, "Quantity", "2");
+    user.Cell(2, "Item", "Fitting");
+    user.Cell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
+    EXPECT_EQ(user.Message(), "");
+    user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018");
+    user.ExpectCell(3, "Serial/Lot Numbers", "PL-1020");
+    user.ExpectCell(3, "Amount", "340.00");
+    user.Expect("Total", "791.10");  // 2 x 340.00 with 8.25 %, 55.00 without
+}
+
 TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
     const auto stored = [] {
         return std::string(CItem(GetItemListPtr()->FindByName("Desk Lamp")).GetManPartNum());
