@@ -322,10 +322,29 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     Sync();
 }
 
+// The menu acts on the line that was clicked. False: the one before can't be left.
+bool FormCanvas::EnterRowAt(const Spot& spot, const QPoint& point) {
+    TevraTableTag* table =
+        spot.object && spot.object->type == ObjectType::kTable ? spot.object->table : nullptr;
+    if (!table) return true;
+    const TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
+    const bool isLine = place.isInside && place.row >= 0 && place.row < TableGetTotRows(table);
+    if (!isLine || place.row == table->currentRow) return true;
+    QPointer<FormCanvas> alive(this);
+    Input::ClickCell(table, place.row, place.column, false);
+    if (!alive || !m_window) return false;
+    Changed();
+    Sync();
+    return table->currentRow == place.row;
+}
+
 void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
     if (!m_window || m_window->manager->objects.empty()) return;
-    FormObjTag* object =
-        SpotAt(*m_window->manager, event->pos() - QPoint(0, CommandStrip::Height(*m_window))).object;
+    if (FrontFormWindow() != m_window) Input::Activate(m_window);
+    const QPoint point = event->pos() - QPoint(0, CommandStrip::Height(*m_window));
+    const Spot spot = SpotAt(*m_window->manager, point);
+    if (event->reason() == QContextMenuEvent::Mouse && !EnterRowAt(spot, point)) return;
+    FormObjTag* object = spot.object;
     if (!object) object = m_window->manager->objects.front().get();  // the menu is the window's then
     HostMenus::ShowFor(object, event->globalPos());
 }

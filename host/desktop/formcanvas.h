@@ -50,6 +50,7 @@ class FormCanvas : public QWidget {
     void PressField(const Spot& spot, const QPoint& point, bool twice);
     void PressButton(const Spot& spot, const QPoint& point, bool twice);
     void PressList(const Spot& spot, const QPoint& point, bool twice);
+    bool EnterRowAt(const Spot& spot, const QPoint& point);
     bool PressBar(const Spot& spot, const QPoint& point);
     void PressTable(const Spot& spot, const QPoint& point, bool twice);
     void DragBorder(int x);
