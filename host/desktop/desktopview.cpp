@@ -13,6 +13,7 @@
 #include "host/desktop/desktop.h"
 #include "host/desktop/filedialog.h"
 #include "host/desktop/formframe.h"
+#include "host/desktop/formpainter.h"
 #include "host/desktop/mainwindow.h"
 #include "host/desktop/messageview.h"
 #include "host/desktop/objectview.h"
@@ -107,6 +108,9 @@ void DesktopView::TableChanged(TevraTableTag* table, int64_t) {
 
 int32_t DesktopView::WidthOfColumn(const TevraTableTag& table, int16_t column) {
     return WindowPlaces::FindWidth(table, column);
+}
+int32_t DesktopView::TextWidth(const FormObjTag* label) const {
+    return LabelWidth(*label);
 }
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {

@@ -114,8 +114,9 @@ HBITMAP LoadImageA(HINSTANCE module, int32_t id) {
 
 namespace {
 
+// All that the program paints has one face, whichever a form asks for.
 QFont FontOf(const LOGFONTA& look) {
-    QFont font(look.lfFaceName);
+    QFont font = Look::Font(Look::kFaceText);
     font.setPixelSize(std::max(-look.lfHeight, 1));
     font.setWeight(QFont::Weight(look.lfWeight));
     return font;

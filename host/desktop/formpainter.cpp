@@ -40,10 +40,19 @@ LabelRow LookOf(Role role) {
     return row == kLabels.end() ? kLabels.front() : *row;
 }
 
+QString TitleOf(const FormObjTag& label) {
+    const QString title = TextOf(label.title);
+    return RoleOf(label) == Role::kSection ? title : Look::Calm(title);
+}
+
 }  // namespace
 
 QSize WindowSize(const FormWinTag& window) {
     return {window.manager->width, window.manager->height + CommandStrip::Height(window)};
+}
+
+int LabelWidth(const FormObjTag& label) {
+    return Look::TextWidth(LookOf(RoleOf(label)).face, Look::WithoutKey(TitleOf(label)));
 }
 
 void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size, const Touch& touch,
@@ -111,9 +120,7 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title));
         return;
     }
-    QString title = TextOf(object.title);
-    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour,
-                   look.role == Role::kSection ? title : Look::Calm(title));
+    Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TitleOf(object));
 }
 
 void FormPainter::PaintFieldTitle(const FormObjTag& object) {
@@ -169,7 +176,7 @@ void FormPainter::PaintCheck(const FormObjTag& object) {
     draw(m_painter, box, object.isChecked, StateOf(object));
     rect.setLeft(box.right() + 1 + Look::kCheckGap);
     Look::DrawLine(m_painter, rect, Qt::AlignVCenter | KeyFlag(), Look::kFaceText,
-                   object.IsEnabled() ? Look::kText : Look::kFaint, TextOf(object.title));
+                   object.IsEnabled() ? Look::kText : Look::kFaint, Look::Calm(TextOf(object.title)));
 }
 
 void FormPainter::PaintButton(const FormObjTag& object) {

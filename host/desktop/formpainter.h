@@ -23,6 +23,7 @@ struct Touch {
 void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size, const Touch& touch,
                  const QPoint& pointer);
 QSize WindowSize(const FormWinTag& window);  // the engine's size of the form, with the strip
+int LabelWidth(const FormObjTag& label);     // of its text, in its face
 
 class FormPainter {
   public:

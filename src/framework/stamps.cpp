@@ -42,8 +42,9 @@ struct StampLook {
     int32_t x, y;     // where the date begins, at the foot of its letters
     COLORREF colour;  // where the stamp has none
 };
-constexpr StampLook kLarge{{-11, 700, 250, "Arial Black"}, 11, 70, 0x00008B},
-    kSmall{{-9, 700, 0, "Arial"}, 80, 20, 0x49BE80};
+// Letters of 11 and 9 points.
+constexpr StampLook kLarge{{-15, 700, 250, "Arial Black"}, 11, 70, 0x00008B},
+    kSmall{{-12, 700, 0, "Arial"}, 80, 20, 0x49BE80};
 
 std::unique_ptr<HostFont> g_font;
 int32_t g_fontUsers = 0;

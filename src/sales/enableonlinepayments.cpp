@@ -140,7 +140,7 @@ void CInvoiceUI::ChangePaymentNetworkOption(int32_t option) {
     LockReturnInfoType lock;
     const HRESULT refused = Invoice().CheckEditable(&lock);
     if (SUCCEEDED(refused)) {
-        Invoice().SetPaymentNetworkOption(option);
+        ApplyStavnetOption(option, option != kPayOnlineOff);
     } else if (!TxnHandleLockReturn(refused, &Invoice(), GetHFormWin(), 0, &lock, true)) {
         KXWarnMsgO(0, KX_HERE, kInvoiceNotChanged);
     }

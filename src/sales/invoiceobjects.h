@@ -12,7 +12,7 @@ constexpr int16_t kCustomer = 603, kAccount = 605, kTitle = 608, kDate = 610, kN
                   kMemo = 643, kTemplate = 696, kShipToName = 706, kApplyCredits = 797, kLineTable = 641,
                   kStrip = 724;
 // Below the lines
-constexpr int16_t kTotal = 15, kHomeTotal = 16, kExchangeRate = 18, kHomeBalance = 23, kOnlinePay = 24;
+constexpr int16_t kTotal = 15, kHomeTotal = 16, kExchangeRate = 18, kHomeBalance = 23;
 
 // How it stands. The second PAID has the date of the last payment written into it.
 constexpr int16_t kPendingStamp = 664, kVoidStamp = 667, kPaidStamp = 701, kPaidOnStamp = 708,
@@ -22,9 +22,9 @@ constexpr int16_t kPastDueVisible = 24497, kPastDueNotVisible = 24498, kPastDueT
                   kPastDueTurnOn = 24496;
 
 // Paying through the payment network, and what is offered to companies that don't.
-constexpr int16_t kOnlineChoice = 722, kOnlineMark = 656, kOnlineStatus = 661, kAllowOnline = 791,
-                  kOnlineOffered = 792, kOnlineNotOffered = 789, kLearnPayments = 705, kLearnInvoicing = 793,
-                  kLearnBoth = 794;
+constexpr int16_t kOnlineChoice = 722, kOnlineLabel = 656, kOnlineForOthers = 723, kOnlineStatus = 661,
+                  kAllowOnline = 791, kOnlineOffered = 792, kOnlineNotOffered = 789, kLearnPayments = 705,
+                  kLearnInvoicing = 793, kLearnBoth = 794;
 
 // How the online copy can be paid.
 constexpr int16_t kMethodsTitle = 24478, kBothMethods = 24479, kOneMethod = 24480, kChangeBoth = 24482,

@@ -5,7 +5,6 @@
 #include "host/addonfunctions/outgoingmessage.h"
 #include "host/commandshell/arguments.h"
 #include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
 #include "src/framework/module.h"
 #include "src/sales/invoice.h"
@@ -42,8 +41,8 @@ class StavnetChoicesComboVisitor : public ComboBoxVisitor {
         m_chosen = combo->GetCurrentSelectionText();
         const std::string before = combo->GetPreviousSelectionText().c_str();
         const std::string modified = ModifiedDateOf(m_form->Invoice());
-        m_form->Invoice().SetPaymentNetworkOption(AgreedOption(OptionOf(m_chosen)));
-        m_form->RefreshStavnetOption();
+        const int32_t option = AgreedOption(OptionOf(m_chosen));
+        m_form->ApplyStavnetOption(option, option != kPayOnlineOff);
         constexpr int32_t kUsageOfChoice = 188;
         std::string text = std::string(" NewStavnetDropDownOptionChosen = ") + m_chosen.c_str() +
                            " OldStavnetDropDownOptionChosen = " + before;
@@ -102,20 +101,29 @@ FieldEntry CInvoiceUI::GetOwnField(int16_t objId) {
 
 // --- What the window shows of it ---
 
+namespace {
+
+// The newer billing service has a box to tick in place of the drop-down.
+bool IsPaidThroughBilling() {
+    return IsOnlinePaymentEnabled() && IsKXOBDeluxeEnabled();
+}
+
+}  // namespace
+
 void CInvoiceUI::RefreshStavnetOption() {
+    (IsPaidThroughBilling() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), kAllowOnline);
     ShowOrHideStavnetOption(XSellSTAVNET::IsSTAVNETFeatureEnabled() && !IsKXOBDeluxeEnabled());
 }
 
 void CInvoiceUI::ShowOrHideStavnetOption(bool show) {
     FormWinTag* window = GetHFormWin();
+    for (int16_t object : {kOnlineChoice, kOnlineLabel, kOnlineForOthers})
+        (show ? &FormWinShowObj : &FormWinHideObj)(window, object);
     if (!show) {
-        TableFtrHide(GetLineTable(), kOnlinePay);
-        FormWinHideObj(window, kOnlineChoice);
         TellRibbon("showOnlinePay=0;");
         return;
     }
     const int32_t option = Invoice().GetPaymentNetworkOption();
-    FormWinShowObj(window, kOnlineMark);
     GetStavnetPaymentChoicesComboBox()->OnSetCurrentSelectionId(option == kPayOnlineOff ? kEntryOff : option);
     FormWinRefreshObj(window, kOnlineChoice);
 
@@ -160,7 +168,7 @@ bool CInvoiceUI::CanPostForCustomerCurrency() {
 
 void CInvoiceUI::UpdateOnlinePaymentForCurrency() {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
-    if (IsOnlinePaymentEnabled() && IsKXOBDeluxeEnabled()) {
+    if (IsPaidThroughBilling()) {
         AllowOnlinePaymentByCurrency(CanPostForCustomerCurrency());
     } else {
         OfferPaymentsByCurrency(CanPostForCustomerCurrency());

@@ -102,9 +102,9 @@ bool TellsWhenFundsClear() {
 
 void ShowWhenFundsClear(FormWinTag* window) {
     constexpr int32_t kRowBelow = 20;
-    constexpr GlueColorTag kGrey{0x80, 0x80, 0x80};
+    const GlueColorTag grey = GlueColorRefToColor(0x808080);
     for (int16_t note : {kCardFunds, kBankFunds}) {
-        FormObjSetColor(FormWinGetObjHandle(window, note), &kGrey, 1, nullptr, 0);
+        FormObjSetColor(FormWinGetObjHandle(window, note), &grey, 1, nullptr, 0);
         FormWinShowObj(window, note);
     }
     for (int16_t object : {kBank, kBankBadge}) {

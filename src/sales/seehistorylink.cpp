@@ -68,8 +68,8 @@ void CInvoiceUI::ShowSeeHistoryLink() {
     const bool isSame =
         m_history.title == title->title && !m_history.isOutdated && IsSamePlace(m_history.place, title->rect);
     if (!isSame) {
-        m_history = {title->title, false, title->rect};
         PlaceSeeHistoryLink();
+        m_history = {title->title, false, title->rect};  // as it was narrowed
     }
     LogTime(isSame ? "Execution with NO Autofit" : "Full Execution with Autofit", start);
 }
