@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int kEdge = 24, kSignSize = 32, kGap = 16, kTextWidth = 380, kLeastButton = 84, kButtonInset = 16,
-              kButtonHeight = 32, kButtonGap = 12, kBandHeight = 64, kPasswordWidth = 220;
+              kButtonHeight = 32, kButtonGap = 12, kBandHeight = 64, kPasswordWidth = 220,
+              kMostTextWidth = 560;
 constexpr char kDontShowAgain[] = "Do not show this message again";
 
 }  // namespace
@@ -22,8 +23,12 @@ MessageView::MessageView(QWidget* frame, OpenMessageBox* box)
     setWindowTitle("Brennick");
     m_text.setDefaultFont(Look::Font(Look::kFaceText));
     m_text.setDocumentMargin(0);
-    m_text.setTextWidth(kTextWidth);
     box->isHtml ? m_text.setHtml(TextOf(box->text)) : m_text.setPlainText(TextOf(box->text));
+    m_textWidth = kTextWidth;
+    // Lines that were broken by hand stay whole.
+    const int longest = int(m_text.idealWidth()) + 1;
+    if (box->isHtml && longest <= kMostTextWidth) m_textWidth = std::max(longest, kTextWidth);
+    m_text.setTextWidth(m_textWidth);
     m_focused = box->defaultButton;
     setFocusPolicy(Qt::StrongFocus);
     LayOut();
@@ -44,23 +49,23 @@ void MessageView::LayOut() {
     int left = kEdge + (m_box->icon ? kSignSize + kGap : 0), top = kEdge;
     m_signRect = {kEdge, kEdge, kSignSize, kSignSize};
     if (!m_box->title.IsEmpty()) {
-        m_titleRect = {left, top, kTextWidth, 20};
+        m_titleRect = {left, top, m_textWidth, 20};
         top += 28;
     }
     int lines = int(m_text.size().height()) + 1;
     if (m_box->title.IsEmpty() && m_box->icon) top += std::max(0, (kSignSize - lines) / 2);
-    m_textRect = {left, top, kTextWidth, lines};
+    m_textRect = {left, top, m_textWidth, lines};
     top = std::max(m_textRect.bottom(), m_box->icon ? m_signRect.bottom() : 0) + kGap;
     if (m_box->input != BoxInput::kNone) {
-        m_fieldRect = {left, top, m_box->input == BoxInput::kPassword ? kPasswordWidth : kTextWidth,
+        m_fieldRect = {left, top, m_box->input == BoxInput::kPassword ? kPasswordWidth : m_textWidth,
                        Look::kFieldHeight};
         top += Look::kFieldHeight + kGap;
     }
     if (m_box->hasDontShowAgain) {
-        m_checkRect = {left, top, kTextWidth, 20};
+        m_checkRect = {left, top, m_textWidth, 20};
         top += 20 + kGap;
     }
-    setFixedSize(left + kTextWidth + kEdge, top + kBandHeight);
+    setFixedSize(left + m_textWidth + kEdge, top + kBandHeight);
     int right = width() - kEdge;
     m_buttons.resize(m_box->buttons.size());
     for (size_t i = m_buttons.size(); i-- > 0;) {

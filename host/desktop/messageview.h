@@ -30,5 +30,5 @@ class MessageView : public QWidget {
     QLineEdit* m_field = nullptr;
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
-    int m_focused = 0, m_pressed = -1;
+    int m_textWidth, m_focused = 0, m_pressed = -1;
 };

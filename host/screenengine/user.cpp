@@ -140,7 +140,7 @@ int16_t FindColumn(const TevraTableTag* table, const std::string& title) {
 bool IsClickable(const FormObjTag* object) {
     bool isLink = object->look && object->look->Text("role") == "link";
     return object->type == ObjectType::kButton || object->type == ObjectType::kCheck ||
-           object->type == ObjectType::kRadio || isLink;
+           object->type == ObjectType::kRadio || object->type == ObjectType::kLink || isLink;
 }
 
 bool ClickOnForm(const std::string& what, std::vector<std::string>& offered) {

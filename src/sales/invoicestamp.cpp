@@ -152,9 +152,11 @@ HRESULT CInvoiceUI::SetInvoicePastDueStamp(bool on) {
         TxnHandleLockReturn(result, &invoice, GetHFormWin(), 0, &lock, true);
         return result;
     }
+    const int32_t before = invoice.GetPastDueSetting();
     result = invoice.SetPastDueSetting(on ? 1 : 0);
     if (SUCCEEDED(result)) result = invoice.SaveKeepEditing(false);
     if (FAILED(result)) {
+        invoice.SetPastDueSetting(before);
         TxnHandleValidateReturn(result, &invoice, GetHFormWin(), 0);
         return result;
     }

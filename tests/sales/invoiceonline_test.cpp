@@ -4,6 +4,7 @@
 #include "host/addonfunctions/onlinebilling.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/screenengine/formmanager.h"
+#include "host/screenengine/input.h"
 #include "host/storebroker/dbmanager.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/sales/invoiceobjects.h"
@@ -38,6 +39,56 @@ struct InvoiceOnlineTest : SalesTest {
             ScriptThread::Step([&] { isDone = done(); });
     }
 };
+
+TEST_F(InvoiceOnlineTest, TheWindowOffersOnlyWhatIsSetUp) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Fitting");
+    user.Click("Save");
+    for (int16_t object : {kOnlineLabel, kOnlineChoice, kOnlineForOthers, kOnlineStatus, kAllowOnline,
+                           kOnlineOffered, kOnlineNotOffered, kLearnPayments, kLearnInvoicing, kLearnBoth,
+                           kMethodsTitle, kMethodsOn, kMethodsOff, kTurnMethodsOn, kSeeHistory})
+        EXPECT_FALSE(IsShown(object)) << object;
+
+    GetOnlineServices().hasPaymentNetwork = true;
+    ScriptThread::Step([form] { form->RefreshStavnetOption(); });
+    user.Choose("722", "On (bank account)");
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
+    EXPECT_TRUE(form->Invoice().GetPaymentNetworkAllowed());
+    user.Click("For others...");
+    user.Click("Do not allow online payment");
+    user.Click("OK");
+    EXPECT_FALSE(form->Invoice().GetPaymentNetworkAllowed());
+
+    GetOnlineServices().takesPayments = GetOnlineServices().isNewerBilling = true;
+    ScriptThread::Step([form] { form->RefreshStavnetOption(); });
+    EXPECT_FALSE(IsShown(kOnlineChoice));
+    EXPECT_TRUE(IsShown(kAllowOnline));
+}
+
+TEST_F(InvoiceOnlineTest, WhatSomebodyElseEditsStaysAsItIs) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
+    user.Cell(1, "Item", "Fitting");
+    user.Type("Due date", "01/01/2020");
+    user.Click("Save");
+    GetOnlineServices().hasPaymentNetwork = true;
+    OtherProgram other(PathOf("sample.brn"));
+    other.Ask("lock 2 0 " + std::to_string(form->Invoice().GetRecNum()));
+
+    ScriptThread::Step([form] { form->ShowPastDueInvoicePopup(false); });
+    user.ExpectMessage("is working with this invoice");
+    user.Answer("OK");
+    EXPECT_TRUE(IsShown(kPastDueVisible));
+    EXPECT_EQ(form->Invoice().GetPastDueSetting(), 1);
+
+    ScriptThread::Step([form] { form->ShowEnableOnlinePaymentsDialog(); });
+    user.Click("Bank account only");
+    user.Click("OK");
+    user.ExpectMessage("is working with this invoice");
+    user.Answer("OK");
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 0);
+}
 
 TEST_F(InvoiceOnlineTest, CardsNeedTheCompanysConsent) {
     GetOnlineServices().hasPaymentNetwork = true;
@@ -135,14 +186,20 @@ TEST_F(InvoiceOnlineTest, OneStampTellsHowAnInvoiceStands) {
     EXPECT_TRUE(IsShown(kPastDueVisible));
 
     ScriptThread::Step([] {
-        FormObjTag* link = FormWinGetObjHandle(FrontFormWindow(), kPastDueTurnOff);
-        PastDueLinkCallback(link, kLinkClicked, reinterpret_cast<int64_t>("OPENPASTDUEINVOICEPOPUPTURNOFF"),
-                            0);
+        Input::ClickLink(FormWinGetObjHandle(FrontFormWindow(), kPastDueTurnOff),
+                         "callback://OPENPASTDUEINVOICEPOPUPTURNOFF");
     });
     user.ExpectMessage("turned off the Past Due information stamp");
     user.Answer("OK");
     EXPECT_TRUE(IsShown(kPastDueNotVisible));
     EXPECT_EQ(form->Invoice().GetPastDueSetting(), 0);
+
+    user.Type("Customer:Job", "");  // nothing can be recorded
+    ScriptThread::Step([form] { form->ShowPastDueInvoicePopup(true); });
+    user.ExpectMessage("Choose the name");
+    user.Answer("OK");
+    EXPECT_EQ(form->Invoice().GetPastDueSetting(), 0);
+    user.Type("Customer:Job", "Kern Lighting:Showroom");
 
     ScriptThread::Step([form] { form->OnMarkPending(); });
     EXPECT_TRUE(IsShown(kPendingStamp));
