@@ -315,7 +315,8 @@ void TableSetTotRows(TevraTableTag* table, int64_t count) {
     rows.count = std::max<int64_t>(0, count);
     rows.isCounted = table->currentRow >= 0 && table->currentRow < rows.count;
     if (rows.isCounted) rows.isBlank = false;
-    if (wasCounted && !rows.isCounted) ForgetCurrentRow(table);
+    const bool isPastBlankRow = table->currentRow > rows.count;
+    if ((wasCounted && !rows.isCounted) || isPastBlankRow) ForgetCurrentRow(table);
     BindCurrentRow(table);
     ShowTable(table);
 }

@@ -107,6 +107,18 @@ TEST_F(LineTable, ACopiedGroupBringsItsLines) {
     user.Answer("OK");
 }
 
+TEST_F(LineTable, TabLeadsIntoTheTableOfTheNextInvoiceToo) {
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(2, "Item", "Bulb");
+    ScriptThread::Step([&] { Input::EnterCell(Table(), 2, kItem); });
+    user.Click("Save & New");
+    user.Type("Tax code", "");  // the field before the table
+    ScriptThread::Step([&] {
+        EXPECT_EQ(FormWinGetCurObj(form->GetHFormWin()), form->GetTableObjID());
+        EXPECT_EQ(TableGetLastActiveRow(Table()), 0);
+    });
+}
+
 TEST_F(LineTable, APriceWithALetterStaysToBeCorrected) {
     user.Cell(1, "Item", "Fitting");
     user.Cell(1, "Rate", "5x");
