@@ -29,3 +29,21 @@ TEST_F(SalesTest, AnInvoiceInAClosedPeriodIsToldAndKeepsWhatWasTyped) {
     EXPECT_EQ(user.CellText(1, "Item"), "Fitting");
     EXPECT_EQ(BalanceOf("Accounts Receivable"), before);
 }
+
+TEST_F(SalesTest, ACreditThatSomebodyElseDeletesMeanwhileIsNotApplied) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Ada Harper");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Click("Apply Credits");
+    user.Answer("Yes");
+    user.ExpectCell(1, "Amt. To Use", "51.96");
+    ARCreditsList credits;
+    ASSERT_EQ(form->Invoice().LoadCredits(credits), kOk);
+    OtherProgram other(PathOf("sample.brn"));
+    ASSERT_EQ(other.Ask("delete " + std::to_string(credits.GetCredit(0)->txnId)), "done");
+    user.Click("Done");
+    user.ExpectMessage("can't be applied");
+    user.Answer("OK");
+    user.Expect("Payments applied", "0.00");
+    user.Expect("Balance due", "51.96");
+}
