@@ -75,7 +75,8 @@ class RecordWindow {
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
         : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
 
-    bool Run(HWND owner) { return Run(owner, int16_t(kFirstLayout + m_record.GetEdListType())); }
+    int16_t WholeLayout() const { return int16_t(kFirstLayout + m_record.GetEdListType()); }
+    bool Run(HWND owner) { return Run(owner, WholeLayout()); }
     bool Run(HWND owner, int16_t layout) {
         FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, owner, this, 1, nullptr,
                       Fields(layout));
@@ -99,7 +100,8 @@ class RecordWindow {
     }
 
     void SetUp(FormWinTag* window) {
-        FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
+        if (window->layout == WholeLayout())
+            FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
         const EdListFields& fields = m_record.GetList()->Definition().fields;
         if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
         bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();

@@ -29,6 +29,8 @@ class RecordBinder : public FOBinderVoidStar {
 // What the stored fields that a resource names are for the form engine. It keeps their choices.
 //
 //   object { id 1  type field  title "Type"  column type  choices 5001 }
+//
+// One with `unchanged 1` is a text that can't be edited there.
 class ShownFields {
   public:
     struct Shown {
