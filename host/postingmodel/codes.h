@@ -30,6 +30,7 @@ constexpr HRESULT kErrNoRate = HRESULT(0x80041F13);  // an exchange rate of zero
 constexpr HRESULT kErrItemNotAllowed = HRESULT(0x80041650);  // on a line of this kind
 constexpr HRESULT kErrLineNoAccount = HRESULT(0x80041F30);   // an amount without item or account
 constexpr HRESULT kErrNoLines = HRESULT(0x80041F31);
+constexpr HRESULT kErrBelowZero = HRESULT(0x80041657);       // what the lines of a sale come to
 constexpr HRESULT kErrNumbersTooLong = HRESULT(0x80041F32);  // the serial or lot numbers of one line
 constexpr HRESULT kErrNoSuchUnit = HRESULT(0x80041F33);      // in the set of the item
 constexpr HRESULT kErrNoName = HRESULT(0x80041007);          // customer, vendor or payee

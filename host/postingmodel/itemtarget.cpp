@@ -19,6 +19,7 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     const LinesEdit edit(m_transaction);
     auto store = [&] {
         m_transaction->EmptyGroup(*this);
+        if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
         m_line->SetItem(item);
     };
     return Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
@@ -63,9 +64,8 @@ void CItemTarget::TakeUpItem() {
     m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
-    if (!GetUOMProperUnitPrice().HasFigure()) SetCalculatedAmount(refBalEmptyDollar());
-    for (const char* getter :
-         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetSerialNumber", "GetExpirationDate"})
+    for (const char* getter : {"GetAccnt", "GetMemo", "GetAmount", "GetSalesTaxCode", "GetUnitString",
+                               "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
     m_transaction->FillGroup(*this);
 }
@@ -148,11 +148,16 @@ void CItemTarget::FollowRate() {
     ComputeAmount();
 }
 
+// What a group comes to stands at its end.
+bool CItemTarget::HasNoAmount() const {
+    return Line().IsSum() || GetItem().GetType() == KxEnumerations::kItemGroup;
+}
+
 // Percentages, and what else depends on the lines above, are worked out with all of them.
 void CItemTarget::ComputeAmount() {
     m_transaction->AmountsChanged();
     const BalType& price = GetUOMProperUnitPrice();
-    if (price.IsPercent() || Line().IsSum()) return;
+    if (price.IsPercent() || HasNoAmount()) return;
     if (GetItem().IsNotValid() && !price.HasFigure()) return SetCalculatedAmount(refBalEmptyDollar());
     if (!price.HasFigure()) return;
     BalType quantity = GetUOMQuantity();
@@ -175,7 +180,7 @@ const BalType& CItemTarget::GetAmount() const {
     return m_shown;
 }
 HRESULT CItemTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
-    return Line().IsSum() ? kOk : CTarget::SetAmount(amount, except);
+    return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
 }
 
 void CItemTarget::SetCalculatedAmount(const BalType& amount) {

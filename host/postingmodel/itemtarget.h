@@ -89,6 +89,7 @@ class CItemTarget : public CTarget {
     void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
     void FollowRate();
+    bool HasNoAmount() const;
     void ComputeAmount();
     void ComputePrice();
     CUnit FindUnit(const char* name) const;

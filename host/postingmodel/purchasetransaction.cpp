@@ -19,7 +19,6 @@ HRESULT CPurchaseTransaction::Validate() const {
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
         hasContent |= !line->IsBlank();
-        if (IsNonZero(line->GetForeignAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
     }
     return hasContent ? kOk : kErrNoLines;
 }

@@ -79,8 +79,10 @@ BalType IncludedIn(const BalType& amount, const BalType& rate, const BalType& al
 }
 
 BalType TaxablePart(const TargType& line) {
-    if (!line.GetIsTaxable() || line.GetItem().GetType() > kItemDiscount) return BalType();
-    return line.GetItem().GetType() == kItemDiscount ? line.GetTaxableDiscountAmount() : line.GetNetAmount();
+    const ItemTypeType type = line.GetItem().GetType();
+    if (!line.GetIsTaxable()) return BalType();
+    if (type == kItemDiscount) return line.GetTaxableDiscountAmount();
+    return type <= kItemOtherCharge ? line.GetNetAmount() : BalType();
 }
 
 }  // namespace

@@ -115,9 +115,12 @@ void CSalesTransaction::TakeUpTaxCode() {
     }
 }
 
+// Below zero an invoice would be a credit memo, and that an invoice: whoever reads them tells them by the
+// sign.
 HRESULT CSalesTransaction::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
-    return GetItemTargetCount() ? kOk : kErrNoLines;
+    if (!GetItemTargetCount()) return kErrNoLines;
+    return IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0) ? kErrBelowZero : kOk;
 }
 
 // --- Lines ---

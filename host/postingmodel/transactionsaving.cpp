@@ -68,7 +68,10 @@ HRESULT CTransaction::PreLockValidate() {
     if (FAILED(refused)) return refused;
     RecomputeHomeAmounts();
     BalType sum = BalType_ZERO_DOLLAR;
-    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) sum = sum + line->GetAmount();
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+        if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
+        sum = sum + line->GetAmount();
+    }
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
     if (!MayBeChanged()) return kErrTold;

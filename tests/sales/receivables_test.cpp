@@ -1,46 +1,11 @@
 // Invoices and credit memos without their windows: what the customer brings, what is due and what pays it.
 
-#include "host/confirmprompts/txnconfirm.h"
 #include "host/postingmodel/creditmemo.h"
-#include "host/postingmodel/invoice.h"
-#include "tests/support/salestest.h"
+#include "tests/support/sale.h"
 
 namespace {
 
-struct Answers : TXNConfirm {
-    _BOConfirmType answer = kConfirmYes;
-    std::string asked;
-    _BOConfirmType Ask(int32_t, const Util::TString& text) override {
-        asked = text.c_str();
-        return answer;
-    }
-};
-
 struct ReceivablesTest : SalesTest {
-    template <class Kind>
-    struct Sale {
-        Kind* trans = nullptr;
-        Answers* confirm = new Answers;
-
-        Sale() { EXPECT_GE(Kind::Create(confirm, &trans), 0); }
-        explicit Sale(const char* customer) : Sale() {
-            trans->SetName(CName(GetNameListPtr()->FindByName(customer)));
-        }
-        Sale(const Sale&) = delete;
-        ~Sale() { trans->Destroy(); }
-        Kind* operator->() const { return trans; }
-        CItemTarget* Add(const char* item, int32_t quantity = 1) {
-            CTarget* line = nullptr;
-            EXPECT_EQ(trans->AddTarget(&line), kOk);
-            auto* added = static_cast<CItemTarget*>(line);
-            added->SetItem(CItem(GetItemListPtr()->FindByName(item)));
-            const BalType count = String2Qnty(std::to_string(quantity).c_str());
-            added->SetUOMQuantity(trans->ReducesStock() ? -count : count);
-            return added;
-        }
-        std::string Due() const { return Money2Str(trans->GetBalanceDue()).c_str(); }
-        std::string Applied() const { return Money2Str(trans->GetAppliedPayments()).c_str(); }
-    };
     using Invoice = Sale<CInvoice>;
     using CreditMemo = Sale<CCreditMemo>;
 
