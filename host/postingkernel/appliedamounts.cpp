@@ -28,10 +28,10 @@ void Put(const AppliedAmount& link) {
         .Run();
 }
 
-// The line is there, and does not give or take more than it amounts to.
+// The line is there and not pending, and does not give or take more than it amounts to.
 bool IsWithinAmount(uint32_t recNum) {
     const TargType line(recNum, kFeatureLookOnly);
-    if (!line.GetRecNum()) return false;
+    if (!line.GetRecNum() || line.GetMaster().GetIsPending()) return false;
     const BalType open = OpenTargetBalance(&line, 1);
     return IsZero(open) || open.IsNegative() == line.GetForeignAmount().IsNegative();
 }

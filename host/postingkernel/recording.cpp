@@ -130,6 +130,7 @@ class Recording {
         TransTag* read = previous.get();
         if (!TransTag::ReadTrans(RecNum(), &read)) return false;
         m_previous = std::move(previous);
+        m_dropped.clear();
         for (auto& line : m_previous->m_lines) m_dropped[line->m_recNum] = line.get();
         return m_previous->GetTarget(0)->GetWriteCount() == m_trans.GetTarget(0)->GetWriteCount();
     }
@@ -155,8 +156,13 @@ class Recording {
         return false;
     }
 
+    // Another program may have counted the stock anew meanwhile, and with it the costs on these lines: what
+    // is taken back must be what the balances hold now.
+    bool ReadPreviousAgain() { return !m_previous || ReadPrevious(); }
+
     bool Store() {
         WriteTransaction write;
+        if (!ReadPreviousAgain()) return false;
         if (m_previous) Count(*m_previous, -1);
         TakeNumbers();
         StoreMaster();
@@ -173,6 +179,7 @@ class Recording {
 
     bool Erase() {
         WriteTransaction write;
+        if (!ReadPreviousAgain()) return false;
         for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n) DropLine(*m_previous->GetTarget(n));
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
@@ -256,11 +263,13 @@ class Recording {
         if (!before.GetRecNum()) return;  // nothing names a new line yet
         bool isVoidedNow =
             now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
-        bool isSameDebt = before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt();
+        bool isSameDebt = before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt() &&
+                          before.GetIsPosted() == now.GetIsPosted();
         if (isVoidedNow) {
             DropLinksTo(now);
         } else if (!isSameDebt) {
-            DropAppliedAmounts(now.GetRecNum(), m_relinked);  // nobody pays what another one owes
+            DropAppliedAmounts(now.GetRecNum(),
+                               m_relinked);  // nobody pays what another one owes, or nobody yet
         } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
             FitAppliedAmounts(now, m_relinked);
         }

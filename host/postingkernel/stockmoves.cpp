@@ -73,19 +73,20 @@ class ItemHistory {
   public:
     explicit ItemHistory(int32_t item) : m_item(item) {}
 
-    // Of a transaction that was never stored before. False: it is not the last one, or something was short.
+    // Of a transaction that was never stored before. False: it is not the last one, or brings what was short.
     bool BeginWith(const TransTag& added, uint32_t day) {
         Sql last(
             "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
             "ORDER BY date DESC LIMIT 1");
-        if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day || last.Int(1) < 0) return false;
+        if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day) return false;
         TakeStart(last);
         for (int32_t place = 1; const TargType* line = added.GetTarget(place); ++place) {
             if (!line->GetIsPosted() || line->GetItem().GetRecNum() != m_item) continue;
             Take({day, added.GetMaster()->GetRecNum(), place, line->GetLineKind(), line->GetQuantity(),
                   line->GetAmount(), line->GetIsSale(), line->GetIsPurchase()});
         }
-        return true;
+        auto isSold = [](const StoredMove& move) { return move.isSale && move.quantity.IsNegative(); };
+        return !m_start.quantity.IsNegative() || std::ranges::all_of(m_moves, isSold);
     }
 
     // From the last day before the change at whose end nothing was short.

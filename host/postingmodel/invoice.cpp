@@ -32,11 +32,6 @@ HRESULT CInvoice::AskBeforeSave() {
     return GetConfirm()->Ask(kAskCreditLimit, question) == kConfirmYes ? kOk : kErrTold;
 }
 
-// What doesn't post can't have been paid.
-HRESULT CInvoice::SetPending(bool pending, CBFunctor0 except) {
-    return pending && IsNonZero(GetAppliedPayments()) ? kErrPending : KindOf::SetPending(pending, except);
-}
-
 // --- Paying online ---
 
 int32_t CInvoice::GetPaymentNetworkOption() const {

@@ -11,7 +11,6 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
   public:
     explicit CInvoice(TEditTag* edit) : KindOf(edit) {}
 
-    HRESULT SetPending(bool pending, CBFunctor0 except = CBFunctor0()) override;  // not when it was paid
 
     // --- Paying online ---
     // Through the payments network: 0 not, 1 from a bank account, 3 also by card; allowed whenever not 0.

@@ -41,6 +41,12 @@ BalType CSalesTransaction::GetAppliedPayments() const {
     return GetAmount() - GetBalanceDue();
 }
 
+// What doesn't post can't have been paid, nor pay anything.
+HRESULT CSalesTransaction::SetPending(bool pending, CBFunctor0 except) {
+    return pending && IsNonZero(GetAppliedPayments()) ? kErrPending
+                                                      : CTransaction::SetPending(pending, except);
+}
+
 void CSalesTransaction::BalanceChanged() {
     for (const char* getter : {"GetAppliedPayments", "GetBalanceDue", "GetHomeBalanceDue"}) Tell(getter);
 }
@@ -84,6 +90,7 @@ void CSalesTransaction::TakeUpCustomer() {
         SetShipToLine(line, customer.GetShipAddr(line));
     }
     TakeUpCurrency(customer.GetCurrency());
+    if (!GetRecNum()) TakeUpPrices();  // he may have a price level; what is stored was agreed on
     SetTerms(customer.GetTerms());
     SetSalesRep(customer.GetSalesRep());
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());

@@ -21,6 +21,8 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     SHOWN_PROPERTY(BalType, GetHomeBalanceDue, AdviseHomeBalanceDue, UnadviseHomeBalanceDue,
                    RemainingHomeBalanceBinder);
 
+    HRESULT SetPending(bool pending, CBFunctor0 except = CBFunctor0()) override;  // not when it is applied
+
     CFormStyle* GetFormStyle() const override;
     void RefreshStyle() { m_formStyle.reset(); }  // its template record has changed
 

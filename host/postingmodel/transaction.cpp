@@ -130,6 +130,7 @@ HRESULT CTransaction::FillRecord(uint32_t recNum) {
         GetMaster()->SetCurrency(GetHomeCurrency());
         SetDefaults();
     }
+    if (m_edit->memTrans) m_currencyHelper->FollowDate();
     if (TakesAutoNumber() && (!isKept || m_edit->memTrans)) AssignNextDocNum();
     GetFormsLibrary().TEditResetOldT(m_edit);
     return kOk;
