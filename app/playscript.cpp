@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <fstream>
 #include <iostream>
+#include <memory>
 #include <vector>
 
 #include "app/ledgertext.h"
@@ -101,11 +102,12 @@ void Picture(User&, const Words& words) {
     if (!isSaved) Fail(FrontFormWindow() ? words[0] + " can't be written" : "no window is open");
 }
 
-void Print(User&, const Words& words) {
+// The form may ask something first; then the next line answers, and the file comes after.
+void Print(User& user, const Words& words) {
     FormWinTag* window = FrontWindow();
-    bool isSaved = false;
-    ScriptThread::Step([&] { isSaved = Desktop::PrintToFile(window, words[0].c_str()); });
-    if (!isSaved) Fail(words[0] + " can't be written");
+    const auto isSaved = std::make_shared<bool>(false);
+    ScriptThread::Step([=, file = words[0]] { *isSaved = Desktop::PrintToFile(window, file.c_str()); });
+    if (!*isSaved && user.Message().empty()) Fail(words[0] + " can't be written");
 }
 
 void List(User&, const Words& words) {
