@@ -166,7 +166,11 @@ bool Input::InsertRow(TevraTableTag* table) {
 bool Input::DeleteRow(TevraTableTag* table) {
     if (!TakesInput(table->object) || !table->rows->isCounted) return false;
     const WindowAtWork atWork(table->manager->window);
+    if (!OpenEditor(table)) OpenAgain(table);  // the next line is entered in place of this one
     const int64_t row = table->currentRow;
     const int32_t together = int32_t(Send(table, kTableDeleteTogether, row));
-    return TableDeleteRows(table, row, std::max(1, together), 1);
+    const bool isDeleted = TableDeleteRows(table, row, std::max(1, together), 1);
+    if (table->currentRow >= 0 && !OpenEditor(table))
+        GoToCell(table, table->currentRow, FirstCell(table, false));
+    return isDeleted;
 }

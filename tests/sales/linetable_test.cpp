@@ -119,6 +119,19 @@ TEST_F(LineTable, TabLeadsIntoTheTableOfTheNextInvoiceToo) {
     });
 }
 
+TEST_F(LineTable, WhoDeletesALineAfterASaveGoesOnInTheNextOne) {
+    for (int row = 1; const char* item : {"Desk Lamp", "Fitting", "Bulb"}) user.Cell(row++, "Item", item);
+    ScriptThread::Step([&] { Input::EnterCell(Table(), 1, kQuantity); });
+    user.Click("Save");
+    ScriptThread::Step([&] {
+        Input::DeleteRow(Table());
+        Input::TypeCell(Table(), "3");
+    });
+    user.Press(kKeyTab);
+    user.ExpectCell(2, "Quantity", "3");
+    user.ExpectCell(2, "Amount", "11.70");
+}
+
 TEST_F(LineTable, APriceWithALetterStaysToBeCorrected) {
     user.Cell(1, "Item", "Fitting");
     user.Cell(1, "Rate", "5x");
