@@ -6,6 +6,7 @@
 
 #include "host/apphost/application.h"
 #include "host/catalogmodel/name.h"
+#include "host/commandshell/onetimemessages.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/mailclientlink/extendedmapimsg.h"
 #include "host/mailclientlink/outbox.h"
@@ -61,7 +62,10 @@ class CFormByHand::Window {
 
 HRESULT CFormByHand::EditAndSend() {
     Window(*this).Run();
-    return m_wasSent ? kOk : kCancelled;
+    if (!m_wasSent) return kCancelled;
+    constexpr int32_t kAboutNote = 9101;
+    OneTimeMessage(GetKXWinInstance(), kAboutNote, nullptr, nullptr, nullptr);
+    return kOk;
 }
 
 // Without its note nobody knows what to do with the form.

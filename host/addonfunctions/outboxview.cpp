@@ -9,6 +9,7 @@
 #include "host/base/window.h"
 #include "host/catalogmodel/name.h"
 #include "host/commandshell/mainframe.h"
+#include "host/commonkit/progress.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/notifications.h"
 #include "host/mailclientlink/outbox.h"
@@ -29,6 +30,7 @@ enum TextNumber : int16_t {
     kTitleRemove = 45,
     kTextRemove = 46,
     kTextDontSend = 47,
+    kTextSending = 49,
 };
 
 // Void and pending ones wait until they are final. What is wrong with the others, their window tells.
@@ -78,12 +80,12 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     // --- What waits ---
 
     static Row Describe(const FormToSend& form) {
-        Row row{form, {}, {}, {}, HostText(kTexts, form.type == kSentByMail ? kToBeMailed : kToBePosted)};
-        if (const StoredTransaction transaction = LoadTransaction(form.recNum)) {
-            row.message = NameOfForm(*transaction).c_str();
-            row.name = transaction->GetName().GetQualifiedName();
-        }
-        return row;
+        const int16_t state = form.type == kSentByMail ? kToBeMailed : kToBePosted;
+        return {form,
+                {},
+                NameOfForm(form.view, form.document).c_str(),
+                CName(form.name).GetQualifiedName(),
+                HostText(kTexts, state)};
     }
 
     void Read() {
@@ -109,17 +111,22 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     // --- What its buttons do ---
 
     void SendAll() {
-        int32_t count = 0;
+        constexpr int16_t kCancellable = 9;
+        const std::vector<FormToSend> forms = FormsToSend();
+        int32_t sent = 0;
         Util::TString text, notSent;
-        for (const FormToSend& form : FormsToSend()) {
+        DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTexts, int16_t(kTextSending), kCancellable);
+        for (const FormToSend& form : forms) {
+            if (!Percent(1)) break;
             if (Send(form)) {
-                ++count;
+                ++sent;
                 TellTouched(form);
             } else {
                 notSent += Util::TString("\n") + Describe(form).message;
             }
         }
-        text.FormatParams(HostText(kTexts, kTextSent), std::to_string(count).c_str());
+        EndWorking();
+        text.FormatParams(HostText(kTexts, kTextSent), std::to_string(sent).c_str());
         if (!notSent.IsEmpty()) text += HostText(kTexts, kTextNotSent) + notSent;
         KXInfoMsgO(0, KX_HERE, text);
     }

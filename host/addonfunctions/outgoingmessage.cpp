@@ -26,10 +26,9 @@ StoredTransaction LoadTransaction(uint32_t recNum) {
     return StoredTransaction(CSalesOrderStatus::OpenTransaction(recNum, view));
 }
 
-std::string NameOfForm(const CTransaction& transaction) {
-    const Util::TString kind = HostText(kTextsViewNames, transaction.GetTViewType());
-    const std::string number = transaction.GetDocNum();
-    return kind.c_str() + (number.empty() ? "" : " " + number);
+std::string NameOfForm(TViewType view, const char* number) {
+    const std::string kind = HostText(kTextsViewNames, view).c_str();
+    return *number ? kind + " " + number : kind;
 }
 
 void ShowFile(const std::filesystem::path& file) {
@@ -53,7 +52,9 @@ std::filesystem::path COutgoingMessage::Folder() {
 
 bool COutgoingMessage::AddForm(CTransaction& transaction) {
     const std::string name =
-        FileSystem::SanitizePDFFileName((NameOfForm(transaction) + ".pdf").c_str()).c_str();
+        FileSystem::SanitizePDFFileName(
+            (NameOfForm(transaction.GetTViewType(), transaction.GetDocNum()) + ".pdf").c_str())
+            .c_str();
     // Two invoices may have the same number.
     const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
     if (!WriteFormPDF(transaction, path.c_str())) {

@@ -57,7 +57,7 @@ using StoredTransaction = std::unique_ptr<CTransaction, DestroyTransaction>;
 StoredTransaction LoadTransaction(uint32_t recNum);  // null: it isn't there any more
 
 // "Invoice 1105"
-std::string NameOfForm(const CTransaction& transaction);
+std::string NameOfForm(TViewType view, const char* number);
 
 // With the program that the desktop has for it. There is none: the user is told.
 void ShowFile(const std::filesystem::path& file);

@@ -16,13 +16,15 @@ const CompanySchema kSent(
 std::vector<FormToSend> FormsToSend() {
     std::vector<FormToSend> forms;
     Sql row(
-        "SELECT id, view, toBeSent, toBeMailed FROM master WHERE toBeSent = 1 OR toBeMailed = 1 "
-        "ORDER BY date, id");
+        "SELECT m.id, m.view, m.toBeSent, m.toBeMailed, l.document, l.name FROM master m "
+        "JOIN line l ON l.master = m.id AND l.place = 0 WHERE m.toBeSent = 1 OR m.toBeMailed = 1 "
+        "ORDER BY m.date, m.id");
     while (row.Next()) {
-        const uint32_t recNum = uint32_t(row.Int(0));
-        const TViewType view = TViewType(row.Int(1));
-        if (row.Int(2) == 1) forms.push_back({recNum, view, kSentByMail});
-        if (row.Int(3)) forms.push_back({recNum, view, kSentOnPaper});
+        FormToSend form{uint32_t(row.Int(0)), TViewType(row.Int(1)), kSentByMail, row.Text(4),
+                        int32_t(row.Int(5))};
+        if (row.Int(2) == 1) forms.push_back(form);
+        form.type = kSentOnPaper;
+        if (row.Int(3)) forms.push_back(form);
     }
     return forms;
 }
@@ -54,6 +56,6 @@ bool TransactionSendForms::NoteSent(QUORELMessageType type) {
         "ON CONFLICT(master, type) DO UPDATE SET date = excluded.date, place = excluded.place")
         .With(m_master.GetRecNum(), type, GetSystemDate().AsULong())
         .Run();
-    DontSendLater({m_master.GetRecNum(), m_master.GetView(), type});
+    DontSendLater({m_master.GetRecNum(), m_master.GetView(), type, {}, 0});
     return write.Commit();
 }

@@ -34,6 +34,8 @@ struct FormToSend {
     uint32_t recNum = 0;
     TViewType view = TVIEW_ANY;
     QUORELMessageType type = kNeverSent;
+    Util::TString document;  // its number
+    int32_t name = 0;        // of the customer or vendor
 };
 std::vector<FormToSend> FormsToSend();  // by date
 bool DontSendLater(const FormToSend& form);
