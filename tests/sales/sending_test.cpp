@@ -105,6 +105,25 @@ TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
     EXPECT_EQ(OutBox::Folder(), PathOf("Out Box"));
 }
 
+TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
+    PrefGetPrefHandle()->SetTobeEmailedAutoCheck(true);
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Expect("E-mail later", "No");  // samples are sent to nobody
+    PrefGetPrefHandle()->SetCurrentFileIsSample(false);
+    user.Type("Customer:Job", "Lakeside Hotel:Lobby");
+    user.Expect("E-mail later", "Yes");
+    ScriptThread::Step([] {
+        CName customer(GetNameListPtr()->FindByName("Maple Design"));
+        ASSERT_TRUE(customer.AcquireWriteLock(nullptr));
+        customer.SetPreferredSendMethod(CName::kSendOnPaper);
+        EXPECT_TRUE(customer.Save());
+        customer.ReleaseWriteLock();
+    });
+    user.Type("Customer:Job", "Maple Design");
+    user.Expect("E-mail later", "No");
+}
+
 // --- Batches, with texts that the bridge library would have ---
 
 char* Text(const char* text) {
