@@ -86,9 +86,10 @@ void FieldEditor::SetText(const QString& text) {
     m_hasTyped = false;
 }
 
-// The user typed or deleted something.
+// The user typed or deleted something. Keys that were held back may come when the field is gone.
 void FieldEditor::TakeTyped(const QString& typed) {
     FormObjTag* object = m_object;
+    if (!object) return;
     QString text = Complete(typed);
     m_before = typed;
     m_hasTyped = true;
