@@ -274,14 +274,11 @@ namespace {
 std::vector<CPriceLevel> LevelsFor(const CItem& item, const CCurrency& currency) {
     std::vector<CPriceLevel> found;
     if (!item.IsPriceLevelActiveForThisItemType()) return found;
-    const int32_t wanted = (currency.IsValid() ? currency : GetHomeCurrency()).GetRecNum();
     CPriceLevel level;
     EdListViewIter levels(GetPriceLevelListPtr(), 0, kLeaveHiddenOut);
     for (bool more = levels.First(level); more; more = levels.Next(level)) {
-        const bool isPerItem = level.GetType() == kPriceLevelPerItem;
-        if (!isPerItem || (level.GetCurrencyId() == wanted && level.GetItemPrice(item).HasFigure())) {
-            found.push_back(level);
-        }
+        const bool hasPrice = level.GetType() != kPriceLevelPerItem || level.GetItemPrice(item).HasFigure();
+        if (level.IsUsableIn(currency) && hasPrice) found.push_back(level);
     }
     return found;
 }

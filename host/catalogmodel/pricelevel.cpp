@@ -43,15 +43,14 @@ const CompanySchema kItemPrices(
     "CREATE TABLE IF NOT EXISTS item_price(level INTEGER NOT NULL, item INTEGER NOT NULL, "
     "price INTEGER NOT NULL, PRIMARY KEY(level, item)) WITHOUT ROWID");
 
-constexpr int64_t kCent = 1000;  // in 1/100,000
-
-// A price in whole cents stays one; a rate with fractions of a cent keeps them.
-BalType RoundedLike(const BalType& price, const BalType& own) {
-    constexpr int32_t kCentDecimals = 2;
-    return own.Figure() % kCent ? price : BalRound(price, 0, kCentDecimals);
-}
-
 }  // namespace
+
+BalType RoundPriceLike(const BalType& own, const BalType& price) {
+    constexpr int64_t kCent = 1000;  // in 1/100,000
+    constexpr int32_t kCentDecimals = 2;
+    const BalType rounded = BalRound(price, 0, kCentDecimals);
+    return own.Figure() % kCent || IsZero(rounded) ? price : rounded;
+}
 
 EdListTag* GetPriceLevelListPtr() {
     return &g_list;
@@ -76,6 +75,11 @@ int32_t CPriceLevel::GetCurrencyId() const {
 }
 HRESULT CPriceLevel::SetCurrencyId(int32_t currency, CBFunctor0) {
     return Set(kFields.currency, currency);
+}
+
+bool CPriceLevel::IsUsableIn(const CCurrency& currency) const {
+    const int32_t wanted = (currency.IsValid() ? currency : GetHomeCurrency()).GetRecNum();
+    return IsValid() && !GetIsHidden() && (GetType() != kPriceLevelPerItem || GetCurrencyId() == wanted);
 }
 
 BalType CPriceLevel::GetItemPrice(const CItem& item) const {
@@ -108,7 +112,7 @@ bool CPriceLevel::CalcPriceLevel(const CItem& item, BalType& price) const {
     }
     if (!price.HasFigure() || price.IsPercent() || price.IsError()) return false;
     const BalType rate = Bal2Qnty(price);
-    price = RoundedLike(BalMultiplyQnty(rate, BalType_HUNDRED_PCT + GetPercentage()), rate);
+    price = RoundPriceLike(rate, BalMultiplyQnty(rate, BalType_HUNDRED_PCT + GetPercentage()));
     return true;
 }
 

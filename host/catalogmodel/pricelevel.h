@@ -8,6 +8,7 @@
 #include "host/catalogmodel/enums.h"
 #include "host/recordelements/edlistelement.h"
 
+class CCurrency;
 class CItem;
 
 class CPriceLevel : public CAbstractEdListElement {
@@ -21,6 +22,9 @@ class CPriceLevel : public CAbstractEdListElement {
     HRESULT SetPercentage(const BalType& percentage, CBFunctor0 except = CBFunctor0());
     int32_t GetCurrencyId() const;  // of the prices it has for items; 0: it goes with any
     HRESULT SetCurrencyId(int32_t currency, CBFunctor0 except = CBFunctor0());
+
+    // Whether a sale in the currency can use it: not while it is hidden, nor with prices in another one.
+    bool IsUsableIn(const CCurrency& currency) const;
 
     BalType GetItemPrice(const CItem& item) const;               // for one base unit; empty: none
     bool SetItemPrice(const CItem& item, const BalType& price);  // stored at once; an empty one goes
@@ -37,6 +41,10 @@ class CPriceLevel : public CAbstractEdListElement {
 };
 
 void EditItemPrices(const CPriceLevel& level);  // its window (itemprices.cpp)
+
+// A price that was computed from `own`: whole cents stay whole cents, as long as any are left; a rate with
+// fractions of a cent keeps them.
+BalType RoundPriceLike(const BalType& own, const BalType& price);
 
 bool PriceLevelsEnabled();  // in this edition
 bool PriceLevelsPerItemEnabled();

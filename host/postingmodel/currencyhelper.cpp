@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "host/catalogmodel/pricelevel.h"
 #include "host/postingmodel/transaction.h"
 
 const CCurrency& CCurrencyHelper::GetCurrency() const {
@@ -24,10 +25,12 @@ HRESULT CCurrencyHelper::ChooseCurrency(const CCurrency& currency, CBFunctor0 ex
 HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
     if (currency == GetCurrency() && !newRate && !rateOnly) return kOk;
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    const bool isOther = !rateOnly && !(currency == GetCurrency());
     if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
     if (newRate || rateOnly) {
         m_isRateTyped = false;
-        PutRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), m_transaction->GetDate()));
+        PutRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), m_transaction->GetDate()),
+                isOther);
     }
     if (notify || rateOnly) {
         Stored("GetCurrency");
@@ -43,13 +46,14 @@ HRESULT CCurrencyHelper::ValidateExchangeRate(float rate) const {
 
 HRESULT CCurrencyHelper::SetExchangeRate(float rate, CBFunctor0 except) {
     return Put(
-        "GetExchangeRate", except, GetExchangeRate(), rate, [&] { PutRate(rate); },
+        "GetExchangeRate", except, GetExchangeRate(), rate, [&] { PutRate(rate, false); },
         ValidateExchangeRate(rate));
 }
 
-void CCurrencyHelper::PutRate(float rate) {
+// Prices follow it. Those of a recorded transaction were agreed on in its currency, and stay as long as that.
+void CCurrencyHelper::PutRate(float rate, bool isOtherCurrency) {
     m_transaction->GetMaster()->SetExchangeRate(rate);
-    m_transaction->TakeUpPrices();
+    if (isOtherCurrency || !m_transaction->GetRecNum()) m_transaction->TakeUpPrices();
     m_transaction->RecomputeHomeAmounts();
 }
 
@@ -79,5 +83,6 @@ BalType CCurrencyHelper::FromHome(const BalType& amount) const {
     return BalByRate(amount, GetExchangeRate());
 }
 BalType CCurrencyHelper::PriceFromHome(const BalType& price) const {
-    return GetExchangeRate() == 1.0f ? price : QntyByRate(price, GetExchangeRate());
+    const bool isSame = GetExchangeRate() == 1.0f || price.IsPercent();
+    return isSame ? price : RoundPriceLike(price, QntyByRate(price, GetExchangeRate()));
 }

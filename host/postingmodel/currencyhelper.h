@@ -29,7 +29,7 @@ class CCurrencyHelper : public PropertyOwner {
 
     BalType ToHome(const BalType& amount) const;
     BalType FromHome(const BalType& amount) const;
-    BalType PriceFromHome(const BalType& price) const;  // keeps five decimals
+    BalType PriceFromHome(const BalType& price) const;  // in whole cents where it was
     static BalType GetForeignToHomeAmount(const BalType& amount, float rate) {
         return BalTimesRate(amount, rate);
     }
@@ -42,7 +42,7 @@ class CCurrencyHelper : public PropertyOwner {
     void Stored(const char* getter) override;
 
   private:
-    void PutRate(float rate);
+    void PutRate(float rate, bool isOtherCurrency);
 
     CTransaction* m_transaction;
     CSimpleAdvisorSite m_changed;

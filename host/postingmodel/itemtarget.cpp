@@ -73,7 +73,7 @@ void CItemTarget::TakeUpItem() {
 BalType CItemTarget::GetProposedPrice() const {
     if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
     const BalType price = m_transaction->SellsItems() ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
-    return price.IsPercent() ? price : m_transaction->GetCurrencyHelper()->PriceFromHome(price);
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
 void CItemTarget::Stored(const char* getter) {

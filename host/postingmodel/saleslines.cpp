@@ -8,19 +8,16 @@
 #include "host/postingmodel/salestransaction.h"
 #include "host/settingsstore/prefs.h"
 
-// An item's own price is in the home currency, that of a level for one currency in that one already; a
-// percentage is the same in any.
+// The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     BalType price = GetItem().GetSalesPrice();
     if (!m_transaction) return price;
-    const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
-    const bool hasLevel = PrefGetPrefHandle()->GetPriceLevelActive() && level.IsValid() &&
-                          level.CalcPriceLevel(GetItem(), price);
     const CCurrencyHelper& currency = *m_transaction->GetCurrencyHelper();
-    const bool isInCurrency =
-        hasLevel && level.GetCurrencyId() && level.GetCurrencyId() == currency.GetCurrency().GetRecNum();
-    if (price.IsPercent() || isInCurrency || currency.GetCurrency().IsHomeCurrency()) return price;
-    return currency.PriceFromHome(price);
+    price = currency.PriceFromHome(price);
+    const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
+    if (PrefGetPrefHandle()->GetPriceLevelActive() && level.IsUsableIn(currency.GetCurrency()))
+        level.CalcPriceLevel(GetItem(), price);
+    return price;
 }
 
 void CSalesItemTarget::SetWarnedQtyLT0(bool warned) {

@@ -80,6 +80,7 @@ void CSalesTransaction::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
     if (stored == "GetSalesTaxCode") TakeUpTaxCode();
+    if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
 

@@ -56,6 +56,7 @@ void CTransactionForm::SetupTaxFields(bool) {
     const bool isShown = ShouldShowTax();
     for (int16_t object : {GetTaxCodeLabelID(), GetTaxCodeFieldID()})
         isShown ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
+    (RibbonShowAmtIncTaxes() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), GetAmntInclTaxFieldID());
     SetupTotalTaxFields();
     TellRibbon("AmntInclTaxPreference=%d", RibbonShowAmtIncTaxes());
 }

@@ -137,17 +137,14 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
     const CCurrencyHelper& currency = *Sale().GetCurrencyHelper();
     const CItem& item = line.GetItem();
     PriceRow row;
-    row.price = item.GetSalesPrice();
+    row.price = currency.PriceFromHome(item.GetSalesPrice());
     row.state = PriceRow::kPriced;
     if (entry == 0) {
         row.name = GetLabelForPLBaseRate(item);
-        row.price = currency.PriceFromHome(row.price);
     } else {
         const CPriceLevel level = item.GetNthActivePriceLevel(entry - 1, currency.GetCurrency());
         if (level.IsNotValid()) return {};
         row.name = level.GetName();
-        if (level.GetCurrencyId() != currency.GetCurrency().GetRecNum())
-            row.price = currency.PriceFromHome(row.price);
         if (!level.CalcPriceLevel(item, row.price) || row.price.IsError()) row.state = PriceRow::kNoPrice;
     }
     row.price = ConvertRateFromBaseUnitToRelatedUnit(row.price, line.GetUnit());

@@ -51,7 +51,7 @@ void CSalesTxnUI::ShowForeignFields(bool isForeign) {
         FormWinShowObj(window, kHomeCurrency);
     } else {
         for (int16_t field : {kRateLabel, kRate}) TableFtrDisable(table, field);
-        for (int16_t field : {kHomeAmount, kHomeBalance}) TableFtrHide(table, field);
+        for (int16_t field : {kRateLabel, kRate, kHomeAmount, kHomeBalance}) TableFtrHide(table, field);
         FormWinHideObj(window, kHomeCurrency);
     }
 }
@@ -67,9 +67,6 @@ void CSalesTxnUI::SetupMultiCurrencyFields() {
         TableSetFtrFieldTitle(table, kRateLabel, title.c_str(), 1);
     }
     ShowForeignFields(HasCurrencies() && currency.IsValid() && !currency.IsHomeCurrency());
-    if (!HasCurrencies()) {
-        for (int16_t field : {kRateLabel, kRate}) TableFtrHide(table, field);
-    }
     TableFtrInvalField(table, kPayments, 1, 1);
     FormWinInvalObj(GetHFormWin(), kCurrencyToo, 1, 1);
 }

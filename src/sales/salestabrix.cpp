@@ -153,8 +153,11 @@ void CSalesTxnUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
     const bool isNew = !Sale().RecordingTransaction() && Sale().GetEditState() == kEditNew;
     if (!isNew || data->kind != kEdListChanged || data->listType != kItemList || !element) return;
     const CItem tax = Sale().GetTxnSalesTaxItem();
-    if (!(*element == tax)) return;
-    Sale().SetTxnSalesTaxItem(CItem(tax.GetRecNum()));  // its new rate
+    const std::vector<CItem::Member> taxes = tax.GetMembers();
+    const bool isPart = std::ranges::find(taxes, element->GetRecNum(), &CItem::Member::item) != taxes.end();
+    if (!isPart && !(*element == tax)) return;
+    Sale().SetTxnSalesTaxItem(CItem());  // else it would be no change, and the old rate would stay
+    Sale().SetTxnSalesTaxItem(CItem(tax.GetRecNum()));
     DrawTaxPercentString();
 }
 

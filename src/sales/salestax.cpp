@@ -138,7 +138,9 @@ void CSalesTxnUI::OnAmountChanged(int64_t row) {
     if (type == kItemFixedAsset) {
         KeepAssetPrice(*line);
     } else if (type == kItemSalesTax && ACECachedValues::UsingExtendedTaxModel()) {
-        OneTimeMessage(nullptr, kEditsTaxByHand, nullptr, nullptr, nullptr);
+        // Not changed after all, it follows the lines again.
+        if (OneTimeMessage(nullptr, kEditsTaxByHand, nullptr, nullptr, nullptr) != kOneTimeYes)
+            line->SetUnitPrice(line->GetItem().GetSalesPrice());
     } else if (type == kItemSalesTax) {
         KXWarnMsgO(0, KX_HERE, kTaxChanged);
     }

@@ -179,14 +179,35 @@ TEST_F(AmountsTest, PricesOfItemsFollowTheExchangeRateAndTypedOnesStay) {
     EXPECT_THAT(Amounts(), testing::EndsWith("total 202.00"));
     EXPECT_THAT(Amounts(), testing::StartsWith("192.00 10.00 "));
     ScriptThread::Step([this] { invoice->GetCurrencyHelper()->SetExchangeRate(0.7f); });
-    // 48 / 0.7 is 68.57143
+    // 48 / 0.7 is 68.57143, of which a price has whole cents
     EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 "));
-    EXPECT_EQ(invoice->GetItemTarget(0)->GetUOMProperUnitPrice(), String2Qnty("68.57143"));
+    EXPECT_EQ(invoice->GetItemTarget(0)->GetUOMProperUnitPrice(), String2Qnty("68.57"));
     // With what it took from stock, whose cost is known in the home currency.
     ScriptThread::Step([this] { Add({"Desk Lamp", "3", "9.99"}); });
     SaveAndLoad();
     EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 29.97 "));
     EXPECT_THAT(Amounts(), testing::EndsWith(" total 245.68"));
+    // What was billed stays when somebody corrects its rate later: 245.68 x 0.75 is 184.26.
+    CItem part = Item("Part");
+    part.SetSalesPrice(String2Qnty("60"));
+    ASSERT_TRUE(part.Save());
+    ScriptThread::Step([this] { invoice->GetCurrencyHelper()->SetExchangeRate(0.75f); });
+    EXPECT_THAT(Amounts(), testing::StartsWith("205.71 10.00 29.97 "));
+    EXPECT_EQ(invoice->GetHomeBalanceDue(), String2Bal("184.26"));
+}
+
+// A screw for 2 cents costs less than one where the money is worth more: not nothing.
+TEST_F(AmountsTest, SmallPricesInAnotherCurrencyDontVanish) {
+    Make("Screw", kItemService, "0.02");
+    ScriptThread::Step([this] {
+        CCurrency canadian;
+        canadian.StringToItem("Canadian Dollar");
+        invoice->GetCurrencyHelper()->ChooseCurrency(canadian);
+        invoice->GetCurrencyHelper()->SetExchangeRate(5.0f);
+        Add({"Screw", "1000", ""});
+    });
+    EXPECT_EQ(invoice->GetItemTarget(0)->GetUOMProperUnitPrice(), String2Qnty("0.004"));
+    EXPECT_THAT(Amounts(), testing::StartsWith("4.00 "));
 }
 
 // A subtotal sums up other columns too, when its item says so: costs here by quantity.

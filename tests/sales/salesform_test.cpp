@@ -1,6 +1,7 @@
 // What the customer brings into a window of sales: price level, currency, tax. And what a sale does besides:
 // pending, classes, fixed assets.
 #include <filesystem>
+#include <fstream>
 
 #include "host/baseruntime/files.h"
 #include "host/catalogmodel/item.h"
@@ -19,9 +20,14 @@ namespace {
 struct SalesForm : SalesTest {
     void SetUp() override {
         SalesTest::SetUp();
-        constexpr int32_t kHints[] = {2163, 2195, 2196, 2246, 2339};
+        constexpr int32_t kHints[] = {kTipAboutEstimates, 2163, 2195, 2196, 2246, 2339};
         std::filesystem::remove(UserSettingsFolder() + "onetimemessages");
         for (int32_t hint : kHints) SetOneTimeMessageAsked(hint);
+    }
+
+    void TearDown() override {
+        SalesTest::TearDown();
+        unsetenv("BRENNICK_REMOTE");
     }
 
     static TevraTableTag* Lines(CInvoiceUI* form) { return form->GetTableHandle(form->GetTableObjID()); }
@@ -69,7 +75,7 @@ TEST_F(SalesForm, ACustomerPaysByHisPriceLevelUnlessAnotherOneIsChosen) {
     user.ExpectCell(1, "Amount", "55.20");
 
     user.Type("Customer:Job", "Cooper Interiors");
-    user.ExpectMessage("The prices on the lines stay");
+    user.ExpectMessage("prices of the customer before");
     user.Answer("OK");
     user.ExpectCell(1, "Rate", "55.20");
     EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 790)->title, "");
@@ -95,6 +101,29 @@ TEST_F(SalesForm, PricesOfALevelAreInItsCurrency) {
     user.ExpectCell(1, "Rate", "64.00");  // 48 USD
     EXPECT_THAT(Prices(form, 1), testing::ElementsAre("Sales Price\tCAD\t64.00", "Rush Orders\tCAD\t73.60",
                                                       "Trade\tCAD\t57.60", "Partner\tCAD\t59.90"));
+}
+
+// It isn't offered for the line either.
+TEST_F(SalesForm, ALevelThatIsHiddenOrInAnotherCurrencyLeavesThePriceOfTheItem) {
+    CPriceLevel trade(GetPriceLevelListPtr()->FindByName("Trade")), abroad;
+    trade.SetIsHidden(true);
+    ASSERT_TRUE(trade.Save());
+    OpenInvoice();
+    user.Type("Customer:Job", "Lakeside Hotel:Lobby");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.ExpectCell(1, "Rate", "48.00");
+    EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 790)->title, "");
+
+    abroad.SetName("Abroad");
+    abroad.SetType(kPriceLevelPerItem);
+    abroad.SetCurrencyId(GetCurrencyListPtr()->FindByName("CAD"));
+    ASSERT_TRUE(abroad.Save());
+    ASSERT_TRUE(abroad.SetItemPrice(CItem(GetItemListPtr()->FindByName("Floor Lamp")), String2Qnty("175")));
+    CName customer(GetNameListPtr()->FindByName("Lakeside Hotel:Lobby"));
+    customer.SetPriceLevel(abroad);
+    ASSERT_TRUE(customer.Save());
+    user.Cell(2, "Item", "Floor Lamp");
+    user.ExpectCell(2, "Rate", "129.50");
 }
 
 TEST_F(SalesForm, AForeignSaleShowsItsRateAndHomeAmounts) {
@@ -126,6 +155,37 @@ TEST_F(SalesForm, ATaxItemTellsItsRateAndWhenItHasNone) {
     user.ExpectMessage("rate of 0 %");
     user.Answer("OK");
     EXPECT_EQ(Below(form, 5), "(0%)");
+}
+
+// Also of one tax in a group: 6 + 1.5 % become 10 + 1.5 %.
+TEST_F(SalesForm, ANewTaxRateCountsOnTheSaleThatIsOpen) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Lakeside Hotel:Lobby");
+    user.Cell(1, "Item", "Floor Lamp");
+    user.Cell(1, "Rate", "200");
+    EXPECT_EQ(Below(form, 5), "(7.5%)");
+    ScriptThread::Step([] {
+        CItem state(GetItemListPtr()->FindByName("State"));
+        state.SetSalesPrice(String2Bal("10%"));
+        ASSERT_TRUE(state.Save());
+    });
+    EXPECT_EQ(Below(form, 5), "(11.5%)");
+    EXPECT_EQ(Money2Str(form->Sale().GetAmount()), "223.00");
+}
+
+TEST_F(SalesForm, AmountsIncludeTaxWhereTheUserWantsIt) {
+    const std::string settings = PathOf("remote.ini");
+    std::ofstream(settings) << "[UTM]\nUTM_AllowAmountsIncludeTax=1\n";
+    setenv("BRENNICK_REMOTE", settings.c_str(), 1);
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");  // 8.25 %
+    user.Cell(1, "Item", "Desk Lamp");
+    EXPECT_EQ(Money2Str(form->Sale().GetAmount()), "51.96");
+    user.Click("Amounts include tax");
+    EXPECT_EQ(Money2Str(form->Sale().GetAmount()), "48.00");
+    EXPECT_EQ(Below(form, 6), "USD 3.66");
+    user.Click("Save & New");
+    user.Expect("Amounts include tax", "Yes");  // as on the last one
 }
 
 TEST_F(SalesForm, APendingSaleIsMarkedAndPostsNothing) {

@@ -40,10 +40,10 @@ struct SalesTest : CompanyTest {
         ASSERT_EQ(MakeSampleCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
         before = Balances();
     }
-    // What a test left open is answered with its last button, and what it left unsaved is dropped.
+    // What a test left open is cancelled, and what it left unsaved is dropped.
     void TearDown() override {
         while (OpenMessageBox* box = FrontMessageBox()) {
-            ScriptThread::Step([box] { AnswerMessageBox(box, int32_t(box->buttons.size()) - 1); });
+            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
         }
         ScriptThread::Step([] {
             while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
