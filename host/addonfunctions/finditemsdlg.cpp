@@ -14,7 +14,7 @@ using namespace KxEnumerations;
 
 namespace {
 
-constexpr int16_t kLayout = 5211, kTable = 2, kFind = 102;
+constexpr int16_t kLayout = 5211, kSearch = 1, kTable = 2, kFind = 102;
 
 // Only the program ends a group; a purchase has no subtotals or payments among its items.
 bool MayStandOn(TViewType view, const CItem& item) {
@@ -88,6 +88,9 @@ int64_t CFindItemsDlg::Answer(FormWinTag* window, FormEventType event, int16_t o
             return 0;
         case kFormDataChanged:
             Search();
+            return 0;
+        case kFormObjFocus:  // Enter searches there, and elsewhere ends the choice
+            FormWinSetDefButton(window, object == kSearch ? kFind : int16_t(kObjOk));
             return 0;
         case kFormObjClick:
             return object == kFind ? kClickHandled : kClickDefault;

@@ -302,7 +302,8 @@ TEST_F(LineTable, SeveralItemsAreAddedFromAList) {
         constexpr int32_t kAddSeveral = 1;
         Input::Choose(TableGetObjHandle(Table(), kItem), kAddSeveral);
     });
-    user.Type("Find items with the text", "lamp");
+    ScriptThread::Step([] { Input::Type(FormWinGetObjHandle(FrontFormWindow(), 1), "lamp"); });
+    user.Press(kKeyEnter);  // finds them, and keeps the window
     user.Cell(1, "Add", "Yes");
     user.Cell(2, "Add", "Yes");
     user.Click("OK");
