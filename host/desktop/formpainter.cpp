@@ -94,7 +94,7 @@ void FormPainter::PaintObject(const FormObjTag& object) {
         &FormPainter::PaintPicture,  // kPicture
         &FormPainter::PaintRule,     // kLine
         &FormPainter::PaintHtml,     // kHtml
-        &FormPainter::PaintNothing,  // kContainer
+        &FormPainter::PaintHosted,   // kContainer
         &FormPainter::PaintLink,     // kLink
     };
     if (object.background >= 0)
@@ -215,6 +215,11 @@ void FormPainter::PaintHtml(const FormObjTag& object) {
     m_painter.translate(rect.topLeft());
     HtmlText(object).Paint(m_painter);
     m_painter.restore();
+}
+
+// A hosted control says in HTML what it shows; a strip of commands is none of these.
+void FormPainter::PaintHosted(const FormObjTag& object) {
+    if (!object.shown.IsEmpty()) PaintHtml(object);
 }
 
 void FormPainter::PaintLink(const FormObjTag& object) {

@@ -48,7 +48,7 @@ class FormPainter {
     void PaintPicture(const FormObjTag& object);
     void PaintHtml(const FormObjTag& object);
     void PaintLink(const FormObjTag& object);
-    void PaintNothing(const FormObjTag&) {}
+    void PaintHosted(const FormObjTag& object);
     void LetFormPaint(const FormObjTag& object);
 
     void PaintFieldTitle(const FormObjTag& object);

@@ -53,6 +53,12 @@ TEST_F(Frame, AFloatingWindowStaysBelowItsArrowUntilItIsClosed) {
     QWidget* floater = TopWidgetAt({489, 338});
     ASSERT_TRUE(floater);
     EXPECT_TRUE(TopWidgetAt({500, 320})) << "the arrow";
+    ScriptThread::Step([floater] {
+        const QImage inside = floater->grab({10, 36, 280, 60}).toImage();
+        QImage blank = inside;
+        blank.fill(inside.pixel(0, 0));
+        EXPECT_NE(inside, blank) << "the history";
+    });
     ScriptThread::Step([floater] { Drag(floater, {40, 10}, {140, 110}); });
     EXPECT_EQ(floater->pos(), QPoint(489, 338));
     const QPoint closeSign(floater->width() - 15, 15);
