@@ -17,7 +17,7 @@ int32_t AgreedOption(int32_t wanted) {
 bool IsCardWithheld() {
     Util::TString status;
     PrefGetPrefHandle()->ReadDBPreferences("STAVNET.CREDITCARD.COMPLIANCE.STATUS", status);
-    return status == "false";
+    return Util::CompareStrings(status.c_str(), "false") == Util::kEqual;
 }
 
 bool IsSigningUpForPayments() {

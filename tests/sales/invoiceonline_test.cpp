@@ -112,6 +112,16 @@ TEST_F(InvoiceOnlineTest, CardsNeedTheCompanysConsent) {
     EXPECT_EQ(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal(), 3);  // the scope that stands there at first
 }
 
+TEST_F(InvoiceOnlineTest, CardsAreWithheldWhereTheNetworkSaysSo) {
+    PrefGetPrefHandle()->WriteDBPreferences("STAVNET.CREDITCARD.COMPLIANCE.STATUS", "False");
+    GetOnlineServices().hasPaymentNetwork = true;
+    OpenInvoice();
+    EXPECT_THROW(user.Choose("722", "On (bank or credit card)"), User::Error);
+    user.Click("For others...");
+    EXPECT_THROW(user.Click("Bank account or credit card"), User::Error);
+    user.Click("Cancel");
+}
+
 TEST_F(InvoiceOnlineTest, TheNetworkIsAskedOnceADayAndAnswersOnlyTheCompanyThatAsked) {
     int asked = 0;
     std::atomic<bool> mayAnswer = false;
