@@ -24,12 +24,12 @@ constexpr int16_t kNoPayment = 14301, kBankOrCard = 14302, kBankOnly = 14307, kS
 enum Scope : int32_t { kThisInvoice = 1, kThisCustomer = 2, kAllCustomers = 3 };
 
 struct EnableOnlinePaymentsData {
-    int16_t option = 0;
+    int32_t option = 0;
     int32_t scope = 0;
     bool customerValid = false;
     int32_t currentOption = 0;
     bool existing = false;  // the invoice was recorded before
-    int16_t initialOption = 0;
+    int32_t initialOption = 0;
     int32_t initialScope = 0;
 
     bool HasChanged() const { return option != initialOption || scope != initialScope; }
@@ -78,7 +78,7 @@ int64_t EnableOnlinePaymentsProc(FormWinTag* window, FormEventType event, FormOb
     auto& data = *static_cast<EnableOnlinePaymentsData*>(FormWinGetRefCon(window));
     if (event == kFormCreate) {
         data.scope = data.initialScope = FirstScope(window, data);
-        data.option = data.initialOption = int16_t(data.currentOption);
+        data.option = data.initialOption = data.currentOption;
         ShowLearnMore(window);
         if (IsCardWithheld()) FormWinDisableObj(window, kBankOrCard);
     }
@@ -127,7 +127,7 @@ void CInvoiceUI::ShowEnableOnlinePaymentsDialog() {
     const std::string modified = ModifiedDateOf(invoice);
     if (!Choose(data)) return;
 
-    data.option = int16_t(AgreedOption(data.option));
+    data.option = AgreedOption(data.option);
     RecordUsageText(kUsageOfDialog, UsageText(data, modified));
     if (data.scope == kThisCustomer && !SaveCustomerStavnetSetting(data.option))
         KXWarnMsgO(0, KX_HERE, kCustomerNotChanged);
