@@ -2,6 +2,8 @@
 //
 //   storing 20 items   bought, and sold with their costs, against SQLite storing the same lines alone, one
 //                      database transaction each (at most 3)
+//   being short        selling what there is not, against the same, for nothing that was stored before costs
+//                      another amount by it (at most 3)
 //   saving an invoice  of 20 items, with all its checks and locks, against the same (at most 4)
 //   asking             for the stock of an item and its serial numbers, in a company that has kept stock of
 //                      many items for years, against a new one (at most 1.5)
@@ -195,6 +197,10 @@ int main(int count, char** arguments) {
         const double saved = SaveInvoices(items);
         std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 4)\n", "saving an invoice", saved,
                     alone, saved / alone);
+        Store(items, true);  // now there is nothing left
+        const double more = Store(items, true);
+        std::printf("%-22s %7.0f us, alone %7.0f us   ratio %.2f (at most 3)\n", "being short", more, alone,
+                    more / alone);
     }
 
     // By turns and the best of each, for this machine has other work too.

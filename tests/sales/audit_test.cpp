@@ -38,6 +38,14 @@ constexpr Rule kRules[] = {
      "SELECT account, sum(accountAmount), (SELECT amount FROM balance WHERE kind = 3 AND record = account) b "
      "FROM line WHERE posted AND account > 0 GROUP BY account HAVING b IS NOT NULL AND sum(accountAmount) <> "
      "b"},
+    {"a name owes what its lines say",
+     "SELECT name, sum(amount), (SELECT amount FROM balance WHERE kind = 2 AND record = name) b FROM line "
+     "WHERE posted AND name > 0 AND account IN (SELECT id FROM account WHERE type IN (1, 5)) GROUP BY name "
+     "HAVING sum(amount) <> b"},
+    {"at a site is what came and went there",
+     "SELECT item, site, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND "
+     "stock.site = line.site AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = "
+     "0 AND (isSale OR isPurchase) AND site > 0 GROUP BY item, site HAVING s IS NOT NULL AND s <> q"},
     {"what is in stock is what came and went",
      "SELECT item, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND site = 0 "
      "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = 0 AND (isSale OR "
@@ -59,8 +67,8 @@ void Audit(const std::string& after) {
 std::string Books() {
     return Rows("SELECT 'balance', kind, record, amount FROM balance WHERE amount <> 0") +
            Rows(
-               "SELECT 'stock', item, site, bin, quantity, value, cost, max(date) FROM stock "
-               "GROUP BY item, site, bin") +
+               "SELECT 'stock', item, site, bin, quantity, value, cost FROM "
+               "(SELECT *, max(date) FROM stock GROUP BY item, site, bin) WHERE quantity <> 0") +
            Rows("SELECT 'cost', id, amount FROM line WHERE lineKind <> 0") +
            Rows("SELECT 'applied', credit, charge, amount FROM applied");
 }
@@ -166,7 +174,8 @@ class Clerk {
     }
     template <class Kind>
     void Add(Sale<Kind>& sale) {
-        sale.Add(AnyOf(kItems), 1 + Any(12));
+        CItemTarget* line = sale.Add(AnyOf(kItems), 1 + Any(12));
+        if (Any(2)) line->SetSite(CSite(GetSiteListPtr()->FindByName(Any(2) ? "Shop" : "Warehouse")));
     }
 
     std::mt19937 m_random;

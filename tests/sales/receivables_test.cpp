@@ -67,6 +67,9 @@ TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
     EXPECT_FALSE(invoice->IsPaid());
     ASSERT_EQ(invoice->CheckEditable(nullptr), kOk);
     EXPECT_EQ(invoice->SetPending(true), kErrPending);
+    ARCreditsList credits;
+    ASSERT_EQ(invoice->LoadCredits(credits), kOk);
+    EXPECT_EQ(CreditMemo(credits.GetCredit(0)->txnId)->SetPending(true), kErrPending);
 
     // For less than was applied, the rest of the credit is free again.
     invoice->DeleteTargetsAt(0, 1);
@@ -110,6 +113,20 @@ TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
     typed->SetDocNum("1106");
     typed.Add("Fitting");
     EXPECT_EQ(typed->SaveKeepEditing(true), kErrNumberUsed);
+}
+
+TEST_F(ReceivablesTest, WhatIsFilledFromAnEarlierInvoiceHasTheRateOfItsOwnDay) {
+    {
+        Invoice earlier("Maple Design");
+        earlier.Add("Desk Lamp");
+        earlier->GetCurrencyHelper()->SetExchangeRate(0.6f);
+        ASSERT_EQ(earlier->SaveKeepEditing(true), kOk);
+        EXPECT_EQ(earlier.Due(), "80.00");
+    }
+    Invoice invoice("Maple Design");
+    EXPECT_EQ(invoice->AutoFill(0, nullptr), kFilledFromEarlier);
+    EXPECT_EQ(invoice->GetCurrencyHelper()->GetExchangeRate(), 0.7318f);
+    EXPECT_EQ(invoice.Due(), "65.59");
 }
 
 TEST_F(ReceivablesTest, AsksBeforeACustomerOwesMoreThanHeMay) {
