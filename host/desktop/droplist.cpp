@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QPointer>
 #include <QScreen>
 #include <QScrollBar>
 #include <QStringListModel>
@@ -148,9 +149,12 @@ void DropList::keyPressEvent(QKeyEvent* event) {
         case Qt::Key_PageDown:
             QListView::keyPressEvent(event);
             return;
-        default:
+        default: {
+            const QPointer<DropList> alive(this);  // a command's key may take the field away
             QCoreApplication::sendEvent(m_typing, event);
-            if (auto* line = dynamic_cast<QLineEdit*>(m_typing)) Mark(line->text());
+            auto* line = alive ? dynamic_cast<QLineEdit*>(m_typing) : nullptr;
+            if (line) Mark(line->text());
+        }
     }
 }
 
