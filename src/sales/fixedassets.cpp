@@ -31,6 +31,13 @@ int64_t PriceInCents(const CSalesTransaction& sale, const BalType& price) {
     return sale.GetCurrencyHelper()->ToHome(price).AsPennies();
 }
 
+// Rounded to cents, a price may come back from the other currency with one cent more or less.
+bool IsPriceOfItem(const CSalesTransaction& sale, const CItemTarget& line) {
+    const BalType own = line.GetItem().GetSalesPrice(), price = line.GetUnitPrice();
+    return PriceInCents(sale, price) == own.AsPennies() ||
+           price == sale.GetCurrencyHelper()->PriceFromHome(own);
+}
+
 void StoreSale(const CSalesTransaction& sale, const CItemTarget& line) {
     constexpr size_t kDescriptionSize = 4096;
     CItem item(line.GetItem().GetRecNum());
@@ -75,8 +82,7 @@ void EditItems(const std::map<int32_t, Util::TString>& items) {
 
 bool CSalesTxnUI::AgreesWithItem(const CSalesItemTarget& line) const {
     const CItem& item = line.GetItem();
-    return PriceInCents(Sale(), line.GetUnitPrice()) == item.GetSalesPrice().AsPennies() &&
-           Sale().GetDate() == item.GetSaleDate() &&
+    return IsPriceOfItem(Sale(), line) && Sale().GetDate() == item.GetSaleDate() &&
            Util::CompareStrings(line.GetMemo(), item.GetLongDesc()) == Util::kEqual;
 }
 
@@ -134,8 +140,7 @@ void CSalesTxnUI::HandleItemChangedMsgs(int64_t row) {
 
 void CSalesTxnUI::KeepAssetPrice(CSalesItemTarget& line) const {
     if (OneTimeMessageAsked(kPriceDiffers)) return;
-    const BalType price = line.GetItem().GetSalesPrice();
-    if (PriceInCents(Sale(), line.GetUnitPrice()) == price.AsPennies()) return;
+    if (IsPriceOfItem(Sale(), line)) return;
     if (OneTimeMessage(nullptr, kPriceDiffers, nullptr, nullptr, nullptr) != kOneTimeYes)
-        line.SetUnitPrice(Sale().GetCurrencyHelper()->PriceFromHome(price));
+        line.SetUnitPrice(Sale().GetCurrencyHelper()->PriceFromHome(line.GetItem().GetSalesPrice()));
 }

@@ -247,6 +247,22 @@ TEST_F(SalesForm, AFixedAssetLearnsForHowMuchItWasSold) {
     EXPECT_STREQ(Stored(press).GetLongDesc(), "Press of 1998, as seen");
 }
 
+// 499.51 / 1.27 is 393.31 in whole cents, and that is 499.50 again.
+TEST_F(SalesForm, ACentOfRoundingIsNoOtherPriceOfAnAsset) {
+    KeepExchangeRate(GetCurrencyListPtr()->FindByName("CAD"), GetSystemDate(), 1.27f);
+    CItem press = MakeAsset("Old Press");
+    press.SetSalesPrice(String2Bal("499.51"));
+    press.SetSaleDate(GetSystemDate());
+    press.SetLongDesc("Press of 1998");
+    ASSERT_TRUE(press.Save());
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Maple Design");
+    user.Cell(1, "Item", "Old Press");
+    user.ExpectCell(1, "Rate", "393.31");
+    ScriptThread::Step([form] { form->HandleFixedAssetMessages(); });
+    EXPECT_EQ(user.Message(), "");
+}
+
 // What somebody has entered himself is his to change: in the order of the records, a window for each.
 TEST_F(SalesForm, AnAssetThatTellsAnotherSaleIsLeftToTheUser) {
     for (const char* name : {"Old Press", "Old Lathe"}) {
