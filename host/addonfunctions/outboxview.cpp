@@ -1,6 +1,7 @@
 #include "host/addonfunctions/outboxview.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/addonfunctions/formbyhand.h"
 #include "host/addonfunctions/mailmessage.h"
@@ -46,9 +47,9 @@ bool Send(const FormToSend& form) {
     return message && SUCCEEDED(message->Send());
 }
 
-// Where a form goes that is faxed or mailed.
-std::filesystem::path NoteOf(const std::filesystem::path& form) {
-    return std::filesystem::path(form).replace_extension(".txt");
+// Where a form goes that is faxed or mailed; empty for other messages.
+std::filesystem::path NoteOf(std::filesystem::path form) {
+    return form.extension() == ".pdf" ? form.replace_extension(".txt") : std::filesystem::path();
 }
 
 // An open window takes back its mark.
@@ -93,10 +94,10 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         for (const FormToSend& form : FormsToSend()) m_rows.push_back(Describe(form));
         Enable(kSendAll, !m_rows.empty());
         const std::vector<std::filesystem::path> files = OutBox::List();
+        std::set<std::filesystem::path> notes;
+        for (const std::filesystem::path& file : files) notes.insert(NoteOf(file));
         for (const std::filesystem::path& file : files) {
-            const bool isNote = std::ranges::any_of(
-                files, [&](const auto& other) { return other != file && NoteOf(other) == file; });
-            if (!isNote)
+            if (!notes.contains(file))
                 m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
         }
         Enable(kOpen, !m_rows.empty());
