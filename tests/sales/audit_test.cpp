@@ -275,11 +275,12 @@ TEST_F(AuditTest, EveryAccountOfASale) {
          "234.59 0 -144.00 -55.00 -18.00 -3.90 -13.69 -64.50 64.50 "},
         {"a customer who pays no tax", [](Invoice& sale) { sale->SetName(sale.Name("Northside School")); },
          "220.90 0 -144.00 -55.00 -18.00 -3.90 0 -64.50 64.50 "},
-        // 196.78, 75.16, 24.60 and 5.33 Canadian dollars at 0.7318
+        // 196.77, 75.16, 24.60 and 5.33 Canadian dollars at 0.7318
         {"one abroad", [](Invoice& sale) { sale->SetName(sale.Name("Maple Design")); },
          "0 220.90 -144.00 -55.00 -18.00 -3.90 0 -64.50 64.50 "},
+        // The same at 0.8: what was agreed on in his currency stays.
         {"another rate", [](Invoice& sale) { sale->GetCurrencyHelper()->SetExchangeRate(0.8f); },
-         "0 220.90 -144.00 -55.00 -18.00 -3.90 0 -64.50 64.50 "},
+         "0 241.49 -157.42 -60.13 -19.68 -4.26 0 -64.50 64.50 "},
         {"pending", [](Invoice& sale) { EXPECT_EQ(sale->SetPending(true), kOk); }, "0 0 0 0 0 0 0 0 0 "},
         // Prices are a tenth lower, with 6 % and 1.5 % tax on 151.11; deliveries cost everybody the same.
         {"not pending, and without the fitting",
