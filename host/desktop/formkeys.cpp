@@ -174,6 +174,11 @@ bool Act(FormCanvas& canvas, const QKeyEvent& event) {
 
 }  // namespace
 
+static bool IsToLeave(const QKeyEvent& event) {
+    return event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab || event.key() == Qt::Key_Return ||
+           event.key() == Qt::Key_Enter;
+}
+
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
     if (event->key() == Qt::Key_Alt) canvas.ShowKeys(event->type() == QEvent::KeyPress);
@@ -186,6 +191,8 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     canvas.Sync();
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
+        if (isDone && IsToLeave(*event))
+            canvas.Editor().Close();  // a refused text is selected to be replaced
         canvas.Changed();
         canvas.Sync();
     }
