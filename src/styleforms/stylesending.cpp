@@ -14,6 +14,7 @@
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/approvals.h"
 #include "host/hostservices/session.h"
+#include "host/postingmodel/invoice.h"
 #include "host/screenengine/formmanager.h"
 #include "host/screenengine/formwindow.h"
 #include "host/settingsstore/prefs.h"
@@ -143,6 +144,25 @@ void FollowSentMail(TViewType view, bool hasLeft) {
     ExecuteCommand(CCommandAndArgs("kxw:launch_PEMBLO_Nudge", arguments));
 }
 
+class PaymentsIdentitySetupSequencedAppMsg : public SequencedAppMsg {
+  public:
+    explicit PaymentsIdentitySetupSequencedAppMsg(const char* source) : m_source(source) {}
+    void ProcessMsg() override {
+        CNotifyPaymentsIdentitySetup setup;
+        setup.source = m_source;
+        CNotify<CNotifyPaymentsIdentitySetup>::NotifyAll(&setup);
+    }
+
+  private:
+    const char* const m_source;
+};
+
+// The customer may pay this invoice online as soon as he has the e-mail.
+bool IsPayableByLink(const CTransaction& transaction) {
+    auto* invoice = dynamic_cast<const CInvoice*>(&transaction);
+    return invoice && !invoice->GetOnlineInvoiceId()->IsEmpty() && invoice->GetOnlineInvoiceFlag();
+}
+
 }  // namespace
 
 void CStyleUI::OnEmailFormNow() {
@@ -170,7 +190,10 @@ HRESULT CStyleUI::EditEmailInfoAndSend() {
     const bool knowsItself = GetEMailingTechnique(true) == kTechniqueKnows;
     m_isEmailInProgress = knowsItself && message->WasSent();
     if (result != kOk) return result == COutgoingMessage::kCancelled ? kErrFailure : result;
-    FollowSentMail(transaction->GetTViewType(), !knowsItself || m_isEmailInProgress);
+    const bool hasLeft = !knowsItself || m_isEmailInProgress;
+    FollowSentMail(transaction->GetTViewType(), hasLeft);
+    if (hasLeft && !GetToBeSent() && IsPayableByLink(*transaction))
+        new PaymentsIdentitySetupSequencedAppMsg("EINVOICE_SEND");
     return kOk;
 }
 
