@@ -124,6 +124,20 @@ TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
     user.Expect("E-mail later", "No");
 }
 
+TEST_F(SendingTest, APendingInvoiceGoesOutInNoWay) {
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Fitting");
+    user.Click("E-mail later");
+    ScriptThread::Step([form] { EXPECT_EQ(form->Invoice().SetPending(true), kOk); });
+    for (const char* command : {"email_form_now", "fax_form_now", "paper_mail_form_now", "send_form_now"}) {
+        ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });
+        user.ExpectMessage("This transaction is pending");
+        user.Answer("OK");
+    }
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+}
+
 TEST_F(SendingTest, AnInvoiceThatIsPaidByLinkLeadsToTheSetUpOfPayments) {
     struct SetUpWanted : CNotify<CNotifyPaymentsIdentitySetup> {
         std::string source;
