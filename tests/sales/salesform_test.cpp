@@ -75,7 +75,7 @@ TEST_F(SalesForm, ACustomerPaysByHisPriceLevelUnlessAnotherOneIsChosen) {
     user.ExpectCell(1, "Amount", "55.20");
 
     user.Type("Customer:Job", "Cooper Interiors");
-    user.ExpectMessage("prices of the customer before");
+    user.ExpectMessage("typed, chose or saved before stay");
     user.Answer("OK");
     user.ExpectCell(1, "Rate", "55.20");
     EXPECT_EQ(FormWinGetObjHandle(FrontFormWindow(), 790)->title, "");
