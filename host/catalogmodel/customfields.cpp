@@ -8,12 +8,13 @@
 
 namespace {
 
-struct ItemFieldFields : EdListFields {
+struct CustomFieldFields : EdListFields {
     Number type{this, "type"};    // CustomFieldsDataType
     Number place{this, "place"};  // from 1; 0: none yet
+    Number subject{this, "subject"};
     Flag required{this, "required"};
 };
-const ItemFieldFields kFields;
+const CustomFieldFields kFields;
 
 void TellDefinitionsChanged(const CAbstractEdListElement&, const EdListRow&) {
     CNotifyDataCustFieldChanged changed;
@@ -23,10 +24,10 @@ void TellDefinitionsChanged(const CAbstractEdListElement&, const EdListRow&) {
 EdListTag g_list({
     .number = kItemFieldList,
     .table = "item_field",
-    .title = "Custom Fields of Items",
+    .title = "Custom Fields",
     .single = "custom field",
     .fields = kFields,
-    .make = &MakeEdListElement<CCustomItemField>,
+    .make = &MakeEdListElement<CCustomField>,
     .tellMore = &TellDefinitionsChanged,
 });
 
@@ -54,6 +55,9 @@ int32_t FieldOf(HRESULT result) {
 
 HRESULT CustomFieldsDataType::ItemFieldEmpty(int32_t id) {
     return HRESULT(kErrItemFieldEmpty + uint32_t(id));
+}
+HRESULT CustomFieldsDataType::NameFieldEmpty(int32_t id) {
+    return HRESULT(kErrNameFieldEmpty + uint32_t(id));
 }
 bool CustomFieldsDataType::IsItemCustomFieldError(HRESULT result) {
     return RangeOf(result) == kErrItemFieldEmpty;
@@ -95,54 +99,75 @@ EdListTag* GetItemFieldListPtr() {
     return &g_list;
 }
 
-CCustomItemField::CCustomItemField(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+CCustomField::CCustomField(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
 
-CustomFieldsDataType CCustomItemField::GetType() const {
+CustomFieldsDataType CCustomField::GetType() const {
     return CustomFieldsDataType(Get(kFields.type));
 }
-HRESULT CCustomItemField::SetType(int32_t typeId, CBFunctor0) {
+HRESULT CCustomField::SetType(int32_t typeId, CBFunctor0) {
     return Set(kFields.type, typeId);
 }
-int32_t CCustomItemField::GetPlace() const {
+int32_t CCustomField::GetPlace() const {
     return Get(kFields.place) - 1;
 }
 
-bool CCustomItemField::GetIsRequired() const {
+bool CCustomField::GetIsRequired() const {
     return Get(kFields.required);
 }
-HRESULT CCustomItemField::SetIsRequired(bool required) {
+HRESULT CCustomField::SetIsRequired(bool required) {
     return Set(kFields.required, required);
 }
 
-HRESULT CCustomItemField::SetDataBeforeValidate() {
-    if (GetPlace() >= 0) return kOk;
+CCustomField::Subject CCustomField::GetSubject() const {
+    return Subject(Get(kFields.subject));
+}
+HRESULT CCustomField::SetSubject(Subject subject) {
+    return Set(kFields.subject, subject);
+}
+
+// The first free place among the fields of its subject.
+HRESULT CCustomField::SetDataBeforeValidate() {
+    if (!IsNew()) return kOk;
     std::set<int32_t> taken;
-    for (int32_t recNum : g_list.Order()) taken.insert(CCustomItemField(recNum).GetPlace());
+    for (int32_t recNum : g_list.Order()) {
+        if (CCustomField(recNum).GetSubject() == GetSubject()) taken.insert(CCustomField(recNum).GetPlace());
+    }
     int32_t place = 0;
     while (taken.contains(place)) ++place;
-    return place < kCustomItemFields ? Set(kFields.place, place + 1) : kOk;
+    if (GetSubject() == kOfNames) SetType(kCustomText);
+    const int32_t places = GetSubject() == kOfNames ? kCustomNameFields : kCustomItemFields;
+    return Set(kFields.place, place < places ? place + 1 : 0);
 }
-HRESULT CCustomItemField::CheckData() const {
-    HRESULT result = CAbstractEdListElement::CheckData();
-    return SUCCEEDED(result) && GetPlace() < 0 ? kErrElementNoRoom : result;
+HRESULT CCustomField::CheckData() const {
+    const HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    if (!IsNew() && CCustomField(GetRecNum()).GetSubject() != GetSubject()) return kErrElementFixed;
+    return GetPlace() < 0 ? kErrElementNoRoom : kOk;
 }
-// Lines keep their texts by the place of the field. Whoever came there next would find them.
-HRESULT CCustomItemField::CheckDeletion() const {
+// Forms and lines keep their texts by the place of the field. Whoever came there next would find them.
+HRESULT CCustomField::CheckDeletion() const {
     return kErrElementUsed;
 }
 
-void GetCustomItemFields(CustItemFieldDfnTag* fields15) {
-    for (int16_t id = 0; id < kCustomItemFields; ++id) {
-        fields15[id] = CustItemFieldDfnTag();
-        fields15[id].id = id;
+static void GetFieldsOf(CCustomField::Subject subject, CustItemFieldDfnTag* fields, int32_t places) {
+    for (int32_t id = 0; id < places; ++id) {
+        fields[id] = CustItemFieldDfnTag();
+        fields[id].id = int16_t(id);
     }
     for (int32_t recNum : g_list.Order()) {
-        const CCustomItemField defined(recNum);
-        if (defined.GetPlace() < 0 || defined.GetPlace() >= kCustomItemFields) continue;
-        CustItemFieldDfnTag& field = fields15[defined.GetPlace()];
+        const CCustomField defined(recNum);
+        if (defined.GetSubject() != subject || defined.GetPlace() < 0 || defined.GetPlace() >= places)
+            continue;
+        CustItemFieldDfnTag& field = fields[defined.GetPlace()];
         Util::CopyText(field.name, defined.GetName());
         field.inUse = !defined.GetIsHidden();
         field.isRequired = field.inUse && defined.GetIsRequired();
         field.type = defined.GetType();
     }
+}
+void GetCustomItemFields(CustItemFieldDfnTag* fields15) {
+    GetFieldsOf(CCustomField::kOfItems, fields15, kCustomItemFields);
+}
+void GetCustomNameFields(CustItemFieldDfnTag* fields12) {
+    GetFieldsOf(CCustomField::kOfNames, fields12, kCustomNameFields);
 }

@@ -3,7 +3,7 @@
 
 #include "host/recordelements/edlistelement.h"
 
-constexpr int32_t kCustomItemFields = 15;
+constexpr int32_t kCustomItemFields = 15, kCustomNameFields = 12;
 
 // What may stand in a field; every other type is text.
 constexpr int32_t kCustomText = 0, kCustomWholeNumber = 2100, kCustomTwoDecimals = 2200,
@@ -20,6 +20,7 @@ class CustomFieldsDataType {
 
     // A save that was refused because a required field is empty answers the field's number in its code.
     static HRESULT ItemFieldEmpty(int32_t id);
+    static HRESULT NameFieldEmpty(int32_t id);
     static bool IsCustomFieldError(HRESULT result);
     static bool IsItemCustomFieldError(HRESULT result);
     static bool IsNameCustomFieldError(HRESULT result);
@@ -31,17 +32,21 @@ class CustomFieldsDataType {
     const char* m_name = "Text";
 };
 
-// One such field of the items. It is a record of a list, so that the company adds and renames its fields like
-// everything else; its place never changes, for the lines keep their texts by it.
-class CCustomItemField : public CAbstractEdListElement {
+// One such field. It is a record of a list, so that the company adds and renames its fields like everything
+// else; its place never changes, for forms and lines keep their texts by it.
+class CCustomField : public CAbstractEdListElement {
   public:
-    CCustomItemField() : CCustomItemField(0) {}
-    explicit CCustomItemField(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+    enum Subject : int32_t { kOfItems = 0, kOfNames = 1 };
 
+    CCustomField() : CCustomField(0) {}
+    explicit CCustomField(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    Subject GetSubject() const;
+    HRESULT SetSubject(Subject subject);  // before it is saved
     CustomFieldsDataType GetType() const;
     HRESULT SetType(int32_t typeId, CBFunctor0 except = CBFunctor0());
-    int32_t GetPlace() const;    // 0 to 14; -1 before it is saved
-    bool GetIsRequired() const;  // every line with an item has to have it
+    int32_t GetPlace() const;    // among those of its subject; -1: there is no room
+    bool GetIsRequired() const;  // every line with an item, or every sale, has to have it
     HRESULT SetIsRequired(bool required);
 
     HRESULT SetDataBeforeValidate() override;
@@ -56,3 +61,4 @@ struct CustItemFieldDfnTag {
     CustomFieldsDataType type;
 };
 void GetCustomItemFields(CustItemFieldDfnTag* fields15);  // by their place
+void GetCustomNameFields(CustItemFieldDfnTag* fields12);

@@ -7,6 +7,7 @@
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/balances.h"
 #include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/customfields.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/paymeth.h"
@@ -48,8 +49,22 @@ struct NameFields : EdListFields {
     Number sendMethod{this, "send_method"};
     Number onlinePayment{this, "online_payment"};
     Number invoicePayment{this, "invoice_payment"};
+    Text custom[kCustomNameFields] = {{this, "custom1"},  {this, "custom2"},  {this, "custom3"},
+                                      {this, "custom4"},  {this, "custom5"},  {this, "custom6"},
+                                      {this, "custom7"},  {this, "custom8"},  {this, "custom9"},
+                                      {this, "custom10"}, {this, "custom11"}, {this, "custom12"}};
 };
 const NameFields kFields;
+
+const char* TitleOfField(const EdListField& field) {
+    static CustItemFieldDfnTag defined[kCustomNameFields];
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
+        if (&field != &kFields.custom[i]) continue;
+        GetCustomNameFields(defined);
+        return defined[i].inUse ? defined[i].name : "";
+    }
+    return nullptr;
+}
 
 EdListTag g_names({
     .number = kNameList,
@@ -61,6 +76,7 @@ EdListTag g_names({
     .type = &kFields.type,
     .types = kNameOther + 1,
     .currency = &kFields.currency,
+    .titleOf = &TitleOfField,
 });
 
 bool IsLine(int32_t line) {
@@ -133,6 +149,13 @@ const char* CName::GetPayToTheOrderOfName() const {
 }
 const char* CName::GetNoteOrAccNum() const {
     return Get(kFields.accountNumber);
+}
+const char* CName::GetCustFieldData(int32_t field) const {
+    return field >= 0 && field < kCustomNameFields ? Get(kFields.custom[field]) : "";
+}
+HRESULT CName::SetCustFieldData(int32_t field, const char* text) {
+    const bool isField = field >= 0 && field < kCustomNameFields;
+    return isField ? Set(kFields.custom[field], text) : kErrBadArgument;
 }
 const char* CName::GetAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.address[line]) : "";

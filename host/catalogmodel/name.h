@@ -49,6 +49,8 @@ class CName : public CAbstractEdListElement {
     Util::TString GetMailAddress() const;  // where forms go: a job without an address has its customer's
     const char* GetNotes() const;
     HRESULT SetNotes(const char* text);
+    const char* GetCustFieldData(int32_t field) const;  // that the company defined, 0 to 11
+    HRESULT SetCustFieldData(int32_t field, const char* text);
     HRESULT SetCompanyName(const char* text, CBFunctor0 except = CBFunctor0());
     HRESULT SetAddr(int32_t line, const char* text);
     HRESULT SetShipAddr(int32_t line, const char* text);

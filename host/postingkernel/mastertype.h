@@ -37,6 +37,8 @@ class CTerm;
     FIELD(StringField,                GetFOB,                 SetFOB,                 fob,           kContent) \
     FIELD(StringField,                GetCustomerMsg,         SetCustomerMsg,         customerMessage, kContent) \
     FIELD(ElementField<CSalesTaxCode>, GetSalesTaxCode,       SetSalesTaxCode,        salesTaxCode,  kContent) \
+    /* by the places of the fields that the company defined for its names */                                   \
+    FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
     FIELD(NumberField<int32_t>,       GetShipToAddressId,     SetShipToAddressId,     shipToAddress, kContent) \
     FIELD(NumberField<int32_t>,       GetToBeSent,            SetToBeSent,            toBeSent,      kContent) \
     FIELD(NumberField<bool>,          GetToBeMailed,          SetToBeMailed,          toBeMailed,    kContent) \
@@ -85,6 +87,11 @@ class MasterType {
     void SetAddr(int32_t line, const char* text);
     const char* GetShipAddr(int32_t line) const { return m_shipAddress.Get().Get(line); }
     void SetShipAddr(int32_t line, const char* text);
+
+    const char* GetCustFieldDataAt(int32_t i) const { return CustomTextAt(GetCustomTexts(), i); }
+    void SetCustFieldDataAt(int32_t i, const char* text) {
+        SetCustomTexts(WithCustomText(GetCustomTexts(), i, text));
+    }
 
     // In the company file, at once and without a save; a save of the transaction leaves it as it is.
     HRESULT SetAndPersistHasAttachmentsFlag(uint8_t on);

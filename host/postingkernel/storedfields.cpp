@@ -88,3 +88,19 @@ bool TextsField::operator==(const TextsField& other) const {
     }
     return true;
 }
+
+// --- Custom fields ---
+
+const char* CustomTextAt(const std::vector<Util::TString>& texts, int32_t place) {
+    return place >= 0 && size_t(place) < texts.size() ? texts[size_t(place)].c_str() : "";
+}
+
+std::vector<Util::TString> WithCustomText(std::vector<Util::TString> texts, int32_t place, const char* text) {
+    constexpr size_t kSize = 31;
+    char cut[kSize];
+    Util::CopyText(cut, text ? text : "");
+    cut[std::strcspn(cut, "\r\n")] = 0;
+    if (texts.size() <= size_t(place)) texts.resize(size_t(place) + 1);
+    texts[size_t(place)] = cut;
+    return texts;
+}

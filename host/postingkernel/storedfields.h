@@ -185,6 +185,10 @@ struct TextsField {
     std::vector<Util::TString> m_texts;
 };
 
+// Texts of fields that the company defined: one line of up to 30 characters each, by the field's place.
+const char* CustomTextAt(const std::vector<Util::TString>& texts, int32_t place);
+std::vector<Util::TString> WithCustomText(std::vector<Util::TString> texts, int32_t place, const char* text);
+
 // A record of a list. Its number is what counts; the object is made when someone asks for it, and a copy of
 // the field makes its own, because locks belong to one object.
 template <class T>

@@ -187,36 +187,17 @@ const BalType& TargType::GetCostPrice() const {
 
 // --- Custom fields ---
 
-namespace {
-
-constexpr size_t kCustomTextSize = 31;
-
-const char* TextAt(const std::vector<Util::TString>& texts, int32_t i) {
-    return i >= 0 && size_t(i) < texts.size() ? texts[size_t(i)].c_str() : "";
-}
-
-std::vector<Util::TString> WithTextAt(std::vector<Util::TString> texts, int32_t i, const char* text) {
-    char cut[kCustomTextSize];
-    Util::CopyText(cut, text ? text : "");
-    cut[std::strcspn(cut, "\r\n")] = 0;  // it is one line
-    if (texts.size() <= size_t(i)) texts.resize(size_t(i) + 1);
-    texts[size_t(i)] = cut;
-    return texts;
-}
-
-}  // namespace
-
 const char* TargType::GetCustFieldDataAt(int32_t i) const {
-    return TextAt(GetCustomTexts(), i);
+    return CustomTextAt(GetCustomTexts(), i);
 }
 const char* TargType::GetCustFieldDataOriginalAt(int32_t i) const {
-    return TextAt(GetCustomOriginals(), i);
+    return CustomTextAt(GetCustomOriginals(), i);
 }
 void TargType::SetCustFieldDataAt(int32_t i, const char* text) {
-    SetCustomTexts(WithTextAt(GetCustomTexts(), i, text));
+    SetCustomTexts(WithCustomText(GetCustomTexts(), i, text));
 }
 void TargType::SetCustFieldDataOriginalAt(int32_t i, const char* text) {
-    SetCustomOriginals(WithTextAt(GetCustomOriginals(), i, text));
+    SetCustomOriginals(WithCustomText(GetCustomOriginals(), i, text));
 }
 
 void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {

@@ -1,6 +1,7 @@
 #include "host/postingmodel/salestransaction.h"
 
 #include "host/apphost/formslibrary.h"
+#include "host/catalogmodel/customfields.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/settingsstore/prefs.h"
 
@@ -96,6 +97,7 @@ void CSalesTransaction::TakeUpCustomer() {
     SetSalesRep(customer.GetSalesRep());
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
     SetSalesTaxCode(customer.GetSalesTaxCode());
+    for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
     TakeUpSalesTax();
 }
 
@@ -128,7 +130,8 @@ void CSalesTransaction::TakeUpTaxCode() {
 HRESULT CSalesTransaction::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
     if (!GetItemTargetCount()) return kErrNoLines;
-    return IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0) ? kErrBelowZero : kOk;
+    const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
+    return isBelowZero ? kErrBelowZero : ValidateRequiredNameFields();
 }
 
 // --- Lines ---

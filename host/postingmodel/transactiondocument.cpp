@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/catalogmodel/customfields.h"
 #include "host/commandshell/arguments.h"
 #include "host/postingkernel/mastertype.h"
 #include "host/postingmodel/target.h"
@@ -149,6 +150,32 @@ void TransactionDocument::SetShippingDetails(CArguments& arguments, bool) const 
     Util::TString carrier;
     if (!arguments.GetString("Carrier", carrier) && !GetShipVia().IsEmpty())
         arguments.PutString("Carrier", GetShipVia().c_str());
+}
+
+// --- Fields that the company defined ---
+
+const char* TransactionDocument::GetNameCustFldDataAt(int32_t i) const {
+    return Master().GetCustFieldDataAt(i);
+}
+HRESULT TransactionDocument::SetNameCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
+    if (i < 0 || i >= kCustomNameFields) return kErrBadArgument;
+    return Put("GetNameCustFldDataAt", except, GetNameCustFldDataAt(i), text ? text : "",
+               [&] { Master().SetCustFieldDataAt(i, text); });
+}
+FOBinderVoidStar* TransactionDocument::NameCustFieldBinder(int32_t i) {
+    using Self = TransactionDocument;
+    return new FOIndexedBinder<char[31]>(
+        i, {this, &Self::SetNameCustFldDataAt}, {this, &Self::GetNameCustFldDataAt},
+        {this, &Self::AdviseNameCustFldData}, {this, &Self::UnadviseNameCustFldData});
+}
+HRESULT TransactionDocument::ValidateRequiredNameFields() const {
+    CustItemFieldDfnTag fields[kCustomNameFields];
+    GetCustomNameFields(fields);
+    for (const CustItemFieldDfnTag& field : fields) {
+        if (field.isRequired && !*GetNameCustFldDataAt(field.id))
+            return CustomFieldsDataType::NameFieldEmpty(field.id);
+    }
+    return kOk;
 }
 
 // --- Template, sending, tax code ---

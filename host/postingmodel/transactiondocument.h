@@ -40,6 +40,14 @@ class TransactionDocument : public TransactionLines {
     // What a shipping program has to know: who gets it, where, and by which carrier.
     void SetShippingDetails(CArguments& arguments, bool forShippingManager) const;
 
+    // --- Fields that the company defined for its names, 0 to 11 ---
+    const char* GetNameCustFldDataAt(int32_t i) const;
+    HRESULT SetNameCustFldDataAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    void AdviseNameCustFldData(CBFunctor0 changed) { Subscribe("GetNameCustFldDataAt", changed); }
+    void UnadviseNameCustFldData(CBFunctor0 changed) { Unsubscribe("GetNameCustFldDataAt", changed); }
+    FOBinderVoidStar* NameCustFieldBinder(int32_t i);
+    HRESULT ValidateRequiredNameFields() const;
+
     // --- The template, and the object that lays it out; null for kinds without a form ---
     PROPERTY(CCustomStyle, GetCustomStyle, SetCustomStyle, AdviseCustomStyle, UnadviseCustomStyle,
              CustomStyleBinder);

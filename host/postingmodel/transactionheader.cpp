@@ -172,6 +172,12 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
         field = fields[CustomFieldsDataType::ComputeItemFieldId(code) % kCustomItemFields].name;
         code = CustomFieldsDataType::ItemFieldEmpty(0);
     }
+    if (CustomFieldsDataType::IsNameCustomFieldError(code)) {
+        CustItemFieldDfnTag fields[kCustomNameFields];
+        GetCustomNameFields(fields);
+        field = fields[CustomFieldsDataType::ComputeNameFieldId(code) % kCustomNameFields].name;
+        code = CustomFieldsDataType::NameFieldEmpty(0);
+    }
     constexpr int16_t kRefusals = 2090;
     constexpr size_t kSize = 2048;
     char key[16];

@@ -28,6 +28,8 @@ struct EdListDefinition {
     const EdListField* barcode = nullptr;   // by which scanners find it; no two records have the same
     const char* addEntry = nullptr;         // of its drop-downs, in place of "< Add New >"
     void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list
+    // Of a field that the company has named itself, or not: then it is empty. Null: the layout names it.
+    const char* (*titleOf)(const EdListField& field) = nullptr;
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
 };

@@ -7,6 +7,7 @@
 #include "host/hostresources/hosttexts.h"
 #include "host/recordelements/recordbinder.h"
 #include "host/screenengine/barcodereader.h"
+#include "host/screenengine/formmanager.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/multiusermessages.h"
@@ -112,6 +113,24 @@ class RecordWindow {
             if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
             if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
         }
+        NameOwnFields(window);
+    }
+
+    // They stand beyond the right edge, and the window is as wide as it needs to be for them.
+    void NameOwnFields(FormWinTag* window) {
+        const auto titleOf = m_record.GetList()->Definition().titleOf;
+        if (!titleOf) return;
+        constexpr int32_t kMargin = 30;
+        int32_t width = window->manager->width;
+        for (const auto& [id, field] : m_objects) {
+            const char* title = titleOf(*field);
+            if (!title) continue;
+            FormObjTag* object = FormWinGetObjHandle(window, id);
+            object->title = title;
+            if (!*title) FormWinHideObj(window, id);
+            if (*title) width = std::max(width, object->rect.right + kMargin);
+        }
+        FormMgrSize(window->manager, width, window->manager->height);
     }
 
     // A new record is nobody else's yet. Another user's lock on a stored one is told here.

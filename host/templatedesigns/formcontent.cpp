@@ -3,6 +3,7 @@
 #include <QStringList>
 #include <algorithm>
 
+#include "host/catalogmodel/customfields.h"
 #include "host/postingkernel/links.h"
 #include "host/postingmodel/invoice.h"
 #include "host/settingsstore/prefs.h"
@@ -104,6 +105,11 @@ class ContentBuilder {
             if (m_slip && IsAboutPaying(field.GetID())) continue;
             const QString text = row->text(m_transaction);
             if (!text.isEmpty()) (m_content.*row->part).push_back({FormText(field.GetTitle()), text});
+        }
+        for (int32_t i = 0; i < kCustomNameFields; ++i) {
+            const FormField* field = Printed(m_style.GetNameCustomFieldID(i));
+            const QString text = FormText(m_transaction.GetNameCustFldDataAt(i));
+            if (field && !text.isEmpty()) m_content.terms.push_back({FormText(field->GetTitle()), text});
         }
     }
 

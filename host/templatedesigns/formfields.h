@@ -36,8 +36,6 @@ enum STYLE_FIELDS : int32_t {
     STYLE_ITEMCUSTOM = 230,
 };
 
-constexpr int32_t kNameCustomFields = 12;
-
 int16_t ItemCustomColumn(int32_t index);  // of custom item field 0 to 14
 bool IsColumnUsed(int16_t column);        // false: the company has switched off what it is for
 
@@ -77,6 +75,8 @@ class FormField {
     int32_t m_order = 0;
     Util::TString m_title;
 };
+
+FormField::Place NameCustomPlace(int32_t index);  // of custom name field 0 to 11
 
 class FormFieldManager {
   public:

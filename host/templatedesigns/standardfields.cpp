@@ -138,6 +138,15 @@ void AddCustomItemFields(std::vector<FormField>& columns) {
     }
 }
 
+void AddCustomNameFields(std::vector<FormField>& fields) {
+    CustItemFieldDfnTag defined[kCustomNameFields];
+    GetCustomNameFields(defined);
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
+        const bool isOn = defined[i].inUse != 0;
+        fields.push_back({STYLE_NAMECUSTOM + i, NameCustomPlace(i), defined[i].name, isOn, isOn});
+    }
+}
+
 void Number(std::vector<FormField>& fields) {
     for (int32_t order = 0; FormField & field : fields) field.SetOrder(order++);
 }
@@ -147,6 +156,12 @@ void Number(std::vector<FormField>& fields) {
 int16_t ItemCustomColumn(int32_t index) {
     constexpr int32_t kFirstPart = 5;  // columns 3 to 7, the others from 34 on
     return int16_t(index < kFirstPart ? 3 + index : 34 + index - kFirstPart);
+}
+
+FormField::Place NameCustomPlace(int32_t index) {
+    constexpr int32_t kFirstPart = 7;  // from object 681 on, the others from 942 on
+    const int16_t label = int16_t(index < kFirstPart ? 681 + 2 * index : 942 + 2 * (index - kFirstPart));
+    return {label, int16_t(label + 1)};
 }
 
 bool IsColumnUsed(int16_t column) {
@@ -161,6 +176,7 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
     for (const FieldRow& row : kFields) {
         if (row.forms & form) fields.push_back({row.id, row.place, row.title});
     }
+    if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
     fields.push_back({STYLE_MEMO, {642, 643}, "Memo", true, false});  // the company's own note
     Number(fields);
     if (!(form & kWithItems)) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "host/catalogmodel/customfields.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/shiptocombobox.h"
 #include "host/catalogmodel/unitcombobox.h"
@@ -62,7 +63,7 @@ void CStyleUI::ShowShipToChoices() {
 // Those that the company defined for its names.
 void CStyleUI::RefreshNameFields() {
     CFormStyle* style = GetFormStyle();
-    for (int32_t i = 0; i < kNameCustomFields; ++i) {
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
         const FormField* field = style->GetFieldManager()->GetFieldByID(style->GetNameCustomFieldID(i));
         if (field && field->IsOn()) FormWinRefreshObj(GetHFormWin(), field->GetValueFieldID());
     }

@@ -17,6 +17,11 @@ FieldEntry CStyleUI::GetOwnField(int16_t objId) {
     constexpr int16_t kClass = 607, kToBeSent = 700;
     if (objId == GetShipToComboBoxId())
         return {kFieldComboText, kByValue, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
+        if (objId == NameCustomPlace(i).value)
+            return {kFieldCustom, kByReference, GetTransaction()->NameCustFieldBinder(i),
+                    FieldEntry::Extra(GetNameCustomFieldCombo(i, kNameList))};
+    }
     switch (objId) {
         case kClass:
             return {kFieldElementAdd, kByReference, DefaultClassBinder()};
@@ -126,10 +131,8 @@ void CStyleUI::ShowEmptyItemField(int32_t id) {
 }
 
 void CStyleUI::ShowEmptyNameField(int32_t id) {
-    constexpr int32_t kNameFields = 12;
-    if (id >= kNameFields) return;
+    if (id >= kCustomNameFields) return;
     const int32_t field = GetFormStyle()->GetNameCustomFieldID(id);
     const FormField* shown = GetFormStyle()->GetFieldManager()->GetFieldByID(field);
-    if (shown && shown->IsOnScreen())
-        FormMgrSelectObj(GetFormMgr(), int16_t(shown->GetScreenFieldID() + 1), 0, 2);
+    if (shown && shown->IsOnScreen()) FormMgrSelectObj(GetFormMgr(), shown->GetValueFieldID(), 0, 2);
 }

@@ -144,13 +144,13 @@ TEST_F(CustomFieldTest, ANewTextStays) {
 
 TEST_F(CustomFieldTest, ACompanyHasUpToFifteenAndTheyKeepTheirPlaces) {
     for (int n = 0; n < kCustomItemFields; ++n) {
-        CCustomItemField field;
+        CCustomField field;
         field.SetName(("Field " + std::to_string(n)).c_str());
         ASSERT_TRUE(field.Save());
         EXPECT_EQ(field.GetPlace(), n);
         EXPECT_FALSE(field.Delete());
     }
-    CCustomItemField tooMany;
+    CCustomField tooMany;
     tooMany.SetName("One More");
     EXPECT_FALSE(tooMany.Save());
     EXPECT_EQ(tooMany.GetSaveResult(), kErrElementNoRoom);

@@ -152,7 +152,7 @@ TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
 
 // The company says what its own fields hold.
 TEST_F(SortingTest, CustomFieldsAreSortedByWhatTheyHold) {
-    CCustomItemField field;
+    CCustomField field;
     field.SetName("Made On");
     ASSERT_TRUE(field.Save());
     const struct {

@@ -239,7 +239,7 @@ TEST_F(StyleFormTest, AKeyLeadsToTheFieldsBelowTheTable) {
 
 // The third line lacks it.
 TEST_F(StyleFormTest, AFieldThatTheCompanyRequiresIsLookedForInEveryLine) {
-    CCustomItemField colour;
+    CCustomField colour;
     colour.SetName("Colour");
     ASSERT_TRUE(colour.Save());
     OpenInvoice();
@@ -271,6 +271,40 @@ TEST_F(StyleFormTest, AFieldThatTheCompanyRequiresIsLookedForInEveryLine) {
     user.Click("Save & Close");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(BalanceOf("Sales:Parts"), "-42.90");
+}
+
+TEST_F(StyleFormTest, FieldsThatTheCompanyDefinedForItsNamesStandOnTheirForms) {
+    constexpr int16_t kFirstField = 682;
+    CCustomField gate;
+    gate.SetName("Gate");
+    gate.SetSubject(CCustomField::kOfNames);
+    ASSERT_TRUE(gate.Save());
+    user.Open("Names");
+    user.Press(kKeyDown);
+    user.Click("Edit");
+    user.Type("Gate", "7");
+    user.Click("Save");
+    user.Close();
+
+    const uint32_t recNum = Store();
+    OpenInvoice(recNum);
+    user.Expect("Gate", "7");
+    user.Type("Gate", "9, at the back");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    OpenInvoice(recNum);
+    user.Expect("Gate", "9, at the back");
+
+    gate.SetIsRequired(true);
+    ASSERT_TRUE(gate.Save());
+    user.Type("Gate", "");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    user.ExpectMessage("Your company wants Gate on every sale");
+    user.Answer("OK");
+    EXPECT_EQ(Focus(), kFirstField);
+    user.Click("Revert");
+    user.Expect("Gate", "9, at the back");
 }
 
 TEST_F(StyleFormTest, AQuantityTellsItselfInTheOtherUnitsOfItsItem) {
