@@ -5,6 +5,7 @@
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/lists.h"
 #include "host/hostservices/notifications.h"
+#include "host/recordelements/edlistnotify.h"
 
 namespace {
 
@@ -16,10 +17,14 @@ struct CustomFieldFields : EdListFields {
 };
 const CustomFieldFields kFields;
 
-void TellDefinitionsChanged(const CAbstractEdListElement&, const EdListRow&) {
-    CNotifyDataCustFieldChanged changed;
-    CNotify<CNotifyDataCustFieldChanged>::NotifyAll(&changed);
-}
+// Forms show a field from the moment on that it is defined.
+struct TellDefinitions : CNotify<CNotifyDataEdListElementForUI> {
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        if (data->listType != kItemFieldList) return;
+        CNotifyDataCustFieldChanged changed;
+        CNotify<CNotifyDataCustFieldChanged>::NotifyAll(&changed);
+    }
+} g_tellDefinitions;
 
 EdListTag g_list({
     .number = kItemFieldList,
@@ -28,7 +33,6 @@ EdListTag g_list({
     .single = "custom field",
     .fields = kFields,
     .make = &MakeEdListElement<CCustomField>,
-    .tellMore = &TellDefinitionsChanged,
 });
 
 constexpr struct {

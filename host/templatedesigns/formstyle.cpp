@@ -3,6 +3,7 @@
 #include "host/apphost/formslibrary.h"
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/lists.h"
+#include "host/hostservices/notifications.h"
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/formwindow.h"
 #include "host/templatedesigns/headerfields.h"
@@ -15,10 +16,18 @@ FormField* Find(const FormFieldManager& fields, int32_t field) {
     return const_cast<FormFieldManager&>(fields).GetFieldByID(field);
 }
 
+// Counts the changes of the fields that the company defines.
+struct DefinedFields : CNotify<CNotifyDataCustFieldChanged> {
+    void Notify(const CNotifyDataCustFieldChanged*) override { ++state; }
+    int32_t state = 0;
+} g_definedFields;
+
 }  // namespace
 
 CFormStyle::CFormStyle(CCustomStyle* record, FeatureType, int32_t templateType)
-    : m_type(record && record->IsValid() ? record->GetStyleView() : templateType), m_fields(m_type) {
+    : m_type(record && record->IsValid() ? record->GetStyleView() : templateType),
+      m_fields(m_type),
+      m_definedFields(g_definedFields.state) {
     if (record) m_record.SetRecNum(record->GetRecNum());  // afresh: the given one may be older than its list
     m_design = m_record.GetDesign();
     m_fields.Read(m_design);
@@ -27,7 +36,8 @@ CFormStyle::CFormStyle(CCustomStyle* record, FeatureType, int32_t templateType)
 // --- The record ---
 
 bool CFormStyle::IsOutdated() const {
-    return m_design.Compare(CCustomStyle(m_record.GetRecNum()).GetDesign(), Util::kExactCase) != Util::kEqual;
+    return m_definedFields != g_definedFields.state ||
+           m_design.Compare(CCustomStyle(m_record.GetRecNum()).GetDesign(), Util::kExactCase) != Util::kEqual;
 }
 
 bool CFormStyle::m_GetStyleName(char* buffer) const {

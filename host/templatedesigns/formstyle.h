@@ -49,8 +49,8 @@ class CFormStyle {
     const CCustomStyle& m_GetCustomStyle() const { return m_record; }
     int32_t GetStyleView() const { return m_type; }        // template type
     const char* m_GetTitle(char* buffer = nullptr) const;  // as printed, up to 40 characters
-    bool IsOutdated() const;                               // somebody has changed the template since
-    bool m_GetStyleName(char* buffer) const;               // 42 bytes; false: it has none yet
+    bool IsOutdated() const;                  // somebody has changed the template since, or defined fields
+    bool m_GetStyleName(char* buffer) const;  // 42 bytes; false: it has none yet
     // Takes over what the template of that name says; of an unknown name the usual fields.
     bool m_Read(const char* name, bool one, bool two = true);
     int32_t m_LockStyle(LockReturnInfoType* info);  // 0 refused
@@ -82,7 +82,8 @@ class CFormStyle {
     const int32_t m_type;
     CCustomStyle m_record;
     FormFieldManager m_fields;
-    Util::TString m_design;  // as it was read
+    Util::TString m_design;         // as it was read
+    const int32_t m_definedFields;  // the state of those that the company defines
     int32_t m_printKind = kPrintForm, m_styleKind = 0;
     bool m_uploadsAlone = false;
 };

@@ -54,6 +54,7 @@ void HearItemAccount(CStyleUI& form, const CNotifyDataItemAccntChanged* data) {
     TxnDefItemAccntOnNotify(form.GetTransaction(), data);
 }
 void HearCustomFields(CStyleUI& form, const CNotifyDataCustFieldChanged*) {
+    form.UpdateDisplay(true);  // the template shows them
     form.OnCustFieldChanged();
 }
 // The lines work out what is in stock each time that they are shown.

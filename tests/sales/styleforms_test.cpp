@@ -275,6 +275,8 @@ TEST_F(StyleFormTest, AFieldThatTheCompanyRequiresIsLookedForInEveryLine) {
 
 TEST_F(StyleFormTest, FieldsThatTheCompanyDefinedForItsNamesStandOnTheirForms) {
     constexpr int16_t kFirstField = 682;
+    OpenInvoice();
+    user.Close();  // the window is kept for the next one
     CCustomField gate;
     gate.SetName("Gate");
     gate.SetSubject(CCustomField::kOfNames);
