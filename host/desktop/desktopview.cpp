@@ -153,7 +153,7 @@ void DesktopView::FrameChanged() {
 // Front windows lie on top, and every stale window follows the engine before the user acts on it.
 void DesktopView::BringUpToDate() {
     if (m_waiting == 0) {
-        for (QWidget* widget : m_dead) delete widget;
+        for (const QPointer<QWidget>& widget : m_dead) delete widget;
         m_dead.clear();
     }
     std::vector<FormWinTag*> order = OpenFormWindows();

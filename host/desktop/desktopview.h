@@ -3,6 +3,7 @@
 // message box, brings them up to date before it waits for the user, and feeds the loop with what the user
 // does.
 
+#include <QPointer>
 #include <map>
 #include <memory>
 #include <string>
@@ -50,7 +51,8 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     std::map<FormWinTag*, FormFrame*> m_frames;
     std::map<HWND, QWidget*> m_arrows;
     std::map<OpenMessageBox*, MessageView*> m_boxes;
-    std::vector<QWidget*> m_dead;      // their handlers may still run; they go when none does
+    // Their handlers may still run; they go when none does, some with the window that they stood on.
+    std::vector<QPointer<QWidget>> m_dead;
     std::vector<FormWinTag*> m_order;  // as last shown, front first
     std::string m_company;             // path of the one whose name the frame shows
     int m_waiting = 0, m_busy = 0;
