@@ -134,8 +134,8 @@ void CTransaction::TakeUpSaved(bool wasNew) {
     m_edit->type = kEditStored;
     m_isModified = false;
     SetInitValues(nullptr);
-    KXSetNewTransDate(GetDate());
     if (!wasNew) return;
+    KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none
     // The lock of a new transaction was nobody's; from now on others can see it.
     LockReturnInfoType info;
     m_edit->t->ReleaseWriteLock();

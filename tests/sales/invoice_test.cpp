@@ -47,3 +47,11 @@ TEST_F(SalesTest, ACreditThatSomebodyElseDeletesMeanwhileIsNotApplied) {
     user.Expect("Payments applied", "0.00");
     user.Expect("Balance due", "51.96");
 }
+
+TEST_F(SalesTest, WhoeverCorrectsAnOldInvoiceDatesTheNextOneToday) {
+    user.Open("invoice", "1102");
+    user.Type("Memo", "Checked");
+    user.Click("Save & New");
+    user.Answer("Yes");
+    user.Expect("Date", DateToString(GetSystemDate()).c_str());
+}
