@@ -159,11 +159,15 @@ void DoLine(User& user, const std::string& line) {
 
 // A script leaves nothing behind that would wait for an answer: what is still open is given up.
 void GiveUpAllWindows() {
-    while (OpenMessageBox* box = FrontMessageBox()) {
-        ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
-    }
-    while (FormWinTag* window = FrontFormWindow()) {
-        ScriptThread::Step([window] { FormWinAbort(window); });
+    for (;;) {
+        // A window that closes may still ask something.
+        if (OpenMessageBox* box = FrontMessageBox()) {
+            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
+        } else if (FormWinTag* window = FrontFormWindow()) {
+            ScriptThread::Step([window] { FormWinAbort(window); });
+        } else {
+            return;
+        }
     }
 }
 

@@ -81,8 +81,10 @@ HRESULT CFormByHand::Send() {
 
     const std::string note = std::string(HostText(kTexts, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
                              m_to.c_str() + "\n\n" + m_note.c_str() + "\n";
+    std::error_code none;
+    // A note that has lost its own form would send this one elsewhere.
+    std::filesystem::remove(std::filesystem::path(file).replace_extension(".txt"), none);
     if (OutBox::Put(file.stem(), ".txt", note).empty()) {
-        std::error_code none;
         std::filesystem::remove(file, none);
         return kErrFailure;
     }

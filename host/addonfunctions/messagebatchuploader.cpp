@@ -1,18 +1,23 @@
 #include "host/addonfunctions/messagebatchuploader.h"
 
-#include "host/baseruntime/ops.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/screenengine/messages.h"
 
 HRESULT CMessageBatchUploader::BatchSend() {
+    constexpr int16_t kTexts = 2106, kTextNotSent = 51;
     HRESULT result = kOk;
+    std::string notSent;
     for (const Message& each : m_messages) {
         const HRESULT sent = each.message->Send();
         if (SUCCEEDED(sent)) {
             if (each.whenSent) each.whenSent();
             continue;
         }
-        KX_LOG(4, 5)("A message of a batch was not sent: 0x%08X", uint32_t(sent));
         if (SUCCEEDED(result)) result = sent;
+        const auto& forms = each.message->GetFiles();
+        notSent += "\n" + (forms.empty() ? each.message->GetMail().subject : forms.front().name);
     }
     m_messages.clear();
+    if (FAILED(result)) KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotSent), false, notSent.c_str());
     return result;
 }

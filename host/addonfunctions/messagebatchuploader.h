@@ -12,7 +12,7 @@ class CMessageBatchUploader {
     void AddToSendMessage(std::unique_ptr<CMailMessage> message, std::function<void()> whenSent = {}) {
         m_messages.push_back({std::move(message), std::move(whenSent)});
     }
-    HRESULT BatchSend();  // all that can be; negative: the first failure
+    HRESULT BatchSend();  // all that can be; negative: the first failure, and the user was told
 
   private:
     struct Message {

@@ -17,6 +17,7 @@
 #include "host/postingmodel/transaction.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/smallwindow.h"
+#include "host/storekernel/companyfile.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ enum TextNumber : int16_t {
     kTextRemove = 46,
     kTextDontSend = 47,
     kTextSending = 49,
+    kTextNotRemoved = 50,
 };
 
 // Void and pending ones wait until they are final. What is wrong with the others, their window tells.
@@ -147,12 +149,13 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
                  .YesNoMsgO(GetKXWinInstance(), kTexts, int32_t(kTitleRemove), text, 0))
             return;
         if (row.file.empty()) {
-            if (DontSendLater(row.form)) TellTouched(row.form);
-            return;
+            if (DontSendLater(row.form)) return TellTouched(row.form);
+            return KXWarnMsgO(0, KX_HERE, CompanyFile::WhyNotStored());
         }
-        std::error_code none;
-        std::filesystem::remove(row.file, none);
-        std::filesystem::remove(NoteOf(row.file), none);
+        std::error_code error;
+        std::filesystem::remove(row.file, error);
+        if (!error) std::filesystem::remove(NoteOf(row.file), error);
+        if (error) KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotRemoved), false, row.file.c_str());
     }
 
     bool Click(int16_t button) {

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int16_t kTexts = 2106;
-enum TextNumber : int16_t { kTextNoPdf = 22, kTextNotNoted = 23, kTextNoProgram = 24 };
+enum TextNumber : int16_t { kTextNoPdf = 22, kTextNotNoted = 23, kTextNoProgram = 24, kTextGone = 27 };
 
 }  // namespace
 
@@ -33,8 +33,10 @@ std::string NameOfForm(TViewType view, const char* number) {
 
 void ShowFile(const std::filesystem::path& file) {
     auto* open = GetUserContact().openFile;
-    if (!open || !open(file.c_str()))
-        KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoProgram), false, file.c_str());
+    std::error_code none;
+    const bool isThere = std::filesystem::exists(file, none);
+    if (!isThere || !open || !open(file.c_str()))
+        KXWarnMsgO(0, KX_HERE, HostText(kTexts, isThere ? kTextNoProgram : kTextGone), false, file.c_str());
 }
 
 COutgoingMessage::~COutgoingMessage() {

@@ -59,5 +59,5 @@ StoredTransaction LoadTransaction(uint32_t recNum);  // null: it isn't there any
 // "Invoice 1105"
 std::string NameOfForm(TViewType view, const char* number);
 
-// With the program that the desktop has for it. There is none: the user is told.
+// With the program that the desktop has for it. There is none, or no such file: the user is told.
 void ShowFile(const std::filesystem::path& file);

@@ -45,7 +45,7 @@ std::string InLines(const std::string& text) {
 // A header holds short lines of ASCII. Any other text stands there in coded words, none of which cuts a
 // character.
 std::string HeaderText(const std::string& given) {
-    constexpr size_t kLongestPlain = 70, kWord = 42;
+    constexpr size_t kLongestPlain = 66, kWord = 39;
     std::string text = given, coded;
     std::ranges::replace_if(text, IsControl, ' ');
     if (IsPlain(text) && text.size() <= kLongestPlain && text.find("=?") == text.npos) return text;
@@ -75,7 +75,8 @@ std::string Sender(const std::string& name, const std::string& address) {
     std::string quoted = name;
     std::erase_if(quoted, [](char c) { return c == '"' || c == '\\'; });
     const std::string text = HeaderText(quoted);
-    return (text == quoted ? '"' + text + '"' : text) + " <" + address + ">";
+    const bool isCoded = text.starts_with("=?");
+    return (isCoded ? text : '"' + text + '"') + "\r\n <" + address + ">";
 }
 
 std::string Now() {
@@ -132,7 +133,7 @@ std::string MailFile::Text() const {
     file += kLineEnd;
     AddPart(file, "text/plain; charset=utf-8", "", WithLineEnds(body));
     for (const Attachment& each : attachments)
-        AddPart(file, TypeOf(each.name), "attachment; " + FileNameParameter(each.name), each.content);
+        AddPart(file, TypeOf(each.name), "attachment;\r\n " + FileNameParameter(each.name), each.content);
     return file + "--" + kParting + "--" + kLineEnd;
 }
 

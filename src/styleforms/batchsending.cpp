@@ -74,7 +74,7 @@ int32_t SendSilently(const CArguments& arguments, const KXCommandMap*) {
     arguments.GetString("content", content);
     const std::unique_ptr<CMailMessage> message(CMailMessage::Create());
     const HRESULT result = message->SendWithoutPreview(to, from, subject, content);
-    if (FAILED(result)) KX_LOG(4, 5)("A message was not sent: 0x%08X", uint32_t(result));
+    if (FAILED(result)) TellWhyNotSent(result);
     return kOk;
 }
 

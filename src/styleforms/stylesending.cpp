@@ -19,6 +19,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/settingsstore/prefs.h"
 #include "src/edit/viewtable.h"
+#include "src/framework/recordingneeded.h"
 #include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -107,12 +108,13 @@ void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT code) {
 bool CStyleUI::PrepareSending() {
     const TViewType view = GetTransaction()->GetTViewType();
     if (!FormMgrValidateCurObj(GetFormMgr()) || !IsFormSendable(true)) return false;
-    if (GetTransaction()->GetName().IsNotValid()) {
-        ShowErrorMsgForSendRequirements(kErrNoName);
+    if (const HRESULT missing = GetTransaction()->ValidateSend(); FAILED(missing)) {
+        ShowErrorMsgForSendRequirements(missing);
         return false;
     }
     if (FAILED(ValidateToBeSent()) || FAILED(ValidateToBePaperMailed())) return false;
     if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, true)) return false;
+    const RecordingNeeded needed(*this);
     FormQueryCloseActionType answer;
     if (FAILED(SaveChangesAndContinueEdit(false, &answer, false, true, false))) return false;
     m_asksToSendAgain = false;

@@ -15,6 +15,7 @@
 #include "host/screenengine/multiusermessages.h"
 #include "host/storekernel/companyfile.h"
 #include "host/templatedesigns/formstyle.h"
+#include "src/framework/recordingneeded.h"
 #include "src/framework/usageevents.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -42,6 +43,7 @@ bool IsCarrierChosen(const CArguments& arguments) {
 
 // Saved first: the shipping program and the stored transaction agree.
 bool SaveForShipping(CStyleUI& form) {
+    const RecordingNeeded needed(form);
     FormQueryCloseActionType answer = kGoAhead;
     return form.SaveChangesAndContinueEdit(false, &answer, false, true, false) >= 0 &&
            IsShippingMeant(*form.GetTransaction());

@@ -39,6 +39,18 @@ TEST(MailFileTest, NoTextGetsIntoTheHeadersThatCouldEndThem) {
     EXPECT_THAT(file, HasSubstr("\r\nJVBERg==\r\n"));  // "%PDF"
 }
 
+TEST(MailFileTest, ASenderIsOneAddressAndNoLineIsTooLong) {
+    constexpr size_t kLongestWithCodedWords = 76;
+    MailFile mail;
+    mail.fromName = "Miller,\tSmith";
+    mail.from = std::string(60, 'a') + "@b.example";
+    mail.subject = "Rechnung 7 von Jørgen Ærø, Søn og Datters Lampefabrik i Ærøskøbing, mit vielen Grüßen";
+    const std::string file = mail.Text();
+    EXPECT_THAT(file, HasSubstr("\r\nFrom: \"Miller, Smith\"\r\n <" + mail.from + ">\r\n"));
+    std::istringstream lines(file);
+    for (std::string line; std::getline(lines, line);) EXPECT_LE(line.size() - 1, kLongestWithCodedWords);
+}
+
 TEST(MailFileTest, AddressesAreLegalOrRefused) {
     for (const char* legal : {"anna@example.com", "info@müller.example", "a.b+c@x.example"})
         EXPECT_TRUE(IsMailAddress(legal)) << legal;
@@ -96,6 +108,19 @@ TEST_F(SendingTest, WhatCannotBeWrittenIsNotSent) {
     EXPECT_TRUE(std::filesystem::exists(PathOf("elsewhere/Fax Invoice 1104.txt")));
     EXPECT_THAT(OutBoxNames(), ElementsAre("Fax Invoice 1104.pdf", "Fax Invoice 1104.txt",
                                            "Invoice 1104 from Larkfield Lamps.eml"));
+}
+
+TEST_F(SendingTest, AFormDoesntGoWhereAnEarlierOneWent) {
+    ScriptThread::Step([] {
+        const StoredTransaction transaction = LoadTransaction(FindInvoice("1104"));
+        const std::unique_ptr<CPaperMailMessage> mail(CPaperMailMessage::Create(transaction.get(), false));
+        EXPECT_EQ(mail->Send(), kOk);
+        std::filesystem::remove(OutBox::Folder() / "Mail Invoice 1104.pdf");
+        Write(OutBox::Folder() / "Mail Invoice 1104.txt", "Mail to:\nsomebody else");
+        EXPECT_EQ(mail->Send(), kOk);
+    });
+    EXPECT_THAT(OutBoxNames(), ElementsAre("Mail Invoice 1104.pdf", "Mail Invoice 1104.txt"));
+    EXPECT_THAT(Bytes(OutBox::Folder() / "Mail Invoice 1104.txt"), HasSubstr("Lakeside Hotel"));
 }
 
 TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
@@ -206,6 +231,12 @@ TEST_F(SendingTest, RemindersGoOutTogetherOrNotAtAll) {
     EXPECT_EQ(Run(command.c_str()), kOk);
     GetOnlineServices().mailTechnique = 1;
     EXPECT_EQ(OutBoxNames().size(), 3u);
+
+    Write(PathOf("no folder"), "a file");
+    PrefGetPrefHandle()->SetOutBoxFolder("no folder");
+    ScriptThread::Step([&] { ExecuteCommand(command.c_str()); });
+    user.ExpectMessage("These messages were not sent.");
+    user.Answer("OK");
 }
 
 struct Tracked {
