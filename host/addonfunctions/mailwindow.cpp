@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5214;
+constexpr int16_t kLayout = 5214, kTexts = 2106;
 enum ObjectId : int16_t { kAttachments = 7, kOpen = 101 };
 constexpr int32_t kAboutOutBox = 9100;  // message that is told once
 
@@ -57,6 +57,14 @@ class MailWindow : SmallWindow<MailWindow> {
         return SUCCEEDED(result);
     }
 
+    // Only Cancel says that the letter may go; Escape and the close box are soon hit by mistake.
+    bool MayClose(FormWinTag* window) const {
+        constexpr int16_t kTitle = 60, kText = 61;
+        return FormWinValidateCurObj(window) &&
+               (!m_isChanged || MessageContextContainer(__FILE__, __LINE__, __func__)
+                                    .YesNoMsgO(GetKXWinInstance(), kTexts, kTitle, kText, false));
+    }
+
     // Until a row is chosen it is the first.
     void OpenAttachment(FormWinTag* window) const {
         const std::vector<COutgoingMessage::File>& files = m_message.GetFiles();
@@ -77,6 +85,8 @@ class MailWindow : SmallWindow<MailWindow> {
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        if (event == kFormDataChanged) m_isChanged = true;
+        if (event == kFormCloseBox) return !MayClose(window);
         if (event != kFormObjClick) return 0;
         if (object == kOpen) OpenAttachment(window);
         const bool staysOpen = object == kOpen || (object == kObjOk && !Send(window));
@@ -111,6 +121,7 @@ class MailWindow : SmallWindow<MailWindow> {
 
     CMailMessage& m_message;
     Util::TString m_to, m_cc, m_bcc, m_from, m_subject, m_body;
+    bool m_isChanged = false;
 };
 
 }  // namespace

@@ -37,16 +37,16 @@ enum TextNumber : int16_t {
 };
 
 // Void and pending ones wait until they are final. What is wrong with the others, their window tells.
-bool Send(const FormToSend& form) {
+HRESULT Send(const FormToSend& form) {
     const StoredTransaction transaction = LoadTransaction(form.recNum);
-    if (!transaction || transaction->IsVoid() || transaction->GetPending()) return false;
+    if (!transaction || transaction->IsVoid() || transaction->GetPending()) return kErrNothingToSend;
     std::unique_ptr<COutgoingMessage> message;
     if (form.type == kSentByMail) {
         message.reset(CMailMessage::Create(transaction.get()));
     } else {
         message.reset(CPaperMailMessage::Create(transaction.get(), true));
     }
-    return message && SUCCEEDED(message->Send());
+    return message ? message->Send() : kErrFailure;
 }
 
 // Where a form goes that is faxed or mailed; empty for other messages.
@@ -121,12 +121,14 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTexts, int16_t(kTextSending), kCancellable);
         for (const FormToSend& form : forms) {
             if (!Percent(1)) break;
-            if (Send(form)) {
+            const HRESULT result = Send(form);
+            if (SUCCEEDED(result)) {
                 ++sent;
                 TellTouched(form);
-            } else {
-                notSent += Util::TString("\n") + Describe(form).message;
+                continue;
             }
+            notSent += Util::TString("\n") + Describe(form).message;
+            if (result == kErrFailure) break;  // where one can't be written the others can't
         }
         EndWorking();
         text.FormatParams(HostText(kTexts, kTextSent), std::to_string(sent).c_str());

@@ -14,7 +14,13 @@
 namespace {
 
 constexpr int16_t kTexts = 2106;
-enum TextNumber : int16_t { kTextNoPdf = 22, kTextNotNoted = 23, kTextNoProgram = 24, kTextGone = 27 };
+enum TextNumber : int16_t {
+    kTextNoPdf = 22,
+    kTextNotNoted = 23,
+    kTextNoProgram = 24,
+    kTextGone = 27,
+    kTextNotAttached = 28
+};
 
 }  // namespace
 
@@ -73,7 +79,11 @@ void COutgoingMessage::AddDocuments() {
         for (const Document& document : Documents::Of(transaction)) {
             const std::string name = FileSystem::SanitizePDFFileName(document.name).c_str();
             const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
-            if (Documents::Copy(document, path) == DocumentResult::kDone) m_files.push_back({name, path});
+            if (Documents::Copy(document, path) == DocumentResult::kDone) {
+                m_files.push_back({name, path});
+            } else {
+                KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotAttached), false, document.name);
+            }
         }
     }
 }
@@ -83,7 +93,8 @@ void COutgoingMessage::NoteSent(QUORELMessageType type) {
         const MasterType master(transaction, kFeatureLookOnly, TVIEW_ANY);
         if (TransactionSendForms(master).NoteSent(type)) continue;
         Util::TString text;
-        text.FormatParams(HostText(kTexts, kTextNotNoted), master.GetSourceDoc(),
+        text.FormatParams(HostText(kTexts, kTextNotNoted),
+                          NameOfForm(master.GetView(), master.GetSourceDoc()).c_str(),
                           CompanyFile::WhyNotStored());
         KXWarnMsgO(0, KX_HERE, text);
     }

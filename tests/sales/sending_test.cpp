@@ -130,6 +130,16 @@ TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
     EXPECT_EQ(OutBox::Folder(), PathOf("Out Box"));
 }
 
+TEST_F(SendingTest, AMessageThatSomebodyElseHasTakenIsMissed) {
+    const std::filesystem::path message = OutBox::Put("Invoice 7", ".eml", "1");
+    ScriptThread::Step([] { ExecuteCommand("kxw:batch_send_forms"); });
+    std::filesystem::remove(message);
+    user.Click("Open");
+    user.ExpectMessage("This file is no longer there");
+    user.Answer("OK");
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Invoice 7")));
+}
+
 TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
     PrefGetPrefHandle()->SetTobeEmailedAutoCheck(true);
     OpenInvoice();
