@@ -7,7 +7,7 @@
 //   GetAccount       const CAccnt& GetAccount() const
 //   SetAccount       HRESULT SetAccount(const CAccnt&, CBFunctor0 except = CBFunctor0())
 //   Advise, Unadvise void AdviseAccount(CBFunctor0); called after every change, unless it is `except`
-//   AccountBinder    a new binder over these four; the caller owns it
+//   AccountBinder    a new binder over these four; the caller owns it. Compiled only where it is called
 //
 // CHECKED_PROPERTY has a validator too, which answers what the setter would refuse. COMPUTED_PROPERTY is one
 // whose getter answers a value. SHOWN_PROPERTY is computed and has no setter. What remains to be written are
@@ -57,9 +57,10 @@ using PropertyValue = std::conditional_t<std::is_scalar_v<T>, T, typename FOBind
     void Unadvise(CBFunctor0 changed) {                                                                  \
         Unsubscribe(#Getter, changed);                                                                   \
     }                                                                                                    \
+    template <class Late = Type>                                                                         \
     FOBinderVoidStar* Binder() {                                                                         \
         using Self = std::remove_reference_t<decltype(*this)>;                                           \
-        return MakeBinder<Type>(this, &Self::Getter, setter, validator, &Self::Advise, &Self::Unadvise); \
+        return MakeBinder<Late>(this, &Self::Getter, setter, validator, &Self::Advise, &Self::Unadvise); \
     }                                                                                                    \
     static_assert(true)
 
