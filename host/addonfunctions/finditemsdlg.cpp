@@ -45,7 +45,7 @@ int16_t CFindItemsDlg::DoModal(TViewType view) {
     if (m_date.IsZero()) m_date = GetSystemDate();
     int16_t button = kObjCancel;
     FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {{kFieldString, 0, &m_searched}, FieldEntry::Table(0, &TableProcedure)});
+                  {{kFieldString, 0, &m_searched}, FieldEntry::Table(0, &RowsProcedure)});
     m_window = nullptr;
     return button;
 }
@@ -99,41 +99,32 @@ int64_t CFindItemsDlg::Answer(FormWinTag* window, FormEventType event, int16_t o
     }
 }
 
-void CFindItemsDlg::Fill(Row& row, int64_t index) const {
-    row = {};
-    if (index < 0 || size_t(index) >= m_found.size()) return;
-    const CItem item(m_found[size_t(index)]);
+CFindItemsDlg::Row CFindItemsDlg::RowAt(size_t index) const {
+    const CItem item(m_found[index]);
+    Row row;
     row.item = item.GetRecNum();
     row.isTicked = m_ticked.contains(row.item);
     row.name = item.GetQualifiedName();
     row.description = item.GetLongDesc();
     row.price = item.GetSalesPrice();
     if (item.IsInventoryOrAssembly()) row.onHand = StockOn(row.item, m_date).quantity;
+    return row;
 }
 
 void CFindItemsDlg::Tick(const Row& row) {
     row.isTicked ? void(m_ticked.insert(row.item)) : void(m_ticked.erase(row.item));
 }
 
-int64_t CFindItemsDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+std::vector<TableField> CFindItemsDlg::Columns() {
+    return {{kFieldCheckColumn, 0, &CellAt<&Row::isTicked>, 1},
+            {kFieldTextShown, 0, &CellAt<&Row::name>},
+            {kFieldTextShown, 0, &CellAt<&Row::description>},
+            {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
+            {kFieldQuantityShown, 0, &CellAt<&Row::price>}};
+}
+
+int64_t CFindItemsDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {
     switch (message) {
-        case kTableDescribe:
-            TableSetOffsets(table, {{kFieldCheckColumn, 0, &CellAt<&Row::isTicked>, 1},
-                                    {kFieldTextShown, 0, &CellAt<&Row::name>},
-                                    {kFieldTextShown, 0, &CellAt<&Row::description>},
-                                    {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-                                    {kFieldQuantityShown, 0, &CellAt<&Row::price>}});
-            return 0;
-        case kTableNewBuffer:
-            return reinterpret_cast<int64_t>(new Row);
-        case kTableFreeBuffer:
-            delete reinterpret_cast<Row*>(w);
-            return 1;
-        case kTableCount:
-            return int64_t(m_found.size());
-        case kTableBindRow:
-            Fill(*reinterpret_cast<Row*>(l), w);
-            return 0;
         case kTableIsEditable:
             return w >= int64_t(m_found.size());
         case kTableCheckClicked:

@@ -30,7 +30,9 @@ class CFindItemsDlg : SmallWindow<CFindItemsDlg> {
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object);
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
     void Search();
-    void Fill(Row& row, int64_t index) const;
+    static std::vector<TableField> Columns();
+    size_t RowCount() const { return m_found.size(); }
+    Row RowAt(size_t index) const;
     void Tick(const Row& row);
 
     TViewType m_view = TVIEW_ANY;

@@ -23,14 +23,6 @@ constexpr int16_t kLayout = 5200;
 constexpr int kMostRows = 500;
 enum ObjectId : int16_t { kTable = 6, kFind = kObjOk, kOpen = 102 };
 
-struct FoundTransaction {
-    uint32_t recNum = 0;
-    TViewType view = TVIEW_ANY;
-    DateType32 date;
-    Util::TString kind, document, name, memo;
-    BalType amount = refBalEmptyDollar();
-};
-
 PickListTag* AllKinds() {
     PickListTag* kinds = PickListNew();
     for (int16_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
@@ -56,7 +48,7 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
                               {kFieldDate, 0, &m_from},
                               {kFieldDate, 0, &m_to},
                               {kFieldAmount, 0, &m_amount},
-                              FieldEntry::Table(0, &TableProcedure)}) != nullptr;
+                              FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
     }
 
     static void Show(FormWinTag* window, int32_t view) {
@@ -68,6 +60,14 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
     }
 
   private:
+    struct Row {
+        uint32_t recNum = 0;
+        TViewType view = TVIEW_ANY;
+        DateType32 date;
+        Util::TString kind, document, name, memo;
+        BalType amount = refBalEmptyDollar();
+    };
+
     // --- What fits ---
 
     // Every field that is filled in narrows the search by its own condition.
@@ -99,8 +99,8 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         while (row.Next()) m_found.push_back(Read(row));
     }
 
-    FoundTransaction Read(const Sql& row) const {
-        FoundTransaction found;
+    Row Read(const Sql& row) const {
+        Row found;
         found.recNum = uint32_t(row.Int(0));
         found.view = TViewType(row.Int(1));
         found.kind = PickListGetText(m_kinds.get(), int16_t(found.view));
@@ -119,9 +119,8 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
 
     void OpenChosen() {
         if (m_found.empty()) return;
-        const int64_t row = FormWinGetObjRefHandle(m_window, kTable)->currentRow;
-        const bool isChosen = row >= 0 && size_t(row) < m_found.size();
-        const FoundTransaction& found = m_found[isChosen ? size_t(row) : 0];
+        const size_t row = ChosenRow(m_window, kTable);
+        const Row& found = m_found[row < m_found.size() ? row : 0];
         GetFormsLibrary().EditTransaction(found.recNum, found.view);
     }
 
@@ -153,28 +152,17 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         }
     }
 
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    // --- Its table: cells are entered to choose a row, and never changed ---
+
+    static std::vector<TableField> Columns() {
+        return {{kFieldDate, 0, &CellAt<&Row::date>},       {kFieldString, 0, &CellAt<&Row::kind>},
+                {kFieldString, 0, &CellAt<&Row::document>}, {kFieldString, 0, &CellAt<&Row::name>},
+                {kFieldString, 0, &CellAt<&Row::memo>},     {kFieldAmount, 0, &CellAt<&Row::amount>}};
+    }
+    size_t RowCount() const { return m_found.size(); }
+    Row RowAt(size_t row) const { return m_found[row]; }
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t l) {
         switch (message) {
-            case kTableDescribe:
-                // Cells are entered to choose a row, and never changed.
-                TableSetOffsets(table, {{kFieldDate, 0, &CellAt<&FoundTransaction::date>},
-                                        {kFieldString, 0, &CellAt<&FoundTransaction::kind>},
-                                        {kFieldString, 0, &CellAt<&FoundTransaction::document>},
-                                        {kFieldString, 0, &CellAt<&FoundTransaction::name>},
-                                        {kFieldString, 0, &CellAt<&FoundTransaction::memo>},
-                                        {kFieldAmount, 0, &CellAt<&FoundTransaction::amount>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new FoundTransaction);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<FoundTransaction*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_found.size());
-            case kTableBindRow:
-                *reinterpret_cast<FoundTransaction*>(l) =
-                    size_t(w) < m_found.size() ? m_found[size_t(w)] : FoundTransaction();
-                return 0;
             case kTableIsEditable:
                 return 1;
             case kTableKey: {
@@ -196,7 +184,7 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
     };
     const std::unique_ptr<PickListTag, FreePickList> m_kinds{AllKinds()};
     FormWinTag* m_window = nullptr;
-    std::vector<FoundTransaction> m_found;
+    std::vector<Row> m_found;
 
     // What is searched for; empty ones let everything through.
     int32_t m_view;

@@ -36,7 +36,7 @@ class MailWindow : SmallWindow<MailWindow> {
                        {kFieldString, 0, &m_from},
                        {kFieldString, 0, &m_subject},
                        {kFieldString, 0, &m_body},
-                       FieldEntry::Table(0, &TableProcedure)});
+                       FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
@@ -65,23 +65,9 @@ class MailWindow : SmallWindow<MailWindow> {
                                     .YesNoMsgO(GetKXWinInstance(), kTexts, kTitle, kText, false));
     }
 
-    // Until a row is chosen it is the first.
     void OpenAttachment(FormWinTag* window) const {
         const std::vector<COutgoingMessage::File>& files = m_message.GetFiles();
-        const int64_t row = FormWinGetObjRefHandle(window, kAttachments)->currentRow;
-        if (files.empty()) return;
-        ShowFile(files[size_t(std::clamp<int64_t>(row, 0, int64_t(files.size()) - 1))].path);
-    }
-
-    Row RowAt(size_t index) const {
-        constexpr uintmax_t kKilo = 1000;
-        const std::vector<COutgoingMessage::File>& files = m_message.GetFiles();
-        if (index >= files.size()) return {};
-        std::error_code error;
-        Row row{files[index].name.c_str(), {}};
-        row.size.Format("%d KB",
-                        int((std::filesystem::file_size(files[index].path, error) + kKilo - 1) / kKilo));
-        return row;
+        if (!files.empty()) ShowFile(files[std::min(ChosenRow(window, kAttachments), files.size() - 1)].path);
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
@@ -93,22 +79,20 @@ class MailWindow : SmallWindow<MailWindow> {
         return staysOpen ? kClickHandled : kClickDefault;
     }
 
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    static std::vector<TableField> Columns() {
+        return {{kFieldString, 0, &CellAt<&Row::name>}, {kFieldString, 0, &CellAt<&Row::size>}};
+    }
+    size_t RowCount() const { return m_message.GetFiles().size(); }
+    Row RowAt(size_t index) const {
+        constexpr uintmax_t kKilo = 1000;
+        const COutgoingMessage::File& file = m_message.GetFiles()[index];
+        std::error_code error;
+        Row row{file.name.c_str(), {}};
+        row.size.Format("%d KB", int((std::filesystem::file_size(file.path, error) + kKilo - 1) / kKilo));
+        return row;
+    }
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t) {
         switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(
-                    table, {{kFieldString, 0, &CellAt<&Row::name>}, {kFieldString, 0, &CellAt<&Row::size>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new Row);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<Row*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_message.GetFiles().size());
-            case kTableBindRow:
-                *reinterpret_cast<Row*>(l) = RowAt(size_t(w));
-                return 0;
             case kTableIsEditable:
                 return 1;
             case kTableOpenRow:

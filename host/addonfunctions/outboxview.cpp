@@ -69,7 +69,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
   public:
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                             {FieldEntry::Table(0, &TableProcedure)}) != nullptr;
+                             {FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
     }
 
   private:
@@ -94,7 +94,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     void Read() {
         m_rows.clear();
         for (const FormToSend& form : FormsToSend()) m_rows.push_back(Describe(form));
-        Enable(kSendAll, !m_rows.empty());
+        FormWinSetObjEnabled(m_window, kSendAll, !m_rows.empty());
         const std::vector<std::filesystem::path> files = OutBox::List();
         std::set<std::filesystem::path> notes;
         for (const std::filesystem::path& file : files) notes.insert(NoteOf(file));
@@ -102,10 +102,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
             if (!notes.contains(file))
                 m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
         }
-        Enable(kOpen, !m_rows.empty());
-        Enable(kRemove, !m_rows.empty());
+        for (int16_t button : {kOpen, kRemove}) FormWinSetObjEnabled(m_window, button, !m_rows.empty());
     }
-    void Enable(ObjectId button, bool on) { (on ? &FormWinEnableObj : &FormWinDisableObj)(m_window, button); }
     void ShowAgain() {
         Read();
         TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
@@ -162,9 +160,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 
     bool Click(int16_t button) {
         if (button != kSendAll && button != kOpen && button != kRemove) return false;
-        // Until a row is chosen it is the first.
-        const int64_t chosen = FormWinGetObjRefHandle(m_window, kTable)->currentRow;
-        const size_t index = size_t(std::max<int64_t>(chosen, 0));
+        const size_t index = ChosenRow(m_window, kTable);
         const Row row = index < m_rows.size() ? m_rows[index] : Row();
         if (button == kSendAll) SendAll();
         if (button == kOpen && index < m_rows.size()) OpenRow(row);
@@ -197,23 +193,15 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         }
     }
 
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    static std::vector<TableField> Columns() {
+        return {{kFieldString, 0, &CellAt<&Row::message>},
+                {kFieldString, 0, &CellAt<&Row::name>},
+                {kFieldString, 0, &CellAt<&Row::state>}};
+    }
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t row) const { return m_rows[row]; }
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t) {
         switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldString, 0, &CellAt<&Row::message>},
-                                        {kFieldString, 0, &CellAt<&Row::name>},
-                                        {kFieldString, 0, &CellAt<&Row::state>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new Row);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<Row*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_rows.size());
-            case kTableBindRow:
-                *reinterpret_cast<Row*>(l) = size_t(w) < m_rows.size() ? m_rows[size_t(w)] : Row();
-                return 0;
             case kTableIsEditable:
                 return 1;
             case kTableOpenRow:

@@ -22,11 +22,6 @@ struct Question {
     DateType32 date;
 };
 
-struct StockAtSite {
-    Util::TString site;
-    BalType quantity = refBalEmptyQty();
-};
-
 class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
     friend class SmallWindow<AvailabilityWindow>;
 
@@ -46,41 +41,32 @@ class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
     void Show() {
         constexpr int16_t kLayout = 5210;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &TableProcedure)});
+                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
+    struct Row {
+        Util::TString site;
+        BalType quantity = refBalEmptyQty();
+    };
+
     void Add(const Util::TString& site, const BalType& quantity, const CUnit& unit) {
         m_rows.push_back({site, ConvertQtyFromBaseUnitToRelatedUnit(quantity, unit)});
     }
 
     int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&StockAtSite::site>},
-                                        {kFieldQuantityShown, 0, &CellAt<&StockAtSite::quantity>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new StockAtSite);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<StockAtSite*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_rows.size());
-            case kTableBindRow:
-                *reinterpret_cast<StockAtSite*>(l) =
-                    size_t(w) < m_rows.size() ? m_rows[size_t(w)] : StockAtSite();
-                return 0;
-            case kTableIsEditable:
-                return 1;
-            default:
-                return 0;
-        }
+
+    static std::vector<TableField> Columns() {
+        return {{kFieldTextShown, 0, &CellAt<&Row::site>}, {kFieldQuantityShown, 0, &CellAt<&Row::quantity>}};
+    }
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t row) const { return m_rows[row]; }
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t) {
+        return message == kTableIsEditable;  // nothing is typed here
     }
 
     Util::TString m_title;
-    std::vector<StockAtSite> m_rows;
+    std::vector<Row> m_rows;
 };
 
 // What the button of a cell asks about, as its current row is.

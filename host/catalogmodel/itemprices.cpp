@@ -10,11 +10,6 @@
 
 namespace {
 
-struct ItemPrice {
-    Util::TString name;
-    BalType own, price;
-};
-
 class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
     friend class SmallWindow<ItemPricesWindow>;
 
@@ -29,43 +24,31 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
     void Show() {
         constexpr int16_t kLayout = 5223;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &TableProcedure)});
+                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
+    struct Row {
+        Util::TString name;
+        BalType own, price;
+    };
+
     int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
 
-    void Read(size_t row, ItemPrice& shown) const {
-        shown = {};
-        if (row >= m_items.size()) return;
-        shown = {m_items[row].GetQualifiedName(), m_items[row].GetSalesPrice(),
-                 m_level.GetItemPrice(m_items[row])};
+    static std::vector<TableField> Columns() {
+        return {{kFieldTextShown, 0, &CellAt<&Row::name>},
+                {kFieldQuantityShown, 0, &CellAt<&Row::own>},
+                {kFieldQuantity, 0, &CellAt<&Row::price>}};
     }
-
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&ItemPrice::name>},
-                                        {kFieldQuantityShown, 0, &CellAt<&ItemPrice::own>},
-                                        {kFieldQuantity, 0, &CellAt<&ItemPrice::price>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new ItemPrice);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<ItemPrice*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_items.size());
-            case kTableBindRow:
-                Read(size_t(w), *reinterpret_cast<ItemPrice*>(l));
-                return 0;
-            case kTableStoreRow:
-                if (size_t(w) < m_items.size())
-                    m_level.SetItemPrice(m_items[size_t(w)], reinterpret_cast<ItemPrice*>(l)->price);
-                return 0;
-            default:
-                return 0;  // nothing is added or deleted
-        }
+    size_t RowCount() const { return m_items.size(); }
+    Row RowAt(size_t row) const {
+        const CItem& item = m_items[row];
+        return {item.GetQualifiedName(), item.GetSalesPrice(), m_level.GetItemPrice(item)};
+    }
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t w, int64_t l) {
+        if (message == kTableStoreRow && size_t(w) < m_items.size())
+            m_level.SetItemPrice(m_items[size_t(w)], reinterpret_cast<Row*>(l)->price);
+        return 0;  // nothing is added or deleted
     }
 
     CPriceLevel m_level;

@@ -68,12 +68,6 @@ Util::TString SizeText(int64_t bytes) {
     return text;
 }
 
-// Its cells are entered to choose it, and never changed.
-struct ShownDocument {
-    Util::TString name, size;
-    DateType32 attached;
-};
-
 class AttachWindow : SmallWindow<AttachWindow> {
     friend class SmallWindow<AttachWindow>;
 
@@ -82,10 +76,16 @@ class AttachWindow : SmallWindow<AttachWindow> {
 
     void Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {FieldEntry::Table(0, &TableProcedure)});
+                      {FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
+    // Its cells are entered to choose it, and never changed.
+    struct Row {
+        Util::TString name, size;
+        DateType32 attached;
+    };
+
     // --- What its buttons do ---
 
     void Add() {
@@ -135,9 +135,8 @@ class AttachWindow : SmallWindow<AttachWindow> {
         return true;
     }
 
-    // Until a row is chosen it is the first.
     const Document* Chosen() const {
-        size_t row = size_t(std::max<int64_t>(FormWinGetObjRefHandle(m_window, kTable)->currentRow, 0));
+        const size_t row = ChosenRow(m_window, kTable);
         return row < m_documents.size() ? &m_documents[row] : nullptr;
     }
 
@@ -146,36 +145,25 @@ class AttachWindow : SmallWindow<AttachWindow> {
     void Read() {
         m_documents = Documents::Of(m_transaction);
         for (int16_t button : {kOpen, kSaveCopy, kRemove})
-            (m_documents.empty() ? &FormWinDisableObj : &FormWinEnableObj)(m_window, button);
+            FormWinSetObjEnabled(m_window, button, !m_documents.empty());
     }
     void ShowDocuments() {
         Read();
         TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
     }
 
-    ShownDocument Shown(size_t row) const {
-        if (row >= m_documents.size()) return {};
+    static std::vector<TableField> Columns() {
+        return {{kFieldString, 0, &CellAt<&Row::name>},
+                {kFieldString, 0, &CellAt<&Row::size>},
+                {kFieldDate, 0, &CellAt<&Row::attached>}};
+    }
+    size_t RowCount() const { return m_documents.size(); }
+    Row RowAt(size_t row) const {
         const Document& document = m_documents[row];
         return {document.name, SizeText(document.size), document.attached};
     }
-
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t) {
         switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldString, 0, &CellAt<&ShownDocument::name>},
-                                        {kFieldString, 0, &CellAt<&ShownDocument::size>},
-                                        {kFieldDate, 0, &CellAt<&ShownDocument::attached>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new ShownDocument);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<ShownDocument*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_documents.size());
-            case kTableBindRow:
-                *reinterpret_cast<ShownDocument*>(l) = Shown(size_t(w));
-                return 0;
             case kTableIsEditable:
                 return 1;
             case kTableOpenRow:

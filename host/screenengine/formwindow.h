@@ -74,6 +74,12 @@ void FormWinShowObj(FormWinTag* window, int16_t obj);
 void FormWinHideObj(FormWinTag* window, int16_t obj);
 void FormWinEnableObj(FormWinTag* window, int16_t obj);
 void FormWinDisableObj(FormWinTag* window, int16_t obj);
+inline void FormWinSetObjShown(FormWinTag* window, int16_t obj, bool isShown) {
+    isShown ? FormWinShowObj(window, obj) : FormWinHideObj(window, obj);
+}
+inline void FormWinSetObjEnabled(FormWinTag* window, int16_t obj, bool isEnabled) {
+    isEnabled ? FormWinEnableObj(window, obj) : FormWinDisableObj(window, obj);
+}
 void FormWinEnableMultObj(FormWinTag* window, const int16_t* objects);  // ended by 0
 void FormWinDisableMultObj(FormWinTag* window, const int16_t* objects);
 bool FormWinObjIsVisible(FormWinTag* window, int16_t obj);

@@ -10,6 +10,7 @@
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/multiusermessages.h"
+#include "host/screenengine/smallwindow.h"
 #include "host/templatedesigns/applydesign.h"
 #include "host/templatedesigns/formstyle.h"
 
@@ -17,14 +18,10 @@ namespace {
 
 constexpr int16_t kLayout = 5213;
 
-struct Row {
-    FormField* field = nullptr;
-    uint8_t isOnScreen = 0, isOnPrint = 0;
-    Util::TString usual, title;
-};
-
 // One window, while it is open. The fields change with every cell; the template is stored at the end.
-class TemplateEditor {
+class TemplateEditor : SmallWindow<TemplateEditor> {
+    friend class SmallWindow<TemplateEditor>;
+
   public:
     explicit TemplateEditor(const CCustomStyle& record) : m_record(record), m_style(&m_record) {
         const FormFieldManager usual(m_style.GetStyleView());
@@ -45,7 +42,7 @@ class TemplateEditor {
         m_title = title;
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &TableProcedure)});
+                      {FieldEntry::Table(0, &RowsProcedure)});
         if (button == kObjOk) {
             m_style.m_Write(m_record.GetName());
             ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
@@ -55,6 +52,12 @@ class TemplateEditor {
     }
 
   private:
+    struct Row {
+        FormField* field = nullptr;
+        uint8_t isOnScreen = 0, isOnPrint = 0;
+        Util::TString usual, title;
+    };
+
     void AddRows(std::vector<FormField>& fields, const std::vector<FormField>& usual) {
         for (FormField& field : fields) {
             auto before = std::ranges::find(usual, field.GetID(), &FormField::GetID);
@@ -63,52 +66,29 @@ class TemplateEditor {
         }
     }
 
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
-                             int64_t) {
-        auto* editor = static_cast<TemplateEditor*>(FormWinGetRefCon(window));
-        if (event == kFormCreate) FormWinSetTitle(window, editor->m_title);
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
+        if (event == kFormCreate) FormWinSetTitle(window, m_title);
         return 0;
     }
 
-    static int64_t TableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        auto* editor = static_cast<TemplateEditor*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return editor->AnswerTable(table, message, w, l);
+    static std::vector<TableField> Columns() {
+        return {{kFieldTextShown, 0, &CellAt<&Row::usual>},
+                {kFieldCheckColumn, 0, &CellAt<&Row::isOnScreen>, 1},
+                {kFieldCheckColumn, 0, &CellAt<&Row::isOnPrint>, 1},
+                {kFieldString, 0, &CellAt<&Row::title>}};
     }
-
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&Row::usual>},
-                                        {kFieldCheckColumn, 0, &CellAt<&Row::isOnScreen>, 1},
-                                        {kFieldCheckColumn, 0, &CellAt<&Row::isOnPrint>, 1},
-                                        {kFieldString, 0, &CellAt<&Row::title>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new Row);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<Row*>(w);
-                return 1;
-            case kTableCount:
-                return int64_t(m_rows.size());
-            case kTableBindRow:
-                Fill(*reinterpret_cast<Row*>(l), w);
-                return 0;
-            case kTableCheckClicked:
-            case kTableCellChanged:
-                Store(*static_cast<const Row*>(table->rowBuffer));
-                return 0;
-            default:
-                return 0;  // also to a row that is typed below the last one, which refuses it
-        }
-    }
-
-    void Fill(Row& row, int64_t index) const {
-        row = {};
-        if (index < 0 || size_t(index) >= m_rows.size()) return;
-        row = m_rows[size_t(index)];
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t index) const {
+        Row row = m_rows[index];
         row.isOnScreen = row.field->IsOnScreen();
         row.isOnPrint = row.field->IsOnPrint();
         row.title = row.field->GetTitle();
+        return row;
+    }
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t) {
+        if (message == kTableCheckClicked || message == kTableCellChanged)
+            Store(*static_cast<const Row*>(table->rowBuffer));
+        return 0;  // also to a row that is typed below the last one, which refuses it
     }
     static void Store(const Row& row) {
         if (!row.field) return;

@@ -71,8 +71,8 @@ class PreviewWindow {
         m_page = page;
         const QString number = QString("Page %1 of %2").arg(page + 1).arg(m_pages.Count());
         FormWinSetObjTitle(window, kPageNumber, number.toUtf8());
-        (page > 0 ? &FormWinEnableObj : &FormWinDisableObj)(window, kPrevious);
-        (page + 1 < m_pages.Count() ? &FormWinEnableObj : &FormWinDisableObj)(window, kNext);
+        FormWinSetObjEnabled(window, kPrevious, page > 0);
+        FormWinSetObjEnabled(window, kNext, page + 1 < m_pages.Count());
         FormWinInvalObj(window, kPage, 1, 0);
     }
 
