@@ -248,9 +248,8 @@ HRESULT CTransferForm::SetClass(const CClass& value, CBFunctor0 except) {
 }
 
 void CTransferForm::ShowClassField() {
-    auto show = PrefGetPrefHandle()->GetUseClasses() ? &FormWinShowObj : &FormWinHideObj;
-    show(GetHFormWin(), kClassLabel);
-    show(GetHFormWin(), kClass);
+    for (int16_t object : {kClassLabel, kClass})
+        FormWinSetObjShown(GetHFormWin(), object, PrefGetPrefHandle()->GetUseClasses());
 }
 
 bool CTransferForm::HandlePromptForClasses() {

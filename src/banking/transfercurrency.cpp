@@ -104,8 +104,8 @@ void CTransferForm::EnableOrDisableOnlineCheckbox() {
 void CTransferForm::SetupMultiCurrencyFields() {
     const bool hasMany = HasManyCurrencies();
     for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate})
-        hasMany ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
-    hasMany ? FormWinHideObj(GetHFormWin(), kCurrencySign) : FormWinShowObj(GetHFormWin(), kCurrencySign);
+        FormWinSetObjShown(GetHFormWin(), object, hasMany);
+    FormWinSetObjShown(GetHFormWin(), kCurrencySign, !hasMany);
 }
 
 FOEditCustomStaticTextStyleTag CTransferForm::OnFieldHasCustomStaticText(int16_t objId) {

@@ -55,8 +55,8 @@ FormMgrTag* CTransactionForm::GetTotalTaxFormMgrHandle() {
 void CTransactionForm::SetupTaxFields(bool) {
     const bool isShown = ShouldShowTax();
     for (int16_t object : {GetTaxCodeLabelID(), GetTaxCodeFieldID()})
-        isShown ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
-    (RibbonShowAmtIncTaxes() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), GetAmntInclTaxFieldID());
+        FormWinSetObjShown(GetHFormWin(), object, isShown);
+    FormWinSetObjShown(GetHFormWin(), GetAmntInclTaxFieldID(), RibbonShowAmtIncTaxes());
     SetupTotalTaxFields();
     TellRibbon("AmntInclTaxPreference=%d", RibbonShowAmtIncTaxes());
 }

@@ -14,13 +14,6 @@ namespace {
 constexpr int16_t kLayout = 3200, kCreditsUsed = 3213, kBalance = 3217, kTable = 3230, kClear = 64;
 constexpr int16_t kAmountToUse = 4;
 
-struct CreditRow {
-    uint8_t isUsed = 0;
-    DateType32 date;
-    Util::TString number;
-    BalType amount = refBalEmptyDollar(), used = refBalEmptyDollar(), left = refBalEmptyDollar();
-};
-
 class CreditsWindow : SmallWindow<CreditsWindow> {
     friend class SmallWindow<CreditsWindow>;
 
@@ -43,13 +36,20 @@ class CreditsWindow : SmallWindow<CreditsWindow> {
                       {{kFieldTextShown, 0, &m_customer},
                        {kFieldTextShown, 0, &m_number},
                        {kFieldAmountShown, 0, &m_total},
-                       FieldEntry::Table(0, &TableProcedure),
+                       FieldEntry::Table(0, &RowsProcedure),
                        {kFieldAmountShown, 0, &m_used},
                        {kFieldAmountShown, 0, &m_balance}});
         return button == kObjOk && m_isChanged;
     }
 
   private:
+    struct Row {
+        uint8_t isUsed = 0;
+        DateType32 date;
+        Util::TString number;
+        BalType amount = refBalEmptyDollar(), used = refBalEmptyDollar(), left = refBalEmptyDollar();
+    };
+
     BalType UsedOf(const ARCreditItem& credit) const {
         const AppliedCreditLink* link = m_links.FindLink(m_charge, credit.lineRecNum);
         return link ? link->amount : BalType_ZERO_DOLLAR;
@@ -96,17 +96,24 @@ class CreditsWindow : SmallWindow<CreditsWindow> {
 
     // --- The table ---
 
-    void Read(int32_t index, CreditRow& row) const {
-        row = {};
-        const ARCreditItem* credit = m_credits.GetCredit(index);
-        if (!credit) return;
-        const TargType line(credit->lineRecNum, kFeatureLookOnly);
+    static std::vector<TableField> Columns() {
+        return {
+            {kFieldCheckColumn, 0, &CellAt<&Row::isUsed>, 1}, {kFieldDateShown, 0, &CellAt<&Row::date>},
+            {kFieldTextShown, 0, &CellAt<&Row::number>},      {kFieldAmountShown, 0, &CellAt<&Row::amount>},
+            {kFieldAmount, 0, &CellAt<&Row::used>},           {kFieldAmountShown, 0, &CellAt<&Row::left>}};
+    }
+    size_t RowCount() const { return size_t(m_credits.GetCount()); }
+    Row RowAt(size_t index) const {
+        const ARCreditItem& credit = *m_credits.GetCredit(int32_t(index));
+        const TargType line(credit.lineRecNum, kFeatureLookOnly);
+        Row row;
         row.date = line.GetDate();
         row.number = line.GetMaster().GetSourceDoc();
-        row.amount = credit->total;
-        row.used = UsedOf(*credit);
-        row.left = LeftOf(*credit);
+        row.amount = credit.total;
+        row.used = UsedOf(credit);
+        row.left = LeftOf(credit);
         row.isUsed = IsNonZero(row.used);
+        return row;
     }
 
     bool MayUse(const ARCreditItem& credit, const BalType& amount, bool tells) const {
@@ -123,15 +130,16 @@ class CreditsWindow : SmallWindow<CreditsWindow> {
     void Change(TevraTableTag* table, const ARCreditItem& credit, const BalType& amount) {
         constexpr uint64_t kAllColumns = ~uint64_t{0};
         Use(credit, amount);
-        Read(int32_t(table->currentRow), *static_cast<CreditRow*>(table->rowBuffer));
+        *static_cast<Row*>(table->rowBuffer) = RowAt(size_t(table->currentRow));
         TableRedrawFields(table, kAllColumns, table->currentRow, true);
         ShowTotals(FormWinGetHandleFromTable(table));
     }
 
-    int64_t AnswerRow(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        if (message == kTableIsEditable) return w >= m_credits.GetCount();
         const ARCreditItem* credit = m_credits.GetCredit(int32_t(table->currentRow));
         if (!credit) return 0;
-        const auto& row = *static_cast<const CreditRow*>(table->rowBuffer);
+        const auto& row = *static_cast<const Row*>(table->rowBuffer);
         switch (message) {
             case kTableValidateCell: {
                 const auto& info = *reinterpret_cast<const PopValidateInfo*>(w);
@@ -147,33 +155,6 @@ class CreditsWindow : SmallWindow<CreditsWindow> {
                 return 0;
             default:
                 return 0;
-        }
-    }
-
-    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        switch (message) {
-            case kTableDescribe:
-                TableSetOffsets(table, {{kFieldCheckColumn, 0, &CellAt<&CreditRow::isUsed>, 1},
-                                        {kFieldDateShown, 0, &CellAt<&CreditRow::date>},
-                                        {kFieldTextShown, 0, &CellAt<&CreditRow::number>},
-                                        {kFieldAmountShown, 0, &CellAt<&CreditRow::amount>},
-                                        {kFieldAmount, 0, &CellAt<&CreditRow::used>},
-                                        {kFieldAmountShown, 0, &CellAt<&CreditRow::left>}});
-                return 0;
-            case kTableNewBuffer:
-                return reinterpret_cast<int64_t>(new CreditRow);
-            case kTableFreeBuffer:
-                delete reinterpret_cast<CreditRow*>(w);
-                return 1;
-            case kTableCount:
-                return m_credits.GetCount();
-            case kTableBindRow:
-                Read(int32_t(w), *reinterpret_cast<CreditRow*>(l));
-                return 0;
-            case kTableIsEditable:
-                return w >= m_credits.GetCount();
-            default:
-                return AnswerRow(table, message, w, l);
         }
     }
 

@@ -8,6 +8,7 @@
 #include "host/postingkernel/postingfunctions.h"
 #include "host/screenengine/formwindow.h"
 #include "host/settingsstore/prefs.h"
+#include "src/edit/tedit.h"
 #include "src/framework/approvals.h"
 #include "src/framework/notifications.h"
 #include "src/history/namehistorysubform.h"

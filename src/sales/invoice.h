@@ -2,12 +2,9 @@
 // The invoice window: what a customer or job bought and still has to pay. Its operations stand by topic in
 // the files that are named below. Batch invoicing derives from it.
 
-#include <string>
-
 #include "host/carddesk/onlinepayment.h"
 #include "host/postingmodel/invoice.h"
 #include "host/screenengine/combobox.h"
-#include "src/edit/tedit.h"
 #include "src/sales/invoicetable.h"
 #include "src/sales/salestabrix.h"
 
@@ -183,6 +180,11 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void AllowOnlinePaymentByCurrency(bool isPossible);
     void OfferPaymentsByCurrency(bool isPossible);
 
+    void CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity);
+    void ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line);
+    bool AreNumbersValid(CInvoiceItemTarget& line);
+    bool IsExpirationDateValid(CInvoiceItemTarget& line);
+
     struct SeeHistoryLayout {
         Util::TString title;
         bool isOutdated = false;
@@ -197,11 +199,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     bool m_isAskedAboutCredits = false;  // since it was loaded
     bool m_isPrintingPackingSlip = false;
     bool m_isRestarting = false;
-
-    void CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity);
-    void ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line);
-    bool AreNumbersValid(CInvoiceItemTarget& line);
-    bool IsExpirationDateValid(CInvoiceItemTarget& line);
 
     bool m_isWarnedOfZeroAmount = false;  // of stock that is given away
     int32_t m_paymentMethods = 0;

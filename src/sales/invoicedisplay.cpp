@@ -18,6 +18,7 @@
 #include "src/sales/invoice.h"
 #include "src/sales/invoicemessages.h"
 #include "src/sales/invoiceobjects.h"
+#include "src/sales/onlinepaymentoptions.h"
 
 using namespace InvoiceObjects;
 
@@ -76,7 +77,7 @@ void CInvoiceUI::UpdateDisplay(bool templateChanged) {
 void CInvoiceUI::ShowStoredPaymentMethods(bool needsAccount) {
     const CInvoice& invoice = Invoice();
     if (invoice.GetName().IsNotValid()) {
-        ShowPaymentMethods(-1);
+        ShowPaymentMethods(kMethodsWithoutCustomer);
     } else if (invoice.GetEditState() == kEditNew && !invoice.IsMemorizedTxn()) {
         RefreshPaymentMethodsFromCustomer();
     } else {
@@ -174,7 +175,7 @@ void CInvoiceUI::UpdateApplyCreditsState() {
     const CInvoice& invoice = Invoice();
     const bool hasAmounts = IsNonZero(invoice.GetBalanceDue()) || IsNonZero(invoice.GetAppliedPayments());
     const bool isOffered = !invoice.GetPending() && hasAmounts && invoice.GetName().IsValid();
-    (isOffered ? &FormWinEnableObj : &FormWinDisableObj)(GetHFormWin(), kApplyCredits);
+    FormWinSetObjEnabled(GetHFormWin(), kApplyCredits, isOffered);
     TellRibbon("applyCredits=%d;", isOffered);
 }
 

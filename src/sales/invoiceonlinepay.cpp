@@ -111,14 +111,14 @@ bool IsPaidThroughBilling() {
 }  // namespace
 
 void CInvoiceUI::RefreshStavnetOption() {
-    (IsPaidThroughBilling() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), kAllowOnline);
+    FormWinSetObjShown(GetHFormWin(), kAllowOnline, IsPaidThroughBilling());
     ShowOrHideStavnetOption(XSellSTAVNET::IsSTAVNETFeatureEnabled() && !IsKXOBDeluxeEnabled());
 }
 
 void CInvoiceUI::ShowOrHideStavnetOption(bool show) {
     FormWinTag* window = GetHFormWin();
     for (int16_t object : {kOnlineChoice, kOnlineLabel, kOnlineForOthers})
-        (show ? &FormWinShowObj : &FormWinHideObj)(window, object);
+        FormWinSetObjShown(window, object, show);
     if (!show) {
         TellRibbon("showOnlinePay=0;");
         return;
@@ -179,9 +179,9 @@ void CInvoiceUI::AllowOnlinePaymentByCurrency(bool isPossible) {
     FormWinTag* window = GetHFormWin();
     if (!isPossible && OnIsEditable() && Invoice().GetAllowOnlinePayment())
         Invoice().SetAllowOnlinePayment(false);
-    (isPossible ? &FormWinEnableObj : &FormWinDisableObj)(window, kAllowOnline);
-    FormWinShowObj(window, isPossible ? kOnlineOffered : kOnlineNotOffered);
-    FormWinHideObj(window, isPossible ? kOnlineNotOffered : kOnlineOffered);
+    FormWinSetObjEnabled(window, kAllowOnline, isPossible);
+    FormWinSetObjShown(window, kOnlineOffered, isPossible);
+    FormWinSetObjShown(window, kOnlineNotOffered, !isPossible);
 }
 
 void CInvoiceUI::OfferPaymentsByCurrency(bool isPossible) {

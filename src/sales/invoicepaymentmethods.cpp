@@ -20,8 +20,6 @@ using namespace InvoiceObjects;
 
 namespace {
 
-constexpr int32_t kNoCustomer = -1, kMethodsNone = 0, kMethodBank = 1, kMethodCard = 2, kMethodsBoth = 3;
-
 constexpr int16_t kPanel[] = {kMethodsTitle, kBothMethods, kOneMethod,     kMethodsOn,
                               kMethodsOff,   kChangeBoth,  kTurnMethodsOn, kChangeOne};
 

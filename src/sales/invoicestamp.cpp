@@ -125,10 +125,9 @@ void CInvoiceUI::OnPaymentStateChanged() {
 
 void CInvoiceUI::ShowPastDueLine(bool isOnCopies) {
     FormWinTag* window = GetHFormWin();
-    FormWinHideObj(window, isOnCopies ? kPastDueNotVisible : kPastDueVisible);
-    FormWinShowObj(window, isOnCopies ? kPastDueVisible : kPastDueNotVisible);
-    FormWinHideObj(window, isOnCopies ? kPastDueTurnOn : kPastDueTurnOff);
-    FormWinShowObj(window, isOnCopies ? kPastDueTurnOff : kPastDueTurnOn);
+    for (int16_t object : {kPastDueVisible, kPastDueTurnOff}) FormWinSetObjShown(window, object, isOnCopies);
+    for (int16_t object : {kPastDueNotVisible, kPastDueTurnOn})
+        FormWinSetObjShown(window, object, !isOnCopies);
 }
 
 void CInvoiceUI::ShowPastDueInvoicePopup(bool turnOn) {

@@ -6,6 +6,7 @@
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/formcommands.h"
 #include "src/sales/finditems.h"
 #include "src/sales/invoice.h"
 
@@ -40,8 +41,7 @@ constexpr EventTable kTable(kMessages);
 
 int64_t InvoiceUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     if (!kTable.Serves(message)) return StyleUITableProc(table, message, w, l);
-    auto* form = dynamic_cast<CInvoiceUI*>(
-        static_cast<CTransactionForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table))));
+    auto* form = dynamic_cast<CInvoiceUI*>(FormOfWindow(FormWinGetHandleFromTable(table)));
     return form ? kTable.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
 }
 
@@ -217,21 +217,9 @@ bool CInvoiceUI::IsExpirationDateValid(CInvoiceItemTarget& line) {
 
 int32_t CInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
     CSalesTransaction& sale = Sale();
-    return TableInitFooter(table, nullptr, footer,
-                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
-                            {kFieldTextShown, 2, sale.CustomerMsgBinder()},
-                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
-                            {kFieldAmount, 2, sale.Tax1TotalBinder()},
-                            {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
-                            {kFieldAmount, 2, sale.Tax2TotalBinder()},
-                            {kFieldAmountShown, 2, sale.AmountBinder()},
-                            {kFieldAmountShown, 3, sale.HomeAmountBinder()},
-                            {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
-                            {kFieldAmountShown, 2, sale.ExternalPaymentsBinder()},
-                            {kFieldAmountShown, 2, sale.RemainingBalanceBinder()},
-                            {kFieldAmountShown, 3, sale.RemainingHomeBalanceBinder()}});
+    return InitFooter(
+        table, footer,
+        {sale.ExternalPaymentsBinder(), sale.RemainingBalanceBinder(), sale.RemainingHomeBalanceBinder()});
 }
 bool CInvoiceUI::ShouldShowTax() {
     if (Sale().ShouldShowTax()) return true;

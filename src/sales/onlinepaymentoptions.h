@@ -20,4 +20,7 @@ void RecordUsageText(int32_t event, const std::string& text);
 // values are percent-encoded.
 std::string PaymentNetworkLink(const char* text, const std::string& page);
 
-int32_t PaymentMethodsOf(const CName& customer);  // of the online copy: 0 none, 1 bank, 2 card, 3 both
+// How the online copy can be paid.
+constexpr int32_t kMethodsWithoutCustomer = -1, kMethodsNone = 0, kMethodBank = 1, kMethodCard = 2,
+                  kMethodsBoth = 3;
+int32_t PaymentMethodsOf(const CName& customer);

@@ -186,14 +186,11 @@ void CSalesTxnUI::SetupArAccntFields() {
     constexpr int16_t kTitles = 1550;
     FormWinTag* window = GetHFormWin();
     Util::TString title = HostText(kTitles, GetFormTitleID());
-    if (AccntTypeHasMult(kAccntReceivable, kSpecialReceivables)) {
-        FormWinShowObj(window, kAccountLabel);
-        FormWinShowObj(window, kAccount);
+    const bool hasMany = AccntTypeHasMult(kAccntReceivable, kSpecialReceivables);
+    for (int16_t object : {kAccountLabel, kAccount}) FormWinSetObjShown(window, object, hasMany);
+    if (hasMany) {
         FormWinRefreshObj(window, kAccount);
         title.Format("%s - %s", Util::TString(title).c_str(), Sale().GetAccount().GetName());
-    } else {
-        FormWinHideObj(window, kAccountLabel);
-        FormWinHideObj(window, kAccount);
     }
     FormWinSetTitle(window, title.c_str());
 }
@@ -202,7 +199,7 @@ void CSalesTxnUI::SetupArAccntFields() {
 
 void CSalesTxnUI::UpdateStatusBitmap() {
     const bool isPending = Sale().GetPending();
-    (isPending ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(), kPendingStamp);
+    FormWinSetObjShown(GetHFormWin(), kPendingStamp, isPending);
     TellRibbon("pending=%d;", isPending);
     FormMgrInval(GetFormMgr());
 }

@@ -119,6 +119,11 @@ class CSalesTxnUI : public CStyleUI {
     void HandleItemChangedMsgs(int64_t row);  // an asset can be sold only once
 
   protected:
+    // The last fields below the lines. They are the form's from then on.
+    struct Payments {
+        FOBinderVoidStar *received, *due, *dueAtHome;
+    };
+    int32_t InitFooter(TevraTableTag* table, int16_t footer, const Payments& payments);
     CSalesItemTarget* GetSalesLine(int64_t row) const;  // null: no line there yet
 
   private:

@@ -3,10 +3,7 @@
 
 #include "host/catalogmodel/taxfilters.h"
 #include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/moneytext.h"
-#include "host/commonkit/stringlists.h"
 #include "host/commonkit/switches.h"
-#include "host/hostresources/hosttexts.h"
 #include "host/remoteconfig/aceaccess.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"
@@ -26,25 +23,29 @@ void CSalesTxnUI::AddObjectFormats() {
     TableFtrChangeFieldView(GetLineTable(), GetTaxItemFieldID(), kSalesTaxItems);
 }
 
+// Nothing is paid later: what is due is the whole amount.
 int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
     CSalesTransaction& sale = Sale();
+    return InitFooter(table, footer, {sale.AmountBinder(), sale.AmountBinder(), sale.HomeAmountBinder()});
+}
+
+int32_t CSalesTxnUI::InitFooter(TevraTableTag* table, int16_t footer, const Payments& payments) {
+    CSalesTransaction& sale = Sale();
     return TableInitFooter(table, nullptr, footer,
-                           {
-                               {kFieldMessage, 2, sale.CustomerMsgBinder(), 0},
-                               {kFieldTextShown, 2, sale.CustomerMsgBinder()},
-                               {kFieldElement, 2, sale.TxnSalesTaxItemBinder(), 0},
-                               {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
-                               {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
-                               {kFieldAmount, 2, sale.Tax1TotalBinder()},
-                               {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
-                               {kFieldAmount, 2, sale.Tax2TotalBinder()},
-                               {kFieldAmountShown, 2, sale.AmountBinder()},
-                               {kFieldAmountShown, 3, sale.HomeAmountBinder()},
-                               {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
-                               {kFieldAmountShown, 2, sale.AmountBinder()},
-                               {kFieldAmountShown, 2, sale.AmountBinder()},
-                               {kFieldAmountShown, 3, sale.HomeAmountBinder()},
-                           });
+                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
+                            {kFieldTextShown, 2, sale.CustomerMsgBinder()},
+                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
+                            {kFieldAmount, 2, sale.Tax1TotalBinder()},
+                            {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
+                            {kFieldAmount, 2, sale.Tax2TotalBinder()},
+                            {kFieldAmountShown, 2, sale.AmountBinder()},
+                            {kFieldAmountShown, 3, sale.HomeAmountBinder()},
+                            {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
+                            {kFieldAmountShown, 2, payments.received},
+                            {kFieldAmountShown, 2, payments.due},
+                            {kFieldAmountShown, 3, payments.dueAtHome}});
 }
 
 void CSalesTxnUI::SetupTableFooterFields() {
@@ -84,10 +85,9 @@ BalType CSalesTxnUI::GetTaxRate() const {
     return rate;
 }
 void CSalesTxnUI::DrawTaxPercentString() {
-    constexpr int16_t kTexts = 1000, kRate = 181;
-    Util::TString text = HostText(kTexts, kRate);
-    ParamString(text, Money2Str(GetTaxRate(), kMoneySignOff).c_str());
-    TableSetFtrFieldTitle(GetLineTable(), GetTaxPercentColumnObjID(), text.c_str(), 1);
+    char text[kTaxPercentSize];
+    TableSetFtrFieldTitle(GetLineTable(), GetTaxPercentColumnObjID(),
+                          GetTaxPercentString(text, GetTransaction()->GetTEditHandle()), 1);
 }
 
 void CSalesTxnUI::UpdateSalesTaxOnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {

@@ -40,7 +40,8 @@ int64_t StyleUITblFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w,
 
 TEditTag* StyleGetTEdit(FormWinTag* window);  // null: no form behind it
 bool IsStyleFormNum(int16_t layout);          // one of the template windows
-// "(8.25%)", of the sale in the record; of anything else 0 %. 64 bytes.
+constexpr size_t kTaxPercentSize = 64;
+// "(8.25%)", of the sale in the record; of anything else 0 %.
 char* GetTaxPercentString(char* text, TEditTag* edit);
 
 class CStyleUI : public CTransactionForm, public TemplateWindow {
@@ -127,7 +128,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void OnDataChanged(int16_t objId) override;
     using CTransactionForm::OnBeforeKey;
     bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) override;
-    void OnResize(uint16_t width, uint16_t height) override;
     int64_t OnObjsRepositioned() override;
     void OnActivate(bool active, FormObjTag* object, int16_t objId, int64_t d1, int64_t d2);
     void OnMenuState(SetMenuStateTag* state);

@@ -308,10 +308,6 @@ bool CStyleUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
     return true;
 }
 
-// The header's fields follow by what the layout says of them.
-void CStyleUI::OnResize(uint16_t width, uint16_t height) {
-    CTransactionForm::OnResize(width, height);
-}
 int64_t CStyleUI::OnObjsRepositioned() {
     return GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormRepositioned, nullptr, 0, 0, 0);
 }

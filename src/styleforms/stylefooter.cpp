@@ -13,6 +13,7 @@
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/formcommands.h"
 #include "src/salestax/editsalestaxform.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -56,8 +57,7 @@ constexpr EventTable kFooter(kFooterMessages);
 }  // namespace
 
 int64_t StyleUITblFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    auto* form = dynamic_cast<CStyleUI*>(
-        static_cast<CTransactionForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table))));
+    auto* form = dynamic_cast<CStyleUI*>(FormOfWindow(FormWinGetHandleFromTable(table)));
     return form ? kFooter.Serve(message, {*form, table, w, l}) : 0;
 }
 
@@ -221,12 +221,11 @@ int32_t CStyleUI::SetFontWithColorTableFooterTaxFields(const int16_t* fields) {
 
 char* GetTaxPercentString(char* text, TEditTag* edit) {
     constexpr int16_t kTexts = 1000, kRate = 181;
-    constexpr size_t kSize = 64;
     BalType rate = BalType_ZERO_PCT;
     if (auto* sale = dynamic_cast<CSalesTransaction*>(edit ? edit->transaction : nullptr))
         sale->GetSalesTaxRate(rate);
     Util::TString label = HostText(kTexts, kRate);
     ParamString(label, Money2Str(rate, kMoneySignOff));
-    Util::CopyText(text, kSize, label);
+    Util::CopyText(text, kTaxPercentSize, label);
     return text;
 }

@@ -11,10 +11,15 @@
 #include "host/settingsstore/prefs.h"
 #include "host/templatedesigns/formstyle.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styletabledata.h"
+
+namespace {
+constexpr int16_t kClassLabel = 606, kClass = 607;
+}  // namespace
 
 FieldEntry CStyleUI::GetOwnField(int16_t objId) {
     constexpr int32_t kByReference = 2, kByValue = 3;
-    constexpr int16_t kClass = 607, kToBeSent = 700;
+    constexpr int16_t kToBeSent = 700;
     if (objId == GetShipToComboBoxId())
         return {kFieldComboText, kByValue, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
     for (int32_t i = 0; i < kCustomNameFields; ++i) {
@@ -88,9 +93,8 @@ void CStyleUI::UnadviseDefaultClass(CBFunctor0 changed) {
     m_defaultClassSite.Unadvise(changed);
 }
 void CStyleUI::SetClassFields() {
-    const bool usesClasses = PrefGetPrefHandle()->GetUseClasses();
-    for (int16_t object : {int16_t(606), int16_t(607)})
-        usesClasses ? FormWinShowObj(GetHFormWin(), object) : FormWinHideObj(GetHFormWin(), object);
+    for (int16_t object : {kClassLabel, kClass})
+        FormWinSetObjShown(GetHFormWin(), object, PrefGetPrefHandle()->GetUseClasses());
 }
 
 // --- Fields that the company defined ---
@@ -106,8 +110,12 @@ CustomFieldComboBox* CStyleUI::GetNameCustomFieldCombo(int32_t field, int16_t ki
     return combo.get();
 }
 int32_t CStyleUI::WhichCustomFieldIsThisTableColumn(int16_t column) {
-    if (column >= 3 && column <= 7) return column - 3;
-    return column >= 34 && column <= 43 ? column - 29 : -1;
+    int32_t fieldsBefore = 0;
+    for (const CustomFieldColumns& columns : kCustomFieldColumns) {
+        if (column >= columns.first && column <= columns.last) return fieldsBefore + column - columns.first;
+        fieldsBefore += columns.last - columns.first + 1;
+    }
+    return -1;
 }
 
 void CStyleUI::HandleCustomFieldFill(HRESULT code) {

@@ -172,8 +172,7 @@ CNameShipToComboBox* CStyleUI::GetShipToComboBox() {
 void CStyleUI::ShowShipToComboBoxUI() {
     if (!FormHasShipToComboBoxUI()) return;
     const FormField* shipTo = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_SHIPTO);
-    (shipTo && shipTo->IsOnScreen() ? &FormWinShowObj : &FormWinHideObj)(GetHFormWin(),
-                                                                         GetShipToComboBoxId());
+    FormWinSetObjShown(GetHFormWin(), GetShipToComboBoxId(), shipTo && shipTo->IsOnScreen());
 }
 void CStyleUI::HideShipToComboBoxUI() {
     if (FormHasShipToComboBoxUI()) FormWinHideObj(GetHFormWin(), GetShipToComboBoxId());

@@ -23,6 +23,7 @@
 #include "host/templatedesigns/formstyle.h"
 #include "src/framework/approvals.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/formcommands.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/cstyleform.h"
@@ -104,8 +105,7 @@ constexpr EventTable kTable(kTableMessages);
 }  // namespace
 
 int64_t StyleUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    auto* form = dynamic_cast<CStyleUI*>(
-        static_cast<CTransactionForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table))));
+    auto* form = dynamic_cast<CStyleUI*>(FormOfWindow(FormWinGetHandleFromTable(table)));
     return form ? kTable.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
 }
 
@@ -420,9 +420,8 @@ void Enable(TevraTableTag* table, int16_t column, bool isOn) {
 }
 
 void EnableCustomFields(TevraTableTag* table, bool isOn) {
-    constexpr int16_t kFirst = 3, kLastOfFirst = 7, kFirstOfMore = 34, kLast = 43;
-    for (int16_t column = kFirst; column <= kLast; ++column) {
-        if (column <= kLastOfFirst || column >= kFirstOfMore) Enable(table, column, isOn);
+    for (const CustomFieldColumns& columns : kCustomFieldColumns) {
+        for (int16_t column = columns.first; column <= columns.last; ++column) Enable(table, column, isOn);
     }
 }
 
@@ -534,8 +533,7 @@ void CStyleUI::ShowSiteListDropDownUI() {
     constexpr int32_t kShipTo = 3;
     if (const int16_t sites = GetInventorySiteDropDownId(); sites != kNoColumn) {
         const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(kShipTo);
-        const bool isShown = field && field->IsOnScreen();
-        isShown ? FormWinShowObj(GetHFormWin(), sites) : FormWinHideObj(GetHFormWin(), sites);
+        FormWinSetObjShown(GetHFormWin(), sites, field && field->IsOnScreen());
     }
     HideShipToComboBoxUI();
 }

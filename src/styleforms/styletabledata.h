@@ -56,6 +56,12 @@ enum StyleColumn : int32_t {
     kStyleColumns,
 };
 
+// The numbers of the columns for what the company defined, in the order of those fields.
+struct CustomFieldColumns {
+    int16_t first, last;
+};
+constexpr CustomFieldColumns kCustomFieldColumns[] = {{3, 7}, {34, 43}};
+
 // What a link cell shows and runs.
 struct RowLinkBlock {
     Util::TString text, type, command, spare[3];
