@@ -7,6 +7,7 @@
 #include "host/commonkit/moneytext.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/postingmodel/invoice.h"
+#include "host/screenengine/messages.h"
 #include "host/settingsstore/prefs.h"
 
 namespace {
@@ -23,6 +24,7 @@ enum TextNumber : int16_t {
     kSubjectAlmostDue = 8,
     kTheseAttached = 9,
     kOneOfThese = 10,
+    kOneIsGone = 29,
 };
 
 template <class... Texts>
@@ -84,6 +86,7 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
     Util::TString lines;
     for (uint32_t recNum : transactions) {
         const StoredTransaction transaction = LoadTransaction(recNum);
+        if (!transaction) KXWarnMsgO(0, KX_HERE, Text(kOneIsGone));
         if (!transaction || !message->AddForm(*transaction)) return nullptr;
         if (message->m_salutation.IsEmpty()) message->Address(transaction->GetName());
         lines += Describe(kOneOfThese, *transaction);

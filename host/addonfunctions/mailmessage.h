@@ -11,7 +11,7 @@ class CMailMessage : public COutgoingMessage {
   public:
     enum Occasion : int32_t { kNoOccasion = 0, kOverdue = 10, kAlmostDue = 11 };
 
-    // Each is the caller's. Null: a form can't be made into a PDF file.
+    // Each is the caller's. Null: it can't be made, and the user was told why.
     static CMailMessage* Create() { return new CMailMessage; }
     static CMailMessage* Create(CTransaction* transaction);
     static CMailMessage* Create(const std::vector<uint32_t>& transactions, int32_t occasion);

@@ -273,7 +273,10 @@ class DelayedEditOutgoingMessage : public AppMsg {
 
 bool CStyleUI::OfferToSendAgain(int32_t navigation, int16_t button) {
     const SentForm* sent = HowItWasSent(*this);
-    if (!sent) return IsFormSendable(false) && AskAndExecuteUpload(FormCloseActionType(navigation), button);
+    if (!sent) {
+        return IsTargetedForUploadAgain() && IsFormSendable(false) &&
+               AskAndExecuteUpload(FormCloseActionType(navigation), button);
+    }
     if (!AskToSendAgain(*sent, GetTransaction()->GetTViewType())) return false;
     new DelayedEditOutgoingMessage(this, *sent, navigation, button);
     return true;
