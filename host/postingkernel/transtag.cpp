@@ -242,6 +242,7 @@ bool TransTag::AcquireInternalLocks(LockReturnInfoType* info) {
     auto lock = [&](CAbstractEdListElement& element) {
         if (!isGranted || !locked.emplace(element.GetEdListType(), element.GetRecNum()).second) return;
         isGranted = element.AcquireInternalLock(info);
+        if (!isGranted) m_refusedRecord = element.GetName();
     };
     MasterTable().ForEachElement(m_master, true, lock);
     for (auto& line : m_lines) LineTable().ForEachElement(*line, true, lock);

@@ -68,6 +68,7 @@ class TransTag {
                           bool tell);          // for writing; a new transaction's is always granted
     bool AcquireNewViewLocks(TViewType view);  // what a new one of the kind needs
     bool AcquireInternalLocks(LockReturnInfoType* info);  // of the list records that it uses
+    const Util::TString& GetRefusedRecord() const { return m_refusedRecord; }  // by the last attempt
     bool IsWriteLocked() const { return m_master.IsWriteLocked(); }
     void ReleaseWriteLock();
     void ReleaseInternalLocks();
@@ -100,6 +101,7 @@ class TransTag {
     std::vector<std::unique_ptr<TargType>> m_lines;
     std::vector<SqueezedLine> m_squeezedExpenses, m_squeezedItems;
     TransLock* m_lock = nullptr;
+    Util::TString m_refusedRecord;
 };
 
 TransTag* NewTrans(FeatureType feature);  // null: no memory

@@ -14,6 +14,8 @@ constexpr HRESULT kErrLockFailed = HRESULT(0x8004102E);        // the lock recor
 constexpr HRESULT kErrSaveLockFailed = HRESULT(0x80041031);    // the same
 constexpr HRESULT kErrTold = HRESULT(0x80041032);              // the user knows already
 constexpr HRESULT kErrToldBefore = HRESULT(0x80041033);
+constexpr HRESULT kErrRecordGone = HRESULT(0x80041F15);   // a name, item, … on it was deleted elsewhere
+constexpr HRESULT kErrRecordInUse = HRESULT(0x80041F16);  // one is being changed elsewhere
 constexpr HRESULT kErrLinked = HRESULT(0x8004104F);     // others depend on it, so it stays
 constexpr HRESULT kErrCondensed = HRESULT(0x80041F14);  // it stands for many that were removed
 

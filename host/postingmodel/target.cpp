@@ -70,7 +70,8 @@ const BalType& CTarget::GetAmount() const {
 HRESULT CTarget::ValidateAmount(const BalType& amount) const {
     return amount.IsError() ? kErrAmountTooLarge : kOk;
 }
-HRESULT CTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
+HRESULT CTarget::SetAmount(const BalType& value, CBFunctor0 except) {
+    const BalType amount = Qnty2Bal(value);
     return Put(
         "GetAmount", except, GetAmount(), amount, [&] { m_line->SetNetAmount(amount); },
         ValidateAmount(amount));

@@ -187,6 +187,8 @@ bool CTransaction::GetErrorText(HRESULT code, char* out) const {
     if (!found) return false;
     Util::TString text = found->value.c_str();
     if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
+    if (code == kErrRecordGone || code == kErrRecordInUse)
+        text.FormatParams(text, m_edit->t->GetRefusedRecord());
     if (!field.IsEmpty()) text.FormatParams(text, field);
     Util::CopyText(out, kSize, text);
     return true;

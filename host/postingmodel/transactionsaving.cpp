@@ -85,10 +85,13 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
     m_isSaveLocked = true;
     LockReturnInfoType result;
     const FormsLibrary& forms = GetFormsLibrary();
-    const bool areRecordsLocked = m_edit->t->AcquireInternalLocks(&result) &&
-                                  (!m_edit->postEditHandlers || (forms.PostEditAcquireWriteLocks(m_edit) &&
-                                                                 forms.PostEditAcquireInternalLocks(m_edit)));
-    const HRESULT locked = areRecordsLocked ? LockNumbers(&result) : kErrLockFailed;
+    HRESULT locked = kErrLockFailed;
+    if (!m_edit->t->AcquireInternalLocks(&result)) {
+        locked = result.state == kLockDeleted ? kErrRecordGone : kErrRecordInUse;
+    } else if (!m_edit->postEditHandlers ||
+               (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit))) {
+        locked = LockNumbers(&result);
+    }
     if (SUCCEEDED(locked)) return kOk;
     if (info) *info = result;
     Unlock();
