@@ -139,6 +139,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
             GetFormsLibrary().EditTransaction(row.form.recNum, row.form.view);
         } else {
             ShowFile(row.file);
+            std::error_code none;
+            if (const auto note = NoteOf(row.file); std::filesystem::exists(note, none)) ShowFile(note);
         }
     }
 

@@ -4,6 +4,7 @@
 #include "host/addonfunctions/mailmessage.h"
 #include "host/addonfunctions/onlinebilling.h"
 #include "host/commandshell/commandmap.h"
+#include "host/commonkit/usercontact.h"
 #include "host/hostservices/notifications.h"
 #include "host/mailclientlink/outbox.h"
 #include "host/managedextensions/libraries.h"
@@ -130,10 +131,21 @@ TEST_F(SendingTest, ANumberIsNoPathAndNothingIsWrittenOver) {
     EXPECT_EQ(OutBox::Folder(), PathOf("Out Box"));
 }
 
-TEST_F(SendingTest, AMessageThatSomebodyElseHasTakenIsMissed) {
-    const std::filesystem::path message = OutBox::Put("Invoice 7", ".eml", "1");
+TEST_F(SendingTest, AFormOpensWithItsNoteAndWhatSomebodyElseHasTakenIsMissed) {
+    static std::vector<std::string> opened;
+    opened.clear();
+    GetUserContact().openFile = [](const char* path) {
+        opened.push_back(std::filesystem::path(path).filename());
+        return true;
+    };
+    const std::filesystem::path form = OutBox::Put("Invoice 7", ".pdf", "1");
+    const std::filesystem::path note = OutBox::Put("Invoice 7", ".txt", "Fax to: 1");
     ScriptThread::Step([] { ExecuteCommand("kxw:batch_send_forms"); });
-    std::filesystem::remove(message);
+    user.Click("Open");
+    EXPECT_THAT(opened, ElementsAre("Invoice 7.pdf", "Invoice 7.txt"));
+    GetUserContact().openFile = nullptr;
+    std::filesystem::remove(form);
+    std::filesystem::remove(note);
     user.Click("Open");
     user.ExpectMessage("This file is no longer there");
     user.Answer("OK");
