@@ -1,6 +1,8 @@
 #include "src/styleforms/batchsending.h"
 
+#include <charconv>
 #include <cstdlib>
+#include <cstring>
 #include <utility>
 
 #include "host/addonfunctions/messagebatchuploader.h"
@@ -116,16 +118,18 @@ struct Reminder {
 };
 
 // Each argument names a customer and lists his transactions; one that is called "recnum" replaces all lists.
-std::vector<Reminder> RemindersIn(const CArguments& arguments) {
-    std::vector<Reminder> reminders;
+// False: one of them names nobody.
+bool ReadReminders(const CArguments& arguments, std::vector<Reminder>& reminders) {
     Util::TString name, value, forAll;
     const bool isForAll = arguments.GetString("recnum", forAll);
     for (int32_t i = 0; arguments.GetArgument(i, name, value); ++i) {
         if (name == "type" || name == "recnum") continue;
-        reminders.push_back({std::atoi(name), RecordNumbers(isForAll ? forAll : value, ";")});
+        int32_t customer = 0;
+        if (!BatchSending::IsCustomer(name, customer)) return false;
+        reminders.push_back({customer, RecordNumbers(isForAll ? forAll : value, ";")});
     }
     if (reminders.empty() && isForAll) reminders.push_back({0, RecordNumbers(forAll, ";")});
-    return reminders;
+    return true;
 }
 
 std::unique_ptr<CMailMessage> Write(const std::vector<uint32_t>& transactions, int32_t occasion,
@@ -149,8 +153,12 @@ int32_t RemindAll(const CArguments& arguments, const KXCommandMap*) {
     ReminderTexts texts;
     if (!FetchTexts(texts)) return kErrFailure;
 
+    std::vector<Reminder> reminders;
+    if (!ReadReminders(arguments, reminders)) return kErrBadArgument;
+
     CMessageBatchUploader batch;
-    for (const Reminder& reminder : RemindersIn(arguments)) {
+    for (const Reminder& reminder : reminders) {
+        if (reminder.transactions.empty()) continue;
         std::vector<std::vector<uint32_t>> messages{reminder.transactions};
         if (GetEMailingTechnique(false) == kTechniqueOneEach) {
             messages.clear();
@@ -223,6 +231,12 @@ bool BatchSending::AskForms() {
 }
 void BatchSending::Refuse() {
     s_isRefused = true;
+}
+
+bool BatchSending::IsCustomer(const Util::TString& name, int32_t& customer) {
+    const char* end = name.c_str() + std::strlen(name);
+    const auto [stopped, error] = std::from_chars(name.c_str(), end, customer);
+    return error == std::errc() && stopped == end;
 }
 
 void BatchSending::AddCommands() {

@@ -3,6 +3,7 @@
 // global ones.
 
 #include "host/base/system.h"
+#include "host/base/tstring.h"
 
 class CArguments;
 class KXCommandMap;
@@ -14,6 +15,9 @@ void AddCommands();
 // False: an open form has refused, because its user may not send it.
 bool AskForms();
 void Refuse();
+
+// The name of an argument is a customer's record number. False: it is no number.
+bool IsCustomer(const Util::TString& name, int32_t& customer);
 
 // Each customer's own message, as the income tracker has prepared it (incometracker.cpp).
 int32_t SendFromIncomeTracker(const CArguments& arguments, const KXCommandMap*);

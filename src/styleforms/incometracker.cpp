@@ -2,7 +2,6 @@
 // for each customer a document with addresses and texts, and the messages with his forms.
 
 #include <boost/property_tree/xml_parser.hpp>
-#include <charconv>
 #include <sstream>
 
 #include "host/addonfunctions/messagebatchuploader.h"
@@ -108,12 +107,6 @@ HRESULT PrepareEmail(const Tracker& tracker, int32_t customer, const EmailInfo& 
     return kOk;
 }
 
-bool IsNumber(const Util::TString& text, int32_t& number) {
-    const char* end = text.c_str() + std::strlen(text);
-    const auto [stopped, error] = std::from_chars(text.c_str(), end, number);
-    return error == std::errc() && stopped == end;
-}
-
 }  // namespace
 
 // All or none: a step that fails leaves the whole batch unsent.
@@ -129,7 +122,7 @@ int32_t BatchSending::SendFromIncomeTracker(const CArguments& arguments, const K
     for (int32_t i = 0; arguments.GetArgument(i, name, value); ++i) {
         if (name == "type") continue;
         int32_t customer = 0;
-        if (!IsNumber(name, customer)) return kErrBadArgument;
+        if (!IsCustomer(name, customer)) return kErrBadArgument;
         EmailInfo info;
         if (!ReadInfo(tracker.getDetails(customer), info)) return kErrFailure;
         if (HRESULT failed = PrepareEmail(tracker, customer, info, batch); FAILED(failed)) return failed;

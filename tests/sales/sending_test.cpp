@@ -244,7 +244,9 @@ TEST_F(SendingTest, RemindersGoOutTogetherOrNotAtAll) {
         EXPECT_EQ(Run(command.c_str()), kOk);
         EXPECT_THAT(OutBoxNames(), IsEmpty());
     }
-    EXPECT_EQ(Run(command.c_str()), kOk);
+    EXPECT_EQ(Run((command + "&somebody=1").c_str()), kErrBadArgument);
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+    EXPECT_EQ(Run((command + "&1=").c_str()), kOk);  // nothing is due from that one
     EXPECT_THAT(OutBoxNames(), ElementsAre("Please pay.eml"));
     EXPECT_EQ(Count(Bytes(OutBox::Folder() / "Please pay.eml"), "application/pdf"), 2u);
     EXPECT_THAT(CName(customer).GetNotes(), HasSubstr("A reminder was e-mailed."));
