@@ -1,15 +1,27 @@
 #include "app/companycommands.h"
 
+#include <filesystem>
+
 #include "host/apphost/application.h"
 #include "host/base/messageloop.h"
 #include "host/baseruntime/ops.h"
 #include "host/commandshell/commandmap.h"
 #include "host/hostservices/session.h"
 #include "host/screenengine/messages.h"
+#include "host/settingsstore/prefs.h"
 
 namespace {
 
 constexpr char kCompanies[] = "Companies (*.brennick)";
+
+// A new company is called like its file until its owner says more about it, which is asked at once.
+CompanyOpenResult Create(const char* path) {
+    CompanyOpenResult result = CreateCompany(path);
+    if (result != CompanyOpenResult::kOpened) return result;
+    PrefGetPrefHandle()->SetCompanyName(std::filesystem::path(path).stem().c_str());
+    ExecuteCommandDelayed("kxw:preferences");
+    return result;
+}
 
 void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& file) {
     if (file.IsEmpty()) return;
@@ -19,7 +31,7 @@ void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& 
 
 // The company that is open closes its windows first, so both wait until the command is done.
 int32_t New(const CArguments&, const KXCommandMap*) {
-    MessageLoop::Post([] { OpenWith(&CreateCompany, AskForNewFile("New Company", "", kCompanies)); });
+    MessageLoop::Post([] { OpenWith(&Create, AskForNewFile("New Company", "", kCompanies)); });
     return kOk;
 }
 int32_t Open(const CArguments&, const KXCommandMap*) {

@@ -9,6 +9,7 @@
 #include "host/commonkit/datetype.h"
 #include "host/hostservices/notifications.h"
 #include "host/recordelements/edlistiter.h"
+#include "host/settingsstore/prefs.h"
 #include "host/storekernel/companyfile.h"
 
 using namespace KxEnumerations;
@@ -86,6 +87,22 @@ bool IsTypeIn(int32_t type, int32_t group) {
     }
 }
 
+// Groups and their ends, subtotals and payments are posted by the lines around them, taxes by the sale.
+bool IsPosted(int32_t type) {
+    return type <= kItemOtherCharge || type == kItemDiscount;
+}
+
+// So that a price is enough to sell something: it can be given better accounts at any time.
+void BeginItem(CAbstractEdListElement& item) {
+    if (!IsPosted(int32_t(item.Values().Number(kFields.type)))) return;
+    auto special = [](SpecialAccountTypeType account) {
+        return CAccnt(account, kOnlyLook, 0, kFeatureOrdinary).GetRecNum();
+    };
+    item.PutNumber(kFields.postAccnt, special(kSpecialUncategorisedIncome));
+    item.PutNumber(kFields.purchAccnt, special(kSpecialUncategorisedExpenses));
+    item.PutNumber(kFields.salesTaxCode, PrefGetPrefHandle()->GetDefaultTaxableCode().GetRecNum());
+}
+
 EdListTag g_list({
     .number = kItemList,
     .table = "item",
@@ -97,6 +114,7 @@ EdListTag g_list({
     .types = kItemGroupEnd + 1,
     .isTypeIn = &IsTypeIn,
     .barcode = &kFields.barcode,
+    .begin = &BeginItem,
     .tellMore = &TellAccnts,
 });
 
@@ -338,15 +356,13 @@ BalType CItem::GetListBalance() const {
 
 // --- Saving ---
 
-// What its lines move must have a place in the books. Groups and their ends, subtotals and payments are
-// posted by the lines around them.
+// What its lines move must have a place in the books.
 HRESULT CItem::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
-    bool isPosted = GetType() <= kItemOtherCharge || GetType() == kItemDiscount;
     bool hasAccnts = GetPostAccnt().IsValid() || GetPurchAccnt().IsValid();
     if (IsInventoryOrAssembly()) hasAccnts = GetInvAccnt().IsValid() && GetCogsAccnt().IsValid();
-    if (isPosted && !hasAccnts) return kErrElementNoAccount;
+    if (IsPosted(GetType()) && !hasAccnts) return kErrElementNoAccount;
     CItem stored(IsNew() ? 0 : GetRecNum());
     bool changesType = stored.IsValid() && stored.GetType() != GetType();
     return changesType && EdListElementIsUsed(*this) ? kErrElementFixed : kOk;

@@ -136,9 +136,15 @@ void DropList::keyPressEvent(QKeyEvent* event) {
     switch (event->key()) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
-        case Qt::Key_Tab:
             ChooseMarked();
             return;
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab: {
+            const QPointer<QWidget> typing(m_typing);  // what follows the choice may take the field away
+            ChooseMarked();
+            if (typing) QCoreApplication::sendEvent(typing, event);
+            return;
+        }
         case Qt::Key_Escape:
         case Qt::Key_F4:
             close();

@@ -30,6 +30,8 @@ struct EdListDefinition {
     void (*use)(CAbstractEdListElement& element) = nullptr;  // what "Use" does in the window of the list
     // Of a field that the company has named itself, or not: then it is empty. Null: the layout names it.
     const char* (*titleOf)(const EdListField& field) = nullptr;
+    // What a record that a user adds begins with, by its type.
+    void (*begin)(CAbstractEdListElement& element) = nullptr;
     // After the windows heard of a changed record: what else follows from the change.
     void (*tellMore)(const CAbstractEdListElement& element, const EdListRow& before) = nullptr;
 };

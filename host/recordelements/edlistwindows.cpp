@@ -1,5 +1,7 @@
 #include "host/recordelements/edlistwindows.h"
 
+#include <algorithm>
+
 #include "host/apphost/application.h"
 #include "host/baseruntime/text.h"
 #include "host/commonkit/filters.h"
@@ -70,7 +72,7 @@ class PossibleParents : public CFilter {
 };
 
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
-// object for data names its column.
+// object for data names its column, and with `types "1 2"` the types of records that have it.
 class RecordWindow {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -87,6 +89,12 @@ class RecordWindow {
     }
 
   private:
+    struct Shown {
+        int16_t id;
+        const EdListField* field;
+        std::string types;  // "1 2": of the records that have it; empty: all
+    };
+
     std::vector<FieldEntry> Fields(int16_t layout) {
         std::vector<FieldEntry> fields;
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
@@ -94,7 +102,7 @@ class RecordWindow {
         for (const ResourceNode& object : resource->children) {
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
-            m_objects.push_back({int16_t(object.Number("id")), shown.field});
+            m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types")});
             fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
         }
         return fields;
@@ -106,7 +114,7 @@ class RecordWindow {
         const EdListFields& fields = m_record.GetList()->Definition().fields;
         if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
         bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
-        for (const auto& [id, field] : m_objects) {
+        for (const auto& [id, field, types] : m_objects) {
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
             }
@@ -114,6 +122,29 @@ class RecordWindow {
             if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
         }
         NameOwnFields(window);
+        ShowFieldsOfType(window);
+    }
+
+    bool IsOfType(const Shown& object) const {
+        const std::string type = " " + std::to_string(m_record.GetView() - 1) + " ";
+        return object.types.empty() || (" " + object.types + " ").find(type) != std::string::npos;
+    }
+    void ShowFieldsOfType(FormWinTag* window) {
+        for (const Shown& object : m_objects) {
+            if (object.types.empty()) continue;
+            (IsOfType(object) ? &FormWinShowObj : &FormWinHideObj)(window, object.id);
+        }
+    }
+    // What was chosen before the type changed: a tax must not go to the account of the service it was.
+    void ForgetFieldsOfOtherTypes() {
+        for (const Shown& object : m_objects) {
+            const bool isChoice =
+                object.field->kind == EdListValue::kRecord || object.field->kind == EdListValue::kFlag;
+            const bool isShown = std::ranges::any_of(m_objects, [&](const Shown& other) {
+                return other.field == object.field && IsOfType(other);
+            });
+            if (isChoice && !isShown) m_record.PutNumber(*object.field, 0);
+        }
     }
 
     // They stand beyond the right edge, and the window is as wide as it needs to be for them.
@@ -122,7 +153,7 @@ class RecordWindow {
         if (!titleOf) return;
         constexpr int32_t kMargin = 30;
         int32_t width = window->manager->width;
-        for (const auto& [id, field] : m_objects) {
+        for (const auto& [id, field, types] : m_objects) {
             const char* title = titleOf(*field);
             if (!title) continue;
             FormObjTag* object = FormWinGetObjHandle(window, id);
@@ -147,12 +178,13 @@ class RecordWindow {
         const EdListField* barcode = m_record.GetList()->Definition().barcode;
         if (!FormWinIsEditable(window)) return;
         m_record.PutText(*barcode, code);
-        for (const auto& [id, field] : m_objects) {
+        for (const auto& [id, field, types] : m_objects) {
             if (field == barcode) FormWinRefreshObj(window, id);
         }
     }
 
     bool Save(FormWinTag* window) {
+        ForgetFieldsOfOtherTypes();
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
         return m_isSaved;
@@ -169,6 +201,7 @@ class RecordWindow {
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_record.SetDataBeforeValidate();  // other fields may follow
+                ShowFieldsOfType(window);
                 FormWinRefresh(window);
                 return 0;
             case kFormBarcode:
@@ -188,11 +221,6 @@ class RecordWindow {
         return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
     }
 
-    struct Shown {
-        int16_t id;
-        const EdListField* field;
-    };
-
     CAbstractEdListElement& m_record;
     void* m_data;
     bool m_isNew, m_isSaved = false;
@@ -211,6 +239,7 @@ void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
     while (type < list.types && !record.GetList()->IsTypeIn(type, view)) ++type;
     if (list.type) record.PutNumber(*list.type, type < list.types ? type : 0);
     if (list.barcode) record.PutText(*list.barcode, FormBarcodes::TakeNewFormBarcode());
+    if (list.begin) list.begin(record);
     record.SetDataBeforeValidate();
 }
 

@@ -109,6 +109,15 @@ class ListWindow : SmallWindow<ListWindow>,
         return reinterpret_cast<int64_t>(row);
     }
 
+    // The row behind the last is empty: it has not even the first type.
+    void BindRow(CAbstractEdListElement& record, size_t row) const {
+        constexpr int64_t kNoType = -1;
+        const bool isThere = row < m_records.size();
+        const EdListField* type = m_list->Definition().type;
+        record.SetRecNum(isThere ? m_records[row] : 0);
+        if (!isThere && type) record.PutNumber(*type, kNoType);
+    }
+
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         switch (message) {
             case kTableDescribe:
@@ -122,8 +131,7 @@ class ListWindow : SmallWindow<ListWindow>,
             case kTableCount:
                 return int64_t(m_records.size());
             case kTableBindRow:
-                reinterpret_cast<ShownRecord*>(l)->record->SetRecNum(
-                    size_t(w) < m_records.size() ? m_records[size_t(w)] : 0);
+                BindRow(*reinterpret_cast<ShownRecord*>(l)->record, size_t(w));
                 return 0;
             case kTableIsEditable:
                 return 1;

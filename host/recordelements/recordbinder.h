@@ -30,7 +30,8 @@ class RecordBinder : public FOBinderVoidStar {
 //
 //   object { id 1  type field  title "Type"  column type  choices 5001 }
 //
-// One with `unchanged 1` is a text that can't be edited there.
+// One with `unchanged 1` is a text that can't be edited there; `view 2` limits a field of records to that
+// view.
 class ShownFields {
   public:
     struct Shown {

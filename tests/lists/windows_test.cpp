@@ -1,5 +1,6 @@
 // The host's windows for records of the lists, as a person uses them.
 #include "host/catalogmodel/classrecord.h"
+#include "host/catalogmodel/item.h"
 #include "host/catalogmodel/name.h"
 #include "host/catalogmodel/term.h"
 #include "host/commonkit/datetype.h"
@@ -121,6 +122,18 @@ TEST_F(RecordWindows, AListIsLookedThroughChangedAndDeletedFrom) {
     user.Click("Include inactive");
     EXPECT_EQ(user.CellText(1, "Name"), "Savings");
     user.Close();
+}
+
+TEST_F(RecordWindows, AnItemKeepsOnlyWhatItsTypeHas) {
+    Open(GetItemListPtr(), 0);
+    user.Expect("Income Account", "Uncategorized Income");
+    user.Choose("Type", "Sales Tax Item");
+    user.Type("Name", "County");
+    user.Type("Tax Rate (%)", "2");
+    user.Click("Save");
+    const CItem county(GetItemListPtr()->FindByName("County"));
+    EXPECT_EQ(county.GetType(), kItemSalesTax);
+    EXPECT_FALSE(county.GetPostAccnt().IsValid()) << "the tax would be income";
 }
 
 }  // namespace
