@@ -93,7 +93,8 @@ bool PrintJob::End() {
     if (!m_device) return false;
     m_device.reset();
     if (!m_file) return true;
-    if (!m_file->commit()) return false;
+    // By itself the commit misses that the last piece found no room on the disk.
+    if (!m_file->flush() || !m_file->commit()) return false;
     Pdf().lastFile = m_file->fileName().toStdString();
     return true;
 }

@@ -1,5 +1,7 @@
 // Locks, validation and saving.
 
+#include <unistd.h>
+
 #include "host/apphost/formslibrary.h"
 #include "host/commonkit/stringlists.h"
 #include "host/confirmprompts/txnconfirm.h"
@@ -100,17 +102,34 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 
 HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = CheckStock(); FAILED(refused)) return refused;
-    if (SUCCEEDED(ValidateDocNum())) return kOk;
-    if (m_edit->bits.word1 & TEditBits::kAutomaticNumber) {
-        AssignNextDocNum();
-        m_confirm->DocNumChanged();
-        return kOk;
-    }
+    if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
     return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
 }
 
+namespace {
+
+// As long as it is held no other program saves, so that a free number and what is in stock stay so until this
+// one has stored. A program that hangs in the middle of it doesn't stop the others for ever.
+CompanyLock WaitForTurnToSave() {
+    constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
+    constexpr int kTries = 1000;
+    constexpr useconds_t kPause = 2'000;
+    CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    for (int n = 0; !turn && n < kTries; ++n) {
+        usleep(kPause);
+        turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    }
+    return turn;
+}
+
+}  // namespace
+
 HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
+    CompanyLock turn = WaitForTurnToSave();
+    if (HRESULT refused = MultiUserMode() ? CheckStock() : kOk; FAILED(refused)) return refused;
+    const bool isNumberTaken = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && FAILED(ValidateDocNum());
+    if (isNumberTaken) AssignNextDocNum();
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());
     DropBlankLines();
@@ -118,9 +137,10 @@ HRESULT CTransaction::Save(bool, int32_t) {
     m_isRecording = true;
     bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
     m_isRecording = false;
-    if (!isStored) return kErrNotStored;
-    TakeUpSaved(isNew);
-    return kOk;
+    turn.Release();
+    if (isStored) TakeUpSaved(isNew);
+    if (isNumberTaken) m_confirm->DocNumChanged();
+    return isStored ? kOk : kErrNotStored;
 }
 
 // What belongs to the save and is stored with it or not at all.

@@ -1,7 +1,12 @@
 // An invoice that others get in the way of while it is entered, and entries nobody would expect: money stays
 // right, and nothing typed is lost.
 
-#include "tests/support/salestest.h"
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "host/templatedesigns/formprinting.h"
+#include "tests/support/sale.h"
 
 namespace {
 
@@ -37,6 +42,39 @@ TEST_F(DisturbedTest, ARecordDeletedByAnotherUserIsNamedAndCanBeReplaced) {
     user.Click("Save & Close");
     EXPECT_EQ(FrontFormWindow(), nullptr);
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.00");
+}
+
+// Another program saves between the checks and the save.
+TEST_F(DisturbedTest, NoTwoInvoicesGetTheSameNumberAndNoPieceIsSoldTwice) {
+    PrefGetPrefHandle()->SetPreventNegativeQOH(true);
+    OtherProgram other(PathOf("sample.brn"));
+    for (const bool isSoldOut : {false, true}) {
+        Sale<CInvoice> sale("Cooper Interiors");
+        sale.Add("Pendant Lamp");
+        const std::string number = sale->GetDocNum();
+        ASSERT_EQ(sale->PreLockValidate(), kOk);
+        ASSERT_EQ(sale->Lock(nullptr), kOk);
+        ASSERT_EQ(sale->PostLockValidate(), kOk);
+        other.Ask("sql UPDATE line SET document = '" + number + "' WHERE place = 0 AND document = '1104'");
+        if (isSoldOut) other.Ask("sql UPDATE stock SET quantity = 0");
+        EXPECT_EQ(sale->Save(true), isSoldOut ? kErrNegativeInventory : kOk);
+        EXPECT_EQ(sale->GetDocNum() == number, isSoldOut);
+        sale->Unlock();
+    }
+}
+
+TEST_F(DisturbedTest, APageWithoutRoomOnTheDiskDoesNotCountAsWritten) {
+    Sale<CInvoice> sale("Cooper Interiors");
+    sale.Add("Fitting");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit small = {1000, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    const bool isWritten = WriteFormPDF(*sale.trans, PathOf("form.pdf").c_str());
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_FALSE(isWritten);
+    EXPECT_FALSE(std::filesystem::exists(PathOf("form.pdf")));
 }
 
 // 1.005 and 2.3456 are 1.01 and 2.35, and the tax of both 0.28.
