@@ -34,6 +34,7 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
     m_canvas->setParent(this);
     setMouseTracking(true);
     if (window->isModal) setWindowModality(Qt::ApplicationModal);
+    if (!IsFree()) desk->installEventFilter(this);
 }
 
 void FormFrame::Forget() {
@@ -106,6 +107,21 @@ void FormFrame::Follow() {
     m_canvas->Changed();
     update();
     m_isFollowing = false;
+}
+
+bool FormFrame::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::Resize && Window() && m_isPlaced) StayOnDesk();
+    return false;
+}
+
+// When the program's window gets smaller, nothing of this one goes out of reach.
+void FormFrame::StayOnDesk() {
+    const QRect desk = parentWidget()->rect();
+    if (IsMaximised()) return setGeometry(desk);
+    QRect place({}, size().boundedTo(desk.size()));
+    place.moveTopLeft({std::clamp(x(), 0, desk.width() - place.width()),
+                       std::clamp(y(), 0, desk.height() - place.height())});
+    setGeometry(place);
 }
 
 void FormFrame::PutAt(const QRect& place) {

@@ -23,6 +23,7 @@ class FormFrame : public QWidget {
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
+    bool eventFilter(QObject* desk, QEvent* event) override;
 
   private:
     enum Sign { kNoSign, kMaximise, kCloseBox };
@@ -37,6 +38,7 @@ class FormFrame : public QWidget {
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect FirstPlace() const;
     void PutAt(const QRect& place);
+    void StayOnDesk();
     void TellSize();
     void ToggleMaximised();
 

@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QMenuBar>
 #include <QPainter>
+#include <QScreen>
 #include <QVBoxLayout>
 #include <algorithm>
 
@@ -11,6 +12,7 @@
 #include "host/base/messageloop.h"
 #include "host/commandshell/mainframe.h"
 #include "host/commandshell/menus.h"
+#include "host/desktop/desktop.h"
 #include "host/desktop/hostmenus.h"
 #include "host/desktop/look.h"
 #include "host/desktop/objectview.h"
@@ -109,15 +111,25 @@ MainWindow::MainWindow() : m_strip(new OpenWindowsStrip(this)), m_desk(new QWidg
     setCentralWidget(middle);
     m_desk->setAutoFillBackground(true);
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
-    QRect kept = WindowPlaces::Find(WindowPlaces::kMainFrame);
-    // The screen on which it stood may have been unplugged.
-    const bool isOnScreen = kept.isValid() && QGuiApplication::screenAt(kept.center());
-    isOnScreen ? setGeometry(kept) : resize(kFirstSize);
+    setGeometry(FirstPlace());
     m_firstPlace = geometry();
 }
 
 MainWindow::~MainWindow() {
     if (normalGeometry() != m_firstPlace) WindowPlaces::Keep(WindowPlaces::kMainFrame, normalGeometry());
+}
+
+// Where its user had it last. The screen on which it stood may have been unplugged, or be smaller today.
+QRect MainWindow::FirstPlace() const {
+    constexpr QMargins kFrame(4, 30, 4, 4);  // of the system, around it
+    if (!Desktop::HasScreen()) return {{}, kFirstSize};
+    const QRect kept = WindowPlaces::Find(WindowPlaces::kMainFrame);
+    const QScreen* keptScreen = kept.isValid() ? QGuiApplication::screenAt(kept.center()) : nullptr;
+    const QRect room = (keptScreen ? keptScreen : screen())->availableGeometry().marginsRemoved(kFrame);
+    if (keptScreen && room.contains(kept)) return kept;
+    QRect place({}, (keptScreen ? kept.size() : kFirstSize).boundedTo(room.size()));
+    place.moveCenter(room.center());
+    return place;
 }
 
 void MainWindow::Follow() {

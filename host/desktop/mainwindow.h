@@ -35,6 +35,7 @@ class MainWindow : public QMainWindow {
     void closeEvent(QCloseEvent* event) override;
 
   private:
+    QRect FirstPlace() const;
     void ShowMenus();
 
     OpenWindowsStrip* m_strip;
