@@ -29,6 +29,13 @@ struct StyleFormTest : SalesTest {
         user.Click("Save");
         return FormWinGetRecNo(FrontFormWindow());
     }
+    static CCustomStyle MakeNarrowTemplate() {
+        CCustomStyle narrow;
+        narrow.SetName("Narrow");
+        narrow.SetStyleView(0);
+        EXPECT_TRUE(narrow.Save());
+        return narrow;
+    }
     static CStyleUI& Form() {
         return *static_cast<CInvoiceUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())));
     }
@@ -55,10 +62,7 @@ TEST_F(StyleFormTest, OpensFromTheMenuAndWithWhatTheCommandBrings) {
 }
 
 TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
-    CCustomStyle narrow;
-    narrow.SetName("Narrow");
-    narrow.SetStyleView(0);
-    ASSERT_TRUE(narrow.Save());
+    CCustomStyle narrow = MakeNarrowTemplate();
     const uint32_t recNum = Store();
     OpenInvoice(recNum);
     const std::string before = user.Field(std::to_string(kTemplate));
@@ -73,10 +77,7 @@ TEST_F(StyleFormTest, RevertingBringsTheTemplateBackToo) {
 }
 
 TEST_F(StyleFormTest, ANewFormIsOfferedTheTemplateThatHasBecomeTheUsualOne) {
-    CCustomStyle narrow;
-    narrow.SetName("Narrow");
-    narrow.SetStyleView(0);
-    ASSERT_TRUE(narrow.Save());
+    CCustomStyle narrow = MakeNarrowTemplate();
     const std::string field = std::to_string(kTemplate);
     OpenInvoice();
     auto change = [&] {
@@ -199,10 +200,7 @@ TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
 }
 
 TEST_F(StyleFormTest, TakesTheUsualTemplateWhenItsOwnIsDeletedAndClosesWithItsAccount) {
-    CCustomStyle narrow;
-    narrow.SetName("Narrow");
-    narrow.SetStyleView(0);
-    ASSERT_TRUE(narrow.Save());
+    CCustomStyle narrow = MakeNarrowTemplate();
     OpenInvoice();
     user.Type(std::to_string(kTemplate), "Narrow");
     ScriptThread::Step([&] { EXPECT_TRUE(narrow.Delete()); });
