@@ -111,7 +111,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     bool OnSelListElementChosen(FormWinTag* window, FormObjTag* object, int16_t objId,
                                 EdListResCritTag* entries, int32_t chosen);
 
-    // --- What the program tells, keys, menus, tool tips (stylefollowing.cpp) ---
+    // --- What the program tells (stylefollowing.cpp) ---
     void OnAddNotification() override;
     void OnRemoveNotification() override;
     virtual bool NeedsItemHistNotificationHandler() { return true; }
@@ -125,6 +125,8 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual void OnTxnAmntInclTaxChanged();
     virtual void UpdateSalesTaxOnPrefsChanged(bool /*full*/, PrefsTag* /*before*/, PrefsTag* /*after*/) {}
     void RefreshTableInPlace();
+
+    // --- What the user does: fields, keys, menus, tool tips (styleinput.cpp) ---
     void OnDataChanged(int16_t objId) override;
     using CTransactionForm::OnBeforeKey;
     bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) override;
@@ -136,7 +138,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual bool OnHasToolTip(FormObjTag* object, int16_t row);
     virtual bool OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row);
 
-    // --- The line table (styletable.cpp) ---
+    // --- The line table (styletable.cpp), and by the kind of a line its cells (stylecells.cpp) ---
     bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
     int64_t OnTableGetItemCount(TevraTableTag* table) override;
     int32_t OnTableGetNumToDel(TevraTableTag* table, int64_t row) override;

@@ -6,7 +6,6 @@
 #include "host/catalogmodel/shiptocombobox.h"
 #include "host/commonkit/filters.h"
 #include "host/hostresources/hosttexts.h"
-#include "host/hostservices/session.h"
 #include "host/screenengine/customfieldcombobox.h"
 #include "host/screenengine/formobject.h"
 #include "host/screenengine/formwindow.h"

@@ -7,7 +7,6 @@
 #include "host/addonfunctions/labels.h"
 #include "host/apphost/application.h"
 #include "host/baseruntime/text.h"
-#include "host/catalogmodel/lists.h"
 #include "host/commandshell/commandmap.h"
 #include "host/commandshell/onetimemessages.h"
 #include "host/commonkit/errors.h"

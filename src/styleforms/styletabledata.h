@@ -56,6 +56,8 @@ enum StyleColumn : int32_t {
     kStyleColumns,
 };
 
+constexpr int16_t kNoColumn = -1;  // in place of its number: this kind of form hasn't got it
+
 // The numbers of the columns for what the company defined, in the order of those fields.
 struct CustomFieldColumns {
     int16_t first, last;

@@ -1,0 +1,166 @@
+// What a template window does with what the user enters, with its keys, menus and tool tips.
+
+#include "host/apphost/application.h"
+#include "host/commandshell/mainframe.h"
+#include "host/commandshell/menus.h"
+#include "host/hostresources/hosttexts.h"
+#include "host/hostservices/clipboard.h"
+#include "host/hostservices/session.h"
+#include "host/remoteconfig/aceaccess.h"
+#include "host/screenengine/formwindow.h"
+#include "host/screenengine/linetable.h"
+#include "host/settingsstore/prefs.h"
+#include "host/templatedesigns/applydesign.h"
+#include "host/templatedesigns/formstyle.h"
+#include "src/edit/menucommands.h"
+#include "src/framework/changereactions.h"
+#include "src/framework/transactionmenu.h"
+#include "src/history/namehistorysubform.h"
+#include "src/styleforms/cstyleform.h"
+
+// --- What the user does ---
+
+namespace {
+
+// "Same as Bill To", typed for the address, brings that.
+void MaybeTakeBillingAddress(CTransaction& transaction) {
+    constexpr int16_t kWords = 1000, kSameAsBillTo = 175;
+    if (HostText(kWords, kSameAsBillTo) != transaction.GetShipToLine(0)) return;
+    for (int32_t line = 0; line < kAddressLines; ++line)
+        transaction.SetShipToLine(line, transaction.GetAddressLine(line));
+}
+
+}  // namespace
+
+void CStyleUI::OnDataChanged(int16_t objId) {
+    constexpr int16_t kName = 603, kShipTo = 622, kTemplate = 696;
+    if (objId == kName) {
+        PrefillToBeEmailed();
+        SetupMultiCurrencyFields();
+        if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
+    } else if (objId == kShipTo) {
+        MaybeTakeBillingAddress(*GetTransaction());
+    } else if (objId == kTemplate) {
+        m_isTemplateChanged = true;
+        UpdateDisplay(true);
+    } else if (FormHasShipToComboBoxUI() && objId == GetShipToComboBoxId()) {
+        UpdateShipToComboboxUI();
+    }
+    GetTransaction()->SetUserHasModified(true);
+}
+
+bool CStyleUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
+    constexpr int16_t kFirstField = 1, kSecondField = 2;
+    if (*key->key != kKeyToFooter) return CTransactionForm::OnBeforeKey(key, objId);
+    if (!FormWinValidateCurObj(GetHFormWin())) return false;
+    TevraTableTag* table = GetLineTable();
+    if (!TableSelectFtrField(table, kFirstField)) TableSelectFtrField(table, kSecondField);
+    return true;
+}
+
+int64_t CStyleUI::OnObjsRepositioned() {
+    return GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormRepositioned, nullptr, 0, 0, 0);
+}
+
+void CStyleUI::OnActivate(bool active, FormObjTag* object, int16_t objId, int64_t d1, int64_t d2) {
+    CTransaction* pTrans = GetTransaction();
+    if (KX_VERIFY(pTrans) && active) {
+        if (pTrans->GetTViewType() == TVIEW_INVOICE)
+            GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormActivate, object, objId, d1, d2);
+        if (pTrans->GetEditState() == kEditNew) MaybeOfferNewDesign();
+    }
+    OnWinActivate(active);
+}
+
+// Another template has become the usual one since this window was opened.
+void CStyleUI::MaybeOfferNewDesign() {
+    constexpr int16_t kTitle = 2081, kText = 2082;
+    const TViewType view = GetTransaction()->GetTViewType();
+    if (!ApplyDesignToTemplatesCommand::MaybeShowDesignChangedMessage(view)) return;
+    CCustomStyle usual;
+    ELStyleGetDefaultForView(&usual, view, 0);
+    if (!(usual == GetCustomStyle())) {
+        const TViewType shown = ConvertCFTypeToTViewType(GetCustomStyle().GetStyleView());
+        Util::TString text = HostText(kTextsWarnings, kText);
+        text.FormatParams(text, HostText(kTextsViewNames, shown).c_str(), usual.GetName());
+        if (MessageContextContainer(__FILE__, __LINE__, __func__)
+                .YesNoMsgO(GetKXWinInstance(), kTextsWarnings, kTitle, text))
+            SetCustomStyle(usual);
+    }
+    ApplyDesignToTemplatesCommand::ClearShowDesignChangedMessage(view);
+}
+
+// --- Menus ---
+
+namespace {
+
+constexpr int32_t kMenuCopyLine = 3125, kMenuPasteLine = 3127;
+
+bool IsContextMenu(const SetMenuStateTag& state) {
+    return state.info && state.info->isContextMenu;
+}
+
+void OfferLines(CStyleUI& form, HMENU menu) {
+    GlueDisableMenuItem(menu, kMenuCopyLine);
+    GlueDisableMenuItem(menu, kMenuPasteLine);
+    CTransaction* pTrans = form.GetTransaction();
+    if (!KX_VERIFY(pTrans) || CTransactionForm::IsPurchaseTxn(pTrans->GetTViewType())) return;
+    GlueEnableMenuItem(menu, kMenuCopyLine);
+    if (form.GetTransTarget()) GlueEnableMenuItem(menu, kMenuPasteLine);
+}
+
+}  // namespace
+
+void CStyleUI::OnMenuState(SetMenuStateTag* state) {
+    CMainFrame* frame = UIGetMainFrame();
+    CKXOpenWinDlg* open = frame->GetBarWithID(kOpenWindowsBar);
+    if (!GetPerfCloseTabrix() && open && open->PerfIsTabrixHidden(GetWindow())) return;
+    if (frame->m_superMaxMode == 0) OnSetMenuState(state);
+    OnSetTransactionMenuState(state);
+}
+
+// A form is copied by its lines, not as a whole.
+void CStyleUI::OnSetMenuState(SetMenuStateTag* state) {
+    TxnEnableTransCommands(GetTransaction(), state);
+    if (state->skip) return;
+    if (!state->menu || state->menuOffset == MenuGetEditOffset() || IsContextMenu(*state)) {
+        if (GetIHAScrap()->GetListType() == IHAScrapType::kTransaction)
+            GlueDisableMenuItem(state->menu, kMenuPaste);
+        GlueDisableMenuItem(state->menu, kMenuCopy);
+    }
+    if (IsContextMenu(*state)) {
+        GlueEnableMenuItem(state->menu, kMenuFind);
+        if (MultiUserMode()) GlueEnableMenuItem(state->menu, kMenuRefresh);
+    }
+    OfferLines(*this, state->menu);
+}
+
+void CStyleUI::OnSetTransactionMenuState(SetMenuStateTag* state) {
+    if (IsContextMenu(*state)) OfferLines(*this, state->menu);
+}
+
+// --- Tool tips: a quantity in the other units of its item ---
+
+namespace {
+
+const CItemTarget* LineAt(const CStyleUI& form, int16_t row) {
+    return row < 0 ? nullptr : form.GetTransaction()->GetItemTarget(row);
+}
+
+}  // namespace
+
+bool CStyleUI::OnHasToolTip(FormObjTag* object, int16_t row) {
+    constexpr int32_t kSeveralUnits = 2;
+    const CItemTarget* target = LineAt(*this, row);
+    return target && object && object->columnId == GetQuantityColumnObjID() &&
+           target->GetItem().GetUnitSet().IsValid() && PrefGetPrefHandle()->GetUoMFeature() == kSeveralUnits;
+}
+
+bool CStyleUI::OnGetToolTipText(FormObjTag* object, Util::TString& text, int16_t row) {
+    const CItemTarget* target = LineAt(*this, row);
+    if (!target || !object || object->columnId != GetQuantityColumnObjID()) return false;
+    const BalType quantity = BalAbs(target->GetQuantity());
+    if (quantity.GetMbits() & kBalEmpty) return false;
+    target->GetItem().GetUnitSet().GetToolTipText(quantity, text);
+    return true;
+}
