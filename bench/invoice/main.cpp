@@ -23,7 +23,6 @@
 #include "host/commandshell/onetimemessages.h"
 #include "host/desktop/desktop.h"
 #include "host/desktop/desktopview.h"
-#include "host/screenengine/formwindow.h"
 #include "host/screenengine/user.h"
 
 namespace {

@@ -15,7 +15,6 @@
 #include "host/base/window.h"
 #include "host/catalogmodel/lists.h"
 #include "host/hostservices/session.h"
-#include "host/screenengine/formwindow.h"
 #include "tests/support/billform.h"
 
 namespace {

@@ -18,7 +18,6 @@
 
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
-#include "host/catalogmodel/lists.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hostservices/session.h"
 #include "host/postingmodel/transfer.h"

@@ -1,7 +1,6 @@
 #include "host/addonfunctions/onlinebilling.h"
 
 #include "host/commonkit/moneytext.h"
-#include "host/hostresources/hosttexts.h"
 #include "host/mailclientlink/outbox.h"
 #include "host/postingmodel/transaction.h"
 #include "host/remoteconfig/aceaccess.h"

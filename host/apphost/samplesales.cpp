@@ -1,7 +1,6 @@
 #include "host/apphost/samplesales.h"
 
 #include "host/apphost/sampleyear.h"
-#include "host/catalogmodel/classrecord.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/lists.h"
 #include "host/catalogmodel/name.h"

@@ -9,7 +9,6 @@
 #include "host/apphost/formslibrary.h"
 #include "host/catalogmodel/mtrans.h"
 #include "host/confirmprompts/txnconfirm.h"
-#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/session.h"
 #include "host/postingmodel/kinds.h"
 #include "host/recordelements/edlistnotify.h"

@@ -3,9 +3,7 @@
 #include <unistd.h>
 
 #include "host/apphost/formslibrary.h"
-#include "host/commonkit/stringlists.h"
 #include "host/confirmprompts/txnconfirm.h"
-#include "host/hostresources/hosttexts.h"
 #include "host/hostservices/permissions.h"
 #include "host/hostservices/session.h"
 #include "host/postingmodel/itemtarget.h"

@@ -9,7 +9,6 @@
 #include "host/commonkit/filters.h"
 #include "host/recordelements/edlistelement.h"
 #include "host/screenengine/engine.h"
-#include "host/screenengine/listentries.h"
 #include "host/screenengine/view.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/currency.h"
 #include "host/catalogmodel/customstyle.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/salestaxcode.h"

@@ -5,7 +5,6 @@
 #include <QPageLayout>
 #include <QPainter>
 
-#include "host/apphost/application.h"
 #include "host/commonkit/palette.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/pageoutput/printjob.h"

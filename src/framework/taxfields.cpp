@@ -2,7 +2,6 @@
 // getters of transactionform.h which objects they are: the tax code, up to two tax totals that can be edited,
 // one field for all taxes when there are more lines of tax than fields, and a button for the details.
 
-#include "host/apphost/application.h"
 #include "host/baseruntime/ops.h"
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/item.h"

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "host/catalogmodel/item.h"
-#include "host/catalogmodel/site.h"
 #include "host/postingkernel/serialnumbers.h"
 #include "host/postingmodel/itemtarget.h"
 #include "host/postingmodel/serialnumberqueries.h"

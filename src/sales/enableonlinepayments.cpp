@@ -4,7 +4,6 @@
 #include "host/baseruntime/text.h"
 #include "host/catalogmodel/lists.h"
 #include "host/hostservices/session.h"
-#include "host/recordelements/edlistlocks.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/messages.h"
 #include "host/settingsstore/dynamicprefs.h"

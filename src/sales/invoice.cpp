@@ -1,7 +1,6 @@
 #include "src/sales/invoice.h"
 
 #include "host/addonfunctions/onlinebilling.h"
-#include "host/catalogmodel/lists.h"
 #include "host/commandshell/navbar.h"
 #include "host/confirmprompts/txnconfirm.h"
 #include "host/hoursledger/hoursledger.h"

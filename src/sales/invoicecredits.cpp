@@ -4,7 +4,6 @@
 #include "host/addonfunctions/inventorymode.h"
 #include "host/apphost/application.h"
 #include "host/commandshell/onetimemessages.h"
-#include "host/hostservices/session.h"
 #include "host/screenengine/formwindow.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/messages.h"

@@ -1,7 +1,6 @@
 // What tells at a glance how an invoice stands: a stamp over its header, the same in words for screen
 // readers, and whether copies for the customer say that it is past due.
 
-#include "host/apphost/application.h"
 #include "host/baseruntime/inifiles.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/hostservices/permissions.h"
