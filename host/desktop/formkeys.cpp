@@ -181,7 +181,10 @@ static bool IsToLeave(const QKeyEvent& event) {
 
 bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
-    if (event->key() == Qt::Key_Alt) canvas.ShowKeys(event->type() == QEvent::KeyPress);
+    // The menus may have taken the release of Alt: the next key tells as well that it is up.
+    const bool isAlt = event->key() == Qt::Key_Alt;
+    if (isAlt || !(event->modifiers() & Qt::AltModifier))
+        canvas.ShowKeys(isAlt && event->type() == QEvent::KeyPress);
     if (event->type() == QEvent::ShortcutOverride) {
         if (IsAccessKey(*event) && IsKeyOfWindow(*canvas.Window(), QChar(event->key()))) event->accept();
         return false;
