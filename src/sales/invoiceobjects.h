@@ -1,22 +1,22 @@
 #pragma once
-// The objects of the invoice window by their numbers in its layout.
+// The objects of the invoice window by their numbers in its layout, with those of all template forms.
 
-#include <cstdint>
+#include "src/styleforms/styleobjects.h"
 
 namespace InvoiceObjects {
 
 constexpr int16_t kLayout = 600, kBar = 1, kTexts = 14509;
 
-constexpr int16_t kCustomer = 603, kAccount = 605, kTitle = 608, kDate = 610, kNumber = 612,
-                  kBillToLink = 613, kBillTo = 615, kBillToLine2 = 616, kBillToLine3 = 617, kShipTo = 622,
-                  kMemo = 643, kTemplate = 696, kShipToName = 706, kApplyCredits = 797, kLineTable = 641,
+using namespace StyleObjects;
+constexpr int16_t kCustomer = kName, kTitle = 608, kBillToLink = 613, kBillTo = 615, kBillToLine2 = 616,
+                  kBillToLine3 = 617, kMemo = 643, kShipToName = 706, kApplyCredits = 797, kLineTable = 641,
                   kStrip = 724;
 // Below the lines
 constexpr int16_t kTotal = 15, kHomeTotal = 16, kExchangeRate = 18, kHomeBalance = 23;
 
 // How it stands. The second PAID has the date of the last payment written into it.
-constexpr int16_t kPendingStamp = 664, kVoidStamp = 667, kPaidStamp = 701, kPaidOnStamp = 708,
-                  kPastDueStamp = 32389, kStatusForReaders = 739, kSeeHistory = 24500;
+constexpr int16_t kVoidStamp = 667, kPaidStamp = 701, kPaidOnStamp = 708, kPastDueStamp = 32389,
+                  kStatusForReaders = 739, kSeeHistory = 24500;
 // Whether copies bear PAST DUE too, and the link that changes it.
 constexpr int16_t kPastDueVisible = 24497, kPastDueNotVisible = 24498, kPastDueTurnOff = 24495,
                   kPastDueTurnOn = 24496;

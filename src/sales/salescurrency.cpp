@@ -7,13 +7,16 @@
 #include "host/screenengine/linetable.h"
 #include "host/settingsstore/prefs.h"
 #include "src/sales/salestabrix.h"
+#include "src/styleforms/styleobjects.h"
+
+using namespace StyleObjects;
 
 namespace {
 
 // Below the lines
 constexpr int16_t kHomeAmount = 16, kRateLabel = 17, kRate = 18, kPayments = 20, kHomeBalance = 23;
 // Above them
-constexpr int16_t kCustomer = 603, kCurrency = 645, kHomeCurrency = 648, kCurrencyToo = 796;
+constexpr int16_t kCurrencyToo = 796;
 
 struct CurrencyText {
     int16_t field;
@@ -87,7 +90,7 @@ CCurrency CSalesTxnUI::GetCurrency(bool home) const {
 
 FOEditCustomStaticTextStyleTag CSalesTxnUI::OnFieldHasCustomStaticText(int16_t objId) {
     if (!HasCurrencies()) return kNoStaticText;
-    if (objId == kCustomer) return kAfterLabel;
+    if (objId == kName) return kAfterLabel;
     const bool isCurrency = objId == kCurrency || objId == kHomeCurrency || objId == kCurrencyToo;
     return isCurrency ? kBeforeAmount : kNoStaticText;
 }

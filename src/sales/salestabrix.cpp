@@ -23,13 +23,12 @@
 #include "src/framework/resultreporting.h"
 #include "src/sales/reimbursables.h"
 #include "src/styleforms/stylecommands.h"
+#include "src/styleforms/styleobjects.h"
 
 using namespace KxEnumerations;
+using namespace StyleObjects;
 
 namespace {
-
-constexpr int16_t kCustomer = 603, kAccountLabel = 604, kAccount = 605, kClass = 607, kDate = 610,
-                  kSalesRep = 632, kPendingStamp = 664;
 
 // The menu item that marks as pending or final.
 constexpr int32_t kPendingItem = 507, kPendingInserted = 222, kPendingNamed = 223, kHistoryItem = 143,
@@ -100,7 +99,7 @@ void CSalesTxnUI::OnDataChanged(int16_t objId) {
     if (objId == GetTaxItemFieldID()) {
         DrawTaxPercentString();
         if (IsZero(GetTaxRate())) OneTimeMessage(nullptr, kNoTaxInTaxItem, nullptr, nullptr, nullptr);
-    } else if (objId == kCustomer) {
+    } else if (objId == kName) {
         PopulatePriceLevelUIField();
         DrawTaxPercentString();
         CustChangedRepplyPriceLevel();
@@ -132,7 +131,7 @@ void CSalesTxnUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t 
 
 // What is shown in the customer's currency names it anew.
 void CSalesTxnUI::OnCustomerNameChanged() {
-    constexpr int16_t kBelowLines[] = {15, 16, 22, 23}, kAbove[] = {645, 648};
+    constexpr int16_t kBelowLines[] = {15, 16, 22, 23}, kAbove[] = {kCurrency, kHomeCurrency};
     for (int16_t field : kBelowLines) TableFtrInvalField(GetLineTable(), field, 1, 1);
     for (int16_t objId : kAbove) FormWinInvalObj(GetHFormWin(), objId, 1, 1);
 }

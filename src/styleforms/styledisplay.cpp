@@ -20,6 +20,7 @@
 #include "src/history/namehistorysubform.h"
 #include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 bool IsStyleFormNum(int16_t layout) {
     constexpr int16_t kLayouts[] = {401, 600, 700, 800, 2600, 30000};
@@ -75,11 +76,10 @@ void CStyleUI::UpdateStylePreference() {
 }
 
 void CStyleUI::AddObjectFormats() {
-    constexpr int16_t kAmount = 645, kHomeAmount = 648, kNumber = 612;
     constexpr int32_t kPlainNumber = 0x1;
-    for (int16_t object : {GetTitleObjID(), kAmount, kHomeAmount})
+    for (int16_t object : {GetTitleObjID(), StyleObjects::kCurrency, StyleObjects::kHomeCurrency})
         FormWinAddObjFormat(GetHFormWin(), object, kFormatZeroBlank);
-    FormWinAddObjFormat(GetHFormWin(), kNumber, kPlainNumber);
+    FormWinAddObjFormat(GetHFormWin(), StyleObjects::kNumber, kPlainNumber);
 }
 
 void CStyleUI::SetTitleString() {

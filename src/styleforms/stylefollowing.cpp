@@ -17,6 +17,7 @@
 #include "src/framework/changereactions.h"
 #include "src/framework/transactionmenu.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 // --- What the program tells ---
 
@@ -238,11 +239,11 @@ void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
 }
 
 void CStyleUI::OnElementMerged(const CNotifyDataEdListElementForUI& data) {
-    constexpr int16_t kSalesRep = 632;
     TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), &data);
     if (data.listType != kSalesRepList && data.listType != kSalesTaxCodeList) return;
     FormMgrInval(GetFormMgr());
-    FormWinRefreshObj(GetHFormWin(), data.listType == kSalesRepList ? kSalesRep : GetTaxCodeFieldID());
+    FormWinRefreshObj(GetHFormWin(),
+                      data.listType == kSalesRepList ? StyleObjects::kSalesRep : GetTaxCodeFieldID());
 }
 
 // --- What its transaction tells ---

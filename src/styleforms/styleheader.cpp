@@ -11,15 +11,11 @@
 #include "host/settingsstore/prefs.h"
 #include "host/templatedesigns/formstyle.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 #include "src/styleforms/styletabledata.h"
-
-namespace {
-constexpr int16_t kClassLabel = 606, kClass = 607;
-}  // namespace
 
 FieldEntry CStyleUI::GetOwnField(int16_t objId) {
     constexpr int32_t kByReference = 2, kByValue = 3;
-    constexpr int16_t kToBeSent = 700;
     if (objId == GetShipToComboBoxId())
         return {kFieldComboText, kByValue, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
     for (int32_t i = 0; i < kCustomNameFields; ++i) {
@@ -28,9 +24,9 @@ FieldEntry CStyleUI::GetOwnField(int16_t objId) {
                     FieldEntry::Extra(GetNameCustomFieldCombo(i, kNameList))};
     }
     switch (objId) {
-        case kClass:
+        case StyleObjects::kClass:
             return {kFieldElementAdd, kByReference, DefaultClassBinder()};
-        case kToBeSent:
+        case StyleObjects::kToBeSent:
             return {kFieldCheck, kByValue, ToBeSentBinder()};
         default:
             return {kFieldTextShown, 0, nullptr};
@@ -93,7 +89,7 @@ void CStyleUI::UnadviseDefaultClass(CBFunctor0 changed) {
     m_defaultClassSite.Unadvise(changed);
 }
 void CStyleUI::SetClassFields() {
-    for (int16_t object : {kClassLabel, kClass})
+    for (int16_t object : {StyleObjects::kClassLabel, StyleObjects::kClass})
         FormWinSetObjShown(GetHFormWin(), object, PrefGetPrefHandle()->GetUseClasses());
 }
 

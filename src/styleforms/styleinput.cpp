@@ -17,6 +17,7 @@
 #include "src/framework/transactionmenu.h"
 #include "src/history/namehistorysubform.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 // --- What the user does ---
 
@@ -33,14 +34,13 @@ void MaybeTakeBillingAddress(CTransaction& transaction) {
 }  // namespace
 
 void CStyleUI::OnDataChanged(int16_t objId) {
-    constexpr int16_t kName = 603, kShipTo = 622, kTemplate = 696;
-    if (objId == kName) {
+    if (objId == StyleObjects::kName) {
         PrefillToBeEmailed();
         SetupMultiCurrencyFields();
         if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
-    } else if (objId == kShipTo) {
+    } else if (objId == StyleObjects::kShipTo) {
         MaybeTakeBillingAddress(*GetTransaction());
-    } else if (objId == kTemplate) {
+    } else if (objId == StyleObjects::kTemplate) {
         m_isTemplateChanged = true;
         UpdateDisplay(true);
     } else if (FormHasShipToComboBoxUI() && objId == GetShipToComboBoxId()) {

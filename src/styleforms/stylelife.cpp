@@ -19,10 +19,10 @@
 #include "src/framework/resultreporting.h"
 #include "src/history/namehistorysubform.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 namespace {
 
-constexpr int16_t kAccountField = 605, kTemplateField = 696;
 constexpr int kWithTextSelected = 2;
 
 void TellNudge(const char* event) {
@@ -157,16 +157,16 @@ void CStyleUI::OnSetInitValues(SetInitValueStateType state) {
     }
     if (state != kAfterFieldsRead || (plain->account.IsNotValid() && plain->name.IsNotValid())) return;
     const bool isName = plain->name.IsValid();
-    const int16_t field = isName ? GetNameFieldObjID() : kAccountField;
+    const int16_t field = isName ? GetNameFieldObjID() : StyleObjects::kAccount;
     const Util::TString text = isName ? plain->name.GetQualifiedName() : plain->account.GetQualifiedName();
     FormWinSetObjTitle(GetHFormWin(), field, text.c_str());
     FormWinSelectObj(GetHFormWin(), field, kWithTextSelected);
 }
 
 int16_t CStyleUI::OnGetFirstObj() {
-    constexpr int16_t kNameField = 603;
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
-    return values && values->account.IsValid() && values->name.IsNotValid() ? kAccountField : kNameField;
+    const bool isAccountOnly = values && values->account.IsValid() && values->name.IsNotValid();
+    return isAccountOnly ? StyleObjects::kAccount : StyleObjects::kName;
 }
 
 // --- Checking and saving ---
@@ -174,7 +174,8 @@ int16_t CStyleUI::OnGetFirstObj() {
 bool CStyleUI::OnPreLockValidate() {
     constexpr int32_t kNoTemplate = 733;
     if (GetCustomStyle().IsNotValid()) {
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), kTemplateField, kTextsWarnings, kNoTemplate);
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kTemplate, kTextsWarnings,
+                       kNoTemplate);
         return false;
     }
     if (HRESULT refused = ValidateToBeSent(); FAILED(refused)) {

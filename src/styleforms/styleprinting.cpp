@@ -22,6 +22,7 @@
 #include "src/edit/viewtable.h"
 #include "src/framework/usageevents.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 namespace {
 
@@ -152,11 +153,12 @@ void CStyleUI::OnPrintShippingLabel() {
                 hasAddress || std::string_view(line.c_str()).find_first_not_of(' ') != std::string_view::npos;
         }
     }
-    constexpr int16_t kTemplate = 696, kNoAddress = 1402;
+    constexpr int16_t kNoAddress = 1402;
     if (hasAddress) {
         DoShippingLabel(label);
     } else {
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), kTemplate, kTextsWarnings, kNoAddress);
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kTemplate, kTextsWarnings,
+                       kNoAddress);
     }
     FreeLabelEdit(label);
 }

@@ -22,6 +22,7 @@
 #include "src/framework/recordingneeded.h"
 #include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/styleobjects.h"
 
 namespace {
 
@@ -57,7 +58,7 @@ void CStyleUI::UnadviseToBeSent(CBFunctor0 changed) {
 
 // A new form follows what its customer prefers.
 void CStyleUI::PrefillToBeEmailed() {
-    constexpr int16_t kMark = 700, kFeature = 1017;
+    constexpr int16_t kFeature = 1017;
     if (GetTransaction()->GetEditState() != kEditNew) return;
     const CName customer = GetTransaction()->GetName().GetParentRoot();
     const bool prefersMail = customer.GetPreferredSendMethod() == CName::kSendByMail;
@@ -70,7 +71,7 @@ void CStyleUI::PrefillToBeEmailed() {
         TellRibbon("email=%d", 1);
     } else if (!prefersMail) {
         SetToBeSent(false);
-        FormWinRefreshObj(GetHFormWin(), kMark);
+        FormWinRefreshObj(GetHFormWin(), StyleObjects::kToBeSent);
     }
 }
 
@@ -98,9 +99,9 @@ HRESULT CStyleUI::ValidateToBeSent() {
 }
 
 void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT code) {
-    constexpr int16_t kNameField = 603, kNobody = 40, kNothing = 1575;
+    constexpr int16_t kNobody = 40, kNothing = 1575;
     if (code == kErrNoName)
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), kNameField, kTextsWarnings, kNobody);
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kName, kTextsWarnings, kNobody);
     if (code == kErrNothingToSend) KXWarnMsgO(0, KX_HERE, kNothing);
 }
 
