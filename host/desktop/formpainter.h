@@ -42,7 +42,6 @@ class FormPainter {
     void PaintList(const FormObjTag& object);
     void PaintRowsFrame(const FormObjTag& object, const RowsLayout& layout);
     void PaintSubForm(const FormObjTag& object);
-    void PaintSubTabs(const FormObjTag& object);
     void PaintTabs(const FormObjTag& object);
     void PaintRule(const FormObjTag& object);
     void PaintPicture(const FormObjTag& object);
