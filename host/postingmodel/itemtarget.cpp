@@ -47,6 +47,11 @@ CAccnt AccntOfSale(const CItem& item) {
                   kMakeMissing, 0, kFeatureOrdinary);
 }
 
+// What the customer has paid is entered without a sign, and taken off all the same.
+bool IsPayment(const CItemTarget& line, const BalType& entered) {
+    return line.GetItem().GetType() == KxEnumerations::kItemPayment && entered.HasFigure();
+}
+
 }  // namespace
 
 // What is known of the item goes to its line; without one nothing of the old one stays but the quantity.
@@ -121,7 +126,8 @@ const BalType& CItemTarget::GetUOMProperUnitPrice() const {
 HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
     return price.IsError() ? kErrAmountTooLarge : kOk;
 }
-HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& price, CBFunctor0 except) {
+HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& value, CBFunctor0 except) {
+    const BalType price = IsPayment(*this, value) ? BalNegate(BalAbs(value)) : value;
     return Put(
         "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
         [&] {
@@ -179,7 +185,10 @@ const BalType& CItemTarget::GetAmount() const {
     m_shown = Line().GetNetAmount();
     return m_shown;
 }
-HRESULT CItemTarget::SetAmount(const BalType& amount, CBFunctor0 except) {
+HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
+    BalType amount = value;
+    if (IsPayment(*this, value))
+        amount = m_transaction->GetLineSign() < 0 ? BalAbs(value) : BalNegate(BalAbs(value));
     return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
 }
 

@@ -70,6 +70,7 @@ HRESULT CTransaction::PreLockValidate() {
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
+        if (FAILED(ValidateAmount(line->GetAmount()))) return kErrAmountTooLarge;
         sum = sum + line->GetAmount();
     }
     if (sum.IsError()) return kErrAmountTooLarge;

@@ -6,63 +6,12 @@
 #include <random>
 
 #include "host/postingmodel/creditmemo.h"
-#include "host/storekernel/companyfile.h"
+#include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
 
 namespace {
 
 using Invoice = Sale<CInvoice>;
-
-// Rows of a question that must have none, as text.
-std::string Rows(const char* question) {
-    std::string found;
-    for (Sql row(question); row.Next();) {
-        for (int column = 0; column < row.ColumnCount(); ++column)
-            found += std::string(row.Text(column)) + " ";
-        found += "\n";
-    }
-    return found;
-}
-
-struct Rule {
-    const char *what, *broken;
-};
-constexpr Rule kRules[] = {
-    {"debits equal credits",
-     "SELECT master, view, sum(amount), sum(foreignAmount) FROM line GROUP BY master "
-     "HAVING sum(amount) <> 0 OR sum(foreignAmount) <> 0"},
-    {"an account's balance is that of its lines",
-     "SELECT account, sum(amount), (SELECT amount FROM balance WHERE kind = 1 AND record = account) b "
-     "FROM line WHERE posted AND account > 0 GROUP BY account HAVING sum(amount) <> b"},
-    {"also in its own currency",
-     "SELECT account, sum(accountAmount), (SELECT amount FROM balance WHERE kind = 3 AND record = account) b "
-     "FROM line WHERE posted AND account > 0 GROUP BY account HAVING b IS NOT NULL AND sum(accountAmount) <> "
-     "b"},
-    {"a name owes what its lines say",
-     "SELECT name, sum(amount), (SELECT amount FROM balance WHERE kind = 2 AND record = name) b FROM line "
-     "WHERE posted AND name > 0 AND account IN (SELECT id FROM account WHERE type IN (1, 5)) GROUP BY name "
-     "HAVING sum(amount) <> b"},
-    {"at a site is what came and went there",
-     "SELECT item, site, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND "
-     "stock.site = line.site AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = "
-     "0 AND (isSale OR isPurchase) AND site > 0 GROUP BY item, site HAVING s IS NOT NULL AND s <> q"},
-    {"what is in stock is what came and went",
-     "SELECT item, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND site = 0 "
-     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = 0 AND (isSale OR "
-     "isPurchase) GROUP BY item HAVING s IS NOT NULL AND s <> q"},
-    {"its value stands on the stock account",
-     "SELECT item, sum(amount) a, (SELECT value FROM stock WHERE stock.item = line.item AND site = 0 "
-     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1) "
-     "GROUP BY item HAVING s IS NOT NULL AND s <> a"},
-    {"nothing pays more than there is of it",
-     "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "
-     "charge) GROUP BY line.id HAVING sum(applied.amount) > abs(foreignAmount) OR NOT posted OR "
-     "(foreignAmount > 0) <> (line.id = charge)"},
-};
-
-void Audit(const std::string& after) {
-    for (const Rule& rule : kRules) EXPECT_EQ(Rows(rule.broken), "") << rule.what << " after " << after;
-}
 
 std::string Books() {
     return Rows("SELECT 'balance', kind, record, amount FROM balance WHERE amount <> 0") +

@@ -4,8 +4,11 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <random>
 
+#include "host/mailclientlink/outbox.h"
 #include "host/templatedesigns/formprinting.h"
+#include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
 
 namespace {
@@ -77,6 +80,38 @@ TEST_F(DisturbedTest, APageWithoutRoomOnTheDiskDoesNotCountAsWritten) {
     EXPECT_FALSE(std::filesystem::exists(PathOf("form.pdf")));
 }
 
+// Somebody enters, sends and deletes invoices until his program is killed.
+TEST_F(DisturbedTest, AProgramKilledAtItsWorkLeavesBooksThatAgreeAndWholeMessages) {
+    constexpr int kKills = 15, kInvoices = 100;
+    const std::string script = PathOf("work.play");
+    std::ofstream work(script);
+    for (int n = 0; n < kInvoices; ++n) {
+        work << "open invoice\ntype \"Customer:Job\" \"Cooper Interiors\"\ncell 1 Item \"Desk Lamp\"\n"
+             << "click \"E-mail Invoice\"\nclick Send\n";
+        if (n == 0) work << "answer OK\n";  // where messages wait is told once
+        work << "click \"Delete Invoice\"\nanswer Yes\nclose\n";
+    }
+    work.close();
+    std::mt19937 random(20261226);
+    for (int kill = 0; kill < kKills && !HasFailure(); ++kill) {
+        const size_t sent = OutBox::List().size();
+        const pid_t process = fork();
+        if (process == 0) {
+            execl(BRENNICK_PROGRAM, "brennick", "play", script.c_str(), PathOf("sample.brn").c_str(),
+                  nullptr);
+            _exit(127);
+        }
+        while (OutBox::List().size() == sent && waitpid(process, nullptr, WNOHANG) == 0) usleep(1000);
+        usleep(random() % 100'000);
+        ::kill(process, SIGKILL);
+        int status = 0;
+        waitpid(process, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status)) << "its work ended by itself";
+        Audit("kill " + std::to_string(kill));
+    }
+    for (const auto& message : OutBox::List()) EXPECT_THAT(Bytes(message), testing::EndsWith("--\r\n"));
+}
+
 // 1.005 and 2.3456 are 1.01 and 2.35, and the tax of both 0.28.
 TEST_F(DisturbedTest, AmountsAreWholeCents) {
     OpenInvoice();
@@ -86,6 +121,28 @@ TEST_F(DisturbedTest, AmountsAreWholeCents) {
     user.Cell(2, "Item", "Delivery");
     user.Cell(2, "Amount", "2.3456");
     user.Expect("Total", "3.64");
+}
+
+TEST_F(DisturbedTest, WhatWasPaidInAdvanceIsTakenOffHoweverItIsEntered) {
+    OpenInvoice();
+    Fill("Cooper Interiors");
+    user.Cell(2, "Item", "Deposit Received");
+    for (const char* paid : {"20", "-20"}) {
+        user.Cell(2, "Amount", paid);
+        user.ExpectCell(2, "Amount", "-20.00");
+        user.Expect("Total", "35.00");
+    }
+}
+
+TEST_F(DisturbedTest, ATotalBeyondTheLargestAmountIsRefused) {
+    OpenInvoice();
+    Fill("Northside School");
+    user.Cell(1, "Amount", "99999999999.99");
+    user.Cell(2, "Item", "Fitting");
+    user.Click("Save & Close");
+    user.ExpectMessage("This amount is too large");
+    user.Answer("OK");
+    user.Expect("Memo", "two hours");
 }
 
 }  // namespace
