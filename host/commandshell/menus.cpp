@@ -13,6 +13,7 @@
 #include "host/commandshell/mainframe.h"
 #include "host/hostresources/hosttexts.h"
 #include "host/screenengine/codes.h"
+#include "host/storekernel/companyfile.h"
 
 namespace {
 
@@ -34,8 +35,8 @@ std::vector<MenuLine> ReadLines(const ResourceNode& menu) {
         std::string command = node.Text("command");
         if (!command.empty() && !KXCommands.Exists(command.c_str())) continue;
         if (isSeparator && (lines.empty() || lines.back().IsSeparator())) continue;
-        lines.push_back(
-            {item, node.value.c_str(), node.Text("keys").c_str(), !command.empty(), command.c_str()});
+        const bool canRun = !command.empty() && (CompanyFile::Current() || node.Number("always"));
+        lines.push_back({item, node.value.c_str(), node.Text("keys").c_str(), canRun, command.c_str()});
     }
     while (!lines.empty() && lines.back().IsSeparator()) lines.pop_back();
     return lines;

@@ -1,4 +1,5 @@
 // What a company needs before its first invoice, set up by its owner.
+#include "host/commandshell/menus.h"
 #include "tests/support/salestest.h"
 
 namespace {
@@ -31,6 +32,24 @@ TEST_F(SalesTest, ANewCompanyWritesItsFirstTaxedInvoice) {
     user.Expect("Balance due", "84.24");  // 78.00 and 6.24 tax
     user.Click("Save & Close");
     EXPECT_EQ(user.Message(), "");
+}
+
+bool IsOffered(const char* command) {
+    PrepareMenu(nullptr);
+    for (HMENU menu : GetMenuBar()) {
+        for (const MenuLine& line : menu->lines) {
+            if (line.command == command) return line.isEnabled;
+        }
+    }
+    ADD_FAILURE() << "no menu has " << command;
+    return false;
+}
+
+TEST_F(SalesTest, WithoutACompanyNothingIsOfferedThatNeedsOne) {
+    EXPECT_TRUE(IsOffered("kxw:invoice"));
+    ScriptThread::Step([] { EXPECT_TRUE(CloseCompany()); });
+    EXPECT_FALSE(IsOffered("kxw:invoice"));
+    EXPECT_TRUE(IsOffered("kxw:exit"));
 }
 
 }  // namespace

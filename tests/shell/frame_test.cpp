@@ -138,7 +138,7 @@ TEST_F(Frame, ItemsOfWindowsThatDoNotExistYetAreNotOffered) {
     HMENU banking = Menu(kMenuBanking);
     PrepareMenu(banking);
     ASSERT_NE(Line(banking, kTransfer), nullptr);
-    EXPECT_TRUE(Line(banking, kTransfer)->isEnabled);
+    EXPECT_FALSE(Line(banking, kTransfer)->isEnabled) << "no company is open";
 
     WindowDoCommand(nullptr, kTransfer, 1);
     EXPECT_EQ(g_opened, 1);
