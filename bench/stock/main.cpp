@@ -17,6 +17,7 @@
 #include <filesystem>
 
 #include "bench/support/median.h"
+#include "bench/support/storingalone.h"
 #include "host/apphost/application.h"
 #include "host/catalogmodel/item.h"
 #include "host/catalogmodel/stock.h"
@@ -128,29 +129,11 @@ double SaveInvoices(const std::vector<CItem>& items) {
     return time;
 }
 
-// The same lines into a table of the same columns.
 double StoreAlone(const std::vector<CItem>& items, bool sells) {
     TransTag trans;
     Fill(trans, items, sells);
     Check(trans.Record(nullptr));
-    Sql("CREATE TABLE IF NOT EXISTS alone AS SELECT * FROM line WHERE 0").Run();
-    std::string marks = "?";
-    {
-        Sql columns("SELECT * FROM line LIMIT 1");
-        columns.Next();
-        for (int i = 1; i < columns.ColumnCount(); ++i) marks += ", ?";
-    }
-    const std::string insert = "INSERT INTO alone VALUES(" + marks + ")";
-    return MedianTime(200, [&](int) {
-        WriteTransaction write;
-        Sql store(insert.c_str());
-        for (int32_t n = 0; n <= trans.GetNumTargets(); ++n) {
-            store.With(trans.GetTarget(n)->GetRecNum(), trans.GetMaster()->GetRecNum(), n);
-            LineTable().Write(*trans.GetTarget(n), store);
-            store.Run();
-        }
-        Check(write.Commit());
-    });
+    return TimeOfStoringAlone(200, trans);
 }
 
 // Every item has a day of stock after the other, and 20 serial numbers on hand.

@@ -2,6 +2,7 @@
 // What SQLite alone takes for the lines of a transaction: in microseconds, a database transaction each time,
 // into a table of the same columns in the open company. The least that a save can cost.
 
+#include <cstdlib>
 #include <string>
 
 #include "bench/support/median.h"
@@ -22,6 +23,6 @@ inline double TimeOfStoringAlone(int runs, const TransTag& trans) {
             LineTable().Write(*trans.GetTarget(n), store);
             store.Run();
         }
-        write.Commit();
+        if (!write.Commit()) std::exit(1);
     });
 }
