@@ -24,6 +24,8 @@ enum TextNumber : int16_t {
     kSubjectAlmostDue = 8,
     kTheseAttached = 9,
     kOneOfThese = 10,
+    kUndatedAttached = 11,
+    kUndatedOfThese = 12,
     kOneIsGone = 29,
 };
 
@@ -43,6 +45,10 @@ Util::TString AmountOf(const CTransaction& transaction) {
 }
 
 Util::TString Describe(TextNumber number, const CTransaction& transaction) {
+    if (transaction.GetDueDate().IsZero()) {
+        if (number == kInvoiceAttached) number = kUndatedAttached;
+        if (number == kOneOfThese) number = kUndatedOfThese;
+    }
     return Text(number, HostText(kTextsViewNames, transaction.GetTViewType()), transaction.GetDocNum(),
                 AmountOf(transaction), DateToString(transaction.GetDueDate()));
 }

@@ -29,6 +29,7 @@ ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceN
     for (const auto& row : kKinds) {
         if (row.value == shown.field->kind) shown.kind = row.kind;
     }
+    if (object.Number("price")) shown.kind = kFieldUnitPrice;
     if (int32_t view = object.Number("view")) shown.extra = view;
     if (object.Number("unchanged")) shown.kind = kFieldTextShown;
     return shown;

@@ -31,7 +31,7 @@ class RecordBinder : public FOBinderVoidStar {
 //   object { id 1  type field  title "Type"  column type  choices 5001 }
 //
 // One with `unchanged 1` is a text that can't be edited there; `view 2` limits a field of records to that
-// view.
+// view; `price 1` shows a quantity as a price.
 class ShownFields {
   public:
     struct Shown {
