@@ -2,6 +2,7 @@
 // hear of each change at once, open windows too.
 
 #include "host/apphost/application.h"
+#include "host/catalogmodel/customstyle.h"
 #include "host/catalogmodel/item.h"
 #include "host/commandshell/commandmap.h"
 #include "host/hostresources/hosttexts.h"
@@ -36,7 +37,8 @@ constexpr Switch kSwitches[] = {{&PrefsTag::GetSalesTaxEnabled, &PrefsTag::SetSa
                                 {&PrefsTag::GetUseMultiCurrency, &PrefsTag::SetUseMultiCurrency},
                                 {&PrefsTag::GetPriceLevelActive, &PrefsTag::SetPriceLevelActive},
                                 {&PrefsTag::GetInventory, &PrefsTag::SetInventory},
-                                {&PrefsTag::GetMultiSite, &PrefsTag::SetMultiSite}};
+                                {&PrefsTag::GetMultiSite, &PrefsTag::SetMultiSite},
+                                {&PrefsTag::GetSerialNumberTracking, &PrefsTag::SetSerialNumberTracking}};
 
 class PreferencesWindow : SmallWindow<PreferencesWindow> {
     friend class SmallWindow<PreferencesWindow>;
@@ -48,11 +50,12 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     }
 
     void Run() {
-        constexpr int32_t kSalesTaxes = KxEnumerations::kItemsOfSalesTax + 1;
+        constexpr int32_t kSalesTaxes = KxEnumerations::kItemsOfSalesTax + 1, kInvoiceTemplates = 1;
         std::vector<FieldEntry> fields;
         for (Util::TString& text : m_texts) fields.push_back({kFieldString, 0, &text});
         for (uint8_t& isOn : m_switches) fields.push_back({kFieldCheck, 0, &isOn});
         fields.insert(fields.begin() + kTaxItem - 1, {kFieldElementAdd, 0, &m_taxItem, kSalesTaxes});
+        fields.push_back({kFieldElement, 0, &m_packingSlip, kInvoiceTemplates});
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, fields);
     }
 
@@ -82,8 +85,13 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
         WriteTransaction save;
         if (!save.IsOpen()) return false;
         m_prefs->SetDefaultSalesTaxItem(m_taxItem);
+        m_prefs->SetInvPackingSlipStyle(m_packingSlip);
         for (size_t i = 0; i < std::size(kTextPrefs); ++i) (m_prefs->*kTextPrefs[i].set)(m_texts[i]);
         for (size_t i = 0; i < std::size(kSwitches); ++i) (m_prefs->*kSwitches[i].set)(m_switches[i] != 0);
+        // Those who use them enter them wherever goods come in or go out.
+        const bool usesNumbers = m_prefs->GetSerialNumberTracking() || m_prefs->GetLotNumberTracking();
+        m_prefs->SetSerialNumberSales(usesNumbers);
+        m_prefs->SetSerialNumberPurchases(usesNumbers);
         return save.Commit();
     }
 
@@ -91,6 +99,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     Util::TString m_texts[std::size(kTextPrefs)];
     uint8_t m_switches[std::size(kSwitches)];
     CItem m_taxItem = m_prefs->GetDefaultSalesTaxItem();
+    CCustomStyle m_packingSlip = m_prefs->GetInvPackingSlipStyle();
 };
 
 int32_t Open(const CArguments&, const KXCommandMap*) {
