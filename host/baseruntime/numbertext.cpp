@@ -27,10 +27,15 @@ bool Strip(std::string& text, const std::string& word) {
     return true;
 }
 
+// A blank before three digits groups them. Between other digits it parts two numbers, and stays, so that they
+// are never read as one: what is pasted from two cells of a sheet, say.
 std::string WithoutBlanks(const char* text) {
     std::string kept;
     for (; text && *text; ++text) {
-        if (!std::isspace(static_cast<unsigned char>(*text))) kept += *text;
+        const size_t digitsBehind = std::strspn(text + 1, "0123456789");
+        const bool isBetweenDigits = !kept.empty() && IsDigit(kept.back()) && digitsBehind > 0;
+        const bool partsNumbers = isBetweenDigits && (*text != ' ' || digitsBehind != 3);
+        if (!std::isspace(static_cast<unsigned char>(*text)) || partsNumbers) kept += *text;
     }
     return kept;
 }

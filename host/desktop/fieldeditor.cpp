@@ -21,6 +21,11 @@ QStringList EntriesOf(FormObjTag* object) {
     return entries;
 }
 
+// What is pasted from a sheet ends with a line break, or has one between two cells.
+QString OnOneLine(const QString& text) {
+    return text.trimmed().replace('\n', ' ');
+}
+
 }  // namespace
 
 FieldEditor::FieldEditor(QWidget* canvas, QObject* keys) : m_canvas(canvas), m_keys(keys) {}
@@ -52,7 +57,11 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (!m_hasLines && !m_line) {
         m_line = Look::NewLineEditor(m_canvas);
         m_line->installEventFilter(m_keys);
-        QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) { TakeTyped(typed); });
+        QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
+            const bool isInTable = m_object && m_object->columnId != 0;  // where texts may have several lines
+            if (!isInTable && typed.contains('\n')) m_line->setText(OnOneLine(typed));
+            TakeTyped(m_line->text());
+        });
     }
     int margin = m_hasLines ? kPlainMargin : kLineMargin;
     Widget()->setFont(Look::Font(FaceOf(*object)));

@@ -1,5 +1,8 @@
 // All of a window from the keyboard.
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "host/commandshell/navbar.h"
 #include "host/screenengine/input.h"
 #include "host/screenengine/messages.h"
@@ -51,6 +54,15 @@ TEST_F(Keyboard, KeepsLinesInTextsOfSeveralLines) {
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.billTo, "Bay\nCity");
     EXPECT_EQ(form.saves, 0);
+}
+
+TEST_F(Keyboard, PastesOneLineIntoAFieldOfOneLine) {
+    QGuiApplication::clipboard()->setText("1044\n");
+    Press(Qt::Key_D, Qt::AltModifier);
+    Press(Qt::Key_Tab);
+    Press(Qt::Key_V, Qt::ControlModifier);
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.number, "1044");
 }
 
 TEST_F(Keyboard, GrowsTheTableAndSavesWithEnter) {

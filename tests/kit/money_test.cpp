@@ -115,6 +115,7 @@ TEST(MoneyText, Reads) {
         int64_t raw;
     } legal[] = {
         {" 1,250.50 ", 125'050'000},
+        {"1 250.50\n", 125'050'000},
         {"1250.5", 125'050'000},
         {"-$1,250.50", -125'050'000},
         {"$-3", -300'000},
@@ -132,8 +133,8 @@ TEST(MoneyText, Reads) {
         EXPECT_EQ(String2Bal(text).Figure(), raw) << text;
     }
     // "1,50" is no 150, and nothing is ever guessed from a part of the text.
-    for (const char* text :
-         {"1,50", "abc", "***", "12abc", "1.2.3", "--5", "-", "$", "12345678901234", "5%", "1,2345"}) {
+    for (const char* text : {"1,50", "abc", "***", "12abc", "1.2.3", "--5", "-", "$", "12345678901234", "5%",
+                             "1,2345", "10 20", "10\n200"}) {
         EXPECT_LT(LegalAmount(text, 0), 0) << text;
     }
     EXPECT_EQ(LegalAmount("5%", kMoneyPercentToo), 0);
