@@ -226,12 +226,16 @@ void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
 }
 
 void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
+    constexpr int16_t kName = 603;
     if (Is(data, kAccntList, GetTransaction()->GetAccount())) {
         FormWinAbort(GetHFormWin());
         return;
     }
     const bool isOwnTemplate = Is(data, kTemplateList, GetCustomStyle());  // before the transaction drops it
-    if (GetTransaction()->OnListElementDeleted(&data)) FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+    if (GetTransaction()->OnListElementDeleted(&data)) {
+        FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
+        if (data.listType == kNameList) FormWinRefreshObj(GetHFormWin(), kName);
+    }
     if (!isOwnTemplate) return;
     CCustomStyle usual;
     ELStyleGetDefaultForView(&usual, GetTransaction()->GetTViewType(), 0);

@@ -7,6 +7,7 @@
 #include <random>
 
 #include "host/mailclientlink/outbox.h"
+#include "host/screenengine/input.h"
 #include "host/templatedesigns/formprinting.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
@@ -45,6 +46,22 @@ TEST_F(DisturbedTest, ARecordDeletedByAnotherUserIsNamedAndCanBeReplaced) {
     user.Click("Save & Close");
     EXPECT_EQ(FrontFormWindow(), nullptr);
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.00");
+}
+
+TEST_F(DisturbedTest, ANameDeletedHereLeavesItsFieldButNotWhatIsTyped) {
+    constexpr int16_t kMemo = 643;
+    CName guest;
+    guest.SetName("Guest");
+    guest.SetType(KxEnumerations::kNameCustomer);
+    ASSERT_TRUE(guest.Save());
+    OpenInvoice();
+    Fill("Guest");
+    ScriptThread::Step([&] {
+        Input::Type(FormWinGetObjHandle(FrontFormWindow(), kMemo), "three hours");
+        EXPECT_TRUE(guest.Delete());
+    });
+    user.Expect("Customer:Job", "");
+    user.Expect("Memo", "three hours");
 }
 
 // Another program saves between the checks and the save.
