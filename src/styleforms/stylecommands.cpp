@@ -10,6 +10,7 @@
 #include "host/screenengine/messages.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
+#include "src/edit/viewtable.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/officelink.h"
@@ -50,22 +51,33 @@ int32_t OpenCashSale(const CArguments& arguments, const KXCommandMap* map) {
 
 struct GlobalCommand {
     const char* name;
+    TViewType view;
     int32_t (*run)(const CArguments& arguments, const KXCommandMap* map);
 };
 constexpr GlobalCommand kCommands[] = {
-    {"invoice", &OpenForm<TVIEW_INVOICE, kMenuInvoice>},
-    {"purchord", &OpenForm<TVIEW_PURCHORD, kMenuPurchaseOrder>},
-    {"cashsale", &OpenCashSale},
-    {"creditmemo", &OpenForm<TVIEW_CREDMEMO, kMenuCreditMemo>},
+    {"invoice", TVIEW_INVOICE, &OpenForm<TVIEW_INVOICE, kMenuInvoice>},
+    {"purchord", TVIEW_PURCHORD, &OpenForm<TVIEW_PURCHORD, kMenuPurchaseOrder>},
+    {"cashsale", TVIEW_CASHSALE, &OpenCashSale},
+    {"creditmemo", TVIEW_CREDMEMO, &OpenForm<TVIEW_CREDMEMO, kMenuCreditMemo>},
 };
+
+// The menus offer what has a command, and a kind without a window would do nothing.
+bool HasWindow(TViewType view) {
+    uint16_t layout = 0;
+    HINSTANCE module = nullptr;
+    TViewToForm(view, &layout, &module);
+    return FindResource(module, kResLayouts, int16_t(layout)) != nullptr;
+}
 
 const FormsInitialiser kModule(FormsInitialiser::kInvoice, &InvoiceInitMod);
 
 }  // namespace
 
 void InvoiceInitMod() {
-    for (const GlobalCommand& command : kCommands)
-        KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), command.name, command.run));
+    for (const GlobalCommand& command : kCommands) {
+        if (HasWindow(command.view))
+            KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), command.name, command.run));
+    }
     BatchSending::AddCommands();
     KXCommands.Add(new SendMailShippingCommand("kxw:send_shipping_mail"));
     KXCommands.Add(new PasteToFormShippingCommand("kxw:paste_to_form_shipping"));
