@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "host/baseruntime/text.h"
-
 namespace {
 
 bool HasLines(const Address& address, const std::vector<Util::TString>& lines) {
@@ -24,10 +22,5 @@ void CNameShipToComboBox::Init(const CName& name, const std::vector<Util::TStrin
 }
 
 bool CNameShipToComboBox::OnAddNewItem(char* text) {
-    char name[Address::kNameSize];
-    if (strlen(text) >= sizeof name) return false;
-    Util::CopyText(name, text);
-    if (!m_add(name)) return false;
-    strcpy(text, name);  // shorter than the 256 bytes of the engine
-    return true;
+    return m_add(text);
 }

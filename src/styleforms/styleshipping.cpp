@@ -265,7 +265,11 @@ class LockedForAddress {
 };
 
 bool IsNewAddressMeant(const char* typed) {
-    constexpr int16_t kQuestions = 12100, kTitle = 97, kText = 98;
+    constexpr int16_t kQuestions = 12100, kTitle = 97, kText = 98, kTooLong = 99;
+    if (strlen(typed) >= Address::kNameSize) {
+        KXWarnMsgO(0, KX_HERE, HostText(kQuestions, kTooLong));
+        return false;
+    }
     const bool isTyped = *typed && !(GlueIsAccessibiltyEnabled() && Util::TString(typed) == "< Add New >");
     if (!isTyped) return true;
     Util::TString text = HostText(kQuestions, kText);
@@ -282,7 +286,7 @@ bool CStyleUI::AddShipToAddress(char* typed) {
         KX_LOG(5, 5)("CStyleUI::ValidateComboBoxString - GetShipToComboBox returns NULL.");
         return false;
     }
-    if (strlen(typed) >= Address::kNameSize || !IsNewAddressMeant(typed)) return false;
+    if (!IsNewAddressMeant(typed)) return false;
     CName* name = GetShipToWritableName();
     if (!name) return false;
     const LockedForAddress lock(*name);

@@ -364,6 +364,9 @@ TEST_F(StyleFormTest, AnInvoiceGoesToOneOfTheCustomersAddresses) {
     OpenInvoice(recNum);
     user.Expect(shipTo, "Ship To 1");
 
+    user.Type(shipTo, "Warehouse at the old harbour");
+    user.ExpectMessage("at most 20 characters");
+    user.Answer("OK");
     user.Type(shipTo, "Warehouse");
     user.ExpectMessage("There is no ship-to address Warehouse.");
     user.Answer("Yes");
