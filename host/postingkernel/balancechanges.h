@@ -11,8 +11,8 @@ class BalanceChanges {
   public:
     void Add(const TransTag& trans, int sign);  // -1 takes back what the transaction did
     void Add(const TargType& line, int sign);
-    void Store() const;                         // inside the WriteTransaction of the save
-    void Tell() const;                          // every account, after the save
+    void Store() const;  // inside the WriteTransaction of the save
+    void Tell() const;   // every account, after the save
 
     static void TellAccount(int32_t recNum);
     static constexpr int32_t kNote = -1;  // kind of the CompanyChange that names an account

@@ -246,14 +246,28 @@ class Recording {
         }
     }
 
+    // Answers the place after them.
+    int32_t AddLines(const char* statement, int32_t first, int32_t count) {
+        Sql store(statement);
+        store.Restart();
+        for (int32_t n = 0; n < count; ++n) {
+            int position = LineTable().GetFirstPosition(n);
+            store.Bind(position++, m_trans.m_lines[first + n]->m_recNum);
+            store.Bind(position++, RecNum());
+            store.Bind(position, first + n);
+            LineTable().Write(*m_trans.m_lines[first + n], store, n);
+        }
+        store.Run();
+        return first + count;
+    }
+
     void StoreLines() {
         if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
-        Sql store(LineTable().Add());
-        for (int32_t place = 0; place <= m_trans.GetNumTargets(); ++place) {
-            store.With(m_trans.m_lines[place]->m_recNum, RecNum(), place);
-            LineTable().Write(*m_trans.m_lines[place], store);
-            store.Run();
-        }
+        const int32_t count = m_trans.GetNumTargets() + 1;
+        int32_t place = 0;
+        while (count - place >= LineTable().kSome)
+            place = AddLines(LineTable().AddSome(), place, LineTable().kSome);
+        while (place < count) place = AddLines(LineTable().Add(), place, 1);
         for (const auto& [recNum, line] : m_dropped) DropLine(*line);
     }
 

@@ -90,6 +90,8 @@ class StoredTable {
         }
         m_select = "SELECT " + names + " FROM " + table + " ";
         m_add = std::string("INSERT INTO ") + table + "(" + names + ") VALUES(" + marks + ")";
+        m_addSome = m_add;
+        for (int32_t row = 1; row < kSome; ++row) m_addSome += ", (" + marks + ")";
         m_store = m_add + " ON CONFLICT(" + own[0] + ") DO UPDATE SET " + changes;
     }
 
@@ -117,15 +119,20 @@ class StoredTable {
     const char* Store() const { return m_store.c_str(); }
     // For a record that can't be there yet: the database need not be ready to take a replacement back.
     const char* Add() const { return m_add.c_str(); }
+    // The same for that many records at once, which costs much less than one by one.
+    static constexpr int32_t kSome = 8;
+    const char* AddSome() const { return m_addSome.c_str(); }
 
     void Read(Record& record, const Sql& row) const {
         int column = m_ownCount;
         for (const StoredColumn<Record>& field : m_columns) field.read(record, row, column++);
     }
-    void Write(const Record& record, Sql& row) const {
-        int position = m_ownCount;
+    // `nth`: of some.
+    void Write(const Record& record, Sql& row, int32_t nth = 0) const {
+        int position = GetFirstPosition(nth) + m_ownCount - 1;
         for (const StoredColumn<Record>& field : m_columns) field.write(record, row, ++position);
     }
+    int GetFirstPosition(int32_t nth) const { return nth * (m_ownCount + int(m_columns.size())) + 1; }
     // No difference that a user can make.
     bool IsEqual(const Record& a, const Record& b) const {
         for (const StoredColumn<Record>& field : m_columns) {
@@ -182,7 +189,7 @@ class StoredTable {
     const char* m_table;
     int m_ownCount;
     std::span<const StoredColumn<Record>> m_columns;
-    std::string m_select, m_add, m_store;
+    std::string m_select, m_add, m_addSome, m_store;
 };
 
 const StoredTable<MasterType>& MasterTable();  // id, then the fields
