@@ -29,10 +29,14 @@ std::vector<uint32_t> CreditLines(const CName& customer, const CAccnt& account) 
 
 bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
     if (customer.IsNotValid() || prepayments) return false;  // nothing can be paid in advance yet
-    return std::ranges::any_of(CreditLines(customer, account), [](uint32_t recNum) {
-        const TargType line(recNum, kFeatureLookOnly);
-        return IsNonZero(OpenTargetBalance(&line, 1));
-    });
+    // What refunds and deposits take from it names its line; what it pays stands among the applied amounts.
+    Sql open(
+        "SELECT 1 FROM line INDEXED BY line_credit WHERE name = ? AND account = ? AND posted AND " IS_CREDIT
+        " AND -foreignAmount <> "
+        "ifnull((SELECT sum(abs(taker.foreignAmount)) FROM line AS taker"
+        " WHERE taker.linkedLine = line.id AND taker.linkedLine > 0), 0) + "
+        "ifnull((SELECT sum(applied.amount) FROM applied WHERE applied.credit = line.id), 0) LIMIT 1");
+    return open.With(customer.GetRecNum(), account.GetRecNum()).Next();
 }
 
 // --- Links ---
