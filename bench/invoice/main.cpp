@@ -2,9 +2,10 @@
 //
 //   opening the window, ready to type          at most 2
 //   an item typed, until its total is painted  at most 1
-//   saving 20 lines                            at most 4 times what SQLite alone takes for the same rows
+//   Save & Close, until the window has gone    at most 1
 //
-// They count for an optimised build on a quiet machine.
+// They count for an optimised build on a quiet machine. What a save costs against its bare rows, bench/stock
+// tells.
 
 #include <stdlib.h>
 #include <unistd.h>
@@ -16,7 +17,6 @@
 #include <string>
 
 #include "bench/support/median.h"
-#include "bench/support/storingalone.h"
 #include "host/apphost/application.h"
 #include "host/apphost/samplecompany.h"
 #include "host/base/messageloop.h"
@@ -82,24 +82,6 @@ double TimeSaving() {
         });
 }
 
-double TimeStoringAlone() {
-    Sql newest("SELECT max(id) FROM master");
-    newest.Next();
-    TransTag saved, *read = &saved;
-    if (!TransTag::ReadTrans(uint32_t(newest.Int(0)), &read)) std::exit(1);
-    return TimeOfStoringAlone(kSaves, saved);
-}
-
-// By turns and the best of each: what else the machine writes to its disk is not ours.
-double RatioOfSaving() {
-    double saving = 1e9, alone = 1e9;
-    for (int turn = 0; turn < 5; ++turn) {
-        saving = std::min(saving, TimeSaving());
-        alone = std::min(alone, TimeStoringAlone());
-    }
-    return saving / alone;
-}
-
 bool Told(const char* what, double value, const char* unit, double limit) {
     std::printf("%-22s %5.2f %s (at most %g)\n", what, value, unit, limit);
     return value <= limit;
@@ -128,7 +110,7 @@ int main() {
     std::printf("%s\n", Machine().c_str());
     const bool isQuick = Told("opening an invoice", TimeOpening() / kFrame, "frames", 2) &
                          Told("typing an item", TimeTyping() / kFrame, "frames", 1) &
-                         Told("saving 20 lines", RatioOfSaving(), "times the bare storing", 4);
+                         Told("saving 20 lines", TimeSaving() / kFrame, "frames", 1);
     EndApplication();
     Desktop::Stop();
     std::filesystem::remove_all(folder);
