@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int16_t kTexts = 2106;
 enum TextNumber : int16_t { kFax = 30, kMail = 31, kFaxTo = 32, kMailTo = 33, kNowhere = 34 };
 
 }  // namespace
@@ -33,7 +32,8 @@ class CFormByHand::Window {
   private:
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         constexpr int16_t kOpen = 101;
-        if (event == kFormCreate) FormWinSetTitle(window, HostText(kTexts, m_message.IsFax() ? kFax : kMail));
+        if (event == kFormCreate)
+            FormWinSetTitle(window, HostText(kTextsMail, m_message.IsFax() ? kFax : kMail));
         if (event != kFormObjClick) return 0;
         if (object == kOpen) ShowFile(m_message.GetFiles().front().path);
         const bool staysOpen = object == kOpen || (object == kObjOk && !Send(window));
@@ -44,7 +44,7 @@ class CFormByHand::Window {
         constexpr int16_t kTo = 1;
         if (!FormWinValidateCurObj(window)) return false;
         if (m_message.m_to.IsEmpty()) {
-            FormWinWarnMsg(GetKXWinInstance(), window, kTo, kTexts, int32_t(kNowhere));
+            FormWinWarnMsg(GetKXWinInstance(), window, kTo, kTextsMail, int32_t(kNowhere));
             return false;
         }
         const HRESULT result = m_message.Send();
@@ -73,13 +73,13 @@ HRESULT CFormByHand::Send() {
     const File& form = GetFiles().front();
     std::ifstream stream(form.path, std::ios::binary);
     const std::string content{std::istreambuf_iterator<char>(stream), {}};
-    const std::string way = HostText(kTexts, IsFax() ? kFax : kMail).c_str();
+    const std::string way = HostText(kTextsMail, IsFax() ? kFax : kMail).c_str();
     const std::string name = std::filesystem::path(form.name).stem();
     if (!stream) return kErrFailure;
     const std::filesystem::path file = OutBox::Put(way + " " + name, ".pdf", content);
     if (file.empty()) return kErrFailure;
 
-    const std::string note = std::string(HostText(kTexts, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
+    const std::string note = std::string(HostText(kTextsMail, IsFax() ? kFaxTo : kMailTo).c_str()) + "\n" +
                              m_to.c_str() + "\n\n" + m_note.c_str() + "\n";
     std::error_code none;
     // A note that has lost its own form would send this one elsewhere.

@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int16_t kTexts = 2106;
 enum TextNumber : int16_t {
     kSubject = 1,
     kSalutation = 2,
@@ -32,7 +31,7 @@ enum TextNumber : int16_t {
 template <class... Texts>
 Util::TString Text(TextNumber number, const Texts&... texts) {
     Util::TString text;
-    text.FormatParams(HostText(kTexts, number), texts...);
+    text.FormatParams(HostText(kTextsMail, number), texts...);
     return text;
 }
 

@@ -5,12 +5,13 @@
 #include "host/addonfunctions/mailmessage.h"
 #include "host/apphost/application.h"
 #include "host/commandshell/onetimemessages.h"
+#include "host/hostresources/hosttexts.h"
 #include "host/screenengine/linetable.h"
 #include "host/screenengine/smallwindow.h"
 
 namespace {
 
-constexpr int16_t kLayout = 5214, kTexts = 2106;
+constexpr int16_t kLayout = 5214;
 enum ObjectId : int16_t { kAttachments = 7, kOpen = 101 };
 constexpr int32_t kAboutOutBox = 9100;  // message that is told once
 
@@ -62,7 +63,7 @@ class MailWindow : SmallWindow<MailWindow> {
         constexpr int16_t kTitle = 60, kText = 61;
         return FormWinValidateCurObj(window) &&
                (!m_isChanged || MessageContextContainer(__FILE__, __LINE__, __func__)
-                                    .YesNoMsgO(GetKXWinInstance(), kTexts, kTitle, kText, false));
+                                    .YesNoMsgO(GetKXWinInstance(), kTextsMail, kTitle, kText, false));
     }
 
     void OpenAttachment(FormWinTag* window) const {

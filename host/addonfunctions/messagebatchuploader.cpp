@@ -4,7 +4,7 @@
 #include "host/screenengine/messages.h"
 
 HRESULT CMessageBatchUploader::BatchSend() {
-    constexpr int16_t kTexts = 2106, kTextNotSent = 51;
+    constexpr int16_t kTextNotSent = 51;
     HRESULT result = kOk;
     std::string notSent;
     for (const Message& each : m_messages) {
@@ -18,6 +18,6 @@ HRESULT CMessageBatchUploader::BatchSend() {
         notSent += "\n" + (forms.empty() ? each.message->GetMail().subject : forms.front().name);
     }
     m_messages.clear();
-    if (FAILED(result)) KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotSent), false, notSent.c_str());
+    if (FAILED(result)) KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotSent), false, notSent.c_str());
     return result;
 }

@@ -7,12 +7,12 @@
 #include "host/recordelements/edlistwindows.h"
 
 void NoteReminder(int32_t customer) {
-    constexpr int16_t kTexts = 2106, kTextReminded = 48;
+    constexpr int16_t kTextReminded = 48;
     CName noted(customer);
     LockReturnInfoType info;
     if (noted.IsNotValid() || !noted.AcquireWriteLock(&info)) return;
     Util::TString note;
-    note.FormatParams(HostText(kTexts, kTextReminded), DateToString(GetSystemDate()));
+    note.FormatParams(HostText(kTextsMail, kTextReminded), DateToString(GetSystemDate()));
     noted.SetNotes(note + noted.GetNotes());
     noted.Save();
     noted.ReleaseWriteLock();

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int16_t kLayout = 5217, kTexts = 2106;
+constexpr int16_t kLayout = 5217;
 enum ObjectId : int16_t { kTable = 1, kSendAll = 101, kOpen = 102, kRemove = 103 };
 enum TextNumber : int16_t {
     kToBeMailed = 40,
@@ -88,7 +88,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
                 {},
                 NameOfForm(form.view, form.document).c_str(),
                 CName(form.name).GetQualifiedName(),
-                HostText(kTexts, state)};
+                HostText(kTextsMail, state)};
     }
 
     void Read() {
@@ -100,7 +100,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         for (const std::filesystem::path& file : files) notes.insert(NoteOf(file));
         for (const std::filesystem::path& file : files) {
             if (!notes.contains(file))
-                m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTexts, kInOutBox)});
+                m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTextsMail, kInOutBox)});
         }
         for (int16_t button : {kOpen, kRemove}) FormWinSetObjEnabled(m_window, button, !m_rows.empty());
     }
@@ -116,7 +116,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         const std::vector<FormToSend> forms = FormsToSend();
         int32_t sent = 0;
         Util::TString text, notSent;
-        DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTexts, int16_t(kTextSending), kCancellable);
+        DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTextsMail, int16_t(kTextSending), kCancellable);
         for (const FormToSend& form : forms) {
             if (!Percent(1)) break;
             const HRESULT result = Send(form);
@@ -129,8 +129,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
             if (result == kErrFailure) break;  // where one can't be written the others can't
         }
         EndWorking();
-        text.FormatParams(HostText(kTexts, kTextSent), std::to_string(sent).c_str());
-        if (!notSent.IsEmpty()) text += HostText(kTexts, kTextNotSent) + notSent;
+        text.FormatParams(HostText(kTextsMail, kTextSent), std::to_string(sent).c_str());
+        if (!notSent.IsEmpty()) text += HostText(kTextsMail, kTextNotSent) + notSent;
         KXInfoMsgO(0, KX_HERE, text);
     }
 
@@ -146,9 +146,9 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 
     void Remove(const Row& row) {
         Util::TString text;
-        text.FormatParams(HostText(kTexts, row.file.empty() ? kTextDontSend : kTextRemove), row.message);
+        text.FormatParams(HostText(kTextsMail, row.file.empty() ? kTextDontSend : kTextRemove), row.message);
         if (!MessageContextContainer(__FILE__, __LINE__, __func__)
-                 .YesNoMsgO(GetKXWinInstance(), kTexts, int32_t(kTitleRemove), text, 0))
+                 .YesNoMsgO(GetKXWinInstance(), kTextsMail, int32_t(kTitleRemove), text, 0))
             return;
         if (row.file.empty()) {
             if (DontSendLater(row.form)) return TellTouched(row.form);
@@ -157,7 +157,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         std::error_code error;
         std::filesystem::remove(row.file, error);
         if (!error) std::filesystem::remove(NoteOf(row.file), error);
-        if (error) KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotRemoved), false, row.file.c_str());
+        if (error) KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotRemoved), false, row.file.c_str());
     }
 
     bool Click(int16_t button) {

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int16_t kTexts = 2106;
 enum TextNumber : int16_t {
     kTextNoPdf = 22,
     kTextNotNoted = 23,
@@ -42,7 +41,8 @@ void ShowFile(const std::filesystem::path& file) {
     std::error_code none;
     const bool isThere = std::filesystem::exists(file, none);
     if (!isThere || !open || !open(file.c_str()))
-        KXWarnMsgO(0, KX_HERE, HostText(kTexts, isThere ? kTextNoProgram : kTextGone), false, file.c_str());
+        KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, isThere ? kTextNoProgram : kTextGone), false,
+                   file.c_str());
 }
 
 COutgoingMessage::~COutgoingMessage() {
@@ -66,7 +66,7 @@ bool COutgoingMessage::AddForm(CTransaction& transaction) {
     // Two invoices may have the same number.
     const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
     if (!WriteFormPDF(transaction, path.c_str())) {
-        KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNoPdf));
+        KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNoPdf));
         return false;
     }
     m_files.push_back({name, path});
@@ -82,7 +82,7 @@ void COutgoingMessage::AddDocuments() {
             if (Documents::Copy(document, path) == DocumentResult::kDone) {
                 m_files.push_back({name, path});
             } else {
-                KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotAttached), false, document.name);
+                KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotAttached), false, document.name);
             }
         }
     }
@@ -93,7 +93,7 @@ void COutgoingMessage::NoteSent(QUORELMessageType type) {
         const MasterType master(transaction, kFeatureLookOnly, TVIEW_ANY);
         if (TransactionSendForms(master).NoteSent(type)) continue;
         Util::TString text;
-        text.FormatParams(HostText(kTexts, kTextNotNoted),
+        text.FormatParams(HostText(kTextsMail, kTextNotNoted),
                           NameOfForm(master.GetView(), master.GetSourceDoc()).c_str(),
                           CompanyFile::WhyNotStored());
         KXWarnMsgO(0, KX_HERE, text);

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int16_t kTexts = 2106;
 enum TextNumber : int16_t { kTextAddress = 20, kTextMissing = 25, kTextNotStored = 26 };
 
 bool IsUsable(const Util::TString& addresses) {
@@ -43,7 +42,7 @@ class AddressWindow {
         m_isStored = m_name.Save();
         m_name.ReleaseWriteLock();
         if (!m_isStored)
-            KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotStored), false, CompanyFile::WhyNotStored());
+            KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotStored), false, CompanyFile::WhyNotStored());
         return m_isStored;
     }
 
@@ -51,7 +50,7 @@ class AddressWindow {
         constexpr int16_t kAddress = 1;
         if (!FormWinValidateCurObj(window)) return false;
         if (IsUsable(m_address)) return Store();
-        FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTexts, int32_t(kTextAddress));
+        FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(kTextAddress));
         return false;
     }
 
@@ -59,7 +58,7 @@ class AddressWindow {
         constexpr int16_t kWhose = 2;
         if (event == kFormCreate) {
             Util::TString text;
-            text.FormatParams(HostText(kTexts, kTextMissing), m_name.GetName());
+            text.FormatParams(HostText(kTextsMail, kTextMissing), m_name.GetName());
             FormWinSetObjTitle(window, kWhose, text);
         }
         if (event != kFormObjClick) return 0;

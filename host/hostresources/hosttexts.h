@@ -5,9 +5,8 @@
 //
 //   host/hostresources/texts/2000-warnings.info
 //     34 "There is nothing to record yet."
-//     9  "Bank Account Missing" { title }                      shown as the title of its box, in whatever
-//     place
-//   host/hostresources/texts/2020-action-messages.info         it was handed over
+//     9  "Bank Account Missing" { title }      the title of its box, wherever it was handed over
+//   host/hostresources/texts/2020-action-messages.info
 //     15140 "There are no payments to deposit." {
 //       title "Nothing to Deposit"
 //       icon 4
@@ -30,6 +29,8 @@ constexpr int16_t kTextsWarnings = 2000, kTextsInformation = 2010, kTextsErrors 
 
 // What kinds of transactions are called, by their view.
 constexpr int16_t kTextsViewNames = 4300, kTextsShortNames = 8500, kTextsNamesOnButtons = 8550;
+// Sending forms: by e-mail, by fax, on paper.
+constexpr int16_t kTextsMail = 2106;
 // Titles and questions about a transaction that is being left or changed.
 constexpr int16_t kTextsQuestions = 4900;
 // What its transaction object asks (TxnQuestion), each text after its title.

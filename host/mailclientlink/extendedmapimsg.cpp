@@ -28,7 +28,8 @@ HRESULT CExtendedMapiMsg::OnMapiMessageSendWithoutAttachments() {
 }
 
 void TellWhyNotSent(HRESULT code) {
-    constexpr int16_t kTexts = 2106, kTextAddress = 20, kTextNotWritten = 21;
-    const Util::TString text = HostText(kTexts, code == kErrNoMailAddress ? kTextAddress : kTextNotWritten);
+    constexpr int16_t kTextAddress = 20, kTextNotWritten = 21;
+    const Util::TString text =
+        HostText(kTextsMail, code == kErrNoMailAddress ? kTextAddress : kTextNotWritten);
     KXWarnMsgO(0, KX_HERE, text, false, OutBox::Folder().c_str());
 }
