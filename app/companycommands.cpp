@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
-#include "host/apphost/application.h"
-#include "host/base/messageloop.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "host/storekernel/companyfile.h"
+#include "host/books/storekernel/companyfile.h"
 
 void AddCompanyCommands();
 void TellWhyNotOpen(CompanyOpenResult result, const std::string& file);

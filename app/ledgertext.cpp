@@ -4,10 +4,10 @@
 #include <map>
 #include <vector>
 
-#include "host/catalogmodel/lists.h"
-#include "host/commonkit/moneytext.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/ledger.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/ledger.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 

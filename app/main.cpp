@@ -9,12 +9,12 @@
 #include "app/companycommands.h"
 #include "app/playscript.h"
 #include "app/temporarycompany.h"
-#include "host/apphost/application.h"
-#include "host/apphost/samplecompany.h"
-#include "host/baseruntime/files.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/desktop/desktop.h"
-#include "host/hostservices/session.h"
+#include "host/books/hostservices/session.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/program/desktop/desktop.h"
+#include "host/screen/commandshell/onetimemessages.h"
 
 namespace {
 

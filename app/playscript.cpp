@@ -10,12 +10,12 @@
 
 #include "app/ledgertext.h"
 #include "app/scriptline.h"
-#include "host/base/scriptthread.h"
-#include "host/desktop/desktop.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/user.h"
-#include "host/screenengine/view.h"
-#include "host/storekernel/changelog.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/desktop.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 

@@ -17,13 +17,13 @@
 #include <string>
 
 #include "bench/support/median.h"
-#include "host/apphost/application.h"
-#include "host/apphost/samplecompany.h"
-#include "host/base/messageloop.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/desktop/desktop.h"
-#include "host/desktop/desktopview.h"
-#include "host/screenengine/user.h"
+#include "host/ground/base/messageloop.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/user.h"
 
 namespace {
 
@@ -108,9 +108,9 @@ int main() {
     if (MakeSampleCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
 
     std::printf("%s\n", Machine().c_str());
-    const bool isQuick = Told("opening an invoice", TimeOpening() / kFrame, "frames", 2) &
-                         Told("typing an item", TimeTyping() / kFrame, "frames", 1) &
-                         Told("saving 20 lines", TimeSaving() / kFrame, "frames", 1);
+    bool isQuick = Told("opening an invoice", TimeOpening() / kFrame, "frames", 2);
+    isQuick &= Told("typing an item", TimeTyping() / kFrame, "frames", 1);
+    isQuick &= Told("saving 20 lines", TimeSaving() / kFrame, "frames", 1);
     EndApplication();
     Desktop::Stop();
     std::filesystem::remove_all(folder);

@@ -11,10 +11,10 @@
 #include <filesystem>
 #include <functional>
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/catalogmodel/lists.h"
-#include "host/hostservices/session.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/window.h"
+#include "host/program/apphost/application.h"
 #include "tests/support/billform.h"
 
 namespace {

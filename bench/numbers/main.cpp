@@ -10,11 +10,11 @@
 #include <filesystem>
 #include <functional>
 
-#include "host/apphost/application.h"
-#include "host/catalogmodel/lists.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/session.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/billform.h"
 
 namespace {

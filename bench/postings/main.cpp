@@ -18,9 +18,9 @@
 
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/session.h"
-#include "host/postingmodel/transfer.h"
+#include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/transfer.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/neighbours.h"
 #include "src/edit/tedit.h"
 

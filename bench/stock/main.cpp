@@ -18,16 +18,16 @@
 
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
-#include "host/apphost/application.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/stock.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/session.h"
-#include "host/postingkernel/storedtable.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/kinds.h"
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/postingmodel/transaction.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/storedtable.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 
 namespace {
 

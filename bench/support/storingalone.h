@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "bench/support/median.h"
-#include "host/postingkernel/storedtable.h"
-#include "host/postingkernel/transtag.h"
+#include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/transtag.h"
 
 inline void MakeTableAlone() {
     std::vector<std::string> statements;

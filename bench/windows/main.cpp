@@ -17,14 +17,14 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "host/apphost/application.h"
-#include "host/apphost/formslibrary.h"
-#include "host/apphost/samplecompany.h"
-#include "host/desktop/desktop.h"
-#include "host/desktop/desktopview.h"
-#include "host/desktop/fieldtraits.h"
-#include "host/desktop/objectview.h"
-#include "host/screenengine/formwindow.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/fieldtraits.h"
+#include "host/program/desktop/objectview.h"
+#include "host/screen/screenengine/formwindow.h"
 
 namespace {
 

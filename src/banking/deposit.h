@@ -1,7 +1,7 @@
 #pragma once
 // The deposit window. It is not built yet and opens nothing; the record stays its caller's then.
 
-#include "host/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/accnt.h"
 #include "src/framework/transactionform.h"
 
 class CDepositForm : public CTransactionForm {

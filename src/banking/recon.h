@@ -2,7 +2,7 @@
 // Reconciling an account with the bank's statement. It is not built yet: no window opens, and no menu offers
 // it.
 
-#include "host/base/system.h"
+#include "host/ground/base/system.h"
 
 class CAccnt;
 struct SetMenuStateTag;

@@ -3,8 +3,8 @@
 // account stands beside it. A company with online banking can have its bank move the money; then only
 // accounts of one bank are offered.
 
-#include "host/postingmodel/property.h"
-#include "host/postingmodel/transfer.h"
+#include "host/documents/postingmodel/property.h"
+#include "host/documents/postingmodel/transfer.h"
 #include "src/framework/transactionform.h"
 
 class CArguments;

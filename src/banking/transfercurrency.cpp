@@ -1,12 +1,12 @@
 // A transfer between accounts of different currencies: its amount is in the money of one of them, or in the
 // home currency, and the exchange rate gives what reaches the other.
 
-#include "host/apphost/application.h"
-#include "host/commonkit/filters.h"
-#include "host/commonkit/stringlists.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/filters.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/banking/transfer.h"
 #include "src/banking/transferobjects.h"
 

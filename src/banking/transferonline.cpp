@@ -3,11 +3,11 @@
 
 #include <initializer_list>
 
-#include "host/banklink/banklink.h"
-#include "host/commonkit/errors.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/picklist.h"
+#include "host/books/commonkit/errors.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/picklist.h"
+#include "host/services/banklink/banklink.h"
 #include "src/banking/transfer.h"
 #include "src/banking/transferobjects.h"
 

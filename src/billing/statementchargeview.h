@@ -2,7 +2,7 @@
 // Statement charges are entered in the register of a customer, not in a window of their own. This object
 // answers for them wherever a kind of transaction is asked something.
 
-#include "host/postingkernel/transview.h"
+#include "host/books/postingkernel/transview.h"
 
 class StatementChargeView : public TransView {
   public:

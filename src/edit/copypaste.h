@@ -2,7 +2,7 @@
 // Copying a transaction as a whole, and pasting it as a new one. What is copied is a reference: the paste
 // reads the transaction as it is stored then.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 class CAccnt;
 class CName;

@@ -4,12 +4,12 @@
 #include <cstring>
 #include <string>
 
-#include "host/baseruntime/text.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/commonkit/stringlists.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingkernel/documentorder.h"
-#include "host/postingmodel/transaction.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/documentorder.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/tedit.h"
 
 namespace {

@@ -2,8 +2,8 @@
 // Opening a transaction window by a command with arguments, or from a menu. Who asks for a new transaction
 // while its window is open gets that window as it is, unless he brings values to begin with.
 
-#include "host/base/ids.h"
-#include "host/base/system.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
 
 class CArguments;
 class CName;

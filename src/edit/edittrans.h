@@ -2,7 +2,7 @@
 // The one road by which a transaction window opens, whatever the kind. An open window of the same layout is
 // used again: the user keeps what he has in it, or the new transaction takes its place.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 class TransactionFormDataSource;
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <array>
 
-#include "host/banklink/banklink.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/name.h"
-#include "host/commonkit/stringlists.h"
-#include "host/postingkernel/transtag.h"
-#include "host/postingkernel/transview.h"
-#include "host/postingmodel/enums.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/transview.h"
+#include "host/documents/postingmodel/enums.h"
+#include "host/services/banklink/banklink.h"
 #include "src/edit/viewtable.h"
 
 namespace {

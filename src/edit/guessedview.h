@@ -2,7 +2,7 @@
 // Which kind of transaction a line is: when it is entered in an account register, and when a stored one is
 // loaded, since older ones may carry another kind than their accounts and amounts tell.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 class TargType;
 

@@ -1,6 +1,6 @@
 #include "src/edit/initvalues.h"
 
-#include "host/baseruntime/text.h"
+#include "host/ground/baseruntime/text.h"
 
 CustomizableTEditInitValueInfo::CustomizableTEditInitValueInfo(const CName& whose, const CAccnt& source,
                                                                const CCustomStyle& style, int32_t item,

@@ -4,13 +4,13 @@
 
 #include <vector>
 
-#include "host/base/tstring.h"
-#include "host/baseruntime/baltype.h"
-#include "host/carddesk/cardpayments.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/customstyle.h"
-#include "host/catalogmodel/name.h"
-#include "host/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/services/carddesk/cardpayments.h"
 
 class TEditInitValueInfo {
   public:

@@ -2,16 +2,16 @@
 
 #include <array>
 
-#include "host/addonfunctions/items.h"
-#include "host/baseruntime/ops.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/lists.h"
-#include "host/catalogmodel/name.h"
-#include "host/postingkernel/postingfunctions.h"
-#include "host/postingkernel/transtag.h"
-#include "host/postingkernel/transview.h"
-#include "host/postingmodel/transaction.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/transview.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/services/addonfunctions/items.h"
 #include "src/edit/viewtable.h"
 
 using namespace KxEnumerations;

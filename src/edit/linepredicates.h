@@ -2,7 +2,7 @@
 // What a stored line is: sold, bought, billed on to a customer, void; and the sales-tax lines, which are the
 // last ones of a transaction.
 
-#include "host/base/system.h"
+#include "host/ground/base/system.h"
 
 class CAccnt;
 class CItem;

@@ -3,8 +3,8 @@
 // offered, and what Enter and the buttons do while a new transaction still stands as it was filled in. The
 // windows with a form object (src/framework/transactionmenu.h) share the entries that need nothing else.
 
-#include "host/base/editrecord.h"
-#include "host/screenengine/codes.h"
+#include "host/ground/base/editrecord.h"
+#include "host/screen/screenengine/codes.h"
 
 class CAccnt;
 struct FormWinTag;

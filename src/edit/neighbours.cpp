@@ -2,14 +2,14 @@
 
 #include <memory>
 
-#include "host/baseruntime/ops.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/dataqueries/prevnext.h"
-#include "host/hostservices/permissions.h"
-#include "host/postingkernel/transtag.h"
-#include "host/postingmodel/transaction.h"
-#include "host/recordaccess/dlpengine.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/dataqueries/prevnext.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/recordaccess/dlpengine.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 
 // --- What the user may see ---
 

@@ -3,7 +3,7 @@
 // or by date. The views are those that the window shows; none means the record's own. What the user may not
 // see is left out.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 // Found? The record keeps its place while its date or number is being changed.
 bool TEditFirstTxnRecordID(TxnRecordIDType* out, TEditTag* edit);

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "host/apphost/application.h"
-#include "host/commonkit/stringlists.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/session.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/editfromcommand.h"
 
 namespace {

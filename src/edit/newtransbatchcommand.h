@@ -2,8 +2,8 @@
 // "Open a new transaction of this kind" as a command that the host keeps in the company file, lists and runs
 // again.
 
-#include "host/base/ids.h"
-#include "host/commandshell/batchcommand.h"
+#include "host/ground/base/ids.h"
+#include "host/screen/commandshell/batchcommand.h"
 
 class NewTransBatchCommand : public BatchCommand {
   public:

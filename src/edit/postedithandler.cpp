@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "host/baseruntime/ops.h"
+#include "host/ground/baseruntime/ops.h"
 
 PostEditHandler::PostEditHandler(TEditTag* edit, PostEditType kind) : m_kind(kind) {
     if (edit) TEditAddPostEditHandler(edit, this);

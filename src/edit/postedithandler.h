@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 enum PostEditType : int32_t {
     kPostEditOnce = 0,  // goes after one save; every other kind stays with the record

@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <array>
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/catalogmodel/lists.h"
-#include "host/commandshell/mainframe.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/transview.h"
-#include "host/recordelements/edlistiter.h"
-#include "host/recordelements/edlistwindows.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
-#include "host/wagetools/payrollprefs.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/transview.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/wagetools/payrollprefs.h"
 #include "src/edit/viewtable.h"
 
 using namespace KxEnumerations;

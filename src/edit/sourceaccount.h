@@ -2,7 +2,7 @@
 // The account that a new transaction begins with: the bank account of a check, the receivables account of an
 // invoice.
 
-#include "host/base/ids.h"
+#include "host/ground/base/ids.h"
 
 class CAccnt;
 

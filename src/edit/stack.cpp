@@ -3,9 +3,9 @@
 #include <type_traits>
 #include <utility>
 
-#include "host/postingkernel/mastertype.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/subforms.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/subforms.h"
 #include "src/edit/transactionsubform.h"
 
 CStack::CStack() : CTransactionForm(nullptr) {}

@@ -1,11 +1,11 @@
 #pragma once
-// Making, filling, locking, copying and freeing edit records (host/base/editrecord.h). A window makes its
-// record when it opens, fills it for every transaction that it shows, and frees it when it goes.
+// Making, filling, locking, copying and freeing edit records (host/ground/base/editrecord.h). A window makes
+// its record when it opens, fills it for every transaction that it shows, and frees it when it goes.
 
 #include <memory>
 
-#include "host/base/editrecord.h"
-#include "host/base/lockinfo.h"
+#include "host/ground/base/editrecord.h"
+#include "host/ground/base/lockinfo.h"
 
 class CAccnt;
 class TransLock;

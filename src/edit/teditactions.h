@@ -2,9 +2,9 @@
 // What a user does with the transaction of an edit record as a whole, and whether he may. Everything that is
 // refused was told, unless a function says otherwise.
 
-#include "host/base/editrecord.h"
-#include "host/base/lockinfo.h"
-#include "host/screenengine/codes.h"
+#include "host/ground/base/editrecord.h"
+#include "host/ground/base/lockinfo.h"
+#include "host/screen/screenengine/codes.h"
 
 class CAccnt;
 struct FormWinTag;

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/currency.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/name.h"
-#include "host/commonkit/locks.h"
-#include "host/commonkit/stringlists.h"
-#include "host/postingkernel/transtag.h"
-#include "host/postingkernel/transview.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/transview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/viewtable.h"
 

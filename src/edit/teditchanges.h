@@ -1,7 +1,7 @@
 #pragma once
 // Whether the user has changed the transaction of an edit record.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 // Leaves the marks kChanged and kOnlyPrintFlag in the record.
 bool TEditHasChanged(TEditTag* edit);

@@ -1,12 +1,12 @@
 #include "src/edit/teditdeleterestart.h"
 
-#include "host/base/window.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
-#include "host/postingkernel/transtag.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/multiusermessages.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/multiusermessages.h"
 
 KnownWindow::KnownWindow(FormWinTag* window) : m_window(window), m_handle(FormWinGetWindow(window)) {}
 

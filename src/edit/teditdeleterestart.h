@@ -3,8 +3,8 @@
 // in the midst of an event of that window; these messages do the rest afterwards. Each finds out by itself
 // whether the window still exists.
 
-#include "host/base/editrecord.h"
-#include "host/hostservices/appmsg.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/ground/base/editrecord.h"
 
 struct FormWinTag;
 

@@ -1,11 +1,12 @@
-// Start and end of the edit engine, and what this folder hands to the host (host/apphost/formslibrary.h).
+// Start and end of the edit engine, and what this folder hands to the host
+// (host/ground/baseruntime/formslibrary.h).
 
 #include "src/edit/teditmodule.h"
 
 #include <memory>
 
-#include "host/apphost/formslibrary.h"
-#include "host/commandshell/commandmap.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "src/billing/statementchargeview.h"
 #include "src/edit/copypaste.h"
 #include "src/edit/documentnumbers.h"
@@ -18,8 +19,8 @@
 #include "src/edit/tedit.h"
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditutl.h"
-#include "src/edit/viewtable.h"
 #include "src/edit/transactionwindows.h"
+#include "src/edit/viewtable.h"
 #include "src/framework/module.h"
 
 namespace {

@@ -2,7 +2,7 @@
 // How a window that edits a transaction through an edit record alone follows what changes elsewhere: merged,
 // changed and deleted list records, and the same transaction saved by somebody else.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 struct CNotifyDataEdListElementForUI;
 struct CNotifyDataItemAccntChanged;

@@ -2,16 +2,16 @@
 // What a row of the register-style expense table holds while it is being edited. The table makes one as its
 // row buffer, fills it from the line that it shows, and ties its cells to the fields.
 
-#include "host/baseruntime/baltype.h"
-#include "host/baseruntime/text.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/classrecord.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/name.h"
-#include "host/catalogmodel/payitem.h"
-#include "host/catalogmodel/paymeth.h"
-#include "host/catalogmodel/salestaxcode.h"
-#include "host/commonkit/datetype.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/payitem.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/ground/baseruntime/text.h"
 
 class TEditTableTag {
     // A field with its getter and setter. Texts are cut to their size.

@@ -2,8 +2,8 @@
 // What windows and engine do with an edit record and its two transactions: give locks back, ask for rights,
 // take a save as the new starting point.
 
-#include "host/base/editrecord.h"
-#include "host/hostservices/permissions.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/ground/base/editrecord.h"
 
 struct FormWinTag;
 class TargType;

@@ -1,7 +1,7 @@
 #pragma once
 // The window that shows what a stored transaction is linked to, and goes there.
 
-#include "host/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transaction.h"
 
 inline bool THistAvailable(TViewType view) {
     return CTransaction::GetTransactionView(view)->HasHistory();

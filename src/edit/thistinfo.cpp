@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <span>
 
-#include "host/addonfunctions/sendforms.h"
-#include "host/baseruntime/memory.h"
-#include "host/baseruntime/resources.h"
-#include "host/catalogmodel/currency.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/transtag.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/services/addonfunctions/sendforms.h"
 #include "src/framework/module.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include <set>
 #include <vector>
 
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/name.h"
-#include "host/catalogmodel/paymeth.h"
-#include "host/postingkernel/links.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/postingkernel/links.h"
 
 class CurrencyFormat;
 

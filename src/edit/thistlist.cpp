@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "host/commonkit/moneytext.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/frame.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/thisttexts.h"
 
 namespace {

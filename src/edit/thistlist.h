@@ -1,7 +1,7 @@
 #pragma once
 // The list of links in the history window: which columns it has, how wide they are, and how it is drawn.
 
-#include "host/screenengine/listobject.h"
+#include "host/screen/screenengine/listobject.h"
 #include "src/edit/thistinfo.h"
 
 void THistSetupColumns(THistInfo& info, const FormObjTag& list);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/commonkit/moneytext.h"
-#include "host/commonkit/stringlists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/stringlists.h"
 #include "src/edit/thistlist.h"
 
 namespace {

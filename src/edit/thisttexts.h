@@ -1,7 +1,7 @@
 #pragma once
 // The host's texts about histories, by their numbers.
 
-#include "host/hostresources/hosttexts.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 constexpr int16_t kTextsHistory = 6700;
 enum HistoryTextNumber : int16_t {

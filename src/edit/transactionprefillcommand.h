@@ -1,7 +1,7 @@
 #pragma once
 // Commands of the front window that run an entry of its transaction menu by name.
 
-#include "host/commandshell/command.h"
+#include "host/screen/commandshell/command.h"
 
 class TransactionPrefillCommand : public KXChainCommand {
   public:

@@ -1,6 +1,6 @@
 #include "src/edit/transactionprefpromptnewcommand.h"
 
-#include "host/apphost/application.h"
+#include "host/ground/baseruntime/resources.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/transactionprefillcommand.h"
 

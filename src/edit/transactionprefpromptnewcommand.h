@@ -1,7 +1,7 @@
 #pragma once
 // "promptnew": a new transaction of the kind that the front window shows.
 
-#include "host/commandshell/command.h"
+#include "host/screen/commandshell/command.h"
 
 class TransactionPrefPromptNewCommand : public KXCommand {
   public:

@@ -1,7 +1,7 @@
 #include "src/edit/transactionsubform.h"
 
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/subforms.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/subforms.h"
 #include "src/framework/eventtable.h"
 
 // --- What it answers itself; the rest is answered as by any transaction form ---

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "host/baseruntime/memory.h"
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/salestaxcode.h"
-#include "host/commonkit/locks.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/session.h"
-#include "host/postingkernel/postingfunctions.h"
-#include "host/postingkernel/transtag.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/delayedmessages.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/edit/tedit.h"
 
 using namespace KxEnumerations;

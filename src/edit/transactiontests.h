@@ -2,8 +2,8 @@
 // Questions about a transaction buffer as a whole, and small changes to one, for forms and other libraries.
 // Lines count from 0, the source line.
 
-#include "host/base/editrecord.h"
-#include "host/commonkit/datetype.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/editrecord.h"
 
 class CAccnt;
 class CItem;

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/commandshell/mainframe.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/formwindow.h"
-#include "host/wageengine/wageengine.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/wageengine/wageengine.h"
 #include "src/edit/stack.h"
 #include "src/styleforms/cstyleform.h"
 

@@ -2,7 +2,7 @@
 // Open windows of transactions, whatever their kind: which record one shows, and how it is made free for
 // another transaction.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 struct FormWinTag;
 

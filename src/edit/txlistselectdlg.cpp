@@ -2,14 +2,14 @@
 
 #include <utility>
 
-#include "host/addonfunctions/multiuseractivity.h"
-#include "host/apphost/application.h"
-#include "host/hostservices/featureconfig.h"
-#include "host/hostservices/session.h"
-#include "host/postingkernel/targtype.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/listobject.h"
-#include "host/screenengine/multiusermessages.h"
+#include "host/books/hostservices/featureconfig.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/services/addonfunctions/multiuseractivity.h"
 
 TxListSelectDlg::TxListSelectDlg(HINSTANCE module, int16_t form, int16_t list,
                                  EAllowMultipleSelectionType kind, const CName& name)

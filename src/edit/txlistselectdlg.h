@@ -6,10 +6,10 @@
 #include <optional>
 #include <vector>
 
-#include "host/catalogmodel/name.h"
-#include "host/commonkit/criteria.h"
-#include "host/commonkit/locks.h"
-#include "host/screenengine/transactionlist.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/criteria.h"
+#include "host/books/commonkit/locks.h"
+#include "host/screen/screenengine/transactionlist.h"
 
 enum EAllowMultipleSelectionType : int32_t { kPickOne = 0, kPickSeveral = 1 };
 

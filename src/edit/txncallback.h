@@ -1,7 +1,7 @@
 #pragma once
 // Makes the stored lines unreadable to whoever opens the index with another program.
 
-#include "host/commonkit/dbindex.h"
+#include "host/books/commonkit/dbindex.h"
 
 class CTxnCallback : public DBCallback {
   public:

@@ -1,8 +1,8 @@
 #include "src/edit/validation.h"
 
-#include "host/postingmodel/ignoredupdoc.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/formwindow.h"
+#include "host/documents/postingmodel/ignoredupdoc.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/edit/tedit.h"
 #include "src/framework/resultreporting.h"
 

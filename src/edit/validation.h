@@ -2,7 +2,7 @@
 // The checks before a transaction is saved, printed or paid, for windows that run them by themselves: those
 // before it is locked, and those after.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 struct FormWinTag;
 

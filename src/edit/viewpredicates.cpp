@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "host/catalogmodel/accnt.h"
-#include "host/catalogmodel/lists.h"
-#include "host/commonkit/switches.h"
-#include "host/postingkernel/transview.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/transview.h"
 #include "src/edit/viewtable.h"
 
 namespace {

@@ -2,7 +2,7 @@
 // What holds for every transaction of a kind. A kind that is not built in answers through its registered
 // object (src/edit/viewtable.h).
 
-#include "host/base/ids.h"
+#include "host/ground/base/ids.h"
 
 class CAccnt;
 

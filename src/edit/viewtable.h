@@ -3,9 +3,9 @@
 // the kinds that are built in. Other libraries add theirs by registering an object that answers for the kind;
 // it goes before the table.
 
-#include "host/base/ids.h"
-#include "host/base/system.h"
-#include "host/hostservices/permissions.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
 
 class TargType;
 class TEditInitValueInfo;

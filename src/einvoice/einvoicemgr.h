@@ -2,8 +2,8 @@
 // Online invoicing: customers get an online copy of their invoices and pay there. It is not built yet, so no
 // invoice takes part. Tests switch it on to see what the windows show then.
 
-#include "host/base/tstring.h"
-#include "host/carddesk/onlinepayment.h"
+#include "host/ground/base/tstring.h"
+#include "host/services/carddesk/onlinepayment.h"
 
 class CName;
 class CTransaction;

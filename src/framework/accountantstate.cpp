@@ -1,14 +1,14 @@
 // The commands that ask the accountant about the transaction in front: they and the icon at the top of the
 // frame are there while a transaction window is the top one.
 
-#include "host/base/window.h"
-#include "host/commandshell/conditions.h"
-#include "host/commandshell/mainframe.h"
-#include "host/commandshell/menus.h"
-#include "host/hostservices/appmsg.h"
-#include "host/hostservices/frame.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/formwindow.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/conditions.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/transactionform.h"
 

@@ -6,8 +6,8 @@
 
 #include <cstdint>
 
-#include "host/base/ids.h"
-#include "host/base/notify.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/notify.h"
 
 class CTransactionForm;
 class DateType32;

@@ -2,7 +2,7 @@
 // Asks the company's accountant about the transaction in a window, or the client when an accountant works in
 // his file. What the question is about goes along as text: kind, number, date, names, amount.
 
-#include "host/screenengine/formcommand.h"
+#include "host/screen/screenengine/formcommand.h"
 
 class CTransaction;
 

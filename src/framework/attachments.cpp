@@ -1,10 +1,10 @@
 // Documents and notes of a transaction. Both belong to a stored one, so it is recorded first.
 
-#include "host/commandshell/navbar.h"
-#include "host/docvault/docvault.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/hostedcontrols.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
+#include "host/services/docvault/docvault.h"
 #include "src/framework/transactionform.h"
 
 void CTransactionForm::UpdateAttachmentButton() {

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <map>
 
-#include "host/catalogmodel/accnt.h"
-#include "host/commonkit/colours.h"
-#include "host/commonkit/drawing.h"
-#include "host/screenengine/formwindow.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/commonkit/colours.h"
+#include "host/books/commonkit/drawing.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 

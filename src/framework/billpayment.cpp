@@ -5,14 +5,14 @@
 #include <optional>
 #include <sstream>
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
-#include "host/companygroupdata/multientitydbmanager.h"
-#include "host/companygroupdriver/multientitydriver.h"
-#include "host/screenengine/formwindow.h"
-#include "host/signoff/approvals.h"
+#include "host/books/companygroupdata/multientitydbmanager.h"
+#include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/signoff/approvals.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
 #include "src/paybills/tilvoutil.h"

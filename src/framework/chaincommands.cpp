@@ -1,8 +1,8 @@
 #include "src/framework/chaincommands.h"
 
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
-#include "host/screenengine/formwindow.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
 

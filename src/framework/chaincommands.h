@@ -5,7 +5,7 @@
 //
 //   commands->Add(new CTransactionFormEditAccount("kxw:edit_account"));
 
-#include "host/commandshell/command.h"
+#include "host/screen/commandshell/command.h"
 
 class CTransactionForm;
 

@@ -1,12 +1,12 @@
 #include "src/framework/changereactions.h"
 
-#include "host/baseruntime/ops.h"
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/session.h"
-#include "host/postingmodel/transaction.h"
-#include "host/recordelements/edlistnotify.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/edit/teditdeleterestart.h"
 
 namespace {

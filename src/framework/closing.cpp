@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/text.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"

@@ -3,13 +3,13 @@
 #include <boost/property_tree/json_parser.hpp>
 #include <sstream>
 
-#include "host/apphost/application.h"
-#include "host/companygroupdriver/multientitydriver.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/managedextensions/libraries.h"
-#include "host/postingmodel/purchasetransaction.h"
-#include "host/screenengine/messages.h"
-#include "host/storebroker/dbmanager.h"
+#include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/books/storebroker/dbmanager.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // Bills and checks between the companies of a group: who may save them, and what is saved in the other
 // company.
 
-#include "host/base/system.h"
+#include "host/ground/base/system.h"
 
 class CTransaction;
 

@@ -1,7 +1,7 @@
 #pragma once
 // The questions between a changed transaction and the next step.
 
-#include "host/screenengine/codes.h"
+#include "host/screen/screenengine/codes.h"
 
 class CTransaction;
 class CTransactionForm;

@@ -1,6 +1,6 @@
 #include "src/framework/customfieldcells.h"
 
-#include "host/baseruntime/ops.h"
+#include "host/ground/baseruntime/ops.h"
 #include "src/framework/transactionform.h"
 
 namespace {

@@ -3,7 +3,7 @@
 // was entered, and what is shown for it, which can be computed. While one lives the line shows what was
 // entered; afterwards the other comes back, unless the user has entered something new.
 
-#include "host/postingmodel/target.h"
+#include "host/documents/postingmodel/target.h"
 
 class EnteredCustomField {
   public:

@@ -11,7 +11,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "host/baseruntime/registries.h"
+#include "host/ground/baseruntime/registries.h"
 
 namespace Util {
 

@@ -13,7 +13,7 @@
 #include <cstdint>
 #include <type_traits>
 
-#include "host/baseruntime/ops.h"
+#include "host/ground/baseruntime/ops.h"
 
 // What a data word points to.
 template <class T>

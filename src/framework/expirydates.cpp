@@ -4,14 +4,14 @@
 #include <algorithm>
 #include <string>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/text.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "host/baseruntime/ops.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/serialnumbers.h"
 #include "src/framework/transactionform.h"

@@ -3,13 +3,13 @@
 
 #include <algorithm>
 
-#include "host/base/window.h"
-#include "host/commandshell/mainframe.h"
-#include "host/commonkit/switches.h"
-#include "host/hostservices/frame.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/hostedcontrols.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/frame.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
 #include "src/einvoice/invoicecorvanemgr.h"
 #include "src/framework/stamps.h"
 #include "src/framework/transactionform.h"

@@ -2,10 +2,10 @@
 
 #include <cerrno>
 
-#include "host/baseruntime/ops.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/hostedcontrols.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
 #include "src/framework/module.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "src/framework/usageevents.h"

@@ -1,8 +1,8 @@
 #pragma once
 // A window that hangs below a place on another one, joined to it by an arrow, and can't be moved away.
 
-#include "host/base/window.h"
-#include "host/screenengine/records.h"
+#include "host/ground/base/window.h"
+#include "host/screen/screenengine/records.h"
 
 // The arrow.
 class CHangerWindow : public CWnd {

@@ -2,13 +2,13 @@
 
 #include <cstring>
 
-#include "host/addonfunctions/findwindow.h"
-#include "host/baseruntime/text.h"
-#include "host/commandshell/commandmap.h"
-#include "host/hostservices/approvals.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/templatedesigns/customization.h"
+#include "host/books/hostservices/approvals.h"
+#include "host/documents/templatedesigns/customization.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/addonfunctions/findwindow.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/askaccountant.h"
 #include "src/framework/linesearch.h"

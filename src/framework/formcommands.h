@@ -4,7 +4,7 @@
 //
 //   commands->Add(new CTransactionFormNextCommand(GetTabrixInstance(), "transfer_next"));
 
-#include "host/screenengine/formcommand.h"
+#include "host/screen/screenengine/formcommand.h"
 
 class CTransactionForm;
 CTransactionForm* FormOfWindow(FormWinTag* window);

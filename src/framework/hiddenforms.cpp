@@ -2,12 +2,12 @@
 // once. A form decides it in OnClose; src/edit shows the window again. The bar of open windows knows which
 // ones are kept.
 
-#include "host/base/window.h"
-#include "host/baseruntime/inifiles.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/mainframe.h"
-#include "host/hostservices/notifications.h"
-#include "host/screenengine/formmanager.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "src/framework/transactionform.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "host/base/window.h"
+#include "host/ground/base/window.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Journal entries from and to other programs: the program's own commands exchange them.
 
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "src/framework/transactionform.h"
 
 int32_t CTransactionForm::OnSendGJE() {

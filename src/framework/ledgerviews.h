@@ -1,7 +1,7 @@
 #pragma once
 // Account registers: opening one, and what the forms need of one that is open.
 
-#include "host/ledgerviews/ledgerviews_functionsinterface.h"
+#include "host/services/ledgerviews/ledgerviews_functionsinterface.h"
 #include "src/framework/deferredfactory.h"
 
 using LedgerViews_Functions = Util::BasicProxyWithDeferredFactory<LedgerViews_FunctionsInterface>;

@@ -1,8 +1,8 @@
 #include "src/framework/linesearch.h"
 
-#include "host/baseruntime/ops.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
 

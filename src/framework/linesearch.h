@@ -2,7 +2,7 @@
 // Finding a text in the lines of the transaction that a window shows, and going from one match to the next.
 // The transaction knows which lines have it; the table marks them.
 
-#include "host/screenengine/formcommand.h"
+#include "host/screen/screenengine/formcommand.h"
 
 // "SearchText": what to find, empty to end the search. The strip of commands is told how many lines have it.
 class CTransactionFormSearchInTxnTableCommand : public FormCommand {

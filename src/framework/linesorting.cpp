@@ -6,13 +6,13 @@
 #include <array>
 #include <unordered_map>
 
-#include "host/baseruntime/numbertext.h"
-#include "host/baseruntime/ops.h"
-#include "host/baseruntime/text.h"
-#include "host/catalogmodel/customfields.h"
-#include "host/commonkit/datetype.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/screenengine/linetable.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/ground/baseruntime/numbertext.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/edit/documentnumbers.h"
 #include "src/framework/transactionform.h"
 

@@ -3,15 +3,15 @@
 
 #include <algorithm>
 
-#include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/colours.h"
-#include "host/hostservices/appmsg.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/subforms.h"
+#include "host/books/commonkit/colours.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/books/hostservices/session.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/subforms.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/transactiontabledata.h"
 

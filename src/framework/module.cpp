@@ -1,11 +1,11 @@
 #include "src/framework/module.h"
 
-#include "host/apphost/formslibrary.h"
-#include "sourcefolder.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
 #include "src/framework/idleprocessing.h"
 
 HINSTANCE GetTabrixInstance() {
-    static const HINSTANCE module = NewModule("tabrix", BRENNICK_SOURCE "/res");
+    static const HINSTANCE module = NewModule("tabrix", ProgramResourceFolder("forms"));
     return module;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 // The forms library as a module: every form loads its layouts, texts and pictures through this instance.
 
-#include "host/baseruntime/resources.h"
-#include "host/commandshell/winapp.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/winapp.h"
 
 HINSTANCE GetTabrixInstance();
 

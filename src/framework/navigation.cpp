@@ -1,10 +1,10 @@
 // Moving between transactions: a click chooses the next record and a button code, the engine saves what is
 // open and restarts the window, and OnRestart points it to that record.
 
-#include "host/commonkit/usercontact.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/signoff/approvals.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/signoff/approvals.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/transactionform.h"

@@ -3,9 +3,9 @@
 
 #include <string>
 
-#include "host/base/ids.h"
-#include "host/base/notify.h"
-#include "host/base/system.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/notify.h"
+#include "host/ground/base/system.h"
 
 class DateType32;
 struct TEditTag;

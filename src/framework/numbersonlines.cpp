@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "host/baseruntime/text.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/transaction.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/text.h"
 
 namespace {
 

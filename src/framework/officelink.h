@@ -1,7 +1,7 @@
 #pragma once
 // Letters and envelopes for the transaction of a window.
 
-#include "host/officelink/officelink_functionsinterface.h"
+#include "host/services/officelink/officelink_functionsinterface.h"
 #include "src/framework/deferredfactory.h"
 
 using OfficeLink_Functions = Util::BasicProxyWithDeferredFactory<OfficeLink_FunctionsInterface>;

@@ -1,7 +1,7 @@
 #pragma once
 // The print library. `host` is always GetKXWinInstance().
 
-#include "host/pageoutput/pageoutput_functionsinterface.h"
+#include "host/documents/pageoutput/pageoutput_functionsinterface.h"
 #include "src/framework/deferredfactory.h"
 
 using PageOutput_Functions = Util::BasicProxyWithDeferredFactory<PageOutput_FunctionsInterface>;

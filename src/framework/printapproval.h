@@ -2,8 +2,8 @@
 // Printing a form first records what was changed in it; when that is refused or fails, nothing is printed.
 // The forms that print through a template make one for themselves.
 
-#include "host/base/notify.h"
-#include "host/templatedesigns/formprintapproval.h"
+#include "host/documents/templatedesigns/formprintapproval.h"
+#include "host/ground/base/notify.h"
 
 class CTransactionForm;
 

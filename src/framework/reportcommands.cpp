@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <memory>
 
-#include "host/catalogmodel/lists.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commonkit/criteria.h"
-#include "host/postingkernel/transtag.h"
-#include "host/screenengine/formwindow.h"
-#include "host/tabulate/reports.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/tabulate/reports.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"

@@ -2,7 +2,7 @@
 // Commands of transaction windows that open reports. They stand apart because windows without a form object
 // add the transaction journal too.
 
-#include "host/screenengine/formcommand.h"
+#include "host/screen/screenengine/formcommand.h"
 
 enum JournalCommandKind : int32_t {
     kJournalOfForm = 0,

@@ -3,8 +3,8 @@
 // While a window is in an event, the message appears after it. Each function answers whether it has reported
 // the code; after false the caller shows its own, more general message.
 
-#include "host/base/lockinfo.h"
-#include "host/base/system.h"
+#include "host/ground/base/lockinfo.h"
+#include "host/ground/base/system.h"
 
 class CTransaction;
 struct FormWinTag;

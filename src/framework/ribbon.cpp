@@ -1,12 +1,12 @@
 // The strip of commands above a window hears of the transaction's state as "key=value" texts, and the rest of
 // the window takes the room that it leaves.
 
-#include "host/base/window.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/hostedcontrols.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/window.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
 #include "src/edit/stack.h"
 #include "src/edit/transactionsubform.h"
 #include "src/framework/transactionform.h"

@@ -1,11 +1,11 @@
 // Saving from a window: locks and checks around a save, the save itself, and saving while the window stays
 // open.
 
-#include "host/baseruntime/remotevalues.h"
-#include "host/catalogmodel/customfields.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/remotevalues.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/companygroup.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/customfieldcells.h"

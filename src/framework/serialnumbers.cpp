@@ -5,13 +5,13 @@
 
 #include <algorithm>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/text.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/numbersonlines.h"
 #include "src/framework/transactionform.h"
 

@@ -4,8 +4,8 @@
 #include <set>
 #include <vector>
 
-#include "host/base/tstring.h"
-#include "host/baseruntime/baltype.h"
+#include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
 
 using NumberSet = std::set<Util::TString>;
 

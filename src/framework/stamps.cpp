@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <memory>
 
-#include "host/baseruntime/memory.h"
-#include "host/baseruntime/remotevalues.h"
-#include "host/baseruntime/text.h"
-#include "host/postingkernel/links.h"
-#include "host/postingmodel/transaction.h"
+#include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/remotevalues.h"
+#include "host/ground/baseruntime/text.h"
 
 bool IsPastDueStampFeatureEnabled() {
     static const bool isEnabled = [] {

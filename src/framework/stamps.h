@@ -2,8 +2,8 @@
 // The stamps on sales forms: PAID with the date of the last payment, and the one of invoices that are past
 // due. Each window decides when it shows them; what the stamps say is found here.
 
-#include "host/base/tstring.h"
-#include "host/commonkit/drawing.h"
+#include "host/books/commonkit/drawing.h"
+#include "host/ground/base/tstring.h"
 
 class CTransaction;
 

@@ -2,18 +2,18 @@
 // getters of transactionform.h which objects they are: the tax code, up to two tax totals that can be edited,
 // one field for all taxes when there are more lines of tax than fields, and a button for the details.
 
-#include "host/baseruntime/ops.h"
-#include "host/baseruntime/text.h"
-#include "host/catalogmodel/item.h"
-#include "host/commonkit/moneytext.h"
-#include "host/commonkit/switches.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/session.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/remoteconfig/aceaccess.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/transactionform.h"
 
 namespace {

@@ -2,12 +2,12 @@
 
 #include "src/framework/transactionform.h"
 
-#include "host/commandshell/mainframe.h"
-#include "host/commandshell/menus.h"
-#include "host/screenengine/combobox.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/combobox.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/changereactions.h"
 #include "src/framework/customfieldcells.h"

@@ -16,13 +16,13 @@
 #include <memory>
 #include <vector>
 
-#include "host/base/ids.h"
-#include "host/base/system.h"
-#include "host/commonkit/datetype.h"
-#include "host/hostservices/notifications.h"
-#include "host/postingmodel/transaction.h"
-#include "host/recordelements/edlistnotify.h"
-#include "host/screenengine/records.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
+#include "host/screen/screenengine/records.h"
 
 class BatchCommand;
 class CItem;
@@ -508,7 +508,7 @@ class CTransactionForm {
     bool m_isTableRowDirty = false;
     bool m_isSortConfirmed = false, m_sortsAscending = true;
     int32_t m_sortColumn = -1;
-    int16_t m_guidelineColour = 0;  // 0 the table's own
+    int16_t m_guidelineColour = 0;                       // 0 the table's own
     std::unique_ptr<EnteredCustomField> m_enteredField;  // null: the cursor is elsewhere
 
     std::unique_ptr<CTransactionFormEdListChanged> m_edListSubscriber;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "host/commandshell/commandmap.h"
-#include "host/commonkit/usercontact.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
 
 namespace {
 

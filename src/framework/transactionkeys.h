@@ -1,7 +1,7 @@
 #pragma once
 // Keys that a transaction window turns into commands, and the clicks that start it over.
 
-#include "host/screenengine/codes.h"
+#include "host/screen/screenengine/codes.h"
 
 class CTransaction;
 struct FormWinTag;

@@ -1,8 +1,8 @@
 #pragma once
 // The menu commands that all transaction windows share.
 
-#include "host/base/ids.h"
-#include "host/base/system.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
 
 class CAccnt;
 class CTransaction;

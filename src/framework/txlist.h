@@ -8,7 +8,7 @@
 
 #include <cstdint>
 
-#include "host/postingkernel/txlist.h"
+#include "host/books/postingkernel/txlist.h"
 #include "src/framework/eventtable.h"
 
 template <class Item>

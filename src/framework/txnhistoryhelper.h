@@ -9,8 +9,8 @@
 
 #include <string>
 
-#include "host/base/system.h"
-#include "host/base/tstring.h"
+#include "host/ground/base/system.h"
+#include "host/ground/base/tstring.h"
 
 class TxnHistoryHelper {
   public:

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "host/baseruntime/ops.h"
+#include "host/ground/baseruntime/ops.h"
 
 UsageEvents_Functions& GetUsageEventsFunctions() {
     static UsageEvents_Functions functions(

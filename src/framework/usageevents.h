@@ -8,7 +8,7 @@
 
 #include <functional>
 
-#include "host/usageevents/usageevents_functionsinterface.h"
+#include "host/services/usageevents/usageevents_functionsinterface.h"
 #include "src/framework/deferredfactory.h"
 
 using UsageEvents_Functions = Util::BasicProxyWithDeferredFactory<UsageEvents_FunctionsInterface>;

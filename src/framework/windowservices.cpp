@@ -1,12 +1,12 @@
 #include "src/framework/windowservices.h"
 
-#include "host/catalogmodel/currency.h"
-#include "host/catalogmodel/paymeth.h"
-#include "host/commandshell/mainframe.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/viewtable.h"
 
 void GetHomeScreenHandle(FormMgrTag*& home) {

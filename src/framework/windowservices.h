@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "host/base/ids.h"
+#include "host/ground/base/ids.h"
 
 class CTransaction;
 struct FormMgrTag;

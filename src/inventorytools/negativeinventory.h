@@ -4,10 +4,10 @@
 
 #include <vector>
 
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/appmsg.h"
-#include "host/postingmodel/stockshortage.h"
-#include "host/screenengine/messages.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/documents/postingmodel/stockshortage.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 class NegativeInventoryDelayedMessage : public AppMsg {
   public:

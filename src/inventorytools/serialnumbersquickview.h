@@ -4,8 +4,8 @@
 
 #include <map>
 
-#include "host/base/tstring.h"
-#include "host/commonkit/datetype.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/tstring.h"
 
 enum IsTableEditable : int32_t { kReadOnlyTable = 0, kEditableTable = 1 };
 

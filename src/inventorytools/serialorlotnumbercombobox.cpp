@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
-#include "host/catalogmodel/item.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/records.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/screenengine/records.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "host/commonkit/datetype.h"
-#include "host/screenengine/combobox.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/screen/screenengine/combobox.h"
 
 class CItemTarget;
 

@@ -1,9 +1,9 @@
 #include "src/paybills/tilvoutil.h"
 
-#include "host/baseruntime/remotevalues.h"
-#include "host/commonkit/switches.h"
-#include "host/managedextensions/libraries.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/remotevalues.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 // Printing all forms of a kind that wait for it, one after the other. No form is printed that way yet, which
 // the user hears.
 
-#include "host/base/ids.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include "host/ground/base/ids.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 class CAccnt;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "host/postingkernel/targtype.h"
-#include "host/postingmodel/invoice.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/messages.h"
-#include "host/screenengine/smallwindow.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/smallwindow.h"
 #include "src/framework/module.h"
 
 namespace {

@@ -2,8 +2,8 @@
 // The window in which a customer's credits are applied to one of his invoices. The discount that it could
 // grant as well belongs to received payments, which aren't built yet.
 
-#include "host/base/system.h"
-#include "host/postingmodel/arcredits.h"
+#include "host/documents/postingmodel/arcredits.h"
+#include "host/ground/base/system.h"
 
 class CInvoice;
 

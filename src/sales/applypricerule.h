@@ -1,8 +1,8 @@
 #pragma once
 // The price rules that apply to a line. There are none yet: a price cell has no button for them.
 
-#include "host/base/ids.h"
-#include "host/screenengine/formobject.h"
+#include "host/ground/base/ids.h"
+#include "host/screen/screenengine/formobject.h"
 
 class CSalesItemTarget;
 

@@ -1,7 +1,7 @@
 #include "src/sales/creditcardlicenseagreement.h"
 
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 #include "src/sales/onlinepaymentoptions.h"
 

@@ -6,9 +6,9 @@
 //   if (!agreement.GetIsAccepted()) agreement.DoModal();
 //   if (agreement.GetIsAccepted()) …
 
-#include "host/base/fobinder.h"
-#include "host/base/status.h"
-#include "host/screenengine/records.h"
+#include "host/ground/base/fobinder.h"
+#include "host/ground/base/status.h"
+#include "host/screen/screenengine/records.h"
 
 class CCreditCardLicenseAgreement {
   public:

@@ -1,10 +1,10 @@
 // A credit memo with all that an invoice has sold, for what the customer brings back.
 
-#include "host/commonkit/switches.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingmodel/creditmemo.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/creditmemo.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/windowservices.h"
 #include "src/sales/credmemo.h"
 #include "src/sales/invoice.h"

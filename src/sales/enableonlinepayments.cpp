@@ -1,13 +1,13 @@
 // "Enable Online Payments": how an invoice can be paid through the payment network, for this invoice, for the
 // new ones of its customer, or for all new ones.
 
-#include "host/baseruntime/text.h"
-#include "host/catalogmodel/lists.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/dynamicprefs.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/sales/invoice.h"
@@ -16,9 +16,8 @@
 namespace {
 
 constexpr int16_t kLayout = 14300;
-constexpr int16_t kNoPayment = 14301, kBankOrCard = 14302, kBankOnly = 14307, kScopeTitle = 723,
-                  kScopeChoice = 14320, kScopeAll = 14318, kScopeCustomer = 14319, kLearnMore = 14306,
-                  kGetStarted = 14341;
+constexpr int16_t kBankOrCard = 14302, kScopeTitle = 723, kScopeChoice = 14320, kScopeAll = 14318,
+                  kScopeCustomer = 14319, kLearnMore = 14306, kGetStarted = 14341;
 
 enum Scope : int32_t { kThisInvoice = 1, kThisCustomer = 2, kAllCustomers = 3 };
 

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "host/apphost/application.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/switches.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 using namespace KxEnumerations;
 

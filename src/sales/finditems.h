@@ -3,11 +3,11 @@
 //
 //   return FindAndAddItemsToTxn<CInvoiceUI, CInvoice, CInvoiceItemTarget>(this, TVIEW_INVOICE);
 
-#include "host/addonfunctions/finditemsdlg.h"
-#include "host/catalogmodel/item.h"
-#include "host/postingmodel/transactionlines.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/waitcursor.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/documents/postingmodel/transactionlines.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/waitcursor.h"
+#include "host/services/addonfunctions/finditemsdlg.h"
 #include "src/styleforms/stockcheck.h"
 
 namespace FindItems {

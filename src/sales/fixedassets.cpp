@@ -1,13 +1,13 @@
 // A fixed asset that the company sells: its record tells when it went, for how much and how the sale
 // described it. Before a sale is recorded, the records of its assets are brought into line with it.
 
-#include "host/apphost/application.h"
-#include "host/catalogmodel/lists.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/stringlists.h"
-#include "host/recordelements/edlistwindows.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/messages.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 #include "src/sales/salestabrix.h"

@@ -2,9 +2,9 @@
 // The invoice window: what a customer or job bought and still has to pay. Its operations stand by topic in
 // the files that are named below. Batch invoicing derives from it.
 
-#include "host/carddesk/onlinepayment.h"
-#include "host/postingmodel/invoice.h"
-#include "host/screenengine/combobox.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/screen/screenengine/combobox.h"
+#include "host/services/carddesk/onlinepayment.h"
 #include "src/sales/invoicetable.h"
 #include "src/sales/salestabrix.h"
 

@@ -2,9 +2,9 @@
 // Commands that only invoices have. Those that all forms share stand in src/framework/formcommands.h and
 // src/styleforms/stylecommands.h.
 
-#include "host/catalogmodel/enums.h"
-#include "host/commandshell/command.h"
-#include "host/screenengine/formcommand.h"
+#include "host/books/catalogmodel/enums.h"
+#include "host/screen/commandshell/command.h"
+#include "host/screen/screenengine/formcommand.h"
 
 class CInvoice;
 class CInvoiceUI;

@@ -1,13 +1,13 @@
 // What else the customer has with the company: credits that can pay the invoice, estimates and sales orders
 // that can fill it.
 
-#include "host/addonfunctions/inventorymode.h"
-#include "host/apphost/application.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/inventorymode.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"

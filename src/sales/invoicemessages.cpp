@@ -1,7 +1,7 @@
 #include "src/sales/invoicemessages.h"
 
-#include "host/base/window.h"
-#include "host/commandshell/onetimemessages.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/onetimemessages.h"
 
 CInvoiceUI* LaterInvoiceForm::Get() const {
     FormWinTag* window = IsWindow(m_window) ? FormWinHandleFromWindow(m_window) : nullptr;

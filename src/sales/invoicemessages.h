@@ -1,8 +1,8 @@
 #pragma once
 // What the invoice window does after the present event.
 
-#include "host/hostservices/appmsg.h"
-#include "host/screenengine/formwindow.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/sales/invoice.h"
 
 // A form that is used later. Its window may have closed by then, and the form with it.

@@ -1,11 +1,11 @@
 // Whether an invoice can be paid through the payment network, and how: the choice in the window, the rule
 // about currencies, and what is offered to companies that take no payments online yet.
 
-#include "host/addonfunctions/onlinebilling.h"
-#include "host/addonfunctions/outgoingmessage.h"
-#include "host/commandshell/arguments.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/arguments.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/addonfunctions/onlinebilling.h"
+#include "host/services/addonfunctions/outgoingmessage.h"
 #include "src/framework/module.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"

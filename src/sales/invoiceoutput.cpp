@@ -1,10 +1,10 @@
 // Where an invoice goes from its window: on paper, by e-mail, and up to the online-billing service.
 
-#include "host/addonfunctions/onlinebilling.h"
-#include "host/apphost/application.h"
-#include "host/commandshell/commandmap.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/onlinebilling.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoicemessages.h"
 

@@ -3,7 +3,7 @@
 // order, with a link to that order. What CInvoiceUI does when a row is entered, changed or left stands here
 // too.
 
-#include "host/screenengine/records.h"
+#include "host/screen/screenengine/records.h"
 #include "src/styleforms/styletabledata.h"
 
 // Serves what the invoice answers itself and hands the rest to StyleUITableProc.

@@ -1,9 +1,9 @@
 #include "src/sales/onlinepaymentoptions.h"
 
-#include "host/baseruntime/text.h"
-#include "host/hostservices/session.h"
-#include "host/remoteconfig/aceaccess.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/ground/remoteconfig/aceaccess.h"
 #include "src/framework/usageevents.h"
 #include "src/sales/creditcardlicenseagreement.h"
 

@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "host/postingmodel/invoice.h"
+#include "host/documents/postingmodel/invoice.h"
 
 constexpr int32_t kPayOnlineOff = 0, kPayByBank = 1, kPayByBankOrCard = 3;
 

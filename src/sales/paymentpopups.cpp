@@ -4,19 +4,19 @@
 #include <cstdlib>
 #include <vector>
 
-#include "host/base/window.h"
-#include "host/carddesk/onlinepayment.h"
-#include "host/catalogmodel/lists.h"
-#include "host/catalogmodel/paymeth.h"
-#include "host/postingmodel/transaction.h"
-#include "host/recordelements/edlistiter.h"
-#include "host/recordelements/edlistwindows.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/listobject.h"
-#include "host/settingsstore/prefs.h"
-#include "host/settingsstore/user.h"
-#include "host/storekernel/companyfile.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/user.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/base/window.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/services/carddesk/onlinepayment.h"
 #include "src/framework/module.h"
 
 namespace {

@@ -10,7 +10,7 @@
 
 #include <cstdint>
 
-#include "host/baseruntime/baltype.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class CMASParentFormUI;
 class CTransaction;

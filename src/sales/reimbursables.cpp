@@ -1,10 +1,10 @@
 #include "src/sales/reimbursables.h"
 
-#include "host/commandshell/navbar.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hoursledger/hoursledger.h"
-#include "host/screenengine/formwindow.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/hoursledger/hoursledger.h"
 #include "src/sales/salestabrix.h"
 
 bool AddReimbExpenses(CSalesTransaction* sale, int16_t, FormWinTag*) {

@@ -1,8 +1,8 @@
 #pragma once
 // Time and costs that a customer pays for: they become lines of his next invoice or sales receipt.
 
-#include "host/hostservices/notifications.h"
-#include "host/screenengine/records.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/screen/screenengine/records.h"
 
 class CSalesTransaction;
 

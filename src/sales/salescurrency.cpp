@@ -1,11 +1,11 @@
 // Sales in another currency than the company's: which fields they have besides, and which currency stands
 // beside an amount.
 
-#include "host/commandshell/onetimemessages.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/sales/salestabrix.h"
 #include "src/styleforms/styleobjects.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 // The sales order window. It is not built yet: the record that it is given goes, and no window opens.
 
-#include "host/catalogmodel/item.h"
-#include "host/commonkit/datetype.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/screenengine/messages.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/edit/tedit.h"
 
 class CInvoice;

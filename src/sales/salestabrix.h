@@ -9,7 +9,7 @@
 #include <map>
 #include <memory>
 
-#include "host/postingmodel/salestransaction.h"
+#include "host/documents/postingmodel/salestransaction.h"
 #include "src/styleforms/cstyleform.h"
 
 class SalesTxnUIReimbAccntChanged;

@@ -1,14 +1,14 @@
 // The fields below the lines of a sale, and its sales tax: the rate beside the tax item, which taxes may be
 // chosen, and whether amounts include it.
 
-#include "host/catalogmodel/taxfilters.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/switches.h"
-#include "host/remoteconfig/aceaccess.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/taxfilters.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/sales/salestabrix.h"
 
 using namespace KxEnumerations;

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <chrono>
 
-#include "host/baseruntime/ops.h"
-#include "host/commonkit/switches.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/view.h"
+#include "host/books/commonkit/switches.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
 

@@ -5,19 +5,19 @@
 #include <cstring>
 #include <utility>
 
-#include "host/addonfunctions/messagebatchuploader.h"
-#include "host/addonfunctions/notepad.h"
-#include "host/addonfunctions/onlinebilling.h"
-#include "host/addonfunctions/outboxview.h"
-#include "host/base/messageloop.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/approvals.h"
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/permissions.h"
-#include "host/managedextensions/libraries.h"
-#include "host/remoteconfig/aceaccess.h"
+#include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/services/addonfunctions/messagebatchuploader.h"
+#include "host/services/addonfunctions/notepad.h"
+#include "host/services/addonfunctions/onlinebilling.h"
+#include "host/services/addonfunctions/outboxview.h"
 #include "src/framework/module.h"
 
 namespace {

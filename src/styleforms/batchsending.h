@@ -2,8 +2,8 @@
 // Commands that send many messages at once, or show where sending is set up. InvoiceInitMod adds them to the
 // global ones.
 
-#include "host/base/system.h"
-#include "host/base/tstring.h"
+#include "host/ground/base/system.h"
+#include "host/ground/base/tstring.h"
 
 class CArguments;
 class KXCommandMap;

@@ -13,10 +13,10 @@
 #include <memory>
 #include <unordered_map>
 
-#include "host/catalogmodel/customstyle.h"
-#include "host/commonkit/advisorsite.h"
-#include "host/postingmodel/itemtarget.h"
-#include "host/templatedesigns/templatewindow.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/commonkit/advisorsite.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/templatedesigns/templatewindow.h"
 #include "src/framework/printapproval.h"
 #include "src/framework/transactionform.h"
 
@@ -173,6 +173,8 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     // --- Its footer and the tax fields (stylefooter.cpp) ---
     using TableTextStyle = FOEditCustomStaticTextStyleTag;
     enum TableSectionTag : int32_t { kTableBody = 1, kTableFooter = 2 };
+    using CTransactionForm::OnTableFieldHasCustomStaticText;
+    using CTransactionForm::OnTableGetFieldCustomStaticText;
     virtual TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag, int16_t) {
         return kNoStaticText;
     }

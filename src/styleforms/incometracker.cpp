@@ -4,11 +4,11 @@
 #include <boost/property_tree/xml_parser.hpp>
 #include <sstream>
 
-#include "host/addonfunctions/messagebatchuploader.h"
-#include "host/addonfunctions/onlinebilling.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/arguments.h"
-#include "host/managedextensions/libraries.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/arguments.h"
+#include "host/services/addonfunctions/messagebatchuploader.h"
+#include "host/services/addonfunctions/onlinebilling.h"
 #include "src/styleforms/batchsending.h"
 
 namespace {

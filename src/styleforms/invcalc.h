@@ -3,4 +3,4 @@
 //
 //   InvRecalcType pass(1, 0, 1, 0);
 
-#include "host/postingmodel/invrecalc.h"
+#include "host/documents/postingmodel/invrecalc.h"

@@ -1,8 +1,8 @@
 #include "src/styleforms/sendcommands.h"
 
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 #include "src/styleforms/cstyleform.h"

@@ -1,12 +1,12 @@
 #include "src/styleforms/shippingcommands.h"
 
-#include "host/addonfunctions/mailmessage.h"
-#include "host/base/messageloop.h"
-#include "host/baseruntime/ops.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
-#include "host/postingmodel/salesorderstatus.h"
-#include "host/screenengine/formwindow.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/addonfunctions/mailmessage.h"
 #include "src/framework/usageevents.h"
 
 namespace {

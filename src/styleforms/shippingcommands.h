@@ -1,7 +1,7 @@
 #pragma once
 // What shipping programs ask of ours when a parcel is on its way.
 
-#include "host/commandshell/command.h"
+#include "host/screen/commandshell/command.h"
 
 // Puts packages and charge into the form in front, or into the sales order of the given number.
 class PasteToFormShippingCommand : public KXCommand {

@@ -2,17 +2,17 @@
 
 #include <memory>
 
-#include "host/apphost/application.h"
-#include "host/apphost/formslibrary.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/itemsite.h"
-#include "host/catalogmodel/stock.h"
-#include "host/catalogmodel/unit.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/postingkernel/transtag.h"
-#include "host/screenengine/messages.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/itemsite.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
 #include "src/sales/salesorder.h"
 

@@ -2,7 +2,7 @@
 // Whether there is enough in stock for a line of a sale. Who sells more than there is hears it once for each
 // line, and goes on.
 
-#include "host/base/editrecord.h"
+#include "host/ground/base/editrecord.h"
 
 // Lines count from 1 in the edit record; the quantity is signed like the line's, so that a sale is negative.
 // False: the line is short, and the user has been told now or before.

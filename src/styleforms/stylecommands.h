@@ -6,7 +6,7 @@
 //
 // InvoiceInitMod adds the global ones, which open the windows and take what shipping programs answer.
 
-#include "host/screenengine/formcommand.h"
+#include "host/screen/screenengine/formcommand.h"
 
 class CStyleUI;
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "host/catalogmodel/customfields.h"
-#include "host/catalogmodel/shiptocombobox.h"
-#include "host/screenengine/customfieldcombobox.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/settingsstore/prefs.h"
-#include "host/templatedesigns/formstyle.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/templatedesigns/formstyle.h"
+#include "host/screen/listwindows/shiptocombobox.h"
+#include "host/screen/screenengine/customfieldcombobox.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/styleobjects.h"
 #include "src/styleforms/styletabledata.h"

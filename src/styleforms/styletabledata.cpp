@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "host/postingmodel/transaction.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "src/styleforms/cstyleform.h"
 
 namespace {

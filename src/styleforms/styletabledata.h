@@ -6,7 +6,7 @@
 #include <array>
 #include <memory>
 
-#include "host/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "src/framework/transactiontabledata.h"
 
 class CStyleUI;

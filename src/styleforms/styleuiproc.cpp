@@ -1,11 +1,11 @@
 // Which operation of a template form serves which event, click and menu command of its window. What is not
 // listed is answered 0, also what the framework would serve for other windows.
 
-#include "host/baseruntime/inifiles.h"
-#include "host/commandshell/commandmap.h"
-#include "host/postingmodel/transaction.h"
-#include "host/screenengine/formwindow.h"
-#include "host/templatedesigns/formstyle.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"

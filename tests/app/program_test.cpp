@@ -1,14 +1,14 @@
 // brennick as one starts it from a terminal: what it says, and how it ends.
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include "sourcefolder.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -22,8 +22,8 @@ class Program : public testing::Test {
     // Answers the exit code; what it said is in `said`.
     int Run(const std::string& arguments, const std::string& input = "") {
         std::ofstream(m_folder / "input") << input;
-        std::string command = "cd '" + m_folder.string() + "' && env -u WAYLAND_DISPLAY " + display +
-                              " " BRENNICK " " + arguments + " < input 2>&1";
+        std::string command = "cd '" + m_folder.string() + "' && env -u WAYLAND_DISPLAY " + display + " " +
+                              kBrennickProgram + " " + arguments + " < input 2>&1";
         said.clear();
         FILE* pipe = popen(command.c_str(), "r");
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += char(c);
@@ -61,7 +61,7 @@ TEST_F(Program, MakesTheSampleCompanyOnce) {
 }
 
 TEST_F(Program, PlaysTheExample) {
-    ASSERT_EQ(Run("play " BRENNICK_SOURCE "/examples/transfer.play"), 0) << said;
+    ASSERT_EQ(Run("play " + SourcePath("examples/transfer.play")), 0) << said;
     EXPECT_TRUE(Said("Taken back")) << said;
     for (const char* file : {"refused.png", "transfer.png", "transfer.pdf"}) {
         EXPECT_TRUE(std::filesystem::exists(m_folder / file)) << file;

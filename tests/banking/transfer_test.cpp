@@ -2,10 +2,10 @@
 // while it is open. What its user does day by day stands in plays/.
 #include "src/banking/transfer.h"
 
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/permissions.h"
-#include "host/recordelements/edlistnotify.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/books/settingsstore/prefs.h"
 #include "src/banking/transferobjects.h"
 #include "tests/framework/transferwindow.h"
 

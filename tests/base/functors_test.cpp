@@ -1,11 +1,11 @@
-#include "host/base/functors.h"
+#include "host/ground/base/functors.h"
 
 #include <gtest/gtest.h>
 
 #include <memory>
 
-#include "host/base/fobinder.h"
-#include "host/baseruntime/baltype.h"
+#include "host/ground/base/fobinder.h"
+#include "host/ground/baseruntime/baltype.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "host/base/notify.h"
+#include "host/ground/base/notify.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-#include "sourcefolder.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -14,8 +14,8 @@ namespace fs = std::filesystem;
 
 template <class See>
 void ForEachResource(See see) {
-    for (const char* module : {"/res", "/host/hostresources"}) {
-        for (const auto& entry : fs::recursive_directory_iterator(std::string(BRENNICK_SOURCE) + module)) {
+    for (const char* module : {"res", "host/screen/hostresources"}) {
+        for (const auto& entry : fs::recursive_directory_iterator(SourcePath(module))) {
             if (entry.path().extension() == ".info" || entry.path().extension() == ".png") see(entry.path());
         }
     }

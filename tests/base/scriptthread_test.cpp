@@ -1,10 +1,10 @@
-#include "host/base/scriptthread.h"
+#include "host/ground/base/scriptthread.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 
-#include "host/base/messageloop.h"
+#include "host/ground/base/messageloop.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
-#include "host/base/tstring.h"
+#include "host/ground/base/tstring.h"
 
 #include <gtest/gtest.h>
 
 #include <cstring>
 #include <vector>
 
-#include "host/baseruntime/resources.h"
-#include "host/baseruntime/text.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 
 using Util::TString;
 

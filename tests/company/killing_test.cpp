@@ -5,7 +5,7 @@
 #include <random>
 #include <vector>
 
-#include "host/hostservices/session.h"
+#include "host/books/hostservices/session.h"
 #include "tests/company/testcompany.h"
 
 namespace {

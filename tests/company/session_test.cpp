@@ -1,21 +1,21 @@
 // Opening and closing a company, and its preferences.
-#include "host/hostservices/session.h"
+#include "host/books/hostservices/session.h"
 
 #include <vector>
 
-#include "host/base/notify.h"
-#include "host/base/window.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/approvals.h"
-#include "host/hostservices/frame.h"
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/permissions.h"
-#include "host/postingmodel/transfer.h"
-#include "host/screenengine/records.h"
-#include "host/settingsstore/dynamicprefs.h"
-#include "host/settingsstore/prefs.h"
-#include "host/settingsstore/readonlywindows.h"
-#include "host/storesettings/dbpreferences.h"
+#include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/transfer.h"
+#include "host/ground/base/notify.h"
+#include "host/ground/base/window.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/records.h"
 #include "tests/company/testcompany.h"
 
 namespace {

@@ -1,14 +1,15 @@
 // Two programs on one company: locks, users, and each other's saves.
 #include <fcntl.h>
 
-#include "host/base/notify.h"
-#include "host/base/scriptthread.h"
-#include "host/commonkit/locks.h"
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/session.h"
-#include "host/settingsstore/prefs.h"
-#include "host/storekernel/changelog.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/ground/base/notify.h"
+#include "host/ground/base/scriptthread.h"
 #include "tests/company/testcompany.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ TEST_F(Sharing, ALockKeepsOthersOutAndEndsWithItsProgram) {
 TEST_F(Sharing, AnotherUserIsNamed) {
     constexpr uid_t kNobody = 65534;
     const bool isAnother = seteuid(kNobody) == 0;
-    const bool canStart = isAnother && faccessat(AT_FDCWD, OTHER_PROGRAM, X_OK, AT_EACCESS) == 0;
+    const bool canStart = isAnother && faccessat(AT_FDCWD, kOtherProgram, X_OK, AT_EACCESS) == 0;
     ASSERT_TRUE(!isAnother || seteuid(0) == 0);
     if (!canStart) GTEST_SKIP() << "a program of another user cannot be started here";
     ASSERT_TRUE(CloseCompany());

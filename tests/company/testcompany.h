@@ -11,7 +11,8 @@
 #include <iterator>
 #include <string>
 
-#include "host/storekernel/companyfile.h"
+#include "host/books/storekernel/companyfile.h"
+#include "tests/support/places.h"
 
 struct CompanyTest : testing::Test {
     std::filesystem::path folder;
@@ -50,7 +51,7 @@ class OtherProgram {
             dup2(answers[1], 1);
             for (int end : {questions[0], questions[1], answers[0], answers[1]}) close(end);
             if (setuid(user) != 0) _exit(126);
-            execl(OTHER_PROGRAM, OTHER_PROGRAM, company.c_str(), nullptr);
+            execl(kOtherProgram, kOtherProgram, company.c_str(), nullptr);
             _exit(127);
         }
         close(questions[0]);

@@ -8,9 +8,9 @@
 #include <QKeyEvent>
 #include <QWidget>
 
-#include "host/base/scriptthread.h"
-#include "host/desktop/desktop.h"
-#include "host/desktop/desktopview.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
 #include "tests/desktop/invoiceform.h"
 
 class DesktopTest : public testing::Test {

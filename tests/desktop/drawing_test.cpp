@@ -1,15 +1,15 @@
 // Forms paint behind their objects, and the pictures of their module are there.
-#include "host/commonkit/drawing.h"
+#include "host/books/commonkit/drawing.h"
 
 #include <gtest/gtest.h>
 
 #include <QImage>
 #include <memory>
 
-#include "host/base/scriptthread.h"
-#include "host/desktop/formpainter.h"
-#include "host/screenengine/formwindow.h"
-#include "sourcefolder.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/formpainter.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ constexpr int16_t kBanner = 7;
 const GlueColorTag kGreen = GlueColorRefToColor(0x0000C800);
 
 HINSTANCE Module() {
-    static const HINSTANCE module = NewModule("drawing tests", BRENNICK_SOURCE "/tests/desktop/res");
+    static const HINSTANCE module = NewModule("drawing tests", SourcePath("tests/desktop/res"));
     return module;
 }
 

@@ -2,7 +2,7 @@
 
 #include <QMouseEvent>
 
-#include "host/base/window.h"
+#include "host/ground/base/window.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "tests/desktop/desktoptest.h"
 

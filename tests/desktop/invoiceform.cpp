@@ -1,18 +1,18 @@
 #include "tests/desktop/invoiceform.h"
 
-#include "host/base/scriptthread.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/navbar.h"
-#include "host/commonkit/moneytext.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/subforms.h"
-#include "sourcefolder.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/subforms.h"
+#include "tests/support/places.h"
 
 namespace {
 
 HINSTANCE Module() {
-    static const HINSTANCE module = NewModule("desktop tests", BRENNICK_SOURCE "/tests/desktop/res");
+    static const HINSTANCE module = NewModule("desktop tests", SourcePath("tests/desktop/res"));
     return module;
 }
 

@@ -6,10 +6,10 @@
 #include <memory>
 #include <vector>
 
-#include "host/baseruntime/baltype.h"
-#include "host/commonkit/datetype.h"
-#include "host/screenengine/combobox.h"
-#include "host/screenengine/formwindow.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/screen/screenengine/combobox.h"
+#include "host/screen/screenengine/formwindow.h"
 
 struct InvoiceLine {
     Util::TString item, description, unit, tax;

@@ -3,10 +3,10 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-#include "host/commandshell/navbar.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/messages.h"
-#include "host/screenengine/view.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {

@@ -7,13 +7,13 @@
 #include <QWheelEvent>
 #include <QWidget>
 
-#include "host/base/scriptthread.h"
-#include "host/desktop/desktop.h"
-#include "host/desktop/desktopview.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/listobject.h"
-#include "sourcefolder.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/listobject.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ struct ListTest : testing::Test {
     static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
     static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
     void SetUp() override {
-        static const HINSTANCE module = NewModule("rows", BRENNICK_SOURCE "/tests/desktop/res");
+        static const HINSTANCE module = NewModule("rows", SourcePath("tests/desktop/res"));
         ScriptThread::Step([this] {
             window = FormWinCreate(module, 920, &Proc, nullptr, nullptr, nullptr, 0, nullptr,
                                    {{kFieldList, 0, &chosen}});

@@ -3,8 +3,8 @@
 #include <QImage>
 #include <filesystem>
 
-#include "host/commandshell/printlists.h"
-#include "host/desktop/look.h"
+#include "host/program/desktop/look.h"
+#include "host/screen/commandshell/printlists.h"
 #include "src/framework/module.h"
 #include "src/framework/pageoutput.h"
 #include "tests/desktop/desktoptest.h"

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "host/hostservices/session.h"
+#include "host/books/hostservices/session.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // Voiding, deleting, copying and reverting a transaction, and what that does to the books.
 
-#include "host/hostservices/clipboard.h"
-#include "host/postingkernel/links.h"
-#include "host/postingmodel/transfer.h"
+#include "host/books/hostservices/clipboard.h"
+#include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/transfer.h"
 #include "src/edit/copypaste.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/teditactions.h"

@@ -1,8 +1,8 @@
 // Questions about a transaction buffer, and the row buffer of the expense table.
 
-#include "host/catalogmodel/item.h"
-#include "host/commonkit/locks.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/settingsstore/prefs.h"
 #include "src/edit/tedittabletag.h"
 #include "src/edit/transactiontests.h"
 #include "src/edit/txncallback.h"

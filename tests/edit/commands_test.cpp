@@ -1,8 +1,8 @@
 // Windows that open by command, from a menu, and from what the host has kept of the last session.
 
-#include "host/base/window.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/newtransbatchcommand.h"

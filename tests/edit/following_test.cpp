@@ -1,7 +1,7 @@
 // A window follows what becomes of its transaction elsewhere.
 
-#include "host/commandshell/commandmap.h"
-#include "host/screenengine/view.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/view.h"
 #include "src/edit/teditdeleterestart.h"
 #include "tests/edit/notewindow.h"
 

@@ -2,14 +2,14 @@
 
 #include <filesystem>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/memory.h"
-#include "host/catalogmodel/currency.h"
-#include "host/desktop/desktop.h"
-#include "host/hostservices/frame.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/view.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/program/apphost/application.h"
+#include "host/program/desktop/desktop.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/view.h"
 #include "src/edit/thist.h"
 #include "src/edit/thistinfo.h"
 #include "src/edit/thistlist.h"

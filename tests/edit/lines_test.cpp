@@ -1,9 +1,9 @@
 // What kind of transaction a line is, whose cost it is, and with which account a new one begins.
 
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/name.h"
-#include "host/screenengine/user.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/user.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/sourceaccount.h"

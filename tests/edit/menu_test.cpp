@@ -1,11 +1,11 @@
 // The transaction menu, as a user finds it in the window of a transfer.
 
-#include "host/addonfunctions/notepad.h"
-#include "host/apphost/application.h"
-#include "host/catalogmodel/mtrans.h"
-#include "host/commandshell/menus.h"
-#include "host/commonkit/colours.h"
-#include "host/postingkernel/memorised.h"
+#include "host/books/catalogmodel/mtrans.h"
+#include "host/books/commonkit/colours.h"
+#include "host/books/postingkernel/memorised.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/services/addonfunctions/notepad.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/teditutl.h"
 #include "tests/edit/notewindow.h"

@@ -2,7 +2,7 @@
 
 #include "src/edit/neighbours.h"
 
-#include "host/recordaccess/dlpengine.h"
+#include "host/books/recordaccess/dlpengine.h"
 #include "tests/edit/testpayment.h"
 
 namespace {

@@ -6,13 +6,12 @@
 #include <string>
 #include <vector>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/resources.h"
-#include "host/hostservices/frame.h"
-#include "host/postingkernel/transview.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/user.h"
-#include "sourcefolder.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/postingkernel/transview.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/user.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/tedit.h"
@@ -20,12 +19,13 @@
 #include "src/edit/teditnotify.h"
 #include "src/edit/viewtable.h"
 #include "tests/postings/testbooks.h"
+#include "tests/support/places.h"
 
 constexpr TViewType kNoteView{37};
 constexpr int16_t kNoteLayout = 370;
 
 inline HINSTANCE EditTestModule() {
-    static const HINSTANCE module = NewModule("edit tests", BRENNICK_SOURCE "/tests/edit/res");
+    static const HINSTANCE module = NewModule("edit tests", SourcePath("tests/edit/res"));
     return module;
 }
 

@@ -1,8 +1,8 @@
 // One window a layout: it opens once, and is used again for every further transaction.
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/commandshell/mainframe.h"
+#include "host/ground/base/window.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "src/framework/notifications.h"
 #include "tests/edit/notewindow.h"
 

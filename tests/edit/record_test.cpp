@@ -1,11 +1,11 @@
 // Edit records: filled, copied, cleared and freed, with their locks.
 
-#include "host/baseruntime/ops.h"
-#include "host/catalogmodel/item.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/permissions.h"
-#include "host/postingmodel/transfer.h"
-#include "host/recordelements/edlistnotify.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/transfer.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"

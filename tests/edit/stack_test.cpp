@@ -2,8 +2,8 @@
 // for the one that is shown.
 #include "src/edit/stack.h"
 
-#include "host/commonkit/locks.h"
-#include "host/screenengine/input.h"
+#include "host/books/commonkit/locks.h"
+#include "host/screen/screenengine/input.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/transactionformdatasource.h"
 #include "tests/edit/teststack.h"

@@ -2,8 +2,8 @@
 // A small stack: bills and vendor credits on a tab each, and a third tab for which there is no form. Its tabs
 // have a header, a line table and buttons of their own.
 
-#include "host/apphost/application.h"
-#include "host/screenengine/subforms.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/screenengine/subforms.h"
 #include "src/edit/stack.h"
 #include "src/edit/transactionsubform.h"
 #include "src/framework/transactiontabledata.h"

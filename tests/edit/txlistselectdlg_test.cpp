@@ -2,9 +2,9 @@
 
 #include "src/edit/txlistselectdlg.h"
 
-#include "host/apphost/application.h"
-#include "host/screenengine/listobject.h"
-#include "host/screenengine/view.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/edit/notewindow.h"
 #include "tests/edit/testpayment.h"
 

@@ -1,9 +1,9 @@
 // Radio buttons, choices, links, commands, and a sub-form that speaks for its window.
 
-#include "host/commandshell/commandmap.h"
-#include "host/screenengine/formcommand.h"
-#include "host/screenengine/picklist.h"
-#include "host/screenengine/subforms.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formcommand.h"
+#include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/subforms.h"
 #include "tests/engine/windowtest.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "host/screenengine/boundvalue.h"
-#include "host/screenengine/picklist.h"
+#include "host/screen/screenengine/boundvalue.h"
+#include "host/screen/screenengine/picklist.h"
 #include "tests/engine/windowtest.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Fields that take a record of the company's lists: what they offer, and what a typed name means.
 
-#include "host/catalogmodel/accnt.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/settingsstore/prefs.h"
 #include "tests/engine/windowtest.h"
 #include "tests/lists/listtest.h"
 

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "host/apphost/application.h"
-#include "host/base/scriptthread.h"
-#include "host/screenengine/delayedmessages.h"
-#include "host/screenengine/user.h"
-#include "host/screenengine/view.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The strip of commands above a form follows what the form tells of its transaction.
 
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/navbar.h"
-#include "host/screenengine/hostedcontrols.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/hostedcontrols.h"
 #include "tests/engine/windowtest.h"
 
 namespace {

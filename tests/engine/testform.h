@@ -5,17 +5,17 @@
 #include <map>
 #include <string>
 
-#include "host/base/window.h"
-#include "host/baseruntime/baltype.h"
-#include "host/commonkit/advisorsite.h"
-#include "host/commonkit/datetype.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formobject.h"
-#include "host/screenengine/formwindow.h"
-#include "sourcefolder.h"
+#include "host/books/commonkit/advisorsite.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "tests/support/places.h"
 
 inline HINSTANCE TestModule() {
-    static const HINSTANCE module = NewModule("engine tests", BRENNICK_SOURCE "/tests/engine/res");
+    static const HINSTANCE module = NewModule("engine tests", SourcePath("tests/engine/res"));
     return module;
 }
 

@@ -3,10 +3,10 @@
 
 #include <gtest/gtest.h>
 
-#include "host/base/scriptthread.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/user.h"
-#include "host/screenengine/view.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/engine/testform.h"
 
 class WindowTest : public testing::Test {

@@ -2,8 +2,8 @@
 
 #include <fstream>
 
-#include "host/baseruntime/files.h"
-#include "host/commandshell/commandmap.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "src/framework/askaccountant.h"
 #include "tests/support/billtest.h"
 

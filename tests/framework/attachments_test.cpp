@@ -1,8 +1,8 @@
 // Documents and notes of a transaction: kept in the company, found again, and never lost to another program.
 
-#include "host/commandshell/navbar.h"
-#include "host/commonkit/usercontact.h"
-#include "host/docvault/documents.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/services/docvault/documents.h"
 #include "tests/support/everyform.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Scanned codes: known items, serial and lot numbers, and new items.
 
-#include "host/screenengine/barcodereader.h"
-#include "host/screenengine/input.h"
+#include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"
 
 struct BarcodeTest : BillTest {

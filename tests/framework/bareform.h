@@ -2,9 +2,9 @@
 // A window without fields of its own, for what a form does whatever it shows. Its transaction is filled by
 // the test.
 
-#include "host/confirmprompts/txnconfirm.h"
-#include "sourcefolder.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/billtest.h"
+#include "tests/support/places.h"
 
 template <class Base = CTransactionForm>
 struct BareForm : Base {
@@ -15,7 +15,7 @@ struct BareForm : Base {
 
     // Of a kind that BillTest serves; 0: a new transaction.
     static BareForm* Open(TViewType view, uint32_t recNum = 0) {
-        static const HINSTANCE module = NewModule("bare form", BRENNICK_SOURCE "/tests/framework/res");
+        static const HINSTANCE module = NewModule("bare form", SourcePath("tests/framework/res"));
         BareForm* form = nullptr;
         ScriptThread::Step([&] {
             auto* confirm = new TXNConfirmUI;

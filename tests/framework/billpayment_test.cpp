@@ -2,12 +2,12 @@
 
 #include <fstream>
 
-#include "host/commandshell/commandmap.h"
-#include "host/companygroupdata/multientitydbmanager.h"
-#include "host/companygroupdriver/multientitydriver.h"
-#include "host/managedextensions/billpaypartner.h"
-#include "host/managedextensions/libraries.h"
-#include "host/signoff/approvals.h"
+#include "host/books/companygroupdata/multientitydbmanager.h"
+#include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/services/managedextensions/billpaypartner.h"
+#include "host/services/signoff/approvals.h"
 #include "tests/support/billtest.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // Commands of transaction windows: what runs for the window in front, with what its transaction says.
 
-#include "host/commandshell/commandmap.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/windowservices.h"

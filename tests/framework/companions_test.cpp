@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "host/baseruntime/ops.h"
+#include "host/ground/baseruntime/ops.h"
 #include "src/framework/deferredfactory.h"
 #include "src/framework/usageevents.h"
 

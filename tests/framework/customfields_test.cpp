@@ -1,10 +1,10 @@
 // The fields that a company defines for its items: in their list, and as cells of a line.
 
-#include "host/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/customfields.h"
 
-#include "host/catalogmodel/lists.h"
-#include "host/postingkernel/memorised.h"
-#include "host/screenengine/input.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/memorised.h"
+#include "host/screen/screenengine/input.h"
 #include "src/edit/menucommands.h"
 #include "tests/support/billtest.h"
 

@@ -1,8 +1,8 @@
 // Expiry dates of serial and lot numbers: asked for where they are missing, the same for the same number, and
 // a line for each.
 
-#include "host/postingmodel/kinds.h"
-#include "host/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/framework/itemlinestest.h"
 
 namespace {

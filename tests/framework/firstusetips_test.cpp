@@ -1,7 +1,7 @@
 // Tips that a window shows to who sees it for the first time.
 
-#include "host/commandshell/mainframe.h"
-#include "host/screenengine/hostedcontrols.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/hostedcontrols.h"
 #include "tests/framework/bareform.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <fstream>
 
-#include "host/baseruntime/files.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "tests/support/billtest.h"
 
 namespace {

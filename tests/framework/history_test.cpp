@@ -1,7 +1,7 @@
 // The history of a transaction floats below the link that was clicked until its user closes it.
 
-#include "host/managedextensions/libraries.h"
-#include "host/postingkernel/links.h"
+#include "host/books/postingkernel/links.h"
+#include "host/ground/baseruntime/libraries.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "tests/support/everyform.h"
 

@@ -6,8 +6,8 @@
 #include <string>
 #include <thread>
 
-#include "host/base/scriptthread.h"
-#include "host/base/window.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/base/window.h"
 #include "src/framework/idleprocessing.h"
 
 namespace {

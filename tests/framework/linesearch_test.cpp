@@ -1,7 +1,7 @@
 // Finding a text in the lines and walking through the matches.
 
-#include "host/commandshell/navbar.h"
-#include "host/screenengine/input.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"
 
 struct SearchTest : BillTest {

@@ -1,8 +1,8 @@
 // Sorting the lines of a transaction: the first click in a window asks, and what belongs together stays
 // together.
 
-#include "host/catalogmodel/customfields.h"
-#include "host/screenengine/input.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"
 
 struct SortingTest : BillTest {

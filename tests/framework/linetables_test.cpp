@@ -1,8 +1,8 @@
 // Where a kind of transaction has its table of items, and what a form says about the fields below it.
 
-#include "host/commonkit/colours.h"
-#include "host/commonkit/drawing.h"
-#include "host/screenengine/formmanager.h"
+#include "host/books/commonkit/colours.h"
+#include "host/books/commonkit/drawing.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "tests/framework/bareform.h"
 
 TEST_F(BillTest, PurchasesAndSalesHaveTheirTableUnderTheirOwnNumber) {

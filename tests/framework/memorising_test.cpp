@@ -1,7 +1,7 @@
 // A transaction is memorised from its window: as a new one, or in place of the one that it came from.
 
-#include "host/catalogmodel/mtrans.h"
-#include "host/postingkernel/memorised.h"
+#include "host/books/catalogmodel/mtrans.h"
+#include "host/books/postingkernel/memorised.h"
 #include "tests/framework/transferwindow.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What a user hears: why something was refused, who else is at work, what becomes of lines without a class.
 
-#include "host/managedextensions/libraries.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/libraries.h"
 #include "src/framework/approvals.h"
 #include "src/framework/companygroup.h"
 #include "src/framework/confirmingedits.h"

@@ -1,10 +1,10 @@
 // A window moves between transactions, and follows what becomes of its own elsewhere: in another window, in
 // another program.
 
-#include "host/commandshell/conditions.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/input.h"
-#include "host/storekernel/changelog.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/screen/commandshell/conditions.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/framework/transferwindow.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Serial and lot numbers as one enters them on any transaction: as many as there are units, none of them
 // twice, none in stock already that comes in, and none missing there that goes out.
 
-#include "host/postingmodel/inventorytransfer.h"
+#include "host/documents/postingmodel/inventorytransfer.h"
 #include "tests/framework/itemlinestest.h"
 
 namespace {

@@ -1,9 +1,9 @@
 // The room of a transaction window: its strip of commands, what follows the window's edges, and what is
 // painted behind the fields.
 
-#include "host/commandshell/navbar.h"
-#include "host/commonkit/drawing.h"
-#include "host/screenengine/formmanager.h"
+#include "host/books/commonkit/drawing.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "tests/framework/bareform.h"
 
 namespace {

@@ -1,8 +1,8 @@
 // What is typed into a transaction window is recorded, dropped or kept, as its user wants it, and never lost.
 
-#include "host/base/window.h"
-#include "host/commandshell/menus.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/menus.h"
 #include "src/edit/tedit.h"
 #include "tests/framework/transferwindow.h"
 

@@ -2,7 +2,7 @@
 
 #include "src/framework/stamps.h"
 
-#include "host/desktop/desktop.h"
+#include "host/program/desktop/desktop.h"
 #include "tests/support/billtest.h"
 
 namespace {

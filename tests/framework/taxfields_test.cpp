@@ -3,8 +3,8 @@
 
 #include <fstream>
 
-#include "host/catalogmodel/salestaxcode.h"
-#include "host/postingkernel/transtag.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/postingkernel/transtag.h"
 #include "tests/framework/bareform.h"
 
 namespace {
@@ -45,7 +45,7 @@ struct TaxTest : BillTest {
     }
     void Open() {
         ScriptThread::Step([this] {
-            static const HINSTANCE module = NewModule("tax form", BRENNICK_SOURCE "/tests/framework/res");
+            static const HINSTANCE module = NewModule("tax form", SourcePath("tests/framework/res"));
             CTransaction* bill = nullptr;
             ASSERT_EQ(CTransaction::Create(0, new TXNConfirmUI, &bill, kFeatureOrdinary, TVIEW_BILL), kOk);
             form = new TaxForm(bill);

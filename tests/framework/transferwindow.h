@@ -2,22 +2,22 @@
 // The smallest window that the base of the transaction windows can carry: a transfer with five fields, and
 // the commands that the base offers.
 
-#include "host/apphost/application.h"
-#include "host/base/window.h"
-#include "host/commandshell/commandmap.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingmodel/transfer.h"
-#include "host/screenengine/fieldentry.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/user.h"
-#include "host/screenengine/view.h"
-#include "sourcefolder.h"
+#include "host/documents/postingmodel/transfer.h"
+#include "host/ground/base/window.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
 #include "tests/postings/testbooks.h"
+#include "tests/support/places.h"
 
 inline HINSTANCE FrameworkTestModule() {
-    static const HINSTANCE module = NewModule("framework tests", BRENNICK_SOURCE "/tests/framework/res");
+    static const HINSTANCE module = NewModule("framework tests", SourcePath("tests/framework/res"));
     return module;
 }
 

@@ -1,7 +1,7 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/storekernel/changelog.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/items/stocktest.h"
 
 struct NumbersTest : StockTest {

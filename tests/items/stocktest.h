@@ -1,8 +1,8 @@
 #pragma once
 // Purchases and sales written without a window, and what they leave in stock.
 
-#include "host/catalogmodel/stock.h"
-#include "host/confirmprompts/txnconfirm.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/billtest.h"
 
 struct StockTest : BillTest {

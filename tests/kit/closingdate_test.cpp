@@ -5,11 +5,11 @@
 #include <fstream>
 #include <iterator>
 
-#include "host/base/scriptthread.h"
-#include "host/baseruntime/files.h"
-#include "host/hostservices/permissions.h"
-#include "host/hostservices/session.h"
-#include "host/screenengine/user.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/screenengine/user.h"
 
 namespace {
 

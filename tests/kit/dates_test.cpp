@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "host/baseruntime/regional.h"
-#include "host/commonkit/datetype.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/regional.h"
 
 namespace {
 

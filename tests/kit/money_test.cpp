@@ -2,9 +2,9 @@
 
 #include <random>
 
-#include "host/baseruntime/baltype.h"
-#include "host/baseruntime/regional.h"
-#include "host/commonkit/moneytext.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/ground/baseruntime/regional.h"
 
 namespace {
 

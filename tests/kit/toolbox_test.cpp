@@ -7,18 +7,18 @@
 #include <string>
 #include <vector>
 
-#include "host/base/scriptthread.h"
-#include "host/baseruntime/files.h"
-#include "host/baseruntime/inifiles.h"
-#include "host/baseruntime/memory.h"
-#include "host/baseruntime/registries.h"
-#include "host/commonkit/advisorsite.h"
-#include "host/commonkit/criteria.h"
-#include "host/commonkit/progress.h"
-#include "host/commonkit/stringlists.h"
-#include "host/commonkit/switches.h"
-#include "host/commonkit/usercontact.h"
-#include "host/hostservices/appmsg.h"
+#include "host/books/commonkit/advisorsite.h"
+#include "host/books/commonkit/criteria.h"
+#include "host/books/commonkit/progress.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/registries.h"
 
 namespace {
 

@@ -9,11 +9,11 @@
 #include <string>
 #include <vector>
 
-#include "host/base/scriptthread.h"
-#include "host/catalogmodel/lists.h"
-#include "host/hostservices/session.h"
-#include "host/recordelements/edlistiter.h"
-#include "host/recordelements/edlistnotify.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/ground/base/scriptthread.h"
 
 struct ListTest : testing::Test {
     std::filesystem::path folder;

@@ -1,13 +1,13 @@
 // A memorised transaction keeps what a new one begins with, apart from the books, and its schedule.
-#include "host/postingkernel/memorised.h"
+#include "host/books/postingkernel/memorised.h"
 
-#include "host/apphost/formslibrary.h"
-#include "host/catalogmodel/mtrans.h"
-#include "host/hostservices/notifications.h"
-#include "host/postingkernel/ledger.h"
-#include "host/postingkernel/transtag.h"
-#include "host/recordelements/edlistwindows.h"
-#include "host/screenengine/user.h"
+#include "host/books/catalogmodel/mtrans.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/ledger.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/user.h"
 #include "tests/lists/listtest.h"
 
 using namespace KxEnumerations;

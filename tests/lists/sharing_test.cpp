@@ -1,5 +1,5 @@
 // Two programs on one company: each sees the other's records, names and locks.
-#include "host/storekernel/changelog.h"
+#include "host/books/storekernel/changelog.h"
 #include "tests/company/testcompany.h"
 #include "tests/lists/listtest.h"
 

@@ -1,8 +1,8 @@
 // What a transaction asks its user, and what becomes of the answer.
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostservices/permissions.h"
-#include "host/postingmodel/transfer.h"
-#include "host/screenengine/user.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/transfer.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/user.h"
 #include "tests/postings/testbooks.h"
 
 namespace {

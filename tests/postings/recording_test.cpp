@@ -1,5 +1,5 @@
 // Storing transactions: all or nothing, with balances that always agree, and told in order.
-#include "host/storekernel/changelog.h"
+#include "host/books/storekernel/changelog.h"
 #include "tests/postings/testbooks.h"
 
 using testing::ElementsAre;

@@ -3,14 +3,14 @@
 
 #include <gmock/gmock.h>
 
-#include "host/base/notify.h"
-#include "host/base/scriptthread.h"
-#include "host/catalogmodel/lists.h"
-#include "host/commonkit/moneytext.h"
-#include "host/hostservices/notifications.h"
-#include "host/hostservices/session.h"
-#include "host/postingkernel/ledger.h"
-#include "host/postingkernel/transtag.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/ledger.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/ground/base/notify.h"
+#include "host/ground/base/scriptthread.h"
 #include "tests/company/testcompany.h"
 
 inline BalType Money(const char* text) {

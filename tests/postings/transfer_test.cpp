@@ -1,10 +1,10 @@
 // Money moves between two accounts through the transaction object, as its window uses it.
-#include "host/postingmodel/transfer.h"
+#include "host/documents/postingmodel/transfer.h"
 
-#include "host/apphost/formslibrary.h"
-#include "host/catalogmodel/classrecord.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/postings/testbooks.h"
 
 namespace {

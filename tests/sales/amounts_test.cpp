@@ -1,8 +1,8 @@
 // What an invoice comes to, to the cent. Every figure here was worked out by hand.
 
-#include "host/catalogmodel/subtotalfields.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingmodel/invoice.h"
+#include "host/books/catalogmodel/subtotalfields.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

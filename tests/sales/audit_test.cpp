@@ -5,7 +5,7 @@
 #include <functional>
 #include <random>
 
-#include "host/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/creditmemo.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/sale.h"
 

@@ -6,10 +6,11 @@
 #include <csignal>
 #include <random>
 
-#include "host/mailclientlink/outbox.h"
-#include "host/screenengine/input.h"
-#include "host/templatedesigns/formprinting.h"
+#include "host/documents/templatedesigns/formprinting.h"
+#include "host/screen/screenengine/input.h"
+#include "host/services/mailclientlink/outbox.h"
 #include "tests/support/bookrules.h"
+#include "tests/support/places.h"
 #include "tests/support/sale.h"
 
 namespace {
@@ -114,7 +115,7 @@ TEST_F(DisturbedTest, AProgramKilledAtItsWorkLeavesBooksThatAgreeAndWholeMessage
         const size_t sent = OutBox::List().size();
         const pid_t process = fork();
         if (process == 0) {
-            execl(BRENNICK_PROGRAM, "brennick", "play", script.c_str(), PathOf("sample.brn").c_str(),
+            execl(kBrennickProgram, "brennick", "play", script.c_str(), PathOf("sample.brn").c_str(),
                   nullptr);
             _exit(127);
         }

@@ -1,11 +1,11 @@
 // What an invoice says about paying online, and how it stands. The services are plugged in here: nothing
 // reaches them otherwise.
 
-#include "host/addonfunctions/onlinebilling.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/input.h"
-#include "host/storebroker/dbmanager.h"
+#include "host/books/storebroker/dbmanager.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/input.h"
+#include "host/services/addonfunctions/onlinebilling.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/sales/invoiceobjects.h"
 #include "src/sales/paymentstatusqueries.h"

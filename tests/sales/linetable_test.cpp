@@ -3,11 +3,11 @@
 #include <chrono>
 #include <filesystem>
 
-#include "host/baseruntime/files.h"
-#include "host/catalogmodel/stock.h"
-#include "host/catalogmodel/unit.h"
-#include "host/postingmodel/saleslines.h"
-#include "host/screenengine/input.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/salestest.h"
 
 namespace {

@@ -1,5 +1,5 @@
 // What a company needs before its first invoice, set up by its owner.
-#include "host/commandshell/menus.h"
+#include "host/screen/commandshell/menus.h"
 #include "tests/support/salestest.h"
 
 namespace {

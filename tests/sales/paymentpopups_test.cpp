@@ -1,10 +1,10 @@
 // The small windows that ask for payment method and card.
 #include "src/sales/paymentpopups.h"
 
-#include "host/carddesk/onlinepayment.h"
-#include "host/catalogmodel/paymeth.h"
-#include "host/screenengine/listobject.h"
-#include "host/storekernel/companyfile.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/services/carddesk/onlinepayment.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

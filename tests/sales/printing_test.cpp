@@ -1,11 +1,11 @@
 // What stands on the pages of printed forms, and what printing does to the transaction. Amounts are worked
 // out by hand.
 
-#include "host/commandshell/onetimemessages.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingmodel/creditmemo.h"
-#include "host/postingmodel/invoice.h"
-#include "host/templatedesigns/formprinting.h"
+#include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/documents/templatedesigns/formprinting.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/printedtext.h"
 #include "tests/support/salestest.h"
 

@@ -1,6 +1,6 @@
 // Invoices and credit memos without their windows: what the customer brings, what is due and what pays it.
 
-#include "host/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/creditmemo.h"
 #include "tests/support/sale.h"
 
 namespace {

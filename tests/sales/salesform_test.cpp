@@ -3,14 +3,15 @@
 #include <filesystem>
 #include <fstream>
 
-#include "host/baseruntime/files.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/pricelevel.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/commonkit/datetype.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/input.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/pricelevel.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/listwindows/itemprices.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/salestest.h"
 
 using namespace KxEnumerations;

@@ -1,14 +1,14 @@
 // What every window that is printed through templates does, on the invoice window.
 
-#include "host/catalogmodel/customfields.h"
-#include "host/catalogmodel/item.h"
-#include "host/catalogmodel/unit.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commonkit/addresses.h"
-#include "host/screenengine/engine.h"
-#include "host/screenengine/input.h"
-#include "host/storekernel/changelog.h"
-#include "host/templatedesigns/applydesign.h"
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/addresses.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/documents/templatedesigns/applydesign.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/salestest.h"
 
 namespace {

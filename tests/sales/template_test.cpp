@@ -1,8 +1,8 @@
 // What a template shows: its editor, and the windows that follow it.
 
-#include "host/catalogmodel/customstyle.h"
-#include "host/screenengine/input.h"
-#include "host/templatedesigns/formstyle.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/documents/templatedesigns/formstyle.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/support/salestest.h"
 
 TEST_F(SalesTest, AFieldThatATemplateDoesNotShowLeavesItsWindowAndTheNextOneTakesItsPlace) {

@@ -4,16 +4,16 @@
 #include <fstream>
 #include <string>
 
-#include "host/base/scriptthread.h"
-#include "host/base/window.h"
-#include "host/baseruntime/baltype.h"
-#include "host/baseruntime/files.h"
-#include "host/baseruntime/resources.h"
-#include "host/catalogmodel/classrecord.h"
-#include "host/catalogmodel/term.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/conditions.h"
-#include "host/hostservices/session.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/conditions.h"
 
 namespace {
 

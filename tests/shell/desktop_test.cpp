@@ -3,13 +3,13 @@
 #include <deque>
 #include <filesystem>
 
-#include "host/base/window.h"
-#include "host/commandshell/batchcommand.h"
-#include "host/commandshell/mainframe.h"
-#include "host/hostservices/frame.h"
-#include "host/hostservices/notifications.h"
-#include "host/screenengine/codes.h"
-#include "host/storekernel/companyfile.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/codes.h"
 
 struct FormWinTag;
 

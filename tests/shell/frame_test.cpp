@@ -1,15 +1,15 @@
-#include "host/hostservices/frame.h"
+#include "host/books/hostservices/frame.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <functional>
 
-#include "host/base/window.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
-#include "host/commandshell/menus.h"
-#include "host/screenengine/codes.h"
+#include "host/ground/base/window.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/codes.h"
 
 struct FormWinTag;
 

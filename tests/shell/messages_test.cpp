@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "host/base/scriptthread.h"
-#include "host/commandshell/onetimemessages.h"
-#include "host/screenengine/view.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "host/base/scriptthread.h"
-#include "host/baseruntime/registries.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/ledgerviews/ledgerviews_functionsinterface.h"
-#include "host/managedextensions/libraries.h"
-#include "host/officelink/officelink_functionsinterface.h"
-#include "host/pageoutput/pageoutput_functionsinterface.h"
-#include "host/screenengine/view.h"
-#include "host/usageevents/usageevents_functionsinterface.h"
+#include "host/documents/pageoutput/pageoutput_functionsinterface.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/registries.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/view.h"
+#include "host/services/ledgerviews/ledgerviews_functionsinterface.h"
+#include "host/services/officelink/officelink_functionsinterface.h"
+#include "host/services/usageevents/usageevents_functionsinterface.h"
 
 namespace {
 

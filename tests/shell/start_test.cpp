@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "host/apphost/application.h"
-#include "host/apphost/formslibrary.h"
-#include "host/base/scriptthread.h"
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/mainframe.h"
-#include "host/commandshell/winapp.h"
-#include "host/hostservices/notifications.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/winapp.h"
 
 namespace {
 

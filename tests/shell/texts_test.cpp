@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
-#include "host/apphost/application.h"
-#include "host/baseruntime/ops.h"
-#include "host/baseruntime/resources.h"
-#include "host/commonkit/stringlists.h"
-#include "host/hostresources/hosttexts.h"
-#include "sourcefolder.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "tests/support/places.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ namespace {
 TEST(Resources, AreReadable) {
     std::string complaints;
     Util::GetOps()->SetSink([&](const std::string& line) { complaints += line; });
-    HINSTANCE modules[] = {GetKXWinInstance(), NewModule("forms", BRENNICK_SOURCE "/res")};
+    HINSTANCE modules[] = {GetKXWinInstance(), NewModule("forms", SourcePath("res"))};
     for (HINSTANCE module : modules) {
         for (int16_t type = kResTitles; type <= kResBars; ++type) {
             for (const ResourceNode* resource : FindAllResources(module, type)) {

@@ -5,30 +5,30 @@
 #include <span>
 #include <utility>
 
-#include "host/commandshell/commandmap.h"
-#include "host/commandshell/navbar.h"
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/hostresources/hosttexts.h"
-#include "host/hostservices/frame.h"
-#include "host/postingkernel/transview.h"
-#include "host/postingmodel/kinds.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/hostedcontrols.h"
-#include "host/screenengine/view.h"
-#include "sourcefolder.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/postingkernel/transview.h"
+#include "host/documents/postingmodel/kinds.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
+#include "host/screen/screenengine/view.h"
 #include "src/edit/tedit.h"
 #include "src/edit/viewtable.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
+#include "tests/support/places.h"
 
 namespace {
 
 constexpr int16_t kLayout = 9100, kBar = 9100, kItemFooter = 9144;
 
 HINSTANCE Module() {
-    static const HINSTANCE module = NewModule("bill form", BRENNICK_SOURCE "/tests/support/res");
+    static const HINSTANCE module = NewModule("bill form", SourcePath("tests/support/res"));
     return module;
 }
 

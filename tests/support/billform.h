@@ -6,9 +6,9 @@
 //
 // Tests begin with billtest.h.
 
-#include "host/postingmodel/purchasetransaction.h"
-#include "host/screenengine/fieldentry.h"
-#include "host/screenengine/linetable.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactionform.h"
 
 // What the window shows: a purchase, or by its view a sale, with nothing of its own.

@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "host/postingmodel/itemtarget.h"
-#include "host/postingmodel/serialnumberqueries.h"
-#include "host/settingsstore/prefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/support/billform.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "host/storekernel/companyfile.h"
+#include "host/books/storekernel/companyfile.h"
 
 // Rows of a question that must have none, as text.
 inline std::string Rows(const char* question) {

@@ -6,7 +6,7 @@
 //   TEST_P(NotesTest, …) { OpenForm(); Fill(); user.Click("Save"); … }
 //   ON_EVERY_FORM(NotesTest);
 
-#include "host/commandshell/onetimemessages.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "tests/support/billtest.h"
 
 struct FormKind {

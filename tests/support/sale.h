@@ -2,8 +2,8 @@
 // A sale without its window, for tests in the sample company: made or opened, filled, and given back at the
 // end.
 
-#include "host/confirmprompts/txnconfirm.h"
-#include "host/postingmodel/invoice.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/support/salestest.h"
 
 struct Answers : TXNConfirm {

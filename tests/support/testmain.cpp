@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "host/base/scriptthread.h"
+#include "host/ground/base/scriptthread.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // What a table shows, and what each of its columns takes.
 #include <gtest/gtest.h>
 
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/input.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/tables/purchaseform.h"
 
 namespace {

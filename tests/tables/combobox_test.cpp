@@ -1,10 +1,10 @@
 // Drop-downs whose text may be typed as well as chosen.
-#include "host/screenengine/combobox.h"
+#include "host/screen/screenengine/combobox.h"
 
 #include <gtest/gtest.h>
 
-#include "host/baseruntime/text.h"
-#include "host/screenengine/input.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/tables/purchaseform.h"
 
 namespace {

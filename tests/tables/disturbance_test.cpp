@@ -4,9 +4,9 @@
 
 #include <random>
 
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/view.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/tables/purchaseform.h"
 
 namespace {

@@ -1,14 +1,14 @@
 #include "tests/tables/purchaseform.h"
 
-#include "host/base/scriptthread.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/picklist.h"
-#include "sourcefolder.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/picklist.h"
+#include "tests/support/places.h"
 
 HINSTANCE TestModule() {
-    static HINSTANCE module = NewModule("tables", BRENNICK_SOURCE "/tests/tables/res");
+    static HINSTANCE module = NewModule("tables", SourcePath("tests/tables/res"));
     return module;
 }
 

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-#include "host/baseruntime/baltype.h"
-#include "host/screenengine/combobox.h"
-#include "host/screenengine/linetable.h"
+#include "host/ground/baseruntime/baltype.h"
+#include "host/screen/screenengine/combobox.h"
+#include "host/screen/screenengine/linetable.h"
 
 enum Column : int16_t {
     kItem = 1,

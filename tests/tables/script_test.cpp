@@ -1,7 +1,7 @@
 // A play script fills a line table by the words on the screen, as a person would.
 #include <gtest/gtest.h>
 
-#include "host/screenengine/user.h"
+#include "host/screen/screenengine/user.h"
 #include "tests/tables/purchaseform.h"
 
 TEST(TableScript, FillsAPurchase) {

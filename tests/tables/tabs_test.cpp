@@ -1,13 +1,13 @@
 // A window of several transactions, one a tab, and a window with groups of fields on tabs.
 #include <gtest/gtest.h>
 
-#include "host/base/scriptthread.h"
-#include "host/screenengine/formmanager.h"
-#include "host/screenengine/formwindow.h"
-#include "host/screenengine/input.h"
-#include "host/screenengine/linetable.h"
-#include "host/screenengine/subforms.h"
-#include "host/screenengine/view.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/view.h"
 #include "tests/tables/purchaseform.h"
 
 namespace {

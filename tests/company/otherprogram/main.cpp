@@ -22,14 +22,14 @@
 #include <string>
 #include <vector>
 
-#include "host/catalogmodel/accnt.h"
-#include "host/commonkit/datetype.h"
-#include "host/commonkit/moneytext.h"
-#include "host/hostservices/session.h"
-#include "host/postingkernel/serialnumbers.h"
-#include "host/postingkernel/transtag.h"
-#include "host/settingsstore/prefs.h"
-#include "host/storekernel/companyusers.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyusers.h"
 
 namespace {
 

@@ -1,0 +1,41 @@
+# What makes a build short: lld, precompiled headers, and one compiler cache for all checkouts of a machine.
+# It all asks for clang; another compiler builds the same program, slowly.
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  add_link_options(-fuse-ld=lld)
+endif()
+
+# From here down every file begins with the headers, and is compiled with the further options. CMake's own
+# precompiled headers lie in each build folder, where the cache can't share what is made with them; these lie in
+# the user's cache folder, under a name that says what went into them.
+function(brennick_precompile headers)
+  get_directory_property(options COMPILE_OPTIONS)
+  list(FILTER options EXCLUDE REGEX "include-pch")
+  list(APPEND options ${ARGN})
+  if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    string(TOUPPER ${CMAKE_BUILD_TYPE} type)
+    separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
+    set(compile ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} -x c++-header)
+    set(content "")
+    foreach(header ${headers})
+      file(READ ${header} own)
+      string(APPEND content "${own}")
+    endforeach()
+    execute_process(COMMAND ${compile} -E -P ${headers} OUTPUT_VARIABLE text COMMAND_ERROR_IS_FATAL ANY)
+    string(SHA1 name "${CMAKE_CXX_COMPILER_VERSION} ${compile} ${text}")
+    set(folder $ENV{HOME}/.cache/brennick/${name})
+    if(NOT EXISTS ${folder}/all.pch)
+      file(WRITE ${folder}/all.h "${content}")
+      execute_process(COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp ${folder}/all.h
+                              -o ${folder}/all.pch COMMAND_ERROR_IS_FATAL ANY)
+    endif()
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${headers} ${folder}/all.pch)
+    list(APPEND options "SHELL:-include-pch ${folder}/all.pch")
+  endif()
+  set_directory_properties(PROPERTIES COMPILE_OPTIONS "${options}")
+endfunction()

@@ -1,6 +1,0 @@
-#pragma once
-// Which installation of the program this is.
-
-#include "host/base/tstring.h"
-
-Util::TString GetInstallationID();  // 16 characters, made at the first question and then kept

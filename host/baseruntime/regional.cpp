@@ -1,6 +1,0 @@
-#include "host/baseruntime/regional.h"
-
-RegionalFormat& GetRegionalFormat() {
-    static RegionalFormat format;
-    return format;
-}

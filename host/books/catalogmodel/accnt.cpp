@@ -1,0 +1,274 @@
+#include "host/books/catalogmodel/accnt.h"
+
+#include <array>
+#include <string>
+
+#include "host/books/catalogmodel/balances.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/colours.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+
+using namespace KxEnumerations;
+
+// An account on which the program itself posts.
+struct SpecialAccnt {
+    SpecialAccountTypeType special;
+    AccntTypeType type;
+    const char* name;
+    bool isHidden = false;
+};
+
+namespace {
+
+constexpr size_t kDocumentSize = 21;
+constexpr int64_t kColourChosen = 0x1000000;  // above the bits of the colour, because black is one too
+
+struct AccntFields : EdListFields {
+    Number type{this, "type"};
+    Text number{this, "number"};
+    Text description{this, "description"};
+    Record currency{this, "currency", kCurrencyList};
+    Number special{this, "special"};
+    Number colour{this, "colour"};
+    Text lastPrintDoc{this, "last_print_doc", EdListFieldUse::kNoWindow};
+    Text lastHandDoc{this, "last_hand_doc", EdListFieldUse::kNoWindow};
+};
+const AccntFields kFields;
+
+void TellColour(const CAbstractEdListElement& element, const EdListRow& before) {
+    if (element.Values().Number(kFields.colour) == before.Number(kFields.colour)) return;
+    CAccnt account(element.GetRecNum());
+    CNotifyDataAccntColorChanged data{&account};
+    CNotify<CNotifyDataAccntColorChanged>::NotifyAll(&data);
+}
+
+EdListTag g_accnts({
+    .number = kAccntList,
+    .table = "account",
+    .title = "Accounts",
+    .single = "account",
+    .fields = kFields,
+    .make = &MakeEdListElement<CAccnt>,
+    .type = &kFields.type,
+    .types = kAccntNonPosting + 1,
+    .isTypeIn = &DoAccntTypesMatch,
+    .code = &kFields.number,
+    .currency = &kFields.currency,
+    .tellMore = &TellColour,
+});
+
+constexpr std::array kSpecialAccnts{
+    SpecialAccnt{kSpecialOpeningBalances, kAccntEquity, "Opening Balances"},
+    SpecialAccnt{kSpecialReceivables, kAccntReceivable, "Accounts Receivable"},
+    SpecialAccnt{kSpecialPayables, kAccntPayable, "Accounts Payable"},
+    SpecialAccnt{kSpecialSalesTax, kAccntOtherCurrentLiability, "Sales Tax Payable"},
+    SpecialAccnt{kSpecialUndepositedFunds, kAccntOtherCurrentAsset, "Undeposited Funds"},
+    SpecialAccnt{kSpecialUncategorisedIncome, kAccntIncome, "Uncategorized Income"},
+    SpecialAccnt{kSpecialUncategorisedExpenses, kAccntExpense, "Uncategorized Expenses"},
+    SpecialAccnt{kSpecialSystem, kAccntNonPosting, "System", true},
+    SpecialAccnt{kSpecialPurchaseOrders, kAccntNonPosting, "Purchase Orders"},
+    SpecialAccnt{kSpecialEstimates, kAccntNonPosting, "Estimates"},
+    SpecialAccnt{kSpecialSerialAdjustments, kAccntNonPosting, "Serial and Lot Adjustments"},
+    SpecialAccnt{kSpecialSalesOrders, kAccntNonPosting, "Sales Orders"},
+    SpecialAccnt{kSpecialReconciliation, kAccntExpense, "Reconciliation Adjustments"},
+    SpecialAccnt{kSpecialReceivedPurchases, kAccntOtherCurrentLiability, "Received Purchases"},
+};
+
+struct AccntGroup {
+    int32_t group;
+    uint32_t types;  // a bit each
+};
+constexpr uint32_t Types(std::initializer_list<int> types) {
+    uint32_t bits = 0;
+    for (int type : types) bits |= 1u << type;
+    return bits;
+}
+constexpr AccntGroup kGroups[] = {
+    {kAccntsTransferable, Types({0, 2, 3, 4, 6, 7, 8, 9})},
+    {kAccntsDepositTo, Types({0, 1, 2})},
+    {kAccntsCardStyle, Types({6})},
+    {kAccntsBankAndCard, Types({0, 6})},
+    {kAccntsReceivableAndPayable, Types({1, 5})},
+};
+
+}  // namespace
+
+EdListTag* GetAccntListPtr() {
+    return &g_accnts;
+}
+
+bool DoAccntTypesMatch(int32_t type, int32_t required) {
+    if (type == required) return true;
+    for (const AccntGroup& group : kGroups) {
+        if (group.group == required) return type >= 0 && type < 32 && (group.types >> type & 1) != 0;
+    }
+    return false;
+}
+
+bool AccntTypeHasMult(int32_t type, int32_t special, CAccnt* one) {
+    CAccnt account, first, chosen;
+    EdListViewIter accounts(&g_accnts, int16_t(type + 1), kLeaveHiddenOut);
+    for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
+        if (first.IsNotValid()) first = account;
+        if (special && chosen.IsNotValid() && account.IsSpecial(special)) chosen = account;
+    }
+    if (one) *one = chosen.IsValid() ? chosen : first;
+    return accounts.GetTotal() > 1;
+}
+
+CAccnt::CAccnt(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_accnts, recNum) {}
+CAccnt::CAccnt(int32_t special, int32_t action, int32_t zero, FeatureType feature) : CAccnt(0, feature) {
+    FindSpecial(special, action, zero);
+}
+
+bool CAccnt::FindSpecial(int32_t special, int32_t action, int32_t, const CCurrency* currency) {
+    CCurrency wanted = currency ? *currency : GetHomeCurrency();
+    CAccnt account;
+    EdListViewIter accounts(&g_accnts, 0, kWithHidden);
+    for (bool more = accounts.First(account); more; more = accounts.Next(account)) {
+        if (account.IsSpecial(special) && account.GetCurrency() == wanted) {
+            *this = account;
+            return true;
+        }
+    }
+    SetRecNum(0);
+    if (action != kMakeMissing) return false;
+    for (const SpecialAccnt& row : kSpecialAccnts) {
+        if (row.special == special) return MakeSpecial(row, wanted);
+    }
+    return false;
+}
+
+// The name is taken when the user has an account that is called the same.
+bool CAccnt::MakeSpecial(const SpecialAccnt& special, const CCurrency& currency) {
+    std::string name = special.name;
+    if (!currency.IsHomeCurrency()) name += std::string(" - ") + currency.GetCode();
+    std::string free = name;
+    for (int i = 2; g_accnts.FindChild(0, free.c_str()); ++i) free = name + " " + std::to_string(i);
+    SetName(free.c_str());
+    SetType(special.type);
+    SetIsHidden(special.isHidden);
+    Set(kFields.special, special.special);
+    SetCurrency(currency);
+    if (Save()) return true;
+    SetRecNum(0);
+    return false;
+}
+
+SpecialAccountTypeType CAccnt::GetSpecialType() const {
+    return SpecialAccountTypeType(Get(kFields.special));
+}
+AccntTypeType CAccnt::GetType() const {
+    return AccntTypeType(Get(kFields.type));
+}
+HRESULT CAccnt::SetType(AccntTypeType type, CBFunctor0) {
+    return Set(kFields.type, type);
+}
+const char* CAccnt::GetAccountNumber() const {
+    return Get(kFields.number);
+}
+HRESULT CAccnt::SetAccountNumber(const char* number, CBFunctor0) {
+    return Set(kFields.number, number);
+}
+
+CCurrency CAccnt::GetCurrency() const {
+    return CCurrency(Get(kFields.currency));
+}
+HRESULT CAccnt::SetCurrency(const CCurrency& currency, CBFunctor0) {
+    return Set(kFields.currency, currency.GetRecNum());
+}
+bool CAccnt::IsForeignCurrency() const {
+    CCurrency currency = GetCurrency();
+    return currency.IsValid() && !currency.IsHomeCurrency();
+}
+
+Util::TString CAccnt::GetQualifiedName() const {
+    bool withNumber = *GetAccountNumber() && PrefGetPrefHandle() && PrefGetPrefHandle()->GetUseANumbers();
+    Util::TString name = GetQualifiedNameNoANum();
+    return withNumber ? Util::TString(GetAccountNumber()) + " " + name : name;
+}
+Util::TString CAccnt::GetQualifiedNameNoANum() const {
+    return CAbstractEdListElement::GetQualifiedName();
+}
+void CAccnt::BuildAccntString(Util::TString& text, int32_t withNumber, int32_t) const {
+    text = withNumber ? GetQualifiedName() : GetQualifiedNameNoANum();
+}
+
+BalType CAccnt::GetTotalEndingBal() const {
+    return BalanceWithDescendants(BalanceInOwnCurrency(*this), *this);
+}
+
+// Debts and capital are shown as what they are, income and expenses by the reports.
+BalType CAccnt::GetListBalance() const {
+    if (GetType() >= kAccntIncome) return refBalEmptyDollar();
+    return GetType() >= kAccntPayable ? BalNegate(GetTotalEndingBal()) : GetTotalEndingBal();
+}
+
+bool CAccnt::IsUsableForPayroll() const {
+    return IsValid() && !GetIsHidden() && GetType() == kAccntBank && !IsForeignCurrency();
+}
+
+GlueColorTag CAccnt::GetColor() const {
+    int32_t colour = Get(kFields.colour);
+    return colour ? GlueColorRefToColor(COLORREF(colour & ~kColourChosen)) : GetTevraColor(0, kColourForm);
+}
+HRESULT CAccnt::SetColor(const GlueColorTag& color, CBFunctor0) {
+    return Set(kFields.colour, GlueColorToColorRef(color) | kColourChosen);
+}
+
+// No online bank can be reached from here, so no account belongs to one.
+int32_t CAccnt::GetOnlineBankID() const {
+    return 0;
+}
+const char* CAccnt::GetOnlineBankName() const {
+    return "";
+}
+
+void CAccnt::GetLastPrintDoc(char* buffer21) const {
+    Util::CopyText(buffer21, kDocumentSize, Get(kFields.lastPrintDoc));
+}
+void CAccnt::SetLastPrintDoc(const char* document) {
+    Set(kFields.lastPrintDoc, document);
+}
+void CAccnt::GetLastHandDoc(char* buffer21) const {
+    Util::CopyText(buffer21, kDocumentSize, Get(kFields.lastHandDoc));
+}
+void CAccnt::SetLastHandDoc(const char* document) {
+    Set(kFields.lastHandDoc, document);
+}
+
+// A new sub-account is of its parent's kind.
+HRESULT CAccnt::SetDataBeforeValidate() {
+    CAccnt parent(GetParentRecNum());
+    if (IsNew() && parent.IsValid()) {
+        SetType(parent.GetType());
+        SetCurrency(parent.GetCurrency());
+    }
+    return GetCurrency().IsValid() ? kOk : SetCurrency(GetHomeCurrency());
+}
+
+// Balances and reports count a sub-account with its parent, in one currency.
+HRESULT CAccnt::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    CAccnt parent(GetParentRecNum());
+    if (parent.IsValid() && parent.Get(kFields.currency) != Get(kFields.currency))
+        return kErrElementParentIllegal;
+
+    CAccnt stored(IsNew() ? 0 : GetRecNum());
+    if (stored.IsNotValid()) return kOk;
+    bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
+    if (!(stored.GetCurrency() == GetCurrency()) &&
+        (hasChildren || WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this))) {
+        return kErrElementFixed;
+    }
+    if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;
+    return kOk;
+}
+
+HRESULT CAccnt::CheckDeletion() const {
+    return GetSpecialType() ? kErrElementUsed : CAbstractEdListElement::CheckDeletion();
+}

@@ -1,0 +1,19 @@
+#pragma once
+// Running balances. Every save of a transaction keeps one row a record up to date, so that asking costs the
+// same in a company of a million transactions; what stands below a record is added here.
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/ground/baseruntime/baltype.h"
+
+enum class BalanceOf : int32_t {
+    kAccntInHomeCurrency = 1,
+    kName = 2,
+    kAccnt = 3,  // in the account's own currency; only of accounts in a foreign one
+};
+inline BalanceOf BalanceInOwnCurrency(const CAccnt& account) {
+    return account.IsForeignCurrency() ? BalanceOf::kAccnt : BalanceOf::kAccntInHomeCurrency;
+}
+
+BalType BalanceAlone(BalanceOf kind, const CAbstractEdListElement& element);
+BalType BalanceWithDescendants(BalanceOf kind, const CAbstractEdListElement& element);
+bool WasPostedTo(BalanceOf kind, const CAbstractEdListElement& element);

@@ -1,0 +1,369 @@
+#include "host/books/catalogmodel/item.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/pricelevel.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+struct ItemFields : EdListFields {
+    Number type{this, "type"};
+    Record postAccnt{this, "post_account", kAccntList};
+    Record invAccnt{this, "asset_account", kAccntList};
+    Record cogsAccnt{this, "cogs_account", kAccntList};
+    Record purchAccnt{this, "purchase_account", kAccntList};
+    Quantity price{this, "price"};  // a rate: up to five decimals
+    Flag priceIsPercent{this, "price_is_percent"};
+    Quantity cost{this, "cost"};
+    Record unitSet{this, "unit_set", kUnitList};
+    Text description{this, "description"};
+    Record salesTaxCode{this, "tax_code", kSalesTaxCodeList};
+    Record vendor{this, "vendor", kNameList};
+    Flag hasNumbers{this, "has_numbers"};
+    Flag needsNumbers{this, "needs_numbers"};
+    Flag expires{this, "expires"};
+    Text barcode{this, "barcode"};
+    Text manPartNum{this, "part_number"};
+    Date saleDate{this, "sale_date"};
+    Number taxUse{this, "tax_use"};
+    Number subtotalFields{this, "subtotal_fields"};
+    Number subtotalMultipliers{this, "subtotal_multipliers"};
+};
+const ItemFields kFields;
+
+const CompanySchema kMembers(
+    "CREATE TABLE IF NOT EXISTS item_member(item INTEGER NOT NULL, place INTEGER NOT NULL, "
+    "member INTEGER NOT NULL, quantity INTEGER, PRIMARY KEY(item, place)) WITHOUT ROWID");
+
+const EdListUser kMemberOf([](const CAbstractEdListElement& element) {
+    return element.GetEdListType() == kItemList &&
+           Sql("SELECT 1 FROM item_member WHERE member = ?").With(element.GetRecNum()).Next();
+});
+
+// Lines in open windows follow their item to its new account.
+void TellAccnts(const CAbstractEdListElement& element, const EdListRow& before) {
+    constexpr struct {
+        const EdListField* field;
+        uint8_t flag;
+    } kAccnts[] = {{&kFields.postAccnt, CNotifyDataItemAccntChanged::kIncome},
+                   {&kFields.purchAccnt, CNotifyDataItemAccntChanged::kExpense},
+                   {&kFields.cogsAccnt, CNotifyDataItemAccntChanged::kExpense}};
+    CItem item(element.GetRecNum());
+    for (const auto& row : kAccnts) {
+        int64_t recNum = element.Values().Number(*row.field);
+        if (recNum == before.Number(*row.field)) continue;
+        CAccnt account{int32_t(recNum)};
+        CNotifyDataItemAccntChanged data{&item, row.flag, &account};
+        CNotify<CNotifyDataItemAccntChanged>::NotifyAll(&data);
+    }
+}
+
+// Which kinds a field for several of them takes.
+bool IsTypeIn(int32_t type, int32_t group) {
+    const bool isTax = type == kItemSalesTax || type == kItemSalesTaxGroup;
+    const bool isCommon = type <= kItemDiscount;
+    switch (group) {
+        case kItemsOfPurchases:
+        case kItemsOfBatchInvoices:
+            return isCommon;
+        case kItemsOfSales:
+            return isCommon || type == kItemPayment || type == kItemSalesTax;
+        case kItemsOfTaxedPurchases:
+            return isCommon || type == kItemSalesTax;
+        case kItemsOfSalesTax:
+            return isTax;
+        default:
+            return type == group;
+    }
+}
+
+// Groups and their ends, subtotals and payments are posted by the lines around them, taxes by the sale.
+bool IsPosted(int32_t type) {
+    return type <= kItemOtherCharge || type == kItemDiscount;
+}
+
+// So that a price is enough to sell something: it can be given better accounts at any time.
+void BeginItem(CAbstractEdListElement& item) {
+    if (!IsPosted(int32_t(item.Values().Number(kFields.type)))) return;
+    auto special = [](SpecialAccountTypeType account) {
+        return CAccnt(account, kOnlyLook, 0, kFeatureOrdinary).GetRecNum();
+    };
+    item.PutNumber(kFields.postAccnt, special(kSpecialUncategorisedIncome));
+    item.PutNumber(kFields.purchAccnt, special(kSpecialUncategorisedExpenses));
+    item.PutNumber(kFields.salesTaxCode, PrefGetPrefHandle()->GetDefaultTaxableCode().GetRecNum());
+}
+
+EdListTag g_list({
+    .number = kItemList,
+    .table = "item",
+    .title = "Items",
+    .single = "item",
+    .fields = kFields,
+    .make = &MakeEdListElement<CItem>,
+    .type = &kFields.type,
+    .types = kItemGroupEnd + 1,
+    .isTypeIn = &IsTypeIn,
+    .barcode = &kFields.barcode,
+    .begin = &BeginItem,
+    .tellMore = &TellAccnts,
+});
+
+}  // namespace
+
+EdListTag* GetItemListPtr() {
+    return &g_list;
+}
+
+CItem::CItem(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+ItemTypeType CItem::GetType() const {
+    return IsValid() ? ItemTypeType(Get(kFields.type)) : kItemNone;
+}
+HRESULT CItem::SetType(ItemTypeType type, CBFunctor0) {
+    return Set(kFields.type, type);
+}
+bool CItem::GetIsGroup() const {
+    return GetType() == kItemGroup || GetType() == kItemSalesTaxGroup;
+}
+bool CItem::IsInventoryOrAssembly() const {
+    return GetType() == kItemInventory || GetType() == kItemAssembly;
+}
+
+CItem CItem::GetGroupEnd() {
+    CItem item;
+    EdListViewIter ends(&g_list, kItemGroupEnd + 1, kWithHidden);
+    if (ends.First(item)) return item;
+    item.SetName("Group End");
+    item.SetType(kItemGroupEnd);
+    item.SetIsHidden(true);
+    return item.Save() ? item : CItem();
+}
+
+// --- Serial and lot numbers ---
+
+bool CItem::GetHasSerialOrLotNumbers() const {
+    return IsInventoryOrAssembly() && Get(kFields.hasNumbers);
+}
+HRESULT CItem::SetHasSerialOrLotNumbers(bool has, CBFunctor0) {
+    return Set(kFields.hasNumbers, has);
+}
+bool CItem::GetHasExpirationDates() const {
+    return GetHasSerialOrLotNumbers() && Get(kFields.expires);
+}
+HRESULT CItem::SetHasExpirationDates(bool has, CBFunctor0) {
+    return Set(kFields.expires, has);
+}
+bool CItem::IsSerialLotNumberMandatory() const {
+    return GetHasSerialOrLotNumbers() && Get(kFields.needsNumbers);
+}
+HRESULT CItem::SetIsSerialLotNumberMandatory(bool mandatory, CBFunctor0) {
+    return Set(kFields.needsNumbers, mandatory);
+}
+
+// --- Accounts ---
+
+CAccnt CItem::GetPostAccnt() const {
+    return CAccnt(Get(kFields.postAccnt));
+}
+CAccnt CItem::GetInvAccnt() const {
+    return CAccnt(Get(kFields.invAccnt));
+}
+CAccnt CItem::GetCogsAccnt() const {
+    return CAccnt(Get(kFields.cogsAccnt));
+}
+CAccnt CItem::GetPurchAccnt() const {
+    return CAccnt(Get(kFields.purchAccnt));
+}
+HRESULT CItem::SetPostAccnt(const CAccnt& account, CBFunctor0) {
+    return Set(kFields.postAccnt, account.GetRecNum());
+}
+HRESULT CItem::SetInvAccnt(const CAccnt& account, CBFunctor0) {
+    return Set(kFields.invAccnt, account.GetRecNum());
+}
+HRESULT CItem::SetCogsAccnt(const CAccnt& account, CBFunctor0) {
+    return Set(kFields.cogsAccnt, account.GetRecNum());
+}
+HRESULT CItem::SetPurchAccnt(const CAccnt& account, CBFunctor0) {
+    return Set(kFields.purchAccnt, account.GetRecNum());
+}
+
+CAccnt CItem::GetAccntForPurchases() const {
+    if (IsInventoryOrAssembly()) return GetInvAccnt();
+    return GetPurchAccnt().IsValid() ? GetPurchAccnt() : GetPostAccnt();
+}
+
+// --- What it brings to a line ---
+
+const char* CItem::GetLongDesc() const {
+    return Get(kFields.description);
+}
+HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
+    return Set(kFields.description, text);
+}
+BalType CItem::GetSalesPrice() const {
+    BalType price = Get(kFields.price);
+    return Get(kFields.priceIsPercent) && price.HasFigure() ? BalType(kBalPercent, price.Figure()) : price;
+}
+HRESULT CItem::SetSalesPrice(const BalType& price, CBFunctor0) {
+    Set(kFields.priceIsPercent, price.IsPercent());
+    return Set(kFields.price, price);
+}
+BalType CItem::GetUnitCost() const {
+    return Get(kFields.cost);
+}
+HRESULT CItem::SetUnitCost(const BalType& cost, CBFunctor0) {
+    return Set(kFields.cost, cost);
+}
+bool CItem::GetIsPassedThru() const {
+    return IsNonZero(GetUnitCost()) && IsNonZero(GetSalesPrice());
+}
+DateType32 CItem::GetSaleDate() const {
+    return Get(kFields.saleDate);
+}
+HRESULT CItem::SetSaleDate(DateType32 date, CBFunctor0) {
+    return Set(kFields.saleDate, date);
+}
+TaxUseType CItem::GetTaxUse() const {
+    return TaxUseType(Get(kFields.taxUse));
+}
+HRESULT CItem::SetTaxUse(TaxUseType use, CBFunctor0) {
+    return Set(kFields.taxUse, use);
+}
+CUnit CItem::GetUnitSet() const {
+    return CUnit(Get(kFields.unitSet));
+}
+HRESULT CItem::SetUnitSet(const CUnit& set, CBFunctor0) {
+    return Set(kFields.unitSet, set.GetRecNum());
+}
+CSalesTaxCode CItem::GetSalesTaxCode() const {
+    return CSalesTaxCode(UsesSalesTaxCodes() ? Get(kFields.salesTaxCode) : 0);
+}
+HRESULT CItem::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
+    return Set(kFields.salesTaxCode, code.GetRecNum());
+}
+// Subtotals, groups, payments and taxes aren't taxed themselves.
+bool CItem::UsesSalesTaxCodes() const {
+    const ItemTypeType type = GetType();
+    return type <= kItemOtherCharge || type == kItemDiscount;
+}
+
+bool CItem::IsValidManPartNumType() const {
+    return IsInventoryOrAssembly() || GetType() == kItemNonInventory;
+}
+const char* CItem::GetManPartNum() const {
+    return Get(kFields.manPartNum);
+}
+HRESULT CItem::SetManPartNum(const char* number, CBFunctor0) {
+    return Set(kFields.manPartNum, number);
+}
+CName CItem::GetPrefVendor() const {
+    return CName(Get(kFields.vendor));
+}
+HRESULT CItem::SetPrefVendor(const CName& vendor, CBFunctor0) {
+    return Set(kFields.vendor, vendor.GetRecNum());
+}
+
+const char* CItem::GetBarcode() const {
+    return Get(kFields.barcode);
+}
+HRESULT CItem::SetBarcode(const char* code, CBFunctor0) {
+    return Set(kFields.barcode, code);
+}
+
+// --- Price levels ---
+
+// Other kinds have no price of their own, or one that follows the lines above.
+bool CItem::IsPriceLevelActiveForThisItemType() const {
+    return GetType() >= kItemService && GetType() <= kItemNonInventory;
+}
+
+namespace {
+
+std::vector<CPriceLevel> LevelsFor(const CItem& item, const CCurrency& currency) {
+    std::vector<CPriceLevel> found;
+    if (!item.IsPriceLevelActiveForThisItemType()) return found;
+    CPriceLevel level;
+    EdListViewIter levels(GetPriceLevelListPtr(), 0, kLeaveHiddenOut);
+    for (bool more = levels.First(level); more; more = levels.Next(level)) {
+        const bool hasPrice = level.GetType() != kPriceLevelPerItem || level.GetItemPrice(item).HasFigure();
+        if (level.IsUsableIn(currency) && hasPrice) found.push_back(level);
+    }
+    return found;
+}
+
+}  // namespace
+
+int32_t CItem::GetTotalActivePriceLevels(const CCurrency& currency) const {
+    return int32_t(LevelsFor(*this, currency).size());
+}
+CPriceLevel CItem::GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const {
+    const std::vector<CPriceLevel> levels = LevelsFor(*this, currency);
+    return index >= 0 && size_t(index) < levels.size() ? levels[size_t(index)] : CPriceLevel();
+}
+
+int32_t CItem::GetSubTotalFields() const {
+    return Get(kFields.subtotalFields);
+}
+int32_t CItem::GetSubTotalFieldsMultiplier() const {
+    return Get(kFields.subtotalMultipliers);
+}
+HRESULT CItem::SetSubTotalFields(int32_t fields, int32_t multipliers) {
+    Set(kFields.subtotalFields, fields);
+    return Set(kFields.subtotalMultipliers, multipliers);
+}
+
+// --- Members ---
+
+std::vector<CItem::Member> CItem::GetMembers() const {
+    std::vector<Member> members;
+    Sql row("SELECT member, quantity FROM item_member WHERE item = ? ORDER BY place");
+    for (row.With(GetRecNum()); row.Next();)
+        members.push_back({int32_t(row.Int(0)), row.Balance(1, kBalQuantity)});
+    return members;
+}
+int32_t CItem::GetSubCount() const {
+    return int32_t(GetMembers().size());
+}
+CItem CItem::GetSubItem(int32_t index) const {
+    std::vector<Member> members = GetMembers();
+    return CItem(index >= 0 && size_t(index) < members.size() ? members[size_t(index)].item : 0);
+}
+
+bool CItem::SetMembers(const std::vector<Member>& members) {
+    if (!IsLegalRecNum(GetRecNum())) return false;
+    WriteTransaction save;
+    Sql("DELETE FROM item_member WHERE item = ?").With(GetRecNum()).Run();
+    Sql store("INSERT INTO item_member(item, place, member, quantity) VALUES(?, ?, ?, ?)");
+    for (size_t place = 0; place < members.size(); ++place) {
+        store.With(GetRecNum(), place, members[place].item, members[place].quantity).Run();
+    }
+    return save.Commit();
+}
+
+BalType CItem::GetListBalance() const {
+    return IsInventoryOrAssembly() ? StockOn(GetRecNum(), HighDate()).quantity : refBalEmptyQty();
+}
+
+// --- Saving ---
+
+// What its lines move must have a place in the books.
+HRESULT CItem::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result)) return result;
+    bool hasAccnts = GetPostAccnt().IsValid() || GetPurchAccnt().IsValid();
+    if (IsInventoryOrAssembly()) hasAccnts = GetInvAccnt().IsValid() && GetCogsAccnt().IsValid();
+    if (IsPosted(GetType()) && !hasAccnts) return kErrElementNoAccount;
+    CItem stored(IsNew() ? 0 : GetRecNum());
+    bool changesType = stored.IsValid() && stored.GetType() != GetType();
+    return changesType && EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
+}

@@ -1,0 +1,122 @@
+#include "host/books/catalogmodel/mtrans.h"
+
+#include <cstring>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/memorised.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/formslibrary.h"
+
+namespace {
+
+struct MTransFields : EdListFields {
+    Number howOften{this, "how_often"};  // its place in kIntervals
+    Date nextDate{this, "next_date"};
+};
+const MTransFields kFields;
+
+EdListTag g_list({
+    .number = kMTransList,
+    .table = "memorised",
+    .title = "Memorized Transactions",
+    .single = "memorized transaction",
+    .fields = kFields,
+    .make = &MakeEdListElement<CMTrans>,
+    .use = [](CAbstractEdListElement& element) { static_cast<CMTrans&>(element).UseTrans(); },
+});
+
+DateType32 Never(DateType32) {
+    return NullDate();
+}
+template <int32_t days>
+DateType32 AfterDays(DateType32 date) {
+    return DateAdd(date, days);
+}
+template <int32_t months>
+DateType32 AfterMonths(DateType32 date) {
+    return MonthToDate(DateToMonth(date) + months, date.GetDay());
+}
+constexpr DateType32 (*kIntervals[])(DateType32) = {
+    &Never, &AfterDays<1>, &AfterDays<7>, &AfterDays<14>, &AfterMonths<1>, &AfterMonths<3>, &AfterMonths<12>,
+};
+
+struct TransStored : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        CMTrans* origin = data->kind == kTransStored && data->edit ? data->edit->memTrans : nullptr;
+        if (origin) CMTrans(origin->GetRecNum()).MoveOn();
+    }
+};
+TransStored g_followingSchedules;
+
+// A number belongs to one transaction; "EFT" and the like say how all of them are paid.
+void DropNumber(TransTag& trans) {
+    TargType& source = *trans.GetTarget(0);
+    if (!std::strpbrk(source.GetDocument(), "0123456789")) return;
+    source.SetDocument("");
+    trans.GetMaster()->SetSourceDoc("");
+}
+
+}  // namespace
+
+EdListTag* GetMTransListPtr() {
+    return &g_list;
+}
+
+CMTrans::CMTrans(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+bool CMTrans::StoreData(void* edit) {
+    if (Get(kFields.deleted)) return EraseMemorised(GetRecNum());
+    return !edit || StoreMemorised(GetRecNum(), *static_cast<TEditTag*>(edit)->t);
+}
+
+// The record itself stays as it is, so its windows have nothing to show anew.
+HRESULT CMTrans::ReplaceTrans(TEditTag* edit) {
+    LockReturnInfoType info;
+    bool wasLocked = IsWriteLocked();
+    if (!AcquireWriteLock(&info)) return kErrElementNotLocked;
+    WriteTransaction save;
+    bool isStored = StoreData(edit) && save.Commit();
+    if (!wasLocked) ReleaseWriteLock();
+    return isStored ? kOk : kErrElementNotStored;
+}
+
+TViewType CMTrans::GetTransView() const {
+    return GetMemorisedView(GetRecNum());
+}
+DateType32 CMTrans::GetNextDate() const {
+    return Get(kFields.nextDate);
+}
+
+bool CMTrans::UseTrans() {
+    const FormsLibrary& forms = GetFormsLibrary();
+    TEditTag* edit = forms.AllocTEdit && forms.EditTemplate ? forms.AllocTEdit(kFeatureOrdinary) : nullptr;
+    if (!edit) return false;
+    bool isOpen = false;
+    if (ReadMemorised(GetRecNum(), *edit->t)) {
+        DateType32 date = GetNextDate();
+        edit->t->MoveToDate(date.IsZero() ? KXGetNewTransDate() : date);
+        DropNumber(*edit->t);
+        edit->oldT->CopyFrom(edit->t);
+        edit->SetView(edit->t->GetMaster()->GetView());
+        edit->memTrans = new CMTrans(*this);
+        isOpen = forms.EditTemplate(edit) != nullptr;
+    }
+    forms.FreeTEdit(edit);
+    return isOpen;
+}
+
+void CMTrans::MoveOn() {
+    if (GetNextDate().IsZero()) return;
+    Set(kFields.nextDate, kIntervals[Get(kFields.howOften)](GetNextDate()));
+    Save();
+}
+
+HRESULT CMTrans::SetDataBeforeValidate() {
+    int32_t howOften = Get(kFields.howOften);
+    if (howOften && !GetNextDate().IsZero()) return kOk;
+    return Set(kFields.nextDate, kIntervals[howOften](GetSystemDate()));
+}

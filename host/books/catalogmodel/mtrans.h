@@ -1,0 +1,24 @@
+#pragma once
+// Memorised transactions: a name, a schedule and what a new transaction made from it begins with.
+
+#include "host/books/recordelements/edlistelement.h"
+#include "host/ground/base/ids.h"
+
+struct TEditTag;
+
+class CMTrans : public CAbstractEdListElement {
+  public:
+    CMTrans() : CMTrans(0) {}
+    explicit CMTrans(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    HRESULT ReplaceTrans(TEditTag* edit);  // takes over the transaction, keeps name and schedule
+    TViewType GetTransView() const;
+    DateType32 GetNextDate() const;  // zero: not scheduled
+    bool UseTrans();                 // opens a new transaction that begins with the content
+    void MoveOn();                   // to the next date of the schedule, when the new transaction is stored
+
+    HRESULT SetDataBeforeValidate() override;
+
+  protected:
+    bool StoreData(void* edit) override;
+};

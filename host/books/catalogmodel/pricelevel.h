@@ -1,0 +1,50 @@
+#pragma once
+// Price levels: what a group of customers pays instead of an item's own price. A level takes a percentage off
+// or puts it on, for every item, or has prices of its own for some items, in one currency.
+//
+//   BalType price = item.GetSalesPrice();
+//   if (!customer.GetPriceLevel().CalcPriceLevel(item, price)) … the item's own price holds
+
+#include "host/books/catalogmodel/enums.h"
+#include "host/books/recordelements/edlistelement.h"
+
+class CCurrency;
+class CItem;
+
+class CPriceLevel : public CAbstractEdListElement {
+  public:
+    CPriceLevel() : CPriceLevel(0) {}
+    explicit CPriceLevel(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    KxEnumerations::PriceLevelTypeType GetType() const;
+    HRESULT SetType(KxEnumerations::PriceLevelTypeType type, CBFunctor0 except = CBFunctor0());
+    BalType GetPercentage() const;  // −10 % takes a tenth off
+    HRESULT SetPercentage(const BalType& percentage, CBFunctor0 except = CBFunctor0());
+    int32_t GetCurrencyId() const;  // of the prices it has for items; 0: it goes with any
+    HRESULT SetCurrencyId(int32_t currency, CBFunctor0 except = CBFunctor0());
+
+    // Whether a sale in the currency can use it: not while it is hidden, nor with prices in another one.
+    bool IsUsableIn(const CCurrency& currency) const;
+
+    BalType GetItemPrice(const CItem& item) const;               // for one base unit; empty: none
+    bool SetItemPrice(const CItem& item, const BalType& price);  // stored at once; an empty one goes
+
+    // `price` comes as the item's own and leaves as the level's, for one base unit. False: the level has
+    // none, and `price` stays.
+    bool CalcPriceLevel(const CItem& item, BalType& price) const;
+
+    HRESULT SetDataBeforeValidate() override;
+    HRESULT CheckData() const override;
+
+  private:
+    bool HasItemPrices() const;
+};
+
+void SetPriceLevelEditor(void (*editor)(CPriceLevel& level));  // what "Use" opens in the window of the list
+
+// A price that was computed from `own`: whole cents stay whole cents, as long as any are left; a rate with
+// fractions of a cent keeps them.
+BalType RoundPriceLike(const BalType& own, const BalType& price);
+
+bool PriceLevelsEnabled();  // in this edition
+bool PriceLevelsPerItemEnabled();

@@ -1,0 +1,37 @@
+#include "host/books/catalogmodel/site.h"
+
+#include "host/books/catalogmodel/lists.h"
+
+namespace {
+
+struct SiteFields : EdListFields {
+    Flag isDropShip{this, "drop_ship"};
+};
+const SiteFields kFields;
+
+EdListTag g_list({
+    .number = kSiteList,
+    .table = "site",
+    .title = "Inventory Sites",
+    .single = "site",
+    .fields = kFields,
+    .make = &MakeEdListElement<CSite>,
+});
+
+}  // namespace
+
+EdListTag* GetSiteListPtr() {
+    return &g_list;
+}
+
+CSite::CSite(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+bool CSite::GetIsDropShip() const {
+    return Get(kFields.isDropShip);
+}
+HRESULT CSite::SetIsDropShip(bool isIt, CBFunctor0) {
+    return Set(kFields.isDropShip, isIt);
+}
+bool IsSiteDropShipSite(int32_t site) {
+    return CSite(site).GetIsDropShip();
+}

@@ -1,0 +1,18 @@
+#pragma once
+// Inventory sites. A site with a parent is a bin.
+
+#include "host/books/recordelements/edlistelement.h"
+
+class CSite : public CAbstractEdListElement {
+  public:
+    CSite() : CSite(0) {}
+    explicit CSite(int32_t recNum, FeatureType feature = kFeatureOrdinary);
+
+    bool GetIsSubSite() const { return HasAParent(); }
+    CSite GetParent() const { return CSite(GetParentRecNum()); }
+
+    // Goods go from the vendor straight to the customer: nothing of them ever lies there.
+    bool GetIsDropShip() const;
+    HRESULT SetIsDropShip(bool isIt, CBFunctor0 except = CBFunctor0());
+};
+bool IsSiteDropShipSite(int32_t site);

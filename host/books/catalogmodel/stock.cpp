@@ -1,0 +1,30 @@
+#include "host/books/catalogmodel/stock.h"
+
+#include <algorithm>
+
+#include "host/books/storekernel/companyfile.h"
+
+ItemStock StockOn(int32_t item, DateType32 date) {
+    Sql row(
+        "SELECT quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date <= ? "
+        "ORDER BY date DESC LIMIT 1");
+    if (!row.With(item, date.AsULong()).Next()) return {};
+    return {row.Balance(0, kBalQuantity), row.Balance(1), row.Balance(2, kBalQuantity)};
+}
+
+BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date) {
+    Sql row(
+        "SELECT quantity FROM stock WHERE item = ? AND site = ? AND bin = ? AND date <= ? "
+        "ORDER BY date DESC LIMIT 1");
+    return row.With(item, site, bin, date.AsULong()).Next() ? row.Balance(0, kBalQuantity)
+                                                            : BalType(kBalQuantity, 0);
+}
+
+BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date, DateType32 until) {
+    Sql later(
+        "SELECT min(quantity) FROM stock WHERE item = ? AND site = ? AND bin = ? AND date > ? AND date < ?");
+    const BalType now = QuantityAt(item, site, bin, date);
+    const bool hasLater =
+        later.With(item, site, bin, date.AsULong(), until.AsULong()).Next() && !later.IsNull(0);
+    return hasLater ? std::min(now, later.Balance(0, kBalQuantity)) : now;
+}

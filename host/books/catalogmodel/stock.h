@@ -1,0 +1,19 @@
+#pragma once
+// What there is of an item: in all, at a site, in a bin. Every save of a transaction keeps a row a day up to
+// date, so that any day answers as fast as today.
+
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/baltype.h"
+
+struct ItemStock {
+    BalType quantity = BalType(kBalQuantity, 0);
+    BalType value;                            // what stands for it on the stock account
+    BalType cost = BalType(kBalQuantity, 0);  // of one unit, on average
+};
+ItemStock StockOn(int32_t item, DateType32 date);  // at the end of the day
+// Of a site with all its bins, or of one bin.
+BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date);
+// The lowest quantity from that day on, and before the other: more than this can't be taken out then without
+// a shortage.
+BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date,
+                           DateType32 until = HighDate());

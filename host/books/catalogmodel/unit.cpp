@@ -1,0 +1,85 @@
+#include "host/books/catalogmodel/unit.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+
+namespace {
+
+struct UnitFields : EdListFields {
+    Text abbreviation{this, "abbreviation"};
+    Quantity baseUnits{this, "base_units"};
+    Record defaultUnit{this, "default_unit", kUnitList};
+};
+const UnitFields kFields;
+
+EdListTag g_list({
+    .number = kUnitList,
+    .table = "unit",
+    .title = "Units of Measure",
+    .single = "unit of measure",
+    .fields = kFields,
+    .make = &MakeEdListElement<CUnit>,
+});
+
+}  // namespace
+
+EdListTag* GetUnitListPtr() {
+    return &g_list;
+}
+
+CUnit::CUnit(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+const char* CUnit::GetAbbv() const {
+    const char* text = Get(kFields.abbreviation);
+    return *text ? text : GetName();
+}
+HRESULT CUnit::SetAbbv(const char* text, CBFunctor0) {
+    return Set(kFields.abbreviation, text);
+}
+BalType CUnit::GetBaseUnits() const {
+    return Get(kFields.baseUnits);
+}
+HRESULT CUnit::SetBaseUnits(const BalType& count, CBFunctor0) {
+    return Set(kFields.baseUnits, count);
+}
+
+int32_t CUnit::GetBaseRecNum() const {
+    for (int32_t unit : g_list.WithDescendants(GetRecNum())) {
+        if (unit != GetRecNum() && CUnit(unit).GetBaseUnits() == BalType_ONE_QUANTITY) return unit;
+    }
+    return 0;
+}
+int32_t CUnit::GetDefaultRecNum() const {
+    int32_t chosen = Get(kFields.defaultUnit);
+    return chosen ? chosen : GetBaseRecNum();
+}
+HRESULT CUnit::SetDefault(const CUnit& unit, CBFunctor0) {
+    return Set(kFields.defaultUnit, unit.GetRecNum());
+}
+
+void CUnit::GetToolTipText(const BalType& baseQuantity, Util::TString& text) const {
+    text.Clear();
+    for (int32_t recNum : g_list.WithDescendants(GetRecNum())) {
+        const CUnit unit(recNum);
+        if (recNum == GetRecNum() || unit.GetIsHidden() || !IsGTZero(unit.GetBaseUnits())) continue;
+        if (!text.IsEmpty()) text += "\n";
+        text += Money2Str(baseQuantity / unit.GetBaseUnits()) + " " + unit.GetName();
+    }
+}
+
+// The first unit of a set is its base unit unless it says otherwise.
+HRESULT CUnit::SetDataBeforeValidate() {
+    if (!HasAParent()) return kOk;
+    return GetBaseUnits().HasFigure() ? kOk : SetBaseUnits(BalType_ONE_QUANTITY);
+}
+
+// Stock is counted in base units: what one unit has of them can't change under the lines that use it.
+HRESULT CUnit::CheckData() const {
+    HRESULT result = CAbstractEdListElement::CheckData();
+    if (FAILED(result) || !HasAParent()) return result;
+    if (GetSubLevel() > 1) return kErrElementParentIllegal;
+    if (!IsGTZero(GetBaseUnits())) return kErrElementNoFigure;
+    CUnit stored(IsNew() ? 0 : GetRecNum());
+    bool isSame = stored.IsNotValid() || stored.GetBaseUnits() == GetBaseUnits();
+    return isSame || !EdListElementIsUsed(*this) ? kOk : kErrElementFixed;
+}

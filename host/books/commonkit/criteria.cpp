@@ -1,0 +1,5 @@
+#include "host/books/commonkit/criteria.h"
+
+TCritType* GetTCrit() {
+    return new TCritType;
+}

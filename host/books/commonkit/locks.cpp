@@ -1,0 +1,133 @@
+#include "host/books/commonkit/locks.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/editrecord.h"
+#include "host/ground/baseruntime/ops.h"
+
+namespace {
+
+StoredTransactions g_stored;
+int32_t g_assertionsOff = 0;
+
+std::vector<TransactionInEdit*>& InEdit() {
+    static auto* objects = new std::vector<TransactionInEdit*>;
+    return *objects;
+}
+std::vector<std::unique_ptr<WriteTransaction>>& OpenTransactions() {
+    static auto* open = new std::vector<std::unique_ptr<WriteTransaction>>;
+    return *open;
+}
+
+// Changed or deleted since it was read?
+LockReturnType CompareWithStored(const TransLock::Wish& wish) {
+    int32_t stored = g_stored.writeCount ? g_stored.writeCount(wish.master, wish.line) : 0;
+    if (stored < 0) return kLockDeleted;
+    return wish.writeCount >= 0 && stored != wish.writeCount ? kLockChanged : kLockGranted;
+}
+
+}  // namespace
+
+Util::TString WhoHasTheLock(const LockReturnInfoType& info) {
+    return CompanyUsers::Name(info.holder).c_str();
+}
+
+bool CFeatureLock::AcquireLock(LockReturnInfoType* info, HINSTANCE, int16_t feature, uint32_t key) {
+    m_lock = CompanyLock::Take({LockGroup::kFeature, uint16_t(feature), key}, LockMode::kExclusive, info);
+    return bool(m_lock);
+}
+
+bool ASingleUserOnlyFeature::OkayToPerformSUFeatureinMU(int16_t) {
+    return false;
+}
+bool ASingleUserOnlyFeature::AcquireLock(int16_t feature) {
+    LockReturnInfoType info;
+    if (!CompanyUsers::OthersAreHere() && m_lock.AcquireLock(&info, nullptr, feature)) return true;
+    TellUser("This can only be done while nobody else has the company open.");
+    return false;
+}
+
+TransactionInEdit::TransactionInEdit() {
+    InEdit().push_back(this);
+}
+TransactionInEdit::~TransactionInEdit() {
+    std::erase(InEdit(), this);
+}
+
+bool IsInEditElsewhere(uint32_t master, const TEditTag* edit, LockReturnInfoType* info) {
+    bool isHeld =
+        master != 0 && std::any_of(InEdit().begin(), InEdit().end(), [&](TransactionInEdit* object) {
+            return (!edit || object->EditRecord() != edit) && object->UnsavedTransaction() == master;
+        });
+    if (isHeld && info) *info = {kLockInUse, CompanyUsers::Self(), 0};
+    return isHeld;
+}
+
+void SetStoredTransactions(const StoredTransactions& functions) {
+    g_stored = functions;
+}
+
+TransLock::TransLock(uint32_t master, TViewType view, CompanyLock lock)
+    : m_master(master), m_view(view), m_lock(std::move(lock)) {}
+
+TransLock* TransLock::AcquireLock(LockReturnInfoType* info, const Wish& wish) {
+    LockReturnInfoType ignored;
+    LockReturnInfoType& outcome = info ? *info : ignored;
+    if (wish.master == 0) {
+        outcome = {kLockGranted, CompanyUsers::Self(), 0};
+        return new TransLock(0, wish.view, {});
+    }
+    if (!wish.mayBeInEdit && IsInEditElsewhere(wish.master, wish.edit, &outcome)) return nullptr;
+    CompanyLock lock =
+        CompanyLock::Take({LockGroup::kTransaction, 0, wish.master}, LockMode::kExclusive, &outcome);
+    if (!lock) return nullptr;
+    // Only now nobody can change it any more.
+    outcome.state = CompareWithStored(wish);
+    if (outcome.state != kLockGranted) return nullptr;
+    return new TransLock(wish.master, wish.view, std::move(lock));
+}
+TransLock* TransLock::AcquireLock(LockReturnInfoType* info, void*, uint32_t master, int32_t writeCount,
+                                  uint32_t line, TViewType view) {
+    return AcquireLock(info, {master, view, line, writeCount});
+}
+TransLock* TransLock::AcquireLock(LockReturnInfoType* info, TEditTag* edit) {
+    Wish wish;
+    wish.edit = edit;
+    wish.view = edit->GetView();
+    wish.master = g_stored.master ? g_stored.master(edit) : 0;
+    return AcquireLock(info, wish);
+}
+
+void TransLock::AddReference() {
+    ++m_references;
+}
+void TransLock::Release() {
+    if (--m_references == 0) delete this;
+}
+
+int32_t TransactionManager::BeginTransaction() {
+    auto transaction = std::make_unique<WriteTransaction>();
+    if (!transaction->IsOpen()) return -1;
+    OpenTransactions().push_back(std::move(transaction));
+    return 0;
+}
+bool TransactionManager::EndTransaction() {
+    if (!KX_VERIFY(!OpenTransactions().empty())) return false;
+    auto transaction = std::move(OpenTransactions().back());
+    OpenTransactions().pop_back();
+    return transaction->Commit();
+}
+
+void TransactionManager::DisableLockAssertions() {
+    ++g_assertionsOff;
+}
+void TransactionManager::EnableLockAssertions() {
+    g_assertionsOff = std::max(g_assertionsOff - 1, 0);
+}
+bool TransactionManager::AssertOnLocks() {
+    return g_assertionsOff == 0;
+}

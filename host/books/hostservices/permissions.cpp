@@ -1,0 +1,98 @@
+#include "host/books/hostservices/permissions.h"
+
+#include <crypt.h>
+
+#include <cstring>
+#include <memory>
+
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/settingsstore/prefs.h"
+
+namespace {
+
+int g_disabled = 0;
+
+// The password itself is stored nowhere. `setting` is an earlier result, or how to make a new one.
+Util::TString Scrambled(const char* password, const char* setting) {
+    auto room = std::make_unique<crypt_data>();
+    const char* result = crypt_r(password, setting, room.get());
+    return result && result[0] != '*' ? result : "";
+}
+
+bool IsPassword(const char* typed, const Util::TString& scrambled) {
+    Util::TString again = Scrambled(typed, scrambled);
+    return !again.IsEmpty() && again.Compare(scrambled, Util::kExactCase) == Util::kEqual;
+}
+
+// Who knows the password may work in the closed period; without one, everybody.
+bool MayWorkInClosedPeriod(bool tellUser) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    Util::TString password = prefs->GetClosingDatePassword();
+    if (g_disabled > 0 || password.IsEmpty()) return true;
+    if (!tellUser || !GetUserContact().askPassword) return false;
+
+    Util::TString question, typed;
+    question.FormatParams(GetUserText(kTextClosedPeriod), DateToString(prefs->GetCurrentClosingDate()));
+    if (!GetUserContact().askPassword(question, typed)) return false;
+    if (IsPassword(typed, password)) return true;
+    TellUser(GetUserText(kTextWrongPassword));
+    return false;
+}
+
+}  // namespace
+
+bool FeaturePermissionAvailable(int16_t, int16_t, bool) {
+    return true;
+}
+bool ListPermissionAvailable(int16_t, int16_t, int16_t, const CAbstractEdListElement&, int32_t, int32_t) {
+    return true;
+}
+bool PasswordShowBalances(const CAccnt&) {
+    return true;
+}
+bool PasswordShowPayrollTrans(TViewType) {
+    return true;
+}
+bool AccountPermissionAvailable(int16_t, const CAccnt&, int16_t, bool) {
+    return true;
+}
+bool ReportsPermissionAvailable(int32_t, int16_t, bool) {
+    return true;
+}
+
+HRESULT PasswordAvailable(int16_t feature, int16_t action, uint32_t masterRecNum, DateType32 loaded,
+                          DateType32 edited, bool tellUser, void*, int32_t, int32_t, bool isOrder) {
+    if (!FeaturePermissionAvailable(feature, action, tellUser)) return kErrFailure;
+    return PasswordDateTransAvailable(masterRecNum, loaded, edited, tellUser, isOrder);
+}
+
+HRESULT PasswordDateTransAvailable(uint32_t, DateType32 loaded, DateType32 edited, bool tellUser,
+                                   bool isOrder) {
+    if (isOrder || !TxnAffectClosedPeriod(true, loaded, edited)) return kOk;
+    return MayWorkInClosedPeriod(tellUser) ? kOk : kErrClosedPeriod;
+}
+
+bool TxnAffectClosedPeriod(bool, DateType32 loaded, DateType32 edited) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs) return false;
+    DateType32 closing = prefs->GetCurrentClosingDate();
+    auto isClosed = [closing](DateType32 date) { return !date.IsZero() && date <= closing; };
+    return isClosed(loaded) || isClosed(edited);
+}
+
+void SetClosingDate(DateType32 date, const char* password) {
+    PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs) return;
+    char setting[CRYPT_GENSALT_OUTPUT_SIZE] = "";
+    bool hasPassword =
+        password && *password && crypt_gensalt_rn(nullptr, 0, nullptr, 0, setting, sizeof setting) != nullptr;
+    prefs->SetClosingDatePassword(hasPassword ? Scrambled(password, setting) : Util::TString());
+    prefs->SetCurrentClosingDate(date);
+}
+
+void PasswordDisable() {
+    ++g_disabled;
+}
+void PasswordEnable() {
+    if (g_disabled > 0) --g_disabled;
+}

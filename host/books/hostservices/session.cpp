@@ -1,0 +1,169 @@
+#include "host/books/hostservices/session.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <vector>
+
+#include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/books/hostservices/frame.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyusers.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/remotevalues.h"
+
+namespace {
+
+enum class State { kClosed, kOpen, kClosing };
+State g_state = State::kClosed;
+MessageLoop::TimerId g_changesTimer = 0;
+DateType32 g_newTransDate;
+
+constexpr uint32_t kReadChangesEvery = 1000;  // milliseconds
+
+struct Content {
+    NewCompanyContent::Order order;
+    bool (*fill)();
+};
+std::vector<Content>& Contents() {
+    static auto* contents = new std::vector<Content>;
+    return *contents;
+}
+
+template <class T>
+void TellEverybody() {
+    T nothing;
+    CNotify<T>::NotifyAll(&nothing);
+}
+
+struct DamageMsg : AppMsg {
+    void ProcessMsg() override {
+        TellUser("The company file is damaged. Please open your last backup. The program ends now.");
+        KxQuit();
+    }
+};
+
+bool FillNewCompany() {
+    ReadCompanyPreferences();
+    std::ranges::stable_sort(Contents(), {}, &Content::order);
+    bool isFilled = std::ranges::all_of(Contents(), [](const Content& content) { return content.fill(); });
+    ForgetCompanyPreferences();
+    return isFilled;
+}
+
+void BeginSession() {
+    ReadCompanyPreferences();
+    CompanyFile::OnDamage([] { new DamageMsg; });
+    g_changesTimer = MessageLoop::StartTimer(kReadChangesEvery, [] { ReadForeignChanges(); });
+    g_state = State::kOpen;
+    TellEverybody<CNotifyDataOpenSystem>();
+}
+
+// False: a window stayed, because its user cancelled or its changes could not be saved.
+bool CloseAllWindows() {
+    TellEverybody<CNotifyKXCloseAllWindows>();
+    for (;;) {
+        std::vector<HWND> windows = WindowsFrontToBack(GetKXClientWind());
+        if (windows.empty()) return true;
+        SendMessageA(windows.front(), kWmClose, 0, 0);
+        MessageLoop::RunPending();
+        if (IsWindow(windows.front())) return false;
+    }
+}
+
+}  // namespace
+
+NewCompanyContent::NewCompanyContent(Order order, bool (*fill)()) {
+    Contents().push_back({order, fill});
+}
+
+CompanyOpenResult OpenCompany(const char* path) {
+    if (CompanyFile::Current()) {
+        CompanyOpenResult result = CompanyFile::Examine(path);
+        if (result != CompanyOpenResult::kOpened) return result;
+        if (!CloseCompany()) return CompanyOpenResult::kStaysOpen;
+    }
+    CompanyOpenResult result = CompanyFile::Open(path);
+    if (result == CompanyOpenResult::kOpened) BeginSession();
+    return result;
+}
+
+CompanyOpenResult CreateCompany(const char* path) {
+    if (!CloseCompany()) return CompanyOpenResult::kStaysOpen;
+    CompanyOpenResult result = CompanyFile::Create(path, &FillNewCompany);
+    if (result == CompanyOpenResult::kOpened) BeginSession();
+    return result;
+}
+
+bool CloseCompany() {
+    if (g_state != State::kOpen) return g_state == State::kClosed;
+    g_state = State::kClosing;
+    if (!CloseAllWindows()) {
+        g_state = State::kOpen;
+        return false;
+    }
+    MessageLoop::RunPending();
+    TellEverybody<CNotifyDataCloseSystem>();
+    g_state = State::kClosed;
+    MessageLoop::StopTimer(g_changesTimer);
+    ForgetCompanyPreferences();
+    CompanyFile::Close();
+    return true;
+}
+
+bool SystemIsOpen() {
+    return g_state != State::kClosed;
+}
+bool SystemIsClosing() {
+    return g_state == State::kClosing;
+}
+bool MultiUserMode() {
+    return CompanyUsers::OthersAreHere();
+}
+int32_t GetNumberOfLoggedOnUsers() {
+    return std::max(CompanyUsers::Count(), 1);
+}
+
+bool GlueIsAccessibiltyEnabled() {
+    return false;
+}
+bool IsServerMode(bool) {
+    return false;
+}
+bool IsSDKClient() {
+    return false;
+}
+bool IsCompanySample() {
+    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetCurrentFileIsSample();
+}
+
+void KxQuit() {
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);
+}
+
+DateType32 KXGetNewTransDate() {
+    return g_newTransDate.IsZero() ? GetSystemDate() : g_newTransDate;
+}
+void KXSetNewTransDate(DateType32 date) {
+    g_newTransDate = date;
+}
+
+void ZORRINReadPref(ZORRINAddonPrefTag* prefs) {
+    prefs->estimates = PrefGetPrefHandle() && PrefGetPrefHandle()->GetEstimatesEnabled();
+}
+
+ApplicationCDS* ApplicationCDS::GetInstance() {
+    static ApplicationCDS edition;
+    return &edition;
+}
+Util::TString ApplicationCDS::GetCountryCode() const {
+    Util::TString country("US");
+    FileSystem::SORVEL::GetValue("CountryCode", country);
+    return country;
+}

@@ -1,0 +1,57 @@
+#pragma once
+// What a stored line holds about its item; a part of TARG_FIELDS. The quantity (GetQuantity) counts base
+// units of the item, the price is that of one unit of the line, as it was entered.
+
+#include "host/books/postingkernel/storedfields.h"
+
+class CSite;
+class CUnit;
+
+// Whether the customer or job that a purchase names pays for the line.
+enum ReimbType : uint8_t {
+    kReimbBillable = 0,
+    kReimbBilled = 1,
+    kReimbNotBillable = 2,
+    kReimbNone = 3,  // there is no customer to pay for it
+};
+// A sale of stock adds two lines by itself, which take the cost off the stock account and put it where the
+// cost of goods sold stands.
+enum LineKindType : int32_t { kLineOrdinary = 0, kLineStock = 1, kLineCost = 2 };
+
+using ReimbField = NumberField<ReimbType, kReimbNone>;
+
+// clang-format off
+#define ITEM_LINE_FIELDS(FIELD) \
+/*        kept as                     getter                  setter                  column         use    */ \
+    FIELD(ElementField<CUnit>,        GetUnit,                SetUnit,                unit,          kContent) \
+    FIELD(PriceField,                 GetEnteredPrice,        SetEnteredPrice,        price,         kContent) \
+    /* below the site of the line */                                                                           \
+    FIELD(ElementField<CSite>,        GetBin,                 SetBin,                 bin,           kContent) \
+    /* where a transfer takes the stock from that it brings to the site and bin of the line */                  \
+    FIELD(ElementField<CSite>,        GetFromSite,            SetFromSite,            fromSite,      kContent) \
+    FIELD(ElementField<CSite>,        GetFromBin,             SetFromBin,             fromBin,       kContent) \
+    /* serial or lot numbers, between them a comma */                                                          \
+    FIELD(StringField,                GetSerialNumbers,       SetSerialNumbers,       serialNumbers, kContent) \
+    FIELD(DateField,                  GetExpirationDate,      SetExpirationDate,      expires,       kContent) \
+    /* its number is that of a lot, which holds the whole quantity */                                          \
+    FIELD(NumberField<bool>,          GetIsLot,               SetIsLot,               isLot,         kKept)    \
+    FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
+    /* what else a printed form can tell of the line */                                                        \
+    FIELD(DateField,                  GetServiceDate,         SetServiceDate,         serviceDate,   kContent) \
+    FIELD(StringField,                GetManPartNum,          SetManPartNum,          manPartNum,    kContent) \
+    FIELD(StringField,                GetOther2,              SetOther2,              other2,        kContent) \
+    FIELD(StringField,                GetOther3,              SetOther3,              other3,        kContent) \
+    /* of one base unit, as the user gave it for this sale; nothing: the item's */                             \
+    FIELD(PriceField,                 GetOriginalCostPrice,   SetOriginalCostPrice,   costPrice,     kContent) \
+    /* the user knows that the stock does not suffice */                                                       \
+    FIELD(NumberField<bool>,          GetWarnedQtyLT0,        SetWarnedQtyLT0,        warnedQuantity, kKept)   \
+    /* the user gave the price: another exchange rate does not change it */                                    \
+    FIELD(NumberField<bool>,          GetUserOverideUnitPrice, SetUserOverideUnitPrice, ownPrice,    kContent) \
+    /* what the line shows beyond its amount, where amounts include their tax */                               \
+    FIELD(AmountField,                GetIncludedTax,         SetIncludedTax,         includedTax,   kContent) \
+    /* of a line of sales tax: the amount that it was worked out for */                                        \
+    FIELD(AmountField,                GetTaxableAmount,       SetTaxableAmount,       taxable,       kContent) \
+    /* fields that the company defined for its items: what stands there, and what was entered */               \
+    FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
+    FIELD(TextsField,                 GetCustomOriginals,     SetCustomOriginals,     customEntered, kContent)
+// clang-format on

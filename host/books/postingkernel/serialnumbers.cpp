@@ -1,0 +1,52 @@
+#include "host/books/postingkernel/serialnumbers.h"
+
+#include <functional>
+#include <string>
+
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/text.h"
+
+std::vector<Util::TString> SplitNumbers(const Util::TString& numbers) {
+    std::vector<Util::TString> split;
+    numbers.Tokenize(", ", split);
+    return split;
+}
+
+DateType32 GetExpirationDateOf(int32_t item, const char* number) {
+    DateType32 date;
+    Sql known("SELECT date FROM number_date WHERE item = ? AND number = ?");
+    if (known.With(item, number).Next()) date.Set(uint32_t(known.Int(0)));
+    return date;
+}
+
+void SetExpirationDateOf(int32_t item, const char* number, DateType32 date) {
+    WriteTransaction save;
+    if (date.IsZero()) {
+        Sql("DELETE FROM number_date WHERE item = ? AND number = ?").With(item, number).Run();
+    } else {
+        Sql("INSERT INTO number_date(item, number, date) VALUES(?, ?, ?) "
+            "ON CONFLICT DO UPDATE SET date = excluded.date")
+            .With(item, number, date.AsULong())
+            .Run();
+    }
+    save.Commit();
+}
+
+// All of them or none. Two numbers may share a lock, which refuses at worst what would have been granted.
+HRESULT TargType::AcquireSNWriteLockForTarg(const Util::TString& numbers, LockReturnInfoType& info,
+                                            SerialLockMap& locks, int32_t item, int32_t) {
+    std::map<uint32_t, CompanyLock> taken;
+    for (const Util::TString& number : SplitNumbers(numbers)) {
+        const std::string named = std::to_string(item) + " " + Util::FoldCase(number.c_str());
+        const auto key = uint32_t(std::hash<std::string>()(named));
+        if (locks.m_locks.contains(key) || taken.contains(key)) continue;
+        CompanyLock lock =
+            CompanyLock::Take({LockGroup::kNumber, kItemList, key}, LockMode::kExclusive, &info);
+        if (!lock) return kErrFailure;
+        taken.emplace(key, std::move(lock));
+    }
+    locks.m_locks.merge(taken);
+    info.state = kLockGranted;
+    return kOk;
+}

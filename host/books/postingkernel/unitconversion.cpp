@@ -1,0 +1,40 @@
+#include "host/books/postingkernel/unitconversion.h"
+
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/postingkernel/targtype.h"
+
+namespace {
+
+// Percentages and what was never entered are the same in every unit.
+bool IsConverted(const BalType& value, const CUnit& unit) {
+    return value.HasFigure() && !value.IsPercent() && IsGTZero(unit.GetBaseUnits());
+}
+
+BalType Multiplied(const BalType& value, const CUnit& unit) {
+    return IsConverted(value, unit) ? BalMultiplyQnty(value, unit.GetBaseUnits()) : value;
+}
+BalType Divided(const BalType& value, const CUnit& unit) {
+    return IsConverted(value, unit) ? Bal2Qnty(value) / unit.GetBaseUnits() : value;
+}
+
+}  // namespace
+
+BalType ConvertQtyFromBaseUnitToRelatedUnit(const BalType& quantity, const CUnit& unit) {
+    return Divided(quantity, unit);
+}
+BalType ConvertQtyFromRelatedUnitToBaseUnit(const BalType& quantity, const CUnit& unit) {
+    return Multiplied(quantity, unit);
+}
+BalType ConvertRateFromBaseUnitToRelatedUnit(const BalType& rate, const CUnit& unit) {
+    return Multiplied(rate, unit);
+}
+BalType ConvertRateFromRelatedUnitToBaseUnit(const BalType& rate, const CUnit& unit) {
+    return Divided(rate, unit);
+}
+
+BalType GetUOMTargQty(const TargType* line) {
+    return ConvertQtyFromBaseUnitToRelatedUnit(line->GetQuantity(), line->GetUnit());
+}
+BalType GetUOMTargRate(const BalType& rate, const TargType* line) {
+    return ConvertRateFromBaseUnitToRelatedUnit(rate, line->GetUnit());
+}

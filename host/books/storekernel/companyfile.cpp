@@ -1,0 +1,208 @@
+#include "host/books/storekernel/companyfile.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <stdio.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "host/books/storekernel/companyusers.h"
+#include "host/books/storekernel/connection.h"
+
+namespace {
+
+struct SchemaPart {
+    const char* statements;
+    std::vector<CompanySchema::Column> columns;
+    const char* statementsAfterColumns;
+};
+
+std::vector<SchemaPart>& SchemaParts() {
+    static auto* parts = new std::vector<SchemaPart>;
+    return *parts;
+}
+
+CompanyFile* g_current = nullptr;
+int64_t g_generation = 0;
+
+constexpr char kSettings[] =
+    "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; "
+    "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -65536";
+
+bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
+    return sqlite3_table_column_metadata(database, nullptr, column.table, column.name, nullptr, nullptr,
+                                         nullptr, nullptr, nullptr) == SQLITE_OK;
+}
+
+bool CompleteSchema(sqlite3* database) {
+    if (!Execute(database, "BEGIN IMMEDIATE")) return false;
+    bool done = true;
+    for (const SchemaPart& part : SchemaParts()) {
+        done = done && Execute(database, part.statements);
+        for (const CompanySchema::Column& column : part.columns) {
+            if (!done || HasColumn(database, column)) continue;
+            std::string add = std::string("ALTER TABLE ") + column.table + " ADD COLUMN " + column.name +
+                              " " + column.declaration;
+            done = Execute(database, add.c_str());
+        }
+        done = done && Execute(database, part.statementsAfterColumns);
+    }
+    return Execute(database, done ? "COMMIT" : "ROLLBACK") && done;
+}
+
+// An empty file with the marks by which it is known later.
+bool MakeEmptyCompany(const std::string& path) {
+    sqlite3* database = nullptr;
+    std::string marks =
+        "PRAGMA journal_mode = WAL; PRAGMA application_id = " + std::to_string(kApplicationId) +
+        "; PRAGMA user_version = " + std::to_string(kSchemaVersion);
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    bool isMade = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
+                  Execute(database, marks.c_str());
+    return sqlite3_close(database) == SQLITE_OK && isMade;
+}
+
+// One name for a file, by whatever link it is reached: the log beside it is found by it.
+std::string RealPath(const char* path) {
+    std::error_code error;
+    return std::filesystem::canonical(path, error);
+}
+
+void RemoveLog(const std::string& path) {
+    for (const char* part : {"-wal", "-shm", "-journal"}) unlink((path + part).c_str());
+}
+void RemoveCompany(const std::string& path) {
+    unlink(path.c_str());
+    RemoveLog(path);
+}
+
+// Never over another file. The log of a company that was there once would be taken for the new one's.
+bool Rename(const std::string& from, const char* to) {
+    if (access(to, F_OK) != 0) RemoveLog(to);
+    return renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to, RENAME_NOREPLACE) == 0;
+}
+
+}  // namespace
+
+const char* OpenResultText(CompanyOpenResult result) {
+    switch (result) {
+        case CompanyOpenResult::kOpened:
+            return "The company is open.";
+        case CompanyOpenResult::kMissing:
+            return "There is no such company file.";
+        case CompanyOpenResult::kNoCompany:
+            return "This file is not a company file, or its beginning is damaged. Nothing in it was changed.";
+        case CompanyOpenResult::kDamaged:
+            return "This company file is damaged. Nothing in it was changed. Please open your last backup.";
+        case CompanyOpenResult::kNewer:
+            return "This company file is of a newer version of Brennick. Please open it with that version.";
+        case CompanyOpenResult::kNotWritable:
+            return "This company file cannot be written. May you change it and its folder? Is the disk full?";
+        case CompanyOpenResult::kBusy:
+            return "Another program keeps this company file to itself at the moment. Please try again later.";
+        case CompanyOpenResult::kExists:
+            return "There is a file of this name already.";
+        case CompanyOpenResult::kStaysOpen:
+            return "The company that is open was not closed, so no other one was opened.";
+    }
+    return "";
+}
+
+CompanySchema::CompanySchema(const char* statements, std::vector<Column> columns,
+                             const char* statementsAfterColumns) {
+    SchemaParts().push_back({statements, std::move(columns), statementsAfterColumns});
+}
+
+CompanyFile::CompanyFile(const std::string& path, sqlite3* database)
+    : m_path(path), m_connection(std::make_shared<SqlConnection>(database)) {}
+
+CompanyFile* CompanyFile::Current() {
+    return g_current;
+}
+
+CompanyOpenResult CompanyFile::Attach(const std::string& path) {
+    Close();
+    // Others must know of us before we read anything: from then on their saves are noted for us.
+    if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
+    sqlite3* database = nullptr;
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX;
+    bool isReady = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
+                   sqlite3_busy_timeout(database, 10'000) == SQLITE_OK && Execute(database, kSettings) &&
+                   CompleteSchema(database);
+    if (!isReady) {
+        // The file was sound a moment ago, so what fails now is the writing.
+        int code = sqlite3_errcode(database);
+        CompanyOpenResult result =
+            code == SQLITE_IOERR ? CompanyOpenResult::kNotWritable : ResultOfCode(code);
+        sqlite3_close(database);
+        CompanyUsers::Leave();
+        return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
+    }
+    g_current = new CompanyFile(path, database);
+    ++g_generation;
+    StartReadingChanges();
+    return CompanyOpenResult::kOpened;
+}
+
+CompanyOpenResult CompanyFile::Examine(const char* path) {
+    struct stat file {};
+    if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
+    if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
+    return ExamineCompany(RealPath(path));
+}
+
+CompanyOpenResult CompanyFile::Open(const char* path) {
+    CompanyOpenResult result = Examine(path);
+    return result == CompanyOpenResult::kOpened ? Attach(RealPath(path)) : result;
+}
+
+CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {
+    struct stat file {};
+    if (stat(path, &file) == 0) return CompanyOpenResult::kExists;
+    // Made under another name, so that a company is there whole or not at all.
+    std::string draft = path + ("-new" + std::to_string(getpid()));
+    RemoveCompany(draft);
+    bool isMade = MakeEmptyCompany(draft) && Attach(draft) == CompanyOpenResult::kOpened;
+    if (isMade && fill) {
+        WriteTransaction content;
+        isMade = fill() && content.Commit();
+    }
+    Close();
+    if (isMade && Rename(draft, path)) return Open(path);
+    RemoveCompany(draft);
+    return stat(path, &file) == 0 ? CompanyOpenResult::kExists : CompanyOpenResult::kNotWritable;
+}
+
+void CompanyFile::Close() {
+    if (!g_current) return;
+    g_current->m_connection->Close();
+    delete g_current;
+    g_current = nullptr;
+    ++g_generation;
+    CompanyUsers::Leave();
+}
+
+int64_t CompanyFile::ForeignVersion() {
+    return QueryNumber(m_connection->database, "PRAGMA data_version");
+}
+
+bool CompanyFile::IsWriting() const {
+    return m_connection->writeDepth > 0;
+}
+
+int64_t CompanyFile::Generation() {
+    return g_generation;
+}
+void CompanyFile::NewGeneration() {
+    ++g_generation;
+}
+
+void CompanyFile::AfterCommit(std::function<void()> work) {
+    if (g_current && g_current->m_connection->writeDepth > 0) {
+        g_current->m_connection->afterCommit.push_back(std::move(work));
+    } else {
+        work();
+    }
+}

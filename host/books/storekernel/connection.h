@@ -1,0 +1,43 @@
+#pragma once
+// The database connection behind the open company; for this folder alone. Whoever still holds a statement
+// when the company closes has an empty one from then on.
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "host/books/storekernel/companyfile.h"
+
+constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
+constexpr int32_t kSchemaVersion = 1;           // raised when an older program could no longer write the file
+
+struct SqlConnection {
+    explicit SqlConnection(sqlite3* opened) : database(opened) {}
+    SqlConnection(const SqlConnection&) = delete;
+    SqlConnection& operator=(const SqlConnection&) = delete;
+    ~SqlConnection() { Close(); }
+    void Close();
+
+    // Logs what the database says, and remembers why nothing could be stored.
+    void NoteFailure(const char* action, const char* sql);
+
+    sqlite3* database;                                         // null: closed
+    std::unordered_multimap<std::string, sqlite3_stmt*> idle;  // prepared statements nobody is using
+    int writeDepth = 0;
+    bool writeFailed = false;
+    bool isDamaged = false;  // found while reading: nothing more is written
+    std::vector<std::function<void()>> afterCommit;
+};
+
+bool Execute(sqlite3* database, const char* sql);
+// The first value that a statement answers; `result` tells how it went, SQLITE_ROW when there was one.
+int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);
+
+// What a file is. Looks at it without changing it or leaving anything beside it.
+CompanyOpenResult ExamineCompany(const std::string& path);
+CompanyOpenResult ResultOfCode(int sqliteCode);
+
+// From now on: what others store is read by ReadForeignChanges.
+void StartReadingChanges();

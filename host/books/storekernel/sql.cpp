@@ -1,0 +1,233 @@
+// Statements and writes of the open company.
+#include <sqlite3.h>
+
+#include <utility>
+
+#include "host/books/storekernel/connection.h"
+#include "host/ground/baseruntime/ops.h"
+
+namespace {
+
+const CompanySchema kCounters(
+    "CREATE TABLE IF NOT EXISTS counter(name TEXT PRIMARY KEY, last INTEGER NOT NULL) WITHOUT ROWID");
+
+int g_lastFailure = SQLITE_OK;
+void (*g_tellDamage)() = nullptr;
+
+struct Reason {
+    int code;
+    const char* text;
+};
+constexpr Reason kReasons[] = {
+    {SQLITE_FULL, "The disk is full."},
+    {SQLITE_BUSY, "Another program was writing to the company at the same time. Please try again."},
+    {SQLITE_READONLY, "The company file may no longer be written."},
+    {SQLITE_IOERR, "The disk did not take the company file."},
+    {SQLITE_CORRUPT, "The company file is damaged."},
+    {SQLITE_NOTADB, "The company file is damaged."},
+};
+
+}  // namespace
+
+bool Execute(sqlite3* database, const char* sql) {
+    if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK) return true;
+    g_lastFailure = sqlite3_errcode(database) & 0xFF;
+    KX_LOG(6, 5)("%s: %s", sqlite3_errmsg(database), sql);
+    return false;
+}
+
+int64_t QueryNumber(sqlite3* database, const char* sql, int* result) {
+    sqlite3_stmt* statement = nullptr;
+    int64_t value = 0;
+    int code = sqlite3_prepare_v2(database, sql, -1, &statement, nullptr);
+    if (code == SQLITE_OK) {
+        code = sqlite3_step(statement);
+        if (code == SQLITE_ROW) value = sqlite3_column_int64(statement, 0);
+    }
+    sqlite3_finalize(statement);
+    if (result) *result = code;
+    return value;
+}
+
+void SqlConnection::Close() {
+    if (!database) return;
+    while (sqlite3_stmt* statement = sqlite3_next_stmt(database, nullptr)) sqlite3_finalize(statement);
+    idle.clear();
+    sqlite3_close(database);
+    database = nullptr;
+}
+
+void SqlConnection::NoteFailure(const char* action, const char* sql) {
+    int code = sqlite3_errcode(database) & 0xFF;
+    KX_LOG(6, 5)("%s: %s: %s", action, sqlite3_errmsg(database), sql);
+    if (writeDepth == 0 || !writeFailed) g_lastFailure = code;  // the first one tells why
+    writeFailed = true;
+    if (isDamaged || (code != SQLITE_CORRUPT && code != SQLITE_NOTADB)) return;
+    isDamaged = true;
+    if (g_tellDamage) g_tellDamage();
+}
+
+const char* CompanyFile::WhyNotStored() {
+    for (const Reason& reason : kReasons) {
+        if (reason.code == g_lastFailure) return reason.text;
+    }
+    return "The company file refused the change.";
+}
+void CompanyFile::OnDamage(void (*tell)()) {
+    g_tellDamage = tell;
+}
+
+Sql::Sql(const char* text) : m_text(text) {
+    if (!CompanyFile::Current()) return;
+    m_connection = CompanyFile::Current()->m_connection;
+    auto& idle = m_connection->idle;
+    if (auto kept = idle.find(m_text); kept != idle.end()) {
+        m_statement = kept->second;
+        idle.erase(kept);
+    } else if (sqlite3_prepare_v3(m_connection->database, text, -1, SQLITE_PREPARE_PERSISTENT, &m_statement,
+                                  nullptr) != SQLITE_OK) {
+        Fail("prepare");
+    }
+}
+
+Sql::~Sql() {
+    if (!Statement()) return;
+    sqlite3_reset(m_statement);
+    sqlite3_clear_bindings(m_statement);
+    m_connection->idle.emplace(std::move(m_text), m_statement);
+}
+
+sqlite3_stmt* Sql::Statement() const {
+    return m_connection && m_connection->database ? m_statement : nullptr;
+}
+
+void Sql::Fail(const char* action) {
+    m_connection->NoteFailure(action, m_text.c_str());
+}
+
+void Sql::Restart() {
+    sqlite3_reset(Statement());
+}
+void Sql::Bind(int position, std::nullptr_t) {
+    sqlite3_bind_null(Statement(), position);
+}
+void Sql::Bind(int position, const char* text) {
+    sqlite3_bind_text(Statement(), position, text, -1, SQLITE_TRANSIENT);
+}
+void Sql::Bind(int position, std::span<const char> content) {
+    // A null pointer would store NULL, not an empty content.
+    const char* start = content.empty() ? "" : content.data();
+    sqlite3_bind_blob64(Statement(), position, start, content.size(), SQLITE_STATIC);
+}
+void Sql::Bind(int position, const BalType& value) {
+    if (value.IsError()) Fail("store an amount that could not be computed");
+    if (value.GetMbits() & kBalEmpty) {
+        Bind(position, nullptr);
+    } else {
+        BindNumber(position, value.Figure());
+    }
+}
+void Sql::BindNumber(int position, int64_t number) {
+    sqlite3_bind_int64(Statement(), position, number);
+}
+
+// After a failed write the database may have ended the transaction: a further one would be stored alone.
+bool Sql::IsRefused() const {
+    if (!Statement()) return true;
+    bool mayWrite = !m_connection->isDamaged && (m_connection->writeDepth == 0 || !m_connection->writeFailed);
+    return !mayWrite && !sqlite3_stmt_readonly(Statement());
+}
+
+bool Sql::Next() {
+    if (IsRefused()) return false;
+    int result = sqlite3_step(Statement());
+    if (result == SQLITE_ROW) return true;
+    if (result != SQLITE_DONE) Fail("read");
+    sqlite3_reset(Statement());
+    return false;
+}
+
+bool Sql::Run() {
+    if (IsRefused()) return false;
+    int result = sqlite3_step(Statement());
+    while (result == SQLITE_ROW) result = sqlite3_step(Statement());
+    if (result != SQLITE_DONE) Fail("write");
+    sqlite3_reset(Statement());
+    return result == SQLITE_DONE;
+}
+
+int64_t Sql::Int(int column) const {
+    return sqlite3_column_int64(Statement(), column);
+}
+const char* Sql::Text(int column) const {
+    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(Statement(), column));
+    return text ? text : "";
+}
+std::span<const char> Sql::Content(int column) const {
+    auto* start = static_cast<const char*>(sqlite3_column_blob(Statement(), column));
+    return {start, size_t(sqlite3_column_bytes(Statement(), column))};
+}
+bool Sql::IsNull(int column) const {
+    return sqlite3_column_type(Statement(), column) == SQLITE_NULL;
+}
+BalType Sql::Balance(int column, uint8_t kind) const {
+    return IsNull(column) ? BalType(uint8_t(kind | kBalNone), 0)
+                          : BalType(uint8_t(kind & ~kBalEmpty), Int(column));
+}
+int Sql::ColumnCount() const {
+    return sqlite3_column_count(Statement());
+}
+
+WriteTransaction::WriteTransaction() {
+    if (!CompanyFile::Current()) return;
+    m_connection = CompanyFile::Current()->m_connection;
+    if (m_connection->writeDepth++ > 0) return;
+    // Refused: the writes that follow fail too, or each would be stored alone.
+    m_connection->writeFailed =
+        m_connection->isDamaged || !Execute(m_connection->database, "BEGIN IMMEDIATE");
+}
+
+WriteTransaction::~WriteTransaction() {
+    if (!m_connection) return;
+    m_connection->writeFailed = true;
+    Commit();
+}
+
+bool WriteTransaction::IsOpen() const {
+    return m_connection && !m_connection->writeFailed;
+}
+
+bool WriteTransaction::Commit() {
+    if (!m_connection) return false;
+    auto held = std::move(m_connection);
+    SqlConnection& connection = *held;
+    if (--connection.writeDepth > 0 || !connection.database) return !connection.writeFailed;
+    auto afterCommit = std::exchange(connection.afterCommit, {});
+    if (!connection.writeFailed && Execute(connection.database, "COMMIT")) {
+        for (const auto& work : afterCommit) work();
+        return true;
+    }
+    // A failed write may have ended the transaction by itself.
+    if (!sqlite3_get_autocommit(connection.database)) Execute(connection.database, "ROLLBACK");
+    CompanyFile::NewGeneration();
+    return false;
+}
+
+uint32_t NextCompanyNumber(const char* counter, uint32_t count) {
+    Sql next(
+        "INSERT INTO counter(name, last) VALUES(?1, ?2) "
+        "ON CONFLICT(name) DO UPDATE SET last = last + ?2 RETURNING last");
+    uint32_t last = next.With(counter, count).Next() ? uint32_t(next.Int(0)) : 0;
+    while (next.Next()) {
+    }
+    return last ? last - count + 1 : 0;
+}
+
+int32_t DMDatabase::GetNumberOfRowsInTable(const char* table) {
+    Sql known("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?");
+    if (!known.With(table).Next()) return 0;
+    std::string name;
+    for (const char* c = table; *c; ++c) name += *c == '"' ? "\"\"" : std::string(1, *c);
+    Sql count(("SELECT count(*) FROM \"" + name + "\"").c_str());
+    return count.Next() ? int32_t(count.Int(0)) : 0;
+}

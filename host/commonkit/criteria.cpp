@@ -1,5 +1,0 @@
-#include "host/commonkit/criteria.h"
-
-TCritType* GetTCrit() {
-    return new TCritType;
-}

@@ -1,8 +1,0 @@
-#pragma once
-// The desktop's own dialog for files, in place of a message box that asks for one.
-
-#include "host/screenengine/view.h"
-
-class QWidget;
-
-void OpenFileDialog(QWidget* owner, OpenMessageBox* box);  // it answers the box and then goes

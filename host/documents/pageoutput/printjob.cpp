@@ -1,0 +1,114 @@
+#include "host/documents/pageoutput/printjob.h"
+
+#include <unistd.h>
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QPdfWriter>
+#include <QPrintDialog>
+#include <QPrinter>
+
+#include "host/books/hostservices/session.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/pageoutput/qtapplication.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/files.h"
+
+namespace {
+
+struct PdfState {
+    bool isOn = false;
+    std::string path, lastFile;
+};
+PdfState& Pdf() {
+    static PdfState state;
+    return state;
+}
+
+QString FileName(const QString& title) {
+    return QString(FileSystem::SanitizePDFFileName(title.toUtf8()).c_str()) + ".pdf";
+}
+
+QString PathOfPdf(const QString& title) {
+    const QString path = QString::fromStdString(Pdf().path);
+    if (path.isEmpty())
+        return QString::fromStdString(UserTemporaryFolder()) + QString::number(getpid()) + FileName(title);
+    return QFileInfo(path).isDir() ? path + "/" + FileName(title) : path;
+}
+
+QString PathBesideCompany(const QString& title) {
+    const CompanyFile* company = CompanyFile::Current();
+    const QString folder = company ? QFileInfo(QString::fromStdString(company->Path())).path() : QString(".");
+    return folder + "/" + FileName(title);
+}
+
+}  // namespace
+
+QPageSize PaperSize() {
+    const Util::TString country = ApplicationCDS::GetInstance()->GetCountryCode();
+    return QPageSize(country == "US" || country == "CA" ? QPageSize::Letter : QPageSize::A4);
+}
+
+PrintJob::PrintJob(const QString& title) {
+    NeedQtApplication();
+    if (Pdf().isOn) {
+        OpenFile(title, PathOfPdf(title));
+    } else if (QGuiApplication::platformName() == "offscreen") {
+        OpenFile(title, PathBesideCompany(title));
+    } else {
+        AskForPrinter(title);
+    }
+}
+PrintJob::PrintJob(const QString& title, const QString& path) {
+    NeedQtApplication();
+    OpenFile(title, path);
+}
+
+void PrintJob::OpenFile(const QString& title, const QString& path) {
+    constexpr int kDotsPerInch = 1200;
+    m_file = std::make_unique<QSaveFile>(path);
+    if (!m_file->open(QIODevice::WriteOnly)) return;
+    auto writer = std::make_unique<QPdfWriter>(m_file.get());
+    writer->setPageSize(PaperSize());
+    writer->setResolution(kDotsPerInch);
+    writer->setCreator("Brennick");
+    writer->setTitle(title);
+    m_device = std::move(writer);
+    m_dotsPerInch = kDotsPerInch;
+}
+
+void PrintJob::AskForPrinter(const QString& title) {
+    auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    printer->setPageSize(PaperSize());
+    printer->setDocName(title);
+    QPrintDialog dialog(printer.get(), QApplication::activeWindow());
+    dialog.open();
+    MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
+    if (dialog.result() != QDialog::Accepted) return;
+    m_dotsPerInch = printer->resolution();
+    m_device = std::move(printer);
+}
+
+bool PrintJob::End() {
+    if (!m_device) return false;
+    m_device.reset();
+    if (!m_file) return true;
+    // By itself the commit misses that the last piece found no room on the disk.
+    if (!m_file->flush() || !m_file->commit()) return false;
+    Pdf().lastFile = m_file->fileName().toStdString();
+    return true;
+}
+
+void PdfOutput::Begin() {
+    Pdf().isOn = true;
+}
+void PdfOutput::End() {
+    Pdf().isOn = false;
+    Pdf().path.clear();
+}
+void PdfOutput::SetPath(const char* path) {
+    Pdf().path = PlainPath(path);
+}
+const std::string& PdfOutput::GetLastFile() {
+    return Pdf().lastFile;
+}

@@ -1,0 +1,88 @@
+#include "host/documents/postingmodel/currencyhelper.h"
+
+#include <cmath>
+
+#include "host/books/catalogmodel/pricelevel.h"
+#include "host/documents/postingmodel/transaction.h"
+
+const CCurrency& CCurrencyHelper::GetCurrency() const {
+    const CCurrency& own = m_transaction->GetMaster()->GetCurrency();
+    if (own.IsValid()) return own;
+    m_currency = GetHomeCurrency();
+    return m_currency;
+}
+
+float CCurrencyHelper::GetExchangeRate() const {
+    return m_transaction->GetMaster()->GetExchangeRate();
+}
+
+HRESULT CCurrencyHelper::ChooseCurrency(const CCurrency& currency, CBFunctor0 except) {
+    return Put(
+        "GetCurrency", except, GetCurrency(), currency, [&] { SetCurrency(currency, true, false, false); },
+        ValidateElement(currency));
+}
+
+HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
+    if (currency == GetCurrency() && !newRate && !rateOnly) return kOk;
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    const bool isOther = !rateOnly && !(currency == GetCurrency());
+    if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
+    if (newRate || rateOnly) {
+        m_isRateTyped = false;
+        PutRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), m_transaction->GetDate()),
+                isOther);
+    }
+    if (notify || rateOnly) {
+        Stored("GetCurrency");
+        Tell("GetCurrency");
+    }
+    return kOk;
+}
+
+HRESULT CCurrencyHelper::ValidateExchangeRate(float rate) const {
+    if (!std::isfinite(rate) || rate <= 0) return kErrNoRate;
+    return GetCurrency().IsHomeCurrency() && rate != 1.0f ? kErrNoRate : kOk;
+}
+
+HRESULT CCurrencyHelper::SetExchangeRate(float rate, CBFunctor0 except) {
+    return Put(
+        "GetExchangeRate", except, GetExchangeRate(), rate, [&] { PutRate(rate, false); },
+        ValidateExchangeRate(rate));
+}
+
+// Prices follow it. Those of a recorded transaction were agreed on in its currency, and stay as long as that.
+void CCurrencyHelper::PutRate(float rate, bool isOtherCurrency) {
+    m_transaction->GetMaster()->SetExchangeRate(rate);
+    if (isOtherCurrency || !m_transaction->GetRecNum()) m_transaction->TakeUpPrices();
+    m_transaction->RecomputeHomeAmounts();
+}
+
+void CCurrencyHelper::Update(bool rateEdited) {
+    m_isRateTyped = rateEdited;
+    m_transaction->RecomputeHomeAmounts();
+}
+
+void CCurrencyHelper::FollowDate() {
+    if (m_isRateTyped || m_transaction->GetRecNum() || GetCurrency().IsHomeCurrency()) return;
+    SetCurrency(GetCurrency(), false, false, true);
+}
+
+HRESULT CCurrencyHelper::MayChange() const {
+    return m_transaction->MayChange();
+}
+void CCurrencyHelper::Stored(const char* getter) {
+    m_transaction->Stored(getter);
+    if (getter == std::string_view("GetCurrency")) Tell("GetExchangeRate");  // which followed
+    m_changed.AdviseAll();
+}
+
+BalType CCurrencyHelper::ToHome(const BalType& amount) const {
+    return BalTimesRate(amount, GetExchangeRate());
+}
+BalType CCurrencyHelper::FromHome(const BalType& amount) const {
+    return BalByRate(amount, GetExchangeRate());
+}
+BalType CCurrencyHelper::PriceFromHome(const BalType& price) const {
+    const bool isSame = GetExchangeRate() == 1.0f || price.IsPercent();
+    return isSame ? price : RoundPriceLike(price, QntyByRate(price, GetExchangeRate()));
+}

@@ -1,0 +1,51 @@
+#pragma once
+// Currency and exchange rate of one transaction. A new rate computes the home amounts of all lines anew. A
+// company with one currency has a helper too: its currency is the home currency, its rate 1.
+
+#include "host/books/catalogmodel/currency.h"
+#include "host/documents/postingmodel/property.h"
+
+class CTransaction;
+
+class CCurrencyHelper : public PropertyOwner {
+  public:
+    explicit CCurrencyHelper(CTransaction* transaction) : m_transaction(transaction) {}
+
+    // Choosing a currency takes the rate of the transaction's date.
+    PROPERTY(CCurrency, GetCurrency, ChooseCurrency, AdviseCurrency, UnadviseCurrency, CurrencyBinder);
+    // Home currency for one unit.
+    CHECKED_PROPERTY(float, GetExchangeRate, SetExchangeRate, ValidateExchangeRate, AdviseExchangeRate,
+                     UnadviseExchangeRate, ExchangeRateBinder);
+
+    // (1, 1, 0) the currency with the rate of the transaction's date, (1, 0, 0) the same without telling
+    // anybody, (0, 0, 0) the currency alone, (0, 0, 1) only the rate, looked up anew.
+    HRESULT SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly);
+    void Update(bool rateEdited = true);  // takes up the rate on the form
+    void PrepareValidation() {}
+    void FollowDate();  // of a new transaction whose rate nobody has typed
+
+    void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // currency or rate
+    void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
+
+    BalType ToHome(const BalType& amount) const;
+    BalType FromHome(const BalType& amount) const;
+    BalType PriceFromHome(const BalType& price) const;  // in whole cents where it was
+    static BalType GetForeignToHomeAmount(const BalType& amount, float rate) {
+        return BalTimesRate(amount, rate);
+    }
+    static BalType GetHomeToForeignAmount(const BalType& amount, float rate) {
+        return BalByRate(amount, rate);
+    }
+
+  protected:
+    HRESULT MayChange() const override;
+    void Stored(const char* getter) override;
+
+  private:
+    void PutRate(float rate, bool isOtherCurrency);
+
+    CTransaction* m_transaction;
+    CSimpleAdvisorSite m_changed;
+    mutable CCurrency m_currency;
+    bool m_isRateTyped = false;
+};

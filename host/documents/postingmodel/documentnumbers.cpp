@@ -1,0 +1,68 @@
+// Document numbers. Checks and the like go on from the last number of their account; sales go on from the
+// last one of their kind, on whatever account they stand.
+
+#include <cstring>
+
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/text.h"
+
+namespace {
+
+const CompanySchema kLastNumbers(
+    "CREATE TABLE IF NOT EXISTS kind_number(view INTEGER PRIMARY KEY, last TEXT NOT NULL)");
+
+void GetLastOfKind(TViewType view, char (&out)[21]) {
+    Sql row("SELECT last FROM kind_number WHERE view = ?");
+    Util::CopyText(out, row.With(view).Next() ? row.Text(0) : "");
+}
+
+bool HasDigit(const char* number) {
+    return std::strpbrk(number, "0123456789") != nullptr;
+}
+
+}  // namespace
+
+// Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
+void CTransaction::AssignNextDocNum() {
+    char number[21];
+    if (NumbersByKind()) {
+        GetLastOfKind(GetTViewType(), number);
+    } else {
+        GetAccount().GetLastHandDoc(number);
+    }
+    do {
+        GetFormsLibrary().IncrementDoc(number, true);
+    } while (IsNumberUsed(number));
+    SetDocNum(number);
+    m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
+}
+
+bool CTransaction::IsNumberUsed(const char* number) const {
+    if (!HasDigit(number)) return false;
+    Sql other(
+        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND view = ?2 AND "
+        "master <> ?3 "
+        "AND (?4 = 0 OR account = ?4)");
+    const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
+    return other.With(number, GetTViewType(), GetRecNum(), account).Next();
+}
+
+HRESULT CTransaction::ValidateDocNum() const {
+    return IsNumberUsed(GetDocNum()) ? kErrNumberUsed : kOk;
+}
+
+// With the save: the next one goes on from this number. Numbers of a printer have a sequence of their own.
+void CTransaction::StoreNumberSequence() {
+    const char* number = GetDocNum();
+    const bool isUsedNow =
+        GetEditState() == kEditNew || std::strcmp(number, m_edit->oldT->GetTarget(0)->GetDocument()) != 0;
+    if (!HasDigit(number) || !isUsedNow) return;
+    if (NumbersByKind()) {
+        Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
+    } else if (!GetToPrintFlag() && GetAccount().IsValid()) {
+        CAccnt account = GetAccount();
+        account.SetLastHandDoc(number);
+        account.Save();
+    }
+}

@@ -1,0 +1,89 @@
+#include "host/documents/postingmodel/inventorytransfer.h"
+
+namespace {
+
+const TransactionKind kInventoryTransfer = TransactionKind::Of<CInventoryTransfer>({TVIEW_INVENTORYTRANSFER});
+
+HRESULT ValidateSite(const CSite& site) {
+    return site.GetIsSubSite() ? kErrSiteNotUsable : ValidateElement(site);
+}
+
+}  // namespace
+
+// --- The sites ---
+
+const CSite& CInventoryTransfer::GetTransferFromSite() const {
+    return Source().GetFromSite();
+}
+HRESULT CInventoryTransfer::ValidateTransferFromSite(const CSite& site) const {
+    return ValidateSite(site);
+}
+HRESULT CInventoryTransfer::SetTransferFromSite(const CSite& site, CBFunctor0 except) {
+    auto store = [&] {
+        Source().SetFromSite(site);
+        TakeUpSites();
+    };
+    return Put("GetTransferFromSite", except, GetTransferFromSite(), site, store, ValidateSite(site));
+}
+
+const CSite& CInventoryTransfer::GetTransferToSite() const {
+    return Source().GetSite();
+}
+HRESULT CInventoryTransfer::ValidateTransferToSite(const CSite& site) const {
+    return ValidateSite(site);
+}
+HRESULT CInventoryTransfer::SetTransferToSite(const CSite& site, CBFunctor0 except) {
+    auto store = [&] {
+        Source().SetSite(site);
+        TakeUpSites();
+    };
+    return Put("GetTransferToSite", except, GetTransferToSite(), site, store, ValidateSite(site));
+}
+
+void CInventoryTransfer::TakeUpSites() {
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        auto* line = static_cast<CInventoryTransferItemTarget*>(GetItemTarget(row));
+        if (line->GetItem().IsValid()) line->TakeUpSites();
+    }
+}
+
+// --- Lines ---
+
+CTarget* CInventoryTransfer::NewTarget(TargType* line, LineGroup group) {
+    return group == LineGroup::kItems ? new CInventoryTransferItemTarget(this, line)
+                                      : KindOf::NewTarget(line, group);
+}
+HRESULT CInventoryTransfer::ValidateItem(const CItem& item) const {
+    return item.IsInventoryOrAssembly() ? kOk : kErrItemNotAllowed;
+}
+HRESULT CInventoryTransfer::Validate() const {
+    if (GetTransferFromSite().IsNotValid() || GetTransferToSite().IsNotValid()) return kErrNoTransferSites;
+    if (GetTransferFromSite() == GetTransferToSite()) return kErrSameTransferSite;
+    return GetItemTargetCount() ? kOk : kErrNoLines;
+}
+
+void CInventoryTransferItemTarget::Stored(const char* getter) {
+    CItemTarget::Stored(getter);
+    if (getter == std::string_view("GetItem")) TakeUpSites();
+}
+void CInventoryTransferItemTarget::TakeUpSites() {
+    const auto& transfer = *static_cast<const CInventoryTransfer*>(GetTransaction());
+    SetSite(transfer.GetTransferToSite());
+    if (m_line->GetFromSite() == transfer.GetTransferFromSite()) return;
+    m_line->SetFromSite(transfer.GetTransferFromSite());
+    SetFromRSBSite(CSite());
+}
+
+const CSite& CInventoryTransferItemTarget::GetFromRSBSite() const {
+    return Line().GetFromBin();
+}
+HRESULT CInventoryTransferItemTarget::ValidateFromRSBSite(const CSite& bin) const {
+    if (bin.IsNotValid()) return kOk;
+    if (!bin.GetIsSubSite()) return kErrSiteNoBin;
+    return bin.GetParent() == Line().GetFromSite() ? ValidateElement(bin) : kErrBinOfOtherSite;
+}
+HRESULT CInventoryTransferItemTarget::SetFromRSBSite(const CSite& bin, CBFunctor0 except) {
+    return Put(
+        "GetFromRSBSite", except, GetFromRSBSite(), bin, [&] { m_line->SetFromBin(bin); },
+        ValidateFromRSBSite(bin));
+}

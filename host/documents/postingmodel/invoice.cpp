@@ -1,0 +1,128 @@
+#include "host/documents/postingmodel/invoice.h"
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+const TransactionKind kInvoice = TransactionKind::Of<CInvoice>({TVIEW_INVOICE});
+
+}  // namespace
+
+CTarget* CInvoice::NewTarget(TargType* line, LineGroup group) {
+    return group == LineGroup::kItems ? new CInvoiceItemTarget(this, line) : KindOf::NewTarget(line, group);
+}
+
+// What the customer owes with all his jobs may go beyond what he was given credit for, if the user says so.
+HRESULT CInvoice::AskBeforeSave() {
+    const CName customer = GetName().GetParentRoot();
+    const BalType limit = customer.GetCreditLimit();
+    if (!limit.HasFigure() || IsNoPost()) return kOk;
+    const TargType& stored = *m_edit->oldT->GetTarget(0);
+    const bool isCounted = stored.GetIsPosted() && stored.GetName().GetParentRoot() == customer;
+    const BalType before = isCounted ? stored.GetAmount() : BalType_ZERO_DOLLAR;
+    const BalType added = Source().GetAmount() - before;
+    const BalType owed = customer.GetTotalEndingBal() + added;
+    if (added <= BalType_ZERO_DOLLAR || owed <= limit) return kOk;
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskCreditLimit + 1), customer.GetName(),
+                          Money2Str(owed).c_str(), Money2Str(limit).c_str());
+    return GetConfirm()->Ask(kAskCreditLimit, question) == kConfirmYes ? kOk : kErrTold;
+}
+
+// --- Paying online ---
+
+int32_t CInvoice::GetPaymentNetworkOption() const {
+    return GetMaster()->GetPaymentNetworkOption();
+}
+HRESULT CInvoice::SetPaymentNetworkOption(int32_t option, CBFunctor0 except) {
+    return Put("GetPaymentNetworkOption", except, GetPaymentNetworkOption(), option,
+               [&] { GetMaster()->SetPaymentNetworkOption(option); });
+}
+bool CInvoice::GetPaymentNetworkAllowed() const {
+    return GetMaster()->GetPaymentNetworkAllowed();
+}
+HRESULT CInvoice::SetPaymentNetworkAllowed(bool allowed, CBFunctor0 except) {
+    return Put("GetPaymentNetworkAllowed", except, GetPaymentNetworkAllowed(), allowed,
+               [&] { GetMaster()->SetPaymentNetworkAllowed(allowed); });
+}
+bool CInvoice::GetAllowOnlinePayment() const {
+    return GetMaster()->GetAllowOnlinePayment();
+}
+HRESULT CInvoice::SetAllowOnlinePayment(bool allowed, CBFunctor0 except) {
+    return Put("GetAllowOnlinePayment", except, GetAllowOnlinePayment(), allowed,
+               [&] { GetMaster()->SetAllowOnlinePayment(allowed); });
+}
+int32_t CInvoice::GetPaymentMethodsOption() const {
+    return GetMaster()->GetPaymentMethodsOption();
+}
+HRESULT CInvoice::SetPaymentMethodsOption(int32_t option, CBFunctor0 except) {
+    return Put("GetPaymentMethodsOption", except, GetPaymentMethodsOption(), option,
+               [&] { GetMaster()->SetPaymentMethodsOption(option); });
+}
+bool CInvoice::GetOnlineInvoiceFlag() const {
+    return GetMaster()->GetOnlineInvoiceFlag();
+}
+HRESULT CInvoice::SetOnlineInvoiceFlag(bool isCurrent, CBFunctor0 except) {
+    return Put("GetOnlineInvoiceFlag", except, GetOnlineInvoiceFlag(), isCurrent,
+               [&] { GetMaster()->SetOnlineInvoiceFlag(isCurrent); });
+}
+HRESULT CInvoice::SetOnlineInvoiceId(const Util::TString& id, CBFunctor0 except) {
+    return Put("GetOnlineInvoiceId", except, *GetOnlineInvoiceId(), id,
+               [&] { GetMaster()->SetEInvoiceLink(id); });
+}
+
+int32_t CInvoice::GetPastDueSetting() const {
+    return GetMaster()->GetPastDueSetting();
+}
+HRESULT CInvoice::SetPastDueSetting(int32_t setting, CBFunctor0 except) {
+    return Put("GetPastDueSetting", except, GetPastDueSetting(), setting,
+               [&] { GetMaster()->SetPastDueSetting(setting); });
+}
+
+// --- Credits ---
+
+bool CInvoice::HasAvailableCredits(bool prepayments) const {
+    return HasOpenCredits(GetName(), GetAccount(), prepayments);
+}
+
+HRESULT CInvoice::LoadCredits(ARCreditsList& credits) {
+    if (GetName().IsNotValid()) return kErrNoName;
+    credits.Load(GetName(), GetAccount(), GetSourceTargRecNum());
+    return kOk;
+}
+
+HRESULT CInvoice::SaveCreditToInvoiceLink(CInvoice* invoice, ARCreditsList& credits) {
+    const uint32_t charge = invoice->GetSourceTargRecNum();
+    if (!charge) return kErrElementNotSaved;
+    return credits.StoreLinksTo(charge) ? kOk : kErrLinkRefused;
+}
+
+// --- Estimate or sales order ---
+
+uint32_t CInvoice::LinkedTransaction(LinkTypeType type) const {
+    for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
+        if (line->GetLinkType() == type) return TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY);
+    }
+    return 0;
+}
+
+uint32_t CInvoice::SalesOrderToLink(uint32_t order) const {
+    const uint32_t linked = LinkedTransaction(kLinkOrderInvoice);
+    return !order || order == linked ? linked : 0;
+}
+
+// --- Lines ---
+
+CItemTarget* CInvoice::GetGroupHeader(const CTarget* line) const {
+    int32_t ended = 0;
+    for (int32_t row = GetTargetRow(line); row >= 0; --row) {
+        CItemTarget* before = GetItemTarget(row);
+        const KxEnumerations::ItemTypeType type = before->GetItem().GetType();
+        if (type == KxEnumerations::kItemGroupEnd && before != line) ++ended;
+        if (type == KxEnumerations::kItemGroup && ended-- == 0) return before;
+    }
+    return nullptr;
+}

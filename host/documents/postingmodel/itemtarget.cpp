@@ -1,0 +1,349 @@
+#include "host/documents/postingmodel/itemtarget.h"
+
+#include <algorithm>
+
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/documents/postingmodel/transaction.h"
+
+// --- The item ---
+
+HRESULT CItemTarget::ValidateItem(const CItem& item) const {
+    const HRESULT result = ValidateElement(item);
+    if (FAILED(result) || !m_transaction || item.IsNotValid()) return result;
+    if (item.GetIsGroup() && m_transaction->IsInGroup(*this)) return kErrItemNotAllowed;
+    return m_transaction->ValidateItem(item);
+}
+
+HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
+    const LinesEdit edit(m_transaction);
+    auto store = [&] {
+        m_transaction->EmptyGroup(*this);
+        if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
+        m_line->SetItem(item);
+    };
+    return Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
+}
+
+// Other units, at another place, may need other numbers, and other numbers another date.
+void CItemTarget::MarkUnchecked(std::string_view stored) {
+    constexpr std::string_view kOfNumbers[] = {"GetSerialNumber", "GetItem", "GetUOMQuantity", "GetSite",
+                                               "GetRSBSite"};
+    constexpr std::string_view kOfDates[] = {"GetExpirationDate", "GetSerialNumber", "GetItem"};
+    if (std::ranges::find(kOfNumbers, stored) != std::end(kOfNumbers)) SetSerialOrLotNumberFieldsDirty(true);
+    if (std::ranges::find(kOfDates, stored) != std::end(kOfDates)) SetExpDateFieldsDirty(true);
+}
+
+namespace {
+
+// Taxes and payments among the lines are posted where the transaction's own are.
+CAccnt AccntOfSale(const CItem& item) {
+    if (item.GetPostAccnt().IsValid()) return item.GetPostAccnt();
+    const KxEnumerations::ItemTypeType type = item.GetType();
+    const bool isTax = type == KxEnumerations::kItemSalesTax,
+               isPayment = type == KxEnumerations::kItemPayment;
+    if (!isTax && !isPayment) return CAccnt();
+    return CAccnt(isTax ? KxEnumerations::kSpecialSalesTax : KxEnumerations::kSpecialUndepositedFunds,
+                  kMakeMissing, 0, kFeatureOrdinary);
+}
+
+// What the customer has paid is entered without a sign, and taken off all the same.
+bool IsPayment(const CItemTarget& line, const BalType& entered) {
+    return line.GetItem().GetType() == KxEnumerations::kItemPayment && entered.HasFigure();
+}
+
+}  // namespace
+
+// What is known of the item goes to its line; without one nothing of the old one stays but the quantity.
+void CItemTarget::TakeUpItem() {
+    const CItem& item = GetItem();
+    const bool sells = m_transaction->SellsItems(), buys = !sells && !m_transaction->OnlyMovesItems();
+    m_line->SetAccnt(sells ? AccntOfSale(item) : item.GetAccntForPurchases());
+    m_line->SetIsSale(sells && item.IsValid());
+    m_line->SetIsPurchase(buys && item.IsValid());
+    m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
+    m_line->SetStrMemo(item.GetLongDesc());
+    m_line->SetSalesTaxCode(item.GetSalesTaxCode());
+    m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
+    m_line->SetSerialNumbers("");
+    m_line->SetExpirationDate({});
+    m_line->SetUserOverideUnitPrice(false);
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    for (const char* getter : {"GetAccnt", "GetMemo", "GetAmount", "GetSalesTaxCode", "GetUnitString",
+                               "GetSerialNumber", "GetExpirationDate"})
+        Tell(getter);
+    m_transaction->FillGroup(*this);
+}
+
+BalType CItemTarget::GetProposedPrice() const {
+    if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
+    const BalType price = m_transaction->SellsItems() ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
+}
+
+void CItemTarget::Stored(const char* getter) {
+    const LinesEdit edit(m_transaction);
+    const std::string_view stored = getter;
+    MarkUnchecked(stored);
+    if (stored == "GetItem") TakeUpItem();
+    if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
+    if (stored == "GetAmount") {
+        ComputePrice();
+    } else if (stored == "GetItem" || stored == "GetUOMQuantity" || stored == "GetUOMProperUnitPrice") {
+        ComputeAmount();
+    }
+    CTarget::Stored(getter);
+}
+
+// --- Quantity, price, amount ---
+
+BalType CItemTarget::GetUOMQuantity() const {
+    return GetUOMTargQty(&Line());
+}
+HRESULT CItemTarget::ValidateUOMQuantity(const BalType& quantity) const {
+    return ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit()).IsError() ? kErrAmountTooLarge : kOk;
+}
+HRESULT CItemTarget::SetUOMQuantity(const BalType& quantity, CBFunctor0 except) {
+    auto store = [&] { m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())); };
+    return Put("GetUOMQuantity", except, GetUOMQuantity(), quantity, store, ValidateUOMQuantity(quantity));
+}
+HRESULT CItemTarget::SetQuantity(const BalType& quantity, CBFunctor0 except) {
+    // As it is: by way of the line's unit, one piece of a dozen would be a little less than one.
+    return Put(
+        "GetUOMQuantity", except, GetQuantity(), quantity, [&] { m_line->SetQuantity(quantity); },
+        quantity.IsError() ? kErrAmountTooLarge : kOk);
+}
+
+void CItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
+    if (quantity.HasFigure()) return;
+    bool isNegative = m_transaction && m_transaction->GetLineSign() < 0;
+    quantity = isNegative ? BalNegate(BalType_ONE_QUANTITY) : BalType_ONE_QUANTITY;
+}
+
+const BalType& CItemTarget::GetUOMProperUnitPrice() const {
+    return Line().GetEnteredPrice();
+}
+HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
+    return price.IsError() ? kErrAmountTooLarge : kOk;
+}
+HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& value, CBFunctor0 except) {
+    const BalType price = IsPayment(*this, value) ? BalNegate(BalAbs(value)) : value;
+    return Put(
+        "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
+        [&] {
+            m_line->SetEnteredPrice(price);
+            m_line->SetUserOverideUnitPrice(true);
+        },
+        ValidateUOMProperUnitPrice(price));
+}
+BalType CItemTarget::GetUnitPrice() const {
+    return ConvertRateFromRelatedUnitToBaseUnit(GetUOMProperUnitPrice(), GetUnit());
+}
+HRESULT CItemTarget::SetUnitPrice(const BalType& price, CBFunctor0 except) {
+    return SetUOMProperUnitPrice(ConvertRateFromBaseUnitToRelatedUnit(price, GetUnit()), except);
+}
+void CItemTarget::PutPrice(const BalType& price) {
+    if (IsSameValue(GetUOMProperUnitPrice(), price)) return;
+    m_line->SetEnteredPrice(price);
+    Tell("GetUOMProperUnitPrice");
+}
+
+void CItemTarget::FollowRate() {
+    if (GetItem().IsNotValid() || HasOwnPrice() || GetUOMProperUnitPrice().IsPercent()) return;
+    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    ComputeAmount();
+}
+
+// What a group comes to stands at its end.
+bool CItemTarget::HasNoAmount() const {
+    return Line().IsSum() || GetItem().GetType() == KxEnumerations::kItemGroup;
+}
+
+// Percentages, and what else depends on the lines above, are worked out with all of them.
+void CItemTarget::ComputeAmount() {
+    m_transaction->AmountsChanged();
+    const BalType& price = GetUOMProperUnitPrice();
+    if (price.IsPercent() || HasNoAmount()) return;
+    if (GetItem().IsNotValid() && !price.HasFigure()) return SetCalculatedAmount(refBalEmptyDollar());
+    if (!price.HasFigure()) return;
+    BalType quantity = GetUOMQuantity();
+    ConvertEmptyQuantity(quantity);
+    SetCalculatedAmount(BalMultiply(quantity, BalType(0, price.Figure())));  // rounded once, to the cent
+}
+
+void CItemTarget::ComputePrice() {
+    const BalType amount = Line().GetNetAmount();
+    BalType quantity = GetUOMQuantity();
+    ConvertEmptyQuantity(quantity);
+    m_line->SetUserOverideUnitPrice(true);
+    if (IsZero(quantity)) return;
+    PutPrice(amount.HasFigure() ? Bal2Qnty(amount) / quantity : refBalEmptyQty());
+}
+
+const BalType& CItemTarget::GetAmount() const {
+    if (m_transaction && Line().IsSum()) m_transaction->ShowSums();
+    m_shown = Line().GetNetAmount();
+    return m_shown;
+}
+HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
+    BalType amount = value;
+    if (IsPayment(*this, value))
+        amount = m_transaction->GetLineSign() < 0 ? BalAbs(value) : BalNegate(BalAbs(value));
+    return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
+}
+
+void CItemTarget::SetCalculatedAmount(const BalType& amount) {
+    if (!m_line || !m_transaction || IsSameValue(m_line->GetNetAmount(), amount)) return;
+    m_line->SetNetAmount(amount);
+    m_transaction->LineChanged(*this, "GetAmount");
+    Tell("GetAmount");
+}
+void CItemTarget::SetCalculatedGrossAmount(const BalType& amount) {
+    if (m_line) m_line->SetGrossAmount(amount);
+}
+
+BalType CItemTarget::GetPOQuantity() const {
+    const bool isFromOrder =
+        Line().GetLinkType() == kLinkOrderReceipt || Line().GetLinkType() == kLinkOrderBill;
+    return isFromOrder ? TargType(Line().GetLinkedLine(), kFeatureLookOnly).GetQuantity() : refBalEmptyQty();
+}
+
+// --- Unit ---
+
+CUnit CItemTarget::FindUnit(const char* name) const {
+    const int32_t set = GetItem().GetUnitSet().GetRecNum();
+    for (int32_t recNum : CUnit().GetList()->WithDescendants(set)) {
+        const CUnit unit(recNum);
+        if (recNum != set && (Util::TString(name) == unit.GetName() || Util::TString(name) == unit.GetAbbv()))
+            return unit;
+    }
+    return CUnit();
+}
+
+Util::TString CItemTarget::GetUnitString() const {
+    return GetUnit().IsValid() ? GetUnit().GetAbbv() : "";
+}
+HRESULT CItemTarget::ValidateUnitString(const Util::TString& name) const {
+    return name.IsEmpty() || FindUnit(name).IsValid() ? kOk : kErrNoSuchUnit;
+}
+HRESULT CItemTarget::SetUnitString(const Util::TString& name, CBFunctor0 except) {
+    HRESULT result = ValidateUnitString(name);
+    return FAILED(result) ? result : SetUnit(FindUnit(name), except);
+}
+
+// Two rolls in place of two metres are more, and cost more.
+HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
+    const BalType quantity = GetUOMQuantity(), price = GetUnitPrice();
+    auto store = [&] {
+        m_line->SetUnit(unit);
+        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, unit));
+        PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
+        ComputeAmount();
+    };
+    return Put("GetUnitString", except, GetUnit(), unit, store, ValidateElement(unit));
+}
+
+// --- Site and bin ---
+
+const CSite& CItemTarget::GetSite() const {
+    return Line().GetSite();
+}
+HRESULT CItemTarget::ValidateSite(const CSite& site) const {
+    return site.GetIsSubSite() ? kErrSiteNotUsable : ValidateElement(site);
+}
+HRESULT CItemTarget::SetSite(const CSite& site, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetSite(site);
+        if (GetRSBSite().IsNotValid() || GetRSBSite().GetParent() == site) return;
+        m_line->SetBin(CSite());
+        Tell("GetRSBSite");
+    };
+    return Put("GetSite", except, GetSite(), site, store, ValidateSite(site));
+}
+
+const CSite& CItemTarget::GetRSBSite() const {
+    return Line().GetBin();
+}
+HRESULT CItemTarget::ValidateRSBSite(const CSite& bin) const {
+    if (bin.IsNotValid()) return kOk;
+    if (!bin.GetIsSubSite()) return kErrSiteNoBin;
+    return bin.GetParent() == GetSite() ? ValidateElement(bin) : kErrBinOfOtherSite;
+}
+HRESULT CItemTarget::SetRSBSite(const CSite& bin, CBFunctor0 except) {
+    return Put(
+        "GetRSBSite", except, GetRSBSite(), bin, [&] { m_line->SetBin(bin); }, ValidateRSBSite(bin));
+}
+
+// --- Serial and lot numbers ---
+
+const Util::TString& CItemTarget::GetSerialNumber() const {
+    return Line().GetSerialNumbers();
+}
+HRESULT CItemTarget::ValidateSerialNumber(const Util::TString& numbers) const {
+    return numbers.GetLength() > kLongestNumbers ? kErrNumbersTooLong : kOk;
+}
+HRESULT CItemTarget::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {
+    auto store = [&] { m_line->SetSerialNumbers(numbers); };
+    HRESULT result =
+        Put("GetSerialNumber", except, GetSerialNumber(), numbers, store, ValidateSerialNumber(numbers));
+    m_refusedNumbers = FAILED(result) ? numbers : Util::TString();
+    return result;
+}
+Util::TString CItemTarget::GetOldSerialNumber() const {
+    const TargType* stored = m_transaction ? m_transaction->FindStored(*this) : nullptr;
+    return stored ? stored->GetSerialNumbers() : Util::TString();
+}
+
+const DateType32& CItemTarget::GetExpirationDate() const {
+    return Line().GetExpirationDate();
+}
+HRESULT CItemTarget::SetExpirationDate(const DateType32& date, CBFunctor0 except) {
+    auto store = [&] {
+        m_previousExpirationDate = GetExpirationDate();
+        m_line->SetExpirationDate(date);
+    };
+    return Put("GetExpirationDate", except, GetExpirationDate(), date, store);
+}
+
+// --- What a sale tells besides ---
+
+const DateType32& CItemTarget::GetServiceDate() const {
+    return Line().GetServiceDate();
+}
+HRESULT CItemTarget::SetServiceDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetServiceDate", except, GetServiceDate(), date, [&] { m_line->SetServiceDate(date); });
+}
+const Util::TString& CItemTarget::GetManPartNum() const {
+    return Line().GetManPartNum();
+}
+HRESULT CItemTarget::SetManPartNum(const Util::TString& number, CBFunctor0 except) {
+    return Put("GetManPartNum", except, GetManPartNum(), number, [&] { m_line->SetManPartNum(number); });
+}
+const Util::TString& CItemTarget::GetOther2() const {
+    return Line().GetOther2();
+}
+HRESULT CItemTarget::SetOther2(const Util::TString& text, CBFunctor0 except) {
+    return Put("GetOther2", except, GetOther2(), text, [&] { m_line->SetOther2(text); });
+}
+const Util::TString& CItemTarget::GetOther3() const {
+    return Line().GetOther3();
+}
+HRESULT CItemTarget::SetOther3(const Util::TString& text, CBFunctor0 except) {
+    return Put("GetOther3", except, GetOther3(), text, [&] { m_line->SetOther3(text); });
+}
+const BalType& CItemTarget::GetCostPrice() const {
+    return Line().GetCostPrice();
+}
+HRESULT CItemTarget::SetCostPrice(const BalType& cost, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetCostPrice(cost);
+        if (!GetInternalUpdate()) m_line->SetOriginalCostPrice(cost);
+    };
+    return Put("GetCostPrice", except, GetCostPrice(), cost, store);
+}
+BalType CItemTarget::GetBaseUnitPrice() const {
+    return GetItem().GetSalesPrice();
+}
+Util::TString CItemTarget::GetTxnItemVendorName() const {
+    return GetItem().GetPrefVendor().GetName();
+}

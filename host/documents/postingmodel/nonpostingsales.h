@@ -1,0 +1,26 @@
+#pragma once
+// Sales that post nothing yet: estimates and sales orders. Their lines also know what they would have come to
+// without markup.
+
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/salestransaction.h"
+
+class CNonPostingSalesTransaction : public CSalesTransaction {
+  public:
+    virtual bool GetShowsCost() const { return false; }  // its subtotals sum up costs in place of prices
+
+  protected:
+    using CSalesTransaction::CSalesTransaction;
+};
+
+class CNonPostingSalesItemTarget : public CSalesItemTarget {
+  public:
+    using CSalesItemTarget::CSalesItemTarget;
+
+    void SetNomTotal(const BalType& total, CBFunctor0 = CBFunctor0()) { m_line->SetNomTotal(total); }
+    void SetGrossNomTotal(const BalType& total) { m_grossNominalTotal = total; }
+    const BalType& GetGrossNomTotal() const { return m_grossNominalTotal; }
+
+  private:
+    BalType m_grossNominalTotal;
+};

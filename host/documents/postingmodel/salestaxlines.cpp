@@ -1,0 +1,210 @@
+// The lines of the sales tax. They follow the transaction's tax item and what is taxable on its lines, and
+// stand behind all others.
+
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/salestaxcalc.h"
+#include "host/documents/postingmodel/transaction.h"
+
+using namespace KxEnumerations;
+
+int32_t TransactionLines::GetTaxTargetCount() const {
+    const int32_t first = FindFirstTaxTarg(&Trans());
+    return first < 0 ? 0 : GetTargetCount() - first;
+}
+CItemTarget* TransactionLines::GetTaxTarget(int32_t i) const {
+    const int32_t count = GetTaxTargetCount();
+    return static_cast<CItemTarget*>(GetLineIn(GetTargetCount() - count, count, i));
+}
+
+const CItem& TransactionLines::GetTxnSalesTaxItem() const {
+    static const CItem none;
+    const TargType* first =
+        GetTaxTargetCount() ? Trans().GetTarget(GetTargetCount() - GetTaxTargetCount()) : nullptr;
+    return first ? first->GetItem() : none;
+}
+
+HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 except) {
+    const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
+    auto store = [&] {
+        const int32_t count = GetTaxTargetCount();
+        for (int32_t i = 0; i < count; ++i) GetTaxTarget(i)->LetGo();
+        if (count) Trans().DeleteTargs(GetTargetCount() - count, count);
+        std::vector<CItem> taxes;
+        if (item.IsValid()) taxes.push_back(item);
+        for (const CItem::Member& member : item.GetMembers()) taxes.push_back(CItem(member.item));
+        for (const CItem& tax : taxes) AddTaxLine(tax);
+        SetModified();
+        AmountsChanged();
+    };
+    return Put("GetTxnSalesTaxItem", except, GetTxnSalesTaxItem(), item, store,
+               item.IsValid() && !isTax ? kErrItemNotAllowed : ValidateElement(item));
+}
+
+// Owed to the agency of the tax.
+void TransactionLines::AddTaxLine(const CItem& tax) {
+    Trans().InsertTargs(GetTargetCount(), 1);
+    TargType& line = *Trans().GetTarget(GetTargetCount() - 1);
+    line.SetIsTransTax(true);
+    line.SetItem(tax);
+    line.SetStrMemo(tax.GetLongDesc());
+    if (tax.GetIsGroup()) return;
+    line.SetEnteredPrice(SalesTaxCalc::GetRate(tax));
+    line.SetAccnt(CAccnt(kSpecialSalesTax, kMakeMissing, 0, kFeatureOrdinary));
+    line.SetName(tax.GetPrefVendor());
+}
+
+TargType* TransactionLines::GetTaxLine(int32_t i) const {
+    const int32_t count = GetTaxTargetCount(), first = GetTargetCount() - count;
+    const bool isGroup = count && Trans().GetTarget(first)->GetItem().GetIsGroup();
+    return i >= 0 && i + isGroup < count ? Trans().GetTarget(first + isGroup + i) : nullptr;
+}
+
+// --- How much ---
+
+namespace {
+
+// Typed in place of a percentage.
+bool IsTyped(const TargType& tax) {
+    return !tax.GetEnteredPrice().IsPercent();
+}
+BalType RateOf(const TargType& tax) {
+    return IsTyped(tax) ? SalesTaxCalc::GetRate(tax.GetItem()) : tax.GetEnteredPrice();
+}
+// What part of an amount is tax when all of it is in there.
+BalType IncludedIn(const BalType& amount, const BalType& rate, const BalType& allRates) {
+    return BalScale(amount, rate, BalType_HUNDRED_PCT + allRates);
+}
+
+BalType TaxablePart(const TargType& line) {
+    const ItemTypeType type = line.GetItem().GetType();
+    if (!line.GetIsTaxable()) return BalType();
+    if (type == kItemDiscount) return line.GetTaxableDiscountAmount();
+    return type <= kItemOtherCharge ? line.GetNetAmount() : BalType();
+}
+
+}  // namespace
+
+void TransactionLines::GetSalesTaxRate(BalType& rate) const {
+    if (!GetTaxLine(0)) return;
+    rate = BalType_ZERO_PCT;
+    for (int32_t i = 0; const TargType* tax = GetTaxLine(i); ++i) rate = rate + RateOf(*tax);
+}
+
+// Each tax is rounded by itself.
+void TransactionLines::RecomputeTax(const BalType& taxable) {
+    const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax();
+    BalType allRates = BalType_ZERO_PCT;
+    GetSalesTaxRate(allRates);
+    bool isNew = false;
+    for (int32_t i = 0; TargType* tax = GetTaxLine(i); ++i) {
+        if (IsTyped(*tax) && tax->GetTaxableAmount() == taxable) continue;
+        const BalType rate = RateOf(*tax);
+        const BalType amount = isIncluded ? IncludedIn(taxable, rate, allRates) : BalMultiply(taxable, rate);
+        tax->SetEnteredPrice(rate);
+        tax->SetTaxableAmount(taxable);
+        isNew |= !(tax->GetForeignAmount() == amount);
+        tax->SetAllAmounts(amount);
+    }
+    TakeOutIncludedTax();
+    if (!isNew) return;
+    for (const char* getter : {"GetTxnSalesTaxTotal", "GetTax1Total", "GetTax2Total"}) Tell(getter);
+}
+
+// Where amounts include their tax, a line posts what is left without it, and all of them together exactly
+// what the taxes leave: each cent that rounding brings is on the line where it arises, the rest on the last
+// one.
+void TransactionLines::TakeOutIncludedTax() {
+    const bool isIncluded = Trans().GetMaster()->GetAmountsIncludeTax() && GetTaxLine(0);
+    BalType allRates = BalType_ZERO_PCT, reached, taken;
+    GetSalesTaxRate(allRates);
+    TargType* last = nullptr;
+    auto take = [](TargType& line, const BalType& tax) {
+        const BalType shown = line.GetNetAmount();
+        if (IsZero(tax) && !line.GetIncludedTax().HasFigure()) return;
+        line.SetAllAmounts(shown - tax);
+        line.SetIncludedTax(IsZero(tax) ? refBalEmptyDollar() : tax);
+    };
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        TargType& line = *Trans().GetTarget(FirstItemIndex() + row);
+        const BalType part = isIncluded ? TaxablePart(line) : BalType();
+        reached = reached + part;
+        const BalType share = IncludedIn(reached, allRates, allRates) - taken;
+        take(line, share);
+        taken = taken + share;
+        if (IsNonZero(part)) last = &line;
+    }
+    if (last) take(*last, last->GetIncludedTax() + GetTxnSalesTaxTotal() - taken);
+}
+
+BalType TransactionLines::GetTxnSalesTaxTotal() const {
+    BalType total = BalType_ZERO_DOLLAR;
+    for (int32_t i = 0; const TargType* tax = GetTaxLine(i); ++i) total = total + tax->GetForeignAmount();
+    return total;
+}
+
+// --- Typed in place of the computed tax ---
+
+HRESULT TransactionLines::PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except) {
+    TargType* line = GetTaxLine(i);
+    const BalType amount = tax.HasFigure() ? Qnty2Bal(tax) : BalType(0, 0);
+    auto store = [&] {
+        line->SetEnteredPrice(Bal2Qnty(amount));
+        line->SetAllAmounts(amount);
+        SetModified();
+        AmountsChanged();
+    };
+    const HRESULT valid = !line ? kErrNotEditable : tax.IsError() ? kErrAmountTooLarge : kOk;
+    return Put(getter, except, line ? line->GetForeignAmount() : refBalEmptyDollar(), amount, store, valid);
+}
+
+BalType TransactionLines::GetTax1Total() const {
+    const TargType* tax = GetTaxLine(0);
+    return tax ? tax->GetForeignAmount() : refBalEmptyDollar();
+}
+HRESULT TransactionLines::SetTax1Total(const BalType& tax, CBFunctor0 except) {
+    return PutTax("GetTax1Total", 0, tax, except);
+}
+HRESULT TransactionLines::ValidateTax1Total(const BalType& tax) const {
+    return tax.IsError() ? kErrAmountTooLarge : kOk;
+}
+BalType TransactionLines::GetTax2Total() const {
+    const TargType* tax = GetTaxLine(1);
+    return tax ? tax->GetForeignAmount() : refBalEmptyDollar();
+}
+HRESULT TransactionLines::SetTax2Total(const BalType& tax, CBFunctor0 except) {
+    return PutTax("GetTax2Total", 1, tax, except);
+}
+HRESULT TransactionLines::ValidateTax2Total(const BalType& tax) const {
+    return ValidateTax1Total(tax);
+}
+
+void TransactionLines::RecalculateTax() {
+    if (FAILED(MayChange())) return;
+    for (int32_t i = 0; TargType* tax = GetTaxLine(i); ++i) tax->SetEnteredPrice(RateOf(*tax));
+    AmountsChanged();
+}
+
+// --- Which one ---
+
+CItem TransactionLines::GetTaxItemOfCustomer() const {
+    const CName& customer = Source().GetName();
+    const CSalesTaxCode code = customer.GetSalesTaxCode();
+    if (SuppressesTax() || (code.IsValid() && !code.GetIsTaxable())) return CItem();
+    const CItem own = customer.GetSalesTaxItem();
+    return own.IsValid() ? own : PrefGetPrefHandle()->GetDefaultSalesTaxItem();
+}
+void TransactionLines::TakeUpSalesTax() {
+    if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
+    SetTxnSalesTaxItem(GetTaxItemOfCustomer());
+}
+
+bool TransactionLines::CanRefreshSalesTax() const {
+    return !Trans().GetMaster()->GetRecNum() && !SuppressesTax() && !UsesTaxTargets() &&
+           SUCCEEDED(MayChange());
+}
+void TransactionLines::RefreshSalesTax() {
+    if (CanRefreshSalesTax()) TakeUpSalesTax();
+}

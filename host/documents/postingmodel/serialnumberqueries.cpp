@@ -1,0 +1,96 @@
+#include "host/documents/postingmodel/serialnumberqueries.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <string>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+// Only "%" stands for other characters.
+std::string LikePattern(const char* pattern) {
+    std::string like;
+    for (; *pattern; ++pattern)
+        like += (*pattern == '_' || *pattern == '\\' ? "\\" : "") + std::string(1, *pattern);
+    return like;
+}
+
+void Take(Sql& row, std::vector<SNForSale>& out) {
+    while (row.Next()) {
+        SNForSale found;
+        found.number = row.Text(0);
+        found.quantity = row.Balance(1, kBalQuantity);
+        found.bin = int32_t(row.Int(2));
+        found.expiry.Set(uint32_t(row.Int(3)));
+        out.push_back(found);
+    }
+}
+
+// Numbers that lie in several places count once, with all that there is.
+#define AVAILABLE_NUMBERS(where)                                                                          \
+    "SELECT number_stock.number, sum(quantity), CASE WHEN min(bin) = max(bin) THEN min(bin) ELSE 0 END, " \
+    "date "                                                                                               \
+    "FROM number_stock LEFT JOIN number_date ON number_date.item = number_stock.item AND "                \
+    "number_date.number = number_stock.number WHERE number_stock.item = ? " where                         \
+    " AND number_stock.number LIKE ? ESCAPE '\\' GROUP BY number_stock.number ORDER BY number_stock.number"
+
+}  // namespace
+
+void SerialNumberQueries::GetAvailableSNList(const char* item, const char* pattern,
+                                             std::vector<SNForSale>& out) {
+    Sql row(AVAILABLE_NUMBERS(""));
+    Take(row.With(std::atoi(item), LikePattern(pattern)), out);
+}
+void SerialNumberQueries::GetAvailableSNList(const char* item, const char* site, const char* pattern,
+                                             std::vector<SNForSale>& out) {
+    Sql row(AVAILABLE_NUMBERS("AND site = ?"));
+    Take(row.With(std::atoi(item), std::atoi(site), LikePattern(pattern)), out);
+}
+void SerialNumberQueries::GetAvailableSNList(const char* item, const char* site, const char* bin,
+                                             const char* pattern, std::vector<SNForSale>& out) {
+    Sql row(AVAILABLE_NUMBERS("AND site = ? AND bin = ?"));
+    Take(row.With(std::atoi(item), std::atoi(site), std::atoi(bin), LikePattern(pattern)), out);
+}
+
+void SerialNumberQueries::GetRSBList(const CItem& item, const CSite& site, const Util::TString& number,
+                                     BinMap& out) {
+    Sql ofItem(
+        "SELECT bin, quantity, max(date) FROM stock WHERE item = ? AND site = ? AND bin <> 0 GROUP BY bin");
+    Sql ofNumber(
+        "SELECT bin, sum(quantity) FROM number_stock WHERE item = ? AND site = ? AND bin <> 0 AND number = ? "
+        "GROUP BY bin");
+    const std::vector<Util::TString> numbers = SplitNumbers(number);
+    Sql& row = numbers.empty() ? ofItem.With(item.GetRecNum(), site.GetRecNum())
+                               : ofNumber.With(item.GetRecNum(), site.GetRecNum(), numbers.front().c_str());
+    while (row.Next()) {
+        const BalType quantity = row.Balance(1, kBalQuantity);
+        if (IsGTZero(quantity)) out[int32_t(row.Int(0))] = quantity;
+    }
+}
+
+int32_t SerialNumberQueries::GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins) {
+    if (bins.empty()) GetRSBList(CItem(item), CSite(site), "", bins);
+    const auto isLess = [](const auto& a, const auto& b) {
+        return a.second == b.second ? a.first > b.first : a.second < b.second;
+    };
+    const auto fullest = std::ranges::max_element(bins, isLess);
+    return fullest == bins.end() ? 0 : fullest->first;
+}
+
+DateType32 SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(const char* item,
+                                                                             const char* numbers) {
+    const std::vector<Util::TString> split = SplitNumbers(numbers);
+    return split.empty() ? NullDate() : GetExpirationDateOf(std::atoi(item), split.front());
+}
+void SerialNumberQueries::SetExpirationDateGivenItemNumberSerialLotNumber(const char* item,
+                                                                          const char* numbers,
+                                                                          DateType32 date) {
+    WriteTransaction save;
+    for (const Util::TString& number : SplitNumbers(numbers))
+        SetExpirationDateOf(std::atoi(item), number, date);
+    save.Commit();
+}

@@ -1,0 +1,40 @@
+#pragma once
+// Which serial and lot numbers of an item are on hand and until when they keep. Items, sites and bins are
+// handed over as the decimal text of their record number ("" or "0": none), the pattern with "%".
+
+#include <unordered_map>
+#include <vector>
+
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/baseruntime/baltype.h"
+
+class CItem;
+class CSite;
+
+struct SNForSale {
+    Util::TString number;
+    DateType32 expiry;  // null date: none
+    BalType quantity;
+    int32_t bin = 0;  // 0: several, or none
+};
+
+using BinMap = std::unordered_map<int32_t, BalType>;  // quantities by bin
+
+struct SerialNumberQueries {
+    static void GetAvailableSNList(const char* item, const char* pattern, std::vector<SNForSale>& out);
+    static void GetAvailableSNList(const char* item, const char* site, const char* pattern,
+                                   std::vector<SNForSale>& out);
+    static void GetAvailableSNList(const char* item, const char* site, const char* bin, const char* pattern,
+                                   std::vector<SNForSale>& out);
+
+    // The bins of a site that hold the item; with a number, that one.
+    static void GetRSBList(const CItem& item, const CSite& site, const Util::TString& number, BinMap& out);
+    // The bin from which a line is taken unless the user says otherwise: the fullest. 0: none holds any.
+    static int32_t GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins);
+
+    // The date of a number is the same wherever it lies. Of several numbers, as a line has them, the first
+    // one's is answered, and all get the new one, which is stored at once.
+    static DateType32 GetExpirationDateGivenItemNumberSerialNumber(const char* item, const char* numbers);
+    static void SetExpirationDateGivenItemNumberSerialLotNumber(const char* item, const char* numbers,
+                                                                DateType32 date);
+};

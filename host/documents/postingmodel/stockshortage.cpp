@@ -1,0 +1,112 @@
+#include "host/documents/postingmodel/stockshortage.h"
+
+#include <algorithm>
+#include <map>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+// What a transaction moves on its day, by item and site; site 0 counts them all.
+using Quantities = std::map<std::pair<int32_t, int32_t>, BalType>;
+
+Quantities QuantitiesOf(const TransTag& trans) {
+    Quantities quantities;
+    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
+        const CItem& item = line->GetItem();
+        const bool isStock = trans.GetMaster()->Posts() && line->GetLineKind() == kLineOrdinary &&
+                             item.IsInventoryOrAssembly();
+        if (!isStock) continue;
+        auto add = [&](const CSite& site, const BalType& quantity) {
+            BalType& sum = quantities[{item.GetRecNum(), site.GetRecNum()}];
+            sum = sum.HasFigure() ? sum + quantity : quantity;
+        };
+        const CSite &from = line->GetFromSite(), &site = line->GetSite();
+        from.IsValid() ? add(from, -line->GetQuantity()) : add(CSite(), line->GetQuantity());
+        if (site.IsValid()) add(site, line->GetQuantity());
+    }
+    return quantities;
+}
+
+BalType QuantityIn(const Quantities& quantities, const std::pair<int32_t, int32_t>& place) {
+    auto found = quantities.find(place);
+    return found == quantities.end() ? BalType(kBalQuantity, 0) : found->second;
+}
+
+}  // namespace
+
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved) {
+    const Quantities now = QuantitiesOf(saved), before = stored ? QuantitiesOf(*stored) : Quantities();
+    const DateType32 newDay = saved.GetMaster()->GetDate(),
+                     oldDay = stored ? stored->GetMaster()->GetDate() : newDay;
+    const DateType32 later = std::max(newDay, oldDay);
+    Quantities places = now;
+    places.insert(before.begin(), before.end());
+    std::vector<StockShortage> shortages;
+    for (const auto& entry : places) {
+        const auto& place = entry.first;
+        const BalType added = QuantityIn(now, place), removed = QuantityIn(before, place);
+        auto find = [&](DateType32 from, DateType32 until, const BalType& change) {
+            if (from == until || !change.IsNegative()) return false;
+            const BalType onHand = LowestQuantityFrom(place.first, place.second, 0, from, until);
+            if (!(onHand + change).IsNegative()) return false;
+            shortages.push_back({place.first, place.second, -change, onHand});
+            return true;
+        };
+        // Between the old and the new day only one of both counts.
+        if (!find(newDay, later, added) && !find(oldDay, later, -removed))
+            find(later, HighDate(), added - removed);
+    }
+    return shortages;
+}
+
+std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
+                                                       const TransTag& saved) {
+    const MasterType& master = *saved.GetMaster();
+    const DateType32 first =
+        stored ? std::min(master.GetDate(), stored->GetMaster()->GetDate()) : master.GetDate();
+    std::vector<NegativeInventoryTarget> moves;
+    Sql others(
+        "SELECT source.view, source.date, source.name, source.document, sum(moved.quantity) "
+        "FROM line AS moved JOIN line AS source ON source.master = moved.master AND source.place = 0 "
+        "WHERE moved.item = ? AND moved.date >= ? AND moved.posted AND moved.lineKind = ? "
+        "AND (moved.isSale OR moved.isPurchase) AND moved.master <> ? "
+        "GROUP BY moved.date, moved.master ORDER BY moved.date, moved.master");
+    for (others.With(item, first.AsULong(), int32_t(kLineOrdinary), master.GetRecNum()); others.Next();) {
+        NegativeInventoryTarget& move = moves.emplace_back();
+        move.view = TViewType(others.Int(0));
+        move.date.Set(uint32_t(others.Int(1)));
+        move.name = int32_t(others.Int(2));
+        move.number = others.Text(3);
+        move.quantity = others.Balance(4, kBalQuantity);
+    }
+    const TargType& source = *saved.GetTarget(0);
+    NegativeInventoryTarget& own = moves.emplace_back();
+    own.view = master.GetView();
+    own.date = master.GetDate();
+    own.name = source.GetName().GetRecNum();
+    own.number = source.GetDocument();
+    own.quantity = QuantityIn(QuantitiesOf(saved), {item, 0});
+    own.highlighted = true;
+
+    // What comes in on a day is there for all that goes out on it.
+    std::ranges::stable_sort(moves, {}, [](const NegativeInventoryTarget& move) {
+        return std::pair(move.date, move.quantity.IsNegative());
+    });
+    BalType onHand = QuantityAt(item, 0, 0, DateSub(first, 1));
+    for (NegativeInventoryTarget& move : moves) {
+        move.item = item;
+        move.onHand = onHand;
+        move.onHandAfter = onHand = onHand + move.quantity;
+        move.shown = true;
+    }
+    std::erase_if(moves, [](const NegativeInventoryTarget& move) {
+        return !move.quantity.IsNegative() || !move.onHandAfter.IsNegative();
+    });
+    return moves;
+}

@@ -1,0 +1,40 @@
+#pragma once
+// Why a save would take more out of stock than there is; the forms show it as a report or a message.
+
+#include <cstdint>
+#include <vector>
+
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
+
+class TransTag;
+
+// A transaction that takes the item below zero from its date on.
+struct NegativeInventoryTarget {
+    TViewType view = TVIEW_ANY;
+    DateType32 date;
+    int32_t name = 0;
+    Util::TString number;
+    int32_t item = 0;
+    BalType quantity, onHand, onHandAfter;
+    uint8_t shaded = 0, highlighted = 0, shown = 0;
+};
+
+// An inventory site that has not enough of an item.
+struct SiteQuantityRecord {
+    int32_t item = 0, site = 0;
+    BalType first, second;
+};
+
+// What a save takes although it isn't there, on its day or on a later one.
+struct StockShortage {
+    int32_t item, site;  // site 0: of all of them
+    BalType taken, onHand;
+};
+// `stored` is the transaction as it was; null: it is a new one.
+std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved);
+// All that takes the item below zero once this is saved.
+std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const TransTag* stored,
+                                                       const TransTag& saved);

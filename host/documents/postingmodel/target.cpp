@@ -1,0 +1,193 @@
+#include "host/documents/postingmodel/target.h"
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/transaction.h"
+
+CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
+
+void CTarget::Release() {
+    if (--m_references == 0) delete this;
+}
+
+void CTarget::LetGo() {
+    if (m_line) m_line->SetTarget(nullptr);
+    if (m_transaction) m_transaction->LinesHaveChanged();
+    m_line = nullptr;
+    Release();  // the transaction's own reference
+}
+
+const TargType& CTarget::Line() const {
+    static const TargType blank;
+    return m_line ? *m_line : blank;
+}
+
+// The forms keep a copied line in one that belongs to no transaction.
+HRESULT CTarget::CopyDataFrom(const CTarget* from, int32_t) {
+    if (!m_transaction && m_line) m_line->CopyContent(from->Line());
+    if (HRESULT refused = MayChange(); refused != kOk) return FAILED(refused) ? refused : kOk;
+    m_line->CopyContent(from->Line());
+    CTarget::Stored("GetAmount");  // price and all else came with it
+    return kOk;
+}
+
+HRESULT CTarget::MayChange() const {
+    if (!m_transaction) return kAcceptedWithoutEffect;
+    return m_line ? m_transaction->MayChange() : kErrNotEditable;
+}
+
+void CTarget::Stored(const char* getter) {
+    m_transaction->LineChanged(*this, getter);
+}
+
+TViewType CTarget::GetView() const {
+    return m_transaction ? m_transaction->GetTViewType() : TVIEW_ANY;
+}
+
+bool CTarget::GetPaid() const {
+    return GetRecNum() && IsNonZero(Line().GetAmount()) && IsZero(OpenTargetBalance(&Line(), 1));
+}
+
+BalType CTarget::GetQuantityHeuristic() const {
+    return Line().GetQuantityHeuristic(false);
+}
+
+const CAccnt& CTarget::GetAccnt() const {
+    return Line().GetAccnt();
+}
+HRESULT CTarget::ValidateAccnt(const CAccnt& account) const {
+    return ValidateElement(account);
+}
+HRESULT CTarget::SetAccnt(const CAccnt& account, CBFunctor0 except) {
+    return Put(
+        "GetAccnt", except, GetAccnt(), account, [&] { m_line->SetAccnt(account); }, ValidateAccnt(account));
+}
+
+const BalType& CTarget::GetAmount() const {
+    return Line().GetForeignAmount();
+}
+HRESULT CTarget::ValidateAmount(const BalType& amount) const {
+    return amount.IsError() ? kErrAmountTooLarge : kOk;
+}
+HRESULT CTarget::SetAmount(const BalType& value, CBFunctor0 except) {
+    const BalType amount = Qnty2Bal(value);
+    return Put(
+        "GetAmount", except, GetAmount(), amount, [&] { m_line->SetNetAmount(amount); },
+        ValidateAmount(amount));
+}
+
+void CTarget::SetTaxAmount(const BalType& tax) {
+    if (m_line) m_line->SetTaxAmount(tax);
+}
+void CTarget::SetCombinedAmount(const BalType& amount) {
+    if (m_line) m_line->SetAllAmounts(amount);
+}
+
+const CName& CTarget::GetName() const {
+    return Line().GetName();
+}
+HRESULT CTarget::ValidateName(const CName& name) const {
+    return ValidateElement(name);
+}
+// A customer pays for what was bought for him, unless the user says otherwise.
+HRESULT CTarget::SetName(const CName& name, CBFunctor0 except) {
+    auto store = [&] {
+        bool isCustomer = name.IsValid() && name.GetType() == KxEnumerations::kNameCustomer;
+        m_line->SetName(name);
+        if (!isCustomer) m_line->SetIsReimb(kReimbNone);
+        if (isCustomer && m_line->GetIsReimb() == kReimbNone) m_line->SetIsReimb(kReimbBillable);
+    };
+    return Put("GetName", except, GetName(), name, store, ValidateName(name));
+}
+
+const CClass& CTarget::GetClass() const {
+    return Line().GetClass();
+}
+HRESULT CTarget::SetClass(const CClass& value, CBFunctor0 except) {
+    return Put(
+        "GetClass", except, GetClass(), value, [&] { m_line->SetClass(value); }, ValidateElement(value));
+}
+
+const CSalesTaxCode& CTarget::GetSalesTaxCode() const {
+    return Line().GetSalesTaxCode();
+}
+HRESULT CTarget::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except) {
+    return Put(
+        "GetSalesTaxCode", except, GetSalesTaxCode(), code, [&] { m_line->SetSalesTaxCode(code); },
+        ValidateElement(code));
+}
+
+const Util::TString& CTarget::GetMemo() const {
+    return Line().GetStrMemo();
+}
+HRESULT CTarget::SetMemo(const Util::TString& memo, CBFunctor0 except) {
+    return Put("GetMemo", except, GetMemo(), memo, [&] { m_line->SetStrMemo(memo); });
+}
+
+ReimbType CTarget::GetIsReimbursable() const {
+    return Line().GetIsReimb();
+}
+HRESULT CTarget::SetIsReimbursable(ReimbType state, CBFunctor0 except) {
+    return Put("GetIsReimbursable", except, GetIsReimbursable(), state, [&] { m_line->SetIsReimb(state); });
+}
+
+// --- Custom fields ---
+
+namespace {
+
+bool IsCustomField(int32_t i) {
+    return i >= 0 && i < kCustomItemFields;
+}
+
+}  // namespace
+
+const char* CTarget::GetCustFldDataAt(int32_t i) const {
+    return Line().GetCustFieldDataAt(i);
+}
+const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
+    return Line().GetCustFieldDataOriginalAt(i);
+}
+
+HRESULT CTarget::ValidateRequiredCustFld() const {
+    if (GetItem().IsNotValid() || GetIsTransTax()) return kOk;
+    CustItemFieldDfnTag fields[kCustomItemFields];
+    GetCustomItemFields(fields);
+    for (const CustItemFieldDfnTag& field : fields) {
+        if (field.isRequired && !*GetCustFldDataAt(field.id))
+            return CustomFieldsDataType::ItemFieldEmpty(field.id);
+    }
+    return kOk;
+}
+
+HRESULT CTarget::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
+    auto store = [&] {
+        m_line->SetCustFieldDataAt(i, text);
+        if (!m_isChangedByForm) m_line->SetCustFieldDataOriginalAt(i, text);
+    };
+    return PutCustomText(i, "GetCustFldDataAt", except, GetCustFldDataAt(i), text, store);
+}
+HRESULT CTarget::SetCustFldDataOriginalAt(int32_t i, const char* text, CBFunctor0 except) {
+    auto store = [&] { m_line->SetCustFieldDataOriginalAt(i, text); };
+    return PutCustomText(i, "GetCustFldDataOriginalAt", except, GetCustFldDataOriginalAt(i), text, store);
+}
+
+// What the form shows for a while by itself is no change of the transaction.
+HRESULT CTarget::PutCustomText(int32_t i, const char* getter, CBFunctor0 except, const char* old,
+                               const char* text, const std::function<void()>& store) {
+    if (!IsCustomField(i)) return kErrBadArgument;
+    if (!m_isChangedByForm || !m_line) return Put(getter, except, old, text ? text : "", store);
+    store();
+    Tell(getter, except);
+    return kOk;
+}
+
+FOIndexedBinder<char[31]>* CTarget::CustFldDataAtBinder(int32_t i) {
+    return new FOIndexedBinder<char[31]>(
+        i, {this, &CTarget::SetCustFldDataAt}, {this, &CTarget::GetCustFldDataAt},
+        {this, &CTarget::AdviseCustFldData}, {this, &CTarget::UnadviseCustFldData});
+}
+
+HRESULT ValidateElement(const CAbstractEdListElement& element) {
+    return element.IsNew() ? kErrElementNotSaved : kOk;
+}

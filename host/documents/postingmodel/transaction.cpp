@@ -1,0 +1,234 @@
+// Making, loading and leaving a transaction, and what it answers about itself. Header: transactionheader.cpp;
+// locks, validation and saving: transactionsaving.cpp; voiding, deleting, moving on: transactionactions.cpp.
+
+#include "host/documents/postingmodel/transaction.h"
+
+#include <array>
+#include <utility>
+
+#include "host/books/catalogmodel/mtrans.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/documents/postingmodel/kinds.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+
+// --- Creating and ending ---
+
+HRESULT CTransaction::Create(TEditTag* edit, TXNConfirm* confirm, CTransaction** out) {
+    return CreateAs(edit->view, edit, confirm, out);
+}
+
+HRESULT CTransaction::CreateAs(TViewType view, TEditTag* edit, TXNConfirm* confirm, CTransaction** out) {
+    *out = nullptr;
+    TransactionKind::Maker make = TransactionKind::Find(view);
+    if (!make) return kErrNoSuchKind;
+    CTransaction* present = edit->transaction;
+    if (present && present->m_make == make) {
+        std::swap(present->m_confirm, confirm);
+        if (confirm && confirm->GetFormWin()) std::swap(present->m_confirm, confirm);
+        delete confirm;
+        *out = present;
+        return kOk;
+    }
+    if (present) {  // the new object takes the record over, with its locks
+        DetachAllClasses(edit, true);
+        delete present;
+    }
+    CTransaction* made = make(edit);
+    made->m_make = make;
+    made->m_confirm = confirm;
+    made->m_currencyHelper = made->NewCurrencyHelper();
+    edit->transaction = made;
+    if (edit->view == TVIEW_ANY) edit->SetView(view);
+    *out = made;
+    return kOk;
+}
+
+HRESULT CTransaction::Create(uint32_t recNum, TXNConfirm* confirm, CTransaction** out, FeatureType feature,
+                             TViewType view, int32_t) {
+    *out = nullptr;
+    if (recNum && view == TVIEW_ANY) view = MasterType::GetViewByMasterId(recNum);
+    TEditTag* edit = GetFormsLibrary().AllocTEdit(feature);
+    if (!edit) return kErrNoMemory;
+    edit->SetView(view);
+    CTransaction* made = nullptr;
+    HRESULT result = CreateAs(view, edit, confirm, &made);
+    if (SUCCEEDED(result)) result = made->Load(recNum);
+    if (SUCCEEDED(result)) {
+        *out = made;
+    } else if (made) {
+        made->SetConfirm(nullptr);  // it stays the caller's
+        made->Destroy();
+    } else {
+        GetFormsLibrary().FreeTEdit(edit);
+    }
+    return result;
+}
+
+CTransaction::~CTransaction() {
+    delete m_confirm;
+}
+
+void CTransaction::Destroy(int32_t) {
+    TEditTag* edit = m_edit;
+    DetachAllClasses(edit, true);
+    bool isOwner = edit->transaction == this;
+    if (isOwner) edit->transaction = nullptr;
+    delete this;
+    if (isOwner) GetFormsLibrary().FreeTEdit(edit);
+}
+
+void CTransaction::DetachAllClasses(TEditTag* edit, bool) {
+    for (int32_t n = 0; TargType* line = edit->t->GetTarget(n); ++n) {
+        if (line->GetTarget()) line->GetTarget()->LetGo();
+    }
+}
+
+std::unique_ptr<CCurrencyHelper> CTransaction::NewCurrencyHelper() {
+    return std::make_unique<CCurrencyHelper>(this);
+}
+
+// --- Loading ---
+
+HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
+    if (m_isRecording) return kOk;
+    // Content put in beforehand (a copy, a memorised transaction) stays as it is, with its locks.
+    if (m_keepsPreloaded) m_edit->bits.word1 |= TEditBits::kSkipNextFill;
+    m_isPreloaded = std::exchange(m_keepsPreloaded, false);
+    bool keepsContent = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
+    if (!keepsContent) LeaveRecord();
+    HRESULT result = FillRecord(recNum);
+    LinesHaveChanged();
+    m_usedInitValues = m_edit->initValues;
+    m_allowedDate.SetZero();
+    m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
+    ForgetExpirationDates();
+    SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
+    Loaded();
+    return result;
+}
+
+void CTransaction::LeaveRecord() {
+    ReleaseLocks();
+    GetFormsLibrary().TEditReleaseAllLocks(m_edit);
+    delete m_edit->memTrans;
+    m_edit->memTrans = nullptr;
+}
+
+HRESULT CTransaction::FillRecord(uint32_t recNum) {
+    bool isNew = recNum == 0;
+    bool isKept = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
+    if (!GetFormsLibrary().FillTEditBuffer(recNum, m_edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
+                                           GetTViewType(), 0)) {
+        return isNew || MasterType::GetViewByMasterId(recNum) ? kErrFailure : kErrTransDeleted;
+    }
+    if (!isNew) return kOk;
+    GetMaster()->SetView(GetTViewType());
+    if (!isKept) {
+        GetMaster()->SetCurrency(GetHomeCurrency());
+        SetDefaults();
+    }
+    if (m_edit->memTrans) m_currencyHelper->FollowDate();
+    if (TakesAutoNumber() && (!isKept || m_edit->memTrans)) AssignNextDocNum();
+    GetFormsLibrary().TEditResetOldT(m_edit);
+    return kOk;
+}
+
+HRESULT CTransaction::Undo() {
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    DetachAllClasses(m_edit, true);
+    m_edit->t->CopyFrom(m_edit->oldT);
+    LinesHaveChanged();
+    m_edit->SetView(m_edit->savedView ? m_edit->savedView : m_edit->view);
+    m_edit->bits.word1 &= ~TEditBits::kChanged;
+    m_isModified = false;
+    m_isVoidedPaycheck = false;
+    return kOk;
+}
+
+void CTransaction::Revert() {
+    if (m_edit->bits.word1 & TEditBits::kSkipNextFill) return;
+    if (HasChanged()) Undo();
+    ReleaseLocks();
+    GetFormsLibrary().TEditReleaseAllLocks(m_edit);
+}
+
+void CTransaction::Reset() {
+    if (m_edit->initValues == m_usedInitValues) SetInitValues(nullptr);
+    m_usedInitValues = nullptr;  // new ones may get the same address
+}
+
+void CTransaction::SetInitValues(TEditInitValueInfo* values) {
+    if (values == m_edit->initValues) return;
+    GetFormsLibrary().TEditFreeInitValues(m_edit);
+    m_edit->initValues = values;
+}
+
+void CTransaction::RefreshNewTransaction() {
+    if (GetRecNum() || m_isRecording || GetEditState() != kEditNew) return;
+    bool isDateTyped = GetDate() != m_edit->oldT->GetMaster()->GetDate();
+    if (!isDateTyped && !m_isModified) {
+        GetMaster()->SetDate(GetDefaultTransactionDate());
+        m_edit->oldT->GetMaster()->SetDate(GetDate());
+        Tell("GetDate");
+    }
+    if (TakesAutoNumber() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber)) AssignNextDocNum();
+}
+
+// --- Identity and state ---
+
+DateType32 CTransaction::GetDefaultTransactionDate() {
+    return KXGetNewTransDate();
+}
+
+CTransactionView* CTransaction::GetTransactionView(TViewType view) {
+    static std::array<std::unique_ptr<CTransactionView>, TVIEW_TOTVIEWS> views;
+    if (view < TVIEW_ANY || view >= TVIEW_TOTVIEWS) view = TVIEW_ANY;
+    if (!views[view]) views[view] = std::make_unique<CTransactionView>(view);
+    return views[view].get();
+}
+
+bool CTransaction::HasChanged(bool* significant) const {
+    if (significant) *significant = false;
+    if (GetEditState() == kEditDeletedElsewhere) return false;
+    // Conversions and printing write the record directly.
+    bool differs = GetRecNum() && GetFormsLibrary().TEditHasChanged(m_edit);
+    if (!m_isModified && !differs) return false;
+    if (significant) *significant = !differs || !(m_edit->bits.word2 & TEditBits::kOnlyPrintFlag);
+    return true;
+}
+
+// --- Sending ---
+
+HRESULT CTransaction::ValidateSend() const {
+    if (GetName().IsNotValid()) return kErrNoName;
+    const bool hasContent = GetRowCount() > 0 || GetNumAccntOnlyTargets() > 0;
+    return hasContent ? kOk : kErrNothingToSend;
+}
+
+HRESULT CTransaction::ValidateElectronicSendData() const {
+    constexpr int32_t kByMail = 1;
+    if (GetToBeSent() != kByMail) return kOk;
+    if (HRESULT missing = ValidateSend(); FAILED(missing)) return missing;
+    return GetName().GetMailAddress().IsEmpty() ? kErrNoMailAddress : kOk;
+}
+
+// --- List changes ---
+
+bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* data) {
+    return data->element && m_edit->t->ReplaceElement(*data->element, data->element->GetRecNum());
+}
+
+bool CTransaction::OnListElementDeleted(const CNotifyDataEdListElementForUI* data) {
+    LinesHaveChanged();
+    return data->element && m_edit->t->ReplaceElement(*data->element, 0);
+}
+
+// Both buffers follow a merge: it is no change of the transaction.
+bool CTransaction::OnListElementUpdated(const CNotifyDataEdListElementForUI* data) {
+    if (!data->element || !data->replacement) return false;
+    LinesHaveChanged();
+    m_edit->oldT->ReplaceElement(*data->element, data->replacement->GetRecNum());
+    return m_edit->t->ReplaceElement(*data->element, data->replacement->GetRecNum());
+}

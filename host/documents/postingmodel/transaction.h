@@ -1,0 +1,236 @@
+#pragma once
+// A business transaction as its window sees it: header, lines (transactionlines.h), currency, locks,
+// validation and saving. The object stands on an edit record and keeps no data of its own: who writes the
+// record and who calls the object always see the same. Setters compute and tell every subscriber before they
+// return.
+//
+// A save goes PreLockValidate, Lock, PostLockValidate, Save, Unlock.
+//
+// Each kind is a class in its own file, which enrols itself there (kinds.h); nothing here knows the kinds.
+// What a kind has not, it answers with 0, null, false or an empty value.
+
+#include <memory>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/enums.h"
+#include "host/documents/postingmodel/target.h"
+#include "host/documents/postingmodel/transactiondocument.h"
+#include "host/documents/postingmodel/transactionview.h"
+#include "host/ground/base/editrecord.h"
+#include "host/ground/base/lockinfo.h"
+#include "host/screen/screenengine/codes.h"
+
+class CItemTarget;
+class CServiceHelper;
+class SerialLockMap;
+class TXNConfirm;
+struct CNotifyDataEdListElementForUI;
+
+class CTransaction : public TransactionDocument, private TransactionInEdit {
+  public:
+    // --- Creating and ending ---
+    // An edit record has one object: a further Create on it answers the same one, with the new confirmation
+    // unless the present one has a window. On success the object owns confirmation and record; else both stay
+    // the caller's.
+    static HRESULT Create(TEditTag* edit, TXNConfirm* confirm, CTransaction** out);
+    // The same of the given kind, whatever view the record has.
+    static HRESULT CreateAs(TViewType view, TEditTag* edit, TXNConfirm* confirm, CTransaction** out);
+    // A stored transaction, loaded; `out` null: it is not there. 0: a new one of the view.
+    static HRESULT Create(uint32_t recNum, TXNConfirm* confirm, CTransaction** out,
+                          FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY,
+                          int32_t zero = 0);
+    void Destroy(int32_t one = 1);  // gives all locks back and deletes the object with what it owns
+    // Line objects let go of the record's lines before these are refilled, cleared, inserted or deleted.
+    static void DetachAllClasses(TEditTag* edit, bool linesChanged);
+    static DateType32 GetDefaultTransactionDate();
+
+    // --- Identity and state ---
+    uint32_t GetRecNum() const { return GetMaster()->GetRecNum(); }        // 0 while never recorded
+    uint32_t GetSourceTargRecNum() const { return Source().GetRecNum(); }  // 0 while never recorded
+    TViewType GetTViewType() const { return m_edit->view; }
+    CTransactionView* GetView() const { return GetTransactionView(GetTViewType()); }
+    static CTransactionView* GetTransactionView(TViewType view);
+    static constexpr int32_t kTypeNameSize = 64;
+    void GetTypeName(char (&out)[kTypeNameSize]) const { GetView()->GetViewName(out, kTypeNameSize); }
+    int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
+    void SetEditState(int32_t state) { m_edit->type = TEditTypeType(state); }
+    // Unsaved changes. `significant` receives whether more than print and send marks changed.
+    bool HasChanged(bool* significant = nullptr) const;
+    bool GetUserHasModified() const { return m_isModified; }
+    void SetUserHasModified(bool modified) { m_isModified = modified; }
+    TEditInitValueInfo* GetInitValues() const { return m_edit->initValues; }
+    void SetInitValues(TEditInitValueInfo* values = nullptr);
+    // Somebody has filled it in advance: the next Load keeps that, and the forms preset nothing until the one
+    // after it.
+    bool GetDataPreloaded() const { return m_isPreloaded; }
+    void SetDataPreloaded(bool preloaded) { m_isPreloaded = m_keepsPreloaded = preloaded; }
+    bool IsMemorizedTxn() const { return GetMTrans() != nullptr; }
+    CMTrans* GetMTrans() const { return m_edit->memTrans; }
+    // Of a transaction never recorded: takes up what other saves changed, but nothing that the user has
+    // entered.
+    void RefreshNewTransaction();
+    TEditTag* GetTEditHandle() const { return m_edit; }
+    MasterType* GetMaster() const { return m_edit->t->GetMaster(); }
+    bool IsTransactionData(const TEditTag* edit) const { return edit == m_edit; }
+    bool RecordingTransaction() const { return m_isRecording; }  // it is being saved
+    bool IsVoid() const { return IsVoid(Source()); }
+    static bool IsVoid(const TargType& source);
+    bool IsPaid() const { return GetRecNum() && GetSourceTarget()->GetPaid(); }  // in full
+    int32_t IsMultiEntityTxn() const { return GetMaster()->GetNumMETargs(); }  // above 0: of a company group
+    int32_t GetTimeStamp() const { return int32_t(GetMaster()->GetTimestamp()); }  // when it was first stored
+    bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
+    TXNConfirm* GetConfirm() const { return m_confirm; }
+    void SetConfirm(TXNConfirm* confirm) { m_confirm = confirm; }  // the old one is the caller's again
+
+    // --- Header ---
+    CHECKED_PROPERTY(CAccnt, GetAccount, SetAccount, ValidateAccount, AdviseAccount, UnadviseAccount,
+                     AccountBinder);
+    CHECKED_PROPERTY(CName, GetName, SetName, ValidateName, AdviseName, UnadviseName, NameBinder);
+    CHECKED_PROPERTY(DateType32, GetDate, SetDate, ValidateDate, AdviseDate, UnadviseDate, DateBinder);
+    CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,
+                     AmountBinder);
+    BalType GetHomeAmount() const { return Source().GetAmount(); }  // follows amount and exchange rate
+    void AdviseHomeAmount(CBFunctor0 changed);
+    void UnadviseHomeAmount(CBFunctor0 changed);
+    FOBinderVoidStar* HomeAmountBinder();
+    PROPERTY(char[21], GetDocNum, SetDocNum, AdviseDocNum, UnadviseDocNum, DocNumBinder);
+    PROPERTY(Util::TString, GetMemo, SetMemo, AdviseMemo, UnadviseMemo, MemoBinder);
+    PROPERTY(bool, GetToPrintFlag, SetToPrintFlag, AdviseToPrintFlag, UnadviseToPrintFlag, ToPrintBinder);
+    PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
+             OnlineStateBinder);
+    PROPERTY(DateType32, GetDueDate, SetDueDate, AdviseDueDate, UnadviseDueDate, DueDateBinder);
+    PROPERTY(bool, GetAmountsIncludeTax, SetAmountsIncludeTax, AdviseAmountsIncludeTax,
+             UnadviseAmountsIncludeTax, AmntInclTaxBinder);
+    bool IsNoPost() const { return !GetMaster()->Posts(); }  // an order or estimate, or pending
+    PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
+             PaymentMethodBinder);
+    BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here
+    void GetRibbonState(Util::TString& out) const;    // "key=value;" pairs for the strip of commands
+
+    // --- Document numbers: automatic until somebody types one ---
+    virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself
+    void AssignNextDocNum();
+    HRESULT ValidateDocNum() const;  // kErrNumberUsed; a number without a digit never is
+
+    // --- Locks, validation, saving ---
+    HRESULT CheckEditable(LockReturnInfoType* info);  // takes the edit lock; Revert and the next Load end it
+    bool IsLocked() const;                            // the edit lock is held
+    HRESULT PreLockValidate();
+    HRESULT Lock(LockReturnInfoType* info);  // the record and all that the save touches
+    HRESULT PostLockValidate();              // positive: reported and accepted
+    HRESULT Save(bool significant, int32_t zero = 0);
+    HRESULT Unlock();
+    HRESULT SaveKeepEditing(bool significant);          // the whole road in one call; the edit lock stays
+    HRESULT Record(int32_t mode = 0, int32_t one = 1);  // mode 0 does nothing: checks and the one save follow
+    HRESULT Undo();                                     // back to the loaded state, the edit lock stays
+    void Revert();                                      // drops unsaved changes and gives all locks back
+    HRESULT Load(uint32_t recNum, int32_t one = 1);     // 0: a new one with the defaults of its kind
+    void Reset();                                       // before a restart: drops initial values already used
+    void ReleaseLocks();                                // those that Lock took
+    const LockReturnInfoType* GetLastLockReturnInfo() const { return &m_lastLock; }
+    static constexpr size_t kErrorTextSize = 2048;
+    bool GetErrorText(HRESULT code, char* out) const;  // into that many characters; false: it has none
+
+    bool IsConfirmSuppressed() const { return false; }
+    YNC_Tag ConfirmSave(bool* /*handled*/) { return kAnswerYes; }
+    void EnterModal() {}
+    void LeaveModal() {}
+    void SetBeingPrinted(bool) {}
+    bool CanPrintUnsaved() const { return false; }  // what is on paper need not be what is stored
+    int32_t SendDraft() { return 0; }
+
+    // --- Voiding, deleting, memorising, moving on (transactionactions.cpp) ---
+    // May it be changed (kActionChange, also asked for a void) or deleted? With `tell` a refusal is told, and
+    // the user may be asked.
+    HRESULT CanPerform(int16_t action, bool tell);
+    HRESULT IsVoidBlocked() const;  // 0: it may be voided
+    // Takes all amounts out and marks it; unsaved until recorded. kNothingVoided: it was void already.
+    HRESULT Void();
+    HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
+    HRESULT AutoFill(int16_t selector, void* request);  // of a new one: the content of its name's last one
+    bool GetNextTxnRecID(TxnRecordIDType* out) const;   // neighbours of the same kind
+    bool GetPrevTxnRecID(TxnRecordIDType* out) const;
+    HRESULT PrepareMemorize() { return kOk; }
+    int32_t GetMemorizeMode() const { return CTransactionView::MemorizeModeOf(*GetMaster()); }
+    bool NeedsPricingWarning() const { return false; }
+    uint8_t* GetLaunchApprovedFlag() { return &m_isLaunchApproved; }
+    bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
+    void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
+    bool CanShowHistory() const { return GetView()->HasHistory(); }
+    bool HasCommand197Info() const { return GetView()->AllowsCommand197(); }
+    // May a line with that item be copied over `to`? Takes the edit lock. kErrTold: no, and there is no text.
+    HRESULT CheckLineCopy(CItemTarget* to, const CSite& site, const CItem& item, const BalType& quantity);
+    void DumpTransaction() const;  // into the log
+
+    CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
+
+    // --- Sending ---
+    HRESULT ValidateSend() const;                // is it a document that can go out?
+    HRESULT ValidateElectronicSendData() const;  // what is missing for the mail that it is marked for
+
+    // --- Stock and services ---
+    SerialLockMap* GetSNLockMap() const { return m_serialLocks; }
+    void SetSNLockMap(SerialLockMap* locks) { m_serialLocks = locks; }
+    CServiceHelper* GetServiceHelper() const { return nullptr; }
+    const Util::TString* GetOnlineInvoiceId() const { return &GetMaster()->GetEInvoiceLink(); }
+
+    // --- What the host reports; true: redraw the lines ---
+    bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);
+    bool OnListElementDeleted(const CNotifyDataEdListElementForUI* data);
+    bool OnListElementUpdated(const CNotifyDataEdListElementForUI* data);  // merged
+    void OnItemAccountChanged(int32_t /*income*/, int32_t /*expense*/, int64_t, int64_t) {}
+
+  protected:
+    explicit CTransaction(TEditTag* edit) : TransactionDocument(edit) {}
+    ~CTransaction() override;
+
+    // --- What a kind adds ---
+    virtual void SetDefaults() {}                         // of a new transaction; date and account are there
+    virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
+    virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
+    virtual void Loaded() {}                              // another record stands here now
+    virtual HRESULT Validate() const { return kOk; }      // is it complete, and does it fit together?
+    virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
+    virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
+    virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
+
+    HRESULT MayChange() const override;
+    void Stored(const char* getter) override;
+
+  private:
+    friend class CTarget;
+    friend class CCurrencyHelper;
+
+    const TEditTag* EditRecord() const override { return m_edit; }
+    uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
+
+    void SetModified() override { m_isModified = true; }
+    bool IsNumberUsed(const char* number) const;
+    void RecomputeHomeAmounts();
+    bool MayBeChanged();
+    bool IsActionAllowed(int16_t action) const;
+    HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
+    void StoreAlongside();
+    void TakeUpSaved(bool wasNew);
+    HRESULT FillRecord(uint32_t recNum);
+    void LeaveRecord();
+    void StoreNumberSequence();
+    void TakeBackVoid();
+
+    TXNConfirm* m_confirm = nullptr;
+    CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is
+    std::unique_ptr<CCurrencyHelper> m_currencyHelper;
+    TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
+    LockReturnInfoType m_lastLock;
+    SerialLockMap* m_serialLocks = nullptr;
+    DateType32 m_allowedDate;  // with which it may be changed
+    bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
+    bool m_isPreloaded = false, m_keepsPreloaded = false;
+    bool m_isSaveLocked = false, m_isRecordLockedBySave = false;
+    uint8_t m_isLaunchApproved = 0;
+};

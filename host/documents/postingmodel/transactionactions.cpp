@@ -1,0 +1,208 @@
+// What a user does with a transaction as a whole: voiding, deleting, filling it from an earlier one, going on
+// to its neighbour.
+
+#include <set>
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+// --- May it be done? ---
+
+HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
+    HRESULT refused = kOk;
+    if (GetEditState() == kEditDeletedElsewhere) refused = kErrDeletedElsewhere;
+    if (GetMaster()->GetCondensed()) refused = kErrCondensed;
+    if (SUCCEEDED(refused)) refused = MayPerform(action);
+    if (SUCCEEDED(refused)) return !tell || (MayBeChanged() && IsActionAllowed(action)) ? kOk : kErrTold;
+    char text[kErrorTextSize];
+    if (tell && GetErrorText(refused, text)) m_confirm->Tell(text);
+    return refused;
+}
+
+// --- Voiding ---
+
+namespace {
+
+Util::TString VoidMark() {
+    constexpr int16_t kMarks = 600, kVoidMark = 3;
+    return HostText(kMarks, kVoidMark);
+}
+
+// The last character of the mark is not compared.
+bool HasVoidMark(const TargType& source) {
+    const Util::TString mark = VoidMark();
+    const int32_t length = mark.GetLength() - 1;
+    return length > 0 && source.GetStrMemo().Mid(0, length) == mark.Mid(0, length);
+}
+
+}  // namespace
+
+bool CTransaction::IsVoid(const TargType& source) {
+    return source.GetCleared() == kCleared && IsZero(source.GetForeignAmount()) && HasVoidMark(source);
+}
+
+HRESULT CTransaction::IsVoidBlocked() const {
+    if (!GetRecNum() || !GetView()->CanVoid()) return kErrNotEditable;
+    return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
+}
+
+HRESULT CTransaction::Void() {
+    if (IsVoid()) return kNothingVoided;
+    if (HRESULT refused = IsVoidBlocked(); FAILED(refused)) return refused;
+    if (HRESULT refused = CheckEditable(nullptr); FAILED(refused)) return refused;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+        line->SetNetAmount(BalType_ZERO_DOLLAR);
+        if (line->GetQuantity().HasFigure()) line->SetQuantity(QntyCreate(kBalPositive, 0, 0, 0));
+        line->SetOpenBalance(BalType_ZERO_DOLLAR);
+        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+        line->SetCleared(kCleared);  // there is nothing to reconcile
+    }
+    Source().SetToBePrinted(false);
+    Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
+    m_isModified = true;
+    return kOk;
+}
+
+// Amounts that were entered again after a void have never been reconciled.
+void CTransaction::TakeBackVoid() {
+    const TargType& loaded = *m_edit->oldT->GetTarget(0);
+    const bool wasReconciled = loaded.GetCleared() == kCleared && !HasVoidMark(loaded);
+    if (IsVoid() || wasReconciled || !HasVoidMark(Source())) return;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) line->SetCleared(kNotCleared);
+}
+
+// --- Deleting ---
+
+namespace {
+
+constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9;
+
+// "Invoice 1042, 3/12/2026" a line.
+Util::TString NameTransaction(uint32_t recNum) {
+    const TargType source(recNum, kFeatureLookOnly);
+    char kind[CTransaction::kTypeNameSize];
+    CTransaction::GetTransactionView(source.GetView())->GetViewName(kind, sizeof kind);
+    Util::TString name = kind;
+    if (*source.GetDocument()) name += Util::TString(" ") + source.GetDocument();
+    return name + ", " + DateToString(source.GetMasterDate());
+}
+
+std::set<uint32_t> LinkedTransactions(uint32_t recNum) {
+    std::set<uint32_t> linked;
+    LTransListTag* links = nullptr;
+    ReadLinksTrans2Trans(recNum, &links, 0, kAllLinkTypes, 0);
+    for (int32_t n = 0; links && n < links->count; ++n) {
+        if (!IsInternalLink(links->entries[n].linkType)) linked.insert(links->entries[n].transRecNum);
+    }
+    Util::GetMemoryManager()->Free(links);
+    return linked;
+}
+
+Util::TString DescribeLinks(uint32_t recNum) {
+    constexpr int32_t kShown = 5;
+    const std::set<uint32_t> linked = LinkedTransactions(recNum);
+    if (linked.empty()) return "";
+    Util::TString names;
+    int32_t count = 0;
+    for (uint32_t other : linked) {
+        if (++count <= kShown) names += Util::TString("\n") + NameTransaction(other);
+    }
+    if (count > kShown) {
+        Util::TString further;
+        further.FormatParams(HostText(kTextsTransactionQuestions, kFurtherOnes),
+                             std::to_string(count - kShown).c_str());
+        names += Util::TString("\n") + further;
+    }
+    Util::TString text;
+    text.FormatParams(HostText(kTextsTransactionQuestions, kLinkedOnes), names);
+    return Util::TString("\n\n") + text;
+}
+
+}  // namespace
+
+HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
+    if (!GetRecNum()) return kOk;
+    if (HRESULT refused = CanPerform(kActionDelete, false); FAILED(refused)) return refused;
+    char kind[kTypeNameSize];
+    GetTypeName(kind);
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1), kind);
+    question += DescribeLinks(GetRecNum());
+    if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
+    if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
+    if (!IsActionAllowed(kActionDelete)) return kErrTold;
+    return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
+}
+
+// --- The content of an earlier one ---
+
+namespace {
+
+// The last one of the name that was not voided.
+bool ReadLastOfName(int32_t name, TViewType view, TransTag& trans) {
+    TransTag* read = &trans;
+    Sql row(
+        "SELECT master FROM line WHERE place = 0 AND name = ? AND view = ? ORDER BY date DESC, master DESC");
+    for (row.With(name, view); row.Next();) {
+        const bool isRead = TransTag::ReadTrans(uint32_t(row.Int(0)), &read);
+        if (isRead && !CTransaction::IsVoid(*trans.GetTarget(0))) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+HRESULT CTransaction::AutoFill(int16_t, void*) {
+    TransTag earlier;
+    const bool mayBeFilled = !GetRecNum() && GetName().IsValid();
+    if (!mayBeFilled || !ReadLastOfName(GetName().GetRecNum(), GetTViewType(), earlier)) return kOk;
+    // What belongs to this one stays.
+    const DateType32 date = GetDate();
+    const Util::TString number = GetDocNum();
+    const CAccnt account = GetAccount();
+    DetachAllClasses(m_edit, true);
+    m_edit->t->MakeCopyOf(&earlier);
+    m_edit->t->MoveToDate(date);
+    GetMaster()->SetSourceDoc(number);
+    Source().SetDocument(number);
+    Source().SetAccnt(account);
+    m_currencyHelper->FollowDate();
+    m_isModified = true;
+    return kFilledFromEarlier;
+}
+
+// --- Neighbours ---
+
+bool CTransaction::GetNextTxnRecID(TxnRecordIDType* out) const {
+    return GetFormsLibrary().FindNextTransaction(out, m_edit);
+}
+bool CTransaction::GetPrevTxnRecID(TxnRecordIDType* out) const {
+    return GetFormsLibrary().FindPreviousTransaction(out, m_edit);
+}
+
+// --- Copying a line ---
+
+// The sales tax is computed, and the end of a group belongs to its first line.
+HRESULT CTransaction::CheckLineCopy(CItemTarget* to, const CSite&, const CItem& item, const BalType&) {
+    if (FAILED(CheckEditable(nullptr)) || to->GetIsTransTax()) return kErrTold;
+    const bool endsGroup = item.GetType() == KxEnumerations::kItemGroupEnd ||
+                           to->GetItem().GetType() == KxEnumerations::kItemGroupEnd;
+    return endsGroup ? kErrItemNotAllowed : kOk;
+}
+
+// --- For whoever looks for a fault ---
+
+void CTransaction::DumpTransaction() const {
+    KX_LOG(4, 5)("transaction %u view=%d number=%s", GetRecNum(), GetTViewType(), GetDocNum());
+    for (int32_t n = 0; const TargType* line = m_edit->t->GetTarget(n); ++n) {
+        const Util::TString amount = Money2Str(line->GetForeignAmount());
+        KX_LOG(4, 5)("line %d account=%d amount=%s", n, line->GetAccnt().GetRecNum(), amount.c_str());
+    }
+}

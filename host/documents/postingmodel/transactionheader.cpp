@@ -1,0 +1,194 @@
+// The header of a transaction: what every kind has once.
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
+
+HRESULT CTransaction::MayChange() const {
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    return GetEditState() == kEditNew || IsLocked() ? kOk : kErrNotEditable;
+}
+
+// The forms preset much of a new transaction by themselves: only what a user would miss counts as a change
+// there.
+bool CTransaction::IsContent(const char* getter) const {
+    std::string_view name = getter;
+    return name == "GetName" || name == "GetAmount" || name == "GetMemo";
+}
+
+void CTransaction::Stored(const char* getter) {
+    if (GetRecNum() || IsContent(getter)) m_isModified = true;
+    if (getter == std::string_view("GetDate")) m_currencyHelper->FollowDate();
+}
+
+const CAccnt& CTransaction::GetAccount() const {
+    return Source().GetAccnt();
+}
+HRESULT CTransaction::ValidateAccount(const CAccnt& account) const {
+    return ValidateElement(account);
+}
+HRESULT CTransaction::SetAccount(const CAccnt& account, CBFunctor0 except) {
+    return Put(
+        "GetAccount", except, GetAccount(), account, [&] { Source().SetAccnt(account); },
+        ValidateAccount(account));
+}
+
+const CName& CTransaction::GetName() const {
+    return Source().GetName();
+}
+HRESULT CTransaction::ValidateName(const CName& name) const {
+    return ValidateElement(name);
+}
+HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
+    return Put(
+        "GetName", except, GetName(), name, [&] { Source().SetName(name); }, ValidateName(name));
+}
+
+const DateType32& CTransaction::GetDate() const {
+    return GetMaster()->GetDate();
+}
+HRESULT CTransaction::ValidateDate(const DateType32& date) const {
+    return LegalDate(date, 0, 0) ? kOk : kErrNoDate;
+}
+HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
+    return Put(
+        "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
+}
+
+const BalType& CTransaction::GetAmount() const {
+    return Source().GetForeignAmount();
+}
+HRESULT CTransaction::ValidateAmount(const BalType& amount) const {
+    constexpr int64_t kLargest = 99'999'999'999'99'000;  // 99,999,999,999.99 in 1/100,000
+    return amount.IsError() || std::abs(amount.Figure()) > kLargest ? kErrAmountTooLarge : kOk;
+}
+HRESULT CTransaction::SetAmount(const BalType& value, CBFunctor0 except) {
+    const BalType amount = Qnty2Bal(value);
+    return Put(
+        "GetAmount", except, GetAmount(), amount, [&] { Source().SetAllAmounts(amount); },
+        ValidateAmount(amount));
+}
+
+void CTransaction::AdviseHomeAmount(CBFunctor0 changed) {
+    AdviseAmount(changed);
+    m_currencyHelper->AdviseChanged(changed);
+}
+void CTransaction::UnadviseHomeAmount(CBFunctor0 changed) {
+    UnadviseAmount(changed);
+    m_currencyHelper->UnadviseChanged(changed);
+}
+FOBinderVoidStar* CTransaction::HomeAmountBinder() {
+    return MakeBinder<BalType>(this, &CTransaction::GetHomeAmount, nullptr, nullptr,
+                               &CTransaction::AdviseHomeAmount, &CTransaction::UnadviseHomeAmount);
+}
+
+const Util::TString& CTransaction::GetMemo() const {
+    return Source().GetStrMemo();
+}
+HRESULT CTransaction::SetMemo(const Util::TString& memo, CBFunctor0 except) {
+    return Put("GetMemo", except, GetMemo(), memo, [&] { Source().SetStrMemo(memo); });
+}
+
+bool CTransaction::GetToPrintFlag() const {
+    return Source().GetToBePrinted();
+}
+HRESULT CTransaction::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
+    return Put("GetToPrintFlag", except, GetToPrintFlag(), toPrint,
+               [&] { Source().SetToBePrinted(toPrint); });
+}
+
+OnlineStateType CTransaction::GetOnlineState() const {
+    return OnlineStateType(Source().GetOnlineState());
+}
+HRESULT CTransaction::SetOnlineState(OnlineStateType state, CBFunctor0 except) {
+    return Put("GetOnlineState", except, GetOnlineState(), state, [&] { Source().SetOnlineState(state); });
+}
+
+bool CTransaction::GetAmountsIncludeTax() const {
+    return GetMaster()->GetAmountsIncludeTax();
+}
+HRESULT CTransaction::SetAmountsIncludeTax(bool include, CBFunctor0 except) {
+    return Put("GetAmountsIncludeTax", except, GetAmountsIncludeTax(), include, [&] {
+        GetMaster()->SetAmountsIncludeTax(include);
+        AmountsChanged();
+    });
+}
+
+const DateType32& CTransaction::GetDueDate() const {
+    return Source().GetDueDate();
+}
+HRESULT CTransaction::SetDueDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetDueDate", except, GetDueDate(), date, [&] { Source().SetDueDate(date); });
+}
+
+const CPayMeth& CTransaction::GetPaymentMethod() const {
+    return Source().GetPayMeth();
+}
+HRESULT CTransaction::SetPaymentMethod(const CPayMeth& method, CBFunctor0 except) {
+    return Put("GetPaymentMethod", except, GetPaymentMethod(), method, [&] { Source().SetPayMeth(method); });
+}
+
+void CTransaction::GetRibbonState(Util::TString& out) const {
+    out.Format("print=%d;SearchFound=%d;", GetToPrintFlag(), GetSearchMatchCount());
+}
+
+// --- Document numbers ---
+
+const char* CTransaction::GetDocNum() const {
+    return Source().GetDocument();
+}
+HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
+    return Put("GetDocNum", except, GetDocNum(), number, [&] {
+        Source().SetDocument(number);
+        GetMaster()->SetSourceDoc(number);
+        m_edit->bits.word1 &= ~TEditBits::kAutomaticNumber;
+    });
+}
+
+// --- Home amounts ---
+
+// Each line is rounded to the cent by itself. When the lines balance, the source line takes what is left
+// over, so that the home amounts balance too.
+void CTransaction::RecomputeHomeAmounts() {
+    BalType foreign = Source().GetForeignAmount(), home = BalType_ZERO_DOLLAR;
+    Source().SetAllAmounts(foreign);
+    for (int32_t n = 1; TargType* line = m_edit->t->GetTarget(n); ++n) {
+        if (line->GetLineKind() == kLineOrdinary) line->SetAllAmounts(line->GetForeignAmount());
+        foreign = foreign + line->GetForeignAmount();
+        home = home + line->GetAmount();
+    }
+    if (Source().GetAmount().HasFigure() && IsZero(foreign)) Source().SetAmount(-home);
+}
+
+// --- Texts of refusals: host/screen/hostresources/texts/2090-transaction-refusals.info, by code ---
+
+bool CTransaction::GetErrorText(HRESULT code, char* out) const {
+    Util::TString field;  // that the company defined, and wants filled in
+    if (CustomFieldsDataType::IsItemCustomFieldError(code)) {
+        CustItemFieldDfnTag fields[kCustomItemFields];
+        GetCustomItemFields(fields);
+        field = fields[CustomFieldsDataType::ComputeItemFieldId(code) % kCustomItemFields].name;
+        code = CustomFieldsDataType::ItemFieldEmpty(0);
+    }
+    if (CustomFieldsDataType::IsNameCustomFieldError(code)) {
+        CustItemFieldDfnTag fields[kCustomNameFields];
+        GetCustomNameFields(fields);
+        field = fields[CustomFieldsDataType::ComputeNameFieldId(code) % kCustomNameFields].name;
+        code = CustomFieldsDataType::NameFieldEmpty(0);
+    }
+    constexpr int16_t kRefusals = 2090;
+    constexpr size_t kSize = 2048;
+    char key[16];
+    std::snprintf(key, sizeof key, "0x%08X", uint32_t(code));
+    const ResourceNode* texts = FindResource(GetKXWinInstance(), kResTexts, kRefusals);
+    const ResourceNode* found = texts ? texts->Find(key) : nullptr;
+    if (!found) return false;
+    Util::TString text = found->value.c_str();
+    if (code == kErrNotStored) text.FormatParams(text, CompanyFile::WhyNotStored());
+    if (code == kErrRecordGone || code == kErrRecordInUse)
+        text.FormatParams(text, m_edit->t->GetRefusedRecord());
+    if (!field.IsEmpty()) text.FormatParams(text, field);
+    Util::CopyText(out, kSize, text);
+    return true;
+}

@@ -1,0 +1,244 @@
+#pragma once
+// The lines of a transaction, as the tables of its window see them; CTransaction stands on this. Line 0 is
+// the source line. Behind it come the expense lines, the item lines, what the program adds by itself, and
+// the sales tax last.
+//
+// Rows count from 0 within their table. Whoever inserts or deletes rows hands in the functor by which its
+// table would hear of it, and is not told.
+
+#include <map>
+#include <string>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/advisorsite.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/postingmodel/property.h"
+#include "host/documents/postingmodel/stockshortage.h"
+#include "host/ground/base/editrecord.h"
+
+class CItemTarget;
+class CPurchaseAccntTarget;
+class CSite;
+class CTarget;
+
+using RowsSite = AdvisorSite<int32_t, int32_t>;  // first row, count
+using RowsFunctor = RowsSite::Functor;
+using LineSite = AdvisorSite<CTarget*>;
+using LineFunctor = LineSite::Functor;
+
+#define LINE_EVENT(AdviseName, UnadviseName, Site, site) \
+  public:                                                \
+    void AdviseName(Site::Functor told) {                \
+        site.Advise(told);                               \
+    }                                                    \
+    void UnadviseName(Site::Functor told) {              \
+        site.Unadvise(told);                             \
+    }                                                    \
+                                                         \
+  private:                                               \
+    Site site;
+
+class TransactionLines;
+
+// While one of these lives, changes of lines are gathered: what follows from them is worked out once, when
+// the last one ends.
+class LinesEdit {
+  public:
+    explicit LinesEdit(TransactionLines* lines);  // null: of a dummy
+    LinesEdit(const LinesEdit&) = delete;
+    LinesEdit& operator=(const LinesEdit&) = delete;
+    ~LinesEdit();
+
+  private:
+    TransactionLines* m_lines;
+};
+
+class TransactionLines : public PropertyOwner {
+  public:
+    // --- All lines ---
+    int32_t GetTargetCount() const { return Trans().GetNumTargets() + 1; }
+    CTarget* GetTarget(int32_t index) const;  // null past the end
+    CTarget* GetSourceTarget() const { return GetTarget(0); }
+
+    // --- The rows of a table of items; of a kind without one there are none ---
+    int32_t GetItemTargetCount() const { return Trans().GetNumItemTargs(); }
+    CItemTarget* GetItemTarget(int32_t row) const;  // null from the count on, where the blank row stands
+    // The same with the sales tax behind them; of a kind without items every line but the source.
+    int32_t GetRowCount() const;
+    CTarget* GetTargetAt(int32_t row) const;
+    int32_t GetTargetRow(const CTarget* line) const;  // -1: it is in no such row
+
+    HRESULT AddTarget(CTarget** out);  // the last of its table
+    HRESULT InsertTargetAt(int32_t row, RowsFunctor except = RowsFunctor());
+    // The members of a group and its end go with its first line.
+    HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor());
+    HRESULT DeleteAllItemTargets();
+    int32_t GetNumTargetsToDelete(int32_t row) const;  // that go together
+
+    const TargType* FindStored(const CTarget& line) const;  // as it was loaded; null: it is new
+
+    // Another one after every change of a line, and never that of another transaction: whoever gathers
+    // something from all lines knows by it whether they are still the same.
+    uint64_t GetLinesVersion() const { return m_linesVersion; }
+
+    // --- Sales tax (salestaxlines.cpp): a tax item or a group of them has its lines behind all others ---
+    PROPERTY(CItem, GetTxnSalesTaxItem, SetTxnSalesTaxItem, AdviseTxnSalesTaxItem, UnadviseTxnSalesTaxItem,
+             TxnSalesTaxItemBinder);
+    SHOWN_PROPERTY(BalType, GetTxnSalesTaxTotal, AdviseTxnSalesTaxTotal, UnadviseTxnSalesTaxTotal,
+                   TxnSalesTaxTotalBinder);  // signed like the lines
+    // The first two taxes, signed like the lines. What somebody sets stands in place of the computed tax
+    // until the taxable amount changes or the tax is computed anew.
+    COMPUTED_PROPERTY(BalType, GetTax1Total, SetTax1Total, ValidateTax1Total, AdviseTax1Total,
+                      UnadviseTax1Total, Tax1TotalBinder);
+    COMPUTED_PROPERTY(BalType, GetTax2Total, SetTax2Total, ValidateTax2Total, AdviseTax2Total,
+                      UnadviseTax2Total, Tax2TotalBinder);
+    void GetSalesTaxRate(BalType& rate) const;  // a percentage; without tax item `rate` stays as it is
+    void RecalculateTax();                      // also what was typed in its place
+    bool ShouldShowTax() const { return UsesTaxTargets(); }       // it has tax, whatever the preference says
+    virtual bool SuppressesTax() const { return !SellsItems(); }  // it never has any
+    // When sales tax was switched on: a new sale without tax gets that of its customer, or the company's.
+    bool CanRefreshSalesTax() const;
+    void RefreshSalesTax();
+    int32_t GetTaxTargetCount() const;
+    CItemTarget* GetTaxTarget(int32_t i) const;  // the first may be a group of taxes
+    bool UsesTaxTargets() const { return GetTaxTargetCount() > 0; }
+
+    // --- The rows of a table of expenses ---
+    int32_t GetNumAccntOnlyTargets() const { return Trans().GetNumExpenseTargs(); }
+    CPurchaseAccntTarget* GetAccntOnlyTarget(int32_t row) const;
+    int32_t GetAccntOnlyIndex(const CTarget* line) const;  // -1 none
+    HRESULT InsertAccntOnlyTarget(int32_t row, RowsFunctor except = RowsFunctor());
+    HRESULT DeleteAccntOnlyTarget(int32_t first, int32_t count, RowsFunctor except = RowsFunctor());
+    HRESULT AddPurchaseAccntOnlyTarget(CPurchaseAccntTarget** out);
+
+    // --- Totals, signed like the lines ---
+    BalType GetItemTotal() const;
+    BalType GetAccntOnlyTotal() const;
+
+    // The amount of the transaction is that of its lines: of a new one until somebody types an amount. Kinds
+    // without an amount to type always follow their lines and answer false.
+    bool GetIsAutoCalculateAmount() const;
+    HRESULT SetIsAutoCalculateAmount(bool follows, CBFunctor0 except = CBFunctor0());
+    HRESULT Recalculate();  // everything that follows from the lines
+
+    // --- Searching the rows for a text (textsearch.cpp): on until another one, or none, is given ---
+    bool SearchTargets(const char* text);  // true: some row has it
+    bool IsFound(const CTarget& line) const;
+    int32_t GetSearchMatchCount() const;
+    int32_t GetCurrentMatch() const { return GetNextMatch(-1); }  // the first; -1: there is none
+    // These go round at the ends, and answer the given row when there is none.
+    int32_t GetNextMatch(int32_t after) const;
+    int32_t GetPrevMatch(int32_t before) const;
+
+    // --- Stock (transactionstock.cpp) ---
+    // Expiry dates of serial numbers of an item, as they are being entered; a save stores them.
+    using ExpirationDates = std::map<Util::TString, DateType32>;
+    ExpirationDates* GetSNExpDateMap(int32_t item) { return &m_expirationDates[item]; }
+    void SetSNExpDateMap(const ExpirationDates& dates, int32_t item) { m_expirationDates[item] = dates; }
+    bool IsSerialLotMandatoryFeatureOn() const;
+    // May the line take that much? Negative only where the company lets no stock fall below zero.
+    HRESULT ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
+                                 const BalType& baseQuantity) const;
+    // After kErrNegativeInventory and kErrSiteQuantities.
+    const std::vector<NegativeInventoryTarget>& GetNegativeInventoryTargets() const {
+        return m_negativeStock;
+    }
+    const std::vector<SiteQuantityRecord>& GetSiteQuantityRecords() const { return m_shortSites; }
+
+    // --- Who hears of what happens in the lines ---
+    LINE_EVENT(AdviseTargetFieldChange, UnadviseTargetFieldChange, LineSite, m_fieldChanged)
+    LINE_EVENT(AdviseTargetAmountChange, UnadviseTargetAmountChange, LineSite, m_amountChanged)
+    LINE_EVENT(AdviseTargetItemChange, UnadviseTargetItemChange, LineSite, m_itemChanged)
+    LINE_EVENT(AdviseItemTargetInserted, UnadviseItemTargetInserted, RowsSite, m_itemsInserted)
+    LINE_EVENT(AdviseItemTargetDeleted, UnadviseItemTargetDeleted, RowsSite, m_itemsDeleted)
+    LINE_EVENT(AdviseAccountOnlyTargetInserted, UnadviseAccountOnlyTargetInserted, RowsSite,
+               m_expensesInserted)
+    LINE_EVENT(AdviseAccountOnlyTargetDeleted, UnadviseAccountOnlyTargetDeleted, RowsSite, m_expensesDeleted)
+    // A save drops blank lines; told with the number of those that had others behind them.
+    LINE_EVENT(AdviseBlankMiddleTargetsRemoved, UnadviseBlankMiddleTargetsRemoved, AdvisorSite<int32_t>,
+               m_blanksRemoved)
+
+  protected:
+    explicit TransactionLines(TEditTag* edit) : m_edit(edit) {}
+
+    // --- What a kind adds ---
+    enum class LineGroup { kSource, kExpenses, kItems, kOthers, kTax };
+    virtual bool HasItemTable() const { return false; }
+    virtual bool SellsItems() const { return false; }  // else they are bought, or only moved
+    virtual bool OnlyMovesItems() const { return false; }
+    virtual int32_t GetLineSign() const { return 1; }  // -1: of quantities and amounts, as stored
+    virtual bool AlwaysFollowsLines() const { return false; }
+    virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
+    virtual CTarget* NewTarget(TargType* line, LineGroup group);
+
+    virtual void SetModified() = 0;  // there is something to save now
+    // Before a save: the lines that only the company file sees are as the others want them.
+    void DropBlankLines();
+    void PutCostLines();
+    HRESULT CheckStock();               // may it take all that?
+    void StoreExpirationDates() const;  // with the save
+    void ForgetExpirationDates() { m_expirationDates.clear(); }
+    // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
+    HRESULT LockNumbers(LockReturnInfoType* info);
+    void UnlockNumbers() { m_lockedNumbers.Clear(); }
+    void LinesHaveChanged();
+    void AmountsChanged();  // all that follows from the lines is worked out anew
+    void TakeUpPrices();    // those that nobody typed follow the exchange rate
+    void TakeUpSalesTax();  // that of the customer, or the company's
+    TransTag& Trans() const { return *m_edit->t; }
+    TargType& Source() const { return *Trans().GetTarget(0); }
+
+    TEditTag* const m_edit;
+
+  private:
+    friend class CTarget;
+    friend class CItemTarget;
+    friend class LinesEdit;
+
+    // --- One of the two tables ---
+    struct Rows;
+    Rows ItemRows();
+    Rows ExpenseRows();
+    HRESULT Insert(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
+    HRESULT Delete(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
+    int32_t DropBlanks(Rows (TransactionLines::*rowsOf)());  // how many had others behind them
+    CTarget* GetLineIn(int32_t first, int32_t count, int32_t row) const;
+    int32_t GetRowIn(int32_t first, int32_t count, const CTarget* line) const;  // -1 none
+    int32_t FirstItemIndex() const { return 1 + Trans().GetNumExpenseTargs(); }
+    LineGroup GroupOf(int32_t index) const;
+
+    // --- What the lines tell, and what follows from them ---
+    void LineChanged(CTarget& line, std::string_view getter);
+    BalType RecomputeLines();  // answers what is taxable
+    void ShowSums() const;     // what subtotals and groups of a loaded transaction come to
+    void SumUp();
+
+    // --- Sales tax ---
+    TargType* GetTaxLine(int32_t i) const;  // without the first line of a group; null: there are fewer
+    void AddTaxLine(const CItem& tax);
+    HRESULT PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except);
+    void RecomputeTax(const BalType& taxable);
+    void TakeOutIncludedTax();
+    CItem GetTaxItemOfCustomer() const;
+
+    // --- Groups of items: the first line, the members, the end ---
+    void FillGroup(CItemTarget& first);
+    void EmptyGroup(CItemTarget& first);
+    void ScaleGroup(CItemTarget& first);
+    bool IsInGroup(const CItemTarget& line) const;  // a member: another group has no place there
+
+    int32_t CountSearchedRows() const;
+    int32_t GetMatch(int32_t from, int32_t step) const;
+
+    static inline uint64_t s_lastVersion = 0;
+    uint64_t m_linesVersion = ++s_lastVersion;
+    int32_t m_openEdits = 0;  // LinesEdit
+    bool m_haveAmountsChanged = false, m_isRecomputing = false;
+    mutable bool m_areSumsShown = false;
+    std::string m_searched;                                // without regard to letter case
+    std::map<int32_t, ExpirationDates> m_expirationDates;  // by item
+    SerialLockMap m_lockedNumbers;
+    std::vector<NegativeInventoryTarget> m_negativeStock;
+    std::vector<SiteQuantityRecord> m_shortSites;
+};

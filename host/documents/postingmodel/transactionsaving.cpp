@@ -1,0 +1,204 @@
+// Locks, validation and saving.
+
+#include <unistd.h>
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+
+// --- The edit lock ---
+
+bool CTransaction::IsLocked() const {
+    return (m_edit->bits.word3 & TEditBits::kLockedForEditing) && m_edit->t->IsWriteLocked();
+}
+
+HRESULT CTransaction::CheckEditable(LockReturnInfoType* info) {
+    if (IsLocked()) {
+        if (info) info->state = kLockGranted;
+        return kOk;
+    }
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (!MayBeChanged()) return kErrTold;
+    LockReturnInfoType result;
+    // A copy takes over the lock of the record that it was copied from.
+    bool isTakenOver = (m_edit->bits.word3 & TEditBits::kLockingCopy) != 0;
+    bool isGranted = (isTakenOver || !IsInEditElsewhere(GetRecNum(), m_edit, &result)) &&
+                     m_edit->t->AcquireTransLock(&result, false);
+    if (info) *info = result;
+    if (!isGranted) return Refuse(kErrLockFailed, result);
+    m_edit->bits.word3 |= TEditBits::kLockedForEditing;
+    return kOk;
+}
+
+// Asks for rights and the closing date, which tells the user when it refuses. Once allowed, the same date is
+// not asked about again: it may have been moved into the closed period meanwhile.
+bool CTransaction::MayBeChanged() {
+    if (GetDate() == m_allowedDate) return true;
+    if (!IsActionAllowed(GetRecNum() ? kActionChange : kActionCreate)) return false;
+    m_allowedDate = GetDate();
+    return true;
+}
+
+bool CTransaction::IsActionAllowed(int16_t action) const {
+    const bool isDateAllowed = GetDate() == m_allowedDate;
+    if (isDateAllowed) PasswordDisable();
+    const bool isAllowed = SUCCEEDED(GetFormsLibrary().TEditTransAvailable(m_edit, action));
+    if (isDateAllowed) PasswordEnable();
+    return isAllowed;
+}
+
+HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
+    m_lastLock = info;
+    return code;
+}
+
+// --- The road of a save ---
+
+HRESULT CTransaction::PreLockValidate() {
+    if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
+    TakeBackVoid();
+    HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
+    for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
+        refused = GetItemTarget(row)->ValidateRequiredCustFld();
+    if (FAILED(refused)) return refused;
+    RecomputeHomeAmounts();
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+        if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
+        if (FAILED(ValidateAmount(line->GetAmount()))) return kErrAmountTooLarge;
+        sum = sum + line->GetAmount();
+    }
+    if (sum.IsError()) return kErrAmountTooLarge;
+    if (IsNonZero(sum)) return kErrUnbalanced;
+    if (!MayBeChanged()) return kErrTold;
+    return AskBeforeSave();
+}
+
+HRESULT CTransaction::Lock(LockReturnInfoType* info) {
+    if (m_isSaveLocked) return kOk;
+    m_isRecordLockedBySave = !IsLocked();
+    if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
+    m_isSaveLocked = true;
+    LockReturnInfoType result;
+    const FormsLibrary& forms = GetFormsLibrary();
+    HRESULT locked = kErrLockFailed;
+    if (!m_edit->t->AcquireInternalLocks(&result)) {
+        locked = result.state == kLockDeleted ? kErrRecordGone : kErrRecordInUse;
+    } else if (!m_edit->postEditHandlers ||
+               (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit))) {
+        locked = LockNumbers(&result);
+    }
+    if (SUCCEEDED(locked)) return kOk;
+    if (info) *info = result;
+    Unlock();
+    return Refuse(locked, result);
+}
+
+HRESULT CTransaction::PostLockValidate() {
+    if (HRESULT refused = CheckStock(); FAILED(refused)) return refused;
+    if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
+    return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
+}
+
+namespace {
+
+// As long as it is held no other program saves, so that a free number and what is in stock stay so until this
+// one has stored. A program that hangs in the middle of it doesn't stop the others for ever.
+CompanyLock WaitForTurnToSave() {
+    constexpr LockedThing kSaving{LockGroup::kNumber, 0xFFFF};
+    constexpr int kTries = 1000;
+    constexpr useconds_t kPause = 2'000;
+    CompanyLock turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    for (int n = 0; !turn && n < kTries; ++n) {
+        usleep(kPause);
+        turn = CompanyLock::Take(kSaving, LockMode::kExclusive);
+    }
+    return turn;
+}
+
+}  // namespace
+
+HRESULT CTransaction::Save(bool, int32_t) {
+    if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
+    CompanyLock turn = WaitForTurnToSave();
+    if (HRESULT refused = MultiUserMode() ? CheckStock() : kOk; FAILED(refused)) return refused;
+    const bool isNumberTaken = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && FAILED(ValidateDocNum());
+    if (isNumberTaken) AssignNextDocNum();
+    bool isNew = GetRecNum() == 0;
+    GetMaster()->SetView(GetTViewType());
+    DropBlankLines();
+    PutCostLines();
+    m_isRecording = true;
+    bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
+    m_isRecording = false;
+    turn.Release();
+    if (isStored) TakeUpSaved(isNew);
+    if (isNumberTaken) m_confirm->DocNumChanged();
+    return isStored ? kOk : kErrNotStored;
+}
+
+// What belongs to the save and is stored with it or not at all.
+void CTransaction::StoreAlongside() {
+    if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
+    StoreNumberSequence();
+    StoreExpirationDates();
+}
+
+// What was saved is what the next changes are measured by.
+void CTransaction::TakeUpSaved(bool wasNew) {
+    GetFormsLibrary().TEditResetOldT(m_edit);
+    ForgetExpirationDates();
+    m_edit->type = kEditStored;
+    m_isModified = false;
+    SetInitValues(nullptr);
+    if (!wasNew) return;
+    KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none
+    // The lock of a new transaction was nobody's; from now on others can see it.
+    LockReturnInfoType info;
+    m_edit->t->ReleaseWriteLock();
+    m_edit->t->AcquireTransLock(&info, false);
+    // Every restart of the window reads the number there.
+    FormWinTag* window = m_confirm->GetFormWin();
+    if (window && FormWinGetRecNo(window) == 0)
+        FormWinSetRecNoAndTxnView(window, GetRecNum(), GetTViewType());
+}
+
+HRESULT CTransaction::Unlock() {
+    ReleaseLocks();
+    return kOk;
+}
+
+void CTransaction::ReleaseLocks() {
+    if (!m_isSaveLocked) return;
+    m_isSaveLocked = false;
+    if (m_edit->postEditHandlers) {
+        GetFormsLibrary().PostEditReleaseInternalLocks(m_edit);
+        GetFormsLibrary().PostEditReleaseWriteLocks(m_edit);
+    }
+    m_edit->t->ReleaseInternalLocks();
+    UnlockNumbers();
+    if (m_isRecordLockedBySave) {
+        m_edit->t->ReleaseWriteLock();
+        m_edit->bits.word3 &= ~TEditBits::kLockedForEditing;
+    }
+}
+
+HRESULT CTransaction::SaveKeepEditing(bool significant) {
+    HRESULT result = PreLockValidate();
+    if (SUCCEEDED(result)) result = Lock(nullptr);
+    if (FAILED(result)) return result;
+    result = PostLockValidate();
+    if (SUCCEEDED(result)) result = Save(significant);
+    Unlock();
+    return result;
+}
+
+HRESULT CTransaction::Record(int32_t mode, int32_t) {
+    constexpr int32_t kPrepareDeletion = 9;
+    return mode == kPrepareDeletion ? CheckEditable(nullptr) : kOk;
+}

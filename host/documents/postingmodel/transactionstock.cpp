@@ -1,0 +1,73 @@
+// What the lines of a transaction have to do with the stock before and while they are saved.
+
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+
+bool TransactionLines::IsSerialLotMandatoryFeatureOn() const {
+    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetSerialLotNumbersMandatory();
+}
+
+// What the line takes already, as it was stored, is there for it.
+HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CItem& item, const CSite& site,
+                                               const BalType& baseQuantity) const {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!baseQuantity.IsNegative() || !item.IsInventoryOrAssembly()) return kOk;
+    const DateType32 date = m_edit->t->GetMaster()->GetDate();
+    const TargType* stored = line ? FindStored(*line) : nullptr;
+    const bool isSameItem = stored && stored->GetItem() == item;
+    auto isShort = [&](const CSite& at) {
+        const bool isTakenThere = isSameItem && (at.IsNotValid() || stored->GetSite() == at);
+        const BalType taken = isTakenThere ? stored->GetQuantity() : BalType(kBalQuantity, 0);
+        return (LowestQuantityFrom(item.GetRecNum(), at.GetRecNum(), 0, date) - taken + baseQuantity)
+            .IsNegative();
+    };
+    const bool isRefused = (prefs->GetPreventNegativeQOH() && isShort(CSite())) ||
+                           (prefs->GetBlockIfSiteQtyNegative() && site.IsValid() && isShort(site));
+    return isRefused ? kErrStockShort : kOk;
+}
+
+HRESULT TransactionLines::CheckStock() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    m_negativeStock.clear();
+    m_shortSites.clear();
+    if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative()) return kOk;
+    const TransTag* stored = Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr;
+    bool isShaded = false;
+    for (const StockShortage& shortage : FindStockShortages(stored, Trans())) {
+        if (shortage.site && prefs->GetBlockIfSiteQtyNegative()) {
+            m_shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
+        } else if (!shortage.site && prefs->GetPreventNegativeQOH()) {
+            for (NegativeInventoryTarget& move : ListNegativeStock(shortage.item, stored, Trans())) {
+                move.shaded = isShaded;
+                m_negativeStock.push_back(move);
+            }
+            isShaded = !isShaded;
+        }
+    }
+    return !m_negativeStock.empty() ? kErrNegativeInventory : m_shortSites.empty() ? kOk : kErrSiteQuantities;
+}
+
+void TransactionLines::StoreExpirationDates() const {
+    for (const auto& [item, dates] : m_expirationDates) {
+        for (const auto& [number, date] : dates) {
+            if (!date.IsZero()) SetExpirationDateOf(item, number, date);  // else none was entered
+        }
+    }
+}
+
+HRESULT TransactionLines::LockNumbers(LockReturnInfoType* info) {
+    LockReturnInfoType own;
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
+        if (line->GetSerialNumbers().IsEmpty()) continue;
+        if (SUCCEEDED(TargType::AcquireSNWriteLockForTarg(line->GetSerialNumbers(), info ? *info : own,
+                                                          m_lockedNumbers, line->GetItem().GetRecNum(),
+                                                          line->GetSite().GetRecNum())))
+            continue;
+        UnlockNumbers();
+        return PrefGetPrefHandle()->GetLotNumberTracking() ? kErrLotNumberInUse : kErrSerialNumberInUse;
+    }
+    return kOk;
+}

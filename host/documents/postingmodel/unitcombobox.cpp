@@ -1,0 +1,46 @@
+#include "host/documents/postingmodel/unitcombobox.h"
+
+#include <utility>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/screen/screenengine/linetable.h"
+
+UOMTxnComboBox::~UOMTxnComboBox() {
+    ClearTarget();
+    if (m_cell && m_cell->combo == this) m_cell->combo = nullptr;
+}
+
+void UOMTxnComboBox::ClearTarget() {
+    if (CItemTarget* line = std::exchange(m_line, nullptr)) line->Release();
+    Clear();
+}
+
+void UOMTxnComboBox::SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
+    constexpr int32_t kSeveralUnits = 2;
+    ClearTarget();
+    if (!cell || !line) return;
+    m_cell = cell;
+    cell->combo = this;
+    m_line = line;
+    line->AddRef();
+    const int32_t set = line->GetItem().GetUnitSet().GetRecNum();
+    if (set == 0 || PrefGetPrefHandle()->GetUoMFeature() != kSeveralUnits) return;
+    for (int32_t recNum : GetUnitListPtr()->WithDescendants(set)) {
+        const CUnit unit(recNum);
+        if (recNum != set && !unit.GetIsHidden()) AddItem(recNum, unit.GetAbbv());
+    }
+}
+void UOMTxnComboBox::UpdateTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
+    SetupTxnUnitCombo(cell, line);
+}
+
+bool UOMQtyComboBox::OnSelListElementChosen(int32_t index, FormObjTag* cell) {
+    constexpr uint64_t kAllColumns = ~uint64_t{0};
+    if (!m_line || FAILED(m_line->SetUnit(CUnit(GetNthItemID(index))))) return true;
+    TableRedrawFields(cell->table, kAllColumns, cell->table->currentRow, 1);
+    return true;
+}

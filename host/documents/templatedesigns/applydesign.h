@@ -1,0 +1,16 @@
+#pragma once
+// Somebody has changed a template: the next window of its kind that comes to the front may say so, once.
+
+#include <set>
+
+#include "host/ground/base/ids.h"
+
+class ApplyDesignToTemplatesCommand {
+  public:
+    static void DesignChanged(TViewType view) { s_changed.insert(view); }
+    static bool MaybeShowDesignChangedMessage(TViewType view) { return s_changed.contains(view); }
+    static void ClearShowDesignChangedMessage(TViewType view) { s_changed.erase(view); }
+
+  private:
+    inline static std::set<TViewType> s_changed;
+};

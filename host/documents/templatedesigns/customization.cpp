@@ -1,0 +1,135 @@
+#include "host/documents/templatedesigns/customization.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/commonkit/locks.h"
+#include "host/documents/templatedesigns/applydesign.h"
+#include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/boundvalue.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/smallwindow.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5213;
+
+// One window, while it is open. The fields change with every cell; the template is stored at the end.
+class TemplateEditor : SmallWindow<TemplateEditor> {
+    friend class SmallWindow<TemplateEditor>;
+
+  public:
+    explicit TemplateEditor(const CCustomStyle& record) : m_record(record), m_style(&m_record) {
+        const FormFieldManager usual(m_style.GetStyleView());
+        FormFieldManager& fields = *m_style.GetFieldManager();
+        AddRows(fields.fields, usual.fields);
+        AddRows(fields.columns, usual.columns);
+    }
+
+    bool Run() {
+        LockReturnInfoType info;
+        if (!m_style.m_LockStyle(&info)) {
+            if (info.state == kLockInUse)
+                MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
+            return false;
+        }
+        Util::TString title;
+        title.Format("Fields of %s", m_record.GetName());
+        m_title = title;
+        int16_t button = kObjCancel;
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
+                      {FieldEntry::Table(0, &RowsProcedure)});
+        if (button == kObjOk) {
+            m_style.m_Write(m_record.GetName());
+            ApplyDesignToTemplatesCommand::DesignChanged(ConvertCFTypeToTViewType(m_style.GetStyleView()));
+        }
+        m_style.m_ReleaseStyleLock();
+        return button == kObjOk;
+    }
+
+  private:
+    struct Row {
+        FormField* field = nullptr;
+        uint8_t isOnScreen = 0, isOnPrint = 0;
+        Util::TString usual, title;
+    };
+
+    void AddRows(std::vector<FormField>& fields, const std::vector<FormField>& usual) {
+        for (FormField& field : fields) {
+            auto before = std::ranges::find(usual, field.GetID(), &FormField::GetID);
+            const char* name = before == usual.end() ? "" : before->GetTitle();
+            if (*name) m_rows.push_back({&field, 0, 0, name, ""});
+        }
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
+        if (event == kFormCreate) FormWinSetTitle(window, m_title);
+        return 0;
+    }
+
+    static std::vector<TableField> Columns() {
+        return {{kFieldTextShown, 0, &CellAt<&Row::usual>},
+                {kFieldCheckColumn, 0, &CellAt<&Row::isOnScreen>, 1},
+                {kFieldCheckColumn, 0, &CellAt<&Row::isOnPrint>, 1},
+                {kFieldString, 0, &CellAt<&Row::title>}};
+    }
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t index) const {
+        Row row = m_rows[index];
+        row.isOnScreen = row.field->IsOnScreen();
+        row.isOnPrint = row.field->IsOnPrint();
+        row.title = row.field->GetTitle();
+        return row;
+    }
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t) {
+        if (message == kTableCheckClicked || message == kTableCellChanged)
+            Store(*static_cast<const Row*>(table->rowBuffer));
+        return 0;  // also to a row that is typed below the last one, which refuses it
+    }
+    static void Store(const Row& row) {
+        if (!row.field) return;
+        row.field->SetScreenOn(row.isOnScreen != 0);
+        row.field->SetPrintOn(row.isOnPrint != 0);
+        row.field->SetTitle(row.title);
+    }
+
+    CCustomStyle m_record;
+    CFormStyle m_style;
+    Util::TString m_title;
+    std::vector<Row> m_rows;
+};
+
+CCustomStyle ShownTemplate(FormWinTag* window) {
+    constexpr int16_t kTemplateFields[] = {696, 30060, 30523};
+    CCustomStyle style;
+    for (int16_t id : kTemplateFields) {
+        const FormObjTag* field = FormWinGetObjHandle(window, id);
+        if (!field || !field->value) continue;
+        field->value->Use([&](const void* value) {
+            style.SetRecNum(static_cast<const CAbstractEdListElement*>(value)->GetRecNum());
+        });
+    }
+    return style;
+}
+
+void EditInList(CCustomStyle& style) {
+    FormsCustomizationProcess("BasicCustomization", style, nullptr);
+}
+struct HandIn {
+    HandIn() { SetTemplateEditor(&EditInList); }
+} g_handIn;
+
+}  // namespace
+
+Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window) {
+    return FormsCustomizationProcess(process, ShownTemplate(window), window);
+}
+
+Util::Status FormsCustomizationProcess(const char*, const CCustomStyle& style, FormWinTag*) {
+    const bool isStored = style.IsValid() && TemplateEditor(style).Run();
+    return isStored ? Util::Status::GetSucceeded() : Util::Status::GetFailed();
+}

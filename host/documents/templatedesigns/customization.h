@@ -1,0 +1,18 @@
+#pragma once
+// The editor of a template: for each field and column whether it shows on the screen and in print, and what
+// it is called.
+
+#include "host/ground/base/status.h"
+
+class CCustomStyle;
+struct FormWinTag;
+
+// "BasicCustomization" and others name the part of the editor that is wanted; there is one for all of them.
+// Of a window: the template that it shows. Failed: nothing was changed.
+Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window);
+Util::Status FormsCustomizationProcess(const char* process, const CCustomStyle& style, FormWinTag* parent);
+
+class CPaymentReceiptStyle {
+  public:
+    static void TrackPaymentReceiptFromRibbon(const char*, FormWinTag*) {}  // for the usage log
+};

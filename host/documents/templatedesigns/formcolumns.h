@@ -1,0 +1,42 @@
+#pragma once
+// What the columns of a printed form say of a line, and how wide they are.
+
+#include <QString>
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/documents/postingmodel/itemtarget.h"
+
+struct PrintedLine {
+    const CItemTarget& line;
+    bool isStoredNegative;  // quantities and amounts of a sale
+    const CurrencyFormat* money;
+    QString group;  // that it belongs to, in the words of its heading
+
+    bool IsHeading() const;  // of a group
+    bool IsSum() const;      // a subtotal or the end of a group
+    BalType Shown(const BalType& value) const { return isStoredNegative ? BalNegate(value) : value; }
+    bool EndsGroup() const;
+    bool IsAboutMoney() const;  // nothing that one packs
+    QString Description() const;
+    QString Quantity() const;
+    QString Price() const;
+    QString Amount() const;
+};
+
+struct PrintedColumn {
+    int16_t column;  // of the window's table
+    int width;       // in points; 0 takes the room that is left
+    bool isFigure, isPrice;
+    QString (*text)(const PrintedLine& line);
+};
+const PrintedColumn* FindPrintedColumn(int16_t column);  // null: it is for the window alone
+
+inline QString FormText(const char* text) {
+    return QString::fromUtf8(text).trimmed();
+}
+inline QString FormText(DateType32 date) {
+    return QString::fromUtf8(DateToString(date).c_str());
+}
+inline QString FormText(const CAbstractEdListElement& element) {
+    return element.IsValid() ? FormText(element.GetName()) : QString();
+}

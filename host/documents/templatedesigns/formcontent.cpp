@@ -1,0 +1,264 @@
+#include "host/documents/templatedesigns/formcontent.h"
+
+#include <QStringList>
+#include <algorithm>
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/links.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/documents/templatedesigns/formcolumns.h"
+
+namespace {
+
+// Printouts for those who pack: no prices, and nothing to be paid.
+constexpr struct {
+    int32_t kind;
+    const char* title;
+} kSlips[] = {{kPrintInvoicePackingSlip, "Packing Slip"},
+              {kPrintPackingSlip, "Packing Slip"},
+              {kPrintPickList, "Pick List"}};
+
+const char* SlipTitle(int32_t kind) {
+    auto slip = std::ranges::find(kSlips, kind, [](const auto& row) { return row.kind; });
+    return slip == std::end(kSlips) ? nullptr : slip->title;
+}
+
+bool IsAboutPaying(int32_t field) {
+    return field == STYLE_PAYMENTMETHOD || field == STYLE_TERMS || field == STYLE_DUEDATE;
+}
+
+// --- The fields above the lines ---
+
+QString AddressOf(const CTransaction& t) {
+    const QString address = FormText(t.GetAddress());
+    return address.isEmpty() ? FormText(t.GetName()) : address;
+}
+
+using Values = std::vector<FormContent::Value>;
+constexpr struct {
+    int32_t field;
+    Values FormContent::*part;
+    QString (*text)(const CTransaction& t);
+} kFields[] = {
+    {STYLE_DATE, &FormContent::identity, [](const CTransaction& t) { return FormText(t.GetDate()); }},
+    {STYLE_NUMBER, &FormContent::identity, [](const CTransaction& t) { return FormText(t.GetDocNum()); }},
+    {STYLE_ADDRESS, &FormContent::addresses, &AddressOf},
+    {STYLE_SHIPTO, &FormContent::addresses, [](const CTransaction& t) { return FormText(t.GetShipTo()); }},
+    {STYLE_REFERENCE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetRefDoc()); }},
+    {STYLE_PAYMENTMETHOD, &FormContent::terms,
+     [](const CTransaction& t) { return FormText(t.GetPaymentMethod()); }},
+    {STYLE_TERMS, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetTerms()); }},
+    {STYLE_DUEDATE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetDueDate()); }},
+    {STYLE_SALESREP, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetSalesRep()); }},
+    {STYLE_SHIPDATE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetShipDate()); }},
+    {STYLE_SHIPVIA, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetShipVia()); }},
+    {STYLE_FOB, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetFOB()); }},
+};
+
+// --- Putting it together ---
+
+class ContentBuilder {
+  public:
+    ContentBuilder(const CTransaction& transaction, CFormStyle& style, int32_t kind)
+        : m_transaction(transaction),
+          m_sale(dynamic_cast<const CSalesTransaction*>(&transaction)),
+          m_style(style),
+          m_fields(*style.GetFieldManager()),
+          m_slip(SlipTitle(kind)),
+          m_currency(transaction.GetCurrencyHelper()->GetCurrency()) {}
+
+    FormContent Build() {
+        AddCompany();
+        AddHeader();
+        AddLines();
+        DropEmptyColumns();
+        if (!m_slip) AddTotals();
+        AddWords();
+        return std::move(m_content);
+    }
+
+  private:
+    // Null: the form has no such field, or it isn't printed.
+    const FormField* Printed(int32_t id) const {
+        const FormField* field = m_fields.GetFieldByID(id);
+        return field && field->IsOnPrint() ? field : nullptr;
+    }
+
+    // --- Above the lines ---
+
+    void AddCompany() {
+        const PrefsTag& company = *PrefGetPrefHandle();
+        m_content.company = FormText(company.GetCompanyName());
+        QStringList lines{FormText(company.GetCompanyAddress()), FormText(company.GetCompanyPhone()),
+                          FormText(company.GetCompanyEmail())};
+        lines.removeAll(QString());
+        m_content.contact = lines.join('\n');
+    }
+
+    void AddHeader() {
+        m_content.title = m_slip ? m_slip : FormText(m_style.m_GetTitle());
+        m_content.number = FormText(m_transaction.GetDocNum());
+        for (const FormField& field : m_fields.fields) {
+            auto row = std::ranges::find(kFields, field.GetID(), [](const auto& each) { return each.field; });
+            if (row == std::end(kFields) || !field.IsOnPrint()) continue;
+            if (m_slip && IsAboutPaying(field.GetID())) continue;
+            const QString text = row->text(m_transaction);
+            if (!text.isEmpty()) (m_content.*row->part).push_back({FormText(field.GetTitle()), text});
+        }
+        for (int32_t i = 0; i < kCustomNameFields; ++i) {
+            const FormField* field = Printed(m_style.GetNameCustomFieldID(i));
+            const QString text = FormText(m_transaction.GetNameCustFldDataAt(i));
+            if (field && !text.isEmpty()) m_content.terms.push_back({FormText(field->GetTitle()), text});
+        }
+    }
+
+    // --- The lines ---
+
+    void AddLines() {
+        for (const FormField& field : m_fields.columns) {
+            const PrintedColumn* column = FindPrintedColumn(field.GetScreenFieldID());
+            if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
+            m_columns.push_back(column);
+            m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});
+        }
+        PutAmountsAtTheEdge();
+        QString group;
+        for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
+            const CItemTarget& item = *m_transaction.GetItemTarget(row);
+            const PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
+            if (line.IsHeading()) group = line.Description();
+            AddLine(line);
+        }
+    }
+
+    // Below them stand the totals.
+    void PutAmountsAtTheEdge() {
+        auto amounts = std::ranges::find(m_columns, FindPrintedColumn(kAmountColumn));
+        if (amounts == m_columns.end()) return;
+        const auto title = m_content.columns.begin() + (amounts - m_columns.begin());
+        std::rotate(title, title + 1, m_content.columns.end());
+        std::rotate(amounts, amounts + 1, m_columns.end());
+    }
+
+    void AddLine(const PrintedLine& line) {
+        using Line = FormContent::Line;
+        if (!line.IsHeading() && !line.IsSum()) m_sum = m_sum + line.Shown(line.line.GetAmount());
+        if (line.line.IsBlank() || (m_slip && line.IsAboutMoney())) return;
+        const Line::Kind kind = line.IsHeading() ? Line::kGroup : line.IsSum() ? Line::kSum : Line::kItem;
+        Line printed{kind, {}, m_slip ? QString() : Money(m_sum)};
+        for (const PrintedColumn* column : m_columns) printed.cells.push_back(column->text(line));
+        m_content.lines.push_back(std::move(printed));
+    }
+
+    void DropEmptyColumns() {
+        for (size_t column = m_columns.size(); column-- > 0;) {
+            auto isEmpty = [column](const FormContent::Line& line) { return line.cells[column].isEmpty(); };
+            if (m_columns[column]->width == 0 || !std::ranges::all_of(m_content.lines, isEmpty)) continue;
+            m_content.columns.erase(m_content.columns.begin() + ptrdiff_t(column));
+            for (FormContent::Line& line : m_content.lines)
+                line.cells.erase(line.cells.begin() + ptrdiff_t(column));
+        }
+    }
+
+    // --- Below them ---
+
+    bool IsStoredNegative() const { return m_sale && m_sale->ReducesStock(); }
+    BalType Shown(const BalType& amount) const { return IsStoredNegative() ? BalNegate(amount) : amount; }
+
+    QString Money(const BalType& amount) const {
+        return FormText(Money2StrWithCurrencyFormat(amount, 0, m_currency.GetForeignCurrencyFormat()));
+    }
+    // With its currency: "$120.00", in another currency than the company's "CAD 120.00".
+    QString GrandMoney(const BalType& amount) const {
+        if (m_currency.IsValid() && !m_currency.IsHomeCurrency())
+            return FormText(m_currency.GetCode()) + " " + Money(amount);
+        return FormText(Money2Str(amount, kMoneyWithCurrency));
+    }
+
+    void AddTotals() {
+        const BalType total = m_sum + AddTaxes(), applied = GetApplied();
+        const FormField* due = Printed(STYLE_BALANCEDUE);
+        const FormField* payments = Printed(STYLE_PREPAYMENTS);
+        if (const FormField* field = Printed(STYLE_TOTAL))
+            m_content.totals.push_back({FormText(field->GetTitle()), GrandMoney(total), !due});
+        if (payments && IsNonZero(applied))
+            m_content.totals.push_back({FormText(payments->GetTitle()), Money(BalNegate(applied)), false});
+        if (due) m_content.totals.push_back({FormText(due->GetTitle()), GrandMoney(total - applied), true});
+        AddStamp(total, total - applied);
+    }
+
+    // Each one by itself, unless the company shows only their sum. Answers what they add to the lines:
+    // nothing when these include their tax.
+    BalType AddTaxes() {
+        if (!m_transaction.UsesTaxTargets()) return BalType_ZERO_DOLLAR;
+        const BalType all = Shown(m_transaction.GetTxnSalesTaxTotal());
+        const bool isIncluded = m_transaction.GetAmountsIncludeTax();
+        const QString prefix = isIncluded ? "Included: " : "";
+        if (!isIncluded) m_content.totals.push_back({"Subtotal", Money(m_sum), false});
+        if (PrefGetPrefHandle()->GetShowOnlyTaxTotal()) {
+            m_content.totals.push_back({prefix + "Sales tax", Money(all), false});
+        } else {
+            for (int32_t i = 0; i < m_transaction.GetTaxTargetCount(); ++i) {
+                const CItemTarget& tax = *m_transaction.GetTaxTarget(i);
+                if (tax.GetItem().GetIsGroup()) continue;
+                m_content.totals.push_back({prefix + TaxName(tax), Money(Shown(tax.GetAmount())), false});
+            }
+        }
+        return isIncluded ? BalType_ZERO_DOLLAR : all;
+    }
+    static QString TaxName(const CItemTarget& tax) {
+        const QString text = FormText(tax.GetMemo());
+        const QString name = text.isEmpty() ? FormText(tax.GetItem()) : text;
+        const BalType rate = tax.GetUnitPrice();  // an amount when the tax was typed
+        return rate.IsPercent() ? name + " (" + FormText(Money2Str(rate, kMoneyRate | kMoneyPercentToo)) + ")"
+                                : name;
+    }
+
+    // Payments and credits, as the company file has them.
+    BalType GetApplied() const {
+        if (!m_transaction.GetRecNum() || m_transaction.IsNoPost()) return BalType_ZERO_DOLLAR;
+        const TargType stored(m_transaction.GetSourceTargRecNum(), kFeatureLookOnly);
+        return stored.GetForeignAmount() - OpenTargetBalance(&stored, 1);
+    }
+
+    void AddStamp(const BalType& total, const BalType& due) {
+        if (m_transaction.IsVoid()) {
+            m_content.stamp = "Void";
+        } else if (Printed(STYLE_BALANCEDUE) && IsGTZero(total) && IsZero(due)) {
+            m_content.stamp = "Paid";
+        } else if (IsGTZero(due) && IsToldPastDue()) {
+            m_content.stamp = "Past due";
+        }
+        m_content.isStampAlarming = m_content.stamp != "Paid";
+    }
+    // The template and the invoice itself both want it told.
+    bool IsToldPastDue() const {
+        auto* invoice = dynamic_cast<const CInvoice*>(&m_transaction);
+        return invoice && invoice->GetRecNum() && invoice->GetPastDueSetting() &&
+               m_style.GetPastDueStampTemplateSetting() && invoice->GetDueDate() < GetSystemDate();
+    }
+
+    void AddWords() {
+        if (m_sale && Printed(STYLE_MESSAGE)) m_content.message = FormText(m_sale->GetCustomerMsg());
+        if (Printed(STYLE_MEMO)) m_content.memo = FormText(m_transaction.GetMemo());
+    }
+
+    static constexpr int16_t kAmountColumn = 14;
+
+    const CTransaction& m_transaction;
+    const CSalesTransaction* const m_sale;  // null: something else
+    CFormStyle& m_style;
+    FormFieldManager& m_fields;
+    const char* const m_slip;  // its title; null: the form itself
+    const CCurrency m_currency;
+    std::vector<const PrintedColumn*> m_columns;
+    BalType m_sum = BalType_ZERO_DOLLAR;
+    FormContent m_content;
+};
+
+}  // namespace
+
+FormContent ContentOf(const CTransaction& transaction, CFormStyle& style, int32_t kind) {
+    return ContentBuilder(transaction, style, kind).Build();
+}

@@ -1,0 +1,113 @@
+#include "host/documents/templatedesigns/formpreview.h"
+
+#include <QImage>
+
+#include "host/books/commonkit/drawing.h"
+#include "host/books/commonkit/palette.h"
+#include "host/documents/pageoutput/printjob.h"
+#include "host/documents/templatedesigns/formpages.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/formwindow.h"
+
+namespace {
+
+constexpr int16_t kLayout = 5218;
+enum ObjectId : int16_t { kPage = 1, kPrint = 101, kPrevious = 102, kNext = 103, kPageNumber = 104 };
+
+// The pixels of a module's bitmap have blue above red, and nothing shines through these.
+void Take(const QImage& image, HostBitmap& bitmap) {
+    bitmap.width = image.width();
+    bitmap.height = image.height();
+    bitmap.pixels.clear();
+    for (int y = 0; y < image.height(); ++y) {
+        const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        for (int x = 0; x < image.width(); ++x) {
+            bitmap.pixels.push_back(COLORREF(qRed(line[x]) | qGreen(line[x]) << 8 | qBlue(line[x]) << 16));
+        }
+    }
+}
+
+class PreviewWindow {
+  public:
+    explicit PreviewWindow(const FormContent& content) : m_pages(content, FormPages::RoomOn(PaperSize())) {}
+
+    bool Run() {
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, {});
+        return m_isToBePrinted;
+    }
+
+  private:
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
+                             int64_t d2) {
+        auto* preview = static_cast<PreviewWindow*>(FormWinGetRefCon(window));
+        switch (event) {
+            case kFormGetData:
+                preview->ShowPage(window, 0);
+                return 0;
+            case kFormObjClick:
+                return preview->Click(window, object) ? kClickHandled : kClickDefault;
+            case kFormBackground:
+                if (object == kPage)
+                    preview->Draw(*reinterpret_cast<GDrawDeviceType*>(d1), *reinterpret_cast<RECT*>(d2));
+                return 0;
+            default:
+                return 0;
+        }
+    }
+
+    bool Click(FormWinTag* window, int16_t button) {
+        if (button == kPrint) {
+            m_isToBePrinted = true;
+            FormWinAbort(window);
+        } else if (button == kPrevious || button == kNext) {
+            ShowPage(window, m_page + (button == kNext ? 1 : -1));
+        } else {
+            return false;
+        }
+        return true;
+    }
+
+    void ShowPage(FormWinTag* window, int page) {
+        m_page = page;
+        const QString number = QString("Page %1 of %2").arg(page + 1).arg(m_pages.Count());
+        FormWinSetObjTitle(window, kPageNumber, number.toUtf8());
+        FormWinSetObjEnabled(window, kPrevious, page > 0);
+        FormWinSetObjEnabled(window, kNext, page + 1 < m_pages.Count());
+        FormWinInvalObj(window, kPage, 1, 0);
+    }
+
+    // The whole sheet, as large as the window has room for it.
+    void Draw(GDrawDeviceType& device, const RECT& room) {
+        const QSizeF sheet = PaperSize().size(QPageSize::Point);
+        const QSize size =
+            sheet.scaled(room.right - room.left, room.bottom - room.top, Qt::KeepAspectRatio).toSize();
+        if (size.isEmpty()) return;
+        if (m_drawnPage != m_page || m_picture.width != size.width() || m_picture.height != size.height()) {
+            QImage image(size, QImage::Format_RGB32);
+            image.fill(Look::kPaper);
+            QPainter painter(&image);
+            painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
+            painter.setPen(QColor(Look::kFieldLine));
+            painter.drawRect(0, 0, size.width() - 1, size.height() - 1);
+            painter.scale(size.width() / sheet.width(), size.height() / sheet.height());
+            painter.translate(FormPages::kMargin, FormPages::kMargin);
+            m_pages.Paint(painter, m_page);
+            painter.end();
+            Take(image, m_picture);
+            m_drawnPage = m_page;
+        }
+        const int32_t left = (room.left + room.right - size.width()) / 2;
+        device.DrawBitmap({left, room.top, left + size.width(), room.top + size.height()}, &m_picture, 0, 0);
+    }
+
+    const FormPages m_pages;
+    int m_page = 0, m_drawnPage = -1;
+    HostBitmap m_picture;
+    bool m_isToBePrinted = false;
+};
+
+}  // namespace
+
+bool PreviewForm(const FormContent& content) {
+    return PreviewWindow(content).Run();
+}

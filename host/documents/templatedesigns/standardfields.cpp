@@ -1,0 +1,192 @@
+// Which fields and columns each kind of form has, and what they are called as long as nobody renames them.
+
+#include <algorithm>
+#include <string>
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/templatedesigns/formfields.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
+
+namespace {
+
+// --- Kinds of forms, by template type ---
+
+enum Forms : uint16_t {
+    kInvoices = 1 << 0,
+    kCreditMemos = 1 << 1,
+    kReceipts = 1 << 2,
+    kPurchaseOrders = 1 << 3,
+    kEstimates = 1 << 5,
+    kSalesOrders = 1 << 6,
+    kBuilds = 1 << 7,
+    kSales = kInvoices | kCreditMemos | kReceipts | kEstimates | kSalesOrders,
+    kWithItems = kSales | kPurchaseOrders | kBuilds,
+    kAll = 0xFFFF,
+};
+
+constexpr const char* kTitles[kTemplateTypes] = {
+    "Invoice",  "Credit Memo", "Sales Receipt",  "Purchase Order",  "Statement",
+    "Estimate", "Sales Order", "Assembly Build", "Payment Receipt", "Bill Payment",
+};
+
+struct FieldRow {
+    int32_t id;
+    uint16_t forms;
+    FormField::Place place;
+    const char* title;
+};
+constexpr bool kFooter = true;
+
+// clang-format off
+constexpr FieldRow kFields[] = {
+    {STYLE_DATE,           kAll,                                  {609, 610}, "Date"},
+    {STYLE_NUMBER,         kInvoices,                             {611, 612}, "Invoice #"},
+    {STYLE_NUMBER,         kCreditMemos,                          {611, 612}, "Credit #"},
+    {STYLE_NUMBER,         kReceipts,                             {611, 612}, "Sale #"},
+    {STYLE_NUMBER,         kPurchaseOrders,                       {611, 612}, "P.O. #"},
+    {STYLE_NUMBER,         kEstimates,                            {611, 612}, "Estimate #"},
+    {STYLE_NUMBER,         kSalesOrders,                          {611, 612}, "S.O. #"},
+    {STYLE_NUMBER,         kBuilds,                               {611, 612}, "Build #"},
+    {STYLE_ADDRESS,        kInvoices,                             {613, 615}, "Bill to"},
+    {STYLE_ADDRESS,        kReceipts,                             {613, 615}, "Sold to"},
+    {STYLE_ADDRESS,        kPurchaseOrders,                       {613, 615}, "Vendor"},
+    {STYLE_ADDRESS,        kCreditMemos | kEstimates | kSalesOrders, {613, 615}, "Customer"},
+    {STYLE_SHIPTO,         (kSales | kPurchaseOrders) & ~kCreditMemos, {620, 622}, "Ship to"},
+    {STYLE_REFERENCE,      kSales & ~kReceipts,                   {627, 628}, "P.O. number"},
+    {STYLE_PAYMENTMETHOD,  kReceipts,                             {629, 630}, "Payment method"},
+    {STYLE_TERMS,          (kSales | kPurchaseOrders) & ~kReceipts, {629, 630}, "Terms"},
+    {STYLE_DUEDATE,        kInvoices,                             {677, 678}, "Due date"},
+    {STYLE_SALESREP,       kSales,                                {631, 632}, "Rep"},
+    {STYLE_SHIPDATE,       kSales,                                {633, 634}, "Ship date"},
+    {STYLE_SHIPDATE,       kPurchaseOrders,                       {633, 634}, "Expected"},
+    {STYLE_SHIPVIA,        kSales | kPurchaseOrders,              {635, 636}, "Via"},
+    {STYLE_FOB,            kSales | kPurchaseOrders,              {637, 638}, "FOB"},
+    {STYLE_MESSAGE,        kWithItems & ~kBuilds,                 {0, 1, kFooter}, "Message"},
+    {STYLE_TOTAL,          kAll,                                  {14, 15, kFooter}, "Total"},
+    {STYLE_PREPAYMENTS,    kInvoices | kSalesOrders,              {19, 20, kFooter}, "Payments applied"},
+    {STYLE_BALANCEDUE,     kInvoices | kSalesOrders,              {21, 22, kFooter}, "Balance due"},
+    {STYLE_BACKORDERED,    kInvoices | kSalesOrders | kPurchaseOrders, {}, "Backordered"},
+    {STYLE_INVOICED,       kSalesOrders,                          {}, "Invoiced"},
+    {STYLE_RECEIVED,       kPurchaseOrders,                       {}, "Received"},
+    {STYLE_BILLED,         kPurchaseOrders,                       {}, "Billed"},
+    {STYLE_RECEIVEDSTATUS, kPurchaseOrders,                       {}, "Status"},
+    {STYLE_PASTDUESTAMP,   kInvoices,                             {}, "Past due stamp"},
+};
+
+// clang-format on
+
+// --- Columns of lines ---
+
+bool TracksSerials() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    return prefs->GetSerialNumberSales() &&
+           (prefs->GetSerialNumberTracking() || prefs->GetLotNumberTracking());
+}
+bool TracksExpiry() {
+    return PrefGetPrefHandle()->GetExpirationDateSales() &&
+           PrefGetPrefHandle()->IsExpirationDateFeatureEnabled();
+}
+
+struct ColumnRow {
+    int16_t column;
+    bool isUsual;             // else it is there for who switches it on
+    bool (*isUsed)();         // by this company; null: by all
+    bool isInternal = false;  // no customer needs it: printed only for who switches that on
+};
+// From the left, as people read a line.
+constexpr ColumnRow kColumns[] = {
+    {9, false, nullptr},
+    {1, true, nullptr},
+    {31, false, nullptr},
+    {2, true, nullptr},
+    {45, true, &TracksSerials},
+    {51, true, &TracksExpiry},
+    {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
+    {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
+    {11, false, nullptr},
+    {46, false, nullptr},
+    {10, true, nullptr},
+    {33, true, nullptr},
+    {13, true, nullptr},
+    {14, true, nullptr},
+    {26, true, nullptr},
+};
+
+std::string ColumnTitle(int16_t column) {
+    constexpr int16_t kLines = 641;
+    const ResourceNode* lines = FindResource(GetFormsLibrary().module, kResColumns, kLines);
+    if (!lines) return "";
+    auto node = std::ranges::find_if(lines->children, [column](const ResourceNode& each) {
+        return each.key == "column" && each.Number("id") == column;
+    });
+    return node == lines->children.end() ? "" : node->Text("title");
+}
+
+void AddCustomItemFields(std::vector<FormField>& columns) {
+    constexpr int16_t kBeforeClass = 6;
+    CustItemFieldDfnTag defined[kCustomItemFields];
+    GetCustomItemFields(defined);
+    auto place = columns.begin() + kBeforeClass;
+    for (int32_t i = 0; i < kCustomItemFields; ++i) {
+        const int16_t column = ItemCustomColumn(i);
+        const bool isOn = defined[i].inUse != 0;
+        place = columns.insert(place, {STYLE_ITEMCUSTOM + i, {column, column}, defined[i].name, isOn, isOn});
+        ++place;
+    }
+}
+
+void AddCustomNameFields(std::vector<FormField>& fields) {
+    CustItemFieldDfnTag defined[kCustomNameFields];
+    GetCustomNameFields(defined);
+    for (int32_t i = 0; i < kCustomNameFields; ++i) {
+        const bool isOn = defined[i].inUse != 0;
+        fields.push_back({STYLE_NAMECUSTOM + i, NameCustomPlace(i), defined[i].name, isOn, isOn});
+    }
+}
+
+void Number(std::vector<FormField>& fields) {
+    for (int32_t order = 0; FormField & field : fields) field.SetOrder(order++);
+}
+
+}  // namespace
+
+int16_t ItemCustomColumn(int32_t index) {
+    constexpr int32_t kFirstPart = 5;  // columns 3 to 7, the others from 34 on
+    return int16_t(index < kFirstPart ? 3 + index : 34 + index - kFirstPart);
+}
+
+FormField::Place NameCustomPlace(int32_t index) {
+    constexpr int32_t kFirstPart = 7;  // from object 681 on, the others from 942 on
+    const int16_t label = int16_t(index < kFirstPart ? 681 + 2 * index : 942 + 2 * (index - kFirstPart));
+    return {label, int16_t(label + 1)};
+}
+
+bool IsColumnUsed(int16_t column) {
+    auto row = std::ranges::find(kColumns, column, &ColumnRow::column);
+    return row == std::end(kColumns) || !row->isUsed || row->isUsed();
+}
+
+FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templateType) {
+    if (templateType < 0 || templateType >= kTemplateTypes) return;
+    const int32_t form = 1 << templateType;
+    fields.push_back({STYLE_TITLE, {608, 608}, kTitles[templateType]});
+    for (const FieldRow& row : kFields) {
+        if (row.forms & form) fields.push_back({row.id, row.place, row.title});
+    }
+    if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
+    fields.push_back({STYLE_MEMO, {642, 643}, "Memo", true, false});  // the company's own note
+    Number(fields);
+    if (!(form & kWithItems)) return;
+    for (const ColumnRow& row : kColumns) {
+        columns.push_back({row.column,
+                           {row.column, row.column},
+                           ColumnTitle(row.column).c_str(),
+                           row.isUsual,
+                           row.isUsual && !row.isInternal});
+    }
+    AddCustomItemFields(columns);
+    Number(columns);
+}

@@ -1,7 +1,0 @@
-#include "host/hoursledger/hoursledger.h"
-
-#include "host/apphost/application.h"
-
-HINSTANCE GetZORRINInstance() {
-    return GetKXWinInstance();
-}

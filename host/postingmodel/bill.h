@@ -1,9 +1,0 @@
-#pragma once
-// Bills. Their window is not built yet, and so there are none.
-
-#include "host/postingmodel/transaction.h"
-
-class CBill : public CTransaction {
-  protected:
-    using CTransaction::CTransaction;
-};

@@ -1,7 +1,0 @@
-#include "host/postingmodel/creditmemo.h"
-
-namespace {
-
-const TransactionKind kCreditMemo = TransactionKind::Of<CCreditMemo>({TVIEW_CREDMEMO});
-
-}  // namespace

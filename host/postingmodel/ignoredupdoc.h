@@ -1,9 +1,0 @@
-#pragma once
-// Asks nobody, and lets a document number pass that is used already.
-
-#include "host/confirmprompts/txnconfirm.h"
-
-class CIgnoreDupDocConfirm : public TXNConfirm {
-  public:
-    _BOConfirmType AllowDuplicateDocNum() override { return kConfirmYes; }
-};

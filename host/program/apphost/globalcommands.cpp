@@ -1,0 +1,125 @@
+#include "host/program/apphost/globalcommands.h"
+
+#include <fstream>
+
+#include "host/books/hostservices/session.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/program/apphost/application.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/findwindow.h"
+#include "host/services/managedextensions/billpaypartner.h"
+
+namespace {
+
+int32_t Tell(int32_t information) {
+    KXInfoMsgO(0, KX_HERE, information);
+    return kOk;
+}
+
+int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoRegister);
+}
+int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoHelp);
+}
+int32_t ExchangeJournal(const CArguments&, const KXCommandMap*) {
+    return Tell(kInfoNoExchange);
+}
+
+// A window that looks for its own kind has a command of the same text.
+int32_t Find(const CArguments&, const KXCommandMap*) {
+    if (SystemIsOpen()) DoFind(kFindAnyKind);
+    return kOk;
+}
+
+// There is no way to the accountant: what he would have been told is kept for the user.
+int32_t KeepQuestion(const CArguments& arguments, const KXCommandMap*) {
+    Util::TString data;
+    arguments.GetString("postData", data);
+    const std::string file = UserSettingsFolder() + "accountant-questions.txt";
+    std::ofstream stream(file, std::ios::app);
+    stream << data.c_str() << std::endl;
+    if (!stream) {
+        KXWarnMsgO(0, KX_HERE, kWarnQuestionLost, false, file.c_str());
+        return kErrFailure;
+    }
+    KXInfoMsgO(0, KX_HERE, kInfoQuestionKept, false, file.c_str());
+    return kOk;
+}
+
+// No window here shows pages of the web; a program for them may be there.
+int32_t Browse(const CArguments& arguments, const KXCommandMap*) {
+    constexpr int32_t kInfoPage = 9021, kInfoNoPage = 9024;
+    Util::TString address;
+    arguments.GetString("url", address);
+    KXInfoMsgO(0, KX_HERE, address.IsEmpty() ? kInfoNoPage : kInfoPage, false, address.c_str());
+    return kOk;
+}
+
+// The window that asked for these may itself be closed by them, so they wait until it is done.
+int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { CloseCompany(); });
+    return kOk;
+}
+int32_t Exit(const CArguments&, const KXCommandMap*) {
+    MessageLoop::Post([] { EndApplication(); });
+    return kOk;
+}
+
+// The only plug-in there is belongs to the bill-pay partner.
+int32_t LaunchPlugin(const CArguments& arguments, const KXCommandMap*) {
+    Util::TString plugin, context;
+    arguments.GetString("pluginid", plugin);
+    arguments.GetString("plugincontext", context);
+    return plugin == "TilvoPlugin" ? GetBillPayPartner().Take(context.c_str()) : kErrFailure;
+}
+
+// Shipping programs can't be reached from here. What they would have been told stands in the log, from where
+// it can be taken over by hand.
+int32_t LogShipping(const CArguments& arguments, const KXCommandMap*) {
+    constexpr int32_t kInfoNoShipping = 9026;
+    KX_LOG(4, 6)("Shipping: %s", arguments.GetText().c_str());
+    return Tell(kInfoNoShipping);
+}
+
+// Services that don't exist here. Windows offer them all the same.
+int32_t DoNothing(const CArguments&, const KXCommandMap*) {
+    return kOk;
+}
+
+struct HostCommand {
+    const char* name;
+    int32_t (*run)(const CArguments&, const KXCommandMap*);
+};
+constexpr HostCommand kCommands[] = {
+    {"OpenAccountRegister", &OpenAccountRegister},
+    {"kxhelp", &ShowHelp},
+    {"browser", &Browse},
+    {"kxbrowser", &Browse},
+    {"find", &Find},
+    {"close_company", &CloseTheCompany},
+    {"exit", &Exit},
+    {"AMCClientAskTxn2", &KeepQuestion},
+    {"launch_appshell_plugin", &LaunchPlugin},
+    {"launch_shiptarn", &LogShipping},
+    {"launch_shiptarn_choice_form", &LogShipping},
+    {"launch_shipping_manager", &LogShipping},
+    {"manage_accb", &DoNothing},
+    {"launch_PEMBLO_Nudge", &DoNothing},
+    {"Launch_SPAWindow", &DoNothing},
+    {"exportGJE", &ExchangeJournal},
+    {"importGJE", &ExchangeJournal},
+    {"AMCAccntAskTxn2", &KeepQuestion},
+};
+
+}  // namespace
+
+void AddHostCommands() {
+    for (const HostCommand& command : kCommands) {
+        KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), command.name, command.run));
+    }
+}

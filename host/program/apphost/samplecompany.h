@@ -1,0 +1,8 @@
+#pragma once
+// The sample company: a small firm that trades in lamps and assembles its own. It grows with the windows, and
+// is made by the same code that they use.
+
+#include "host/books/storekernel/companyfile.h"
+
+// Makes it at the path and leaves it open. When that fails, no file stays behind.
+CompanyOpenResult MakeSampleCompany(const char* path);

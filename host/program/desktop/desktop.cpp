@@ -1,0 +1,129 @@
+#include "host/program/desktop/desktop.h"
+
+#include <QApplication>
+#include <QDesktopServices>
+#include <QImage>
+#include <QProgressDialog>
+#include <QUrl>
+#include <functional>
+#include <memory>
+
+#include "host/books/commonkit/usercontact.h"
+#include "host/documents/pageoutput/printjob.h"
+#include "host/documents/pageoutput/qtapplication.h"
+#include "host/ground/base/messageloop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/program/desktop/formpainter.h"
+#include "host/program/desktop/look.h"
+#include "host/program/desktop/messageview.h"
+#include "host/program/desktop/objectview.h"
+#include "host/program/desktop/paper.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/printlists.h"
+
+namespace Desktop {
+
+namespace {
+
+DesktopView* g_view = nullptr;  // not torn down by a sudden exit
+
+void NeedQt() {
+    static const bool isDressed = [] {
+        NeedQtApplication();
+        Look::Apply();
+        return true;
+    }();
+    (void)isDressed;
+}
+
+// One display at a time; it lets the person see it and cancel while the work goes on.
+bool ShowProgress(const char* text, int32_t percent, bool canCancel) {
+    static std::unique_ptr<QProgressDialog> display;
+    if (percent < 0) {
+        display.reset();
+        return true;
+    }
+    if (!display) {
+        display = std::make_unique<QProgressDialog>(text, canCancel ? "Cancel" : QString(), 0, 100,
+                                                    QApplication::activeWindow());
+        display->setWindowModality(Qt::ApplicationModal);
+        display->setMinimumDuration(500);  // milliseconds: short work shows nothing
+        display->setAutoReset(false);
+        display->setAutoClose(false);
+    }
+    display->setValue(percent);
+    return !display->wasCanceled();
+}
+
+bool PrintOn(PrintJob&& job, const std::function<void(Paper&)>& print) {
+    if (!job.IsOpen()) return false;
+    Paper paper(job.Device(), job.DotsPerInch());
+    print(paper);
+    return paper.IsWritten() && job.End();
+}
+
+bool PrintList(const PrintedList& list) {
+    return PrintOn(PrintJob(TextOf(list.title)), [&](Paper& paper) { paper.Print(list); });
+}
+
+}  // namespace
+
+void Start() {
+    NeedQt();
+    g_view = new DesktopView;
+    GetUserContact().beep = [](int32_t) { QApplication::beep(); };
+    GetUserContact().openFile = [](const char* path) {
+        return HasScreen() && QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    };
+    GetUserContact().progress = &ShowProgress;
+    SetListPrinter(&PrintList);
+}
+
+void Stop() {
+    delete std::exchange(g_view, nullptr);
+}
+
+void Run() {
+    MessageLoop::RunUntil([] { return !UIGetMainFrame(); });
+}
+
+bool HasScreen() {
+    return QGuiApplication::platformName() != "offscreen";
+}
+
+bool SavePicture(FormWinTag* window, const char* path) {
+    NeedQt();
+    Touch touch;
+    touch.focused = window->manager->current;
+    QImage picture(WindowSize(*window), QImage::Format_RGB32);
+    QPainter painter(&picture);
+    PaintWindow(painter, *window, picture.size(), touch, {-1, -1});
+    painter.end();
+    return picture.save(path, "PNG");
+}
+
+bool SavePicture(OpenMessageBox* box, const char* path) {
+    NeedQt();
+    MessageView view(nullptr, box);
+    return view.grab().save(path, "PNG");
+}
+
+bool SavePaper(FormWinTag* window, const char* path) {
+    NeedQt();
+    return PrintOn(PrintJob(TextOf(window->title), QString::fromUtf8(path)),
+                   [window](Paper& paper) { paper.Print(window); });
+}
+
+bool PrintToFile(FormWinTag* window, const char* path) {
+    KXCommandMap* commands = GetWindowCommandMap(window->handle);
+    if (!commands || !commands->Exists("kxw:print")) return SavePaper(window, path);
+    NeedQt();
+    PdfOutput::SetPath(path);
+    PdfOutput::Begin();
+    ExecuteCommandInContext(commands, CCommandAndArgs("kxw:print"));
+    PdfOutput::End();
+    return PdfOutput::GetLastFile() == path;
+}
+
+}  // namespace Desktop

@@ -1,0 +1,169 @@
+#include "host/program/desktop/droplist.h"
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPointer>
+#include <QScreen>
+#include <QScrollBar>
+#include <QStringListModel>
+#include <QStyledItemDelegate>
+#include <algorithm>
+
+#include "host/program/desktop/look.h"
+
+namespace {
+
+constexpr int kEntryHeight = 24, kSeparatorHeight = 9, kMostShown = 14, kMostWidth = 480, kColumnGap = 24;
+
+bool IsSeparator(const QString& entry) {
+    return entry == "-";
+}
+
+class EntryPainter : public QStyledItemDelegate {
+  public:
+    EntryPainter(const DropShape& shape, QObject* parent) : QStyledItemDelegate(parent), m_shape(shape) {}
+
+    void paint(QPainter* painter, const QStyleOptionViewItem& option,
+               const QModelIndex& index) const override {
+        QString entry = index.data().toString();
+        QRect rect = option.rect;
+        if (IsSeparator(entry)) {
+            painter->fillRect(rect.left(), rect.center().y(), rect.width(), 1, QColor(Look::kPanelLine));
+            return;
+        }
+        if (option.state & QStyle::State_Selected) painter->fillRect(rect, QColor(Look::kChosen));
+        rect.adjust(Look::kTextInset, 0, -Look::kTextInset, 0);
+        if (m_shape.stops[0] > 0) return PaintColumns(*painter, rect, entry);
+        Look::DrawLine(*painter, rect, Qt::AlignVCenter, Look::kFaceText, Look::kText, EntryName(entry));
+        Look::DrawLine(*painter, rect, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel,
+                       entry.section('\t', 1).replace('\t', ' '));
+    }
+    QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex& index) const override {
+        return {0, IsSeparator(index.data().toString()) ? kSeparatorHeight : kEntryHeight};
+    }
+
+  private:
+    void PaintColumns(QPainter& painter, const QRect& rect, const QString& entry) const {
+        for (int column = 0; column < DropShape::kColumns; ++column) {
+            const int stop = column ? m_shape.stops[column - 1] : 0;
+            const int next = column + 1 < DropShape::kColumns ? m_shape.stops[column] : 0;
+            if (column && stop == 0) break;
+            QRect room = rect;
+            room.setLeft(rect.left() + stop);
+            if (next > 0) room.setRight(rect.left() + next - Look::kTextInset);
+            const int side = m_shape.isRight[column] ? Qt::AlignRight : Qt::AlignLeft;
+            Look::DrawLine(painter, room, side | Qt::AlignVCenter, Look::kFaceText,
+                           column ? Look::kLabel : Look::kText, entry.section('\t', column, column));
+        }
+    }
+
+    DropShape m_shape;
+};
+
+int WidthOf(const QStringList& entries) {
+    int width = 0;
+    for (const QString& entry : entries) {
+        width = std::max(width,
+                         Look::TextWidth(Look::kFaceText, entry) + (entry.contains('\t') ? kColumnGap : 0));
+        if (width > kMostWidth) return kMostWidth;
+    }
+    return width + 2 * Look::kTextInset + 2;
+}
+
+}  // namespace
+
+QString EntryName(const QString& entry) {
+    return entry.section('\t', 0, 0);
+}
+
+int EntryBeginningWith(const QStringList& entries, const QString& text) {
+    if (text.isEmpty()) return -1;
+    auto found = std::find_if(entries.begin(), entries.end(), [&](const QString& entry) {
+        return !entry.startsWith('<') && !IsSeparator(entry) && entry.startsWith(text, Qt::CaseInsensitive);
+    });
+    return found == entries.end() ? -1 : int(found - entries.begin());
+}
+
+void DropList::Open(QWidget* typing, const QRect& field, const QStringList& entries, const DropShape& shape,
+                    const QString& typed, Chosen chosen) {
+    auto* list = new DropList(typing, entries, shape, std::move(chosen));
+    list->Place(field);
+    list->show();
+    list->Mark(typed);
+}
+
+DropList::DropList(QWidget* typing, const QStringList& entries, const DropShape& shape, Chosen chosen)
+    : QListView(typing), m_typing(typing), m_entries(entries), m_shape(shape), m_chosen(std::move(chosen)) {
+    setWindowFlags(Qt::Popup);
+    setAttribute(Qt::WA_DeleteOnClose);
+    setModel(new QStringListModel(entries, this));
+    setItemDelegate(new EntryPainter(m_shape, this));
+    setEditTriggers(NoEditTriggers);
+    setMouseTracking(true);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    connect(this, &QListView::entered, this, [this](const QModelIndex& index) { setCurrentIndex(index); });
+}
+
+void DropList::Place(const QRect& field) {
+    int height = 2;
+    for (int entry = 0; entry < std::min(int(m_entries.size()), kMostShown); ++entry) {
+        height += IsSeparator(m_entries[entry]) ? kSeparatorHeight : kEntryHeight;
+    }
+    bool scrolls = m_entries.size() > kMostShown;
+    const int needed = m_shape.width ? m_shape.width : WidthOf(m_entries);
+    int width = std::max(field.width(), needed + (scrolls ? verticalScrollBar()->sizeHint().width() : 0));
+    QRect screen = m_typing->screen()->availableGeometry();
+    int top = field.bottom() + 2 + height <= screen.bottom() ? field.bottom() + 2 : field.top() - 1 - height;
+    int left = std::clamp(field.left(), screen.left(), std::max(screen.left(), screen.right() - width));
+    setGeometry(left, top, width, height);
+}
+
+void DropList::Mark(const QString& typed) {
+    int entry = EntryBeginningWith(m_entries, typed);
+    setCurrentIndex(model()->index(entry, 0));
+    if (entry >= 0) scrollTo(currentIndex(), PositionAtCenter);
+}
+
+void DropList::ChooseMarked() {
+    int entry = currentIndex().row();
+    Chosen chosen = m_chosen;
+    close();
+    if (entry >= 0 && !IsSeparator(m_entries[entry])) chosen(entry);
+}
+
+void DropList::keyPressEvent(QKeyEvent* event) {
+    switch (event->key()) {
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            ChooseMarked();
+            return;
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab: {
+            const QPointer<QWidget> typing(m_typing);  // what follows the choice may take the field away
+            ChooseMarked();
+            if (typing) QCoreApplication::sendEvent(typing, event);
+            return;
+        }
+        case Qt::Key_Escape:
+        case Qt::Key_F4:
+            close();
+            return;
+        case Qt::Key_Up:
+        case Qt::Key_Down:
+        case Qt::Key_PageUp:
+        case Qt::Key_PageDown:
+            QListView::keyPressEvent(event);
+            return;
+        default: {
+            const QPointer<DropList> alive(this);  // a command's key may take the field away
+            QCoreApplication::sendEvent(m_typing, event);
+            auto* line = alive ? dynamic_cast<QLineEdit*>(m_typing) : nullptr;
+            if (line) Mark(line->text());
+        }
+    }
+}
+
+void DropList::mouseReleaseEvent(QMouseEvent* event) {
+    if (indexAt(event->position().toPoint()).isValid()) ChooseMarked();
+}

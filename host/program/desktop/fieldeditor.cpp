@@ -1,0 +1,157 @@
+#include "host/program/desktop/fieldeditor.h"
+
+#include <QPointer>
+#include <algorithm>
+
+#include "host/program/desktop/datepanel.h"
+#include "host/program/desktop/droplist.h"
+#include "host/program/desktop/fieldtraits.h"
+#include "host/program/desktop/look.h"
+#include "host/program/desktop/objectview.h"
+#include "host/screen/screenengine/input.h"
+
+namespace {
+
+// What Qt keeps free around the text of its editors; the painter's text must not jump when the editor comes.
+constexpr int kLineMargin = 2, kPlainMargin = 0;
+
+QStringList EntriesOf(FormObjTag* object) {
+    QStringList entries;
+    for (const Util::TString& text : Input::EntryTexts(object)) entries.append(TextOf(text));
+    return entries;
+}
+
+// What is pasted from a sheet ends with a line break, or has one between two cells.
+QString OnOneLine(const QString& text) {
+    return text.trimmed().replace('\n', ' ');
+}
+
+}  // namespace
+
+FieldEditor::FieldEditor(QWidget* canvas, QObject* keys) : m_canvas(canvas), m_keys(keys) {}
+
+QWidget* FieldEditor::Widget() const {
+    if (!m_object) return nullptr;
+    return m_hasLines ? static_cast<QWidget*>(m_lines) : m_line;
+}
+
+void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment,
+                       const QString& text) {
+    m_box = box;
+    const int64_t row = object->columnId ? object->table->currentRow : -1;
+    const bool isNew = object != m_object || row != m_row;
+    if (isNew) {
+        Close();
+        m_object = object;
+        m_row = row;
+        m_hasLines = TraitsOf(*object).hasLines;
+        m_hasTyped = m_knowsEntries = false;
+    }
+    if (m_hasLines && !m_lines) {
+        m_lines = Look::NewTextEditor(m_canvas);
+        m_lines->installEventFilter(m_keys);
+        QObject::connect(m_lines, &QPlainTextEdit::textChanged, [this] {
+            if (!m_isSetting) TakeTyped(m_lines->toPlainText());
+        });
+    }
+    if (!m_hasLines && !m_line) {
+        m_line = Look::NewLineEditor(m_canvas);
+        m_line->installEventFilter(m_keys);
+        QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
+            const bool isInTable = m_object && m_object->columnId != 0;  // where texts may have several lines
+            if (!isInTable && typed.contains('\n')) m_line->setText(OnOneLine(typed));
+            TakeTyped(m_line->text());
+        });
+    }
+    int margin = m_hasLines ? kPlainMargin : kLineMargin;
+    Widget()->setFont(Look::Font(FaceOf(*object)));
+    Widget()->setGeometry(room.adjusted(-margin, 0, margin, 0));
+    if (!m_hasLines)
+        m_line->setAlignment(Qt::Alignment(alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);
+    const bool isOther = text != Text();  // not what the user has typed
+    if (isOther) SetText(text);
+    if (isNew) {
+        Widget()->show();
+        Widget()->setFocus();
+    }
+    if ((isNew || isOther) && object->manager->window->selectsText)
+        m_hasLines ? m_lines->selectAll() : m_line->selectAll();
+}
+
+void FieldEditor::Close() {
+    if (QWidget* widget = Widget()) widget->hide();
+    m_object = nullptr;
+}
+
+QString FieldEditor::Text() const {
+    return m_hasLines ? m_lines->toPlainText() : m_line->text();
+}
+
+void FieldEditor::SetText(const QString& text) {
+    m_isSetting = true;
+    m_hasLines ? m_lines->setPlainText(text) : m_line->setText(text);
+    m_isSetting = false;
+    m_before = text;
+    m_hasTyped = false;
+}
+
+// The user typed or deleted something. Keys that were held back may come when the field is gone.
+void FieldEditor::TakeTyped(const QString& typed) {
+    FormObjTag* object = m_object;
+    if (!object) return;
+    QString text = Complete(typed);
+    m_before = typed;
+    m_hasTyped = true;
+    QByteArray utf8 = text.toUtf8();
+    bool isTaken = object->columnId ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
+    if (!isTaken && m_object == object) SetText(ShownText(*object));
+}
+
+// What was typed at the end of a list field is completed to the first entry that begins so; the part that was
+// not typed stays selected, so that typing on replaces it.
+QString FieldEditor::Complete(const QString& typed) {
+    bool isLonger = typed.size() > m_before.size() || !m_before.startsWith(typed);
+    if (m_hasLines || !isLonger || TraitsOf(*m_object).isFigure || m_line->cursorPosition() != typed.size() ||
+        !TraitsOf(*m_object).dropsList) {
+        return typed;
+    }
+    if (!m_knowsEntries) m_entries = EntriesOf(m_object);
+    m_knowsEntries = true;
+    int entry = EntryBeginningWith(m_entries, typed);
+    if (entry < 0) return typed;
+    QString whole = EntryName(m_entries[entry]);
+    m_line->setText(whole);
+    m_line->setSelection(int(whole.size()), int(typed.size() - whole.size()));
+    return whole;
+}
+
+bool FieldEditor::IsWritingDate() const {
+    return m_hasTyped && !m_line->hasSelectedText() &&
+           std::all_of(m_before.begin(), m_before.end(), [](QChar c) { return c.isDigit() || c == '-'; });
+}
+
+void FieldEditor::DropList() {
+    FormObjTag* object = m_object;
+    if (!object || !object->IsEnabled()) return;
+    // The field may be gone when its user has chosen.
+    auto isStillEdited = [this, object, canvas = QPointer(m_canvas)] { return canvas && m_object == object; };
+    FieldTraits traits = TraitsOf(*object);
+    QRect field(m_canvas->mapToGlobal(m_box.topLeft()), m_box.size());
+    if (traits.hasButton && !traits.dropsList) {
+        Input::ClickButton(object);
+    } else if (traits.dropsCalendar) {
+        DateType32 shown = Input::ShownDate(object);
+        DatePanel::Open(Widget(), field, {shown.GetYear(), shown.GetMonth(), shown.GetDay()},
+                        [=](QDate date) {
+                            if (!isStillEdited()) return;
+                            Input::ChooseDate(object, CreateDate(date.day(), date.month(), date.year()));
+                        });
+    } else if (traits.dropsList) {
+        m_entries = EntriesOf(object);
+        m_knowsEntries = true;
+        if (m_entries.isEmpty()) return;
+        ::DropList::Open(Widget(), field, m_entries, Input::EntryShape(object), Text(), [=](int entry) {
+            if (isStillEdited()) Input::Choose(object, entry);
+        });
+    }
+}

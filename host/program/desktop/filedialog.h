@@ -1,0 +1,8 @@
+#pragma once
+// The desktop's own dialog for files, in place of a message box that asks for one.
+
+#include "host/screen/screenengine/view.h"
+
+class QWidget;
+
+void OpenFileDialog(QWidget* owner, OpenMessageBox* box);  // it answers the box and then goes

@@ -1,0 +1,406 @@
+#include "host/program/desktop/formcanvas.h"
+
+#include <QHelpEvent>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QToolTip>
+#include <algorithm>
+#include <map>
+
+#include "host/ground/base/window.h"
+#include "host/program/desktop/commandstrip.h"
+#include "host/program/desktop/fieldtraits.h"
+#include "host/program/desktop/formkeys.h"
+#include "host/program/desktop/hostmenus.h"
+#include "host/program/desktop/htmltext.h"
+#include "host/program/desktop/objectview.h"
+#include "host/program/desktop/scannerkeys.h"
+#include "host/program/desktop/tablelayout.h"
+#include "host/program/desktop/windowplaces.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/view.h"
+
+FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, this), m_search(this) {
+    setFocusPolicy(Qt::StrongFocus);
+    setMouseTracking(true);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+}
+
+void FormCanvas::Forget() {
+    m_editor.Close();
+    m_search.Follow(nullptr);
+    m_window = nullptr;
+    m_touch = {};
+    hide();
+}
+
+void FormCanvas::ShowKeys(bool on) {
+    m_touch.showsKeys = on;
+    update();
+}
+
+// --- Painting ---
+
+void FormCanvas::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    painter.fillRect(rect(), QColor(Look::kGround));
+    if (!m_window) return;
+    PaintWindow(painter, *m_window, rect().size(), m_touch, m_pointer);
+}
+
+void FormCanvas::resizeEvent(QResizeEvent*) {
+    Changed();
+}
+
+static QString LinkAt(const Spot& spot, const QPoint& point) {
+    const bool isHtml = spot.object && spot.object->type == ObjectType::kHtml;
+    return isHtml ? HtmlText(*spot.object).LinkAt(point - spot.rect.topLeft()) : QString();
+}
+
+// --- Following the engine ---
+
+static int64_t CurrentRow(const FormObjTag& rows) {
+    return rows.list ? rows.list->currentIndex : rows.table->currentRow;
+}
+
+void FormCanvas::Sync() {
+    if (!m_window || !m_isStale) return;
+    m_isStale = false;
+    bool isFront = FrontFormWindow() == m_window;
+    FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
+    m_touch.focused = focus;
+    FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
+    const int64_t row = rows ? CurrentRow(*rows) : -1;
+    if (rows && (rows != m_seenRows || row != m_seenRow)) ShowRow(rows, row);
+    m_seenRows = rows;
+    m_seenRow = row;
+    PlaceEditor(focus);
+    m_search.Follow(m_window);
+    m_touch.edited = m_editor.Edited();
+    update();
+}
+
+void FormCanvas::PlaceEditor(FormObjTag* focus) {
+    bool isInTable = focus && focus->table && !focus->columnId;
+    bool isWritable = focus && focus->IsField() && focus->IsEnabled() && !TraitsOf(*focus).isShownOnly;
+    if (isInTable ? EditCell(*focus->table) : isWritable && EditField(focus)) return;
+    m_editor.Close();
+    if (focus) setFocus();
+}
+
+bool FormCanvas::EditField(FormObjTag* field) {
+    QRect box = SpotOf(field).rect.translated(0, CommandStrip::Height(*m_window));
+    QRect room = TextRect(*field).translated(box.topLeft() - RectOf(field->rect).topLeft());
+    if (TraitsOf(*field).dropsCalendar) room.setRight(box.right() - Look::kArrowWidth);
+    m_editor.Edit(field, box, room.adjusted(0, 2, 0, -2), Alignment(*field), ShownText(*field));
+    return true;
+}
+
+bool FormCanvas::EditCell(TevraTableTag& table) {
+    int16_t position = TableGetColumnPosition(&table, table.currentField);
+    if (position < 0 || table.currentRow < 0 || RoleOf(*table.object) == Role::kList) return false;
+    const TevraTableFieldType& column = table.fields[size_t(position)];
+    ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
+    if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
+    QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
+    cell.translate(0, CommandStrip::Height(*m_window));
+    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3);
+    m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
+    return true;
+}
+
+void FormCanvas::Scroll(FormObjTag* rows, int64_t top) {
+    RowsLayout layout(*rows, SpotOf(rows).rect);
+    ListObjTag* scrolling = ScrollingOf(*rows);
+    scrolling->top = int32_t(std::clamp<int64_t>(top, 0, layout.LastTop()));
+    scrolling->shown = layout.WholeRows();
+    Changed();
+}
+
+void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
+    RowsLayout layout(*rows, SpotOf(rows).rect);
+    if (row >= 0) Scroll(rows, layout.TopRowToShow(row));
+}
+
+// --- Mouse ---
+
+QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
+    return event.position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+}
+
+void FormCanvas::mousePressEvent(QMouseEvent* event) {
+    if (!m_window || event->button() != Qt::LeftButton) return;
+    if (FrontFormWindow() != m_window) Input::Activate(m_window);
+    const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        bool isHit = buttons[i].isEnabled && buttons[i].rect.contains(event->position().toPoint());
+        if (isHit) m_pressedButton = int(i);
+    }
+    if (m_pressedButton < 0) Press(event, false);
+}
+
+void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (m_window && event->button() == Qt::LeftButton) Press(event, true);
+}
+
+void FormCanvas::Press(QMouseEvent* event, bool twice) {
+    using Action = void (FormCanvas::*)(const Spot&, const QPoint&, bool);
+    static const std::map<ObjectType, Action> actions{
+        {ObjectType::kField, &FormCanvas::PressField},  {ObjectType::kCheck, &FormCanvas::PressButton},
+        {ObjectType::kRadio, &FormCanvas::PressButton}, {ObjectType::kButton, &FormCanvas::PressButton},
+        {ObjectType::kLink, &FormCanvas::PressButton},  {ObjectType::kHtml, &FormCanvas::PressButton},
+        {ObjectType::kTable, &FormCanvas::PressTable},  {ObjectType::kTabs, &FormCanvas::PressTabs},
+        {ObjectType::kSubTabs, &FormCanvas::PressTabs}, {ObjectType::kList, &FormCanvas::PressList},
+    };
+    NoteUserInput();
+    QPoint point = FormPoint(*event);
+    Spot spot = SpotAt(*m_window->manager, point);
+    auto action = spot.object ? actions.find(spot.object->type) : actions.end();
+    if (action == actions.end() || !spot.object->IsEnabled()) return;
+    QPointer<FormCanvas> alive(this);
+    (this->*action->second)(spot, point, twice);
+    if (!alive || !m_window) return;
+    Changed();
+    Sync();
+}
+
+void FormCanvas::PressField(const Spot& spot, const QPoint& point, bool) {
+    if (TraitsOf(*spot.object).isShownOnly) return;
+    QPointer<FormCanvas> alive(this);
+    if (!Input::Focus(spot.object) || !alive || !m_window) return;
+    Changed();
+    Sync();
+    QRect drop = DropRect(*spot.object).translated(spot.rect.topLeft() - RectOf(spot.object->rect).topLeft());
+    if (drop.contains(point)) m_editor.DropList();
+}
+
+void FormCanvas::PressButton(const Spot& spot, const QPoint&, bool) {
+    m_touch.pressed = spot.object;
+}
+
+void FormCanvas::PressTabs(const Spot& spot, const QPoint& point, bool) {
+    QPoint inside = point - spot.rect.topLeft() + RectOf(spot.object->rect).topLeft();
+    for (const TabTitle& tab : TabTitles(*spot.object)) {
+        if (tab.rect.contains(inside) && tab.isEnabled && !tab.isActive) {
+            Input::ClickTab(spot.object, tab.id);
+            return;
+        }
+    }
+}
+
+bool FormCanvas::PressBar(const Spot& spot, const QPoint& point) {
+    RowsLayout layout(*spot.object, spot.rect);
+    if (!layout.ScrollBar().contains(point)) return false;
+    m_draggedBar = spot.object;
+    Scroll(spot.object, layout.TopRowAtBar(point.y()));
+    return true;
+}
+
+void FormCanvas::PressList(const Spot& spot, const QPoint& point, bool twice) {
+    if (PressBar(spot, point)) return;
+    Input::ClickRow(spot.object, int32_t(RowsLayout(*spot.object, spot.rect).RowAt(point)), twice);
+}
+
+void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
+    if (PressBar(spot, point)) return;
+    TevraTableTag* table = spot.object->table;
+    TableLayout layout(*table, spot.rect);
+    m_draggedBorder = layout.BorderAt(point);
+    if (m_draggedBorder >= 0) {
+        m_draggedTable = spot.object;
+        return;
+    }
+    TableLayout::Place place = layout.At(point);
+    if (!place.isInside) return;
+    if (place.row < 0) {
+        Input::ClickHeader(table, place.column);
+    } else {
+        PressCell(table, place, point, twice);
+    }
+}
+
+void FormCanvas::DragBorder(int x) {
+    TevraTableTag* table = m_draggedTable->table;
+    const TableLayout::Resized column =
+        TableLayout(*table, SpotOf(m_draggedTable).rect).DragBorder(m_draggedBorder, x);
+    table->fields[size_t(column.position)].chosenWidth = column.width;
+    Changed();
+    Sync();
+}
+
+void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point,
+                           bool twice) {
+    QPointer<FormCanvas> alive(this);
+    Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
+    if (!alive || !m_window || table->currentField != place.column) return;
+    Changed();
+    Sync();
+    int16_t position = TableGetColumnPosition(table, place.column);
+    QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(table->currentRow, place.column);
+    const TevraTableFieldType& field = table->fields[size_t(position)];
+    if (ButtonRect(field, cell).contains(point)) {
+        Input::ClickButton(field.editor.get());
+    } else if (DropRect(field, cell).contains(point)) {
+        m_editor.DropList();
+    }
+}
+
+// One without a command of its own has only its menu.
+void FormCanvas::ClickStrip(int button, const QPoint& point) {
+    const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
+    if (size_t(button) >= buttons.size() || !buttons[size_t(button)].rect.contains(point)) return;
+    const CommandStrip::Button& clicked = buttons[size_t(button)];
+    if (clicked.arrow.contains(point) || clicked.command.IsEmpty()) {
+        HostMenus::DropFromStrip(m_window, size_t(button), mapToGlobal(clicked.rect.bottomLeft()));
+    } else {
+        Input::RunCommand(m_window, clicked.command);
+    }
+}
+
+void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
+    FormObjTag* pressed = std::exchange(m_touch.pressed, nullptr);
+    const int button = std::exchange(m_pressedButton, -1);
+    m_draggedBar = nullptr;
+    FormObjTag* resized = std::exchange(m_draggedTable, nullptr);
+    if (!m_window) return;
+    if (resized) return WindowPlaces::KeepWidths(*resized->table);
+    QPointer<FormCanvas> alive(this);
+    update();
+    const Spot spot = SpotAt(*m_window->manager, FormPoint(*event));
+    if (pressed && spot.object == pressed) {
+        const QString link = LinkAt(spot, FormPoint(*event));
+        if (pressed->type != ObjectType::kHtml) {
+            Input::Click(pressed);
+        } else if (!link.isEmpty()) {
+            Input::ClickLink(pressed, link.toUtf8().constData());
+        }
+    } else if (button >= 0) {
+        ClickStrip(button, event->position().toPoint());
+    }
+    if (!alive || !m_window) return;
+    Changed();
+    Sync();
+}
+
+void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
+    if (!m_window) return;
+    m_pointer = event->position().toPoint();
+    QPoint point = FormPoint(*event);
+    if (m_draggedBar) {
+        RowsLayout layout(*m_draggedBar, SpotOf(m_draggedBar).rect);
+        Scroll(m_draggedBar, layout.TopRowAtBar(point.y()));
+        Sync();
+        return;
+    }
+    if (m_draggedTable) return DragBorder(point.x());
+    const Spot spot = SpotAt(*m_window->manager, point);
+    FormObjTag* hovered = spot.object;
+    const bool isAtBorder = hovered && hovered->type == ObjectType::kTable && hovered->table &&
+                            TableLayout(*hovered->table, spot.rect).BorderAt(point) >= 0;
+    const bool isLink = hovered && (hovered->type == ObjectType::kLink || !LinkAt(spot, point).isEmpty());
+    setCursor(isAtBorder ? Qt::SplitHCursor : isLink ? Qt::PointingHandCursor : Qt::ArrowCursor);
+    if (hovered == m_touch.hovered && m_pointer.y() >= Look::kStripHeight) return;
+    m_touch.hovered = hovered;
+    update();
+}
+
+void FormCanvas::leaveEvent(QEvent*) {
+    m_touch.hovered = nullptr;
+    m_pointer = {-1, -1};
+    update();
+}
+
+void FormCanvas::wheelEvent(QWheelEvent* event) {
+    if (!m_window) return;
+    QPoint point = event->position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
+    FormObjTag* object = SpotAt(*m_window->manager, point).object;
+    ListObjTag* scrolling = object ? ScrollingOf(*object) : nullptr;
+    if (!scrolling) return;
+    constexpr int kRowsAStep = 3, kUnitsAStep = 120;
+    Scroll(object, scrolling->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
+    Sync();
+}
+
+// The menu acts on the line that was clicked. False: the one before can't be left.
+bool FormCanvas::EnterRowAt(const Spot& spot, const QPoint& point) {
+    TevraTableTag* table =
+        spot.object && spot.object->type == ObjectType::kTable ? spot.object->table : nullptr;
+    if (!table) return true;
+    const TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
+    const bool isLine = place.isInside && place.row >= 0 && place.row < TableGetTotRows(table);
+    if (!isLine || place.row == table->currentRow) return true;
+    QPointer<FormCanvas> alive(this);
+    Input::ClickCell(table, place.row, place.column, false);
+    if (!alive || !m_window) return false;
+    Changed();
+    Sync();
+    return table->currentRow == place.row;
+}
+
+void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
+    if (!m_window || m_window->manager->objects.empty()) return;
+    if (FrontFormWindow() != m_window) Input::Activate(m_window);
+    const QPoint point = event->pos() - QPoint(0, CommandStrip::Height(*m_window));
+    const Spot spot = SpotAt(*m_window->manager, point);
+    if (event->reason() == QContextMenuEvent::Mouse && !EnterRowAt(spot, point)) return;
+    FormObjTag* object = spot.object;
+    if (!object) object = m_window->manager->objects.front().get();  // the menu is the window's then
+    HostMenus::ShowFor(object, event->globalPos());
+}
+
+// --- Keys and tool tips ---
+
+// The object there; in a table the cell, which the form knows only in its current row.
+FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
+    Spot spot = SpotAt(*m_window->manager, point);
+    TevraTableTag* table = spot.object && !spot.object->columnId ? spot.object->table : nullptr;
+    if (!table) return spot.object;
+    TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
+    bool isInRow = place.isInside && place.row >= 0 && place.row == table->currentRow;
+    return isInRow ? TableGetObjHandle(table, place.column) : nullptr;
+}
+
+bool FormCanvas::event(QEvent* event) {
+    if (!m_window) return QWidget::event(event);
+    switch (event->type()) {
+        case QEvent::ToolTip: {
+            auto* help = static_cast<QHelpEvent*>(event);
+            FormObjTag* object = ExplainedAt(help->pos() - QPoint(0, CommandStrip::Height(*m_window)));
+            Util::TString tip = object ? TipOf(object) : CommandStrip::TipAt(*m_window, help->pos());
+            QToolTip::showText(help->globalPos(), TextOf(tip), this);
+            return true;
+        }
+        case QEvent::ShortcutOverride:
+        case QEvent::KeyRelease:
+            return FormKeys::Handle(*this, static_cast<QKeyEvent*>(event)) || QWidget::event(event);
+        case QEvent::KeyPress:
+            if (ScannerKeys::Hold(*this, this, *static_cast<QKeyEvent*>(event))) return true;
+            if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
+            // The editor may have come with this key, which is then the first one typed into it.
+            return m_editor.Widget() ? GiveToEditor(event) : QWidget::event(event);
+        case QEvent::WindowDeactivate:
+            ShowKeys(false);  // Alt is let go in another window
+            return QWidget::event(event);
+        default:
+            return QWidget::event(event);
+    }
+}
+
+// Past our own filter, and without going on to the widgets around it.
+bool FormCanvas::GiveToEditor(QEvent* event) {
+    static_cast<QObject*>(m_editor.Widget())->event(event);
+    event->accept();
+    return true;
+}
+
+bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
+    bool isPress = event->type() == QEvent::KeyPress;
+    if (!m_window ||
+        !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {
+        return false;
+    }
+    if (isPress && ScannerKeys::Hold(*this, editor, *static_cast<QKeyEvent*>(event))) return true;
+    if (FormKeys::Handle(*this, static_cast<QKeyEvent*>(event))) return true;
+    return isPress && m_editor.Widget() && GiveToEditor(event);
+}

@@ -1,0 +1,54 @@
+#pragma once
+// A form window with what surrounds it: inside the main frame a title bar and edges to move and size it by; a
+// modal window stands free on the screen and has the system's.
+
+#include <QWidget>
+
+#include "host/program/desktop/formcanvas.h"
+
+class FormFrame : public QWidget {
+  public:
+    FormFrame(QWidget* desk, FormWinTag* window);
+
+    FormCanvas& Canvas() { return *m_canvas; }
+    FormWinTag* Window() const { return m_canvas->Window(); }
+    void Forget();  // the window has gone
+    void Follow();  // place, size, title, hidden or shown, as the engine's record says now
+
+  protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+    bool eventFilter(QObject* desk, QEvent* event) override;
+
+  private:
+    enum Sign { kNoSign, kMaximise, kCloseBox };
+
+    bool IsFree() const { return isWindow(); }
+    bool IsFloating() const { return windowFlags().testFlag(Qt::FramelessWindowHint); }
+    bool HasOwnFrame() const { return !IsFree() || IsFloating(); }  // else the system's
+    bool IsMaximised() const;
+    QMargins Surround() const;  // title bar and edges
+    QRect SignRect(Sign sign) const;
+    Sign SignAt(const QPoint& point) const;
+    Qt::Edges EdgesAt(const QPoint& point) const;
+    QRect FirstPlace() const;
+    void PutAt(const QRect& place);
+    void StayOnDesk();
+    void TellSize();
+    void ToggleMaximised();
+
+    FormCanvas* m_canvas;
+    bool m_isPlaced = false;
+    bool m_isFollowing = false;  // the engine leads; it need not be told
+    bool m_fillsDesk = false;
+    Sign m_pressed = kNoSign, m_hovered = kNoSign;
+    Qt::Edges m_edges;
+    bool m_isMoving = false;
+    QPoint m_grip;
+    QRect m_firstPlace, m_placeBefore;  // when it opened; before it was moved or maximised
+};

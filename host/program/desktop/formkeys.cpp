@@ -1,0 +1,205 @@
+#include "host/program/desktop/formkeys.h"
+
+#include <QPointer>
+#include <map>
+
+#include "host/ground/base/window.h"
+#include "host/program/desktop/commandstrip.h"
+#include "host/program/desktop/fieldtraits.h"
+#include "host/program/desktop/formcanvas.h"
+#include "host/program/desktop/hostmenus.h"
+#include "host/program/desktop/objectview.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+
+namespace FormKeys {
+
+namespace {
+
+constexpr int32_t kShiftKey = 0x10;
+
+int16_t CodeOf(const QKeyEvent& event) {
+    static const std::map<int, int16_t> codes{
+        {Qt::Key_Escape, kKeyEscape}, {Qt::Key_Return, kKeyEnter},    {Qt::Key_Enter, kKeyPadEnter},
+        {Qt::Key_Up, kKeyUp},         {Qt::Key_Left, kKeyLeft},       {Qt::Key_Right, kKeyRight},
+        {Qt::Key_Down, kKeyDown},     {Qt::Key_PageUp, kKeyPageUp},   {Qt::Key_PageDown, kKeyPageDown},
+        {Qt::Key_Tab, kKeyTab},       {Qt::Key_Backtab, kKeyBackTab},
+    };
+    auto code = codes.find(event.key());
+    if (code != codes.end()) return code->second;
+    return event.text().size() == 1 ? int16_t(event.text()[0].unicode()) : int16_t(0);
+}
+
+FormObjTag* Focused(const FormCanvas& canvas) {
+    return canvas.Window()->manager->current;
+}
+
+TevraTableTag* FocusedTable(const FormCanvas& canvas) {
+    FormObjTag* object = Focused(canvas);
+    return object && !object->columnId ? object->table : nullptr;
+}
+
+// --- What a key does when neither form nor engine has taken it; false: it is for the editor ---
+
+// Up and down: into the list of a field, or through the dots of a choice.
+bool GoVertically(FormCanvas& canvas, const QKeyEvent& event) {
+    bool isDown = event.key() == Qt::Key_Down;
+    FormObjTag* focused = Focused(canvas);
+    if (focused && focused->type == ObjectType::kRadio) {
+        Input::MoveFocus(canvas.Window(), !isDown);
+        FormObjTag* next = Focused(canvas);
+        if (next && next->type == ObjectType::kRadio) Input::Click(next);
+        return true;
+    }
+    FormObjTag* edited = canvas.Editor().Edited();
+    if (!isDown || !edited || !TraitsOf(*edited).dropsList) return false;
+    canvas.Editor().DropList();
+    return true;
+}
+
+bool Drop(FormCanvas& canvas, const QKeyEvent&) {
+    canvas.Editor().DropList();
+    return true;
+}
+
+// + and - step through the days, unless the "-" stands between the parts of a date that is being typed.
+bool StepDate(FormCanvas& canvas, const QKeyEvent& event) {
+    FormObjTag* object = canvas.Editor().Edited();
+    if (!object || !TraitsOf(*object).dropsCalendar) return false;
+    bool isMinus = event.key() == Qt::Key_Minus;
+    if (isMinus && canvas.Editor().IsWritingDate()) return false;
+    Input::PickDate(object, isMinus ? -1 : 1);
+    return true;
+}
+
+bool Press(FormCanvas& canvas, const QKeyEvent&) {
+    FormObjTag* focused = Focused(canvas);
+    if (!focused || canvas.Editor().Edited()) return false;
+    if (TevraTableTag* table = FocusedTable(canvas)) {
+        Input::ClickCell(table, table->currentRow, table->currentField);
+    } else if (focused->list) {
+        Input::ClickRow(focused, focused->list->currentIndex);
+    } else {
+        Input::Click(focused);
+    }
+    return true;
+}
+
+bool ChangeRows(FormCanvas& canvas, const QKeyEvent& event) {
+    TevraTableTag* table = FocusedTable(canvas);
+    if (!table || !(event.modifiers() & Qt::ControlModifier)) return false;
+    event.key() == Qt::Key_Insert ? Input::InsertRow(table) : Input::DeleteRow(table);
+    canvas.Editor().Close();  // another line stands there now, whose text is selected
+    return true;
+}
+
+// A table may have its own way to take what lies in the clipboard.
+bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
+    TevraTableTag* table = FocusedTable(canvas);
+    return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
+}
+
+using Action = bool (*)(FormCanvas&, const QKeyEvent&);
+const std::map<int, Action>& Actions() {
+    static const std::map<int, Action> actions{
+        {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
+        {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
+        {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
+    };
+    return actions;
+}
+
+bool IsKeyOfSearch(const FormWinTag& window, QChar letter) {
+    return Look::HasKey(TextOf(window.bar->GetSearchLabel()), letter);
+}
+
+// Alt and a letter: to the field, a click on the button, a command of the strip; else the form may know it.
+bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
+    FormWinTag* window = canvas.Window();
+    QChar letter(event.key());
+    if (FormObjTag* object = ObjectWithKey(*window, letter)) {
+        bool isClicked = object->type == ObjectType::kButton || object->IsSwitch();
+        isClicked ? Input::Click(object) : void(Input::Focus(object));
+        return true;
+    }
+    if (Util::TString command = CommandStrip::CommandWithKey(*window, letter); !command.IsEmpty()) {
+        Input::RunCommand(window, command);
+        return true;
+    }
+    if (IsKeyOfSearch(*window, letter)) {
+        canvas.Search().setFocus();
+        return true;
+    }
+    return letter.isLetter() && Input::Key(window, int16_t(kKeyAltA + event.key() - Qt::Key_A));
+}
+
+// The menus above the window get the others first.
+bool IsKeyOfWindow(const FormWinTag& window, QChar letter) {
+    return ObjectWithKey(window, letter) || !CommandStrip::CommandWithKey(window, letter).IsEmpty() ||
+           IsKeyOfSearch(window, letter);
+}
+
+bool IsAccessKey(const QKeyEvent& event) {
+    return event.modifiers() == Qt::AltModifier && event.key() < 0x100 &&
+           QChar(event.key()).isLetterOrNumber();
+}
+
+// Keys that the engine would take for more than the editor means by them.
+bool IsForEditor(FormCanvas& canvas, const QKeyEvent& event) {
+    FormObjTag* edited = canvas.Editor().Edited();
+    bool hasLines = edited && TraitsOf(*edited).hasLines;
+    bool opensList = event.key() == Qt::Key_Down && (event.modifiers() & Qt::AltModifier);
+    bool breaksLine = event.key() == Qt::Key_Return && !(event.modifiers() & Qt::ControlModifier);
+    return opensList || (hasLines && breaksLine);
+}
+
+// Nobody else listens to it.
+bool Release(FormCanvas& canvas, const QKeyEvent& event) {
+    int16_t code = CodeOf(event);
+    if (code != 0 && !event.isAutoRepeat()) Input::KeyUp(canvas.Window(), code);
+    return code != 0;
+}
+
+bool Act(FormCanvas& canvas, const QKeyEvent& event) {
+    NoteUserInput();
+    int16_t code = IsForEditor(canvas, event) ? int16_t(0) : CodeOf(event);
+    if (code != 0 && Input::Key(canvas.Window(), code)) return true;
+    if (!canvas.Window()) return true;
+    if (IsAccessKey(event)) return UseAccessKey(canvas, event);
+    auto action = Actions().find(event.key());
+    if (action != Actions().end() && action->second(canvas, event)) return true;
+    return HostMenus::UseKey(event);
+}
+
+}  // namespace
+
+static bool IsToLeave(const QKeyEvent& event) {
+    return event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab || event.key() == Qt::Key_Return ||
+           event.key() == Qt::Key_Enter;
+}
+
+bool Handle(FormCanvas& canvas, QKeyEvent* event) {
+    if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
+    // The menus may have taken the release of Alt: the next key tells as well that it is up.
+    const bool isAlt = event->key() == Qt::Key_Alt;
+    if (isAlt || !(event->modifiers() & Qt::AltModifier))
+        canvas.ShowKeys(isAlt && event->type() == QEvent::KeyPress);
+    if (event->type() == QEvent::ShortcutOverride) {
+        if (IsAccessKey(*event) && IsKeyOfWindow(*canvas.Window(), QChar(event->key()))) event->accept();
+        return false;
+    }
+    if (event->type() == QEvent::KeyRelease) return Release(canvas, *event);
+    QPointer<FormCanvas> alive(&canvas);
+    canvas.Sync();
+    bool isDone = Act(canvas, *event);
+    if (alive && canvas.Window()) {
+        if (isDone && IsToLeave(*event))
+            canvas.Editor().Close();  // a refused text is selected to be replaced
+        canvas.Changed();
+        canvas.Sync();
+    }
+    return isDone;
+}
+
+}  // namespace FormKeys

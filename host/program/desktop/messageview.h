@@ -1,0 +1,34 @@
+#pragma once
+// A message box. Its size follows its text; its buttons answer to Enter, Escape, arrows and their letters.
+
+#include <QLineEdit>
+#include <QTextDocument>
+#include <QWidget>
+
+#include "host/screen/screenengine/view.h"
+
+class MessageView : public QWidget {
+  public:
+    MessageView(QWidget* frame, OpenMessageBox* box);
+    void Forget() { m_box = nullptr; }  // it is answered
+
+  protected:
+    void paintEvent(QPaintEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+    bool focusNextPrevChild(bool forward) override;
+
+  private:
+    void LayOut();
+    void Answer(int button);
+    int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
+
+    OpenMessageBox* m_box;
+    QTextDocument m_text;
+    QLineEdit* m_field = nullptr;
+    QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
+    std::vector<QRect> m_buttons;
+    int m_textWidth, m_focused = 0, m_pressed = -1;
+};

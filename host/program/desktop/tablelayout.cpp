@@ -1,0 +1,178 @@
+#include "host/program/desktop/tablelayout.h"
+
+#include <algorithm>
+
+#include "host/screen/screenengine/linetable.h"
+
+namespace {
+
+constexpr int kLine = 1;  // around the table
+constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
+
+int WidthOf(const TevraTableFieldType& field) {
+    return field.chosenWidth ? field.chosenWidth : field.width;
+}
+
+int64_t RowsOf(const FormObjTag& object) {
+    return object.list ? object.list->count : TableGetTotRows(object.table) + 1;  // with the blank row
+}
+
+}  // namespace
+
+ListObjTag* ScrollingOf(const FormObjTag& object) {
+    if (object.list) return object.list;
+    return object.table && !object.columnId ? object.table->hList : nullptr;
+}
+
+// --- Rows ---
+
+RowsLayout::RowsLayout(const FormObjTag& object, const QRect& room)
+    : m_room(room),
+      m_rows(RowsOf(object)),
+      m_top(ScrollingOf(object)->top),
+      m_footerHeight(object.table && object.table->footer ? object.table->footer->height : 0) {}
+
+QRect RowsLayout::Header() const {
+    return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
+}
+
+QRect RowsLayout::Frame() const {
+    return m_room.adjusted(0, 0, 0, -m_footerHeight);
+}
+
+QRect RowsLayout::Body() const {
+    return Frame().adjusted(kLine, kLine + kTableHeaderHeight, -kLine, -kLine);
+}
+
+QRect RowsLayout::Footer() const {
+    if (m_footerHeight == 0) return {};
+    return {m_room.left(), m_room.bottom() + 1 - m_footerHeight, m_room.width(), m_footerHeight};
+}
+
+QRect RowsLayout::Row(int64_t row) const {
+    const QRect body = Body();
+    const int width = body.width() - ScrollBar().width();
+    return {body.left(), body.top() + int(row - m_top) * kTableRowHeight, width, kTableRowHeight};
+}
+
+int RowsLayout::ShownRows() const {
+    return (Body().height() + kTableRowHeight - 1) / kTableRowHeight;
+}
+
+int RowsLayout::WholeRows() const {
+    return std::max(1, Body().height() / kTableRowHeight);
+}
+
+int64_t RowsLayout::RowAt(const QPoint& point) const {
+    if (!Body().contains(point)) return -1;
+    const int64_t row = m_top + (point.y() - Body().top()) / kTableRowHeight;
+    return row < m_rows ? row : -1;
+}
+
+// --- Scrolling ---
+
+int64_t RowsLayout::LastTop() const {
+    return std::max<int64_t>(0, m_rows - WholeRows());
+}
+
+QRect RowsLayout::ScrollBar() const {
+    if (LastTop() == 0) return {};
+    QRect body = Body();
+    return {body.right() + 1 - kBarWidth, body.top(), kBarWidth, body.height()};
+}
+
+QRect RowsLayout::Thumb() const {
+    QRect bar = ScrollBar();
+    if (bar.isEmpty()) return bar;
+    int height = std::max(kLeastThumb, int(bar.height() * WholeRows() / m_rows));
+    int top = int((bar.height() - height) * std::min(m_top, LastTop()) / LastTop());
+    return {bar.left() + 2, bar.top() + top, bar.width() - 4, height};
+}
+
+int64_t RowsLayout::TopRowAtBar(int y) const {
+    QRect bar = ScrollBar(), thumb = Thumb();
+    int way = std::max(1, bar.height() - thumb.height());
+    return std::clamp<int64_t>((y - bar.top() - thumb.height() / 2) * LastTop() / way, 0, LastTop());
+}
+
+int64_t RowsLayout::TopRowToShow(int64_t row) const {
+    int64_t whole = WholeRows();
+    return std::clamp(m_top, std::max<int64_t>(0, row - whole + 1), std::max<int64_t>(0, row));
+}
+
+// --- Columns of a table ---
+
+TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
+    : RowsLayout(*table.object, room), m_table(table) {
+    const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
+    int left = start, spare = available;
+    for (const TevraTableFieldType& field : table.fields) {
+        if (field.visible) spare -= WidthOf(field);
+    }
+    for (size_t position = 0; position < table.fields.size(); ++position) {
+        const TevraTableFieldType& field = table.fields[position];
+        if (!field.visible) continue;
+        int width = field.stretches ? std::max(kLeastWidth, WidthOf(field) + spare) : WidthOf(field);
+        m_columns.push_back({int(position), left, width});
+        left += width;
+    }
+    const int needed = left - start;
+    if (needed > available) Squeeze(available, needed);
+}
+
+// Columns that are too wide together all become narrower, so that none is out of reach.
+void TableLayout::Squeeze(int available, int needed) {
+    const int start = m_columns.front().left;
+    auto squeezed = [&](int at) { return start + (at - start) * available / needed; };
+    for (Column& column : m_columns) {
+        const int right = squeezed(column.left + column.width);
+        column.left = squeezed(column.left);
+        column.width = right - column.left;
+    }
+}
+
+QRect TableLayout::Cell(int64_t row, const Column& column) const {
+    int top = Body().top() + int(row - TopRow()) * kTableRowHeight;
+    return {column.left, top, column.width, kTableRowHeight};
+}
+
+QRect TableLayout::Cell(int64_t row, int16_t id) const {
+    for (const Column& column : m_columns) {
+        if (m_table.fields[size_t(column.position)].id == id) return Cell(row, column);
+    }
+    return {};
+}
+
+TableLayout::Place TableLayout::At(const QPoint& point) const {
+    bool isHeader = Header().contains(point);
+    if (!isHeader && !Body().contains(point)) return {};
+    for (const Column& column : m_columns) {
+        if (point.x() < column.left || point.x() >= column.left + column.width) continue;
+        int64_t row = isHeader ? -1 : TopRow() + (point.y() - Body().top()) / kTableRowHeight;
+        return {row, m_table.fields[size_t(column.position)].id, true};
+    }
+    return {};
+}
+
+// --- The borders between them ---
+
+int TableLayout::BorderAt(const QPoint& point) const {
+    constexpr int kReach = 4;
+    if (!Header().contains(point)) return -1;
+    for (size_t i = 0; i + 1 < m_columns.size(); ++i) {
+        if (std::abs(point.x() - (m_columns[i].left + m_columns[i].width)) <= kReach) return int(i);
+    }
+    return -1;
+}
+
+// What one column loses, the one that stretches gains: so the border moves with the pointer on either side
+// of that.
+TableLayout::Resized TableLayout::DragBorder(int border, int x) const {
+    const auto stretching = std::ranges::find_if(m_columns, [this](const Column& column) {
+        return m_table.fields[size_t(column.position)].stretches;
+    });
+    const bool isBehind = stretching - m_columns.begin() <= border;
+    const Column& column = m_columns[size_t(isBehind ? border + 1 : border)];
+    const int width = isBehind ? column.left + column.width - x : x - column.left;
+    return {column.position, std::clamp(width, kLeastWidth, std::max(kLeastWidth, m_room.width() / 2))};
+}

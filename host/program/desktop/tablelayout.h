@@ -1,0 +1,75 @@
+#pragma once
+// Where header, rows, cells and footer of a line table or a list lie in its object's rectangle, for painting
+// and for clicks. Columns keep the width of their resource; the one that stretches takes the room that is
+// left.
+
+#include <QPoint>
+#include <QRect>
+#include <vector>
+
+#include "host/screen/screenengine/records.h"
+
+class RowsLayout {
+  public:
+    explicit RowsLayout(const FormObjTag& object, const QRect& room);  // of a table or a list
+
+    QRect Header() const;
+    QRect Body() const;
+    QRect Frame() const;   // around header and rows
+    QRect Footer() const;  // below it, on the window's ground; empty without one
+    QRect Row(int64_t row) const;
+    int ShownRows() const;  // those that begin inside the body
+    int WholeRows() const;
+    int64_t TopRow() const { return m_top; }
+    int64_t LastTop() const;
+    int64_t RowAt(const QPoint& point) const;  // -1: none there
+
+    QRect ScrollBar() const;  // empty when all rows are shown
+    QRect Thumb() const;
+    int64_t TopRowAtBar(int y) const;
+    int64_t TopRowToShow(int64_t row) const;  // the nearest top row that shows the given one whole
+
+  protected:
+    QRect m_room;
+
+  private:
+    int64_t m_rows, m_top;
+    int m_footerHeight;
+};
+
+// What the view keeps of the scrolling of a table or a list; null for other objects.
+ListObjTag* ScrollingOf(const FormObjTag& object);
+
+class TableLayout : public RowsLayout {
+  public:
+    struct Column {
+        int position;  // in the table's fields
+        int left, width;
+    };
+    struct Place {
+        int64_t row = -1;  // -1: in the header
+        int16_t column = 0;
+        bool isInside = false;
+    };
+
+    TableLayout(const TevraTableTag& table, const QRect& room);
+
+    const std::vector<Column>& Columns() const { return m_columns; }
+    QRect Cell(int64_t row, const Column& column) const;
+    QRect Cell(int64_t row, int16_t column) const;  // by the column's id; empty when it is not shown
+    Place At(const QPoint& point) const;
+
+    // Borders between columns, which one drags in the header: the first is that behind the first column.
+    struct Resized {
+        int position;
+        int width;
+    };
+    int BorderAt(const QPoint& point) const;  // -1: none there
+    Resized DragBorder(int border, int x) const;
+
+  private:
+    void Squeeze(int available, int needed);
+
+    const TevraTableTag& m_table;
+    std::vector<Column> m_columns;
+};

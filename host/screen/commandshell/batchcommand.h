@@ -1,0 +1,65 @@
+#pragma once
+// Commands that the program stores in the company file and runs again later, above all to reopen the windows
+// that were open when the company was closed. Whoever has such a kind of command enrols a handler that makes
+// new ones.
+
+#include "host/ground/base/system.h"
+
+// The description of a stored record; only handed on.
+struct DataDictInfo {
+    DataDictInfo(const void* dictionaryData, int32_t recordLength)
+        : dictionary(dictionaryData), length(recordLength) {}
+    const void* dictionary;
+    int32_t length;
+};
+void SwapBytes(void* value, int32_t widthCode);  // 1: two bytes, 2: four
+
+constexpr int16_t kBatchNewTransaction = 2;
+
+class BatchCommand {
+  public:
+    explicit BatchCommand(int16_t type) : m_type(type) {}
+    BatchCommand(int16_t type, const DataDictInfo&) : m_type(type) {}
+    virtual ~BatchCommand() = default;
+
+    virtual void Execute() {}
+    virtual void GetReadWriteInfo(void*& data,
+                                  int32_t& size);  // the bytes to store and to read back; none here
+    virtual void Swap() {}                         // turns the byte order of the stored numbers
+    virtual BatchCommand* NewAndCopy() const { return new BatchCommand(*this); }
+    virtual bool ShouldIBeDisplayed() const { return true; }
+    virtual void GetName(char* text) const { *text = 0; }  // 256 bytes
+    virtual void GetToolTip(char* text) const { *text = 0; }
+    virtual bool operator==(const BatchCommand& other) const { return m_type == other.m_type; }
+    virtual int16_t DefaultIconID() const { return 0; }
+    virtual int16_t DefaultFeatureArea() const { return 0; }
+    virtual int16_t GetIconType() const { return -1; }
+
+    int16_t GetType() const { return m_type; }
+
+  private:
+    int16_t m_type;
+};
+
+class BatchHandler {
+  public:
+    explicit BatchHandler(int16_t type);  // enrolled while it lives
+    BatchHandler(const BatchHandler&) = delete;
+    BatchHandler& operator=(const BatchHandler&) = delete;
+    virtual ~BatchHandler();
+    // A new command, to be filled from the stored bytes; detail is the view for type 2, else 0.
+    virtual BatchCommand* CreateCommand(int16_t detail) = 0;
+
+    int16_t GetType() const { return m_type; }
+
+  private:
+    int16_t m_type;
+};
+
+// A window answers event 52 with this: what reopens it. The command is copied; null: a fresh one of the type.
+void SaveWindowRestoreInfo(HWND window, int16_t type, const BatchCommand* command);
+
+// For a program that a person uses, right after a company was opened: opens the windows that were open when
+// it was closed last, and from then on notes them when it is closed. Scripts and tests begin without windows.
+void RestoreDesktop();
+bool InRestoreDesktop();

@@ -1,0 +1,55 @@
+#include "host/screen/commandshell/onetimemessages.h"
+
+#include <fstream>
+#include <set>
+
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/view.h"
+
+namespace {
+
+// One number a line, a negative one where the answer was no. It is read each time: another program of the
+// same user may have added to it.
+std::string FileName() {
+    return UserSettingsFolder() + "onetimemessages";
+}
+
+bool IsNoted(int32_t wanted) {
+    std::ifstream file(FileName());
+    for (int32_t noted = 0; file >> noted;) {
+        if (noted == wanted) return true;
+    }
+    return false;
+}
+void Note(int32_t number) {
+    std::ofstream(FileName(), std::ios::app) << number << '\n';
+}
+
+}  // namespace
+
+bool OneTimeMessageAsked(int32_t id) {
+    return IsNoted(id) || IsNoted(-id);
+}
+
+void SetOneTimeMessageAsked(int32_t id) {
+    if (!OneTimeMessageAsked(id)) Note(id);
+}
+
+int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char* detail) {
+    if (OneTimeMessageAsked(id)) return IsNoted(-id) ? kOneTimeNo : kOneTimeYes;
+    HostMessageBox message = FindOneTimeMessage(id);
+    OpenMessageBox box;
+    box.icon = message.icon;
+    box.title = message.title;
+    box.text = text && *text ? text : message.text.c_str();
+    if (detail && *detail) box.text += Util::TString("\n\n") + detail;
+    for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
+    box.cancelButton = int32_t(box.buttons.size()) - 1;
+    box.hasDontShowAgain = box.dontShowAgain = true;
+    int32_t answer = message.buttons[size_t(RunMessageBox(box))].answer;
+    // Switched off most answer yes from then on, so a no must be asked again.
+    if (box.dontShowAgain && answer == kOneTimeYes) SetOneTimeMessageAsked(id);
+    if (box.dontShowAgain && answer == kOneTimeNo && message.remembersNo) Note(-id);
+    return answer;
+}

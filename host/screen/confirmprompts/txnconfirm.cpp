@@ -1,0 +1,36 @@
+#include "host/screen/confirmprompts/txnconfirm.h"
+
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
+
+namespace {
+
+// Entries of the texts; the title of a question stands before it.
+constexpr int16_t kTexts = 2091;
+constexpr int32_t kNumberUsed = 4, kNumberChanged = 6;
+
+_BOConfirmType AskYesNo(int32_t title, MsgText text) {
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    return message.YesNoMsgO(GetKXWinInstance(), kTexts, title, text) == 1 ? kConfirmYes : kConfirmNo;
+}
+
+}  // namespace
+
+_BOConfirmType TXNConfirmUI::AllowDuplicateDocNum() {
+    return AskYesNo(kNumberUsed - 1, kNumberUsed);
+}
+
+void TXNConfirmUI::DocNumChanged() {
+    Util::TString text = HostText(kTexts, kNumberChanged);
+    KXInfoMsgO(0, KX_HERE, text);
+}
+
+_BOConfirmType TXNConfirmUI::Ask(int32_t question, const Util::TString& text) {
+    return AskYesNo(question, text);
+}
+
+void TXNConfirmUI::Tell(const Util::TString& refusal) {
+    KXWarnMsgO(0, KX_HERE, refusal);
+}

@@ -1,0 +1,317 @@
+#include "host/screen/listwindows/edlistwindows.h"
+
+#include <algorithm>
+
+#include "host/books/commonkit/filters.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/recordbinder.h"
+#include "host/screen/screenengine/barcodereader.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/multiusermessages.h"
+
+namespace {
+
+constexpr int16_t kFirstLayout = 5000;  // a list's layout has the number of the list on top of this
+constexpr int16_t kTexts = 2095;
+enum TextNumber : int16_t {
+    kTextNotFoundTitle = 1,
+    kTextAddOrSetUp = 2,
+    kTextSetUp = 3,
+    kCaptionQuickAdd = 4,
+    kCaptionSetUp = 5,
+    kCaptionCancel = 6,
+    kTitleNew = 7,
+    kTitleEdit = 8,
+    kTitleDelete = 9,
+    kTextDelete = 10,
+};
+
+constexpr struct {
+    HRESULT result;
+    int16_t text;
+} kRefusals[] = {
+    {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
+    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
+    {kErrElementFixed, 27},         {kErrElementNoCode, 28},    {kErrElementUsed, 29},
+    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31}, {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},
+};
+
+Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
+    Util::TString text = HostText(kTexts, entry);
+    text.FormatParams(text, Util::Excerpt(name).c_str(), record.GetList()->Definition().single,
+                      CompanyFile::WhyNotStored());
+    return text;
+}
+
+void TellRefused(const CAbstractEdListElement& record) {
+    for (const auto& row : kRefusals) {
+        if (row.result != record.GetSaveResult()) continue;
+        KXWarnMsgO(0, KX_HERE, RecordText(row.text, record, record.GetName()));
+    }
+}
+
+// Records below which this one may stand.
+class PossibleParents : public CFilter {
+  public:
+    explicit PossibleParents(const CAbstractEdListElement& record) : m_record(record) {}
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        return element.GetView() == m_record.GetView() && !(element == m_record) &&
+               !element.IsDescendant(m_record);
+    }
+
+  private:
+    const CAbstractEdListElement& m_record;
+};
+
+// One window for the records of every list. Which fields it shows stands in the layout of the list: each
+// object for data names its column, and with `types "1 2"` the types of records that have it.
+class RecordWindow {
+  public:
+    explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
+        : m_record(record), m_data(data), m_isNew(!record.IsLegalRecNum(record.GetRecNum())) {}
+
+    int16_t WholeLayout() const { return int16_t(kFirstLayout + m_record.GetEdListType()); }
+    bool Run(HWND owner) { return Run(owner, WholeLayout()); }
+    bool Run(HWND owner, int16_t layout) {
+        FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, owner, this, 1, nullptr,
+                      Fields(layout));
+        if (!m_isSaved) m_record.ClearNeedsToBeWritten();
+        m_record.ReleaseWriteLock();
+        return m_isSaved;
+    }
+
+  private:
+    struct Shown {
+        int16_t id;
+        const EdListField* field;
+        std::string types;  // "1 2": of the records that have it; empty: all
+    };
+
+    std::vector<FieldEntry> Fields(int16_t layout) {
+        std::vector<FieldEntry> fields;
+        const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
+        if (!resource) return fields;
+        for (const ResourceNode& object : resource->children) {
+            ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
+            if (!shown.field) continue;
+            m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types")});
+            fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
+        }
+        return fields;
+    }
+
+    void SetUp(FormWinTag* window) {
+        if (window->layout == WholeLayout())
+            FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
+        const EdListFields& fields = m_record.GetList()->Definition().fields;
+        if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
+        bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
+        for (const auto& [id, field, types] : m_objects) {
+            if (field == &fields.parent) {
+                FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
+            }
+            if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
+            if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
+        }
+        NameOwnFields(window);
+        ShowFieldsOfType(window);
+    }
+
+    bool IsOfType(const Shown& object) const {
+        const std::string type = " " + std::to_string(m_record.GetView() - 1) + " ";
+        return object.types.empty() || (" " + object.types + " ").find(type) != std::string::npos;
+    }
+    void ShowFieldsOfType(FormWinTag* window) {
+        for (const Shown& object : m_objects) {
+            if (object.types.empty()) continue;
+            (IsOfType(object) ? &FormWinShowObj : &FormWinHideObj)(window, object.id);
+        }
+    }
+    // What was chosen before the type changed: a tax must not go to the account of the service it was.
+    void ForgetFieldsOfOtherTypes() {
+        for (const Shown& object : m_objects) {
+            const bool isChoice =
+                object.field->kind == EdListValue::kRecord || object.field->kind == EdListValue::kFlag;
+            const bool isShown = std::ranges::any_of(m_objects, [&](const Shown& other) {
+                return other.field == object.field && IsOfType(other);
+            });
+            if (isChoice && !isShown) m_record.PutNumber(*object.field, 0);
+        }
+    }
+
+    // They stand beyond the right edge, and the window is as wide as it needs to be for them.
+    void NameOwnFields(FormWinTag* window) {
+        const auto titleOf = m_record.GetList()->Definition().titleOf;
+        if (!titleOf) return;
+        constexpr int32_t kMargin = 30;
+        int32_t width = window->manager->width;
+        for (const auto& [id, field, types] : m_objects) {
+            const char* title = titleOf(*field);
+            if (!title) continue;
+            FormObjTag* object = FormWinGetObjHandle(window, id);
+            object->title = title;
+            if (!*title) FormWinHideObj(window, id);
+            if (*title) width = std::max(width, object->rect.right + kMargin);
+        }
+        FormMgrSize(window->manager, width, window->manager->height);
+    }
+
+    // A new record is nobody else's yet. Another user's lock on a stored one is told here.
+    bool MayEdit() {
+        LockReturnInfoType info;
+        if (m_record.AcquireWriteLock(&info)) return true;
+        if (info.state == kLockInUse)
+            MU_EdListInUseMsg(WhoHasTheLock(info), m_record.GetEdListType()).ShowMessage();
+        return false;
+    }
+
+    // Wherever the cursor is, a scanned code is that of the record.
+    void TakeBarcode(FormWinTag* window, const char* code) {
+        const EdListField* barcode = m_record.GetList()->Definition().barcode;
+        if (!FormWinIsEditable(window)) return;
+        m_record.PutText(*barcode, code);
+        for (const auto& [id, field, types] : m_objects) {
+            if (field == barcode) FormWinRefreshObj(window, id);
+        }
+    }
+
+    bool Save(FormWinTag* window) {
+        ForgetFieldsOfOtherTypes();
+        m_isSaved = m_record.Save(window, 0, m_data);
+        if (!m_isSaved) TellRefused(m_record);
+        return m_isSaved;
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d1, int64_t d2) {
+        switch (event) {
+            case kFormCreate:
+                SetUp(window);
+                return 0;
+            case kFormIsEditable:
+                return !MayEdit();
+            case kFormIsDirty:
+                return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
+            case kFormDataChanged:
+                m_record.SetDataBeforeValidate();  // other fields may follow
+                ShowFieldsOfType(window);
+                FormWinRefresh(window);
+                return 0;
+            case kFormBarcode:
+                TakeBarcode(window, reinterpret_cast<const char*>(d1));
+                return 1;
+            case kFormQueryClose:
+                return d2 ? kLeaveWithoutRecording : kGoAhead;
+            case kFormSave:
+                return !Save(window);
+            default:
+                return 0;
+        }
+    }
+
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
+                             int64_t d2) {
+        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
+    }
+
+    CAbstractEdListElement& m_record;
+    void* m_data;
+    bool m_isNew, m_isSaved = false;
+    std::vector<Shown> m_objects;
+    ShownFields m_fields;
+};
+
+// A new record of the view's type; of a view that holds several, of the first.
+void Begin(CAbstractEdListElement& record, int16_t view, const char* name,
+           const CAbstractEdListElement* parent) {
+    const EdListDefinition& list = record.GetList()->Definition();
+    record.SetRecNum(0);
+    record.SetQualifiedName(name ? name : "");
+    if (parent) record.SetParentRecNum(parent->GetRecNum());
+    int32_t type = 0;
+    while (type < list.types && !record.GetList()->IsTypeIn(type, view)) ++type;
+    if (list.type) record.PutNumber(*list.type, type < list.types ? type : 0);
+    if (list.barcode) record.PutText(*list.barcode, FormBarcodes::TakeNewFormBarcode());
+    if (list.begin) list.begin(record);
+    record.SetDataBeforeValidate();
+}
+
+// The name alone is enough, and the field told the type.
+bool CanBeQuickAdded(const CAbstractEdListElement& record, int16_t view) {
+    const EdListDefinition& list = record.GetList()->Definition();
+    bool isTypeKnown = !list.type || (view >= 1 && view <= list.types);
+    return isTypeKnown && !list.needsMoreThanName && SUCCEEDED(record.CheckData());
+}
+
+bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
+               const CAbstractEdListElement* parent) {
+    Begin(record, view, name, parent);
+    MessageContextContainer ask(__FILE__, __LINE__, __func__);
+    auto text = [&](int16_t entry) { return RecordText(entry, record, name); };
+    bool isQuick = CanBeQuickAdded(record, view);
+    std::vector<MsgText> buttons{text(kCaptionSetUp), text(kCaptionCancel)};
+    if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
+    size_t answer =
+        size_t(ask.KXMSG_MessageO(GetKXWinInstance(), owner, kIconQuestion, kButtonsGiven, kTexts,
+                                  kTextNotFoundTitle, text(isQuick ? kTextAddOrSetUp : kTextSetUp), buttons));
+    if (answer + 1 >= buttons.size()) {
+        record.SetRecNum(0);
+        return false;
+    }
+    if (!isQuick || answer == 1) return RecordWindow(record).Run(owner);
+    if (record.Save()) return true;
+    TellRefused(record);
+    record.SetRecNum(0);
+    return false;
+}
+
+}  // namespace
+
+bool EdListSetupItem(CAbstractEdListElement& element, EdListTag*, int16_t view, HWND owner, const char* name,
+                     void* data, const EdListAddNewMiscData&) {
+    Begin(element, view, name, nullptr);
+    return RecordWindow(element, data).Run(owner);
+}
+
+bool EdListEditPart(CAbstractEdListElement& element, int16_t layout, HWND owner) {
+    return RecordWindow(element).Run(owner, layout);
+}
+
+bool EdListDoEdit(EdListTag* list, int16_t view, CAbstractEdListElement* element,
+                  CAbstractEdListElement* parent, HWND owner, int32_t, int32_t, int32_t, const char* name) {
+    if (element) return RecordWindow(*element).Run(owner);
+    std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
+    Begin(*added, view, name, parent);
+    return RecordWindow(*added).Run(owner);
+}
+
+int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t, int16_t view, HWND owner,
+                              const char* name, CAbstractEdListElement* parent, EdListAddNewMiscData&) {
+    std::unique_ptr<CAbstractEdListElement> added(EdListInstantiateClass(list, 0));
+    if (!AskAndAdd(*added, view, owner, name, parent)) return 0;
+    Util::TString shown = added->GetQualifiedName();
+    field->procedure(field, kObjMsgSetText, reinterpret_cast<int64_t>(shown.c_str()), 0);
+    return 1;
+}
+
+int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
+                              EdListAddNewMiscData&) {
+    return AskAndAdd(newElement, 0, owner, name, nullptr);
+}
+
+bool EdListAskAndDelete(CAbstractEdListElement& element) {
+    auto text = [&](int16_t entry) { return RecordText(entry, element, element.GetName()); };
+    bool isSure = MessageContextContainer(__FILE__, __LINE__, __func__)
+                      .YesNoMsgO(GetKXWinInstance(), kTexts, text(kTitleDelete), text(kTextDelete)) == 1;
+    if (!isSure) return false;
+    if (element.Delete()) return true;
+    TellRefused(element);
+    return false;
+}

@@ -1,0 +1,279 @@
+#include "host/screen/listwindows/listwindow.h"
+
+#include <array>
+#include <utility>
+
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/base/window.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/listwindows/recordbinder.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/smallwindow.h"
+
+namespace {
+
+constexpr int16_t kFirstResource = 5100;  // a list's window has the number of the list on top of this
+
+enum ObjectId : int16_t { kTable = 1, kWithInactive = 2, kNew = 101, kEdit = 102, kDelete = 103, kUse = 104 };
+
+constexpr size_t kMostColumns = 6;
+
+// A record as the cells of one row read it. Cells are entered to choose a row, and never changed.
+struct ShownRecord {
+    std::unique_ptr<CAbstractEdListElement> record;
+    std::unique_ptr<FOBinderVoidStar> cells[kMostColumns];
+    FOBinderVoidStar* binders[kMostColumns] = {};
+
+    Util::TString GetIndentedName() {
+        constexpr size_t kIndent = 4;
+        return (std::string(kIndent * size_t(record->GetSubLevel()), ' ') + record->GetName()).c_str();
+    }
+    BalType GetBalance() { return record->GetListBalance(); }
+    HRESULT RefuseName(const Util::TString&, CBFunctor0) { return kErrFailure; }
+    HRESULT RefuseBalance(const BalType&, CBFunctor0) { return kErrFailure; }
+};
+
+template <size_t... numbers>
+constexpr std::array<CellSlot, sizeof...(numbers)> MakeSlots(std::index_sequence<numbers...>) {
+    return {[](void* row) -> void* { return &static_cast<ShownRecord*>(row)->binders[numbers]; }...};
+}
+constexpr auto kSlots = MakeSlots(std::make_index_sequence<kMostColumns>());
+
+class ListWindow : SmallWindow<ListWindow>,
+                   CNotify<CNotifyDataEdListElementForUI>,
+                   CNotify<CNotifyDataAccntBalChanged> {
+    friend class SmallWindow<ListWindow>;
+
+  public:
+    explicit ListWindow(EdListTag* list) : m_list(list) {}
+
+    bool Open(int16_t layout) {
+        ReadColumns(layout);  // the rows are made before the table asks for its columns
+        return FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, nullptr, this, 0, nullptr,
+                             {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, 0, &m_withInactive}}) !=
+               nullptr;
+    }
+
+  private:
+    // --- The rows ---
+
+    void ReadRecords() {
+        m_records.clear();
+        const EdListField& hidden = m_list->Definition().fields.hidden;
+        for (int32_t recNum : m_list->Order()) {
+            if (m_withInactive || !m_list->Row(recNum)->Number(hidden)) m_records.push_back(recNum);
+        }
+    }
+
+    void ReadColumns(int16_t resource) {
+        const ResourceNode* columns = FindResource(GetKXWinInstance(), kResColumns, resource);
+        if (!columns) return;
+        for (const ResourceNode& column : columns->children) {
+            m_columns.push_back(m_fields.Find(m_list->Definition().fields, column));
+            if (!m_columns.back().field) m_columns.back().kind = kFieldAmount;
+        }
+    }
+
+    void Describe(TevraTableTag* table) {
+        std::vector<TableField> fields;
+        for (const ShownFields::Shown& column : m_columns) {
+            fields.push_back({int16_t(column.kind), 8, kSlots[fields.size()], column.extra});
+        }
+        TableSetOffsets(table, fields);
+    }
+
+    int64_t NewRow() {
+        auto* row = new ShownRecord;
+        row->record.reset(EdListInstantiateClass(m_list, 0));
+        const EdListField* name = &m_list->Definition().fields.name;
+        for (size_t i = 0; i < m_columns.size(); ++i) {
+            FOBinderVoidStar* cell = nullptr;
+            if (m_columns[i].field == name) {
+                cell =
+                    MakeBinder<Util::TString>(row, &ShownRecord::GetIndentedName, &ShownRecord::RefuseName);
+            } else if (m_columns[i].field) {
+                cell = new RecordBinder(*row->record, *m_columns[i].field);
+            } else {
+                cell = MakeBinder<BalType>(row, &ShownRecord::GetBalance, &ShownRecord::RefuseBalance);
+            }
+            row->cells[i].reset(cell);
+            row->binders[i] = cell;
+        }
+        return reinterpret_cast<int64_t>(row);
+    }
+
+    // The row behind the last is empty: it has not even the first type.
+    void BindRow(CAbstractEdListElement& record, size_t row) const {
+        constexpr int64_t kNoType = -1;
+        const bool isThere = row < m_records.size();
+        const EdListField* type = m_list->Definition().type;
+        record.SetRecNum(isThere ? m_records[row] : 0);
+        if (!isThere && type) record.PutNumber(*type, kNoType);
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        switch (message) {
+            case kTableDescribe:
+                Describe(table);
+                return 0;
+            case kTableNewBuffer:
+                return NewRow();
+            case kTableFreeBuffer:
+                delete reinterpret_cast<ShownRecord*>(w);
+                return 1;
+            case kTableCount:
+                return int64_t(m_records.size());
+            case kTableBindRow:
+                BindRow(*reinterpret_cast<ShownRecord*>(l)->record, size_t(w));
+                return 0;
+            case kTableIsEditable:
+                return 1;
+            case kTableOpenRow:
+                Click(m_list->Definition().use ? kUse : kEdit);
+                return 1;
+            default:
+                return 0;
+        }
+    }
+
+    // --- What its buttons do ---
+
+    void Click(int16_t button) {
+        HWND owner = FormWinGetWindow(m_window);
+        if (button == kNew) {
+            EdListDoEdit(m_list, 0, nullptr, nullptr, owner);
+            return;
+        }
+        TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
+        size_t row = size_t(table->currentRow);
+        if (row >= m_records.size()) return;
+        std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
+        if (button == kEdit) EdListDoEdit(m_list, 0, chosen.get(), nullptr, owner);
+        if (button == kDelete) EdListAskAndDelete(*chosen);
+        if (button == kUse) m_list->Definition().use(*chosen);
+    }
+
+    // --- What it hears ---
+
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        if (data->listType == m_list->Definition().number && !data->silent) ReadLater();
+    }
+    void Notify(const CNotifyDataAccntBalChanged*) override { ReadLater(); }
+
+    // Many records may change at once.
+    void ReadLater() {
+        if (std::exchange(m_isOutdated, true)) return;
+        MessageLoop::Post([this, handle = FormWinGetWindow(m_window)] {
+            if (!IsWindow(handle)) return;
+            m_isOutdated = false;
+            ReadRecords();
+            TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
+        });
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        switch (event) {
+            case kFormCreate:
+                m_window = window;
+                if (!m_list->Definition().use) FormWinHideObj(window, kUse);
+                return 0;
+            case kFormGetData:
+                ReadRecords();
+                return 0;
+            case kFormDataChanged:
+                ReadLater();
+                return 0;
+            case kFormObjClick:
+                if (object < kNew || object > kUse) return 0;
+                Click(object);
+                return kClickHandled;
+            case kFormDestroy:
+                delete this;
+                return 0;
+            default:
+                return 0;
+        }
+    }
+
+    EdListTag* m_list;
+    FormWinTag* m_window = nullptr;
+    ShownFields m_fields;
+    std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
+    std::vector<int32_t> m_records;
+    uint8_t m_withInactive = 0;
+    bool m_isOutdated = false;
+};
+
+// --- The command of each ---
+
+template <EdListNumber list>
+int32_t Open(const CArguments&, const KXCommandMap*) {
+    if (SystemIsOpen()) OpenEdListWindow(EdListTypeToList(list));
+    return kOk;
+}
+
+// The record of that number; without one a new record.
+template <EdListNumber list>
+int32_t Edit(const CArguments& arguments, const KXCommandMap*) {
+    EdListTag* records = SystemIsOpen() ? EdListTypeToList(list) : nullptr;
+    if (!records) return kErrFailure;
+    std::unique_ptr<CAbstractEdListElement> record(EdListInstantiateClass(records, 0));
+    const bool isGiven = arguments.GetEdListElem("RecordNumber", *record);
+    EdListDoEdit(records, 0, isGiven ? record.get() : nullptr);
+    return kOk;
+}
+
+// Links name the list in an argument.
+int32_t EditElement(const CArguments& arguments, const KXCommandMap* map) {
+    Util::TString list;
+    arguments.GetString("ListType", list);
+    return list == "Names" ? Edit<kNameList>(arguments, map) : kErrFailure;
+}
+
+constexpr struct {
+    const char* name;
+    int32_t (*run)(const CArguments&, const KXCommandMap*);
+} kCommands[] = {
+    {"chart_of_accounts", &Open<kAccntList>},
+    {"name_list", &Open<kNameList>},
+    {"class_list", &Open<kClassList>},
+    {"currency_list", &Open<kCurrencyList>},
+    {"memorized_list", &Open<kMTransList>},
+    {"item_list", &Open<kItemList>},
+    {"site_list", &Open<kSiteList>},
+    {"unit_list", &Open<kUnitList>},
+    {"price_level_list", &Open<kPriceLevelList>},
+    {"template_list", &Open<kTemplateList>},
+    {"edit_account", &Edit<kAccntList>},
+    {"edit_item", &Edit<kItemList>},
+    {"edit_list_element", &EditElement},
+    {"custom_field_list", &Open<kItemFieldList>},
+};
+
+struct AddCommands : CNotify<CNotifyInitMod> {
+    void Notify(const CNotifyInitMod*) override {
+        for (const auto& row : kCommands)
+            KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), row.name, row.run));
+    }
+};
+AddCommands g_addCommands;
+
+}  // namespace
+
+void OpenEdListWindow(EdListTag* list) {
+    int16_t layout = int16_t(kFirstResource + list->Definition().number);
+    if (HWND window = FindOurWindow(kFormWindow, layout, GetKXWinInstance())) return ChooseWindow(window);
+    auto window = std::make_unique<ListWindow>(list);
+    if (window->Open(layout)) window.release();  // it goes with its form window
+}
+
+void ELLaunchTemplatesPage(int32_t) {
+    OpenEdListWindow(EdListTypeToList(kTemplateList));
+}

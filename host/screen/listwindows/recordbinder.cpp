@@ -1,0 +1,98 @@
+#include "host/screen/listwindows/recordbinder.h"
+
+#include "host/ground/baseruntime/resources.h"
+
+namespace {
+
+constexpr struct {
+    EdListValue value;
+    FieldKind kind;
+} kKinds[] = {
+    {EdListValue::kText, kFieldText},         {EdListValue::kNumber, kFieldNumber},
+    {EdListValue::kFlag, kFieldCheck},        {EdListValue::kMoney, kFieldAmount},
+    {EdListValue::kQuantity, kFieldQuantity}, {EdListValue::kPercent, kFieldAmount},
+    {EdListValue::kDate, kFieldDate},         {EdListValue::kRecord, kFieldElementAdd},
+};
+
+}  // namespace
+
+ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceNode& object) {
+    Shown shown;
+    shown.field = fields.Find(object.Text("column").c_str());
+    if (!shown.field) return shown;
+    if (int32_t choices = object.Number("choices")) {
+        m_choices.emplace_back(PickListIDLoadResource(GetKXWinInstance(), int16_t(choices)));
+        shown.kind = kFieldPickList;
+        shown.extra = m_choices.back().get();
+        return shown;
+    }
+    for (const auto& row : kKinds) {
+        if (row.value == shown.field->kind) shown.kind = row.kind;
+    }
+    if (object.Number("price")) shown.kind = kFieldUnitPrice;
+    if (int32_t view = object.Number("view")) shown.extra = view;
+    if (object.Number("unchanged")) shown.kind = kFieldTextShown;
+    return shown;
+}
+
+void RecordBinder::GetVoidStar(const std::function<void(const void*)>& use) const {
+    const EdListRow& row = m_record.Values();
+    switch (m_field.kind) {
+        case EdListValue::kText: {
+            Util::TString text = row.Text(m_field);
+            return use(&text);
+        }
+        case EdListValue::kMoney:
+        case EdListValue::kQuantity:
+        case EdListValue::kPercent: {
+            BalType value = row.Balance(m_field);
+            return use(&value);
+        }
+        case EdListValue::kRecord: {
+            EdListTag* list = m_field.list ? EdListTypeToList(m_field.list) : m_record.GetList();
+            std::unique_ptr<CAbstractEdListElement> element(
+                EdListInstantiateClass(list, int32_t(row.Number(m_field))));
+            return use(element.get());
+        }
+        default: {  // dates too are their numbers
+            int32_t number = int32_t(row.Number(m_field));
+            return use(&number);
+        }
+    }
+}
+
+int32_t RecordBinder::GetValueSize() const {
+    switch (m_field.kind) {
+        case EdListValue::kText:
+            return sizeof(Util::TString);
+        case EdListValue::kMoney:
+        case EdListValue::kQuantity:
+        case EdListValue::kPercent:
+            return sizeof(BalType);
+        default:
+            return sizeof(int32_t);
+    }
+}
+
+BoundType RecordBinder::GetValueType() const {
+    return m_field.kind == EdListValue::kRecord ? BoundType::kRecord : BoundType::kPlain;
+}
+
+HRESULT RecordBinder::SetVoidStar(const void* value, CBFunctor0) {
+    switch (m_field.kind) {
+        case EdListValue::kText:
+            m_record.PutText(m_field, *static_cast<const Util::TString*>(value));
+            break;
+        case EdListValue::kMoney:
+        case EdListValue::kQuantity:
+        case EdListValue::kPercent:
+            m_record.PutBalance(m_field, *static_cast<const BalType*>(value));
+            break;
+        case EdListValue::kRecord:
+            m_record.PutNumber(m_field, static_cast<const CAbstractEdListElement*>(value)->GetRecNum());
+            break;
+        default:
+            m_record.PutNumber(m_field, *static_cast<const int32_t*>(value));
+    }
+    return kOk;
+}

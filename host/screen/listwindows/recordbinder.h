@@ -1,0 +1,49 @@
+#pragma once
+// A stored field of a record, as the form engine reads and writes it.
+
+#include "host/books/recordelements/edlist.h"
+#include "host/ground/base/fobinder.h"
+#include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/picklist.h"
+
+class RecordBinder : public FOBinderVoidStar {
+  public:
+    // The record outlives the binder.
+    RecordBinder(CAbstractEdListElement& record, const EdListField& field)
+        : m_record(record), m_field(field) {}
+
+    void GetVoidStar(const std::function<void(const void*)>& use) const override;
+    int32_t GetValueSize() const override;
+    BoundType GetValueType() const override;
+    HRESULT SetVoidStar(const void* value, CBFunctor0 except) override;
+    HRESULT ValidateVoidStar(const void*) override { return kOk; }
+    bool IsReadOnly() const override { return false; }
+    void Advise(CBFunctor0) override {}  // the window reads all fields again after each change
+    void Unadvise(CBFunctor0) override {}
+
+  private:
+    CAbstractEdListElement& m_record;
+    const EdListField& m_field;
+};
+
+// What the stored fields that a resource names are for the form engine. It keeps their choices.
+//
+//   object { id 1  type field  title "Type"  column type  choices 5001 }
+//
+// One with `unchanged 1` is a text that can't be edited there; `view 2` limits a field of records to that
+// view; `price 1` shows a quantity as a price.
+class ShownFields {
+  public:
+    struct Shown {
+        const EdListField* field = nullptr;  // null: the resource names none
+        FieldKind kind = kFieldTextShown;
+        FieldEntry::Extra extra;
+    };
+    Shown Find(const EdListFields& fields, const ResourceNode& object);
+
+  private:
+    struct FreePickList {
+        void operator()(PickListTag* list) const { PickListDelete(list); }
+    };
+    std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
+};

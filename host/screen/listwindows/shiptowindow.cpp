@@ -1,0 +1,68 @@
+// The window in which the user fills in one of the places to which a name has its goods sent.
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+
+namespace {
+
+class ShipToWindow {
+  public:
+    ShipToWindow(CName& name, Address& address) : m_name(name), m_address(address) {}
+
+    bool Run(HWND owner) {
+        constexpr int16_t kLayout = 5205;
+        std::vector<FieldEntry> fields{{kFieldText, 0, m_address.name, int32_t(Address::kNameSize)}};
+        for (auto& line : m_address.line)
+            fields.emplace_back(kFieldText, int16_t(0), line, int32_t(Address::kLineSize));
+        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr, fields);
+        return m_isAccepted;
+    }
+
+  private:
+    // The name is how the user finds the address again.
+    bool Accept(FormWinTag* window) {
+        constexpr int16_t kNameField = 1, kNameless = 9040, kNameTaken = 9041;
+        const bool isTaken = std::ranges::any_of(m_name.GetShipToAddresses(), [&](const Address& other) {
+            return other.id != m_address.id && Util::TString(other.name) == m_address.name;
+        });
+        if (!*m_address.name || isTaken) {
+            FormWinWarnMsg(GetKXWinInstance(), window, kNameField, kTextsWarnings,
+                           isTaken ? kNameTaken : kNameless);
+            return false;
+        }
+        m_name.SetShipToAddress(m_address);
+        return m_isAccepted = true;
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d2) {
+        switch (event) {
+            case kFormIsDirty:
+                return !m_isAccepted;
+            case kFormQueryClose:
+                return d2 ? kLeaveWithoutRecording : kGoAhead;
+            case kFormSave:
+                return !Accept(window);
+            default:
+                return 0;
+        }
+    }
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+                             int64_t d2) {
+        return static_cast<ShipToWindow*>(FormWinGetRefCon(window))->Answer(window, event, d2);
+    }
+
+    CName& m_name;
+    Address& m_address;
+    bool m_isAccepted = false;
+};
+
+}  // namespace
+
+bool CName::ProcessShipToAddressDetails(FormWinTag* parent, bool isNew, Address* address) {
+    address->isNew = isNew;
+    return ShipToWindow(*this, *address).Run(FormWinGetWindow(parent));
+}

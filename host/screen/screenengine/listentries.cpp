@@ -1,0 +1,270 @@
+#include "host/screen/screenengine/listentries.h"
+
+#include <algorithm>
+
+#include "host/books/commonkit/filters.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/screen/listwindows/edlistwindows.h"
+#include "host/screen/screenengine/combobox.h"
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/enginetexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/tablerows.h"
+
+namespace {
+
+using ElementPointer = std::shared_ptr<CAbstractEdListElement>;
+
+bool PassesFilters(const FormObjTag& field, const CAbstractEdListElement& element) {
+    return std::all_of(field.filters.begin(), field.filters.end(),
+                       [&](const auto& filter) { return filter->ElementIn(element); });
+}
+
+// Without regard to whether it is active.
+bool SuitsField(const FormObjTag& field, EdListTag* list, const CAbstractEdListElement& element) {
+    if (!element.IsValid()) return false;
+    std::shared_ptr<const EdListRow> row = list->Row(element.GetRecNum());
+    return row && (field.view == 0 || list->IsInView(*row, field.view)) && PassesFilters(field, element);
+}
+
+ElementPointer NewElement(EdListTag* list, int32_t recNum) {
+    return ElementPointer(EdListInstantiateClass(list, recNum));
+}
+
+std::vector<int32_t> OfferedRecords(const FormObjTag& field, EdListTag* list) {
+    std::vector<int32_t> offered;
+    ElementPointer element = NewElement(list, 0);
+    if (!element) return offered;
+    for (int32_t recNum : list->Order()) {
+        element->SetRecNum(recNum);
+        if (!element->GetIsHidden() && SuitsField(field, list, *element)) offered.push_back(recNum);
+    }
+    return offered;
+}
+
+bool MayAddRecords(const FormObjTag& field) {
+    return (field.flags & kObjIsListField) && !(field.format & kFormatChoicesOnly);
+}
+
+int16_t ViewOfNew(const FormObjTag& field) {
+    return field.viewOfNew ? field.viewOfNew : field.view;
+}
+
+void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
+    SendEvent(field, kFormQuickAdded, element.GetRecNum());
+}
+
+FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
+    EdListAddNewMiscData group;
+    HWND window = field->manager->window ? field->manager->window->handle : nullptr;
+    if (EdListMaybeAddNewItem(field, list, 0, ViewOfNew(*field), window, name, nullptr, group) != 1)
+        return {};
+    // The name may have been changed in the window that adds it, and stands in the field now.
+    ElementPointer added = FindOffered(*field, list, field->isTyping ? field->typed.c_str() : name);
+    if (!added) return {};
+    TellQuickAdded(field, *added);
+    return added;
+}
+
+FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
+    ElementPointer element = NewElement(list, 0);
+    HWND window = field->manager->window ? field->manager->window->handle : nullptr;
+    bool isAdded = element && EdListSetupItem(*element, list, ViewOfNew(*field), window, "", nullptr, {});
+    if (!isAdded) return {};
+    TellQuickAdded(field, *element);
+    field->typed = element->GetQualifiedName();
+    return element;
+}
+
+// --- The entries of each sort of drop-down. Choosing one puts its text into the field and answers its value.
+// ---
+
+// Items of a table whose form takes many of them at once.
+bool MayAddSeveral(const FormObjTag& field, EdListTag* list) {
+    if (!field.columnId || !field.table) return false;
+    ElementPointer element = NewElement(list, 0);
+    return element && element->GetEdListType() == kItemList &&
+           SendEvent(field.table->object, kFormMayAddItems) == 1;
+}
+bool IsAddSeveral(const FormObjTag& field, int32_t entry) {
+    EdListTag* list = ListOf(field);
+    return list && entry == int32_t(MayAddRecords(field)) && MayAddSeveral(field, list);
+}
+
+std::vector<Util::TString> ListEntries(FormObjTag* field) {
+    std::vector<Util::TString> entries;
+    EdListTag* list = ListOf(*field);
+    if (!list) return entries;
+    const char* addEntry = list->Definition().addEntry;
+    if (MayAddRecords(*field))
+        entries.push_back(addEntry ? Util::TString(addEntry) : EngineText(kTextAddNew));
+    if (MayAddSeveral(*field, list)) entries.push_back(EngineText(kTextAddSeveral));
+    ElementPointer element = NewElement(list, 0);
+    for (int32_t recNum : OfferedRecords(*field, list)) {
+        element->SetRecNum(recNum);
+        entries.push_back(element->GetQualifiedName());
+    }
+    return entries;
+}
+FieldValue ListEntry(FormObjTag* field, int32_t entry) {
+    EdListTag* list = ListOf(*field);
+    if (!list) return {};
+    if (MayAddRecords(*field) && entry-- == 0) return AddNewRecord(field, list);
+    if (MayAddSeveral(*field, list)) --entry;  // ChooseEntry has dealt with that one
+    std::vector<int32_t> offered = OfferedRecords(*field, list);
+    if (entry < 0 || size_t(entry) >= offered.size()) return {};
+    ElementPointer element = NewElement(list, offered[size_t(entry)]);
+    field->typed = element->GetQualifiedName();
+    return element;
+}
+
+std::vector<Util::TString> ChoiceEntries(FormObjTag* field) {
+    std::vector<Util::TString> entries;
+    for (const PickListTag::Item& item : field->pickList->items) entries.push_back(item.text);
+    return entries;
+}
+FieldValue ChoiceEntry(FormObjTag* field, int32_t entry) {
+    FieldValue value;
+    const auto& items = field->pickList->items;
+    if (entry < 0 || size_t(entry) >= items.size()) return value;
+    field->typed = items[size_t(entry)].text;
+    field->value->ReadText(field->typed, *field, value);
+    return value;
+}
+
+int64_t CountFormEntries(FormObjTag* cell) {
+    return Send(cell->table, kTableEntryCount, cell->columnId);
+}
+Util::TString ReadFormEntry(FormObjTag* cell, PopMsgTag message, int32_t entry) {
+    char text[512] = "";
+    Send(cell->table, message, entry, reinterpret_cast<int64_t>(text));
+    return text;
+}
+
+std::vector<Util::TString> ComboEntries(FormObjTag* field) {
+    std::vector<Util::TString> entries(size_t(std::max(field->combo->GetItemCount(), 0)));
+    for (size_t n = 0; n < entries.size(); ++n) field->combo->OnGetNthItemDisplayText(int32_t(n), entries[n]);
+    return entries;
+}
+FieldValue ComboEntry(FormObjTag* field, int32_t entry) {
+    FieldValue value;
+    if (entry < 0 || entry >= field->combo->GetItemCount()) return value;
+    if (field->combo->IsAddNew(entry)) {
+        Util::TString name;
+        if (!field->combo->AddNew(name)) return value;
+        field->typed = name;
+    } else if (!field->combo->OnSelListElementChosen(entry, field)) {
+        field->combo->OnGetNthItemText(entry, field->typed);
+    } else if (!field->isTyping) {
+        field->typed = field->shown;
+    }
+    field->value->ReadText(field->typed, *field, value);
+    return value;
+}
+
+// The rows that the form itself has for the current cell, as the price levels of an item.
+std::vector<Util::TString> FormEntries(FormObjTag* cell) {
+    constexpr int64_t kKeepsClosed = 1;
+    if (Send(cell->table, kTableMayDrop, cell->columnId) == kKeepsClosed) return {};
+    std::vector<Util::TString> entries(size_t(std::max<int64_t>(0, CountFormEntries(cell))));
+    for (size_t n = 0; n < entries.size(); ++n) entries[n] = ReadFormEntry(cell, kTableEntryText, int32_t(n));
+    return entries;
+}
+FieldValue FormEntry(FormObjTag* cell, int32_t entry) {
+    FieldValue value;
+    if (entry < 0 || entry >= CountFormEntries(cell)) return value;
+    const Util::TString text = ReadFormEntry(cell, kTableEntryValue, entry);
+    if (text.IsEmpty()) return value;
+    cell->typed = text;
+    cell->value->ReadText(text, *cell, value);
+    return value;
+}
+
+struct DropDown {
+    std::vector<Util::TString> (*entries)(FormObjTag* field);
+    FieldValue (*value)(FormObjTag* field, int32_t entry);
+};
+const DropDown* DropDownOf(const FormObjTag* field) {
+    static constexpr DropDown kCombo{&ComboEntries, &ComboEntry}, kChoices{&ChoiceEntries, &ChoiceEntry},
+        kList{&ListEntries, &ListEntry}, kOfForm{&FormEntries, &FormEntry};
+    if (!field || !field->value) return nullptr;
+    if (field->combo) return &kCombo;
+    if (field->pickList) return &kChoices;
+    if (field->button.dropsList && field->columnId) return &kOfForm;
+    return (field->flags & kObjIsListField) ? &kList : nullptr;
+}
+
+}  // namespace
+
+EdListTag* ListOf(const FormObjTag& field) {
+    EdListTag* list = nullptr;
+    if ((field.flags & kObjIsListField) && field.value) {
+        field.value->Use(
+            [&](const void* value) { list = static_cast<const CAbstractEdListElement*>(value)->GetList(); });
+    }
+    return list;
+}
+
+ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char* name) {
+    int32_t recNum = list->FindByName(name);
+    ElementPointer element = recNum ? NewElement(list, recNum) : nullptr;
+    bool isOffered = element && !element->GetIsHidden() && SuitsField(field, list, *element);
+    return isOffered ? element : nullptr;
+}
+
+FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {
+    EdListTag* list = ListOf(*field);
+    if (!list || !mode.mayShowMessages) return {};
+    ElementPointer known = NewElement(list, list->FindByName(name));
+    if (known && known->IsValid()) {
+        if (SuitsField(*field, list, *known)) {
+            return AskEngine(kTextUseInactive, name) ? FieldValue(known) : FieldValue();
+        }
+        WarnEngine(kTextNotUsableHere, name);
+        return {};
+    }
+    if (MayAddRecords(*field)) return AddTypedName(field, list, name);
+    WarnEngine(kTextNotInList, name);
+    return {};
+}
+
+std::vector<Util::TString> EntriesOf(FormObjTag* object) {
+    const DropDown* dropDown = DropDownOf(object);
+    return dropDown ? dropDown->entries(object) : std::vector<Util::TString>();
+}
+
+DropShape ShapeOfEntries(FormObjTag* object) {
+    DropShape shape;
+    if (object->columnId == 0) {
+        shape.width = int32_t(SendEvent(object, kFormDropWidth));
+        return shape;
+    }
+    constexpr int64_t kRight = 3, kFirstEntry = 0;
+    shape.width = int32_t(Send(object->table, kTableDropWidth, object->columnId));
+    Send(object->table, kTableDropTabs, reinterpret_cast<int64_t>(shape.stops), object->columnId);
+    for (int32_t column = 0; column < DropShape::kColumns; ++column) {
+        shape.isRight[column] =
+            Send(object->table, kTableEntryJustify, object->columnId, kFirstEntry << 16 | column) == kRight;
+    }
+    return shape;
+}
+
+bool ChooseEntry(FormObjTag* object, int32_t entry) {
+    const DropDown* dropDown = DropDownOf(object);
+    if (dropDown && IsAddSeveral(*object, entry)) {
+        const WindowAtWork atWork(object->manager->window);
+        DropTyped(object);
+        return SendEvent(object->table->object, kFormAddItems) != 0;
+    }
+    if (!dropDown || !BeginEdit(object)) return false;
+    WindowAtWork atWork(object->manager->window);
+    if (object->columnId == 0 && SendEvent(object, kFormEntryChosen, 0, entry) != 0) return false;
+    FieldValue value = dropDown->value(object, entry);
+    if (value.IsEmpty()) return false;
+    object->isTyping = true;
+    if (object->typed.Compare(object->shown, Util::kExactCase) != Util::kEqual)
+        return StoreValue(object, value);
+    DropTyped(object);
+    return true;
+}

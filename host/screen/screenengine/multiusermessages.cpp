@@ -1,0 +1,47 @@
+#include "host/screen/screenengine/multiusermessages.h"
+
+#include <algorithm>
+#include <cctype>
+#include <string>
+
+#include "host/books/commonkit/locks.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+// Names stand inside a sentence here.
+Util::TString InSentence(std::string name) {
+    std::transform(name.begin(), name.end(), name.begin(),
+                   [](unsigned char c) { return char(std::tolower(c)); });
+    return Util::TString(name.c_str());
+}
+Util::TString NameOfView(TViewType view) {
+    return InSentence(HostText(kTextsViewNames, view).c_str());
+}
+Util::TString NameOfList(int16_t list) {
+    EdListTag* found = EdListTypeToList(list);
+    return found ? InSentence(EdListGetListName(found).c_str()) : Util::TString();
+}
+
+constexpr TViewType kGeneralView = TVIEW_CHECK;  // what callers pass that know no kind
+
+}  // namespace
+
+MU_Message::MU_Message(int16_t entry, const char* first, const char* second) {
+    m_text.FormatParams(HostText(kTextsMultiUser, entry), first, second);
+}
+
+MU_TransChangedMsg::MU_TransChangedMsg(TViewType view)
+    : MU_Message(view == kGeneralView ? kMuChangedGeneral : kMuChanged, NameOfView(view)) {}
+MU_TransInUseMsg::MU_TransInUseMsg(const char* user, TViewType view)
+    : MU_Message(kMuInUse, user, NameOfView(view)) {}
+MU_TransDeletedMsg::MU_TransDeletedMsg(TViewType view, DeletedMsgType kind)
+    : MU_Message(kind == kDeletedWindowCloses    ? kMuDeletedCloses
+                 : kind == kDeletedWindowMovesOn ? kMuDeletedMovesOn
+                                                 : kMuDeletedFromList,
+                 NameOfView(view)) {}
+MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
+    : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
+MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
+    : MU_Message(kMuListInUse, user, NameOfList(list)) {}

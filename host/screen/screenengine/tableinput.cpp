@@ -1,0 +1,176 @@
+#include <algorithm>
+
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/tablerows.h"
+
+namespace {
+
+// The next cell of the current row that takes input, from a position on; kNoColumn: none.
+int16_t NextCell(TevraTableTag* table, int32_t position, int32_t step) {
+    for (; position >= 0 && position < table->totFields; position += step) {
+        const int16_t column = table->fields[size_t(position)].id;
+        if (CanEnterCell(table, column)) return column;
+    }
+    return kNoColumn;
+}
+
+int16_t FirstCell(TevraTableTag* table, bool backward) {
+    return backward ? NextCell(table, table->totFields - 1, -1) : NextCell(table, 0, 1);
+}
+
+bool TakeFocus(TevraTableTag* table) {
+    FormWinTag* window = table->manager->window;
+    return FocusedObject(window) == table->object || MoveFocusTo(window, table->object);
+}
+
+// From row to row until one has a cell that takes input. The blank row after the last line is the end.
+bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    for (; row >= 0 && row <= rows.count; row += backward ? -1 : 1) {
+        const int selections = rows.selections;
+        if (!GoToCell(table, row, kNoColumn) || rows.selections != selections) return true;
+        const int16_t column = FirstCell(table, backward);
+        if (column != kNoColumn) return GoToCell(table, row, column);
+    }
+    return false;
+}
+
+// Whoever types after the table was read again goes on where he was.
+void OpenAgain(TevraTableTag* table) {
+    if (table->currentRow < 0) {
+        EnterTable(table, false);
+    } else {
+        GoToCell(table, table->currentRow, table->currentField);
+    }
+}
+
+}  // namespace
+
+// --- Tab ---
+
+bool EnterTable(TevraTableTag* table, bool backward) {
+    const int64_t row = table->currentRow >= 0 ? table->currentRow : backward ? TableGetTotRows(table) : 0;
+    return EnterNextRow(table, row, backward);
+}
+
+bool MoveInTable(TevraTableTag* table, bool backward) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    const int selections = rows.selections;
+    // What a change of this cell does to the others decides where the way goes on.
+    if (!StoreCell(table, {}) || rows.selections != selections) return true;
+    const int32_t step = backward ? -1 : 1;
+    const int16_t next = NextCell(table, TableGetColumnPosition(table, table->currentField) + step, step);
+    if (next != kNoColumn) return GoToCell(table, table->currentRow, next) || true;
+    if (rows.isBlank && !backward) return false;
+    return EnterNextRow(table, table->currentRow + step, backward);
+}
+
+// --- Other keys ---
+
+bool KeyInTable(TevraTableTag* table, int16_t* key) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    KeyEvenInfoTag info{key};
+    if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
+        return true;
+    if (*key == kKeyEnter || *key == kKeyPadEnter) {
+        Input::MoveFocus(table->manager->window, false);
+        return true;
+    }
+    const int64_t page = RowsInSight(table);
+    const std::map<int16_t, int64_t> ways{{kKeyUp, -1},      {kKeyDown, 1},       {kKeyRowAbove, -1},
+                                          {kKeyRowBelow, 1}, {kKeyPageUp, -page}, {kKeyPageDown, page}};
+    const auto way = ways.find(*key);
+    if (way == ways.end() || table->currentRow < 0) return false;
+    const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0, rows.count);
+    // A cell that takes no input there: the row's first one that does.
+    if (!Input::EnterCell(table, row, table->currentField) && !rows.isOpen) {
+        Input::EnterCell(table, table->currentRow, FirstCell(table, false));
+    }
+    return true;
+}
+
+// --- What a person does ---
+
+bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
+    if (!TakesInput(table->object)) return false;
+    const WindowAtWork atWork(table->manager->window);
+    return TakeFocus(table) && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
+}
+
+bool Input::TypeCell(TevraTableTag* table, const char* text) {
+    if (!TakesInput(table->object)) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (!OpenEditor(table)) OpenAgain(table);
+    FormObjTag* editor = OpenEditor(table);
+    if (!editor) return false;
+    if (editor->type != ObjectType::kCheck) return TypeText(editor, text);
+    FieldValue value;
+    if (!editor->value->ReadText(text, *editor, value)) return false;
+    return editor->value->GetText(*editor) == text || TickCell(editor, value);
+}
+
+bool Input::Paste(TevraTableTag* table) {
+    if (!TakesInput(table->object) || !OpenEditor(table)) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (Send(table, kTablePaste, table->currentField, table->currentRow) != 1) return false;
+    RowsHaveChanged(table);
+    return true;
+}
+
+// A link is no cell to type in: a click does what it says.
+static bool FollowLink(TevraTableTag* table, int64_t row, int16_t column) {
+    const TevraTableFieldType* field = FindColumn(table, column);
+    if (!field || field->kind != kFieldLink) return false;
+    const Util::TString command = GetLinkCommand(table, row, column);
+    if (!command.IsEmpty()) RunUserCommand(table->manager->window, command);
+    return true;
+}
+
+void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool twice) {
+    if (!TakesInput(table->object)) return;
+    const WindowAtWork atWork(table->manager->window);
+    FormObjTag* editor = TableGetObjHandle(table, column);
+    if (!editor) {
+        Send(table, kTableMarginClick, row);
+    } else if (FollowLink(table, row, column)) {
+        return;
+    } else if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
+        return;
+    } else if (editor->type == ObjectType::kCheck) {
+        TickCell(editor, editor->value->FromNumber(editor->value->GetNumber() == 0));
+    } else if (twice) {
+        Send(table, kTableOpenRow, table->currentRow, column);
+    }
+}
+
+void Input::ClickHeader(TevraTableTag* table, int16_t column) {
+    if (!TakesInput(table->object)) return;
+    const WindowAtWork atWork(table->manager->window);
+    if (table->flags & kTableSorts) {
+        SortMark& mark = table->rows->sortMark;
+        mark = {column, mark.column == column && !mark.isDescending};
+        ShowTable(table);
+    }
+    SendEvent(table->object, kFormHeaderClick, column);
+}
+
+bool Input::InsertRow(TevraTableTag* table) {
+    const TevraTableTag::Rows& rows = *table->rows;
+    if (!TakesInput(table->object) || !rows.isCounted) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (!StoreTableTyped(table, {})) return false;
+    const int64_t row = table->currentRow;
+    return TableInsertRows(table, row, 1, 1) && EnterNextRow(table, row, false);
+}
+
+bool Input::DeleteRow(TevraTableTag* table) {
+    if (!TakesInput(table->object) || !table->rows->isCounted) return false;
+    const WindowAtWork atWork(table->manager->window);
+    if (!OpenEditor(table)) OpenAgain(table);  // the next line is entered in place of this one
+    const int64_t row = table->currentRow;
+    const int32_t together = int32_t(Send(table, kTableDeleteTogether, row));
+    const bool isDeleted = TableDeleteRows(table, row, std::max(1, together), 1);
+    if (table->currentRow >= 0 && !OpenEditor(table))
+        GoToCell(table, table->currentRow, FirstCell(table, false));
+    return isDeleted;
+}

@@ -1,0 +1,472 @@
+#include "host/screen/screenengine/user.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+#include <exception>
+#include <memory>
+
+#include "host/books/postingkernel/ledger.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/view.h"
+
+namespace {
+
+using ScreenText::IsSame;
+using ScreenText::Quoted;
+
+[[noreturn]] void Fail(const std::string& what) {
+    throw User::Error(what);
+}
+
+std::string Listed(const std::vector<std::string>& texts) {
+    constexpr size_t kMost = 40;
+    std::string list;
+    for (size_t i = 0; i < std::min(texts.size(), kMost); ++i) list += (i ? ", " : "") + Quoted(texts[i]);
+    if (texts.size() > kMost) list += " and " + std::to_string(texts.size() - kMost) + " more";
+    return list.empty() ? "nothing" : list;
+}
+
+// --- Acting ---
+
+void NeedNoMessage() {
+    if (OpenMessageBox* box = FrontMessageBox()) Fail("a message is open: " + Quoted(ScreenText::Of(*box)));
+}
+
+// On the message loop; returns when the program is idle again. What it throws is thrown here.
+template <class Act>
+void Do(Act act) {
+    auto thrown = std::make_shared<std::exception_ptr>();
+    ScriptThread::Step([act, thrown] {
+        try {
+            act();
+        } catch (...) {
+            *thrown = std::current_exception();
+        }
+    });
+    if (*thrown) std::rethrow_exception(*thrown);
+}
+
+// False: the action was refused, and no message says why.
+template <class Act>
+bool Succeeds(Act act) {
+    auto result = std::make_shared<bool>(false);
+    Do([act, result] { *result = act(); });
+    return *result || FrontMessageBox();
+}
+
+FormWinTag* Front() {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) Fail("no window is open");
+    return window;
+}
+
+std::string TitleOf(const FormWinTag* window) {
+    return Quoted(window->title.c_str());
+}
+
+// --- Finding what a person names ---
+
+int16_t AsId(const std::string& text) {
+    int16_t id = 0;
+    const char* end = text.data() + text.size();
+    auto [last, error] = std::from_chars(text.data(), end, id);
+    return error == std::errc() && last == end ? id : int16_t(0);
+}
+
+bool HoldsData(const FormObjTag* object) {
+    return object->IsField() || object->type == ObjectType::kCheck || object->type == ObjectType::kRadio ||
+           object->type == ObjectType::kList;
+}
+
+FormObjTag* FindField(const std::string& name) {
+    FormWinTag* window = Front();
+    if (int16_t id = AsId(name)) {
+        if (FormObjTag* object = FindObject(window->manager, id)) return object;
+        Fail("there is no object " + name + " in " + TitleOf(window));
+    }
+    std::vector<FormObjTag*> found;
+    std::vector<std::string> labels;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        std::string label = ScreenText::LabelOf(object);
+        if (!HoldsData(object) || label.empty()) continue;
+        labels.push_back(label);
+        if (IsSame(label, name)) found.push_back(object);
+    }
+    if (found.size() == 1) return found.front();
+    if (found.empty()) {
+        Fail("there is no field " + Quoted(name) + " in " + TitleOf(window) + ", but " + Listed(labels));
+    }
+    std::string ids;
+    for (const FormObjTag* object : found) ids += " " + std::to_string(object->id);
+    Fail("several fields of " + TitleOf(window) + " are called " + Quoted(name) +
+         "; name one by its id:" + ids);
+}
+
+TevraTableTag* FindTable(FormWinTag* window) {
+    FormObjTag* focused = FocusedObject(window);
+    if (focused && focused->table) return focused->table;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        if (object->table) return object->table;
+    }
+    Fail("there is no table in " + TitleOf(window));
+}
+
+int16_t FindColumn(const TevraTableTag* table, const std::string& title) {
+    std::vector<std::string> titles;
+    for (const TevraTableFieldType& field : table->fields) {
+        if (!field.visible) continue;
+        if (IsSame(field.title.c_str(), title) || title == std::to_string(field.id)) return field.id;
+        titles.push_back(field.title.c_str());
+    }
+    Fail("there is no column " + Quoted(title) + ", but " + Listed(titles));
+}
+
+// --- What can be clicked: each sort answers whether it had something of that name ---
+
+bool IsClickable(const FormObjTag* object) {
+    bool isLink = object->look && object->look->Text("role") == "link";
+    return object->type == ObjectType::kButton || object->type == ObjectType::kCheck ||
+           object->type == ObjectType::kRadio || object->type == ObjectType::kLink || isLink;
+}
+
+bool ClickOnForm(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    int16_t id = AsId(what);
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        bool isMeant = id ? object->id == id : IsClickable(object) && IsSame(object->title.c_str(), what);
+        if (!isMeant) {
+            if (IsClickable(object)) offered.push_back(object->title.c_str());
+            continue;
+        }
+        if (!object->IsEnabled()) Fail(Quoted(what) + " is disabled");
+        Do([object] { Input::Click(object); });
+        return true;
+    }
+    return false;
+}
+
+bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        for (const auto& [tab, title] : ScreenText::TabsOf(object)) {
+            offered.push_back(title);
+            if (!IsSame(title, what) && AsId(what) != tab) continue;
+            Do([object, tab = tab] { Input::ClickTab(object, tab); });
+            return true;
+        }
+    }
+    return false;
+}
+
+// By its number, or by one of its texts when no other row has the same.
+bool ClickRow(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (FormObjTag* list : ScreenText::ObjectsInSight(window)) {
+        if (!list->list) continue;
+        std::vector<int32_t> meant;
+        for (int32_t row = 0; row < ListRowCount(list); ++row) {
+            const std::vector<std::string> texts = ListTexts(list, kListRow, row);
+            const bool isMeant =
+                AsId(what) == row + 1 ||
+                std::ranges::any_of(texts, [&](const std::string& text) { return IsSame(text, what); });
+            if (isMeant) meant.push_back(row);
+            offered.push_back("row " + std::to_string(row + 1));
+        }
+        if (meant.size() > 1) Fail("several rows show " + Quoted(what) + "; name one by its number");
+        if (meant.empty()) continue;
+        if (!list->IsEnabled()) Fail("the list is disabled");
+        Do([list, row = meant.front()] { Input::ClickRow(list, row); });
+        return true;
+    }
+    return false;
+}
+
+bool ClickBar(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
+        offered.push_back(button.label.c_str());
+        if (!IsSame(button.label.c_str(), what) && !IsSame(button.command.c_str(), what)) continue;
+        if (!button.isEnabled) Fail(Quoted(what) + " is disabled");
+        Util::TString command = button.command;
+        Do([window, command] { Input::RunCommand(window, command); });
+        return true;
+    }
+    return false;
+}
+
+// One reads the menus of the strip before those of the program.
+bool ClickBarMenu(const std::string& what, std::vector<std::string>& offered) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return false;
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
+        for (const CKXNavBar::Entry& entry : Input::OpenStripMenu(window, button)) {
+            if (entry.IsSeparator()) continue;
+            offered.push_back(entry.label.c_str());
+            if (!IsSame(entry.label.c_str(), what)) continue;
+            Do([window, command = entry.command] { Input::RunCommand(window, command); });
+            return true;
+        }
+    }
+    return false;
+}
+
+const MenuLine* FindLine(const std::vector<MenuLine>& lines, const std::string& what) {
+    auto line = std::find_if(lines.begin(), lines.end(), [&](const MenuLine& each) {
+        return each.item && (IsSame(each.text.c_str(), what) || AsId(what) == each.item);
+    });
+    return line == lines.end() ? nullptr : &*line;
+}
+
+// The menu and all other windows wait until a modal window has closed.
+const FormWinTag* ModalWindow() {
+    const FormWinTag* front = FrontFormWindow();
+    return front && front->isModal ? front : nullptr;
+}
+
+bool ClickMenu(const std::string& what) {
+    if (ModalWindow()) return false;
+    for (HMENU menu : GetMenuBar()) {
+        PrepareMenu(menu);
+        const MenuLine* line = FindLine(menu->lines, what);
+        if (!line) continue;
+        if (!line->isEnabled) Fail(Quoted(what) + " is disabled in the menu");
+        Do([item = line->item] { Input::RunMenuItem(item); });
+        return true;
+    }
+    return false;
+}
+
+bool RunGlobalCommand(const std::string& what) {
+    for (const std::string& command : {what, "kxw:" + what}) {
+        if (!KXCommands.Exists(command.c_str())) continue;
+        Do([command] { Input::RunCommand(nullptr, command.c_str()); });
+        return true;
+    }
+    return false;
+}
+
+// --- Opening ---
+
+TViewType FindView(const std::string& name) {
+    for (int32_t view = 1; view < TVIEW_TOTVIEWS; ++view) {
+        if (IsSame(HostText(kTextsViewNames, view).c_str(), name)) return TViewType(view);
+    }
+    return TVIEW_ANY;
+}
+
+bool OpenNew(TViewType view) {
+    auto open = GetFormsLibrary().EditTransFromMenu;
+    if (view == TVIEW_ANY || !open) return false;
+    Do([open, view] { open(view, 0); });
+    return true;
+}
+
+void OpenStored(const std::string& what, const std::string& document) {
+    TViewType view = FindView(what);
+    if (view == TVIEW_ANY) Fail(Quoted(what) + " is no kind of transaction");
+    uint32_t recNum = FindDocument(view, document.c_str());
+    if (!recNum) Fail("there is no " + what + " " + Quoted(document));
+    auto open = GetFormsLibrary().EditTransaction;
+    if (open) Do([open, recNum, view] { open(recNum, view); });
+}
+
+}  // namespace
+
+void User::Open(const std::string& what, const std::string& document) {
+    NeedNoMessage();
+    if (const FormWinTag* modal = ModalWindow())
+        Fail(Quoted(modal->title.c_str()) + " has to be closed first");
+    if (!document.empty()) {
+        OpenStored(what, document);
+    } else if (!RunGlobalCommand(what) && !OpenNew(FindView(what)) && !ClickMenu(what)) {
+        Fail("there is no window, command or menu item " + Quoted(what));
+    }
+    if (!FrontFormWindow() && !FrontMessageBox()) Fail(Quoted(what) + " has opened no window");
+}
+
+namespace {
+
+// In a date field + and - are keys that step through the days.
+bool TypeOrStep(FormObjTag* object, const std::string& text) {
+    bool isStep = object->kind == kFieldDate && (text == "+" || text == "-");
+    if (!isStep) return Input::Type(object, text.c_str());
+    if (!Input::Focus(object)) return false;
+    Input::PickDate(object, text == "+" ? 1 : -1);
+    return true;
+}
+
+}  // namespace
+
+void User::Type(const std::string& field, const std::string& text) {
+    NeedNoMessage();
+    FormWinTag* front = Front();
+    if (IsSame(front->bar->GetSearchLabel().c_str(), field) && !field.empty()) {
+        Do([front, text] { Input::Search(front, text.c_str()); });
+        return;
+    }
+    FormObjTag* object = FindField(field);
+    if (object->type == ObjectType::kCheck || object->type == ObjectType::kRadio) {
+        if (IsSame(ScreenText::ValueOf(object), text)) return;
+        Do([object] { Input::Click(object); });
+        return;
+    }
+    if (!Succeeds([object, text] { return TypeOrStep(object, text); })) {
+        Fail(Quoted(field) + " can't be changed");
+    }
+    if (FrontMessageBox()) return;
+    FormWinTag* window = object->manager->window;
+    Do([window] { Input::MoveFocus(window, false); });
+    bool isRefused = !FrontMessageBox() && IsLiveHandle(window, kFormWindowHandle) && object->isTyping;
+    if (isRefused) Fail(Quoted(field) + " doesn't take " + Quoted(text));
+}
+
+void User::Choose(const std::string& field, const std::string& entry) {
+    NeedNoMessage();
+    FormObjTag* object = FindField(field);
+    std::vector<std::string> entries;
+    for (const Util::TString& text : Input::EntryTexts(object)) entries.push_back(text.c_str());
+    auto place =
+        std::find_if(entries.begin(), entries.end(), [&](const auto& text) { return IsSame(text, entry); });
+    if (place == entries.end())
+        Fail(Quoted(field) + " doesn't offer " + Quoted(entry) + ", but " + Listed(entries));
+    int32_t index = int32_t(place - entries.begin());
+    if (!Succeeds([object, index] { return Input::Focus(object) && Input::Choose(object, index); })) {
+        Fail(Quoted(field) + " doesn't take " + Quoted(entry));
+    }
+}
+
+void User::Cell(int row, const std::string& column, const std::string& text) {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    TevraTableTag* table = FindTable(window);
+    int16_t id = FindColumn(table, column);
+    int64_t count = TableGetTotRows(table);
+    if (row < 1 || row > count + 1)
+        Fail("the table has " + std::to_string(count) + " rows, not " + std::to_string(row));
+    if (!Succeeds([table, row, id] { return Input::EnterCell(table, row - 1, id); })) {
+        Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be entered");
+    }
+    if (FrontMessageBox()) return;
+    if (!Succeeds([table, text] { return Input::TypeCell(table, text.c_str()); })) {
+        Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be changed");
+    }
+    if (!FrontMessageBox()) Do([window] { Input::MoveFocus(window, false); });
+}
+
+void User::Click(const std::string& what) {
+    NeedNoMessage();
+    std::vector<std::string> offered;
+    if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
+        ClickBar(what, offered) || ClickBarMenu(what, offered) || ClickMenu(what))
+        return;
+    Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
+}
+
+void User::Sort(const std::string& column) {
+    NeedNoMessage();
+    TevraTableTag* table = FindTable(Front());
+    int16_t id = FindColumn(table, column);
+    Do([table, id] { Input::ClickHeader(table, id); });
+}
+
+void User::Scan(const std::string& barcode) {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    Do([window, barcode] { Input::Scan(window, barcode.c_str()); });
+}
+
+void User::Press(int16_t key) {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    Do([window, key] { Input::Key(window, key); });
+    if (IsLiveHandle(window, kFormWindowHandle)) Do([window, key] { Input::KeyUp(window, key); });
+}
+
+void User::Answer(const std::string& button) {
+    OpenMessageBox* box = FrontMessageBox();
+    if (!box) Fail("no message is open that " + Quoted(button) + " would answer");
+    std::vector<std::string> captions;
+    for (const Util::TString& caption : box->buttons) captions.push_back(ScreenText::Plain(caption.c_str()));
+    auto place = std::find_if(captions.begin(), captions.end(),
+                              [&](const auto& text) { return IsSame(text, button); });
+    if (place == captions.end() && box->input != BoxInput::kNone) {
+        box->typed = button.c_str();
+        Do([box] { AnswerMessageBox(box, box->defaultButton); });
+        return;
+    }
+    if (place == captions.end()) {
+        Fail("the message " + Quoted(ScreenText::Of(*box)) + " has no button " + Quoted(button) + ", but " +
+             Listed(captions));
+    }
+    int32_t index = int32_t(place - captions.begin());
+    Do([box, index] { AnswerMessageBox(box, index); });
+}
+
+void User::Close() {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    Do([window] { Input::CloseBox(window); });
+}
+
+std::string User::Field(const std::string& field) {
+    return ScreenText::ValueOf(FindField(field));
+}
+
+std::string User::CellText(int row, const std::string& column) {
+    TevraTableTag* table = FindTable(Front());
+    int16_t id = FindColumn(table, column);
+    if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
+    return ScreenText::CellOf(table, row - 1, id);
+}
+
+std::string User::Message() {
+    OpenMessageBox* box = FrontMessageBox();
+    return box ? ScreenText::Of(*box) : "";
+}
+
+std::string User::Window() {
+    return ScreenText::Of(Front());
+}
+
+namespace {
+
+void Compare(const std::string& where, const std::string& wanted, const std::string& found) {
+    if (ScreenText::Trimmed(wanted) == ScreenText::Trimmed(found)) return;
+    Fail(where + " shows " + Quoted(found) + ", not " + Quoted(wanted));
+}
+
+}  // namespace
+
+void User::Expect(const std::string& field, const std::string& text) {
+    NeedNoMessage();
+    Compare(Quoted(field), text, Field(field));
+}
+void User::ExpectCell(int row, const std::string& column, const std::string& text) {
+    NeedNoMessage();
+    Compare("row " + std::to_string(row) + ", " + Quoted(column), text, CellText(row, column));
+}
+void User::ExpectMessage(const std::string& text) {
+    std::string shown = Message();
+    if (shown.empty()) Fail("no message is open that says " + Quoted(text));
+    if (!Util::FindString(shown.c_str(), text.c_str(), 0, Util::kIgnoreCase)) {
+        Fail("the message says " + Quoted(shown) + ", not " + Quoted(text));
+    }
+}

@@ -1,0 +1,143 @@
+#include "host/services/addonfunctions/mailmessage.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
+
+namespace {
+
+enum TextNumber : int16_t {
+    kSubject = 1,
+    kSalutation = 2,
+    kInvoiceAttached = 3,
+    kFormAttached = 4,
+    kRegards = 5,
+    kSubjectOpen = 6,
+    kSubjectOverdue = 7,
+    kSubjectAlmostDue = 8,
+    kTheseAttached = 9,
+    kOneOfThese = 10,
+    kUndatedAttached = 11,
+    kUndatedOfThese = 12,
+    kOneIsGone = 29,
+};
+
+template <class... Texts>
+Util::TString Text(TextNumber number, const Texts&... texts) {
+    Util::TString text;
+    text.FormatParams(HostText(kTextsMail, number), texts...);
+    return text;
+}
+
+// What the customer still has to pay on an invoice, of another form its total.
+Util::TString AmountOf(const CTransaction& transaction) {
+    auto* invoice = dynamic_cast<const CInvoice*>(&transaction);
+    const BalType amount = invoice ? invoice->GetBalanceDue() : BalAbs(transaction.GetAmount());
+    const CCurrency currency = transaction.GetCurrencyHelper()->GetCurrency();
+    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency, currency.GetForeignCurrencyFormat());
+}
+
+Util::TString Describe(TextNumber number, const CTransaction& transaction) {
+    if (transaction.GetDueDate().IsZero()) {
+        if (number == kInvoiceAttached) number = kUndatedAttached;
+        if (number == kOneOfThese) number = kUndatedOfThese;
+    }
+    return Text(number, HostText(kTextsViewNames, transaction.GetTViewType()), transaction.GetDocNum(),
+                AmountOf(transaction), DateToString(transaction.GetDueDate()));
+}
+
+Util::TString CompanyName() {
+    return PrefGetPrefHandle()->GetCompanyName();
+}
+
+}  // namespace
+
+// --- Writing it ---
+
+void CMailMessage::SetSender() {
+    m_mail.fromName = CompanyName();
+    m_mail.from = PrefGetPrefHandle()->GetCompanyEmail();
+}
+
+void CMailMessage::Address(const CName& recipient) {
+    const char* company = recipient.GetParentRoot().GetCompanyName();
+    m_mail.to = recipient.GetMailAddress();
+    m_salutation = Text(kSalutation, *company ? company : recipient.GetParentRoot().GetName());
+}
+
+CMailMessage* CMailMessage::Create(CTransaction* transaction) {
+    auto message = std::make_unique<CMailMessage>();
+    if (!message->AddForm(*transaction)) return nullptr;
+    const TextNumber attached =
+        transaction->GetTViewType() == TVIEW_INVOICE ? kInvoiceAttached : kFormAttached;
+    message->SetSender();
+    message->Address(transaction->GetName());
+    message->m_mail.subject = Text(kSubject, HostText(kTextsViewNames, transaction->GetTViewType()),
+                                   transaction->GetDocNum(), CompanyName());
+    message->m_mail.body =
+        message->m_salutation + Describe(attached, *transaction) + Text(kRegards, CompanyName());
+    return message.release();
+}
+
+CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, int32_t occasion) {
+    if (transactions.empty()) return nullptr;
+    auto message = std::make_unique<CMailMessage>();
+    Util::TString lines;
+    for (uint32_t recNum : transactions) {
+        const StoredTransaction transaction = LoadTransaction(recNum);
+        if (!transaction) KXWarnMsgO(0, KX_HERE, Text(kOneIsGone));
+        if (!transaction || !message->AddForm(*transaction)) return nullptr;
+        if (message->m_salutation.IsEmpty()) message->Address(transaction->GetName());
+        lines += Describe(kOneOfThese, *transaction);
+    }
+    const TextNumber subject = occasion == kOverdue     ? kSubjectOverdue
+                               : occasion == kAlmostDue ? kSubjectAlmostDue
+                                                        : kSubjectOpen;
+    message->SetSender();
+    message->m_mail.subject = Text(subject, CompanyName());
+    message->m_mail.body =
+        message->m_salutation + Text(kTheseAttached) + lines + Text(kRegards, CompanyName());
+    return message.release();
+}
+
+void CMailMessage::SetEmailFormsWithAttachment(bool on) {
+    if (on) AddDocuments();
+}
+
+// --- Sending it ---
+
+HRESULT CMailMessage::FillMapiMessage(CExtendedMapiMsg& message) const {
+    message.mail = m_mail;
+    for (const File& file : GetFiles()) {
+        std::ifstream stream(file.path, std::ios::binary);
+        std::string content{std::istreambuf_iterator<char>(stream), {}};
+        if (!stream) return kErrFailure;
+        message.mail.attachments.push_back({file.name, std::move(content)});
+    }
+    return kOk;
+}
+
+HRESULT CMailMessage::Send() {
+    CExtendedMapiMsg message;
+    HRESULT result = FillMapiMessage(message);
+    if (SUCCEEDED(result)) result = message.Send();
+    if (FAILED(result)) return result;
+    m_wasSent = true;
+    NoteSent(kSentByMail);
+    return kOk;
+}
+
+HRESULT CMailMessage::SendWithoutPreview(const Util::TString& to, const Util::TString& from,
+                                         const Util::TString& subject, const Util::TString& content) {
+    SetTOAddress(to);
+    SetFromAddress(from);
+    SetSubjectLine(subject);
+    SetCoverLetter(content);
+    return Send();
+}

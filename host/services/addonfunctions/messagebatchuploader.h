@@ -1,0 +1,23 @@
+#pragma once
+// Messages that are sent together. What was not sent is dropped with the batch.
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "host/services/addonfunctions/mailmessage.h"
+
+class CMessageBatchUploader {
+  public:
+    void AddToSendMessage(std::unique_ptr<CMailMessage> message, std::function<void()> whenSent = {}) {
+        m_messages.push_back({std::move(message), std::move(whenSent)});
+    }
+    HRESULT BatchSend();  // all that can be; negative: the first failure, and the user was told
+
+  private:
+    struct Message {
+        std::unique_ptr<CMailMessage> message;
+        std::function<void()> whenSent;
+    };
+    std::vector<Message> m_messages;
+};

@@ -1,0 +1,106 @@
+#include "host/services/addonfunctions/outgoingmessage.h"
+
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/documents/templatedesigns/formprinting.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/onlinebilling.h"
+#include "host/services/docvault/documents.h"
+
+namespace {
+
+enum TextNumber : int16_t {
+    kTextNoPdf = 22,
+    kTextNotNoted = 23,
+    kTextNoProgram = 24,
+    kTextGone = 27,
+    kTextNotAttached = 28
+};
+
+}  // namespace
+
+void DestroyTransaction::operator()(CTransaction* transaction) const {
+    transaction->Destroy();
+}
+StoredTransaction LoadTransaction(uint32_t recNum) {
+    const TViewType view = MasterType::GetViewByMasterId(recNum);
+    return StoredTransaction(CSalesOrderStatus::OpenTransaction(recNum, view));
+}
+
+std::string NameOfForm(TViewType view, const char* number) {
+    const std::string kind = HostText(kTextsViewNames, view).c_str();
+    return *number ? kind + " " + number : kind;
+}
+
+void ShowFile(const std::filesystem::path& file) {
+    auto* open = GetUserContact().openFile;
+    std::error_code none;
+    const bool isThere = std::filesystem::exists(file, none);
+    if (!isThere || !open || !open(file.c_str()))
+        KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, isThere ? kTextNoProgram : kTextGone), false,
+                   file.c_str());
+}
+
+COutgoingMessage::~COutgoingMessage() {
+    std::error_code none;
+    if (!m_folder.empty()) std::filesystem::remove_all(m_folder, none);
+}
+
+std::filesystem::path COutgoingMessage::Folder() {
+    static int count = 0;
+    if (m_folder.empty()) m_folder = UserTemporaryFolder() + "message" + std::to_string(++count);
+    std::error_code none;
+    std::filesystem::create_directory(m_folder, none);
+    return m_folder;
+}
+
+bool COutgoingMessage::AddForm(CTransaction& transaction) {
+    const std::string name =
+        FileSystem::SanitizePDFFileName(
+            (NameOfForm(transaction.GetTViewType(), transaction.GetDocNum()) + ".pdf").c_str())
+            .c_str();
+    // Two invoices may have the same number.
+    const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
+    if (!WriteFormPDF(transaction, path.c_str())) {
+        KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNoPdf));
+        return false;
+    }
+    m_files.push_back({name, path});
+    m_transactions.push_back(transaction.GetRecNum());
+    return true;
+}
+
+void COutgoingMessage::AddDocuments() {
+    for (uint32_t transaction : m_transactions) {
+        for (const Document& document : Documents::Of(transaction)) {
+            const std::string name = FileSystem::SanitizePDFFileName(document.name).c_str();
+            const std::filesystem::path path = Folder() / (std::to_string(m_files.size()) + " " + name);
+            if (Documents::Copy(document, path) == DocumentResult::kDone) {
+                m_files.push_back({name, path});
+            } else {
+                KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotAttached), false, document.name);
+            }
+        }
+    }
+}
+
+void COutgoingMessage::NoteSent(QUORELMessageType type) {
+    for (uint32_t transaction : m_transactions) {
+        const MasterType master(transaction, kFeatureLookOnly, TVIEW_ANY);
+        if (TransactionSendForms(master).NoteSent(type)) continue;
+        Util::TString text;
+        text.FormatParams(HostText(kTextsMail, kTextNotNoted),
+                          NameOfForm(master.GetView(), master.GetSourceDoc()).c_str(),
+                          CompanyFile::WhyNotStored());
+        KXWarnMsgO(0, KX_HERE, text);
+    }
+}
+
+bool COutgoingMessage::CanPostGivenCustomerCurrency(const CName& customer) {
+    const auto& ask = GetOnlineServices().paysInCurrency;
+    return ask && ask(customer);
+}

@@ -1,0 +1,36 @@
+#include "host/ground/baseruntime/companions.h"
+#include "host/ground/baseruntime/ops.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/ledgerviews/ledgerviews_functionsinterface.h"
+
+namespace {
+
+HWND NoRegister() {
+    KXInfoMsgO(0, KX_HERE, kInfoNoRegister);
+    return nullptr;
+}
+
+struct LedgerViews : LedgerViews_FunctionsInterface {
+    HWND GoToRegister(const CAccnt&, const TargType&, uint8_t, uint8_t, uint16_t, int64_t) override {
+        return NoRegister();
+    }
+    int32_t GetRegisterProc(uint32_t, uint8_t, uint32_t) override { return 0; }
+    HWND EditTransCustomerRegister(TViewType, const CName&) override { return NoRegister(); }
+    HWND EditStatementCharge(const CAccnt&, int64_t, const TargType&, int64_t, uint32_t) override {
+        return NoRegister();
+    }
+    HWND OpenStatementCharges(TEditTag*) override { return NoRegister(); }
+
+    // Only called for an open register, of which there is none.
+    TEditTag* GetExpenseTableState(void*, int64_t) override { return nullptr; }
+    FormWinTag* GetExpenseTableOwner(void*) override { return nullptr; }
+    uint8_t CheckExpenseRow(TEditTag*, int64_t) override { return 0; }
+    int64_t AddExpensesRegister(FormWinTag*) override { return 0; }
+    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
+    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
+};
+
+const Companion<LedgerViews_FunctionsInterface, LedgerViews> kRegistered(kLedgerViewsFactory);
+
+}  // namespace

@@ -1,0 +1,50 @@
+#include "host/books/commonkit/datetype.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/formprinting.h"
+#include "host/ground/baseruntime/companions.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/mailmessage.h"
+#include "host/services/mailclientlink/outbox.h"
+#include "host/services/officelink/officelink_functionsinterface.h"
+
+namespace {
+
+// The words of the e-mail that would carry the invoice, below the two addresses and today's date.
+std::string LetterWith(const CTransaction& invoice, const CMailMessage& message) {
+    const PrefsTag& company = *PrefGetPrefHandle();
+    const Util::TString head = company.GetCompanyName() + "\n" + company.GetCompanyAddress() + "\n\n" +
+                               DateToString(GetSystemDate()) + "\n\n" + invoice.GetAddress() + "\n\n";
+    return head.c_str() + message.GetMail().body;
+}
+
+struct OfficeLink : OfficeLink_FunctionsInterface {
+    void PrintInvoiceLetters(CTransaction* invoice) override {
+        constexpr int32_t kWritten = 9027, kNotWritten = 9028;
+        const std::unique_ptr<CMailMessage> message(CMailMessage::Create(invoice));
+        std::filesystem::path file;
+        if (message) {
+            file = OutBox::Put(std::string("Letter for Invoice ") + invoice->GetDocNum(), ".txt",
+                               LetterWith(*invoice, *message));
+        }
+        if (file.empty()) {
+            KXWarnMsgO(0, KX_HERE, kNotWritten, false, OutBox::Folder().c_str());
+        } else {
+            KXInfoMsgO(0, KX_HERE, kWritten, false, file.c_str());
+        }
+    }
+
+    void PrintEnvelope(CTransaction* transaction) override {
+        constexpr int32_t kNoAddress = 9029;
+        const Util::TString address = transaction->GetAddress();
+        if (std::string_view(address.c_str()).find_first_not_of(" \n") == std::string_view::npos) {
+            KXWarnMsgO(0, KX_HERE, kNoAddress);
+        } else {
+            ::PrintEnvelope(address.c_str());
+        }
+    }
+};
+
+const Companion<OfficeLink_FunctionsInterface, OfficeLink> kRegistered(kOfficeLinkFactory);
+
+}  // namespace

@@ -1,0 +1,33 @@
+#pragma once
+// Approval of bills and purchase orders before they may be paid or received. No service for it is connected:
+// nothing is under approval and nobody is asked.
+
+#include "host/ground/base/status.h"
+
+enum ApprovalsStatus : int32_t {
+    kApprovalDraft = 0,
+    kApprovalRequested = 1,
+    kApprovalPending = 2,
+    kApproved = 3,
+    kRejected = 4,
+    kApprovedByRule = 5,
+    kRejectedByRule = 6,
+    kApprovalDeleted = 8,
+    kNotUnderApproval = 9,
+};
+
+// Who keeps the approvals. Without an entry the company uses none.
+struct ApprovalService {
+    Util::Status (*getStatus)(uint32_t recNum, ApprovalsStatus& status) = nullptr;
+};
+ApprovalService& GetApprovalService();
+
+class Approvals {
+  public:
+    static bool IsApprovalApplicable(void* reason = nullptr);
+};
+
+class ApprovalsDataLayerAdapter {
+  public:
+    static Util::Status GetTxnApprovalStatus(uint32_t recNum, ApprovalsStatus& status);
+};

@@ -1,0 +1,24 @@
+#pragma once
+// Reports in windows of their own. There are none yet: the user hears that the report isn't available.
+
+#include "host/ground/base/system.h"
+
+class CAccnt;
+class CName;
+struct DateCritTag;
+struct TCritEditTag;
+
+namespace KxEnumerations {
+enum StandardReportType : int32_t {
+    kReportTransactionJournal = 79,
+    kReportTransactionJournalWithItems = 107,
+    kReportTransactionHistory = 114,
+    kReportProfitabilityByCustomer = 486,
+};
+}
+
+// The report is made from copies: dates and criteria are the caller's and may be null. Null: nothing was
+// opened.
+HWND CreateStdReport(KxEnumerations::StandardReportType report, DateCritTag* dates, TCritEditTag* criteria,
+                     int32_t mode = 0, void* a = nullptr, void* b = nullptr, uint8_t c = 0, uint8_t d = 0);
+void RptQuick(int32_t report, int32_t listType, const CName& name, const CAccnt& account);

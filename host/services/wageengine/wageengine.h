@@ -1,0 +1,42 @@
+#pragma once
+// Payroll windows that are no forms of the forms library: beginning balances and liability adjustments. There
+// is no payroll here. Their layout numbers are -1, which no window has, and their openers answer null.
+
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
+#include "host/ground/baseruntime/baltype.h"
+
+class CName;
+class CTransaction;
+class TargType;
+struct FormWinTag;
+struct TEditTag;
+
+// Beginning balances
+int16_t BeginBalsGetFormNum();
+HWND EditBeginBals(TEditTag* record, uint32_t recNum);
+TEditTag* BeginBalsGetTEdit(FormWinTag* window);
+bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
+CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
+
+// An employee who has left
+inline bool KXPEmpHasBeenReleased(const CName&) {
+    return false;
+}
+inline void KXPReleasedMessage(const CName&) {}
+
+// Liability adjustments
+int16_t LiabAdjustGetFormNum(const TargType* line, TViewType view);
+bool IsLiabAdjustFormNum(int16_t layout);
+HWND EditLiabAdjust(TEditTag* record, uint32_t recNum, TViewType view);
+TEditTag* LiabAdjustGetTEdit(FormWinTag* window);
+bool LiabAdjSaveBeforeAccntChat(FormWinTag* window);
+CTransaction* LiabAdjGetTransactionPointer(FormWinTag* window);
+// The data handle of such a window. Rows may be null.
+struct LiabAdjustRow {
+    BalType amount;
+};
+struct LiabAdjustData {
+    int16_t rowCount = 0;
+    LiabAdjustRow** rows = nullptr;
+};

@@ -1,0 +1,6 @@
+#include "host/services/wagetools/payrollprefs.h"
+
+CPayrollDynPrefs* GetPPayrollDynPrefs() {
+    static CPayrollDynPrefs prefs;
+    return &prefs;
+}

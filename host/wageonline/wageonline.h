@@ -1,8 +1,0 @@
-#pragma once
-// The payroll service. None is connected here, so it holds no transaction and reports no errors.
-
-#include "host/base/system.h"
-#include "host/base/tstring.h"
-
-bool HandlePayrollServiceErrors(HRESULT code);  // true: it told the user itself
-Util::TString URLEncode(const Util::TString& text, bool all);

@@ -1,6 +1,0 @@
-#pragma once
-// Layouts and texts of the payroll windows. Without payroll the host's own resources serve.
-
-#include "host/base/system.h"
-
-HINSTANCE GetKXPInstance();

@@ -1,6 +1,0 @@
-#include "host/wagetools/payrollprefs.h"
-
-CPayrollDynPrefs* GetPPayrollDynPrefs() {
-    static CPayrollDynPrefs prefs;
-    return &prefs;
-}
