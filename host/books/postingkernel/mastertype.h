@@ -24,6 +24,7 @@ class CTerm;
     FIELD(ElementField<CCurrency>,    GetCurrency,            SetCurrency,            currency,      kContent) \
     FIELD(RateField,                  GetExchangeRate,        SetExchangeRate,        exchangeRate,  kContent) \
     FIELD(ElementField<CTerm>,        GetTerms,               SetTerms,               terms,         kContent) \
+    FIELD(DateField,                  GetDiscountDate,        SetDiscountDate,        discountDate,  kKept)    \
     FIELD(ElementField<CSalesRep>,    GetRepName,             SetRepName,             salesRep,      kContent) \
     FIELD(ElementField<CSite>,        GetSite,                SetSite,                site,          kContent) \
     FIELD(AddressField,               GetAddress,             SetAddress,             address,       kContent) \

@@ -59,6 +59,16 @@
     PREF(CAccnt, CCardAccnt) \
     PREF(CAccnt, BillCheckAccnt) \
     PREF(CAccnt, BillCCardAccnt) \
+    PREF(CAccnt, APdiscountAccnt) /* used last, for vendors and for customers */ \
+    PREF(CAccnt, ARdiscountAccnt) \
+    PREF(CAccnt, DefaultPurchDiscountAccnt) /* of the discounts that Pay Bills takes by itself */ \
+    PREF(bool, AutoDiscInPayBills) \
+    PREF(bool, AutoCreditsInPayBills) \
+    PREF(bool, BillCheckToPrint) \
+    PREF(bool, AutoFillAccNumInCheckMemo) \
+    PREF(int32_t, RemindBillDays, "10") \
+    PREF(int32_t, BillDueDateDelay, "10") /* days until a bill without terms is due */ \
+    PREF(int16_t, PaybillSort) \
     PREF(CAccnt, PaySalesTaxAccnt) \
     PREF(CAccnt, EnterBillAccnt) \
     PREF(CAccnt, InvoiceAccnt) \
@@ -106,6 +116,8 @@
 // clang-format off
 #define REMEMBERED_PREFERENCES(PREF) \
     PREF(Util::TString, LastCashSaleDocNo) \
+    PREF(int16_t, BillPaymentType) /* how bills were paid last */ \
+    PREF(bool, DontIncludeRefNo) /* online payments go without the numbers of their bills */ \
     PREF(Util::TString, EmailAddress) /* of the company */ \
     PREF(bool, LastPayEnabled) /* the invoice saved last allows online payment */
 // clang-format on

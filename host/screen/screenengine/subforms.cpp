@@ -248,6 +248,32 @@ void FoTabActivateNextTab(FormObjTag* set) {
     }
 }
 
+namespace {
+
+template <class Change>
+void ChangePage(FormObjTag* set, int16_t tab, Change change) {
+    TabTag::Page* page = FindPage(set, tab);
+    if (!page) return;
+    change(*page);
+    GetEngineView().ObjectChanged(set);
+}
+
+}  // namespace
+
+void FOTabSetTitle(FormObjTag* set, int16_t tab, int16_t part, const char* text) {
+    ChangePage(set, tab, [=](TabTag::Page& page) { (part == kTabTotal ? page.total : page.title) = text; });
+}
+void FOTabEnableTab(FormObjTag* set, int16_t tab) {
+    ChangePage(set, tab, [](TabTag::Page& page) { page.isEnabled = true; });
+}
+void FOTabDisableTab(FormObjTag* set, int16_t tab) {
+    ChangePage(set, tab, [](TabTag::Page& page) { page.isEnabled = false; });
+}
+void FOTabRemoveTab(FormObjTag* set, int16_t tab, int) {
+    ChangePage(set, tab, [](TabTag::Page& page) { page.isRemoved = true; });
+    if (FOTabGetActiveTab(set) == tab) FoTabActivateNextTab(set);
+}
+
 // --- Both ---
 
 namespace {

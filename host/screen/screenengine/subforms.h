@@ -33,6 +33,11 @@ int16_t FOTabGetActiveTab(FormObjTag* tabs);
 void FOTabSetActiveTab(FormObjTag* tabs, int16_t tab,
                        int redraw = 1);  // the form hears a click on the tab set
 void FoTabActivateNextTab(FormObjTag* tabs);
+constexpr int16_t kTabCaption = 1, kTabTotal = 2;
+void FOTabSetTitle(FormObjTag* tabs, int16_t tab, int16_t part, const char* text);
+void FOTabEnableTab(FormObjTag* tabs, int16_t tab);
+void FOTabDisableTab(FormObjTag* tabs, int16_t tab);
+void FOTabRemoveTab(FormObjTag* tabs, int16_t tab, int redraw = 1);  // for good; the next one takes its place
 
 // Where the area of a manager lies in its window. The tabs of a sub-tab control lie above its sub-forms.
 constexpr int32_t kTabStripHeight = 32;
