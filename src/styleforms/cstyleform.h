@@ -284,55 +284,60 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void DisableShipToComboBoxUI();
 
     // --- Ids: objects of the layout from 600 on, columns of the table, fields of its footer ---
-    int16_t GetTaxCodeLabelID() override { return 698; }
-    int16_t GetTaxCodeFieldID() override { return 660; }
-    int16_t GetAmntInclTaxFieldID() override { return 711; }
-    int16_t GetEditTaxButtonObjID() override { return 13; }
-    int16_t GetTaxAmountID() override { return 6; }
-    int16_t GetTax1TotalLabelID() override { return 7; }
-    int16_t GetTax1NonEditFieldID() override { return 8; }
-    int16_t GetTax1EditableFieldID() override { return 9; }
-    int16_t GetTax2TotalLabelID() override { return 10; }
-    int16_t GetTax2NonEditFieldID() override { return 11; }
-    int16_t GetTax2EditableFieldID() override { return 12; }
-    int16_t GetTotalFieldID() override { return 15; }
-    int16_t GetTotalLabelID() override { return 14; }
+    // A window that numbers them its own way says so in its resources (templatedesigns/formnumbers.h).
+    int16_t OwnObject(int16_t usual);
+    int16_t OwnColumn(int16_t usual);  // -1: it has no such column
+    int16_t OwnFooterField(int16_t usual);
+    int16_t UsualObject(int16_t own);
+    int16_t GetTaxCodeLabelID() override { return OwnObject(698); }
+    int16_t GetTaxCodeFieldID() override { return OwnObject(660); }
+    int16_t GetAmntInclTaxFieldID() override { return OwnObject(711); }
+    int16_t GetEditTaxButtonObjID() override { return OwnFooterField(13); }
+    int16_t GetTaxAmountID() override { return OwnFooterField(6); }
+    int16_t GetTax1TotalLabelID() override { return OwnFooterField(7); }
+    int16_t GetTax1NonEditFieldID() override { return OwnFooterField(8); }
+    int16_t GetTax1EditableFieldID() override { return OwnFooterField(9); }
+    int16_t GetTax2TotalLabelID() override { return OwnFooterField(10); }
+    int16_t GetTax2NonEditFieldID() override { return OwnFooterField(11); }
+    int16_t GetTax2EditableFieldID() override { return OwnFooterField(12); }
+    int16_t GetTotalFieldID() override { return OwnFooterField(15); }
+    int16_t GetTotalLabelID() override { return OwnFooterField(14); }
     int16_t GetRibbonWPFContainerID() override { return 724; }
-    int16_t GetTableObjID() override { return 641; }
+    int16_t GetTableObjID() override { return OwnObject(641); }
     int16_t GetItemTableID() override { return GetTableObjID(); }
-    int16_t GetQuantityColumnObjID() override { return 10; }
-    int16_t GetItemColumnObjID() override { return 1; }
-    int16_t GetDescriptionColumnObjID() override { return 2; }
-    virtual int16_t GetTitleObjID() { return 608; }
-    virtual int16_t GetNameFieldObjID() { return 603; }
-    virtual int16_t GetAddressLabelID() { return 613; }
-    virtual int16_t GetShipToLabelID() { return 620; }
-    virtual int16_t GetAddressID(int32_t line) { return int16_t(615 + line); }
-    virtual int16_t GetShipToID(int32_t line) { return int16_t(622 + line); }
-    virtual int16_t GetNameLabelObjID() { return 602; }
+    int16_t GetQuantityColumnObjID() override { return OwnColumn(10); }
+    int16_t GetItemColumnObjID() override { return OwnColumn(1); }
+    int16_t GetDescriptionColumnObjID() override { return OwnColumn(2); }
+    virtual int16_t GetTitleObjID() { return OwnObject(608); }
+    virtual int16_t GetNameFieldObjID() { return OwnObject(603); }
+    virtual int16_t GetAddressLabelID() { return OwnObject(613); }
+    virtual int16_t GetShipToLabelID() { return OwnObject(620); }
+    virtual int16_t GetAddressID(int32_t line) { return int16_t(OwnObject(615) + line); }
+    virtual int16_t GetShipToID(int32_t line) { return int16_t(OwnObject(622) + line); }
+    virtual int16_t GetNameLabelObjID() { return OwnObject(602); }
     virtual int16_t GetStyleID() { return 0; }
-    virtual int16_t GetAmountColumnObjID() { return 14; }
-    virtual int16_t GetSiteColumnObjID() { return 44; }
-    virtual int16_t GetRSBColumnObjID() { return 47; }
+    virtual int16_t GetAmountColumnObjID() { return OwnColumn(14); }
+    virtual int16_t GetSiteColumnObjID() { return OwnColumn(44); }
+    virtual int16_t GetRSBColumnObjID() { return OwnColumn(47); }
     virtual int16_t GetSerialOrLotColumnObjID() { return -1; }
-    virtual int16_t GetCostPriceColumnObjID() { return 49; }
-    virtual int16_t GetBasePriceColumnObjID() { return 48; }
-    virtual int16_t GetPriceColumnObjID() { return 13; }
+    virtual int16_t GetCostPriceColumnObjID() { return OwnColumn(49); }
+    virtual int16_t GetBasePriceColumnObjID() { return OwnColumn(48); }
+    virtual int16_t GetPriceColumnObjID() { return OwnColumn(13); }
     virtual int16_t GetBackorderColumnObjID() const { return 30; }
-    virtual int16_t GetReceivedColumnObjID() { return 12; }
-    virtual int16_t GetReceivedStatusColumnObjID() { return 50; }
-    virtual int16_t GetUnitColumnObjID() { return 33; }
-    virtual int16_t GetTaxPercentColumnObjID() { return 5; }
-    virtual int16_t GetSalesTaxCodeColumnObjID() { return 26; }
-    virtual int16_t GetTaxItemLabelID() { return 3; }
-    virtual int16_t GetTaxItemFieldID() { return 4; }
-    virtual int16_t GetTaxItemPercentageID() { return 5; }
-    virtual int16_t GetExtPmtsLabelID() { return 19; }
-    virtual int16_t GetExtPmtsFieldID() { return 20; }
-    virtual int16_t GetOpenBalanceLabelID() { return 21; }
-    virtual int16_t GetOpenBalanceFieldID() { return 22; }
-    virtual int16_t GetOpenBalanceHomeFieldID() { return 23; }
-    virtual int16_t GetManPartNumColumnObjID() { return 31; }
+    virtual int16_t GetReceivedColumnObjID() { return OwnColumn(12); }
+    virtual int16_t GetReceivedStatusColumnObjID() { return OwnColumn(50); }
+    virtual int16_t GetUnitColumnObjID() { return OwnColumn(33); }
+    virtual int16_t GetTaxPercentColumnObjID() { return OwnFooterField(5); }
+    virtual int16_t GetSalesTaxCodeColumnObjID() { return OwnColumn(26); }
+    virtual int16_t GetTaxItemLabelID() { return OwnFooterField(3); }
+    virtual int16_t GetTaxItemFieldID() { return OwnFooterField(4); }
+    virtual int16_t GetTaxItemPercentageID() { return OwnFooterField(5); }
+    virtual int16_t GetExtPmtsLabelID() { return OwnFooterField(19); }
+    virtual int16_t GetExtPmtsFieldID() { return OwnFooterField(20); }
+    virtual int16_t GetOpenBalanceLabelID() { return OwnFooterField(21); }
+    virtual int16_t GetOpenBalanceFieldID() { return OwnFooterField(22); }
+    virtual int16_t GetOpenBalanceHomeFieldID() { return OwnFooterField(23); }
+    virtual int16_t GetManPartNumColumnObjID() { return OwnColumn(31); }
     virtual int16_t GetShipToComboBoxId() { return -1; }
     virtual int16_t GetInventorySiteDropDownId() { return -1; }
 

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
@@ -73,10 +74,9 @@ void Enable(TevraTableTag* table, int16_t column, bool isOn) {
     isOn ? TableEnableColumn(table, column) : TableDisableColumn(table, column, false);
 }
 
-void EnableCustomFields(TevraTableTag* table, bool isOn) {
-    for (const CustomFieldColumns& columns : kCustomFieldColumns) {
-        for (int16_t column = columns.first; column <= columns.last; ++column) Enable(table, column, isOn);
-    }
+void EnableCustomFields(CStyleUI& form, TevraTableTag* table, bool isOn) {
+    for (int32_t field = 0; field < kCustomItemFields; ++field)
+        Enable(table, form.OwnColumn(ItemCustomColumn(field)), isOn);
 }
 
 }  // namespace
@@ -103,13 +103,13 @@ void CStyleUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
 
     constexpr auto kLines = ApproveUITransChangedFields(2);
     if (ApproveUITransChanged(kLines).ApproveAll().Failed()) {
-        TableDisableColumn(table, kColClassID, false);
-        EnableCustomFields(table, false);
+        TableDisableColumn(table, OwnColumn(kColClassID), false);
+        EnableCustomFields(*this, table, false);
     }
     Enable(table, GetManPartNumColumnObjID(), item.IsValidManPartNumType());
     if (prefs->IsWarehouseReceiveWorkflowEnabled())
         TableDisableColumn(table, GetReceivedStatusColumnObjID(), true);
-    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, kColBarcodeID, true);
+    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, OwnColumn(kColBarcodeID), true);
 }
 
 void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
@@ -120,13 +120,13 @@ void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
     const int16_t columns[] = {GetDescriptionColumnObjID(), GetPriceColumnObjID(),
                                GetQuantityColumnObjID(),    GetUnitColumnObjID(),
                                GetAmountColumnObjID(),      GetSalesTaxCodeColumnObjID(),
-                               GetItemColumnObjID(),        kColClassID};
+                               GetItemColumnObjID(),        OwnColumn(kColClassID)};
     auto isOn = [&](char letter) { return letter == 'x' || (letter == '?' && isOpen); };
     for (int16_t column : columns) {
         if (*letters != ' ') Enable(table, column, isOn(*letters));
         letters += 2;
     }
-    EnableCustomFields(table, isOn(*letters));
+    EnableCustomFields(*this, table, isOn(*letters));
 
     const bool isStocked = line.GetItem().IsInventoryOrAssembly();
     Enable(table, GetSiteColumnObjID(), isStocked);
@@ -139,7 +139,7 @@ void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
     const bool hasNumbers = isStocked && (line.GetSite().IsValid() || !prefs->GetMultiSite()) &&
                             prefs->GetSerialNumberTracking(line.GetItem());
     if (GetSerialOrLotColumnObjID() != kNoColumn) Enable(table, GetSerialOrLotColumnObjID(), hasNumbers);
-    Enable(table, kColVendorID, kind <= kItemOtherCharge);
+    Enable(table, OwnColumn(kColVendorID), kind <= kItemOtherCharge);
 }
 
 // --- Sites and bins ---

@@ -8,6 +8,7 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/customization.h"
+#include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/listwindows/shiptocombobox.h"
@@ -33,6 +34,21 @@ TEditTag* StyleGetTEdit(FormWinTag* window) {
     if (!form) return nullptr;
     CTransaction* pTrans = form->GetTransaction();
     return KX_VERIFY(pTrans) ? pTrans->GetTEditHandle() : nullptr;
+}
+
+// --- Its own numbers for what all template forms have ---
+
+int16_t CStyleUI::OwnObject(int16_t usual) {
+    return FormNumbers::OfLayout(GetRectResID(false)).Own(usual);
+}
+int16_t CStyleUI::OwnColumn(int16_t usual) {
+    return FormNumbers::OfLayout(GetRectResID(false)).Columns().Own(usual);
+}
+int16_t CStyleUI::OwnFooterField(int16_t usual) {
+    return FormNumbers::OfLayout(GetRectResID(false)).Footer().Own(usual);
+}
+int16_t CStyleUI::UsualObject(int16_t own) {
+    return FormNumbers::OfLayout(GetRectResID(false)).Usual(own);
 }
 
 // --- Following the template ---
@@ -80,7 +96,7 @@ void CStyleUI::AddObjectFormats() {
     constexpr int32_t kPlainNumber = 0x1;
     for (int16_t object : {GetTitleObjID(), StyleObjects::kCurrency, StyleObjects::kHomeCurrency})
         FormWinAddObjFormat(GetHFormWin(), object, kFormatZeroBlank);
-    FormWinAddObjFormat(GetHFormWin(), StyleObjects::kNumber, kPlainNumber);
+    FormWinAddObjFormat(GetHFormWin(), OwnObject(StyleObjects::kNumber), kPlainNumber);
 }
 
 void CStyleUI::SetTitleString() {

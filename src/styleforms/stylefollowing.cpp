@@ -226,7 +226,6 @@ void CStyleUI::OnElementChanged(const CNotifyDataEdListElementForUI& data) {
 }
 
 void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
-    constexpr int16_t kName = 603;
     if (Is(data, kAccntList, GetTransaction()->GetAccount())) {
         FormWinAbort(GetHFormWin());
         return;
@@ -234,7 +233,7 @@ void CStyleUI::OnElementDeleted(const CNotifyDataEdListElementForUI& data) {
     const bool isOwnTemplate = Is(data, kTemplateList, GetCustomStyle());  // before the transaction drops it
     if (GetTransaction()->OnListElementDeleted(&data)) {
         FormWinInvalObj(GetHFormWin(), GetTableObjID(), 1, 0);
-        if (data.listType == kNameList) FormWinRefreshObj(GetHFormWin(), kName);
+        if (data.listType == kNameList) FormWinRefreshObj(GetHFormWin(), GetNameFieldObjID());
     }
     if (!isOwnTemplate) return;
     CCustomStyle usual;
@@ -246,8 +245,8 @@ void CStyleUI::OnElementMerged(const CNotifyDataEdListElementForUI& data) {
     TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), &data);
     if (data.listType != kSalesRepList && data.listType != kSalesTaxCodeList) return;
     FormMgrInval(GetFormMgr());
-    FormWinRefreshObj(GetHFormWin(),
-                      data.listType == kSalesRepList ? StyleObjects::kSalesRep : GetTaxCodeFieldID());
+    FormWinRefreshObj(GetHFormWin(), data.listType == kSalesRepList ? OwnObject(StyleObjects::kSalesRep)
+                                                                    : GetTaxCodeFieldID());
 }
 
 // --- What its transaction tells ---

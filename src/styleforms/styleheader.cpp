@@ -23,7 +23,7 @@ FieldEntry CStyleUI::GetOwnField(int16_t objId) {
             return {kFieldCustom, kByReference, GetTransaction()->NameCustFieldBinder(i),
                     FieldEntry::Extra(GetNameCustomFieldCombo(i, kNameList))};
     }
-    switch (objId) {
+    switch (UsualObject(objId)) {
         case StyleObjects::kClass:
             return {kFieldElementAdd, kByReference, DefaultClassBinder()};
         case StyleObjects::kToBeSent:
@@ -90,7 +90,7 @@ void CStyleUI::UnadviseDefaultClass(CBFunctor0 changed) {
 }
 void CStyleUI::SetClassFields() {
     for (int16_t object : {StyleObjects::kClassLabel, StyleObjects::kClass})
-        FormWinSetObjShown(GetHFormWin(), object, PrefGetPrefHandle()->GetUseClasses());
+        FormWinSetObjShown(GetHFormWin(), OwnObject(object), PrefGetPrefHandle()->GetUseClasses());
 }
 
 // --- Fields that the company defined ---
@@ -106,10 +106,8 @@ CustomFieldComboBox* CStyleUI::GetNameCustomFieldCombo(int32_t field, int16_t ki
     return combo.get();
 }
 int32_t CStyleUI::WhichCustomFieldIsThisTableColumn(int16_t column) {
-    int32_t fieldsBefore = 0;
-    for (const CustomFieldColumns& columns : kCustomFieldColumns) {
-        if (column >= columns.first && column <= columns.last) return fieldsBefore + column - columns.first;
-        fieldsBefore += columns.last - columns.first + 1;
+    for (int32_t field = 0; column != kNoColumn && field < kCustomItemFields; ++field) {
+        if (column == OwnColumn(ItemCustomColumn(field))) return field;
     }
     return -1;
 }

@@ -34,13 +34,14 @@ void MaybeTakeBillingAddress(CTransaction& transaction) {
 }  // namespace
 
 void CStyleUI::OnDataChanged(int16_t objId) {
-    if (objId == StyleObjects::kName) {
+    const int16_t usual = UsualObject(objId);
+    if (usual == StyleObjects::kName) {
         PrefillToBeEmailed();
         SetupMultiCurrencyFields();
         if (NameHistorySubform* history = GetNameHistorySubform()) history->SetTransactionChange();
-    } else if (objId == StyleObjects::kShipTo) {
+    } else if (usual == StyleObjects::kShipTo) {
         MaybeTakeBillingAddress(*GetTransaction());
-    } else if (objId == StyleObjects::kTemplate) {
+    } else if (usual == StyleObjects::kTemplate) {
         m_isTemplateChanged = true;
         UpdateDisplay(true);
     } else if (FormHasShipToComboBoxUI() && objId == GetShipToComboBoxId()) {

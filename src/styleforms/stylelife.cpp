@@ -157,7 +157,7 @@ void CStyleUI::OnSetInitValues(SetInitValueStateType state) {
     }
     if (state != kAfterFieldsRead || (plain->account.IsNotValid() && plain->name.IsNotValid())) return;
     const bool isName = plain->name.IsValid();
-    const int16_t field = isName ? GetNameFieldObjID() : StyleObjects::kAccount;
+    const int16_t field = isName ? GetNameFieldObjID() : OwnObject(StyleObjects::kAccount);
     const Util::TString text = isName ? plain->name.GetQualifiedName() : plain->account.GetQualifiedName();
     FormWinSetObjTitle(GetHFormWin(), field, text.c_str());
     FormWinSelectObj(GetHFormWin(), field, kWithTextSelected);
@@ -166,7 +166,7 @@ void CStyleUI::OnSetInitValues(SetInitValueStateType state) {
 int16_t CStyleUI::OnGetFirstObj() {
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
     const bool isAccountOnly = values && values->account.IsValid() && values->name.IsNotValid();
-    return isAccountOnly ? StyleObjects::kAccount : StyleObjects::kName;
+    return OwnObject(isAccountOnly ? StyleObjects::kAccount : StyleObjects::kName);
 }
 
 // --- Checking and saving ---
@@ -174,7 +174,7 @@ int16_t CStyleUI::OnGetFirstObj() {
 bool CStyleUI::OnPreLockValidate() {
     constexpr int32_t kNoTemplate = 733;
     if (GetCustomStyle().IsNotValid()) {
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kTemplate, kTextsWarnings,
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), OwnObject(StyleObjects::kTemplate), kTextsWarnings,
                        kNoTemplate);
         return false;
     }

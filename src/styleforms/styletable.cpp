@@ -11,7 +11,9 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/unitcombobox.h"
+#include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
@@ -21,6 +23,7 @@
 #include "src/framework/approvals.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/cstyleform.h"
@@ -150,11 +153,29 @@ std::vector<TableField> DescribeColumns(CStyleUI& form, std::integer_sequence<in
                        &StyleTableData::CellOf<column>, ExtraOf(form, column))...};
 }
 
+std::vector<int16_t> ColumnIds(int16_t resource) {
+    std::vector<int16_t> ids;
+    for (const ResourceNode& node : FindResource(GetTabrixInstance(), kResColumns, resource)->children) {
+        if (node.key == "column") ids.push_back(int16_t(node.Number("id")));
+    }
+    return ids;
+}
+
 }  // namespace
 
+// Each column of the window's resource is one of the usual ones, in whichever order.
 bool CStyleUI::OnTableGetOffsets(TevraTableTag* table, int16_t) {
-    return TableSetOffsets(table,
-                           DescribeColumns(*this, std::make_integer_sequence<int32_t, kStyleColumns>())) == 0;
+    const std::vector<TableField> all =
+        DescribeColumns(*this, std::make_integer_sequence<int32_t, kStyleColumns>());
+    const FormNumbers numbers = FormNumbers::OfLayout(GetRectResID(false)).Columns();
+    const std::vector<int16_t> usual = ColumnIds(kUsualLineTable);
+    std::vector<TableField> columns;
+    for (int16_t own : ColumnIds(table->columnResource)) {
+        auto found = std::ranges::find(usual, numbers.Usual(own));
+        if (!KX_VERIFY(found != usual.end())) return false;
+        columns.push_back(all[size_t(found - usual.begin())]);
+    }
+    return TableSetOffsets(table, columns) == 0;
 }
 
 // --- Rows ---

@@ -12,7 +12,7 @@
 class CStyleUI;
 
 // The columns, in the order in which they are described to the table; each has its number in the template
-// (res/columns/641-lines-of-forms.info).
+// (res/columns/641-lines-of-forms.info). A window with columns of its own has those that its resource names.
 enum StyleColumn : int32_t {
     kColServiceDate,
     kColItem,
@@ -57,12 +57,6 @@ enum StyleColumn : int32_t {
 };
 
 constexpr int16_t kNoColumn = -1;  // in place of its number: this kind of form hasn't got it
-
-// The numbers of the columns for what the company defined, in the order of those fields.
-struct CustomFieldColumns {
-    int16_t first, last;
-};
-constexpr CustomFieldColumns kCustomFieldColumns[] = {{3, 7}, {34, 43}};
 
 // What a link cell shows and runs.
 struct RowLinkBlock {

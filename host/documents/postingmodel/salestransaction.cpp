@@ -22,14 +22,6 @@ bool CSalesTransaction::GetIsOpeningBalance() const {
     return GetMaster()->GetIsOpeningBalTxn();
 }
 
-CFormStyle* CSalesTransaction::GetFormStyle() const {
-    if (!m_formStyle || !(m_formStyle->m_GetCustomStyle() == GetCustomStyle()) || m_formStyle->IsOutdated()) {
-        CCustomStyle record = GetCustomStyle();
-        m_formStyle.reset(StyleNew(TemplateTypeOfView(GetTViewType()), &record, 1));
-    }
-    return m_formStyle.get();
-}
-
 // --- What is still to be paid ---
 
 BalType CSalesTransaction::GetBalanceDue() const {

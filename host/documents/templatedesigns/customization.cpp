@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/commonkit/locks.h"
 #include "host/documents/templatedesigns/applydesign.h"
+#include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/boundvalue.h"
@@ -104,15 +105,14 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
 };
 
 CCustomStyle ShownTemplate(FormWinTag* window) {
-    constexpr int16_t kTemplateFields[] = {696, 30060, 30523};
+    constexpr int16_t kTemplate = 696;
     CCustomStyle style;
-    for (int16_t id : kTemplateFields) {
-        const FormObjTag* field = FormWinGetObjHandle(window, id);
-        if (!field || !field->value) continue;
-        field->value->Use([&](const void* value) {
-            style.SetRecNum(static_cast<const CAbstractEdListElement*>(value)->GetRecNum());
-        });
-    }
+    const FormObjTag* field =
+        window ? FormWinGetObjHandle(window, FormNumbers::OfLayout(window->layout).Own(kTemplate)) : nullptr;
+    if (!field || !field->value) return style;
+    field->value->Use([&](const void* value) {
+        style.SetRecNum(static_cast<const CAbstractEdListElement*>(value)->GetRecNum());
+    });
     return style;
 }
 

@@ -50,6 +50,7 @@ constexpr PrintedColumn kColumns[] = {
     {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }},
     {8,  64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetClass()); }},
     {44, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSite()); }},
+    {25, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetName()); }},
     {11, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther2()); }},
     {46, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther3()); }},
     {10, 48, true,  false, [](const PrintedLine& l) { return l.Quantity(); }},

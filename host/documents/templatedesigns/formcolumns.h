@@ -24,7 +24,7 @@ struct PrintedLine {
 };
 
 struct PrintedColumn {
-    int16_t column;  // of the window's table
+    int16_t column;  // its usual number
     int width;       // in points; 0 takes the room that is left
     bool isFigure, isPrice;
     QString (*text)(const PrintedLine& line);

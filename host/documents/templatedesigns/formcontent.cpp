@@ -117,7 +117,7 @@ class ContentBuilder {
 
     void AddLines() {
         for (const FormField& field : m_fields.columns) {
-            const PrintedColumn* column = FindPrintedColumn(field.GetScreenFieldID());
+            const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
             if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
             m_columns.push_back(column);
             m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});

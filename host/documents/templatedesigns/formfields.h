@@ -53,6 +53,7 @@ class FormField {
     int32_t GetID() const { return m_id; }
     int16_t GetScreenFieldID() const { return m_place.label; }
     int16_t GetValueFieldID() const { return m_place.value; }
+    int16_t GetUsualColumn() const;  // of a column, see formnumbers.h
     bool IsInFooter() const { return m_place.isInFooter; }
 
     bool IsOn() const { return m_isOnScreen || m_isOnPrint; }

@@ -136,3 +136,11 @@ int32_t TemplateTypeOfView(TViewType view) {
     }
     return -1;
 }
+
+CFormStyle* FormStyleKeeper::For(const CTransaction& transaction) const {
+    if (!m_style || !(m_style->m_GetCustomStyle() == transaction.GetCustomStyle()) || m_style->IsOutdated()) {
+        CCustomStyle record = transaction.GetCustomStyle();
+        m_style.reset(StyleNew(TemplateTypeOfView(transaction.GetTViewType()), &record, 1));
+    }
+    return m_style.get();
+}

@@ -6,6 +6,8 @@
 //   FormWinTag* window = invoice->GetFormStyle()->m_Show(recNum, invoice, form);   null: refused, the form
 //                                                                                   is still the caller's
 
+#include <memory>
+
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/documents/templatedesigns/formfields.h"
 #include "host/ground/base/ids.h"
@@ -86,6 +88,16 @@ class CFormStyle {
     const int32_t m_definedFields;  // the state of those that the company defines
     int32_t m_printKind = kPrintForm, m_styleKind = 0;
     bool m_uploadsAlone = false;
+};
+
+// The template object of a transaction, made anew when it names another record or that was changed.
+class FormStyleKeeper {
+  public:
+    CFormStyle* For(const CTransaction& transaction) const;
+    void Forget() { m_style.reset(); }
+
+  private:
+    mutable std::unique_ptr<CFormStyle> m_style;
 };
 
 template <int32_t templateType>

@@ -4,39 +4,40 @@
 #include <array>
 
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/formnumbers.h"
+#include "host/documents/templatedesigns/formstyle.h"
 #include "host/documents/templatedesigns/templatewindow.h"
 
 namespace {
 
 constexpr int32_t kByReference = 2, kByValue = 3;
-constexpr int16_t kNone = 0;
 
 struct HeaderField {
-    int16_t object, onOrders;  // its id on most forms, on sales orders
+    int16_t object;  // its usual number
     int16_t kind, mode;
     FOBinderVoidStar* (*bind)(CTransaction& transaction);
 };
 
 // clang-format off
 constexpr HeaderField kFields[] = {
-    {603, 30003, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.NameBinder(); }},
-    {605, kNone, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.AccountBinder(); }},
-    {610, 30008, kFieldDate,       kByReference, [](CTransaction& t) { return t.DateBinder(); }},
-    {612, 30010, kFieldDocNum,     kByReference, [](CTransaction& t) { return t.DocNumBinder(); }},
-    {615, 30015, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeAddressBinder(); }},
-    {622, 30022, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeShipToAddressBinder(); }},
-    {628, 30028, kFieldText,       kByReference, [](CTransaction& t) { return t.RefDocBinder(); }},
-    {630, 30030, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.TermsBinder(); }},
-    {632, 30032, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.SalesRepBinder(); }},
-    {634, 30034, kFieldDate,       kByReference, [](CTransaction& t) { return t.ShipDateBinder(); }},
-    {636, 30036, kFieldString,     kByReference, [](CTransaction& t) { return t.ShipViaBinder(); }},
-    {638, 30038, kFieldString,     kByReference, [](CTransaction& t) { return t.FOBBinder(); }},
-    {643, 30005, kFieldLongText,   kByReference, [](CTransaction& t) { return t.MemoBinder(); }},
-    {654, kNone, kFieldCheck,      kByReference, [](CTransaction& t) { return t.ToPrintBinder(); }},
-    {660, 30027, kFieldElement,    kByReference, [](CTransaction& t) { return t.SalesTaxCodeBinder(); }},
-    {678, kNone, kFieldDate,       kByReference, [](CTransaction& t) { return t.DueDateBinder(); }},
-    {696, 30060, kFieldElement,    kByReference, [](CTransaction& t) { return t.CustomStyleBinder(); }},
-    {711, kNone, kFieldCheck,      kByReference, [](CTransaction& t) { return t.AmntInclTaxBinder(); }},
+    {603, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.NameBinder(); }},
+    {605, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.AccountBinder(); }},
+    {610, kFieldDate,       kByReference, [](CTransaction& t) { return t.DateBinder(); }},
+    {612, kFieldDocNum,     kByReference, [](CTransaction& t) { return t.DocNumBinder(); }},
+    {615, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeAddressBinder(); }},
+    {622, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeShipToAddressBinder(); }},
+    {628, kFieldText,       kByReference, [](CTransaction& t) { return t.RefDocBinder(); }},
+    {630, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.TermsBinder(); }},
+    {632, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.SalesRepBinder(); }},
+    {634, kFieldDate,       kByReference, [](CTransaction& t) { return t.ShipDateBinder(); }},
+    {636, kFieldString,     kByReference, [](CTransaction& t) { return t.ShipViaBinder(); }},
+    {638, kFieldString,     kByReference, [](CTransaction& t) { return t.FOBBinder(); }},
+    {643, kFieldLongText,   kByReference, [](CTransaction& t) { return t.MemoBinder(); }},
+    {654, kFieldCheck,      kByReference, [](CTransaction& t) { return t.ToPrintBinder(); }},
+    {660, kFieldElement,    kByReference, [](CTransaction& t) { return t.SalesTaxCodeBinder(); }},
+    {678, kFieldDate,       kByReference, [](CTransaction& t) { return t.DueDateBinder(); }},
+    {696, kFieldElement,    kByReference, [](CTransaction& t) { return t.CustomStyleBinder(); }},
+    {711, kFieldCheck,      kByReference, [](CTransaction& t) { return t.AmntInclTaxBinder(); }},
 };
 // clang-format on
 
@@ -49,6 +50,8 @@ int32_t OfferedType(int16_t object, TViewType view) {
             return 1 + (view == TVIEW_PURCHORD ? kNameVendor : kNameCustomer);
         case 605:
             return isOwed ? 1 + kAccntReceivable : 0;
+        case 696:
+            return 1 + TemplateTypeOfView(view);
         default:
             return 0;
     }
@@ -57,8 +60,8 @@ int32_t OfferedType(int16_t object, TViewType view) {
 }  // namespace
 
 FieldEntry BindHeaderField(int16_t objId, CTransaction& transaction, TemplateWindow& form) {
-    auto field = std::ranges::find_if(
-        kFields, [objId](const HeaderField& each) { return each.object == objId || each.onOrders == objId; });
+    const int16_t usual = FormNumbers::OfLayout(form.GetRectResID(false)).Usual(objId);
+    auto field = std::ranges::find(kFields, usual, &HeaderField::object);
     if (field == std::end(kFields)) return form.GetOwnField(objId);
     return FieldEntry(field->kind, field->mode, field->bind(transaction),
                       OfferedType(field->object, transaction.GetTViewType()));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/documents/templatedesigns/formnumbers.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -10,7 +11,15 @@
 
 namespace {
 
-constexpr int16_t kLineTable = 641;
+FormNumbers NumbersOf(const FormWinTag* window) {
+    return FormNumbers::OfLayout(window->layout);
+}
+FormObjTag* UsualObject(FormWinTag* window, int16_t usual) {
+    return FormWinGetObjHandle(window, NumbersOf(window).Own(usual));
+}
+TevraTableTag* LineTableOf(FormWinTag* window) {
+    return FormWinGetObjRefHandle(window, NumbersOf(window).Own(kUsualLineTable));
+}
 
 // --- Which show ---
 
@@ -35,11 +44,12 @@ void ShowField(FormWinTag* window, TevraTableTag* table, const FormField& field)
     Show(find(field.GetValueFieldID()), field.IsOnScreen());
 }
 
-void ShowColumns(TevraTableTag* table, const FormFieldManager& fields) {
+// A window with columns of its own has them in its own order.
+void ShowColumns(TevraTableTag* table, const FormFieldManager& fields, bool keepsOrder) {
     for (int16_t position = 0; const FormField& column : fields.columns) {
         const int16_t id = column.GetScreenFieldID();
-        const bool isShown = column.IsOnScreen() && IsColumnUsed(id);
-        TableSetColumnPosition(table, id, position++);
+        const bool isShown = column.IsOnScreen() && IsColumnUsed(column.GetUsualColumn());
+        if (!keepsOrder) TableSetColumnPosition(table, id, position++);
         if (*column.GetTitle()) TableSetColumnTitle(table, id, column.GetTitle(), 0);
         isShown ? TableShowColumn(table, id, 0) : TableHideColumn(table, id, 0);
     }
@@ -48,7 +58,8 @@ void ShowColumns(TevraTableTag* table, const FormFieldManager& fields) {
 // --- Where they stand ---
 
 constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 12;
-constexpr int16_t kFirstInRow = 627, kTaxCodeLabel = 698, kTaxCode = 660;
+constexpr int16_t kFirstInRow[] = {627, 629, 631, 633};  // labels, of which a layout has some
+constexpr int16_t kTaxCodeLabel = 698, kTaxCode = 660;
 
 struct Pair {
     FormObjTag *label, *value;
@@ -74,21 +85,28 @@ std::vector<Pair> FieldsInRow(FormWinTag* window, const FormFieldManager& fields
     for (const FormField& field : fields.fields) {
         if (!field.IsInFooter()) add(field.GetScreenFieldID(), field.GetValueFieldID());
     }
-    add(kTaxCodeLabel, kTaxCode);
+    add(NumbersOf(window).Own(kTaxCodeLabel), NumbersOf(window).Own(kTaxCode));
     return row;
+}
+
+const FormObjTag* FirstInRow(FormWinTag* window) {
+    for (int16_t usual : kFirstInRow) {
+        if (const FormObjTag* label = UsualObject(window, usual)) return label;
+    }
+    return nullptr;
 }
 
 }  // namespace
 
 void ShowFields(FormWinTag* window, const FormFieldManager& fields) {
-    TevraTableTag* table = FormWinGetObjRefHandle(window, kLineTable);
+    TevraTableTag* table = LineTableOf(window);
     for (const FormField& field : fields.fields) ShowField(window, table, field);
-    if (table) ShowColumns(table, fields);
+    if (table) ShowColumns(table, fields, NumbersOf(window).Columns().AreOwn());
 }
 
 void MakeRoomForColumns(FormWinTag* window) {
     constexpr int32_t kReadable = 220, kWidest = 1180;
-    const TevraTableTag* table = FormWinGetObjRefHandle(window, kLineTable);
+    const TevraTableTag* table = LineTableOf(window);
     if (!table) return;
     int32_t needed = 0;
     for (const TevraTableFieldType& column : table->fields) {
@@ -100,8 +118,8 @@ void MakeRoomForColumns(FormWinTag* window) {
 }
 
 void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
-    const FormObjTag* first = FormWinGetObjHandle(window, kFirstInRow);
-    FormObjTag* table = FormWinGetObjHandle(window, kLineTable);
+    const FormObjTag* first = FirstInRow(window);
+    FormObjTag* table = UsualObject(window, kUsualLineTable);
     if (!first || !table) return;
     const RECT start = first->layoutRect;
     int32_t left = start.left, top = start.top, bottom = start.top - kAboveLines;

@@ -7,8 +7,7 @@
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/formfields.h"
-#include "host/ground/baseruntime/formslibrary.h"
-#include "host/ground/baseruntime/resources.h"
+#include "host/documents/templatedesigns/formnumbers.h"
 
 namespace {
 
@@ -56,8 +55,9 @@ constexpr FieldRow kFields[] = {
     {STYLE_ADDRESS,        kCreditMemos | kEstimates | kSalesOrders, {613, 615}, "Customer"},
     {STYLE_SHIPTO,         (kSales | kPurchaseOrders) & ~kCreditMemos, {620, 622}, "Ship to"},
     {STYLE_REFERENCE,      kSales & ~kReceipts,                   {627, 628}, "P.O. number"},
+    {STYLE_REFERENCE,      kReceipts,                             {627, 628}, "Check no."},
     {STYLE_PAYMENTMETHOD,  kReceipts,                             {629, 630}, "Payment method"},
-    {STYLE_TERMS,          (kSales | kPurchaseOrders) & ~kReceipts, {629, 630}, "Terms"},
+    {STYLE_TERMS,          (kSales | kPurchaseOrders) & ~(kReceipts | kCreditMemos), {629, 630}, "Terms"},
     {STYLE_DUEDATE,        kInvoices,                             {677, 678}, "Due date"},
     {STYLE_SALESREP,       kSales,                                {631, 632}, "Rep"},
     {STYLE_SHIPDATE,       kSales,                                {633, 634}, "Ship date"},
@@ -95,6 +95,7 @@ struct ColumnRow {
     bool isUsual;             // else it is there for who switches it on
     bool (*isUsed)();         // by this company; null: by all
     bool isInternal = false;  // no customer needs it: printed only for who switches that on
+    uint16_t forms = kAll;
 };
 // From the left, as people read a line.
 constexpr ColumnRow kColumns[] = {
@@ -106,6 +107,7 @@ constexpr ColumnRow kColumns[] = {
     {51, true, &TracksExpiry},
     {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
     {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
+    {25, true, nullptr, true, kPurchaseOrders},
     {11, false, nullptr},
     {46, false, nullptr},
     {10, true, nullptr},
@@ -115,27 +117,37 @@ constexpr ColumnRow kColumns[] = {
     {26, true, nullptr},
 };
 
-std::string ColumnTitle(int16_t column) {
-    constexpr int16_t kLines = 641;
-    const ResourceNode* lines = FindResource(GetFormsLibrary().module, kResColumns, kLines);
-    if (!lines) return "";
-    auto node = std::ranges::find_if(lines->children, [column](const ResourceNode& each) {
-        return each.key == "column" && each.Number("id") == column;
-    });
-    return node == lines->children.end() ? "" : node->Text("title");
-}
-
-void AddCustomItemFields(std::vector<FormField>& columns) {
-    constexpr int16_t kBeforeClass = 6;
+// In front of the class, behind what tells which item it is.
+void AddCustomItemFields(std::vector<FormField>& columns, const FormNumbers& numbers) {
     CustItemFieldDfnTag defined[kCustomItemFields];
     GetCustomItemFields(defined);
-    auto place = columns.begin() + kBeforeClass;
     for (int32_t i = 0; i < kCustomItemFields; ++i) {
-        const int16_t column = ItemCustomColumn(i);
+        const int16_t column = numbers.Own(ItemCustomColumn(i));
         const bool isOn = defined[i].inUse != 0;
-        place = columns.insert(place, {STYLE_ITEMCUSTOM + i, {column, column}, defined[i].name, isOn, isOn});
-        ++place;
+        if (column != FormNumbers::kNone)
+            columns.push_back({STYLE_ITEMCUSTOM + i, {column, column}, defined[i].name, isOn, isOn});
     }
+}
+
+std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
+    constexpr int16_t kClass = 8;
+    std::vector<FormField> columns;
+    for (const ColumnRow& row : kColumns) {
+        if (row.column == kClass) AddCustomItemFields(columns, numbers);
+        const int16_t own = numbers.Own(row.column);
+        if (own == FormNumbers::kNone || !(row.forms & form)) continue;
+        columns.push_back({row.column,
+                           {own, own},
+                           numbers.TitleOf(row.column),
+                           row.isUsual,
+                           row.isUsual && !row.isInternal});
+    }
+    return columns;
+}
+
+FormField::Place OwnPlace(const FormField::Place& usual, const FormNumbers& layout) {
+    const FormNumbers numbers = usual.isInFooter ? layout.Footer() : layout;
+    return {numbers.Own(usual.label), numbers.Own(usual.value), usual.isInFooter};
 }
 
 void AddCustomNameFields(std::vector<FormField>& fields) {
@@ -158,6 +170,10 @@ int16_t ItemCustomColumn(int32_t index) {
     return int16_t(index < kFirstPart ? 3 + index : 34 + index - kFirstPart);
 }
 
+int16_t FormField::GetUsualColumn() const {
+    return m_id >= STYLE_ITEMCUSTOM ? ItemCustomColumn(m_id - STYLE_ITEMCUSTOM) : int16_t(m_id);
+}
+
 FormField::Place NameCustomPlace(int32_t index) {
     constexpr int32_t kFirstPart = 7;  // from object 681 on, the others from 942 on
     const int16_t label = int16_t(index < kFirstPart ? 681 + 2 * index : 942 + 2 * (index - kFirstPart));
@@ -172,21 +188,14 @@ bool IsColumnUsed(int16_t column) {
 FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templateType) {
     if (templateType < 0 || templateType >= kTemplateTypes) return;
     const int32_t form = 1 << templateType;
-    fields.push_back({STYLE_TITLE, {608, 608}, kTitles[templateType]});
+    const FormNumbers layout = FormNumbers::OfTemplate(templateType);
+    fields.push_back({STYLE_TITLE, OwnPlace({608, 608}, layout), kTitles[templateType]});
     for (const FieldRow& row : kFields) {
-        if (row.forms & form) fields.push_back({row.id, row.place, row.title});
+        if (row.forms & form) fields.push_back({row.id, OwnPlace(row.place, layout), row.title});
     }
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
-    fields.push_back({STYLE_MEMO, {642, 643}, "Memo", true, false});  // the company's own note
+    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, false});  // the company's own
     Number(fields);
-    if (!(form & kWithItems)) return;
-    for (const ColumnRow& row : kColumns) {
-        columns.push_back({row.column,
-                           {row.column, row.column},
-                           ColumnTitle(row.column).c_str(),
-                           row.isUsual,
-                           row.isUsual && !row.isInternal});
-    }
-    AddCustomItemFields(columns);
+    if (form & kWithItems) columns = ColumnsOf(form, layout.Columns());
     Number(columns);
 }

@@ -65,6 +65,16 @@ struct HostModule {
         return found->second;
     }
 
+    void Include(int16_t type, ResourceNode& resource) {
+        std::vector<ResourceNode> whole;
+        for (ResourceNode& child : resource.children) {
+            const ResourceNode* part = child.key == "include" ? Find(type, child.value) : nullptr;
+            if (part) whole.insert(whole.end(), part->children.begin(), part->children.end());
+            if (!part) whole.push_back(std::move(child));
+        }
+        resource.children = std::move(whole);
+    }
+
     const ResourceNode* Find(int16_t type, const std::string& id) {
         Folder& files = Type(type);
         auto found = files.find(id);
@@ -79,6 +89,7 @@ struct HostModule {
             } catch (const std::exception& error) {
                 KX_LOG(6, 5)("%s: %s", file.path.c_str(), error.what());
             }
+            Include(type, *file.content);
         }
         const std::vector<ResourceNode>& children = file.content->children;
         bool isOther = children.size() == 1 && children[0].key == "same-as";
