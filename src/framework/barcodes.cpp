@@ -132,7 +132,7 @@ bool BarcodeScan::IsItemInTheTxnTarget(const CItem& item, int64_t& row) const {
     for (int32_t n = 0; const CItemTarget* line = m_transaction.GetItemTarget(n); ++n) {
         if (!(line->GetItem() == item)) continue;
         if (row < 0) row = n;
-        if (hasOrders && line->GetQuantity() < line->GetPOQuantity()) {
+        if (hasOrders && line->GetUOMQuantity() < line->GetPOQuantity()) {
             row = n;
             break;
         }

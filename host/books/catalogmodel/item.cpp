@@ -1,6 +1,7 @@
 #include "host/books/catalogmodel/item.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/pricelevel.h"
 #include "host/books/catalogmodel/salestaxcode.h"
@@ -25,6 +26,7 @@ struct ItemFields : EdListFields {
     Quantity price{this, "price"};  // a rate: up to five decimals
     Flag priceIsPercent{this, "price_is_percent"};
     Quantity cost{this, "cost"};
+    Number markupAction{this, "markup_action"};
     Record unitSet{this, "unit_set", kUnitList};
     Text description{this, "description"};
     Record salesTaxCode{this, "tax_code", kSalesTaxCodeList};
@@ -226,6 +228,15 @@ HRESULT CItem::SetUnitCost(const BalType& cost, CBFunctor0) {
 }
 bool CItem::GetIsPassedThru() const {
     return IsNonZero(GetUnitCost()) && IsNonZero(GetSalesPrice());
+}
+int32_t CItem::GetMarkupAction() const {
+    return int32_t(Get(kFields.markupAction));
+}
+HRESULT CItem::SetMarkupAction(int32_t action, CBFunctor0) {
+    return Set(kFields.markupAction, action);
+}
+BalType CItem::GetMarkup() const {
+    return MarkupHelper::PercentOver(GetUnitCost(), GetSalesPrice());
 }
 DateType32 CItem::GetSaleDate() const {
     return Get(kFields.saleDate);

@@ -53,6 +53,11 @@ class CItem : public CAbstractEdListElement {
     BalType GetUnitCost() const;
     HRESULT SetSalesPrice(const BalType& price, CBFunctor0 except = CBFunctor0());
     HRESULT SetUnitCost(const BalType& cost, CBFunctor0 except = CBFunctor0());
+    // What a purchase at another cost does to it (markup.h); 0: what the company prefers.
+    int32_t GetMarkupAction() const;
+    HRESULT SetMarkupAction(int32_t action, CBFunctor0 except = CBFunctor0());
+    BalType GetMarkup() const;  // of the price over the cost, a percentage; empty without both
+    bool GetShowItemMarkupFields() const { return IsInventoryOrAssembly() || GetIsPassedThru(); }
     bool GetIsPassedThru() const;    // bought for a customer: it has a cost and a price
     DateType32 GetSaleDate() const;  // of a fixed asset; zero: the company still has it
     HRESULT SetSaleDate(DateType32 date, CBFunctor0 except = CBFunctor0());

@@ -14,7 +14,9 @@
 #include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 
 using namespace KxEnumerations;
@@ -46,6 +48,8 @@ struct NameFields : EdListFields {
     Record priceLevel{this, "price_level", kPriceLevelList};
     Record taxItem{this, "tax_item", kItemList};
     Money creditLimit{this, "credit_limit"};
+    Date timePaidUntil{this, "time_paid_until"};
+    Flag transmitMemo{this, "transmit_memo"};
     Number sendMethod{this, "send_method"};
     Number onlinePayment{this, "online_payment"};
     Number invoicePayment{this, "invoice_payment"};
@@ -283,6 +287,21 @@ CSalesRep CName::GetSalesRep() const {
 }
 HRESULT CName::SetSalesRep(const CSalesRep& rep, CBFunctor0) {
     return Set(kFields.salesRep, rep.GetRecNum());
+}
+bool CName::IsNonEmployee() const {
+    return IsValid() && (GetType() == kNameVendor || GetType() == kNameOther);
+}
+DateType32 CName::GetNonEmployeePayPeriodEndDate() const {
+    return Get(kFields.timePaidUntil);
+}
+HRESULT CName::SetNonEmployeePayPeriodEndDate(DateType32 date) {
+    return Set(kFields.timePaidUntil, date);
+}
+bool CName::GetTransmitMemo() const {
+    return Get(kFields.transmitMemo);
+}
+bool CName::IsUsedInTaxItem() const {
+    return Sql("SELECT 1 FROM item WHERE vendor = ? AND type = ?").With(GetRecNum(), kItemSalesTax).Next();
 }
 BalType CName::GetCreditLimit() const {
     return GetParentRoot().Get(kFields.creditLimit);

@@ -9,6 +9,7 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/recordelements/edlistelement.h"
 
+class DateType32;
 class CClass;
 class CItem;
 class CPayMeth;
@@ -84,6 +85,13 @@ class CName : public CAbstractEdListElement {
     BalType GetCreditLimit() const;  // of the customer with all jobs; empty: none
     HRESULT SetCreditLimit(const BalType& limit, CBFunctor0 except = CBFunctor0());
     CPayMeth GetPayMeth() const;
+
+    // A vendor or other name may be paid for recorded time; up to this day that has been done. Zero: never.
+    bool IsNonEmployee() const;
+    DateType32 GetNonEmployeePayPeriodEndDate() const;
+    HRESULT SetNonEmployeePayPeriodEndDate(DateType32 date);
+    bool GetTransmitMemo() const;  // the bank passes the memos of online payments on
+    bool IsUsedInTaxItem() const;  // as the agency that gets the tax
 
     // How the customer wants to get forms, and may pay them online
     static constexpr int32_t kSendByMail = 0, kSendOnPaper = 3, kSendNone = 2;

@@ -4,6 +4,7 @@
 
 #include "host/books/postingkernel/storedfields.h"
 
+class CSalesRep;
 class CSite;
 class CUnit;
 
@@ -36,6 +37,18 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     /* its number is that of a lot, which holds the whole quantity */                                          \
     FIELD(NumberField<bool>,          GetIsLot,               SetIsLot,               isLot,         kKept)    \
     FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
+    /* somebody chose that, so that the company's default no longer applies */                                 \
+    FIELD(NumberField<bool>,          GetIsReimManual,        SetIsReimManual,        billableChosen, kKept)   \
+    FIELD(ElementField<CSalesRep>,    GetSalesRep,            SetSalesRep,            salesRep,      kContent) \
+    /* made from recorded time */                                                                              \
+    FIELD(NumberField<bool>,          GetBasedOnTact,         SetBasedOnTact,         fromTime,      kState)   \
+    /* the share of freight and duties that its amount includes, and what it cost without */                   \
+    FIELD(AmountField,                GetLandedCostExpenses,  SetLandedCostExpenses,  landedCost,    kContent) \
+    FIELD(PriceField,                 GetTargetOriginalCost,  SetTargetOriginalCost,  plainCost,     kContent) \
+    FIELD(AmountField,                GetTargetOriginalAmount, SetTargetOriginalAmount, plainAmount,   kContent) \
+    /* of an intercompany line: the other company, as shown and as the group knows it */                       \
+    FIELD(StringField,                GetEntity,              SetEntity,              entity,        kContent) \
+    FIELD(StringField,                GetEntityId,            SetEntityId,            entityId,      kContent) \
     /* what else a printed form can tell of the line */                                                        \
     FIELD(DateField,                  GetServiceDate,         SetServiceDate,         serviceDate,   kContent) \
     FIELD(StringField,                GetManPartNum,          SetManPartNum,          manPartNum,    kContent) \

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"

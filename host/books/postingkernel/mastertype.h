@@ -8,6 +8,7 @@
 
 class CCurrency;
 class CCustomStyle;
+class CName;
 class CSalesRep;
 class CSalesTaxCode;
 class CSite;
@@ -29,6 +30,10 @@ class CTerm;
     FIELD(ElementField<CSite>,        GetSite,                SetSite,                site,          kContent) \
     FIELD(AddressField,               GetAddress,             SetAddress,             address,       kContent) \
     FIELD(AddressField,               GetShipAddress,         SetShipAddress,         shipAddress,   kContent) \
+    /* of a purchase order: who gets the goods in the company's place */                                       \
+    FIELD(ElementField<CName>,        GetShipToName,          SetShipToName,          shipToName,    kContent) \
+    /* of an online payment: the bank passes the memo on */                                                    \
+    FIELD(NumberField<bool>,          GetTransmitMemo,        SetTransmitMemo,        transmitMemo,  kContent) \
     FIELD(NumberField<bool>,          GetIsPending,           SetIsPending,           pending,       kContent) \
     FIELD(NumberField<bool>,          GetAmountsIncludeTax,   SetAmountsIncludeTax,   taxIncluded,   kContent) \
     /* what its printed form tells besides, and how that form goes out */                                      \

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
@@ -229,6 +230,7 @@ void TargType::SetTargToLink(uint32_t lineRecNum, TransLock* lock, TViewType vie
     SetLinkedLine(lineRecNum);
     SetTargToLinkView(view);
     if (!lineRecNum) SetLinkType(kNoLink);
+    if (!lineRecNum) SetIsReceipt(false);
     HoldLinkLock(lock);
 }
 

@@ -54,6 +54,9 @@ class PrefsTag {
     bool IsWarehouseReceiveWorkflowEnabled() const {
         return GetWarehouseReceiveWorkflowEnabled();
     }
+    bool CanShowAlternateVendorsUI() const {
+        return GetAlternateVendors();
+    }
     bool IsBarcodeStyleEnabled() const {
         return GetBarcodeStyleEnabled();
     }

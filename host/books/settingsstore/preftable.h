@@ -17,6 +17,8 @@
     PREF(bool, UseMultiCurrency) \
     PREF(bool, UseClasses) \
     PREF(bool, PromptClasses) \
+    PREF(bool, AssignClasses) \
+    PREF(int32_t, AssignClassesSpec) /* lines get the class of their 0 account, 1 item, 2 name */ \
     PREF(bool, WarnOnEdit, "1") \
     PREF(bool, CrIsTab) \
     PREF(bool, SaveTransBeforePrint) \
@@ -25,6 +27,13 @@
     PREF(bool, SalesOrderEnableFlag) \
     PREF(bool, Inventory) \
     PREF(bool, EnhancedInventoryReceiving) \
+    PREF(bool, ItemReceiptDateOnBill) /* a bill made from a receipt keeps its date */ \
+    PREF(int32_t, MarkupCostChange, "3") /* a purchase at another cost: the item's 1 follows, 2 stays, 3 asks */ \
+    PREF(int32_t, MarkupPriceChange, "3") /* the same for its price */ \
+    PREF(int32_t, MarkupDefinition, "1") /* 1 percent over the cost, 2 an amount */ \
+    PREF(bool, AlternateVendors) \
+    PREF(bool, StartPayee) /* checks begin at the payee, not the account */ \
+    PREF(int32_t, PayrollOption) /* 3: payroll is not set up */ \
     PREF(bool, MultiSite) \
     PREF(bool, RSB) \
     PREF(int32_t, UoMFeature) \

@@ -43,6 +43,15 @@ constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
 constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);  // between which stock moves
 constexpr HRESULT kErrSameTransferSite = HRESULT(0x80041F35);
 
+// --- Purchases ---
+constexpr HRESULT kErrNoVendor = HRESULT(0x80041C00);          // the name is of another kind
+constexpr HRESULT kErrLineNeedsName = HRESULT(0x80041C01);     // on receivables or payables
+constexpr HRESULT kErrLineNeedsCompany = HRESULT(0x80041C02);  // an intercompany line
+constexpr HRESULT kErrLineReceived = HRESULT(0x80041C03);      // it stays on its order, with its item
+constexpr HRESULT kErrOrderReceived = HRESULT(0x80041C04);     // it stays, with its vendor
+constexpr HRESULT kErrOrderBelowZero = HRESULT(0x80041C05);
+constexpr HRESULT kErrOrderPercentage = HRESULT(0x80041C06);  // an item that is priced as one
+
 // --- Transfers ---
 constexpr HRESULT kErrTransferNoFrom = HRESULT(0x80041F20);
 constexpr HRESULT kErrTransferNoTo = HRESULT(0x80041F21);

@@ -24,8 +24,7 @@ bool HasDigit(const char* number) {
 }  // namespace
 
 // Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
-void CTransaction::AssignNextDocNum() {
-    char number[21];
+HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     if (NumbersByKind()) {
         GetLastOfKind(GetTViewType(), number);
     } else {
@@ -34,6 +33,12 @@ void CTransaction::AssignNextDocNum() {
     do {
         GetFormsLibrary().IncrementDoc(number, true);
     } while (IsNumberUsed(number));
+    return kOk;
+}
+
+void CTransaction::AssignNextDocNum() {
+    char number[21];
+    GetDefaultDocNum(number);
     SetDocNum(number);
     m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
 }

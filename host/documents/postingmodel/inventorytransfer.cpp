@@ -4,10 +4,6 @@ namespace {
 
 const TransactionKind kInventoryTransfer = TransactionKind::Of<CInventoryTransfer>({TVIEW_INVENTORYTRANSFER});
 
-HRESULT ValidateSite(const CSite& site) {
-    return site.GetIsSubSite() ? kErrSiteNotUsable : ValidateElement(site);
-}
-
 }  // namespace
 
 // --- The sites ---

@@ -13,7 +13,7 @@ class CItemTarget : public CTarget {
     using CTarget::CTarget;
 
     HRESULT SetItem(const CItem& item, CBFunctor0 except = CBFunctor0());
-    HRESULT ValidateItem(const CItem& item) const;
+    virtual HRESULT ValidateItem(const CItem& item) const;
     WATCHED_AND_BOUND(CItem, GetItem, &Self::SetItem, &Self::ValidateItem, AdviseItem, UnadviseItem,
                       ItemBinder);
 
@@ -30,7 +30,9 @@ class CItemTarget : public CTarget {
     CHECKED_PROPERTY(BalType, GetUOMProperUnitPrice, SetUOMProperUnitPrice, ValidateUOMProperUnitPrice,
                      AdviseUnitPrice, UnadviseUnitPrice, UnitPriceBinder);
     bool HasOwnPrice() const { return Line().GetUserOverideUnitPrice(); }  // a user gave it, not the item
-    void ConvertEmptyQuantity(BalType& quantity) const;  // nothing entered: one unit, with the line's sign
+    // Nothing entered: one unit, with the line's sign.
+    virtual void ConvertEmptyQuantity(BalType& quantity) const;
+    bool GetBasedOnTact() const { return Line().GetBasedOnTact(); }  // made from recorded time
     SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
                    POQuantityBinder);  // of the purchase-order line that it came from
 

@@ -1,5 +1,6 @@
 #pragma once
-// The lines of bills, checks and card charges: what was bought for an account, and items.
+// The lines of bills, checks and card charges: what was bought for an account, items, and what goes to
+// another company of the group.
 
 #include "host/documents/postingmodel/itemtarget.h"
 
@@ -8,7 +9,44 @@ class CPurchaseAccntTarget : public CTarget {
     using CTarget::CTarget;
 };
 
+// It may have been received or billed against a line of a purchase order; with enhanced receiving also
+// against one of an item receipt or a bill.
 class CPurchaseItemTarget : public CItemTarget {
   public:
     using CItemTarget::CItemTarget;
+
+    bool GetIsReceipt() const { return GetAutoLinkType() != kNoLink; }
+    LinkTypeType GetAutoLinkType() const;
+    BalType GetExpectedQuantity() const;          // of the linked line, in base units; empty without one
+    virtual BalType GetReceivedQuantity() const;  // what other transactions have taken of that
+    BalType GetOpenQty() const;                   // the rest, never below zero
+    BalType GetOpenAmount() const;                // of a linked line that has no quantity
+    BalType GetPOQuantity() const override;       // open, in the unit of this line
+    void ConvertEmptyQuantity(BalType& quantity) const override;  // against an order nothing is none
+
+    // The number of the linked transaction. It is read from there: whoever knows of another one has it shown.
+    SHOWN_PROPERTY(Util::TString, GetLinkedTxDoc, AdviseLinkedTxDoc, UnadviseLinkedTxDoc, LinkedTxDocBinder);
+    HRESULT SetLinkedTxDoc(const char* number);
+
+    // In the unit of the line.
+    SHOWN_PROPERTY(BalType, GetUOMReceivedQty, AdviseReceivedQty, UnadviseReceivedQty, ReceivedQtyBinder);
+    SHOWN_PROPERTY(Util::TString, GetBarcode, AdviseBarcode, UnadviseBarcode, BarcodeBinder);
+
+    void Unlink();
+
+  protected:
+    void Stored(const char* getter) override;
+
+  private:
+    TargType ReadLinkedLine() const;
+};
+
+// It debits its account here; nothing is sent to the other company.
+class CPurchaseMETarget : public CTarget {
+  public:
+    using CTarget::CTarget;
+
+    PROPERTY(Util::TString, GetEntity, SetEntity, AdviseEntity, UnadviseEntity, EntityBinder);
+    const Util::TString& GetEntityId() const { return Line().GetEntityId(); }
+    HRESULT SetEntityId(const Util::TString& id);
 };

@@ -2,10 +2,55 @@
 
 using namespace KxEnumerations;
 
+namespace {
+
+const CompanySchema kLastAccounts(
+    "CREATE TABLE IF NOT EXISTS name_account(name INTEGER PRIMARY KEY, account INTEGER NOT NULL)");
+
+bool IsCredit(TViewType view) {
+    return view == TVIEW_BILLREFUND || view == TVIEW_AP_CCREFUND;
+}
+
+// What stands on receivables or payables is owed by somebody, or to somebody.
+bool LacksItsName(const TargType& line) {
+    if (line.GetAccnt().IsNotValid() || IsZero(line.GetForeignAmount())) return false;
+    const AccntTypeType type = line.GetAccnt().GetType();
+    if (type != kAccntReceivable && type != kAccntPayable) return false;
+    const NameTypeType wanted = type == kAccntReceivable ? kNameCustomer : kNameVendor;
+    return line.GetName().IsNotValid() || line.GetName().GetType() != wanted;
+}
+
+}  // namespace
+
 CTarget* CPurchaseTransaction::NewTarget(TargType* line, LineGroup group) {
     return group == LineGroup::kItems ? new CPurchaseItemTarget(this, line)
                                       : CTransaction::NewTarget(line, group);
 }
+
+int32_t CPurchaseTransaction::GetLineSign() const {
+    return IsCredit(GetTViewType()) ? -1 : 1;
+}
+
+bool CPurchaseTransaction::NeedsName() const {
+    const TViewType view = GetTViewType();
+    return view != TVIEW_CHECK && view != TVIEW_CCARD && view != TVIEW_AP_CCREFUND;
+}
+
+bool CPurchaseTransaction::PurchaseOrdersApply(int32_t payee) const {
+    return payee && !GetRecNum() && GetLineSign() > 0;
+}
+
+void CPurchaseTransaction::Loaded() {
+    m_areLinesFromSelection = m_remembersAccount = false;
+    m_proposedAccount = 0;
+}
+
+void CPurchaseTransaction::TakeUpAddress() {
+    const CName payee = GetName();
+    for (int32_t line = 0; line < AddressLines::kCount; ++line) SetAddressLine(line, payee.GetAddr(line));
+}
+
+// --- Before a save ---
 
 // Payments and taxes are of sales.
 HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
@@ -14,11 +59,96 @@ HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
     return isOfSales ? kErrItemNotAllowed : kOk;
 }
 
+// Stock that has an amount and no quantity is one unit, unless it is received against an order.
+void CPurchaseTransaction::CompleteEntries() {
+    DropStaleLinks();
+    DropUnusedProposal();
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        TargType& line = ItemLine(row);
+        if (line.GetQuantity().HasFigure() || IsZero(line.GetForeignAmount())) continue;
+        if (!line.GetItem().IsInventoryOrAssembly()) continue;
+        BalType quantity = line.GetQuantity();
+        GetItemTarget(row)->ConvertEmptyQuantity(quantity);
+        line.SetQuantity(quantity);
+    }
+}
+
 HRESULT CPurchaseTransaction::Validate() const {
-    if (GetName().IsNotValid()) return kErrNoName;
+    if (NeedsName() && GetName().IsNotValid()) return kErrNoName;
+    if (NeedsName() && !SellsItems() && GetName().GetType() != kNameVendor) return kErrNoVendor;
+    return ValidateLines();
+}
+
+HRESULT CPurchaseTransaction::ValidateLines() const {
+    for (int32_t row = 0; const CPurchaseMETarget* line = GetMETarget(row); ++row) {
+        if (line->IsNotBlank() && line->GetEntityId().IsEmpty()) return kErrLineNeedsCompany;
+    }
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
-        hasContent |= !line->IsBlank();
+        if (index <= GetNumAccntOnlyTargets() && LacksItsName(*line)) return kErrLineNeedsName;
+        hasContent = hasContent || !line->IsBlank();
     }
     return hasContent ? kOk : kErrNoLines;
+}
+
+// --- The account that a payee had last ---
+
+// The user has entered other lines in its place.
+void CPurchaseTransaction::DropUnusedProposal() {
+    CTarget* line = GetAccntOnlyTarget(0);
+    if (!m_proposedAccount || !line || line->GetAccnt().GetRecNum() != m_proposedAccount) return;
+    const bool isUnused = IsZero(line->GetAmount()) && line->GetMemo().IsEmpty();
+    if (isUnused && IsNonZero(GetItemTotal() + GetAccntOnlyTotal() + GetMETotal()))
+        DeleteAccntOnlyTarget(0, 1);
+}
+
+void CPurchaseTransaction::StoreWithSave() {
+    const bool isOneExpense = GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1;
+    if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return;
+    Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
+        .With(GetName().GetRecNum(), GetAccntOnlyTarget(0)->GetAccnt().GetRecNum())
+        .Run();
+}
+
+Util::Status NameAccountAssociations::OnFormSave(CTransaction* transaction) {
+    auto* purchase = dynamic_cast<CPurchaseTransaction*>(transaction);
+    if (!purchase) return Util::Status::GetFailed();
+    purchase->m_remembersAccount = true;
+    return {};
+}
+
+namespace {
+
+CAccnt LastAccountOf(const CName& payee) {
+    Sql row("SELECT account FROM name_account WHERE name = ?");
+    const CAccnt account(row.With(payee.GetRecNum()).Next() ? int32_t(row.Int(0)) : 0);
+    return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
+}
+
+// The window may have put the amount that is left into it.
+bool IsUntouched(const CTarget& line, int32_t proposedAccount) {
+    const int32_t account = line.GetAccnt().GetRecNum();
+    return (!account || account == proposedAccount) && line.GetMemo().IsEmpty() &&
+           line.GetName().IsNotValid();
+}
+
+}  // namespace
+
+Util::Status NameAccountAssociations::OnNameChanged(CTransaction* transaction) {
+    auto* purchase = dynamic_cast<CPurchaseTransaction*>(transaction);
+    if (!purchase) return Util::Status::GetFailed();
+    if (purchase->GetRecNum() || purchase->IsMultiEntityTxn() || purchase->GetNumAccntOnlyTargets() > 1)
+        return {};
+    for (int32_t row = 0; const CTarget* item = purchase->GetItemTarget(row); ++row) {
+        if (item->IsNotBlank()) return {};
+    }
+    CPurchaseAccntTarget* line = purchase->GetAccntOnlyTarget(0);
+    if (line && !IsUntouched(*line, purchase->m_proposedAccount)) return {};
+    const CAccnt account = LastAccountOf(purchase->GetName());
+    if (account.IsNotValid() && !purchase->m_proposedAccount) return {};
+    if (!line && FAILED(purchase->AddPurchaseAccntOnlyTarget(&line))) return Util::Status::GetFailed();
+    line->SetAccnt(account);
+    purchase->m_proposedAccount = account.GetRecNum();
+    purchase->m_autoFilled.AdviseAll();
+    return {};
 }

@@ -132,6 +132,41 @@ HRESULT CTarget::SetIsReimbursable(ReimbType state, CBFunctor0 except) {
     return Put("GetIsReimbursable", except, GetIsReimbursable(), state, [&] { m_line->SetIsReimb(state); });
 }
 
+void CTarget::SetIsReimManual(bool byHand) {
+    if (m_line) m_line->SetIsReimManual(byHand);
+}
+
+const CSalesRep& CTarget::GetSalesRep() const {
+    return Line().GetSalesRep();
+}
+HRESULT CTarget::SetSalesRep(const CSalesRep& value, CBFunctor0 except) {
+    return Put("GetSalesRep", except, GetSalesRep(), value, [&] { m_line->SetSalesRep(value); });
+}
+
+// --- Landed cost ---
+
+const BalType& CTarget::GetLandedCostExpenses() const {
+    return Line().GetLandedCostExpenses();
+}
+HRESULT CTarget::SetLandedCostExpenses(const BalType& value, CBFunctor0 except) {
+    return Put("GetLandedCostExpenses", except, GetLandedCostExpenses(), value,
+               [&] { m_line->SetLandedCostExpenses(value); });
+}
+const BalType& CTarget::GetTargetOriginalCost() const {
+    return Line().GetTargetOriginalCost();
+}
+HRESULT CTarget::SetTargetOriginalCost(const BalType& value, CBFunctor0 except) {
+    return Put("GetTargetOriginalCost", except, GetTargetOriginalCost(), value,
+               [&] { m_line->SetTargetOriginalCost(value); });
+}
+const BalType& CTarget::GetTargetOriginalAmount() const {
+    return Line().GetTargetOriginalAmount();
+}
+HRESULT CTarget::SetTargetOriginalAmount(const BalType& value, CBFunctor0 except) {
+    return Put("GetTargetOriginalAmount", except, GetTargetOriginalAmount(), value,
+               [&] { m_line->SetTargetOriginalAmount(value); });
+}
+
 // --- Custom fields ---
 
 namespace {

@@ -11,6 +11,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/property.h"
@@ -58,6 +59,19 @@ class CTarget : public PropertyOwner {
     // Whether the line's customer or job pays for it.
     PROPERTY(ReimbType, GetIsReimbursable, SetIsReimbursable, AdviseIsReimbursable, UnadviseIsReimbursable,
              IsReimbursableBinder);
+    bool GetIsReimManual() const { return Line().GetIsReimManual(); }  // somebody chose that
+    void SetIsReimManual(bool byHand);
+    PROPERTY(CSalesRep, GetSalesRep, SetSalesRep, AdviseSalesRep, UnadviseSalesRep, SalesRepBinder);
+    // The line that it is, or will be, linked to; 0 none. The lock comes with a reference.
+    uint32_t GetTargetToLink(TransLock** lock = nullptr) const { return Line().GetTargToLink(lock); }
+
+    // The share of freight and duties that its amount includes, and what it cost without.
+    PROPERTY(BalType, GetLandedCostExpenses, SetLandedCostExpenses, AdviseLandedCostExpenses,
+             UnadviseLandedCostExpenses, LandedCostExpensesBinder);
+    PROPERTY(BalType, GetTargetOriginalCost, SetTargetOriginalCost, AdviseTargetOriginalCost,
+             UnadviseTargetOriginalCost, TargetOriginalCostBinder);
+    PROPERTY(BalType, GetTargetOriginalAmount, SetTargetOriginalAmount, AdviseTargetOriginalAmount,
+             UnadviseTargetOriginalAmount, TargetOriginalAmountBinder);
 
     // What the recalculation of the lines puts there; nobody is asked and nothing else follows from it.
     const BalType& GetTaxAmount() const { return Line().GetTaxAmount(); }

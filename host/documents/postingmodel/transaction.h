@@ -13,6 +13,7 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/codes.h"
@@ -81,7 +82,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool IsVoid() const { return IsVoid(Source()); }
     static bool IsVoid(const TargType& source);
     bool IsPaid() const { return GetRecNum() && GetSourceTarget()->GetPaid(); }  // in full
-    int32_t IsMultiEntityTxn() const { return GetMaster()->GetNumMETargs(); }  // above 0: of a company group
+    int32_t GetClearedState() const { return Source().GetCleared(); }            // ClearedState
+    // Above 0: of a company group. A new one is marked before it has such lines.
+    int32_t IsMultiEntityTxn() const { return GetNumMETargets() ? GetNumMETargets() : m_isMultiEntity; }
+    void SetMultiEntityTxn(bool on) { m_isMultiEntity = on; }
     int32_t GetTimeStamp() const { return int32_t(GetMaster()->GetTimestamp()); }  // when it was first stored
     bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
     TXNConfirm* GetConfirm() const { return m_confirm; }
@@ -103,6 +107,16 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     PROPERTY(bool, GetToPrintFlag, SetToPrintFlag, AdviseToPrintFlag, UnadviseToPrintFlag, ToPrintBinder);
     PROPERTY(OnlineStateType, GetOnlineState, SetOnlineState, AdviseOnlineState, UnadviseOnlineState,
              OnlineStateBinder);
+    PROPERTY(bool, GetTransmitMemo, SetTransmitMemo, AdviseTransmitMemo, UnadviseTransmitMemo,
+             TransmitMemoBinder);
+    PROPERTY(DateType32, GetDeliveryDate, SetDeliveryDate, AdviseDeliveryDate, UnadviseDeliveryDate,
+             DeliveryDateBinder);       // of an online payment; the date until it is set
+    bool IsSentPaymentChanged() const;  // in what the bank has been told already
+    // Shown beside the account. The window hands it in; it is not stored, and no change.
+    PROPERTY(BalType, GetSourceAccountBalance, SetSourceAccountBalance, AdviseSourceAccountBalance,
+             UnadviseSourceAccountBalance, SourceAccountBalanceBinder);
+    CHECKED_PROPERTY(CSite, GetSite, SetSite, ValidateSite, AdviseSite, UnadviseSite, SiteBinder);
+    virtual const CName* GetShipToName() const { return &GetName(); }  // whose ship-to addresses apply
     PROPERTY(DateType32, GetDueDate, SetDueDate, AdviseDueDate, UnadviseDueDate, DueDateBinder);
     PROPERTY(bool, GetAmountsIncludeTax, SetAmountsIncludeTax, AdviseAmountsIncludeTax,
              UnadviseAmountsIncludeTax, AmntInclTaxBinder);
@@ -115,6 +129,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // --- Document numbers: automatic until somebody types one ---
     virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself
     void AssignNextDocNum();
+    HRESULT GetDefaultDocNum(char (&out)[21]) const;  // the next free one
+    void ResetDocNum() { SetDocNum(""); }
     HRESULT ValidateDocNum() const;  // kErrNumberUsed; a number without a digit never is
 
     // --- Locks, validation, saving ---
@@ -148,7 +164,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // May it be changed (kActionChange, also asked for a void) or deleted? With `tell` a refusal is told, and
     // the user may be asked.
     HRESULT CanPerform(int16_t action, bool tell);
-    HRESULT IsVoidBlocked() const;  // 0: it may be voided
+    virtual HRESULT IsVoidBlocked() const;  // 0: it may be voided
     // Takes all amounts out and marks it; unsaved until recorded. kNothingVoided: it was void already.
     HRESULT Void();
     HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
@@ -195,6 +211,9 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
     virtual void Loaded() {}                              // another record stands here now
     virtual HRESULT Validate() const { return kOk; }      // is it complete, and does it fit together?
+    virtual void CompleteEntries() {}                     // before that: what goes without saying is put in
+    virtual void PutOwnLines() {}    // just before it is stored: lines that only the company file sees
+    virtual void StoreWithSave() {}  // more that is stored with it or not at all
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
@@ -228,6 +247,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;
+    BalType m_sourceAccountBalance;
+    bool m_isMultiEntity = false;
     DateType32 m_allowedDate;  // with which it may be changed
     bool m_isModified = false, m_isRecording = false, m_isVoidedPaycheck = false;
     bool m_isPreloaded = false, m_keepsPreloaded = false;

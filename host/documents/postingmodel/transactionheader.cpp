@@ -105,6 +105,49 @@ HRESULT CTransaction::SetOnlineState(OnlineStateType state, CBFunctor0 except) {
     return Put("GetOnlineState", except, GetOnlineState(), state, [&] { Source().SetOnlineState(state); });
 }
 
+bool CTransaction::GetTransmitMemo() const {
+    return GetMaster()->GetTransmitMemo();
+}
+HRESULT CTransaction::SetTransmitMemo(bool on, CBFunctor0 except) {
+    return Put("GetTransmitMemo", except, GetTransmitMemo(), on, [&] { GetMaster()->SetTransmitMemo(on); });
+}
+
+const DateType32& CTransaction::GetDeliveryDate() const {
+    const DateType32& own = GetMaster()->GetDeliveryDate();
+    return own.IsZero() ? GetDate() : own;
+}
+HRESULT CTransaction::SetDeliveryDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetDeliveryDate", except, GetDeliveryDate(), date,
+               [&] { GetMaster()->SetDeliveryDate(date); });
+}
+
+bool CTransaction::IsSentPaymentChanged() const {
+    const TargType& sent = *m_edit->oldT->GetTarget(0);
+    return sent.GetOnlineState() == OLSTATE_SENT &&
+           (GetAmount() != sent.GetForeignAmount() || GetName() != sent.GetName() ||
+            GetAccount() != sent.GetAccnt());
+}
+
+const BalType& CTransaction::GetSourceAccountBalance() const {
+    return m_sourceAccountBalance;
+}
+HRESULT CTransaction::SetSourceAccountBalance(const BalType& balance, CBFunctor0 except) {
+    m_sourceAccountBalance = balance;
+    Tell("GetSourceAccountBalance", except);
+    return kOk;
+}
+
+const CSite& CTransaction::GetSite() const {
+    return GetMaster()->GetSite();
+}
+HRESULT CTransaction::ValidateSite(const CSite& site) const {
+    return site.GetIsSubSite() ? kErrSiteNotUsable : ValidateElement(site);
+}
+HRESULT CTransaction::SetSite(const CSite& site, CBFunctor0 except) {
+    return Put(
+        "GetSite", except, GetSite(), site, [&] { GetMaster()->SetSite(site); }, ValidateSite(site));
+}
+
 bool CTransaction::GetAmountsIncludeTax() const {
     return GetMaster()->GetAmountsIncludeTax();
 }

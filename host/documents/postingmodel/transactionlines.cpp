@@ -22,6 +22,10 @@ TransactionLines::Rows TransactionLines::ExpenseRows() {
     return {1, GetNumAccntOnlyTargets(), &TransTag::SetNumExpenseTargs, m_expensesInserted,
             m_expensesDeleted};
 }
+TransactionLines::Rows TransactionLines::EntityRows() {
+    return {FirstEntityIndex(), GetNumMETargets(), &TransTag::SetNumMETargs, m_entitiesInserted,
+            m_entitiesDeleted};
+}
 
 // --- Lines and rows ---
 
@@ -29,6 +33,7 @@ TransactionLines::LineGroup TransactionLines::GroupOf(int32_t index) const {
     if (index == 0) return LineGroup::kSource;
     if (index < FirstItemIndex()) return LineGroup::kExpenses;
     if (index < FirstItemIndex() + GetItemTargetCount()) return LineGroup::kItems;
+    if (index < FirstEntityIndex() + GetNumMETargets()) return LineGroup::kEntities;
     return Trans().GetTarget(index)->GetIsTransTax() ? LineGroup::kTax : LineGroup::kOthers;
 }
 
@@ -37,6 +42,8 @@ CTarget* TransactionLines::NewTarget(TargType* line, LineGroup group) {
     switch (group) {
         case LineGroup::kExpenses:
             return new CPurchaseAccntTarget(owner, line);
+        case LineGroup::kEntities:
+            return new CPurchaseMETarget(owner, line);
         case LineGroup::kItems:
         case LineGroup::kTax:
             return new CItemTarget(owner, line);
@@ -85,6 +92,13 @@ int32_t TransactionLines::GetAccntOnlyIndex(const CTarget* line) const {
     return GetRowIn(1, GetNumAccntOnlyTargets(), line);
 }
 
+CPurchaseMETarget* TransactionLines::GetMETarget(int32_t row) const {
+    return static_cast<CPurchaseMETarget*>(GetLineIn(FirstEntityIndex(), GetNumMETargets(), row));
+}
+int32_t TransactionLines::GetMEIndex(const CTarget* line) const {
+    return GetRowIn(FirstEntityIndex(), GetNumMETargets(), line);
+}
+
 // --- Inserting and deleting ---
 
 HRESULT TransactionLines::Insert(const Rows& rows, int32_t row, int32_t count, RowsFunctor except) {
@@ -94,12 +108,16 @@ HRESULT TransactionLines::Insert(const Rows& rows, int32_t row, int32_t count, R
     (Trans().*rows.setCount)(uint16_t(rows.count + count));
     LinesHaveChanged();
     rows.inserted.AdviseAllExcept(except, row, count);
+    m_rowsChanged.AdviseAll();
     return kOk;
 }
 
 HRESULT TransactionLines::Delete(const Rows& rows, int32_t row, int32_t count, RowsFunctor except) {
     if (row < 0 || count < 1 || row + count > rows.count) return kErrBadArgument;
     if (HRESULT may = MayChange(); FAILED(may)) return may;
+    for (int32_t index = rows.first + row; index < rows.first + row + count; ++index) {
+        if (HRESULT may = MayDelete(*Trans().GetTarget(index)); FAILED(may)) return may;
+    }
     bool hadContent = false;
     for (int32_t index = rows.first + row; index < rows.first + row + count; ++index) {
         TargType* line = Trans().GetTarget(index);
@@ -112,6 +130,7 @@ HRESULT TransactionLines::Delete(const Rows& rows, int32_t row, int32_t count, R
     if (hadContent) SetModified();
     rows.deleted.AdviseAllExcept(except, row, count);
     if (hadContent) AmountsChanged();
+    m_rowsChanged.AdviseAll();
     return kOk;
 }
 
@@ -165,6 +184,16 @@ HRESULT TransactionLines::AddPurchaseAccntOnlyTarget(CPurchaseAccntTarget** out)
     return result;
 }
 
+HRESULT TransactionLines::InsertMETarget(int32_t row, RowsFunctor except) {
+    return Insert(EntityRows(), row, 1, except);
+}
+HRESULT TransactionLines::DeleteMETarget(int32_t row, int32_t count, RowsFunctor except) {
+    return Delete(EntityRows(), row, count, except);
+}
+HRESULT TransactionLines::ForceRemoveMETargets() {
+    return GetNumMETargets() ? DeleteMETarget(0, GetNumMETargets()) : kOk;
+}
+
 int32_t TransactionLines::DropBlanks(Rows (TransactionLines::*rowsOf)()) {
     int32_t inTheMiddle = 0;
     bool isBehindContent = false;
@@ -179,8 +208,9 @@ int32_t TransactionLines::DropBlanks(Rows (TransactionLines::*rowsOf)()) {
     return inTheMiddle;
 }
 void TransactionLines::DropBlankLines() {
-    const int32_t inTheMiddle =
-        DropBlanks(&TransactionLines::ItemRows) + DropBlanks(&TransactionLines::ExpenseRows);
+    const int32_t inTheMiddle = DropBlanks(&TransactionLines::ItemRows) +
+                                DropBlanks(&TransactionLines::ExpenseRows) +
+                                DropBlanks(&TransactionLines::EntityRows);
     if (inTheMiddle) m_blanksRemoved.AdviseAll(inTheMiddle);
 }
 
@@ -340,6 +370,9 @@ BalType TransactionLines::GetItemTotal() const {
 }
 BalType TransactionLines::GetAccntOnlyTotal() const {
     return SumOf(Trans(), 1, GetNumAccntOnlyTargets());
+}
+BalType TransactionLines::GetMETotal() const {
+    return SumOf(Trans(), FirstEntityIndex(), GetNumMETargets());
 }
 
 // --- Groups ---

@@ -19,6 +19,7 @@
 
 class CItemTarget;
 class CPurchaseAccntTarget;
+class CPurchaseMETarget;
 class CSite;
 class CTarget;
 
@@ -112,9 +113,19 @@ class TransactionLines : public PropertyOwner {
     HRESULT DeleteAccntOnlyTarget(int32_t first, int32_t count, RowsFunctor except = RowsFunctor());
     HRESULT AddPurchaseAccntOnlyTarget(CPurchaseAccntTarget** out);
 
+    // --- The rows of a table of lines for other companies of the group ---
+    int32_t GetNumMETargets() const { return Trans().GetNumMETargs(); }
+    CPurchaseMETarget* GetMETarget(int32_t row) const;
+    int32_t GetMEIndex(const CTarget* line) const;  // -1 none
+    HRESULT InsertMETarget(int32_t row, RowsFunctor except = RowsFunctor());
+    HRESULT DeleteMETarget(int32_t row, int32_t count, RowsFunctor except = RowsFunctor());
+    HRESULT ForceRemoveMETargets();  // all of them
+
     // --- Totals, signed like the lines ---
     BalType GetItemTotal() const;
     BalType GetAccntOnlyTotal() const;
+    BalType GetMETotal() const;
+    BalType GetTaxTotal() const { return GetTxnSalesTaxTotal(); }
 
     // The amount of the transaction is that of its lines: of a new one until somebody types an amount. Kinds
     // without an amount to type always follow their lines and answer false.
@@ -155,6 +166,9 @@ class TransactionLines : public PropertyOwner {
     LINE_EVENT(AdviseAccountOnlyTargetInserted, UnadviseAccountOnlyTargetInserted, RowsSite,
                m_expensesInserted)
     LINE_EVENT(AdviseAccountOnlyTargetDeleted, UnadviseAccountOnlyTargetDeleted, RowsSite, m_expensesDeleted)
+    LINE_EVENT(AdviseMEOnlyTargetInserted, UnadviseMEOnlyTargetInserted, RowsSite, m_entitiesInserted)
+    LINE_EVENT(AdviseMEOnlyTargetDeleted, UnadviseMEOnlyTargetDeleted, RowsSite, m_entitiesDeleted)
+    LINE_EVENT(AdviseLinesChanged, UnadviseLinesChanged, CSimpleAdvisorSite, m_rowsChanged)  // came or went
     // A save drops blank lines; told with the number of those that had others behind them.
     LINE_EVENT(AdviseBlankMiddleTargetsRemoved, UnadviseBlankMiddleTargetsRemoved, AdvisorSite<int32_t>,
                m_blanksRemoved)
@@ -163,13 +177,14 @@ class TransactionLines : public PropertyOwner {
     explicit TransactionLines(TEditTag* edit) : m_edit(edit) {}
 
     // --- What a kind adds ---
-    enum class LineGroup { kSource, kExpenses, kItems, kOthers, kTax };
+    enum class LineGroup { kSource, kExpenses, kItems, kEntities, kOthers, kTax };
     virtual bool HasItemTable() const { return false; }
     virtual bool SellsItems() const { return false; }  // else they are bought, or only moved
     virtual bool OnlyMovesItems() const { return false; }
     virtual int32_t GetLineSign() const { return 1; }  // -1: of quantities and amounts, as stored
     virtual bool AlwaysFollowsLines() const { return false; }
     virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
+    virtual HRESULT MayDelete(const TargType&) const { return kOk; }
     virtual CTarget* NewTarget(TargType* line, LineGroup group);
 
     virtual void SetModified() = 0;  // there is something to save now
@@ -196,16 +211,18 @@ class TransactionLines : public PropertyOwner {
     friend class CItemTarget;
     friend class LinesEdit;
 
-    // --- One of the two tables ---
+    // --- One of the tables ---
     struct Rows;
     Rows ItemRows();
     Rows ExpenseRows();
+    Rows EntityRows();
     HRESULT Insert(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
     HRESULT Delete(const Rows& rows, int32_t row, int32_t count, RowsFunctor except);
     int32_t DropBlanks(Rows (TransactionLines::*rowsOf)());  // how many had others behind them
     CTarget* GetLineIn(int32_t first, int32_t count, int32_t row) const;
     int32_t GetRowIn(int32_t first, int32_t count, const CTarget* line) const;  // -1 none
     int32_t FirstItemIndex() const { return 1 + Trans().GetNumExpenseTargs(); }
+    int32_t FirstEntityIndex() const { return FirstItemIndex() + GetItemTargetCount(); }
     LineGroup GroupOf(int32_t index) const;
 
     // --- What the lines tell, and what follows from them ---

@@ -62,6 +62,7 @@ HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
     TakeBackVoid();
+    CompleteEntries();
     HRESULT refused = IsVoid() ? kOk : Validate();  // nothing is missing in an empty one
     for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
@@ -132,6 +133,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     bool isNew = GetRecNum() == 0;
     GetMaster()->SetView(GetTViewType());
     DropBlankLines();
+    PutOwnLines();
     PutCostLines();
     m_isRecording = true;
     bool isStored = m_edit->t->RecordWith(m_edit, [this] { StoreAlongside(); }) != 0;
@@ -147,6 +149,7 @@ void CTransaction::StoreAlongside() {
     if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
     StoreNumberSequence();
     StoreExpirationDates();
+    StoreWithSave();
 }
 
 // What was saved is what the next changes are measured by.

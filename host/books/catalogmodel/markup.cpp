@@ -1,0 +1,76 @@
+#include "host/books/catalogmodel/markup.h"
+
+#include "host/books/settingsstore/prefs.h"
+
+namespace MarkupHelper {
+
+namespace {
+
+constexpr BalType kHundred(kBalQuantity, 100'00000);
+
+bool IsPrice(const BalType& value) {
+    return value.HasFigure() && !value.IsPercent();
+}
+BalType PlainFigure(const BalType& value) {
+    return {kBalQuantity, value.Figure()};
+}
+BalType PercentOf(const BalType& part, const BalType& whole) {
+    return Bal2Percent(BalScale(kHundred, PlainFigure(part), PlainFigure(whole)));
+}
+// Rounded once, to the cent.
+BalType ScaledPrice(const BalType& price, const BalType& numerator, const BalType& denominator) {
+    return BalScale(BalType(0, price.Figure()), PlainFigure(numerator), PlainFigure(denominator));
+}
+
+}  // namespace
+
+MarkupAction MarkupAction::FromNumber(int32_t action) {
+    return action ? MarkupAction{action / 100 % 10, action / 10 % 10, action % 10} : MarkupAction();
+}
+
+MarkupAction MarkupAction::WithPreferences() const {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    return {price == kChangeOfCompany ? prefs->GetMarkupPriceChange() : price,
+            cost == kChangeOfCompany ? prefs->GetMarkupCostChange() : cost,
+            type == kMarkupOfCompany ? prefs->GetMarkupDefinition() : type};
+}
+
+BalType PercentOver(const BalType& cost, const BalType& price) {
+    if (!IsPrice(cost) || !IsPrice(price) || IsZero(cost)) return refBalEmptyQty();
+    return PercentOf(PlainFigure(price) - PlainFigure(cost), cost);
+}
+
+// From the old cost and price themselves: a markup of a third has no exact percentage.
+void MarkupCalc::Set_MarkupCalc_ItemCost(BalType cost) {
+    if (IsPrice(m_price) && IsPrice(cost) && IsNonZero(m_cost)) {
+        m_price = m_type == kMarkupAmount ? Qnty2Bal(PlainFigure(m_price) + cost - m_cost)
+                                          : ScaledPrice(m_price, cost, m_cost);
+    }
+    m_cost = cost;
+}
+
+void MarkupCalc::Set_MarkupCalc_ItemMarkup(BalType markup) {
+    if (!markup.HasFigure() || !IsPrice(m_cost)) return;
+    m_type = markup.IsPercent() ? kMarkupPercent : kMarkupAmount;
+    m_price = markup.IsPercent() ? ScaledPrice(m_cost, kHundred + PlainFigure(markup), kHundred)
+                                 : Qnty2Bal(PlainFigure(m_cost) + markup);
+}
+
+BalType MarkupCalc::Get_MarkupCalc_ItemMarkup() const {
+    if (m_type != kMarkupAmount) return PercentOver(m_cost, m_price);
+    return IsPrice(m_cost) && IsPrice(m_price) ? PlainFigure(m_price) - m_cost : refBalEmptyQty();
+}
+
+// No price has a margin of 100 % or more.
+void MarkupCalc::Set_MarkupCalc_ItemMargin(BalType margin) {
+    const BalType share = kHundred - PlainFigure(margin);
+    if (margin.HasFigure() && IsPrice(m_cost) && IsGTZero(share))
+        m_price = ScaledPrice(m_cost, kHundred, share);
+}
+
+BalType MarkupCalc::Get_MarkupCalc_ItemMargin() const {
+    if (!IsPrice(m_cost) || !IsPrice(m_price) || IsZero(m_price)) return refBalEmptyQty();
+    return PercentOf(PlainFigure(m_price) - PlainFigure(m_cost), m_price);
+}
+
+}  // namespace MarkupHelper

@@ -1,0 +1,46 @@
+#pragma once
+// How far an item's price lies above its cost, and what a purchase at another cost does to both.
+
+#include "host/ground/baseruntime/baltype.h"
+
+namespace MarkupHelper {
+
+enum MarkupType : int32_t { kMarkupPercent = 1, kMarkupAmount = 2, kMarkupOfCompany = 3 };
+enum ChangeRule : int32_t { kChangeAlways = 1, kChangeNever = 2, kChangeAsk = 3, kChangeOfCompany = 4 };
+
+// An item's markup action has three decimal digits; 0 leaves all of them to the company.
+struct MarkupAction {
+    int32_t price = kChangeOfCompany, cost = kChangeOfCompany, type = kMarkupOfCompany;
+
+    static MarkupAction FromNumber(int32_t action);
+    int32_t AsNumber() const { return price * 100 + cost * 10 + type; }
+    MarkupAction WithPreferences() const;  // the company's in the places that leave it to them
+};
+
+// (price - cost) / cost as a percentage; empty without a price or a cost.
+BalType PercentOver(const BalType& cost, const BalType& price);
+
+// Cost, price, markup and margin, which always agree: a new cost keeps the markup and moves the price, a new
+// price moves the markup, a new markup or margin moves the price. A price that is worked out is rounded to
+// the cent. Without an old cost there is no markup to keep, and the price stays.
+class MarkupCalc {
+  public:
+    virtual ~MarkupCalc() = default;
+
+    virtual void Set_MarkupCalc_MarkupType(int32_t type) { m_type = type; }
+    virtual int32_t Get_MarkupCalc_MarkupType() const { return m_type; }
+    virtual void Set_MarkupCalc_ItemCost(BalType cost);
+    virtual BalType Get_MarkupCalc_ItemCost() const { return m_cost; }
+    virtual void Set_MarkupCalc_ItemPrice(BalType price) { m_price = price; }
+    virtual BalType Get_MarkupCalc_ItemPrice() const { return m_price; }
+    virtual void Set_MarkupCalc_ItemMarkup(BalType markup);  // a percentage of the cost, or an amount
+    virtual BalType Get_MarkupCalc_ItemMarkup() const;
+    virtual void Set_MarkupCalc_ItemMargin(BalType margin);  // a percentage of the price
+    virtual BalType Get_MarkupCalc_ItemMargin() const;
+
+  private:
+    int32_t m_type = kMarkupPercent;
+    BalType m_cost = refBalEmptyQty(), m_price = refBalEmptyQty();
+};
+
+}  // namespace MarkupHelper

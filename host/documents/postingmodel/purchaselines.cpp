@@ -1,0 +1,89 @@
+#include "host/documents/postingmodel/purchaselines.h"
+
+#include <algorithm>
+
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/documents/postingmodel/transaction.h"
+
+// --- Items ---
+
+LinkTypeType CPurchaseItemTarget::GetAutoLinkType() const {
+    const LinkTypeType type = Line().GetLinkType();
+    const bool isOfPurchases =
+        type == kLinkOrderReceipt || type == kLinkOrderBill || type == kLinkReceiptBill;
+    return isOfPurchases && Line().GetLinkedLine() ? type : kNoLink;
+}
+
+TargType CPurchaseItemTarget::ReadLinkedLine() const {
+    return GetIsReceipt() ? TargType(Line().GetLinkedLine(), kFeatureLookOnly) : TargType();
+}
+
+BalType CPurchaseItemTarget::GetExpectedQuantity() const {
+    return ReadLinkedLine().GetQuantity();
+}
+
+BalType CPurchaseItemTarget::GetReceivedQuantity() const {
+    return refBalEmptyQty();  // TODO: waits for what is left of an order's line
+}
+
+BalType CPurchaseItemTarget::GetOpenQty() const {
+    return GetExpectedQuantity();
+}
+
+BalType CPurchaseItemTarget::GetOpenAmount() const {
+    return ReadLinkedLine().GetForeignAmount();
+}
+
+BalType CPurchaseItemTarget::GetPOQuantity() const {
+    return ConvertQtyFromBaseUnitToRelatedUnit(GetOpenQty(), GetUnit());
+}
+
+BalType CPurchaseItemTarget::GetUOMReceivedQty() const {
+    return ConvertQtyFromBaseUnitToRelatedUnit(GetReceivedQuantity(), GetUnit());
+}
+
+void CPurchaseItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
+    if (!quantity.HasFigure() && GetExpectedQuantity().HasFigure()) quantity = BalType(kBalQuantity, 0);
+    CItemTarget::ConvertEmptyQuantity(quantity);
+}
+
+Util::TString CPurchaseItemTarget::GetLinkedTxDoc() const {
+    return GetIsReceipt() ? TargType(ReadLinkedLine().GetMasterRecNum(), kFeatureLookOnly).GetDocument() : "";
+}
+HRESULT CPurchaseItemTarget::SetLinkedTxDoc(const char*) {
+    Tell("GetLinkedTxDoc");
+    return kOk;
+}
+
+Util::TString CPurchaseItemTarget::GetBarcode() const {
+    return GetItem().GetBarcode();
+}
+
+void CPurchaseItemTarget::Unlink() {
+    if (!GetIsReceipt()) return;
+    m_line->SetTargToLink(0, nullptr, TVIEW_ANY);
+    Tell("GetLinkedTxDoc");
+    CTarget::Stored("GetLinkedTxDoc");
+}
+
+// Another item is not what was ordered.
+void CPurchaseItemTarget::Stored(const char* getter) {
+    if (getter == std::string_view("GetItem")) Unlink();
+    CItemTarget::Stored(getter);
+}
+
+// --- Other companies ---
+
+const Util::TString& CPurchaseMETarget::GetEntity() const {
+    return Line().GetEntity();
+}
+// Whoever hears of the new text finds out which company that is.
+HRESULT CPurchaseMETarget::SetEntity(const Util::TString& text, CBFunctor0 except) {
+    return Put("GetEntity", except, GetEntity(), text, [&] {
+        m_line->SetEntity(text);
+        m_line->SetEntityId("");
+    });
+}
+HRESULT CPurchaseMETarget::SetEntityId(const Util::TString& id) {
+    return Put("GetEntityId", CBFunctor0(), GetEntityId(), id, [&] { m_line->SetEntityId(id); });
+}
