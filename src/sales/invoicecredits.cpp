@@ -13,7 +13,7 @@
 #include "src/framework/recordingneeded.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"
-#include "src/receivables/discountcredits.h"
+#include "src/paybills/applydiscountcredits.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
 #include "src/sales/salesorder.h"
@@ -84,7 +84,14 @@ FormClickReturnType CInvoiceUI::ChooseCredits() {
         return kClickHandled;
     }
     const ARDiscountCreditsInfoFromInvoice info(invoice);
-    if (!ReceivePaymentsDiscountCredits(GetWindow(), info, m_credits)) return kClickDefault;
+    BalType noDiscount;
+    CAccnt noAccount;
+    CClass noClass;
+    if (!ReceivePaymentsDiscountCredits(GetHFormWin(), info, invoice->GetAccount(), invoice->GetDueDate(),
+                                        invoice->GetDate(), &m_credits, kOpenOnCredits, &noDiscount,
+                                        &noAccount, &noClass, TVIEW_INVOICE)) {
+        return kClickDefault;
+    }
     const HRESULT stored = CInvoice::SaveCreditToInvoiceLink(invoice, m_credits);
     if (SUCCEEDED(stored)) return kClickDefault;
     TxnHandleReturn(stored, invoice, GetHFormWin(), 0);

@@ -30,7 +30,7 @@ TEST_F(SalesTest, AnInvoiceInAClosedPeriodIsToldAndKeepsWhatWasTyped) {
     EXPECT_EQ(BalanceOf("Accounts Receivable"), before);
 }
 
-TEST_F(SalesTest, ACreditThatSomebodyElseDeletesMeanwhileIsNotApplied) {
+TEST_F(SalesTest, NobodyElseDeletesACreditThatIsBeingApplied) {
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Ada Harper");
     user.Cell(1, "Item", "Desk Lamp");
@@ -40,12 +40,11 @@ TEST_F(SalesTest, ACreditThatSomebodyElseDeletesMeanwhileIsNotApplied) {
     ARCreditsList credits;
     ASSERT_EQ(form->Invoice().LoadCredits(credits), kOk);
     OtherProgram other(PathOf("sample.brn"));
-    ASSERT_EQ(other.Ask("delete " + std::to_string(credits.GetCredit(0)->txnId)), "done");
+    const std::string deleteIt = "delete " + std::to_string(credits.GetCredit(0)->txnId);
+    EXPECT_NE(other.Ask(deleteIt), "done");
     user.Click("Done");
-    user.ExpectMessage("can't be applied");
-    user.Answer("OK");
-    user.Expect("Payments applied", "0.00");
-    user.Expect("Balance due", "51.96");
+    user.Expect("Payments applied", "51.96");
+    EXPECT_EQ(other.Ask(deleteIt), "done");  // its lock is given back
 }
 
 TEST_F(SalesTest, WhoeverCorrectsAnOldInvoiceDatesTheNextOneToday) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
@@ -127,8 +128,8 @@ void ARCreditsList::Load(const CName& customer, const CAccnt& account, uint32_t 
         credit->lineRecNum = recNum;
         credit->customer = customer.GetRecNum();
         credit->total = BalAbs(line.GetForeignAmount());
-        credit->openAmount = open;
-        credit->available = open + applied;
+        credit->openAmount = open + applied;
+        credit->available = open;
         credit->used = applied;
         m_credits.push_back(std::move(credit));
     }
@@ -136,6 +137,9 @@ void ARCreditsList::Load(const CName& customer, const CAccnt& account, uint32_t 
 }
 
 void ARCreditsList::Close() {
+    for (const auto& credit : m_credits) {
+        if (credit->lock) credit->lock->Release();
+    }
     m_credits.clear();
     m_stored.clear();
     m_applied.RemoveAll();
@@ -163,7 +167,8 @@ bool ARCreditsList::StoreLinksTo(uint32_t document) {
     for (const auto& credit : m_credits) {
         const AppliedCreditLink* link = m_applied.FindLink(document, credit->lineRecNum);
         const BalType amount = link ? link->amount : BalType_ZERO_DOLLAR;
-        if (amount == credit->used) continue;
+        const auto stored = std::ranges::find(m_stored, credit->lineRecNum, &AppliedCreditLink::credit);
+        if (amount == (stored == m_stored.end() ? BalType_ZERO_DOLLAR : stored->amount)) continue;
         const TargType line(credit->lineRecNum, kFeatureLookOnly);
         const LinkTypeType type = line.GetView() == TVIEW_CREDMEMO ? kLinkCreditMemo : kLinkPayment;
         amounts.push_back({credit->lineRecNum, document, amount, type});

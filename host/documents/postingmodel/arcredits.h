@@ -16,10 +16,10 @@ class TransLock;
 struct ARCreditItem {
     uint32_t txnId = 0, lineRecNum = 0;
     int32_t customer = 0;
-    BalType total, openAmount;  // open: without what this list's links use
+    BalType total, openAmount;  // open: what it has for all links of this list, stored ones too
     BalType available, used;
     bool inUse = false, changed = false, isPrepayment = false, askBeforeUse = false;
-    TransLock* lock = nullptr;
+    TransLock* lock = nullptr;  // its list gives it back when it closes
 };
 
 // A credit and what it pays, by the numbers of their receivables lines.
@@ -38,6 +38,7 @@ class CAppliedCreditsList {
     void DeleteTxnLinks(uint32_t document);
     void RemoveAll() { m_links.clear(); }
     int32_t TotalLinks() const { return int32_t(m_links.size()); }
+    const std::vector<AppliedCreditLink>& GetLinks() const { return m_links; }
 
     BalType CreditsAppliedFor(uint32_t document) const;
     BalType CreditsDecreasedFor(uint32_t document) const;  // given back since they were read
@@ -56,6 +57,8 @@ bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepaymen
 
 class ARCreditsList {
   public:
+    ~ARCreditsList() { Close(); }
+
     // Every credit of the customer or job on the account that is open or pays the document already.
     void Load(const CName& customer, const CAccnt& account, uint32_t document);
     void Close();  // empty again
