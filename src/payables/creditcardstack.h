@@ -1,14 +1,23 @@
 #pragma once
-// The window of card charges and credits. It is not built yet: the record that it is given goes, and no
-// window opens.
+// The window of what is bought with a credit card, what comes back to it, and the bills that it has paid.
 
-#include "src/edit/stack.h"
-#include "src/edit/tedit.h"
+#include "src/payables/purchasestack.h"
 
-class CCreditCardStack : public CStack {
+class CCreditCardStack : public CPurchaseStack {
   public:
-    static HWND Create(TEditTag* edit, uint32_t, TViewType) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
+    static HWND Create(TEditTag* edit, uint32_t recNum, TViewType view);  // takes the record over
+    static HRESULT InitializeModule();
+    CCreditCardStack(TEditTag* edit, uint32_t recNum, TViewType view);
+
+    bool OnGetData() override;
+    FormSaveReturnType OnSave(int16_t button) override;
+    void OnRestarted() override;
+    void OnWinActivate(bool active) override;
+    void OnSetCommandContext(KXCommandMap* commands) override;
+    void Getpreferenceforforms(char* text) override;
+
+    void AdviseOnlineBank();  // online banking hears whose card is shown
+
+  protected:
+    TViewBitset GetSteppedViews() const override;
 };

@@ -236,7 +236,7 @@ void FormPainter::PaintLink(const FormObjTag& object) {
 
 void FormPainter::PaintSubForm(const FormObjTag& object) {
     if (RoleOf(object) == Role::kPanel) Look::DrawPanel(m_painter, RectOf(object.rect));
-    if (object.subTabs) PaintTabs(object);
+    if (object.subTabs && object.subTabs->hasStrip) PaintTabs(object);
     const FormMgrTag* inner = InnerManager(object);
     if (!inner) return;
     m_painter.save();

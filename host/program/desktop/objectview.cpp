@@ -133,7 +133,7 @@ bool HasCurrencyAtLabel(const FormObjTag& object) {
 
 std::vector<TabTitle> TabTitles(const FormObjTag& object) {
     std::vector<TabTitle> titles;
-    if (const SubTabTag* tabs = object.subTabs) {
+    if (const SubTabTag* tabs = object.subTabs; tabs && tabs->hasStrip) {
         for (size_t i = 0; i < tabs->tabs.size(); ++i) {
             titles.push_back(
                 {tabs->tabs[i], TextOf(tabs->titles[i]), {}, tabs->tabs[i] == tabs->activeTab, true, {}});

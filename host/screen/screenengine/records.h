@@ -183,6 +183,7 @@ struct SubTabTag {
     std::vector<int16_t> tabs;  // ids, in the order of the layout
     std::vector<Util::TString> titles;
     std::vector<SubFormTag*> subForms;  // one a tab; null: not made yet
+    bool hasStrip = true;               // of tabs to click; else only the form chooses one
     SubFormTag* GetActive() const;
     ~SubTabTag();
 };

@@ -161,7 +161,7 @@ std::string CellOf(TevraTableTag* table, int64_t row, int16_t column) {
 
 std::vector<std::pair<int16_t, std::string>> TabsOf(const FormObjTag* object) {
     std::vector<std::pair<int16_t, std::string>> tabs;
-    if (const SubTabTag* subTabs = object->subTabs) {
+    if (const SubTabTag* subTabs = object->subTabs; subTabs && subTabs->hasStrip) {
         for (size_t i = 0; i < subTabs->tabs.size(); ++i)
             tabs.emplace_back(subTabs->tabs[i], subTabs->titles[i]);
     } else if (object->tabs) {

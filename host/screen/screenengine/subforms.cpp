@@ -22,6 +22,10 @@ void MakeManager(SubFormTag* subForm, SubFormProc procedure) {
     SizeParts(subForm->object);
 }
 
+int32_t StripHeightOf(const FormObjTag* frame) {
+    return frame->subTabs && frame->subTabs->hasStrip ? kTabStripHeight : 0;
+}
+
 // What was focused may lie under another tab now.
 void LeaveCovered(FormWinTag* window) {
     const FormObjTag* focused = FocusedObject(window);
@@ -82,7 +86,7 @@ POINT OriginOf(const FormMgrTag* manager) {
     if (frame->table) {
         origin.y += frame->rect.bottom - manager->height;
     } else {
-        origin.y += frame->rect.top + (frame->subTabs ? kTabStripHeight : 0);
+        origin.y += frame->rect.top + StripHeightOf(frame);
     }
     return origin;
 }
@@ -131,6 +135,7 @@ void MakeSubTabs(FormObjTag* object, const FieldEntry& entry) {
     object->subTabs = tabs;
     tabs->object = object;
     tabs->procedure = entry.subTabProcedure;
+    tabs->hasStrip = object->look->Text("strip") != "none";
     tabs->dataHandle = object->manager->window->dataHandle;
     ForEachTab(object, [tabs](const ResourceNode& tab) {
         tabs->tabs.push_back(int16_t(tab.Number("id")));
@@ -311,6 +316,6 @@ void SizeParts(FormObjTag* object) {
     if (object->subForm) SizeObjects(object->subForm->manager.get(), width, height);
     if (!object->subTabs) return;
     for (SubFormTag* subForm : object->subTabs->subForms) {
-        if (subForm) SizeObjects(subForm->manager.get(), width, height - kTabStripHeight);
+        if (subForm) SizeObjects(subForm->manager.get(), width, height - StripHeightOf(object));
     }
 }

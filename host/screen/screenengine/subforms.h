@@ -7,6 +7,7 @@
 //   object { id 349  type tabs  at "18 288 914 310"
 //            tab { id 339  title "Expenses"  objects "338" }
 //            tab { id 340  title "Items"     objects "344 341 345" } }
+// A sub-tab control with `strip none` shows no tabs to click.
 //
 // The objects of a sub-form, and those of a table's footer, count from the upper left corner of their own
 // area.

@@ -1,0 +1,103 @@
+#include "host/documents/postingmodel/bill.h"
+
+#include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/ground/baseruntime/formslibrary.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kBill = TransactionKind::Of<CBill>({TVIEW_BILL});
+const TransactionKind kVendorCredit = TransactionKind::Of<CBillRefund>({TVIEW_BILLREFUND});
+const TransactionKind kItemReceipt = TransactionKind::Of<CItemReceipt>({TVIEW_ITEMRECEIPT});
+
+void DropTerms(TransTag& trans) {
+    trans.GetMaster()->SetTerms(CTerm());
+    trans.GetMaster()->SetDiscountDate({});
+    trans.GetTarget(0)->SetDueDate({});
+}
+
+}  // namespace
+
+// --- Bills ---
+
+DateType32 CBill::GetDiscountDate() const {
+    return GetMaster()->GetDiscountDate();
+}
+
+void CBill::WorkOutDates() {
+    GetMaster()->SetDiscountDate({});
+    GetFormsLibrary().CalcBillTxDates(m_edit);
+    Tell("GetDueDate");
+    Tell("GetDiscountDate");
+}
+
+void CBill::SetDefaults() {
+    KindOf::SetDefaults();
+    WorkOutDates();
+}
+
+void CBill::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    const std::string_view stored = getter;
+    if (stored == "GetTerms" || stored == "GetDate") WorkOutDates();
+}
+
+// A copy, or one that was memorised, has another date than the bill that it came from.
+void CBill::Loaded() {
+    KindOf::Loaded();
+    m_isLandedCostPromptDone = m_isLandedCostRemoved = false;
+    if (!GetRecNum() && GetTerms().IsValid())
+        GetMaster()->SetDiscountDate(GetTerms().CalculateDiscountDate(GetDate(), GetDueDate()));
+}
+
+void CBill::TakeUpPayee() {
+    KindOf::TakeUpPayee();
+    SetTerms(GetName().GetTerms());
+}
+
+void CBill::Converted() {
+    GetMaster()->SetTerms(GetName().GetTerms());
+    WorkOutDates();
+}
+
+void CBill::CompleteEntries() {
+    KindOf::CompleteEntries();
+    if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostBill(Trans());
+}
+
+void CBill::PutOwnLines() {
+    KindOf::PutOwnLines();
+    if (EnhancedReceiving::IsOn()) EnhancedReceiving::PutCostDifferences(Trans());
+}
+
+// --- Vendor credits ---
+
+void CBillRefund::Converted() {
+    DropTerms(Trans());
+    if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostPlainly(Trans());
+}
+
+// --- Item receipts ---
+
+AccntTypeType CItemReceipt::GetSourceType() const {
+    return EnhancedReceiving::IsOn() ? kAccntOtherCurrentLiability : kAccntPayable;
+}
+
+bool CItemReceipt::AlwaysFollowsLines() const {
+    return EnhancedReceiving::IsOn();
+}
+
+void CItemReceipt::SetDefaults() {
+    if (!EnhancedReceiving::IsOn()) return KindOf::SetDefaults();
+    Source().SetAccnt(EnhancedReceiving::ReceivedPurchases());
+}
+
+void CItemReceipt::Converted() {
+    DropTerms(Trans());
+}
+
+void CItemReceipt::CompleteEntries() {
+    KindOf::CompleteEntries();
+    if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostReceipt(Trans());
+}

@@ -1,0 +1,17 @@
+#include "host/documents/postingmodel/check.h"
+
+#include "host/documents/postingmodel/directdeposit.h"
+
+namespace {
+
+const TransactionKind kCheck = TransactionKind::Of<CCheck>({TVIEW_CHECK});
+
+}  // namespace
+
+void CCheck::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    const std::string_view stored = getter;
+    const bool isAutomatic = !GetRecNum() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber);
+    if (stored == "GetAccount" && isAutomatic && TakesAutoNumber()) AssignNextDocNum();
+    if (stored == "GetName") SetDirectDeposit(IsPaidByDirectDeposit(GetName()));
+}

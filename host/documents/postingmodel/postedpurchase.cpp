@@ -1,0 +1,181 @@
+#include "host/documents/postingmodel/postedpurchase.h"
+
+#include <utility>
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/appliedamounts.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+template <class Record>
+CCurrency CurrencyOf(const Record& record) {
+    const CCurrency own = record.IsValid() ? record.GetCurrency() : CCurrency();
+    return own.IsValid() ? own : GetHomeCurrency();
+}
+
+// What somebody owes, or is owed, stands in his own currency.
+bool HasNameOfOtherCurrency(const TargType& line) {
+    const CAccnt& account = line.GetAccnt();
+    const bool isOwed =
+        account.IsValid() && (account.GetType() == kAccntReceivable || account.GetType() == kAccntPayable);
+    return isOwed && line.GetName().IsValid() && CurrencyOf(line.GetName()) != CurrencyOf(account);
+}
+
+}  // namespace
+
+// --- Account, payee and currency ---
+
+// An account in the home currency pays in any, but nothing is owed on it in another.
+bool CPostedPurchase::FitsCurrency(const CAccnt& account, const CName& payee) const {
+    if (account.IsNotValid() || payee.IsNotValid()) return true;
+    const bool takesAny = !account.IsForeignCurrency() && account.GetType() != kAccntPayable;
+    return takesAny || CurrencyOf(account) == CurrencyOf(payee);
+}
+
+HRESULT CPostedPurchase::ValidateAccount(const CAccnt& account) const {
+    if (HRESULT refused = CPurchaseTransaction::ValidateAccount(account); FAILED(refused)) return refused;
+    if (account.IsValid() && account.GetType() != GetSourceType()) return kErrSourceAccount;
+    return FitsCurrency(account, GetName()) ? kOk : kErrAccountCurrency;
+}
+
+HRESULT CPostedPurchase::ValidateName(const CName& payee) const {
+    if (HRESULT refused = CPurchaseTransaction::ValidateName(payee); FAILED(refused)) return refused;
+    return FitsCurrency(GetAccount(), payee) ? kOk : kErrPayeeCurrency;
+}
+
+void CPostedPurchase::SetDefaults() {
+    GetCurrencyHelper()->ChooseCurrency(CurrencyOf(GetAccount()));
+}
+
+void CPostedPurchase::Stored(const char* getter) {
+    CPurchaseTransaction::Stored(getter);
+    const std::string_view stored = getter;
+    if (stored == "GetName") TakeUpPayee();
+    if (stored == "GetAccount") FollowCurrency();
+}
+
+void CPostedPurchase::TakeUpPayee() {
+    TakeUpAddress();
+    FollowCurrency();
+}
+
+void CPostedPurchase::FollowCurrency() {
+    const CCurrency currency = GetName().IsValid() ? CurrencyOf(GetName()) : CurrencyOf(GetAccount());
+    if (currency == GetCurrencyHelper()->GetCurrency()) return;
+    GetCurrencyHelper()->ChooseCurrency(currency);
+    if (!GetRecNum()) TakeUpPrices();
+}
+
+// --- Before a save ---
+
+HRESULT CPostedPurchase::Validate() const {
+    if (GetAccount().IsNotValid()) return kErrSourceAccount;
+    if (HRESULT refused = CPurchaseTransaction::Validate(); FAILED(refused)) return refused;
+    if (HRESULT refused = ValidateAccount(GetAccount()); FAILED(refused)) return refused;
+    for (int32_t index = 1; index <= GetNumAccntOnlyTargets(); ++index) {
+        if (HasNameOfOtherCurrency(*Trans().GetTarget(index))) return kErrLineCurrency;
+    }
+    if (HRESULT refused = ValidateBalance(); FAILED(refused)) return refused;
+    return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
+}
+
+HRESULT CPostedPurchase::ValidateBalance() const {
+    BalType rest = BalType_ZERO_DOLLAR;
+    for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
+        if (line->GetLineKind() == kLineOrdinary) rest = rest + line->GetForeignAmount();
+    }
+    if (rest.IsError()) return kErrAmountTooLarge;
+    if (IsNonZero(rest)) return kErrAmountDiffers;
+    const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
+    return isBelowZero ? kErrPurchaseBelowZero : kOk;
+}
+
+// --- Becoming another kind ---
+
+HRESULT CPostedPurchase::ConvertFromOtherKind(CTransaction* other) {
+    auto* from = dynamic_cast<CPostedPurchase*>(other);
+    if (!from || from == this || from->GetSourceType() != GetSourceType()) return kErrBadArgument;
+    if (HRESULT refused = MayConvert(*from); FAILED(refused)) return refused;
+    TakeRecordOf(*from);
+    if (from->GetLineSign() != GetLineSign()) ReverseLines();
+    LinesHaveChanged();
+    Converted();
+    SetUserHasModified(m_beforeConversion.isModified);
+    return kOk;
+}
+
+HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
+    if (from.GetLineSign() != GetLineSign() && from.HasPurchaseOrderLinks()) return kErrKindIsOrdered;
+    if (!from.GetRecNum()) return kOk;
+    if (IsNonZero(AppliedTotal(from.GetSourceTargRecNum()))) return kErrKindIsPaid;
+    return from.CheckEditable(nullptr);
+}
+
+void CPostedPurchase::TakeRecordOf(CPostedPurchase& from) {
+    const TViewType view = GetTViewType();
+    TEditTag& theirs = *from.GetTEditHandle();
+    m_beforeConversion = {theirs.savedView, from.GetUserHasModified(), from.GetIsAutoCalculateAmount()};
+    m_edit->bits.word1 &= ~TEditBits::kSkipNextFill;
+    Revert();
+    DetachAllClasses(m_edit, true);
+    m_edit->t->CopyFrom(theirs.t);
+    m_edit->oldT->CopyFrom(theirs.oldT);
+    m_edit->type = theirs.type;
+    m_edit->savedView = theirs.savedView;
+    m_edit->checkedActions = theirs.checkedActions;
+    m_edit->bits = theirs.bits;
+    m_edit->bits.word1 |= TEditBits::kSkipNextFill;
+    theirs.bits.word1 &= ~TEditBits::kSkipNextFill;
+    std::swap(m_edit->memTrans, theirs.memTrans);
+    for (int32_t index = 0; TargType* line = Trans().GetTarget(index); ++index) line->SetView(view);
+    GetMaster()->SetView(view);
+
+    // The user was asked for his rights when the other one was locked.
+    m_edit->bits.word3 = (m_edit->bits.word3 & ~TEditBits::kLockedForEditing) | TEditBits::kLockingCopy;
+    PasswordDisable();
+    if (GetRecNum()) CheckEditable(nullptr);
+    PasswordEnable();
+    m_edit->bits.word3 &= ~TEditBits::kLockingCopy;
+}
+
+void CPostedPurchase::ReverseLines() {
+    auto reversed = [](const BalType& value) { return value.HasFigure() ? -value : value; };
+    for (int32_t index = 0; TargType* line = Trans().GetTarget(index); ++index) {
+        line->SetForeignAmount(reversed(line->GetForeignAmount()));
+        line->SetAmount(reversed(line->GetAmount()));
+        line->SetQuantity(reversed(line->GetQuantity()));
+        line->SetIncludedTax(reversed(line->GetIncludedTax()));
+    }
+}
+
+void CPostedPurchase::Loaded() {
+    CPurchaseTransaction::Loaded();
+    const BeforeConversion before = std::exchange(m_beforeConversion, {});
+    if (before.view == TVIEW_ANY || GetRecNum()) return;
+    m_edit->savedView = before.view;
+    SetUserHasModified(before.isModified);
+    SetIsAutoCalculateAmount(before.followsLines);
+}
+
+// --- On payables ---
+
+HRESULT CPayablePurchase::ValidateName(const CName& vendor) const {
+    if (HRESULT refused = CPurchaseTransaction::ValidateName(vendor); FAILED(refused)) return refused;
+    return vendor.IsValid() && vendor.GetType() != kNameVendor ? kErrNoVendor : kOk;
+}
+
+// The one before may have left the account of its vendor's currency.
+void CPayablePurchase::SetDefaults() {
+    if (GetAccount().GetType() != kAccntPayable || GetAccount().IsForeignCurrency())
+        Source().SetAccnt(CAccnt(kSpecialPayables, kMakeMissing, 0, kFeatureOrdinary));
+}
+
+void CPayablePurchase::TakeUpPayee() {
+    CPostedPurchase::TakeUpPayee();
+    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
+    if (GetSourceType() != kAccntPayable || CurrencyOf(GetAccount()) == currency) return;
+    CAccnt payables;
+    if (payables.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency)) SetAccount(payables);
+}

@@ -1,0 +1,71 @@
+#pragma once
+// A purchase that the books show: a bill, vendor credit or item receipt on payables, a check on its bank
+// account, a charge or credit on its card. It is in the currency of its payee, without one in that of its
+// account, and its lines must come to its amount.
+
+#include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
+
+constexpr HRESULT kErrAmountDiffers = HRESULT(0x80041D00);  // from what the lines come to
+constexpr HRESULT kErrPurchaseBelowZero = HRESULT(0x80041D01);
+constexpr HRESULT kErrSourceAccount = HRESULT(0x80041D02);  // is missing, or of another type
+constexpr HRESULT kErrKindIsPaid = HRESULT(0x80041D03);     // so it stays of its kind
+constexpr HRESULT kErrKindIsOrdered = HRESULT(0x80041D04);  // so it can't become a credit
+constexpr HRESULT kErrCardPayeeCurrency = HRESULT(0x80043508);
+constexpr HRESULT kErrAccountCurrency = HRESULT(0x8004350F);  // is not the payee's
+constexpr HRESULT kErrLineCurrency = HRESULT(0x80043510);     // of its name is not that of its account
+constexpr HRESULT kErrPayeeCurrency = HRESULT(0x80043516);    // is not the account's
+
+class CPostedPurchase : public CPurchaseTransaction {
+  public:
+    HRESULT ValidateAccount(const CAccnt& account) const override;
+    HRESULT ValidateName(const CName& payee) const override;
+
+    // This becomes the same record as `from`, with its lock, header, lines and links; between a purchase and
+    // its credit all amounts and quantities change their sign. It counts as changed, the next Load keeps it,
+    // and `from` is of no more use until it is loaded again.
+    virtual HRESULT ConvertFromOtherKind(CTransaction* from);
+
+  protected:
+    using CPurchaseTransaction::CPurchaseTransaction;
+
+    virtual KxEnumerations::AccntTypeType GetSourceType() const = 0;
+    virtual void TakeUpPayee();
+    virtual void Converted() {}  // what this kind has and the other had not
+
+    void SetDefaults() override;
+    void Stored(const char* getter) override;
+    void Loaded() override;
+    HRESULT Validate() const override;
+
+    TargType& StoredItemLine(int32_t row) const { return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row); }
+
+  private:
+    bool FitsCurrency(const CAccnt& account, const CName& payee) const;
+    void FollowCurrency();
+    HRESULT ValidateBalance() const;
+    HRESULT MayConvert(CPostedPurchase& from) const;
+    void TakeRecordOf(CPostedPurchase& from);
+    void ReverseLines();
+
+    // How a new one stood before it was converted, which loading it forgets.
+    struct BeforeConversion {
+        TViewType view = TVIEW_ANY;
+        bool isModified = false, followsLines = false;
+    };
+    BeforeConversion m_beforeConversion;
+};
+
+// One that is owed to a vendor, or by him: each currency has its own payables account.
+class CPayablePurchase : public CPostedPurchase {
+  public:
+    HRESULT ValidateName(const CName& vendor) const override;
+
+  protected:
+    using CPostedPurchase::CPostedPurchase;
+
+    KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntPayable; }
+    bool HasNumberOfPayee() const override { return true; }
+    void SetDefaults() override;
+    void TakeUpPayee() override;
+};

@@ -1,0 +1,92 @@
+#include "src/payables/creditcardstack.h"
+
+#include <cstring>
+
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/services/banklink/advisedbank.h"
+#include "src/edit/editfromcommand.h"
+#include "src/framework/chaincommands.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/notifications.h"
+#include "src/payables/payableobjects.h"
+#include "src/paybills/tilvoutil.h"
+
+using namespace PayableObjects;
+
+namespace {
+
+const FormsInitialiser kInitialiser(FormsInitialiser::kCreditCardStack, &CCreditCardStack::InitializeModule);
+
+// Downloads what was charged to the card that is shown.
+struct DownloadChargesCommand : FormAccountCommand {
+    DownloadChargesCommand() : FormAccountCommand("kxw:online_banking_select", "RecNum") {}
+};
+
+}  // namespace
+
+HRESULT CCreditCardStack::InitializeModule() {
+    const bool areAdded = AddOpeningCommand<TVIEW_CCARD, kMenuCardCharges>("ccard") &&
+                          AddOpeningCommand<TVIEW_AP_CCREFUND, 0>("ccard_credit");
+    return areAdded ? kOk : kErrFailure;
+}
+
+CCreditCardStack::CCreditCardStack(TEditTag* edit, uint32_t recNum, TViewType view)
+    : CPurchaseStack({.layout = 920, .strip = 728, .bar = 8, .contextMenu = 146}, edit, recNum, view) {}
+
+HWND CCreditCardStack::Create(TEditTag* edit, uint32_t recNum, TViewType view) {
+    return Open(std::make_unique<CCreditCardStack>(edit, recNum, view));
+}
+
+bool CCreditCardStack::OnGetData() {
+    const bool isRead = CPurchaseStack::OnGetData();
+    const bool isPurchase = GetView() != TVIEW_BILLCCARD;
+    const bool isPaidByPartner = CTilvoUtil::IsFeatureEnabled() && CTilvoUtil::IsBillPaidByTilvo(GetTransaction());
+    Util::TString state;
+    state.Format("createcopy=%d;Memorize=%d;selectPO=%d;New=%d;paymentStatus=%d;", isPurchase, isPurchase,
+                 isPurchase, isPurchase, isPaidByPartner);
+    TellRibbon(state.c_str());
+    TellRibbon("showFormatTab=0;showEmail=0");
+    return isRead;
+}
+
+FormSaveReturnType CCreditCardStack::OnSave(int16_t button) {
+    const FormSaveReturnType result = OnSaveEx(button);
+    CNotifyNudgeHighlighter(nullptr, "CreditCardChargeSaved").NotifyAll();
+    return result;
+}
+
+void CCreditCardStack::OnRestarted() {
+    TellRibbon("history=%d", GetActiveTab() == kBillCardTab && GetTransaction()->GetEditState() == kEditStored);
+    CPurchaseStack::OnRestarted();
+}
+
+TViewBitset CCreditCardStack::GetSteppedViews() const {
+    TViewBitset views;
+    for (TViewType view : {TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILLCCARD}) views.Add(view);
+    return views;
+}
+
+void CCreditCardStack::OnWinActivate(bool active) {
+    if (active) AdviseOnlineBank();
+    CPurchaseStack::OnWinActivate(active);
+}
+
+void CCreditCardStack::AdviseOnlineBank() {
+    const int32_t bank = GetTransaction()->GetAccount().GetOnlineBankID();
+    bank ? KXOnlineBanking::SetAdviseBID(bank) : KXOnlineBanking::ResetAdviseBID();
+}
+
+void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {
+    AddWindowCommands(commands, "ccard_");
+    commands->Add(new CTransactionFormOpenCurAccntReg("kxw:reconcile"));
+    if (KXCommands.Exists("kxw:online_banking_select")) commands->Add(new DownloadChargesCommand);
+    commands->Add(new CTransactionFormPaymentStatusCommand);
+    commands->Add(new FormCustomizationKXCommand(GetTabrixInstance(), "FormCustomizationKXCommand"));
+    CPurchaseStack::OnSetCommandContext(commands);
+}
+
+void CCreditCardStack::Getpreferenceforforms(char* text) {
+    std::strcpy(text, (Util::TString("CREDITCARDCHARGE;") + DescribeLineButtons() + "ShowBETButton=1").c_str());
+}
