@@ -30,6 +30,7 @@ struct NameFields : EdListFields {
     Text company{this, "company"};
     Text printAs{this, "print_as"};
     Text accountNumber{this, "account_number"};
+    Text depositAccount{this, "deposit_account"};
     Text address[kAddressLines] = {
         {this, "address1"}, {this, "address2"}, {this, "address3"}, {this, "address4"}, {this, "address5"}};
     Text shipTo[kAddressLines] = {
@@ -150,6 +151,15 @@ HRESULT CName::SetCompanyName(const char* text, CBFunctor0) {
 const char* CName::GetPayToTheOrderOfName() const {
     const char* printAs = Get(kFields.printAs);
     return *printAs ? printAs : GetName();
+}
+const char* CName::GetDirectDepositAccntNum() const {
+    return Get(kFields.depositAccount);
+}
+HRESULT CName::SetDirectDepositAccntNum(const char* number) {
+    return Set(kFields.depositAccount, number);
+}
+bool CName::IsVendorSetupforDirectDeposit() const {
+    return IsValid() && GetType() == kNameVendor && *GetDirectDepositAccntNum();
 }
 const char* CName::GetNoteOrAccNum() const {
     return Get(kFields.accountNumber);

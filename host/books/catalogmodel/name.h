@@ -93,6 +93,11 @@ class CName : public CAbstractEdListElement {
     bool GetTransmitMemo() const;  // the bank passes the memos of online payments on
     bool IsUsedInTaxItem() const;  // as the agency that gets the tax
 
+    // A vendor's bank account, into which he may be paid directly
+    const char* GetDirectDepositAccntNum() const;
+    HRESULT SetDirectDepositAccntNum(const char* number);
+    bool IsVendorSetupforDirectDeposit() const;
+
     // How the customer wants to get forms, and may pay them online
     static constexpr int32_t kSendByMail = 0, kSendOnPaper = 3, kSendNone = 2;
     int32_t GetPreferredSendMethod() const;

@@ -60,6 +60,9 @@ class CTerm;
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \
     FIELD(NumberField<bool>,          GetIsEfePayment,        SetIsEfePayment,        efePayment,    kState)   \
+    /* paid straight into the payee's bank account, and how far that has come */                               \
+    FIELD(NumberField<bool>,          GetIsDirectDepositPaymentMethod, SetIsDirectDepositPaymentMethod, directDeposit, kContent) \
+    FIELD(NumberField<int32_t>,       GetDirectDepositStatus, SetDirectDepositStatus, depositStatus, kState)   \
     /* stands for many that were removed: may only be looked at */                                            \
     FIELD(NumberField<bool>,          GetCondensed,           SetCondensed,           condensed,     kState)   \
     FIELD(StringField,                GetEInvoiceLink,        SetEInvoiceLink,        eInvoiceLink,  kState)   \

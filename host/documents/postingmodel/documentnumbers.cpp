@@ -48,9 +48,11 @@ bool CTransaction::IsNumberUsed(const char* number) const {
     Sql other(
         "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND view = ?2 AND "
         "master <> ?3 "
-        "AND (?4 = 0 OR account = ?4)");
+        "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
     const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
-    return other.With(number, GetTViewType(), GetRecNum(), account).Next();
+    const int32_t payee = HasNumberOfPayee() ? GetName().GetRecNum() : 0;
+    if (HasNumberOfPayee() && !payee) return false;
+    return other.With(number, GetTViewType(), GetRecNum(), account, payee).Next();
 }
 
 HRESULT CTransaction::ValidateDocNum() const {
@@ -62,7 +64,7 @@ void CTransaction::StoreNumberSequence() {
     const char* number = GetDocNum();
     const bool isUsedNow =
         GetEditState() == kEditNew || std::strcmp(number, m_edit->oldT->GetTarget(0)->GetDocument()) != 0;
-    if (!HasDigit(number) || !isUsedNow) return;
+    if (!HasDigit(number) || !isUsedNow || HasNumberOfPayee()) return;
     if (NumbersByKind()) {
         Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
     } else if (!GetToPrintFlag() && GetAccount().IsValid()) {

@@ -8,3 +8,10 @@ enum OnlineStateType : int32_t {
     OLSTATE_SEND = 1,  // waits to be sent, may be edited
     OLSTATE_SENT = 2,  // may only be looked at
 };
+
+enum DirectDepositStatusType : int32_t {
+    kNoDeposit = 0,
+    kDepositToSend = 1,
+    kDepositSent = 3,  // may only be looked at
+    kDepositToSendAgain = 4,
+};

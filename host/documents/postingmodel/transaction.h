@@ -185,6 +185,13 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
 
     CCurrencyHelper* GetCurrencyHelper() const { return m_currencyHelper.get(); }  // never null
 
+    // --- Paid straight into the payee's bank account (directdeposit.cpp) ---
+    PROPERTY(bool, GetDirectDeposit, SetDirectDeposit, AdviseDirectDeposit, UnadviseDirectDeposit,
+             DirectDepositBinder);
+    int32_t GetDirectDepositStatus() const { return GetMaster()->GetDirectDepositStatus(); }
+    bool ShouldOverrideOLB() const;        // that is offered in place of an online payment
+    HRESULT AdjustDateForDirectDeposit();  // a new one moves to the first day on which it can arrive
+
     // --- Sending ---
     HRESULT ValidateSend() const;                // is it a document that can go out?
     HRESULT ValidateElectronicSendData() const;  // what is missing for the mail that it is marked for
@@ -209,6 +216,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void SetDefaults() {}                         // of a new transaction; date and account are there
     virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
+    virtual bool HasNumberOfPayee() const { return false; }  // he gives it: only his own ones must differ
     virtual void Loaded() {}                              // another record stands here now
     virtual HRESULT Validate() const { return kOk; }      // is it complete, and does it fit together?
     virtual void CompleteEntries() {}                     // before that: what goes without saying is put in
