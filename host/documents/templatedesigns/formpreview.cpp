@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/palette.h"
+#include "host/documents/pageoutput/bitmaps.h"
 #include "host/documents/pageoutput/printjob.h"
 #include "host/documents/templatedesigns/formpages.h"
 #include "host/ground/baseruntime/resources.h"
@@ -13,19 +14,6 @@ namespace {
 
 constexpr int16_t kLayout = 5218;
 enum ObjectId : int16_t { kPage = 1, kPrint = 101, kPrevious = 102, kNext = 103, kPageNumber = 104 };
-
-// The pixels of a module's bitmap have blue above red, and nothing shines through these.
-void Take(const QImage& image, HostBitmap& bitmap) {
-    bitmap.width = image.width();
-    bitmap.height = image.height();
-    bitmap.pixels.clear();
-    for (int y = 0; y < image.height(); ++y) {
-        const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
-        for (int x = 0; x < image.width(); ++x) {
-            bitmap.pixels.push_back(COLORREF(qRed(line[x]) | qGreen(line[x]) << 8 | qBlue(line[x]) << 16));
-        }
-    }
-}
 
 class PreviewWindow {
   public:
@@ -93,7 +81,7 @@ class PreviewWindow {
             painter.translate(FormPages::kMargin, FormPages::kMargin);
             m_pages.Paint(painter, m_page);
             painter.end();
-            Take(image, m_picture);
+            TakeImage(image, m_picture);
             m_drawnPage = m_page;
         }
         const int32_t left = (room.left + room.right - size.width()) / 2;

@@ -217,8 +217,9 @@ void FormPainter::PaintHtml(const FormObjTag& object) {
     m_painter.restore();
 }
 
-// A hosted control says in HTML what it shows; a strip of commands is none of these.
+// A hosted control shows a picture, or says in HTML what it shows; a strip of commands is none of these.
 void FormPainter::PaintHosted(const FormObjTag& object) {
+    if (object.picture) PaintPicture(object);
     if (!object.shown.IsEmpty()) PaintHtml(object);
 }
 

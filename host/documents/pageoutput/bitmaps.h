@@ -1,0 +1,20 @@
+#pragma once
+// From Qt's pictures to those that forms show.
+
+#include <QImage>
+
+#include "host/ground/base/system.h"
+
+// The pixels of a module's bitmap have blue above red, and nothing shines through these.
+inline void TakeImage(const QImage& any, HostBitmap& bitmap) {
+    const QImage image = any.convertToFormat(QImage::Format_RGB32);
+    bitmap.width = image.width();
+    bitmap.height = image.height();
+    bitmap.pixels.clear();
+    for (int y = 0; y < image.height(); ++y) {
+        const auto* line = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        for (int x = 0; x < image.width(); ++x) {
+            bitmap.pixels.push_back(COLORREF(qRed(line[x]) | qGreen(line[x]) << 8 | qBlue(line[x]) << 16));
+        }
+    }
+}
