@@ -21,6 +21,14 @@ bool HasDigit(const char* number) {
     return std::strpbrk(number, "0123456789") != nullptr;
 }
 
+// A bit for each. All that is written on a check takes its number from the same book.
+int64_t KindsNumberedWith(TViewType view) {
+    constexpr int64_t kOnChecks = 1 << TVIEW_CHECK | 1 << TVIEW_BILLCHECK | 1 << TVIEW_SALESTAXPMT |
+                                  1 << TVIEW_PAYCHECK | 1 << TVIEW_LIABCHECK;
+    const int64_t own = int64_t(1) << view;
+    return own & kOnChecks ? kOnChecks : own;
+}
+
 }  // namespace
 
 // Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
@@ -46,13 +54,13 @@ void CTransaction::AssignNextDocNum() {
 bool CTransaction::IsNumberUsed(const char* number) const {
     if (!HasDigit(number)) return false;
     Sql other(
-        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND view = ?2 AND "
+        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 AND "
         "master <> ?3 "
         "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
     const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
     const int32_t payee = HasNumberOfPayee() ? GetName().GetRecNum() : 0;
     if (HasNumberOfPayee() && !payee) return false;
-    return other.With(number, GetTViewType(), GetRecNum(), account, payee).Next();
+    return other.With(number, KindsNumberedWith(GetTViewType()), GetRecNum(), account, payee).Next();
 }
 
 HRESULT CTransaction::ValidateDocNum() const {

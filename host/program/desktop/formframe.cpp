@@ -27,6 +27,12 @@ Qt::WindowFlags FlagsOf(const FormWinTag& window) {
     return window.isModal ? Look::kDialogFlags : Qt::Widget;
 }
 
+// One that is read beside another says `beside right`.
+bool OpensAtRightEdge(const FormWinTag& window) {
+    const ResourceNode* layout = FindResource(window.module, kResLayouts, window.layout);
+    return layout && layout->Text("beside") == "right";
+}
+
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
@@ -69,6 +75,7 @@ QRect FormFrame::FirstPlace() const {
     }
     QRect desk = parentWidget()->rect();
     QRect place(kept.topLeft(), size.boundedTo(desk.size()));
+    if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
     auto isTaken = [&](const QObject* child) {
         auto* other = dynamic_cast<const FormFrame*>(child);
         return other && other != this && other->isVisible() && other->pos() == place.topLeft();
