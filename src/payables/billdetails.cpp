@@ -75,7 +75,8 @@ std::string convertResponseTransToStr(CPurchaseTransaction* bill, const std::str
         details.Put("memo", bill->GetMemo().c_str());
         if (bill->GetTerms().IsValid()) details.Put("terms", bill->GetTerms().GetQualifiedName().c_str());
         details.Put("accPayable", bill->GetAccount(), "account payable");
-        if (const CTarget* first = bill->GetAccntOnlyTarget(0)) details.Put("account", first->GetAccnt(), nullptr);
+        if (const CTarget* first = bill->GetAccntOnlyTarget(0))
+            details.Put("account", first->GetAccnt(), nullptr);
         return details.Text();
     } catch (const std::exception& error) {
         KX_LOG(4, 5)("Upload Bills : Error in convertResponseTransToStr. Exception: %s", error.what());

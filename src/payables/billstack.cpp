@@ -27,8 +27,8 @@ using namespace PayableObjects;
 namespace {
 
 const FormsInitialiser kInitialiser(FormsInitialiser::kBillStack, &CBillStack::InitializeModule);
-const bool kHandedIn =
-    (GetFormsLibrary().CalcBillTxDates = [](TEditTag* bill) { CalcBillTxDates(bill, kTxBothDates); }, true);
+const bool kHandedIn = (
+    GetFormsLibrary().CalcBillTxDates = [](TEditTag* bill) { CalcBillTxDates(bill, kTxBothDates); }, true);
 
 bool IsEnhanced() {
     return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
@@ -70,7 +70,8 @@ bool CBillStack::ShowsOnlyReceipts() const {
 
 // An uploaded bill stays as long as the window does on it.
 void CBillStack::OnRestart(int16_t button) {
-    const bool stays = button == kButtonSaveReload || button == kButtonKeepSaved || button == kButtonPlainRestart;
+    const bool stays =
+        button == kButtonSaveReload || button == kButtonKeepSaved || button == kButtonPlainRestart;
     HideThumbnail();
     if (!stays) ForgetUpload();
     CPurchaseStack::OnRestart(button);
@@ -121,8 +122,9 @@ int32_t CBillStack::PrintBillSlip() {
         !m_printsWithoutLandedCost) {
         OneTimeMessage(nullptr, kPrintsLandedCost, nullptr, nullptr, nullptr);
     }
-    return BillPrintSlip().PrintSlip(transaction->GetTEditHandle(), false, m_printsWithoutLandedCost) ? kOk
-                                                                                                      : kErrFailure;
+    return BillPrintSlip().PrintSlip(transaction->GetTEditHandle(), false, m_printsWithoutLandedCost)
+               ? kOk
+               : kErrFailure;
 }
 
 // --- Menus, commands and the strip ---
@@ -131,15 +133,18 @@ void CBillStack::OnSetMenuState(SetMenuStateTag* state) {
     CPurchaseStack::OnSetMenuState(state);
     if (!state->info) return;
     if (PrefGetPrefHandle()->GetInventory()) GlueEnableMenuItem(state->menu, kMenuPurchaseOrder);
-    if (IsEnhanced()) GlueEnableMenuItem(state->menu, ShowsOnlyReceipts() ? kMenuEnterBills : kMenuReceiveItems);
+    if (IsEnhanced())
+        GlueEnableMenuItem(state->menu, ShowsOnlyReceipts() ? kMenuEnterBills : kMenuReceiveItems);
 }
 
 void CBillStack::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     const TViewType view = GetView();
-    AddWindowCommands(commands, view == TVIEW_BILL ? "bill_" : view == TVIEW_BILLREFUND ? "billcr_" : "itemreceipt_");
-    commands->Add(
-        new CTransactionFormPrintCommand(module, view == TVIEW_ITEMRECEIPT ? "itemreceipt_print" : "bill_print"));
+    AddWindowCommands(commands, view == TVIEW_BILL         ? "bill_"
+                                : view == TVIEW_BILLREFUND ? "billcr_"
+                                                           : "itemreceipt_");
+    commands->Add(new CTransactionFormPrintCommand(
+        module, view == TVIEW_ITEMRECEIPT ? "itemreceipt_print" : "bill_print"));
     CPurchaseStack::OnSetCommandContext(commands);
 }
 

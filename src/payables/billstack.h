@@ -9,7 +9,8 @@ class CBill;
 
 class CBillStack : public CPurchaseStack {
   public:
-    static HWND Create(TEditTag* edit, uint32_t recNum, TViewType view, uint8_t itemsTab);  // takes the record
+    static HWND Create(TEditTag* edit, uint32_t recNum, TViewType view,
+                       uint8_t itemsTab);  // takes the record
     static HRESULT InitializeModule();
     CBillStack(TEditTag* edit, uint32_t recNum, TViewType view);
     ~CBillStack() override;

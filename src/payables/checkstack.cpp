@@ -120,8 +120,8 @@ int32_t CCheckStack::OnPrint() {
         return GetTransaction()->GetAccount().GetCurrency().IsUSDCurrency() ||
                KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true);
     };
-    return Print(
-        {kNothingToPrint, confirmCurrency, [this] { return PrintCheck(); }, "PrintCheck returned failure result"});
+    return Print({kNothingToPrint, confirmCurrency, [this] { return PrintCheck(); },
+                  "PrintCheck returned failure result"});
 }
 
 int32_t CCheckStack::PrintCheck() {
@@ -169,7 +169,8 @@ using CCheckStackPrintChecksCommand = TransactionFormCommand<&PrintWaitingChecks
 void CCheckStack::OnSetMenuState(SetMenuStateTag* state) {
     constexpr int32_t kPaySalesTax = 395;
     CPurchaseStack::OnSetMenuState(state);
-    if (state->info && PrefGetPrefHandle()->GetSalesTaxEnabled()) GlueEnableMenuItem(state->menu, kPaySalesTax);
+    if (state->info && PrefGetPrefHandle()->GetSalesTaxEnabled())
+        GlueEnableMenuItem(state->menu, kPaySalesTax);
 }
 
 void CCheckStack::OnSetCommandContext(KXCommandMap* commands) {

@@ -42,7 +42,8 @@ HWND CCreditCardStack::Create(TEditTag* edit, uint32_t recNum, TViewType view) {
 bool CCreditCardStack::OnGetData() {
     const bool isRead = CPurchaseStack::OnGetData();
     const bool isPurchase = GetView() != TVIEW_BILLCCARD;
-    const bool isPaidByPartner = CTilvoUtil::IsFeatureEnabled() && CTilvoUtil::IsBillPaidByTilvo(GetTransaction());
+    const bool isPaidByPartner =
+        CTilvoUtil::IsFeatureEnabled() && CTilvoUtil::IsBillPaidByTilvo(GetTransaction());
     Util::TString state;
     state.Format("createcopy=%d;Memorize=%d;selectPO=%d;New=%d;paymentStatus=%d;", isPurchase, isPurchase,
                  isPurchase, isPurchase, isPaidByPartner);
@@ -58,7 +59,8 @@ FormSaveReturnType CCreditCardStack::OnSave(int16_t button) {
 }
 
 void CCreditCardStack::OnRestarted() {
-    TellRibbon("history=%d", GetActiveTab() == kBillCardTab && GetTransaction()->GetEditState() == kEditStored);
+    TellRibbon("history=%d",
+               GetActiveTab() == kBillCardTab && GetTransaction()->GetEditState() == kEditStored);
     CPurchaseStack::OnRestarted();
 }
 
@@ -88,5 +90,6 @@ void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {
 }
 
 void CCreditCardStack::Getpreferenceforforms(char* text) {
-    std::strcpy(text, (Util::TString("CREDITCARDCHARGE;") + DescribeLineButtons() + "ShowBETButton=1").c_str());
+    std::strcpy(text,
+                (Util::TString("CREDITCARDCHARGE;") + DescribeLineButtons() + "ShowBETButton=1").c_str());
 }

@@ -20,12 +20,15 @@ constexpr int16_t kRateLabel = 573, kRate = 574, kClassLabel = 585, kClass = 586
 // Of bills
 constexpr int16_t kDueDate = 322, kTerms = 346, kDiscountDateLabel = 350, kDiscountDate = 351;
 constexpr int16_t kBillReceived = 354, kReceiptStamp = 355, kPaidStamp = 356, kForeignPaymentsLink = 571;
-constexpr int16_t kStatusLabel = 593, kStatus = 598, kApprovals = 740, kThumbnail = 29052, kThumbnailLink = 29053;
+constexpr int16_t kStatusLabel = 593, kStatus = 598, kApprovals = 740, kThumbnail = 29052,
+                  kThumbnailLink = 29053;
 
 // Of checks
-constexpr int16_t kPayOnline = 398, kToSend = 401, kOrderChecks = 403, kOnlineSetUp = 405, kOrderMoreChecks = 409;
+constexpr int16_t kPayOnline = 398, kToSend = 401, kOrderChecks = 403, kOnlineSetUp = 405,
+                  kOrderMoreChecks = 409;
 constexpr int16_t kMemoLabel = 443, kTransmitMemo = 444, kOnlineMemo = 446, kIncludeReference = 447;
-constexpr int16_t kOnlineBox = 448, kDirectDepositStamp = 449, kDepositPendingStamp = 470, kDirectDeposit = 575;
+constexpr int16_t kOnlineBox = 448, kDirectDepositStamp = 449, kDepositPendingStamp = 470,
+                  kDirectDeposit = 575;
 constexpr int16_t kDeliveryDate = 452, kProcessingDate = 454, kPreGoodFundsDate = 455;
 constexpr int16_t kShownDate = 465, kShownDeliveryDate = 466;
 

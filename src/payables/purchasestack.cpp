@@ -113,9 +113,9 @@ HWND CPurchaseStack::Open(std::unique_ptr<CPurchaseStack> stack) {
     }
     if (!stack->HasSourceAccount()) return nullptr;
     const TxnRecordIDType first = stack->GetNextTrans();
-    FormWinTag* window =
-        FormWinCreateWithTxnView(GetTabrixInstance(), layout, &CTransactionForm::FormProc, nullptr, first.recNum,
-                                 first.view, nullptr, stack.get(), {FieldEntry::SubTabs(&CStack::SubTabProc)});
+    FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), layout, &CTransactionForm::FormProc,
+                                                  nullptr, first.recNum, first.view, nullptr, stack.get(),
+                                                  {FieldEntry::SubTabs(&CStack::SubTabProc)});
     if (window) stack.release();  // the window's from now on
     return FormWinGetWindow(window);
 }
@@ -129,8 +129,9 @@ bool CPurchaseStack::OnCreate(FormWinTag* window, int64_t data) {
 // --- Tabs ---
 
 const PurchaseTab* CPurchaseStack::FindTab(TViewType view) const {
-    return FindRow(
-        [&](const PurchaseTab* row) { return row->view == view && SubTabGetOffset(GetSubTab(), row->id) >= 0; });
+    return FindRow([&](const PurchaseTab* row) {
+        return row->view == view && SubTabGetOffset(GetSubTab(), row->id) >= 0;
+    });
 }
 
 int16_t CPurchaseStack::GetActiveTab() const {
@@ -150,8 +151,9 @@ int16_t CPurchaseStack::GetTabIDForView(TViewType view) {
 
 CTransactionSubForm* CPurchaseStack::FormOfTab(int16_t tab) const {
     const int16_t place = SubTabGetOffset(GetSubTab(), tab);
-    return place < 0 ? nullptr
-                     : static_cast<CTransactionSubForm*>(SubFormGetRefCon(GetSubTab()->subForms[size_t(place)]));
+    return place < 0
+               ? nullptr
+               : static_cast<CTransactionSubForm*>(SubFormGetRefCon(GetSubTab()->subForms[size_t(place)]));
 }
 
 TEditTag* CPurchaseStack::GetTEditHandleForView(FormWinTag*, TViewType view) {
@@ -210,7 +212,8 @@ TViewType CPurchaseStack::ViewToShow() {
     uint32_t recNum = 0;
     TViewType view = TVIEW_ANY;
     FormWinGetRecNoAndTxnView(GetHFormWin(), &recNum, &view);
-    const TEditTag* edit = m_waiting && m_waiting->view == view ? m_waiting : GetTEditHandleForView(nullptr, view);
+    const TEditTag* edit =
+        m_waiting && m_waiting->view == view ? m_waiting : GetTEditHandleForView(nullptr, view);
     if (!recNum || (edit && (edit->bits.word1 & TEditBits::kSkipNextFill))) return view;
     const TViewType stored = MasterType::GetViewByMasterId(recNum);
     return stored == TVIEW_ANY ? view : stored;
@@ -247,7 +250,8 @@ void CPurchaseStack::SetWindowTitle() {
 CTransaction* CPurchaseStack::TransactionFor(TViewType view) {
     if (const CTransactionSubForm* form = FormOfTab(GetTabIDForView(view))) return form->GetTransaction();
     FreeTEdit(std::exchange(m_waiting, NewRecord(view)));
-    return m_waiting ? TEditGetTransaction(m_waiting, std::make_unique<TXNConfirmUI>(GetHFormWin())) : nullptr;
+    return m_waiting ? TEditGetTransaction(m_waiting, std::make_unique<TXNConfirmUI>(GetHFormWin()))
+                     : nullptr;
 }
 
 bool CPurchaseStack::SwitchKind(TViewType view) {
@@ -304,7 +308,8 @@ FormClickReturnType CPurchaseStack::OnPrev(int16_t* button) {
     CTransaction* transaction = GetTransaction();
     transaction->SetInitValues(nullptr);
     TxnRecordIDType previous(FormWinGetRecNo(GetHFormWin()), GetView());
-    if (!TEditPrevTxnRecordID(&previous, transaction->GetTEditHandle(), GetSteppedViews()) && !OnIsFormDirty()) {
+    if (!TEditPrevTxnRecordID(&previous, transaction->GetTEditHandle(), GetSteppedViews()) &&
+        !OnIsFormDirty()) {
         KXeep(kBeepRefused);
         return kClickHandled;
     }
@@ -357,7 +362,8 @@ constexpr std::pair<const char*, KXCommand* (*)(const char*)> kWindowCommands[] 
 }  // namespace
 
 void CPurchaseStack::AddWindowCommands(KXCommandMap* commands, const char* prefix) {
-    for (const auto& [name, make] : kWindowCommands) commands->Add(make((Util::TString(prefix) + name).c_str()));
+    for (const auto& [name, make] : kWindowCommands)
+        commands->Add(make((Util::TString(prefix) + name).c_str()));
 }
 
 void CPurchaseStack::OnSetCommandContext(KXCommandMap* commands) {

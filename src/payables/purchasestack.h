@@ -19,7 +19,8 @@
 
 struct PurchaseTab {
     // The record is never null and is loaded later. Null: nothing was made, and it stays the stack's.
-    using Maker = std::function<CTransactionSubForm*(CTransactionForm* stack, TEditTag* edit, uint32_t recNum)>;
+    using Maker =
+        std::function<CTransactionSubForm*(CTransactionForm* stack, TEditTag* edit, uint32_t recNum)>;
     // After one that is begun elsewhere, like a bill payment, a new transaction is of the first tab's kind.
     enum Use { kNewAndStored, kStoredOnly };
 

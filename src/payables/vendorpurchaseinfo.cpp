@@ -52,7 +52,8 @@ bool CVendorPurchaseInfoUseDQE::HasOpenTransOfView(TViewType view) const {
 
 bool CVendorPurchaseInfoUseDQE::HasUnpaidBills() const {
     bool isThere = false;
-    if (Find(TVIEW_BILL, m_vendor, {{kDqeIsPaid, false}, {kDqeIsPending, false}, {kDqeIsPosted, true}}, isThere)
+    if (Find(TVIEW_BILL, m_vendor, {{kDqeIsPaid, false}, {kDqeIsPending, false}, {kDqeIsPosted, true}},
+             isThere)
             .Failed()) {
         KX_LOG(5, 5)("CVendorPurchaseInfoUseDQE::HasBills can't query for open bills");
     }

@@ -77,7 +77,8 @@ Util::Status DQEWrapper::DoQuery() {
     }
     text += std::string(" FROM ") + source->tables + " WHERE line.place = 0 AND line.view = ?";
     for (const Comparison& each : wanted)
-        text += " AND " + ValueOf(*FindColumn(each.column), *source) + (each.op == kDqeEqual ? " = ?" : " >= ?");
+        text +=
+            " AND " + ValueOf(*FindColumn(each.column), *source) + (each.op == kDqeEqual ? " = ?" : " >= ?");
     if (m_asksOnlyWhether) text += " LIMIT 1";
 
     Sql row(text.c_str());

@@ -16,9 +16,9 @@ enum DQEColumn : int32_t {
     kDqeAny = 132749,
     kDqeRecNum = 67322,
     kDqeName = 132947,
-    kDqeNameType = 132026,       // kDqeVendor
-    kDqeIsMatched = 131893,      // all of a receipt is billed, all of a bill has come
-    kDqeIsReceived = 66357,      // nothing of an order is still to come
+    kDqeNameType = 132026,   // kDqeVendor
+    kDqeIsMatched = 131893,  // all of a receipt is billed, all of a bill has come
+    kDqeIsReceived = 66357,  // nothing of an order is still to come
     kDqeIsPaid = 131866,
     kDqeIsPending = 2294561,
     kDqeIsPosted = 131913,

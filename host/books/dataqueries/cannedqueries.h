@@ -1,6 +1,6 @@
 #pragma once
-// Prepared questions by their name. Each gives the open lines of a vendor's purchase orders ("paramVendorID"):
-// order, line, and whether something of it is still to come, or, for bills, to be billed.
+// Prepared questions by their name. Each gives the open lines of a vendor's purchase orders
+// ("paramVendorID"): order, line, and whether something of it is still to come, or, for bills, to be billed.
 
 #include <map>
 #include <memory>

@@ -21,7 +21,8 @@ bool IsDirectDepositActive(int32_t) {
 
 bool IsDD4VActive() {
     Util::TString origin;
-    return IsDirectDepositActive(0) && DBPreferences::GetCompanyDBPreference(kActiveForVendors, origin).Succeeded();
+    return IsDirectDepositActive(0) &&
+           DBPreferences::GetCompanyDBPreference(kActiveForVendors, origin).Succeeded();
 }
 
 void DoDD4VendorsActivation(const char* origin) {

@@ -54,7 +54,8 @@ void CTransaction::AssignNextDocNum() {
 bool CTransaction::IsNumberUsed(const char* number) const {
     if (!HasDigit(number)) return false;
     Sql other(
-        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 AND "
+        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 "
+        "AND "
         "master <> ?3 "
         "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
     const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();

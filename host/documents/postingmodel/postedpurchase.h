@@ -38,7 +38,9 @@ class CPostedPurchase : public CPurchaseTransaction {
     void Loaded() override;
     HRESULT Validate() const override;
 
-    TargType& StoredItemLine(int32_t row) const { return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row); }
+    TargType& StoredItemLine(int32_t row) const {
+        return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row);
+    }
 
   private:
     bool FitsCurrency(const CAccnt& account, const CName& payee) const;

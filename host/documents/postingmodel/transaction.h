@@ -217,11 +217,11 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual HRESULT AskBeforeSave() { return kOk; }       // kErrTold: the user doesn't want it this way
     virtual bool NumbersByKind() const { return false; }  // else each account has its own document numbers
     virtual bool HasNumberOfPayee() const { return false; }  // he gives it: only his own ones must differ
-    virtual void Loaded() {}                              // another record stands here now
-    virtual HRESULT Validate() const { return kOk; }      // is it complete, and does it fit together?
-    virtual void CompleteEntries() {}                     // before that: what goes without saying is put in
-    virtual void PutOwnLines() {}    // just before it is stored: lines that only the company file sees
-    virtual void StoreWithSave() {}  // more that is stored with it or not at all
+    virtual void Loaded() {}                                 // another record stands here now
+    virtual HRESULT Validate() const { return kOk; }         // is it complete, and does it fit together?
+    virtual void CompleteEntries() {}  // before that: what goes without saying is put in
+    virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
+    virtual void StoreWithSave() {}    // more that is stored with it or not at all
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();

@@ -22,7 +22,8 @@ QImage ReadPdfPage(const QString& file, int32_t page, int32_t longerSide) {
 
 }  // namespace
 
-HostBitmap DrawDocumentPage(const std::string& path, bool isPdf, int32_t page, int32_t width, int32_t height) {
+HostBitmap DrawDocumentPage(const std::string& path, bool isPdf, int32_t page, int32_t width,
+                            int32_t height) {
     NeedQtApplication();
     const std::string plain = PlainPath(path.substr(0, isPdf ? path.rfind("#view=") : path.npos).c_str());
     const QFileInfo file(QString::fromStdString(plain));

@@ -26,8 +26,8 @@ HWND ShowFirstPage(HWND container, const void* path) {
     FormObjTag* object = ObjectOfContainer(container);
     if (!object || !path) return nullptr;
     const RECT& room = object->rect;
-    object->picture = std::make_unique<HostBitmap>(
-        DrawDocumentPage(static_cast<const char*>(path), isPdf, 1, room.right - room.left, room.bottom - room.top));
+    object->picture = std::make_unique<HostBitmap>(DrawDocumentPage(
+        static_cast<const char*>(path), isPdf, 1, room.right - room.left, room.bottom - room.top));
     return NewControl(container, &AnswerPane);
 }
 
@@ -37,8 +37,8 @@ class DocumentWindow {
   public:
     static HWND Open(const char* path, const char* title, bool isPdf) {
         auto document = std::unique_ptr<DocumentWindow>(new DocumentWindow(path, isPdf));
-        FormWinTag* window =
-            FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, document.get(), 0, nullptr, {});
+        FormWinTag* window = FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr,
+                                           document.get(), 0, nullptr, {});
         if (!window) return nullptr;
         document.release();  // the window's from now on
         FormWinSetTitle(window, title);
@@ -64,7 +64,8 @@ class DocumentWindow {
     void Show(FormWinTag* window, int32_t page) {
         FormObjTag* sheet = FormWinGetObjHandle(window, kPage);
         const RECT& room = sheet->rect;
-        HostBitmap picture = DrawDocumentPage(m_path, m_isPdf, page, room.right - room.left, room.bottom - room.top);
+        HostBitmap picture =
+            DrawDocumentPage(m_path, m_isPdf, page, room.right - room.left, room.bottom - room.top);
         const bool isThere = picture.width > 0;
         if (isThere) {
             sheet->picture = std::make_unique<HostBitmap>(std::move(picture));
