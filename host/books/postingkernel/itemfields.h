@@ -60,6 +60,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(NumberField<bool>,          GetWarnedQtyLT0,        SetWarnedQtyLT0,        warnedQuantity, kKept)   \
     /* the user gave the price: another exchange rate does not change it */                                    \
     FIELD(NumberField<bool>,          GetUserOverideUnitPrice, SetUserOverideUnitPrice, ownPrice,    kContent) \
+    /* the price rules that fitted when it was priced (catalogmodel/pricerule.h) */                            \
+    FIELD(StringField,                GetPriceRuleNote,       SetPriceRuleNote,       priceRules,    kContent) \
     /* what the line shows beyond its amount, where amounts include their tax */                               \
     FIELD(AmountField,                GetIncludedTax,         SetIncludedTax,         includedTax,   kContent) \
     /* of a line of sales tax: the amount that it was worked out for */                                        \

@@ -41,6 +41,8 @@ constexpr HRESULT kErrElementUsed = HRESULT(0x80046009);
 constexpr HRESULT kErrElementNoFigure = HRESULT(0x8004600A);   // a unit must say how many base units it has
 constexpr HRESULT kErrElementNoAccount = HRESULT(0x8004600B);  // an item must say where it is posted
 constexpr HRESULT kErrElementBarcodeTaken = HRESULT(0x8004600C);
+constexpr HRESULT kErrElementNoReduction = HRESULT(0x80046020);  // a price rule takes something off
+constexpr HRESULT kErrElementEndsBeforeStart = HRESULT(0x80046021);
 constexpr HRESULT kErrElementNoRoom = HRESULT(0x8004600D);  // there are as many as can be
 
 class CAbstractEdListElement {

@@ -34,6 +34,7 @@ enum EdListNumber : int16_t {
     kMTransList = 44,
     kPayItemList = 45,
     kItemFieldList = 46,  // fields that the company defined for its items
+    kPriceRuleList = 47,
 };
 
 enum class EdListValue : uint8_t { kText, kNumber, kFlag, kMoney, kQuantity, kPercent, kDate, kRecord };

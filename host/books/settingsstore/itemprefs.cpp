@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/commonkit/switches.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 
@@ -42,4 +43,11 @@ bool PrefsTag::GetWasRSBOn() const {
 
 bool PrefsTag::IsTxnVendorFieldEnableForTabrixs(TViewType view) const {
     return (view == TVIEW_INVOICE || view == TVIEW_SALESORDER) && GetTxnVendorFieldEnable();
+}
+
+bool PrefsTag::IsSOPOLinkFeatureEnabledSorvel() const {
+    return KillSwitchHelper::IsFeatureEnabled("SOPOLink", "Offered");
+}
+bool PrefsTag::IsPickWorkflowEnabled() const {
+    return KillSwitchHelper::IsFeatureEnabled("PickWorkflow", "Offered");
 }

@@ -60,7 +60,16 @@ class PrefsTag {
     bool IsBarcodeStyleEnabled() const {
         return GetBarcodeStyleEnabled();
     }
-    bool GetWasRSBOn() const;                                     // bins are used, or were once
+    // Lines of sales orders are linked to purchase orders when it is both offered and wanted.
+    bool IsSOPOLinkFeatureEnabledSorvel() const;
+    bool IsSOPOLinkFeatureEnabledPref() const {
+        return GetSOPOLink();
+    }
+    bool IsSOPOLinkFeatureEnabled() const {
+        return GetSOPOLink() && IsSOPOLinkFeatureEnabledSorvel();
+    }
+    bool IsPickWorkflowEnabled() const;  // sales orders tell how far they are picked and packed
+    bool GetWasRSBOn() const;            // bins are used, or were once
     bool IsTxnVendorFieldEnableForTabrixs(TViewType view) const;  // of invoices and sales orders
 
     bool GetPrePaymentEnabled(const char*) const {

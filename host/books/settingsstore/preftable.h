@@ -25,6 +25,7 @@
     PREF(int32_t, TaxCollected, "1") /* sales tax is paid 0 yearly, 1 quarterly, 2 monthly */ \
     PREF(bool, EnhancedPricing) \
     PREF(bool, SalesOrderEnableFlag) \
+    PREF(bool, SOPOLink) /* its lines remember the purchase orders that were made for them */ \
     PREF(bool, Inventory) \
     PREF(bool, EnhancedInventoryReceiving) \
     PREF(bool, ItemReceiptDateOnBill) /* a bill made from a receipt keeps its date */ \
@@ -124,6 +125,8 @@
 // What windows remember for the next time (CDynamicPrefs): stored, but told to nobody.
 // clang-format off
 #define REMEMBERED_PREFERENCES(PREF) \
+    PREF(bool, CopyShipToAddressToPO) /* the last purchase order for a sale went straight to its customer */ \
+    PREF(int32_t, RefundActionFromCredit) /* what was done last with the credit of a credit memo */ \
     PREF(Util::TString, LastCashSaleDocNo) \
     PREF(int16_t, BillPaymentType) /* how bills were paid last */ \
     PREF(bool, DontIncludeRefNo) /* online payments go without the numbers of their bills */ \

@@ -37,11 +37,11 @@ constexpr struct {
     HRESULT result;
     int16_t text;
 } kRefusals[] = {
-    {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22}, {kErrElementNameIllegal, 23},
-    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25}, {kErrElementNotStored, 26},
-    {kErrElementFixed, 27},         {kErrElementNoCode, 28},    {kErrElementUsed, 29},
-    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31}, {kErrElementBarcodeTaken, 32},
-    {kErrElementNoRoom, 33},
+    {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22},   {kErrElementNameIllegal, 23},
+    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25},   {kErrElementNotStored, 26},
+    {kErrElementFixed, 27},         {kErrElementNoCode, 28},      {kErrElementUsed, 29},
+    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31},   {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},        {kErrElementNoReduction, 47}, {kErrElementEndsBeforeStart, 48},
 };
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {

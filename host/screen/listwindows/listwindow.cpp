@@ -234,6 +234,7 @@ int32_t Edit(const CArguments& arguments, const KXCommandMap*) {
 int32_t EditElement(const CArguments& arguments, const KXCommandMap* map) {
     Util::TString list;
     arguments.GetString("ListType", list);
+    if (list == "PriceRule") return Edit<kPriceRuleList>(arguments, map);
     return list == "Names" ? Edit<kNameList>(arguments, map) : kErrFailure;
 }
 
@@ -250,6 +251,7 @@ constexpr struct {
     {"site_list", &Open<kSiteList>},
     {"unit_list", &Open<kUnitList>},
     {"price_level_list", &Open<kPriceLevelList>},
+    {"price_rule_list", &Open<kPriceRuleList>},
     {"template_list", &Open<kTemplateList>},
     {"edit_account", &Edit<kAccntList>},
     {"edit_item", &Edit<kItemList>},
