@@ -50,8 +50,15 @@ inline constexpr BookRule kBookRules[] = {
      "GROUP BY item HAVING s IS NOT NULL AND s <> a"},
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "
-     "charge) GROUP BY line.id HAVING sum(applied.amount) > abs(foreignAmount) OR NOT posted OR "
-     "(foreignAmount > 0) <> (line.id = charge)"},
+     "charge) GROUP BY line.id HAVING sum(applied.amount) > abs(foreignAmount) OR NOT posted"},
+    {"a link joins the two sides of one debt",
+     "SELECT credit, charge FROM applied LEFT JOIN line a ON a.id = credit LEFT JOIN line b ON b.id = charge "
+     "WHERE a.account IS NOT b.account OR a.name IS NOT b.name OR a.id IS NULL OR "
+     "(a.foreignAmount < 0) = (b.foreignAmount < 0)"},
+    {"what is open on receivables and payables adds up to their balance",
+     "SELECT account, name, sum(foreignAmount) f, (SELECT total(open) FROM open_line o WHERE o.account = "
+     "line.account AND o.name = coalesce(line.name, 0)) o FROM line WHERE posted AND account IN "
+     "(SELECT id FROM account WHERE type IN (1, 5)) GROUP BY account, name HAVING f <> o"},
 };
 
 inline void Audit(const std::string& after) {

@@ -66,6 +66,7 @@ constexpr std::array kSpecialAccnts{
     SpecialAccnt{kSpecialPayables, kAccntPayable, "Accounts Payable"},
     SpecialAccnt{kSpecialSalesTax, kAccntOtherCurrentLiability, "Sales Tax Payable"},
     SpecialAccnt{kSpecialUndepositedFunds, kAccntOtherCurrentAsset, "Undeposited Funds"},
+    SpecialAccnt{kSpecialCustomerPrepayments, kAccntOtherCurrentLiability, "Customer Prepayments"},
     SpecialAccnt{kSpecialUncategorisedIncome, kAccntIncome, "Uncategorized Income"},
     SpecialAccnt{kSpecialUncategorisedExpenses, kAccntExpense, "Uncategorized Expenses"},
     SpecialAccnt{kSpecialSystem, kAccntNonPosting, "System", true},
@@ -74,6 +75,7 @@ constexpr std::array kSpecialAccnts{
     SpecialAccnt{kSpecialSerialAdjustments, kAccntNonPosting, "Serial and Lot Adjustments"},
     SpecialAccnt{kSpecialSalesOrders, kAccntNonPosting, "Sales Orders"},
     SpecialAccnt{kSpecialReconciliation, kAccntExpense, "Reconciliation Adjustments"},
+    SpecialAccnt{kSpecialExchangeGainLoss, kAccntOtherExpense, "Exchange Gain or Loss"},
     SpecialAccnt{kSpecialReceivedPurchases, kAccntOtherCurrentLiability, "Received Purchases"},
 };
 
@@ -146,6 +148,10 @@ bool CAccnt::FindSpecial(int32_t special, int32_t action, int32_t, const CCurren
 bool CAccnt::MakeSpecial(const SpecialAccnt& special, const CCurrency& currency) {
     std::string name = special.name;
     if (!currency.IsHomeCurrency()) name += std::string(" - ") + currency.GetCode();
+    if (special.special == kSpecialExchangeGainLoss) {  // companies had this one before the program made it
+        const CAccnt own(g_accnts.FindChild(0, name.c_str()));
+        if (own.IsValid() && own.GetType() == special.type) return *this = own, true;
+    }
     std::string free = name;
     for (int i = 2; g_accnts.FindChild(0, free.c_str()); ++i) free = name + " " + std::to_string(i);
     SetName(free.c_str());

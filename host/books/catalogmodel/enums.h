@@ -45,7 +45,9 @@ enum SpecialAccountTypeType : int32_t {
     kSpecialSerialAdjustments = 15,
     kSpecialSalesOrders = 20,
     kSpecialReconciliation = 23,
+    kSpecialExchangeGainLoss = 24,
     kSpecialReceivedPurchases = 25,
+    kSpecialCustomerPrepayments = 35,
 };
 
 enum NameTypeType : int32_t {

@@ -31,6 +31,7 @@ enum TevraColour : int16_t {
     kColourFooterText = 68,
     kColourEvenRow = 91,
     kColourOddRow = 92,
+    kColourTicked = 93,
 };
 GlueColorTag GetTevraColor(int32_t palette, int32_t index);
 

@@ -1,7 +1,7 @@
 #pragma once
 // Which transactions a list shows. A new record lets every posting transaction in, each field that is set
-// narrows it. With an account or an item the list has a row for each line that posts to it or holds it, else
-// one for each transaction.
+// narrows it. With an account or an item the list has a row for each line that posts to it or holds it, and
+// with SetPaid for each line that is open; else one for each transaction.
 
 #include <cstdint>
 
@@ -13,35 +13,48 @@
 struct TCritType {
     int32_t account = 0;        // 0 any
     int32_t sourceAccount = 0;  // of line 0
-    int32_t name = 0;           // 0 any
+    int32_t name = 0;           // 0 any; with an account or SetPaid the line's own, else that of line 0
+    bool withJobs = false;      // also the names below it
     OwnedSet names;             // one of several
     int32_t item = 0;
     int32_t currency = 0;
     char document[21] = "";
     OwnedSet records;  // only these transactions; null: all
 
-    BalType amount;
+    BalType amount;  // signs do not count
     int16_t amountTest = kAmountNoTest;
     DateType32 fromDate, toDate;  // null: open
     DateType32 dueTo;             // due on or before
 
-    uint8_t openOnly = 0;  // 3 only documents with something left to receive, invoice, bill or pay
-    uint8_t receiveFor =
-        0;               // what is left is counted for 5 a check or card charge, 1 a bill, 3 an item receipt
-    uint8_t status = 0;  // 3 not yet reconciled, 4 reconciled, 6 and 8 receipts not yet billed
-    uint8_t side = 0;    // 2 deposits, 4 payments, 0 both
-    int16_t printState = 0;  // 2 marked to be printed
+    uint8_t openOnly = 0;    // kOpenDocuments: only those with something left to receive, invoice or bill
+    uint8_t receiveFor = 0;  // for which of them that is counted
+    uint8_t status = 0;
+    uint8_t side = 0;
+    int16_t printState = 0;
     uint32_t flags = kPosting;
-    uint32_t linked = 0, linkTypes = 0;  // linked with that transaction by those types
-    int16_t sortKind = 0;                // 1 date, 3 and 9 name, 4 and 53 number, 5 due date, 12 amount
+    // Linked with that transaction, by one of those types (0: any). Beside SetPaid or openOnly it lets in
+    // more: what is open, and what the transaction has settled.
+    uint32_t linked = 0, linkTypes = 0;
+    int16_t sortKind = 0;
 
     void SetView(const TViewBitset& set) { views = set; }
-    void SetPaid(int32_t how) { paid = how; }  // 2 only with an open balance
+    void SetPaid(int32_t how) { paid = how; }  // kUnpaid, see postingkernel/openamounts.h
     void AnyName() {
         name = 0;
         names = nullptr;
     }
 
+    static constexpr int32_t kUnpaid = 2;
+    static constexpr uint8_t kOpenDocuments = 3;
+    static constexpr uint8_t kForBill = 1, kForReceipt = 3, kForCheck = 5;
+    static constexpr uint8_t kUnreconciled = 3, kReconciled = 4, kReceiptsToBill = 6,
+                             kReceiptsToBillApart = 8;  // with enhanced receiving
+    // Debits are deposits, invoices and vendors' credits; credits are checks, bills and customers' credits.
+    static constexpr uint8_t kDebits = 2, kCredits = 4;
+    static constexpr int16_t kToBePrinted = 2;
+    static constexpr int16_t kByDate = 1, kByName = 3, kByNumber = 4, kByDueDate = 5, kByNameToo = 9,
+                             kByAmount = 12, kByPayMeth = 16, kByDiscountDate = 24, kByNumberToo = 53,
+                             kByCustomer = 0x2002;
     static constexpr int16_t kAmountEqual = 0, kAmountAtMost = 1, kAmountNoTest = 2;
     static constexpr uint32_t kNothing = 0x40, kNonPosting = 0x80, kPosting = 0x100,
                               kNoFinanceCharges = 0x8000, kOnlyFinanceCharges = 0x10000;

@@ -2,36 +2,45 @@
 
 #include <algorithm>
 
-#include "host/books/catalogmodel/currency.h"
-#include "host/books/hostservices/notifications.h"
-#include "host/books/postingkernel/targtype.h"
-#include "host/books/postingkernel/transtag.h"
-#include "host/books/storekernel/changelog.h"
-#include "host/books/storekernel/companyfile.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/settlement.h"
 
 namespace {
 
+// `made` orders the links; `difference` is the first of the two lines of an exchange difference.
 const CompanySchema kApplied(
     "CREATE TABLE IF NOT EXISTS applied(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "type INTEGER NOT NULL, amount INTEGER NOT NULL CHECK(typeof(amount) = 'integer'), "
     "PRIMARY KEY(credit, charge)) WITHOUT ROWID;"
-    "CREATE INDEX IF NOT EXISTS applied_charge ON applied(charge)");
+    "CREATE INDEX IF NOT EXISTS applied_charge ON applied(charge)",
+    {{"applied", "made", "INTEGER NOT NULL DEFAULT 0"},
+     {"applied", "owner", "INTEGER NOT NULL DEFAULT 0"},
+     {"applied", "difference", "INTEGER NOT NULL DEFAULT 0"}},
+    "CREATE INDEX IF NOT EXISTS applied_owner ON applied(owner) WHERE owner > 0");
 
-void Put(const AppliedAmount& link) {
-    if (IsZero(link.amount)) {
-        Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
-        return;
+std::vector<AppliedAmount> ReadLinks(const char* question, uint32_t of) {
+    Sql row(question);
+    std::vector<AppliedAmount> amounts;
+    for (row.With(of); row.Next();) {
+        amounts.push_back({uint32_t(row.Int(0)), uint32_t(row.Int(1)), row.Balance(2),
+                           LinkTypeType(row.Int(3)), uint32_t(row.Int(4))});
     }
-    Sql("INSERT INTO applied(credit, charge, type, amount) VALUES(?, ?, ?, ?) "
-        "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount")
-        .With(link.credit, link.charge, link.type, link.amount)
-        .Run();
+    return amounts;
 }
 
-// The line is there and not pending, and does not give or take more than it amounts to.
+bool JoinsTwoSidesOfADebt(const AppliedAmount& link) {
+    if (IsZero(link.amount)) return true;
+    Sql sides(
+        "SELECT 1 FROM line credit, line charge WHERE credit.id = ? AND charge.id = ? AND credit.posted AND "
+        "charge.posted AND credit.account = charge.account AND credit.name IS charge.name AND "
+        "(credit.foreignAmount < 0) <> (charge.foreignAmount < 0)");
+    return !link.amount.IsNegative() && sides.With(link.credit, link.charge).Next();
+}
+
+// The line does not give or take more than it amounts to.
 bool IsWithinAmount(uint32_t recNum) {
     const TargType line(recNum, kFeatureLookOnly);
-    if (!line.GetRecNum() || line.GetMaster().GetIsPending()) return false;
     const BalType open = OpenTargetBalance(&line, 1);
     return IsZero(open) || open.IsNegative() == line.GetForeignAmount().IsNegative();
 }
@@ -39,15 +48,16 @@ bool IsWithinAmount(uint32_t recNum) {
 }  // namespace
 
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line) {
-    Sql row(
-        "SELECT credit, charge, amount, type FROM applied WHERE credit = ?1 "
-        "UNION ALL SELECT credit, charge, amount, type FROM applied WHERE charge = ?1 ORDER BY 1, 2");
-    std::vector<AppliedAmount> amounts;
-    for (row.With(line); row.Next();) {
-        amounts.push_back(
-            {uint32_t(row.Int(0)), uint32_t(row.Int(1)), row.Balance(2), LinkTypeType(row.Int(3))});
-    }
-    return amounts;
+    return ReadLinks(
+        "SELECT credit, charge, amount, type, owner, made FROM applied WHERE credit = ?1 UNION ALL "
+        "SELECT credit, charge, amount, type, owner, made FROM applied WHERE charge = ?1 ORDER BY 6, 1, 2",
+        line);
+}
+
+std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master) {
+    return ReadLinks(
+        "SELECT credit, charge, amount, type, owner FROM applied WHERE owner = ? AND owner > 0 ORDER BY made",
+        master);
 }
 
 BalType AppliedTotal(uint32_t line) {
@@ -57,48 +67,22 @@ BalType AppliedTotal(uint32_t line) {
     return row.With(line).Next() ? row.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
-// What is applied in full takes the whole amount, whatever the roundings of its lines made of it.
-BalType AppliedTotalInHomeCurrency(const TargType& line) {
-    const BalType applied = AppliedTotal(line.GetRecNum());
-    if (IsZero(applied)) return applied;
-    if (applied == BalAbs(line.GetForeignAmount())) return BalAbs(line.GetAmount());
-    return BalTimesRate(applied, line.GetMaster().GetExchangeRate());
-}
-
 bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {
-    std::set<uint32_t> lines;
-    for (const AppliedAmount& link : amounts) lines.insert({link.credit, link.charge});
+    if (amounts.empty()) return true;
+    Settlement settlement;
     {
         WriteTransaction write;
-        for (const AppliedAmount& link : amounts) Put(link);
-        if (!std::ranges::all_of(lines, &IsWithinAmount)) return false;
-        for (uint32_t line : lines) {
-            const TargType changed(line, kFeatureLookOnly);
-            NoteChange({ChangeOf::kTransaction, kTransChanged, changed.GetView(), changed.GetMasterRecNum()});
+        if (!std::ranges::all_of(amounts, &JoinsTwoSidesOfADebt)) return false;
+        std::set<uint32_t> raised;
+        uint32_t made = NextCompanyNumber("link", uint32_t(amounts.size()));
+        for (const AppliedAmount& link : amounts) {
+            settlement.Put(link, made++);
+            if (IsNonZero(link.amount)) raised.insert({link.credit, link.charge});
         }
+        if (!std::ranges::all_of(raised, &IsWithinAmount)) return false;
+        settlement.Store();
         if (!write.Commit()) return false;
     }
-    TellRelinked(lines);
+    settlement.TellOrLeaveToSave();
     return true;
-}
-
-void DropAppliedAmounts(uint32_t line, std::set<uint32_t>& others) {
-    for (const AppliedAmount& link : ReadAppliedAmounts(line)) {
-        others.insert(link.credit == line ? link.charge : link.credit);
-        Put({link.credit, link.charge, BalType_ZERO_DOLLAR});
-    }
-}
-
-// The last ones go first: what was applied earlier has been told to the customer.
-void FitAppliedAmounts(const TargType& line, std::set<uint32_t>& others) {
-    BalType excess = AppliedTotal(line.GetRecNum()) - BalAbs(line.GetForeignAmount());
-    std::vector<AppliedAmount> links = ReadAppliedAmounts(line.GetRecNum());
-    for (; !links.empty() && IsNonZero(excess) && !excess.IsNegative(); links.pop_back()) {
-        AppliedAmount& link = links.back();
-        const BalType taken = std::min(excess, link.amount);
-        excess = excess - taken;
-        link.amount = link.amount - taken;
-        Put(link);
-        others.insert(link.credit == line.GetRecNum() ? link.charge : link.credit);
-    }
 }

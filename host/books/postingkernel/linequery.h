@@ -6,5 +6,6 @@
 
 struct TCritType;
 
-// By date, then record number. `master`: only among the lines of that transaction.
+// By date, then record number. `master`: only among the lines of that transaction. A criterion with a value
+// that means nothing here fails a Verify.
 std::vector<uint32_t> FindLines(const TCritType& criteria, uint32_t master = 0);

@@ -1,8 +1,8 @@
 #include "host/books/postingkernel/links.h"
 
+#include <cstdarg>
+
 #include "host/books/hostservices/notifications.h"
-#include "host/books/postingkernel/appliedamounts.h"
-#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/memory.h"
@@ -13,19 +13,19 @@ namespace {
 // transaction's currency, like its open balance.
 constexpr const char* kLinks[] = {
     "SELECT other.master, own.id, other.id, own.foreignAmount, other.date, own.linkType, own.view, "
-    "other.view, own.id "
+    "other.view, own.id, own.master, 0 "
     "FROM line own JOIN line other ON other.id = own.linkedLine "
     "WHERE own.master = ? AND own.linkedLine > 0 ORDER BY own.place",
     "SELECT other.master, own.id, other.id, other.foreignAmount, other.date, other.linkType, own.view, "
-    "other.view, other.id "
+    "other.view, other.id, other.master, 0 "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
     "WHERE own.master = ? ORDER BY own.place, other.id",
     "SELECT other.master, own.id, other.id, applied.amount, other.date, applied.type, own.view, other.view, "
-    "own.id "
+    "own.id, own.master, applied.owner "
     "FROM line own JOIN applied ON applied.credit = own.id JOIN line other ON other.id = applied.charge "
     "WHERE own.master = ? ORDER BY own.place, other.id",
     "SELECT other.master, own.id, other.id, applied.amount, other.date, applied.type, own.view, other.view, "
-    "other.id "
+    "other.id, other.master, applied.owner "
     "FROM line own JOIN applied ON applied.charge = own.id JOIN line other ON other.id = applied.credit "
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };
@@ -45,34 +45,27 @@ bool Append(LTransListTag** list, const LTransEntry& entry) {
 
 }  // namespace
 
-BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
-    Sql linked(foreign ? "SELECT sum(abs(foreignAmount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0"
-                       : "SELECT sum(abs(amount)) FROM line WHERE linkedLine = ?1 AND linkedLine > 0");
-    const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
-    const BalType taken = linked.With(line->GetRecNum()).Next() ? linked.Balance(0) : BalType();
-    const BalType applied = foreign ? AppliedTotal(line->GetRecNum()) : AppliedTotalInHomeCurrency(*line);
-    const BalType open = BalAbs(amount) - taken - applied;
-    return amount.IsNegative() ? -open : open;
+void TellChangedFromOutside(uint32_t master) {
+    TransTag other;
+    TransTag* read = &other;
+    if (!TransTag::ReadTrans(master, &read)) return;
+    for (TransChangeKind kind : {kTransChanged, kTransChangedToo}) {
+        CNotifyDataTransChanged data;
+        data.kind = kind;
+        data.trans = &other;
+        data.recNum = master;
+        data.view = other.GetMaster()->GetView();
+        CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
+    }
 }
 
-void TellRelinked(const std::set<uint32_t>& lines) {
-    std::set<uint32_t> masters;
-    for (uint32_t line : lines) {
-        if (uint32_t master = line ? TargNumToMasterNum(line, TVIEW_ANY) : 0) masters.insert(master);
-    }
-    for (uint32_t master : masters) {
-        TransTag other;
-        TransTag* read = &other;
-        if (!TransTag::ReadTrans(master, &read)) continue;
-        for (TransChangeKind kind : {kTransChanged, kTransChangedToo}) {
-            CNotifyDataTransChanged data;
-            data.kind = kind;
-            data.trans = &other;
-            data.recNum = master;
-            data.view = other.GetMaster()->GetView();
-            CNotify<CNotifyDataTransChanged>::NotifyAll(&data);
-        }
-    }
+uint32_t SetLinkTypeCritBits(int32_t only, ...) {
+    uint32_t bits = 0;
+    va_list types;
+    va_start(types, only);
+    while (const int type = va_arg(types, int)) bits |= 1u << type;
+    va_end(types);
+    return only ? bits : ~bits;
 }
 
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
@@ -89,6 +82,8 @@ bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32
             link.firstView = TViewType(row.Int(6));
             link.secondView = TViewType(row.Int(7));
             link.qtyLine = uint32_t(row.Int(8));
+            link.pairing = int32_t(row.Int(9));
+            link.owner = uint32_t(row.Int(10));
             if ((linkTypes >> link.linkType & 1) && !Append(list, link)) return false;
         }
     }

@@ -4,7 +4,8 @@
 // deleted with it.
 //
 // Money can be spread over several charges, which takes links with an amount of their own
-// (appliedamounts.h). What is still open on a line follows from both.
+// (appliedamounts.h). What is still open on a line follows from both (openamounts.h), what is left of an
+// order from the first (orderprogress.h).
 
 #include <cstdint>
 #include <set>
@@ -45,8 +46,8 @@ enum LinkTypeType : int32_t {
 // What is still open on a stored line, with its sign; `foreign` 1: in its transaction's currency.
 BalType OpenTargetBalance(const TargType* line, int32_t foreign);
 
-// Every window hears that what is open on these lines has changed.
-void TellRelinked(const std::set<uint32_t>& lines);
+// Every window hears that the transaction has changed without a save: its links, or the state of a line.
+void TellChangedFromOutside(uint32_t master);
 
 // A link as seen from one of its two transactions.
 struct LTransEntry {
@@ -57,7 +58,10 @@ struct LTransEntry {
     LinkTypeType linkType;
     TViewType firstView, secondView;
     uint32_t qtyLine;  // tells the quantity that went over
-    bool noBalance;    // leaves the balance as it is
+    int32_t pairing;   // the same for a payment's link and the discount that goes with it
+    uint32_t owner;    // the payment that made the link for others, 0 none
+    uint8_t ignore;
+    bool noBalance;  // leaves the balance as it is
 };
 // A block of the memory manager, which the caller gives back.
 struct LTransListTag {
@@ -70,6 +74,8 @@ struct LTransListTag {
 constexpr uint32_t kAllLinkTypes = 0xFFFFFFFF;
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t start, uint32_t linkTypes,
                           int32_t combine);
+// A bit for each of the types, which 0 ends; with `only` 0 for all others.
+uint32_t SetLinkTypeCritBits(int32_t only, ...);
 // For the history window: all of them. Null: none.
 LTransListTag* GetLinksForTHist(const TransTag* trans, int32_t* count);
 inline bool IsInternalLink(LinkTypeType type) {

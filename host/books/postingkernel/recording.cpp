@@ -1,16 +1,15 @@
 // Storing and deleting a transaction: one database transaction, told to every window before and after.
 
-#include <set>
 #include <unordered_map>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
-#include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/stockmoves.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/settingsstore/prefs.h"
@@ -29,14 +28,16 @@ const CompanySchema kMasters(
     "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id);"
     "CREATE INDEX IF NOT EXISTS master_to_send ON master(date, id) WHERE toBeSent = 1 OR toBeMailed = 1");
 
-// The lines of a transaction lie together, so that it is read in one go.
+// The lines of a transaction lie together, so that it is read in one go. Before line 0 stand
+// the exchange differences of its links.
 const CompanySchema kLines(
     Keep("CREATE TABLE IF NOT EXISTS line(id INTEGER NOT NULL, "
          "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, place INTEGER NOT NULL" +
          LineTable().Declarations() + ", PRIMARY KEY(master, place)) WITHOUT ROWID"),
     LineTable().SchemaColumns(),
     "CREATE UNIQUE INDEX IF NOT EXISTS line_id ON line(id);"
-    "CREATE INDEX IF NOT EXISTS line_account ON line(account, date) WHERE posted;"
+    "DROP INDEX IF EXISTS line_account;"
+    "CREATE INDEX IF NOT EXISTS line_posted ON line(account, date, cleared) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
@@ -75,7 +76,7 @@ class Recording {
         } else if (isStored) {
             Tell(kTransStored);
         }
-        if (isStored) TellRelinked(m_relinked);
+        if (isStored) m_links.TellLines(RecNum());
         Tell(kTransRecorded);
         if (isStored) TellFigures();
         return isStored;
@@ -88,7 +89,7 @@ class Recording {
         if (!Erase()) return false;
         m_edit = nullptr;  // so that the window that deleted it moves on like every other
         Tell(kTransDeleted);
-        TellRelinked(m_relinked);
+        m_links.TellLines(RecNum());
         TellFigures();
         return true;
     }
@@ -111,6 +112,7 @@ class Recording {
     void TellFigures() {
         m_stock.Tell(m_trans);
         m_balances.Tell();
+        m_links.TellBalances();
     }
 
     // Debits equal credits, and all of it is on an account.
@@ -173,19 +175,22 @@ class Recording {
         Note(m_previous ? kTransChanged : kTransStored);
         StoreStock(&m_trans);
         m_balances.Store();
-        if (m_alongside) m_alongside();
+        m_links.Store(RecNum());
+        if (m_alongside) m_links.RunAlongside(m_alongside);
         return write.Commit();
     }
 
     bool Erase() {
         WriteTransaction write;
         if (!ReadPreviousAgain()) return false;
-        for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n) DropLine(*m_previous->GetTarget(n));
+        for (int32_t n = 0; n <= m_previous->GetNumTargets(); ++n)
+            m_links.LineIsDropped(*m_previous->GetTarget(n));
         Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
         Note(kTransDeleted);
         Count(*m_previous, -1);
         StoreStock(nullptr);
         m_balances.Store();
+        m_links.Store(RecNum());
         return write.Commit();
     }
 
@@ -241,7 +246,7 @@ class Recording {
             CompleteLine(line);
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
-            CompareLinks(stored, line);
+            m_links.LineIsSaved(stored, line);
             if (&stored != &none) m_dropped.erase(found);
         }
     }
@@ -262,45 +267,13 @@ class Recording {
     }
 
     void StoreLines() {
-        if (m_previous) Sql("DELETE FROM line WHERE master = ?").With(RecNum()).Run();
+        if (m_previous) Sql("DELETE FROM line WHERE master = ? AND place >= 0").With(RecNum()).Run();
         const int32_t count = m_trans.GetNumTargets() + 1;
         int32_t place = 0;
         while (count - place >= LineTable().kSome)
             place = AddLines(LineTable().AddSome(), place, LineTable().kSome);
         while (place < count) place = AddLines(LineTable().Add(), place, 1);
-        for (const auto& [recNum, line] : m_dropped) DropLine(*line);
-    }
-
-    void CompareLinks(const TargType& before, const TargType& now) {
-        bool isSame = before.GetLinkedLine() == now.GetLinkedLine() && before.GetAmount() == now.GetAmount();
-        if (!isSame) m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
-        if (!before.GetRecNum()) return;  // nothing names a new line yet
-        bool isVoidedNow =
-            now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
-        bool isSameDebt = before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt() &&
-                          before.GetIsPosted() == now.GetIsPosted();
-        if (isVoidedNow) {
-            DropLinksTo(now);
-        } else if (!isSameDebt) {
-            DropAppliedAmounts(now.GetRecNum(),
-                               m_relinked);  // nobody pays what another one owes, or nobody yet
-        } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
-            FitAppliedAmounts(now, m_relinked);
-        }
-    }
-
-    void DropLine(const TargType& line) {
-        m_relinked.insert(line.GetLinkedLine());
-        DropLinksTo(line);
-    }
-
-    // Whatever was linked to the line is open again.
-    void DropLinksTo(const TargType& line) {
-        Sql linked(
-            "UPDATE line SET linkedLine = 0, linkType = 0 "
-            "WHERE linkedLine = ? AND linkedLine > 0 RETURNING id");
-        for (linked.With(line.GetRecNum()); linked.Next();) m_relinked.insert(uint32_t(linked.Int(0)));
-        DropAppliedAmounts(line.GetRecNum(), m_relinked);
+        for (const auto& [recNum, line] : m_dropped) m_links.LineIsDropped(*line);
     }
 
     void CompleteLine(TargType& line) {
@@ -324,7 +297,7 @@ class Recording {
     StockMoves m_stock;
     NumberMoves m_numbers;
     const bool m_hasLots = PrefGetPrefHandle() && PrefGetPrefHandle()->GetLotNumberTracking();
-    std::set<uint32_t> m_relinked;  // lines of other transactions whose links this save changed
+    Settlement m_links;
 };
 
 int32_t TransTag::Record(TEditTag* edit, int32_t, void*) {

@@ -132,6 +132,12 @@ CName TargType::GetSiblingName() const {
 CName TargType::GetNonEmptyName() const {
     return GetName().IsValid() ? GetName() : GetSiblingName();
 }
+Util::TString TargType::GetNonEmptyDocument() const {
+    if (*GetDocument() || m_isSource) return GetDocument();
+    if (m_transaction) return m_transaction->GetTarget(0)->GetDocument();
+    Sql document("SELECT document FROM line WHERE master = ? AND place = 0");
+    return document.With(m_masterRecNum).Next() ? document.Text(0) : "";
+}
 
 CAccnt* TargType::GetWritableCAccnt() {
     return m_account.GetWritable();

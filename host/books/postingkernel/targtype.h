@@ -64,6 +64,9 @@ enum ClearedState : uint8_t {
     FIELD(NumberField<bool>,          GetIsValAdj,            SetIsValAdj,            isValAdj,      kContent) \
     FIELD(NumberField<bool>,          GetIsGainLoss,          SetIsGainLoss,          isGainLoss,    kContent) \
     FIELD(NumberField<bool>,          GetIsSplit,             SetIsSplit,             isSplit,       kContent) \
+    FIELD(NumberField<bool>,          GetIsFinChrg,           SetIsFinChrg,           financeCharge, kContent) \
+    /* a line of an order of which nothing more is expected */                                                 \
+    FIELD(NumberField<bool>,          GetIsClosed,            SetIsClosed,            closed,        kState)   \
     /* LineKindType */                                                                                         \
     FIELD(NumberField<int32_t>,       GetLineKind,            SetLineKind,            lineKind,      kContent) \
     FIELD(NumberField<uint8_t>,       GetCleared,             SetCleared,             cleared,       kState)   \
@@ -124,6 +127,7 @@ class TargType {
     CCurrency GetCurrency() const;
     CName GetSiblingName() const;   // of the line on the other side: line 0's name for a detail line
     CName GetNonEmptyName() const;  // its own, else the sibling's
+    Util::TString GetNonEmptyDocument() const;  // its own, else that of line 0
 
     // The records themselves, to lock and write them.
     CAccnt* GetWritableCAccnt();

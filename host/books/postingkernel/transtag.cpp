@@ -76,7 +76,7 @@ bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks
     TransTag& read = **trans;
     read.Clear();
     read.m_master = master;
-    static const std::string select = LineTable().Select("WHERE master = ? ORDER BY place");
+    static const std::string select = LineTable().Select("WHERE master = ? AND place >= 0 ORDER BY place");
     Sql row(select.c_str());
     for (row.With(master.GetRecNum()); row.Next();) {
         bool isFirst = row.Int(2) == 0;

@@ -24,6 +24,23 @@ std::vector<SchemaPart>& SchemaParts() {
     return *parts;
 }
 
+std::vector<std::pair<const char*, void (*)()>>& Upgrades() {
+    static auto* upgrades = new std::vector<std::pair<const char*, void (*)()>>;
+    return *upgrades;
+}
+
+const CompanySchema kUpgradesDone("CREATE TABLE IF NOT EXISTS upgrade(name TEXT PRIMARY KEY) WITHOUT ROWID");
+
+bool Upgrade() {
+    WriteTransaction write;
+    for (const auto& [name, work] : Upgrades()) {
+        if (Sql("SELECT 1 FROM upgrade WHERE name = ?").With(name).Next()) continue;
+        work();
+        Sql("INSERT INTO upgrade VALUES(?)").With(name).Run();
+    }
+    return write.Commit();
+}
+
 CompanyFile* g_current = nullptr;
 int64_t g_generation = 0;
 
@@ -115,6 +132,10 @@ CompanySchema::CompanySchema(const char* statements, std::vector<Column> columns
     SchemaParts().push_back({statements, std::move(columns), statementsAfterColumns});
 }
 
+CompanyUpgrade::CompanyUpgrade(const char* name, void (*work)()) {
+    Upgrades().emplace_back(name, work);
+}
+
 CompanyFile::CompanyFile(const std::string& path, sqlite3* database)
     : m_path(path), m_connection(std::make_shared<SqlConnection>(database)) {}
 
@@ -143,7 +164,9 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     g_current = new CompanyFile(path, database);
     ++g_generation;
     StartReadingChanges();
-    return CompanyOpenResult::kOpened;
+    if (Upgrade()) return CompanyOpenResult::kOpened;
+    Close();
+    return CompanyOpenResult::kNotWritable;
 }
 
 CompanyOpenResult CompanyFile::Examine(const char* path) {

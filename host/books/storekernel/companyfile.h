@@ -90,6 +90,12 @@ struct CompanySchema {
                            const char* statementsAfterColumns = "");
 };
 
+// Work that each company needs once, when its tables are complete: filling a new table from the old ones. The
+// name says in the company file that it is done.
+struct CompanyUpgrade {
+    CompanyUpgrade(const char* name, void (*work)());
+};
+
 // One statement of the current company. It is prepared once and then kept. Let it end before a save begins:
 // what it has not read yet holds on to the company as it was, and another program's save in between would
 // refuse yours.

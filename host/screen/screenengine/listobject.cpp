@@ -71,9 +71,10 @@ int32_t ListChosenRow(const FormObjTag* list) {
 // A chosen transaction stays chosen when others come before it or leave.
 void CountListRows(FormObjTag* list) {
     FOTxlTag* transactions = list->list->transactions;
-    list->list->count = transactions ? FOTxlGetCount(transactions) : int32_t(SendEvent(list, kFormListCount));
+    list->list->count =
+        transactions ? FOTxlGetObjectRows(transactions) : int32_t(SendEvent(list, kFormListCount));
     const bool isBound = list->value && list->value->IsBound();
-    int32_t chosen = transactions ? FOTxlGetChosenRow(transactions) : kNoListRow;
+    int32_t chosen = transactions ? FOTxlGetChosenObjectRow(transactions) : kNoListRow;
     if (chosen == kNoListRow) chosen = isBound ? list->value->GetNumber() : ListChosenRow(list);
     Choose(list, std::clamp(chosen, kNoListRow, ListRowCount(list) - 1));
 }

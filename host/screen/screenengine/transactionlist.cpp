@@ -1,139 +1,130 @@
 #include "host/screen/screenengine/transactionlist.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
-#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/commonkit/locks.h"
-#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/transactionliststate.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 
-constexpr int16_t kLeft = 1, kRight = 2, kTextsListColumns = 2097;
+FOTxlTag& ListOf(TxListTag* lines) {
+    return *static_cast<FOTxlTag*>(TxListGetRefCon(lines));
+}
 
-// What a column shows of a line.
-struct Field {
-    FOTxDictFieldType field;
-    int32_t width;
-    int16_t justification;
-    Util::TString (*text)(const TargType& line);
-};
-constexpr Field kFields[] = {
-    {kTxlTick, 30, kLeft, [](const TargType&) { return Util::TString(); }},
-    {kTxlDate, 90, kLeft, [](const TargType& line) { return DateToString(line.GetDate()); }},
-    {kTxlType, 130, kLeft, [](const TargType& line) { return HostText(kTextsViewNames, line.GetView()); }},
-    {kTxlNumber, 90, kLeft, [](const TargType& line) { return Util::TString(line.GetDocument()); }},
-    {kTxlName, 180, kLeft, [](const TargType& line) { return line.GetName().GetQualifiedName(); }},
-    {kTxlMemo, 180, kLeft, [](const TargType& line) { return line.GetStrMemo(); }},
-    {kTxlAmount, 100, kRight,
-     [](const TargType& line) { return Money2Str(BalAbs(line.GetForeignAmount())); }},
-};
-const Field& FieldOf(const FOTxListColumn& column) {
-    return *std::ranges::find(kFields, column.GetField(), &Field::field);
+int64_t HearOfLines(TxListTag* lines, TxListProcMsgTag message, int64_t a, int64_t b) {
+    ListOf(lines).Hear(message, a, b);
+    return 0;
+}
+
+int64_t AskClientFilter(TxListTag* lines, TxListProcMsgTag, int64_t a, int64_t) {
+    const auto& update = *reinterpret_cast<TxUpdateTag*>(a);
+    const TxListProc filter = ListOf(lines).filter;
+    return !filter || filter(lines, kTxListFilled, update.index, update.recNum) != 0;
+}
+
+void TellRefusal(const LockReturnInfoType& info, TViewType view) {
+    if (info.state == kLockChanged) MU_TransChangedMsg(view).ShowMessage();
+    if (info.state == kLockDeleted) MU_TransDeletedMsg(view, kDeletedFromList).ShowMessage();
+    if (info.state == kLockInUse) MU_TransInUseMsg(WhoHasTheLock(info), view).ShowMessage();
 }
 
 }  // namespace
 
-struct FOTxlTag {
-    FormObjTag* object = nullptr;  // null once its window has gone
-    uint32_t flags = 0;
-    void* refCon = nullptr;
-    FOTxlListProc procedure = nullptr;
-    std::vector<FOTxListColumn> columns;
-    TxListTag* lines = nullptr;  // null before the first filling
-    uint32_t chosen = 0;         // number of the line
-    std::map<uint32_t, TransLock*>
-        ticked;  // by the number of the line; with its lock, if the list takes them
+FOTxlTag::Column* FOTxlTag::Find(FOTxDictFieldType field) {
+    auto column = std::ranges::find(columns, field, &Column::field);
+    return column == columns.end() ? nullptr : &*column;
+}
 
-    const ItemInTxListTag* Row(int32_t row) const {
-        return lines ? static_cast<const ItemInTxListTag*>(lines->GetRow(row)) : nullptr;
-    }
-    void Untick(uint32_t line) {
-        auto tick = ticked.find(line);
-        if (tick == ticked.end()) return;
-        if (tick->second) tick->second->Release();
-        ticked.erase(tick);
-    }
-    void UntickAll() {
-        while (!ticked.empty()) Untick(ticked.begin()->first);
-    }
-    bool Fill(const TCritType& criteria);
-    bool Toggle(int32_t row);
-    bool Tick(const ItemInTxListTag& row);
-    void HearOfTicked(const TxUpdateTag& line, bool isDeleted);
-};
-
-bool FOTxlTag::Fill(const TCritType& criteria) {
+void FOTxlTag::Fill(const TCritType& criteria, const std::optional<CTxGenericSortBag>& sort) {
     constexpr int16_t kNoRowsOfItsOwn = 0;
     TCritType wanted(criteria);
+    order = sort;
     CloseTxList(std::exchange(lines, nullptr));
-    UntickAll();
-    auto hear = [](TxListTag* lines, TxListProcMsgTag message, int64_t a, int64_t b) -> int64_t {
-        auto* list = static_cast<FOTxlTag*>(TxListGetRefCon(lines));
-        if (list->procedure) list->procedure(list, lines, message, a, b);
-        if (message != kTxListAdded && message != kTxListRemoved && message != kTxListChanged) return 0;
-        if (message != kTxListAdded) {
-            list->HearOfTicked(*reinterpret_cast<TxUpdateTag*>(a), message == kTxListRemoved);
-        }
-        if (list->object) CountListRows(list->object);
-        return 0;
-    };
-    return SUCCEEDED(
-        CreateTxList(&wanted, hear, nullptr, nullptr, this, kNoRowsOfItsOwn, 0, &lines, nullptr));
+    ForgetTicks();
+    CreateTxList(&wanted, &HearOfLines, &AskClientFilter, nullptr, this, kNoRowsOfItsOwn, 0, &lines,
+                 order ? &*order : nullptr);
 }
 
-bool FOTxlTag::Tick(const ItemInTxListTag& row) {
-    if (!(flags & kTxlLocksTicked)) {
-        ticked[row.recNum] = nullptr;
-        return true;
+void FOTxlTag::Hear(TxListProcMsgTag message, int64_t a, int64_t b) {
+    if (procedure) procedure(this, lines, message, a, b);
+    if (message != kTxListAdded && message != kTxListRemoved && message != kTxListChanged) return;
+    const auto& update = *reinterpret_cast<TxUpdateTag*>(a);
+    ShowRows();
+    if (message != kTxListAdded) HearOfTicked(update);
+}
+
+// What is linked to a line, or that it has left the list, is no news to the user.
+void FOTxlTag::HearOfTicked(const TxUpdateTag& update) {
+    const uint32_t line = update.recNum;
+    const bool wasTicked = ticked.contains(line);
+    if (!update.newLine) {
+        ticked.erase(line);
+        Unlock(line);
     }
-    LockReturnInfoType info;
-    TransLock* lock =
-        TransLock::AcquireLock(&info, nullptr, row.masterRecNum, row.writeCount, row.recNum, row.view);
-    if (lock) ticked[row.recNum] = lock;
-    if (!lock && (flags & kTxlTellsRefusals)) MU_TransInUseMsg(WhoHasTheLock(info), row.view).ShowMessage();
-    return lock != nullptr;
-}
-
-// Without a column for the tick the row is only chosen.
-bool FOTxlTag::Toggle(int32_t index) {
-    const ItemInTxListTag* row = Row(index);
-    const bool hasTicks = std::ranges::any_of(
-        columns, [](const FOTxListColumn& column) { return column.GetField() == kTxlTick; });
-    if (!row || !hasTicks) return false;
-    if (!ticked.contains(row->recNum)) return Tick(*row);
-    Untick(row->recNum);
-    return true;
-}
-
-void FOTxlTag::HearOfTicked(const TxUpdateTag& line, bool isDeleted) {
-    if (!ticked.contains(line.recNum)) return;
+    if (!wasTicked) return;
+    const TargType stored = update.newLine ? *update.newLine : TargType(line, kFeatureLookOnly);
+    const bool isDeleted = !stored.GetRecNum();
+    if (!isDeleted && stored.GetWriteCount() == update.oldLine->GetWriteCount()) return;
     const TxListProcMsgTag message = isDeleted ? kTxlTickedDeleted : kTxlTickedChanged;
-    const bool isHandled = procedure && procedure(this, lines, message, int64_t(&line), 0);
-    if (isDeleted || !isHandled) Untick(line.recNum);
-    if (isHandled) return;
-    isDeleted ? MU_TransDeletedMsg(line.view, kDeletedFromList).ShowMessage()
-              : MU_TransChangedMsg(line.view).ShowMessage();
+    if (procedure && procedure(this, lines, message, int64_t(&update), 0)) return;
+    ticked.erase(line);
+    Unlock(line);
+    TellRefusal({isDeleted ? kLockDeleted : kLockChanged}, update.view);
 }
+
+void FOTxlTag::ShowRows() {
+    if (groupOf) Regroup();
+    if (object) CountListRows(object);
+}
+
+void FOTxlTag::Regroup() {
+    std::map<std::pair<bool, std::string>, std::vector<GroupedRow>> groups;
+    for (int32_t row = 0; Line(row); ++row) {
+        const FOTxlGroup group = groupOf(*Line(row));
+        std::vector<GroupedRow>& rows = groups[{group.key.IsEmpty(), TextInOrder(group.key.c_str()).text}];
+        if (rows.empty()) rows.push_back({kTxlGroupTitle, group.title});
+        rows.push_back({row, {}});
+    }
+    grouped.clear();
+    for (const auto& [key, rows] : groups) grouped.insert(grouped.end(), rows.begin(), rows.end());
+}
+
+void FOTxlTag::Unlock(uint32_t line) {
+    if (auto held = locks.extract(line)) held.mapped()->Release();
+}
+
+void FOTxlTag::ForgetTicks() {
+    ticked.clear();
+    while (!locks.empty()) Unlock(locks.begin()->first);
+}
+
+// --- Life ---
 
 FOTxlTag* FOTxlCreate(FormObjTag* object, uint32_t options, void* refCon, FOTxlListProc procedure,
                       const std::vector<FOTxListColumn>& columns) {
     if (!object || !object->list) return nullptr;
-    auto* list = new FOTxlTag{object, options, refCon, procedure, columns, nullptr, 0, {}};
+    auto* list = new FOTxlTag;
+    list->object = object;
+    list->flags = options;
+    list->refCon = refCon;
+    list->procedure = procedure;
+    for (const FOTxListColumn& column : columns) list->columns.push_back({column.GetField()});
+    if (FOTxlTag* former = object->list->transactions) FOTxlObjectGone(former);
     object->list->transactions = list;
     return list;
 }
 
 void FOTxlDestroy(FOTxlTag* list) {
     if (!list) return;
-    list->UntickAll();
+    list->ForgetTicks();
     CloseTxList(list->lines);
     if (list->object) list->object->list->transactions = nullptr;
     delete list;
@@ -143,98 +134,155 @@ void FOTxlObjectGone(FOTxlTag* list) {
     list->object = nullptr;
 }
 
-int64_t FOTxlMsgHandler(FOTxlTag* list, FormObjTag*, FormEventType event, int64_t d1, int64_t) {
+int64_t FOTxlMsgHandler(FOTxlTag* list, FormObjTag*, FormEventType event, int64_t d1, int64_t d2) {
     if (!list) return 0;
     switch (event) {
         case kFormListCount:
-            return FOTxlGetCount(list);
+            return FOTxlGetObjectRows(list);
         case kFormListRowClick:
-            return list->Toggle(int32_t(d1));
+            return FOTxlToggle(list, FOTxlGetItemFromRow(list, int32_t(d1)));
         case kFormListFill:
             if (d1) {
-                list->Fill(*reinterpret_cast<TCritType*>(d1));
+                const auto* sort = reinterpret_cast<CTxGenericSortBag*>(d2);
+                list->Fill(*reinterpret_cast<TCritType*>(d1), sort ? std::optional(*sort) : std::nullopt);
             } else if (list->lines) {
-                list->Fill(*list->lines->GetCrit());
+                list->Fill(*list->lines->GetCrit(), list->order);
             }
-            if (list->object) CountListRows(list->object);
+            list->ShowRows();
             return 0;
         default:
             return 0;
     }
 }
 
-int32_t FOTxlGetCount(FOTxlTag* list) {
-    return list->lines ? list->lines->GetCount() : 0;
+void* FOTxlGetRefCon(FOTxlTag* list) {
+    return list->refCon;
 }
-bool FOTxlGetCheck(FOTxlTag* list, int32_t row) {
-    return list->Row(row) && list->ticked.contains(list->Row(row)->recNum);
+void FOTxlSetOption(FOTxlTag* list, uint32_t option, bool on) {
+    list->flags = on ? list->flags | option : list->flags & ~option;
 }
-uint32_t FOTxlGetRecNum(FOTxlTag* list, int32_t row) {
-    return list->Row(row) ? list->Row(row)->recNum : 0;
+void FOTxlSetClientFilterProc(FOTxlTag* list, TxListProc filter) {
+    list->filter = filter;
 }
-TViewType FOTxlGetView(FOTxlTag* list, int32_t row) {
-    return list->Row(row) ? list->Row(row)->view : TVIEW_ANY;
+void FOTxlSetClientProc(FOTxlTag* list, FOTxlClientProc procedure) {
+    list->client = procedure;
+}
+void FOTxlSetGroup(FOTxlTag* list, FOTxlGroup (*groupOf)(const TargType& line)) {
+    list->groupOf = groupOf;
 }
 
-void FOTxlChoose(FOTxlTag* list, int32_t row) {
-    list->chosen = FOTxlGetRecNum(list, row);
+// --- Rows ---
+
+TxListTag* FOTxlGetTxListHandle(FOTxlTag* list) {
+    return list ? list->lines : nullptr;
+}
+int32_t FOTxlGetCount(FOTxlTag* list) {
+    return list && list->lines ? list->lines->GetCount() : 0;
+}
+int32_t FOTxlGetObjectRows(FOTxlTag* list) {
+    return list->groupOf ? int32_t(list->grouped.size()) : FOTxlGetCount(list);
+}
+int32_t FOTxlGetItemFromRow(FOTxlTag* list, int32_t rowOfObject) {
+    if (!list->groupOf) return rowOfObject;
+    return size_t(rowOfObject) < list->grouped.size() ? list->grouped[size_t(rowOfObject)].row : kNoListRow;
+}
+uint32_t FOTxlGetRecNum(FOTxlTag* list, int32_t row) {
+    return list->Line(row) ? list->Line(row)->GetRecNum() : 0;
+}
+uint32_t FOTxlGetMasterRecNum(FOTxlTag* list, int32_t row) {
+    return list->Line(row) ? list->Line(row)->GetMasterRecNum() : 0;
+}
+TViewType FOTxlGetView(FOTxlTag* list, int32_t row) {
+    return list->Line(row) ? list->Line(row)->GetView() : TVIEW_ANY;
+}
+BalType FOTxlGetAmount(FOTxlTag* list, int32_t row) {
+    return list->Line(row) ? list->Line(row)->GetAmount() : BalType_ZERO_DOLLAR;
+}
+BalType FOTxlGetForeignAmount(FOTxlTag* list, int32_t row) {
+    return list->Line(row) ? list->Line(row)->GetForeignAmount() : BalType_ZERO_DOLLAR;
+}
+
+CCurrency FOTxlGetCurrency(FOTxlTag* list) {
+    std::set<int32_t> currencies;
+    for (uint32_t line : list->ticked) {
+        const CCurrency currency = list->Line(list->lines->IndexOf(line))->GetCurrency();
+        currencies.insert((currency.IsValid() ? currency : GetHomeCurrency()).GetRecNum());
+    }
+    return CCurrency(currencies.size() == 1 ? *currencies.begin() : 0);
+}
+
+void FOTxlChoose(FOTxlTag* list, int32_t rowOfObject) {
+    list->chosen = FOTxlGetRecNum(list, FOTxlGetItemFromRow(list, rowOfObject));
 }
 int32_t FOTxlGetChosenRow(FOTxlTag* list) {
-    for (int32_t row = 0; list->chosen && row < FOTxlGetCount(list); ++row) {
-        if (FOTxlGetRecNum(list, row) == list->chosen) return row;
+    return list->lines ? list->lines->IndexOf(list->chosen) : kNoListRow;
+}
+int32_t FOTxlGetChosenObjectRow(FOTxlTag* list) {
+    const int32_t row = FOTxlGetChosenRow(list);
+    if (!list->groupOf || row == kNoListRow) return row;
+    return int32_t(std::ranges::find(list->grouped, row, &FOTxlTag::GroupedRow::row) - list->grouped.begin());
+}
+
+// --- Ticks and locks ---
+
+bool FOTxlGetCheck(FOTxlTag* list, int32_t row) {
+    return list->ticked.contains(FOTxlGetRecNum(list, row));
+}
+int32_t FOTxlGetSelectedCount(FOTxlTag* list) {
+    return int32_t(list->ticked.size());
+}
+
+void FOTxlSetCheck(FOTxlTag* list, int32_t row, bool on, bool redraw) {
+    const uint32_t line = FOTxlGetRecNum(list, row);
+    if (line && on) list->ticked.insert(line);
+    if (!on) list->ticked.erase(line);
+    if (redraw && list->object) GetEngineView().ObjectChanged(list->object);
+}
+
+// Without a column for the tick a row is only chosen. The client may move the row.
+bool FOTxlToggle(FOTxlTag* list, int32_t row) {
+    const uint32_t line = FOTxlGetRecNum(list, row);
+    if (!line || !list->Find(kTxlTick)) return false;
+    const bool on = !FOTxlGetCheck(list, row);
+    LockReturnInfoType info;
+    if (on && (list->flags & kTxlLocksTicked) &&
+        !FOTxlAcquireTransLock(list, row, 0, &info, list->flags & kTxlTellsRefusals)) {
+        return false;
     }
-    return kNoListRow;
+    const bool isRefused = list->client && list->client(list, on ? kTxlChecks : kTxlUnchecks, row);
+    if (!isRefused) FOTxlSetCheck(list, list->lines->IndexOf(line), on, false);
+    if (!list->ticked.contains(line)) list->Unlock(line);
+    return !isRefused;
+}
+
+bool FOTxlAcquireTransLock(FOTxlTag* list, int32_t row, int16_t, LockReturnInfoType* result, bool tell) {
+    LockReturnInfoType unasked;
+    LockReturnInfoType& info = result ? *result : unasked;
+    const TargType* line = list->Line(row);
+    info.state = line ? kLockGranted : kLockDeleted;
+    if (!line || FOTxlGetTransLock(list, row)) return line != nullptr;
+    const uint32_t recNum = line->GetRecNum();
+    const TViewType view = line->GetView();
+    TransLock* lock =
+        TransLock::AcquireLock(&info, nullptr, line->GetMasterRecNum(), line->GetWriteCount(), recNum, view);
+    if (lock) list->locks[recNum] = lock;
+    if (!lock && tell) TellRefusal(info, view);
+    return lock != nullptr;
 }
 
 TransLock* FOTxlGetTransLock(FOTxlTag* list, int32_t row) {
-    return FOTxlGetCheck(list, row) ? list->ticked[list->Row(row)->recNum] : nullptr;
+    auto held = list->locks.find(FOTxlGetRecNum(list, row));
+    return held == list->locks.end() ? nullptr : held->second;
 }
+
+void FOTxlSetTransLock(FOTxlTag* list, int32_t row, TransLock* lock) {
+    const uint32_t line = FOTxlGetRecNum(list, row);
+    if (!line) return;
+    if (lock) lock->AddReference();
+    list->Unlock(line);
+    if (lock) list->locks[line] = lock;
+}
+
 void FOTxlReleaseTransLock(FOTxlTag* list, int32_t row) {
-    if (TransLock* lock = FOTxlGetTransLock(list, row)) {
-        list->ticked[list->Row(row)->recNum] = nullptr;
-        lock->Release();
-    }
-}
-
-// --- Drawing ---
-
-namespace {
-
-constexpr int32_t kInset = 6, kTickSize = 14;
-
-void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn) {
-    const int32_t top = (cell.top + cell.bottom - kTickSize) / 2;
-    device.SetFG(kColourFooterText);
-    device.FrameRoundRect({cell.left, top, cell.left + kTickSize, top + kTickSize}, 2);
-    if (isOn) device.TextInBox({cell.left + 1, cell.top, cell.right, cell.bottom}, "✓", kLeft);
-}
-
-}  // namespace
-
-void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part) {
-    const ItemInTxListTag* row = list->Row(int32_t(part.row));
-    const TargType line = part.part == kListRow && row ? TargType(row->recNum, kFeatureLookOnly) : TargType();
-    int32_t spare = part.rect.right - part.rect.left;
-    for (const FOTxListColumn& column : list->columns) spare -= FieldOf(column).width;
-    int32_t left = part.rect.left;
-    for (const FOTxListColumn& column : list->columns) {
-        const Field& field = FieldOf(column);
-        // The last column but the amount takes the room that is left.
-        const bool takesRest =
-            &column == &list->columns[list->columns.size() - (list->columns.size() > 1 ? 2 : 1)];
-        const int32_t width = field.width + (takesRest ? std::max(spare, 0) : 0);
-        const RECT cell{left + kInset, part.rect.top, left + width - kInset, part.rect.bottom};
-        left += width;
-        part.device->SetFG(kColourLines);
-        part.device->MoveTo(left - 1, part.rect.top);
-        part.device->LineTo(left - 1, part.rect.bottom - 1);
-        part.device->SetFG(kColourText);
-        if (part.part == kListTitles) {
-            part.device->TextInBox(cell, HostText(kTextsListColumns, field.field), field.justification);
-        } else if (field.field == kTxlTick) {
-            DrawTick(*part.device, cell, FOTxlGetCheck(list, int32_t(part.row)));
-        } else {
-            part.device->TextInBox(cell, field.text(line), field.justification);
-        }
-    }
+    list->Unlock(FOTxlGetRecNum(list, row));
 }

@@ -1,0 +1,133 @@
+#include "host/books/postingkernel/exchangedifferences.h"
+
+#include <algorithm>
+#include <map>
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/storedtable.h"
+
+namespace {
+
+// A line, and what each of its links is worth to it in the home currency, by the line at the other end.
+struct Side {
+    explicit Side(const TargType& stored) : line(stored), links(ReadAppliedAmounts(stored.GetRecNum())) {
+        const uint32_t recNum = line.GetRecNum();
+        BalType open = BalAbs(line.GetForeignAmount()) - TakenByNamingLines(recNum, true);
+        BalType rest = BalAbs(line.GetAmount()) - TakenByNamingLines(recNum, false);
+        for (const AppliedAmount& link : links) {
+            open = open - link.amount;
+            const BalType value =
+                IsZero(open) ? rest : BalTimesRate(link.amount, stored.GetMaster().GetExchangeRate());
+            values[link.credit == recNum ? link.charge : link.credit] = value;
+            rest = rest - value;
+        }
+    }
+    BalType SignedValue(uint32_t other) const {
+        return line.GetForeignAmount().IsNegative() ? -values.at(other) : values.at(other);
+    }
+
+    TargType line;
+    std::vector<AppliedAmount> links;
+    std::map<uint32_t, BalType> values;
+};
+
+uint32_t DifferenceOf(const AppliedAmount& link) {
+    Sql row("SELECT difference FROM applied WHERE credit = ? AND charge = ?");
+    return row.With(link.credit, link.charge).Next() ? uint32_t(row.Int(0)) : 0;
+}
+
+void SetDifferenceOf(const AppliedAmount& link, uint32_t firstLine) {
+    Sql("UPDATE applied SET difference = ? WHERE credit = ? AND charge = ?")
+        .With(firstLine, link.credit, link.charge)
+        .Run();
+}
+
+// What takes the rest of the two sides off their account.
+TargType Correction(const Side& credit, const Side& charge) {
+    TargType line;
+    line.SetView(credit.line.GetView());
+    line.SetDate(std::max(credit.line.GetDate(), charge.line.GetDate()));
+    line.SetAccnt(charge.line.GetAccnt());
+    line.SetName(charge.line.GetName());
+    line.SetAmount(
+        -(credit.SignedValue(charge.line.GetRecNum()) + charge.SignedValue(credit.line.GetRecNum())));
+    line.SetForeignAmount(BalType_ZERO_DOLLAR);
+    line.SetAccntAmount(BalType_ZERO_DOLLAR);
+    line.SetIsGainLoss(true);
+    line.SetIsPosted(true);
+    return line;
+}
+
+void AddLine(const TargType& line, uint32_t recNum, uint32_t master, BalanceChanges& balances) {
+    Sql add(LineTable().Add());
+    add.With(recNum, master, -int64_t(recNum));
+    LineTable().Write(line, add);
+    add.Run();
+    balances.Add(line, 1);
+}
+
+// False: it stands as it should.
+bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, BalanceChanges& balances) {
+    TargType line = Correction(credit, charge);
+    const TargType stored(DifferenceOf(link), kFeatureLookOnly);
+    const bool isAsStored =
+        stored.GetRecNum() ? stored == line && stored.GetDate() == line.GetDate() : IsZero(line.GetAmount());
+    if (isAsStored) return false;
+    RemoveExchangeDifference(link, balances);
+    if (IsZero(line.GetAmount())) return true;
+
+    const uint32_t first = NextCompanyNumber("transaction", 2), master = credit.line.GetMasterRecNum();
+    AddLine(line, first, master, balances);
+    CAccnt gainOrLoss;
+    if (!gainOrLoss.FindSpecial(KxEnumerations::kSpecialExchangeGainLoss, kMakeMissing))
+        WriteTransaction refused;
+    line.SetAccnt(gainOrLoss);
+    line.SetAmount(-line.GetAmount());
+    line.SetAccntAmount(line.GetAmount());
+    AddLine(line, first + 1, master, balances);
+    SetDifferenceOf(link, first);
+    return true;
+}
+
+bool IsOnForeignAccount(uint32_t line) {
+    Sql row("SELECT account FROM line WHERE id = ?");
+    return row.With(line).Next() && CAccnt(int32_t(row.Int(0))).IsForeignCurrency();
+}
+
+}  // namespace
+
+std::set<uint32_t> PostExchangeDifferences(const std::set<uint32_t>& lines, BalanceChanges& balances) {
+    std::map<uint32_t, Side> sides;
+    auto side = [&sides](uint32_t line) -> const Side& {
+        auto known = sides.find(line);
+        if (known == sides.end()) known = sides.emplace(line, TargType(line, kFeatureLookOnly)).first;
+        return known->second;
+    };
+    std::set<uint32_t> changed;
+    for (uint32_t line : lines) {
+        if (!IsOnForeignAccount(line)) continue;
+        for (const AppliedAmount& link : side(line).links) {
+            if (Post(link, side(link.credit), side(link.charge), balances)) changed.insert(link.credit);
+        }
+    }
+    return changed;
+}
+
+void RemoveExchangeDifference(const AppliedAmount& link, BalanceChanges& balances) {
+    const uint32_t first = DifferenceOf(link);
+    if (!first) return;
+    for (uint32_t line : {first, first + 1}) {
+        balances.Add(TargType(line, kFeatureLookOnly), -1);
+        Sql("DELETE FROM line WHERE id = ?").With(line).Run();
+    }
+    SetDifferenceOf(link, 0);
+}
+
+BalType AppliedTotalInHomeCurrency(const TargType& line) {
+    BalType total = BalType_ZERO_DOLLAR;
+    for (const auto& [other, value] : Side(line).values) total = total + value;
+    return total;
+}

@@ -1,0 +1,117 @@
+#include "host/books/postingkernel/openamounts.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/exchangedifferences.h"
+#include "host/books/postingkernel/targtype.h"
+
+using namespace KxEnumerations;
+
+// Links that are about money, not about the goods of an order or a cost that is billed on.
+#define IS_ABOUT_MONEY(line) line ".linkType NOT IN (12, 13, 14, 15, 18, 19, 20, 21, 26, 27, 29, 30)"
+#define NAMING_LINES(id) \
+    "FROM line taker WHERE taker.linkedLine = " id " AND taker.linkedLine > 0 AND " IS_ABOUT_MONEY("taker")
+
+// A line that names another one on its own account is used up by that.
+#define IS_USED_UP \
+    "(line.linkedLine > 0 AND " IS_ABOUT_MONEY("line") " AND EXISTS(SELECT 1 FROM line named " \
+    "WHERE named.id = line.linkedLine AND named.account = line.account))"
+
+// clang-format off
+#define OPEN_AMOUNT                                                                       \
+    "iif(" IS_USED_UP ", 0, iif(line.foreignAmount < 0, -1, 1) * (abs(line.foreignAmount)" \
+    " - (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES("line.id") ")"  \
+    " - (SELECT coalesce(sum(amount), 0) FROM applied WHERE credit = line.id)"            \
+    " - (SELECT coalesce(sum(amount), 0) FROM applied WHERE charge = line.id)))"
+
+#define ADD_OPEN_LINES(which)                                                              \
+    "INSERT INTO open_line(line, account, name, open) SELECT * FROM ("                     \
+    "SELECT line.id, line.account, coalesce(line.name, 0), " OPEN_AMOUNT " AS open FROM line " \
+    "WHERE line.posted AND " which ") WHERE open <> 0"
+// clang-format on
+
+namespace {
+
+const CompanySchema kOpenLines(
+    "CREATE TABLE IF NOT EXISTS open_line(line INTEGER PRIMARY KEY, account INTEGER NOT NULL, "
+    "name INTEGER NOT NULL, open INTEGER NOT NULL);"
+    "CREATE INDEX IF NOT EXISTS open_line_account ON open_line(account, name);"
+    "CREATE INDEX IF NOT EXISTS open_line_name ON open_line(name)");
+
+const CompanyUpgrade kFirstOpenLines("open lines", &StoreAllOpenAmounts);
+
+// As KeepsOpenLines says.
+#define ACCOUNT_KEEPS_OPEN_LINES "(account.type IN (1, 5) OR account.special IN (5, 35))"
+static_assert(kAccntReceivable == 1 && kAccntPayable == 5 && kSpecialUndepositedFunds == 5 &&
+              kSpecialCustomerPrepayments == 35);
+
+bool IsUsedUp(uint32_t line) {
+    return Sql("SELECT 1 FROM line WHERE id = ? AND " IS_USED_UP).With(line).Next();
+}
+
+BalType WithSignOf(const BalType& amount, const BalType& open) {
+    return amount.IsNegative() ? -open : open;
+}
+
+}  // namespace
+
+bool KeepsOpenLines(const CAccnt& account) {
+    return account.IsValid() &&
+           (DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable) ||
+            account.IsSpecial(kSpecialUndepositedFunds) || account.IsSpecial(kSpecialCustomerPrepayments));
+}
+
+BalType TakenByNamingLines(uint32_t line, bool foreign) {
+    Sql taken("SELECT sum(abs(taker.foreignAmount)), sum(abs(taker.amount)) " NAMING_LINES("?"));
+    return taken.With(line).Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
+}
+
+BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
+    const uint32_t recNum = line->GetRecNum();
+    if (line->GetLinkedLine() && IsUsedUp(recNum)) return BalType_ZERO_DOLLAR;
+    const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
+    const BalType applied = foreign ? AppliedTotal(recNum) : AppliedTotalInHomeCurrency(*line);
+    return WithSignOf(amount, BalAbs(amount) - TakenByNamingLines(recNum, foreign) - applied);
+}
+
+BalType OpenTargetBalanceOn(const TargType& line, DateType32 day) {
+    if (line.GetDate() > day) return BalType_ZERO_DOLLAR;
+    Sql later("SELECT (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES(
+        "?1") " AND date > ?2) + "
+              "(SELECT coalesce(sum(applied.amount), 0) FROM applied JOIN line ON id = charge "
+              "WHERE credit = ?1 AND date > ?2) + "
+              "(SELECT coalesce(sum(applied.amount), 0) FROM applied JOIN line ON id = credit "
+              "WHERE charge = ?1 AND date > ?2)");
+    const BalType taken = later.With(line.GetRecNum(), day.AsULong()).Next() ? later.Balance(0) : BalType();
+    return OpenTargetBalance(&line, 1) + WithSignOf(line.GetForeignAmount(), taken);
+}
+
+std::vector<OpenLine> OpenLines(const CAccnt& account, int32_t name, OpenSide side) {
+    Sql row(
+        "SELECT line.id, line.master, line.view, open.name, line.date, open.open "
+        "FROM open_line open CROSS JOIN line ON line.id = open.line "
+        "WHERE open.account = ? AND open.name BETWEEN ? AND ? ORDER BY line.date, line.id");
+    const bool areChargesNegative = account.GetType() == kAccntPayable;
+    std::vector<OpenLine> lines;
+    for (row.With(account.GetRecNum(), name, name ? name : INT32_MAX); row.Next();) {
+        OpenLine line{uint32_t(row.Int(0)), uint32_t(row.Int(1)), TViewType(row.Int(2)),
+                      int32_t(row.Int(3)),  DateType32(),         row.Balance(5)};
+        line.date.Set(uint32_t(row.Int(4)));
+        const bool isCharge = line.open.IsNegative() == areChargesNegative;
+        if (side == OpenSide::kBoth || isCharge == (side == OpenSide::kCharges)) lines.push_back(line);
+    }
+    return lines;
+}
+
+void StoreOpenAmount(uint32_t line) {
+    Sql("DELETE FROM open_line WHERE line = ?").With(line).Run();
+    Sql(ADD_OPEN_LINES("line.id = ? AND EXISTS(SELECT 1 FROM account WHERE account.id = line.account "
+                       "AND " ACCOUNT_KEEPS_OPEN_LINES ")"))
+        .With(line)
+        .Run();
+}
+
+void StoreAllOpenAmounts() {
+    Sql("DELETE FROM open_line").Run();
+    Sql(ADD_OPEN_LINES("line.account IN (SELECT id FROM account WHERE " ACCOUNT_KEEPS_OPEN_LINES ")")).Run();
+}

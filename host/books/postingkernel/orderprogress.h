@@ -1,0 +1,44 @@
+#pragma once
+// What is left of an order, for purchase orders, sales orders and estimates alike. A line of a receipt, a
+// bill or an invoice names the order's line that it takes over (TargType::SetTargToLink, SetLinkType), and
+// everything else follows from those links, at once after every save, void and deletion.
+//
+// With enhanced receiving, goods are received and billed apart: a bill's link to an order (kLinkOrderBill)
+// counts as billed, and a link between a receipt and a bill (kLinkReceiptBill, made by the later of the two)
+// also counts for the order behind the earlier one.
+
+#include "host/books/postingkernel/links.h"
+
+// In base units of the item, or in money for a line without a quantity; never negative. Subtotals, groups'
+// heads and ends, percentages and taxes have nothing to take over: all is zero for them.
+struct OrderProgress {
+    BalType ordered;
+    BalType received;   // for a sales order: invoiced. May exceed what was ordered
+    BalType billed;     // of a purchase
+    BalType purchased;  // of a sales order: put on purchase orders
+    bool isByAmount = false;
+    bool isClosed = false;  // by hand, TargType::SetIsClosed
+
+    BalType Left() const { return LeftAfter(received); }  // never below zero, and zero when it is closed
+    BalType LeftToBill() const { return LeftAfter(billed); }
+    bool IsInFull() const { return received >= ordered; }
+
+  private:
+    BalType LeftAfter(const BalType& taken) const;
+};
+// Of a stored line. `except`: what that transaction has taken does not count, as while it is edited.
+OrderProgress ReadOrderProgress(uint32_t line, uint32_t except = 0);
+
+enum class OrderState : int32_t { kOpen = 0, kInFull = 1, kClosed = 2 };
+OrderState ReadOrderState(uint32_t master);
+bool IsOrderTakenOver(uint32_t master);  // in part at least
+
+// Left on all open orders of that kind; site 0: at all sites.
+BalType QuantityOnOrder(TViewType view, int32_t item, int32_t site = 0);
+bool HasOpenOrders(TViewType view, int32_t name);
+
+// --- Inside this library ---
+bool IsTakenOverLater(const TargType& line);
+// Also that of the order's line behind a receipt or bill; answers that line, or 0.
+uint32_t StoreOrderProgress(uint32_t line);
+void StoreAllOrderProgress();  // of lines that were put into the company file without a save

@@ -1,0 +1,162 @@
+#include "host/books/postingkernel/settlement.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/exchangedifferences.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/orderprogress.h"
+#include "host/books/storekernel/changelog.h"
+
+namespace {
+
+Settlement* g_ofRunningSave = nullptr;
+
+std::map<uint32_t, TViewType> TransactionsOf(const std::set<uint32_t>& lines, uint32_t except) {
+    std::map<uint32_t, TViewType> masters;
+    Sql row("SELECT master, view FROM line WHERE id = ?");
+    for (uint32_t line : lines) {
+        if (row.With(line).Next()) masters[uint32_t(row.Int(0))] = TViewType(row.Int(1));
+    }
+    masters.erase(except);
+    return masters;
+}
+
+bool TakesTheSame(const TargType& before, const TargType& now) {
+    return before.GetLinkedLine() == now.GetLinkedLine() && before.GetLinkType() == now.GetLinkType() &&
+           before.GetView() == now.GetView() && before.GetAccnt() == now.GetAccnt() &&
+           before.GetForeignAmount() == now.GetForeignAmount() && before.GetAmount() == now.GetAmount() &&
+           before.GetQuantity() == now.GetQuantity();
+}
+
+// Nobody pays what another one owes, what nobody owes yet, or what is now owed the other way round.
+bool IsSameDebt(const TargType& before, const TargType& now) {
+    return before.GetName() == now.GetName() && before.GetAccnt() == now.GetAccnt() &&
+           before.GetIsPosted() == now.GetIsPosted() &&
+           before.GetForeignAmount().IsNegative() == now.GetForeignAmount().IsNegative();
+}
+
+bool IsVoided(const TargType& before, const TargType& now) {
+    return now.GetCleared() == kCleared && IsZero(now.GetAmount()) && IsNonZero(before.GetAmount());
+}
+
+}  // namespace
+
+void Settlement::Put(const AppliedAmount& link, uint32_t made) {
+    m_relinked.insert({link.credit, link.charge});
+    if (IsZero(link.amount)) {
+        RemoveExchangeDifference(link, m_balances);
+        Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
+        return;
+    }
+    Sql("INSERT INTO applied(credit, charge, type, amount, owner, made) VALUES(?, ?, ?, ?, ?, ?) "
+        "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
+        "owner = excluded.owner, made = iif(excluded.amount > amount, excluded.made, made)")
+        .With(link.credit, link.charge, link.type, link.amount, link.owner, made)
+        .Run();
+}
+
+void Settlement::Touch(const TargType& line) {
+    if (!line.GetRecNum()) return;
+    if (KeepsOpenLines(line.GetAccnt())) m_openLines.insert(line.GetRecNum());
+    if (IsTakenOverLater(line)) m_orderLines.insert(line.GetRecNum());
+}
+
+void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
+    Touch(before);
+    Touch(now);
+    if ((before.GetLinkedLine() || now.GetLinkedLine()) && !TakesTheSame(before, now)) {
+        m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
+    }
+    if (!before.GetRecNum()) return;  // nothing names a new line yet
+    const bool isOwed =
+        DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
+    if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {
+        DropLinksTo(now.GetRecNum());
+    } else if (!IsSameDebt(before, now)) {
+        DropAppliedAmounts(now.GetRecNum());
+    } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
+        Fit(now);
+    }
+}
+
+void Settlement::LineIsDropped(const TargType& line) {
+    Touch(line);
+    m_relinked.insert(line.GetLinkedLine());
+    DropLinksTo(line.GetRecNum());
+    if (!line.GetIsSource()) return;
+    Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
+}
+
+// The last ones go first: what was applied earlier has been told to the customer.
+void Settlement::Fit(const TargType& line) {
+    const uint32_t recNum = line.GetRecNum();
+    BalType excess =
+        AppliedTotal(recNum) + TakenByNamingLines(recNum, true) - BalAbs(line.GetForeignAmount());
+    std::vector<AppliedAmount> links = ReadAppliedAmounts(recNum);
+    for (; !links.empty() && IsGTZero(excess); links.pop_back()) {
+        AppliedAmount& link = links.back();
+        const BalType taken = std::min(excess, link.amount);
+        excess = excess - taken;
+        link.amount = link.amount - taken;
+        Put(link, 0);
+    }
+}
+
+void Settlement::DropAppliedAmounts(uint32_t line) {
+    for (const AppliedAmount& link : ReadAppliedAmounts(line)) {
+        Put({link.credit, link.charge, BalType_ZERO_DOLLAR}, 0);
+    }
+}
+
+// Whatever was linked to the line is open again.
+void Settlement::DropLinksTo(uint32_t line) {
+    Sql linked(
+        "UPDATE line SET linkedLine = 0, linkType = 0 WHERE linkedLine = ? AND linkedLine > 0 RETURNING id");
+    for (linked.With(line); linked.Next();) m_relinked.insert(uint32_t(linked.Int(0)));
+    DropAppliedAmounts(line);
+}
+
+void Settlement::Store(uint32_t savedMaster) {
+    m_relinked.erase(0);
+    m_openLines.insert(m_relinked.begin(), m_relinked.end());
+    m_orderLines.insert(m_relinked.begin(), m_relinked.end());
+    m_relinked.merge(PostExchangeDifferences(m_openLines, m_balances));
+    m_balances.Store();
+    for (uint32_t line : m_openLines) StoreOpenAmount(line);
+    for (uint32_t line : m_orderLines) {
+        if (uint32_t order = StoreOrderProgress(line)) m_relinked.insert(order);
+    }
+    for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) {
+        NoteChange({ChangeOf::kTransaction, kTransChanged, view, master});
+    }
+}
+
+void Settlement::RunAlongside(const std::function<void()>& work) {
+    Settlement* outer = std::exchange(g_ofRunningSave, this);
+    work();
+    g_ofRunningSave = outer;
+}
+
+void Settlement::TellOrLeaveToSave() const {
+    if (g_ofRunningSave) {
+        g_ofRunningSave->m_relinked.insert(m_relinked.begin(), m_relinked.end());
+        g_ofRunningSave->m_balancesAlongside.push_back(m_balances);
+        return;
+    }
+    TellLines();
+    TellBalances();
+}
+
+void Settlement::TellLines(uint32_t savedMaster) const {
+    for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) TellChangedFromOutside(master);
+}
+
+void Settlement::TellBalances() const {
+    m_balances.Tell();
+    for (const BalanceChanges& balances : m_balancesAlongside) balances.Tell();
+}

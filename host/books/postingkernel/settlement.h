@@ -1,0 +1,38 @@
+#pragma once
+// What one write does to the links between lines, and all that follows from them: exchange differences, the
+// lists of what is open, the news for other windows and programs. Used inside this library.
+
+#include <functional>
+#include <set>
+#include <vector>
+
+#include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/balancechanges.h"
+
+class Settlement {
+  public:
+    // --- Inside the WriteTransaction ---
+    void Put(const AppliedAmount& link, uint32_t made);
+    void LineIsSaved(const TargType& before, const TargType& now);  // `before` is empty for a new line
+    void LineIsDropped(const TargType& line);
+    void Store(uint32_t savedMaster = 0);  // when the lines are as they will stay
+
+    // Links that the work stores are told with this settlement's.
+    void RunAlongside(const std::function<void()>& work);
+
+    // --- After it ---
+    void TellLines(uint32_t savedMaster = 0) const;  // the saved transaction has told of itself
+    void TellBalances() const;
+    void TellOrLeaveToSave() const;
+
+  private:
+    void Touch(const TargType& line);
+    void Fit(const TargType& line);
+    void DropAppliedAmounts(uint32_t line);
+    void DropLinksTo(uint32_t line);
+
+    std::set<uint32_t> m_relinked;                 // lines whose links have changed
+    std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been
+    BalanceChanges m_balances;
+    std::vector<BalanceChanges> m_balancesAlongside;
+};
