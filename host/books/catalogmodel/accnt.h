@@ -29,6 +29,7 @@ class CAccnt : public CAbstractEdListElement {
     CCurrency GetCurrency() const;
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except = CBFunctor0());
     bool IsForeignCurrency() const;
+    bool IsSalesTaxAccount() const { return IsSpecial(KxEnumerations::kSpecialSalesTax); }
 
     Util::TString GetQualifiedName()
         const override;  // with its number while the company uses account numbers

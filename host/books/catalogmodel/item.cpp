@@ -277,6 +277,11 @@ const char* CItem::GetManPartNum() const {
 HRESULT CItem::SetManPartNum(const char* number, CBFunctor0) {
     return Set(kFields.manPartNum, number);
 }
+bool CName::GetIsTaxAgency() const {
+    Sql tax("SELECT 1 FROM item WHERE vendor = ? AND type = ?");
+    return IsValid() && tax.With(GetRecNum(), KxEnumerations::kItemSalesTax).Next();
+}
+
 CName CItem::GetPrefVendor() const {
     return CName(Get(kFields.vendor));
 }

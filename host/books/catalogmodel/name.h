@@ -39,6 +39,7 @@ class CName : public CAbstractEdListElement {
     CName GetParent() const;      // customer of a job; not valid when top
     CName GetParentRoot() const;  // top-level customer; itself when top
     bool IsJob() const { return HasAParent(); }
+    bool GetIsTaxAgency() const;  // a sales tax is owed to it
 
     const char* GetCompanyName() const;
     const char* GetPayToTheOrderOfName() const;  // as printed; the name when none was given

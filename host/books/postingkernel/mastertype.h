@@ -36,6 +36,10 @@ class CTerm;
     FIELD(NumberField<bool>,          GetTransmitMemo,        SetTransmitMemo,        transmitMemo,  kContent) \
     FIELD(NumberField<bool>,          GetIsPending,           SetIsPending,           pending,       kContent) \
     FIELD(NumberField<bool>,          GetAmountsIncludeTax,   SetAmountsIncludeTax,   taxIncluded,   kContent) \
+    /* of a journal entry: an adjusting one, typed in the home currency, revaluing foreign balances */         \
+    FIELD(NumberField<bool>,          GetIsAdjustJE,          SetIsAdjustJE,          adjusting,     kContent) \
+    FIELD(NumberField<bool>,          GetIsHomeCurrencyJE,    SetIsHomeCurrencyJE,    typedAtHome,   kContent) \
+    FIELD(NumberField<bool>,          GetIsHomeCurrencyAdjustment, SetIsHomeCurrencyAdjustment, revaluing, kContent) \
     /* what its printed form tells besides, and how that form goes out */                                      \
     FIELD(ElementField<CCustomStyle>, GetCustomStyle,         SetCustomStyle,         template,      kContent) \
     FIELD(TextField<26>,              GetRefDoc,              SetRefDoc,              customerOrder, kContent) \

@@ -52,7 +52,8 @@ BalType AmountOnAccount(const TargType& line) {
     const MasterType& master = line.GetMaster();
     CCurrency currency = line.GetAccnt().GetCurrency();
     if (!currency.IsValid() || currency.IsHomeCurrency()) return line.GetAmount();
-    if (currency == master.GetCurrency()) return line.GetForeignAmount();
+    if (currency == master.GetCurrency() || master.GetIsHomeCurrencyAdjustment())
+        return line.GetForeignAmount();
     float rate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), master.GetDate());
     return BalByRate(line.GetAmount(), rate);
 }

@@ -105,6 +105,14 @@ TransTag* TransTag::DeleteTargs(int32_t index, int32_t count) {
     return this;
 }
 
+void TransTag::SwapWithSource(int32_t index) {
+    TargType &source = *m_lines[0], &other = *m_lines[size_t(index)];
+    other.SetDocument(source.GetDocument());
+    other.SetWriteCount(source.GetWriteCount());
+    std::swap(source.m_isSource, other.m_isSource);
+    std::swap(m_lines[0], m_lines[size_t(index)]);
+}
+
 bool SetTotTargets(TransTag** trans, int32_t lastIndex) {
     if (!trans || !*trans || lastIndex < 0) return false;
     TransTag& changed = **trans;

@@ -42,8 +42,9 @@ class TransTag {
     int32_t GetNumTargets() const { return int32_t(m_lines.size()) - 1; }  // index of the last line
     TransTag* InsertTargs(int32_t index, int32_t count);
     TransTag* DeleteTargs(int32_t index, int32_t count);
-    void ResetTargs();                 // all lines count as new, without record numbers
-    void MoveToDate(DateType32 date);  // what is due or shipped keeps its distance to the date
+    void SwapWithSource(int32_t index);  // that line becomes line 0, and takes over number and write count
+    void ResetTargs();                   // all lines count as new, without record numbers
+    void MoveToDate(DateType32 date);    // what is due or shipped keeps its distance to the date
     // Place i gets line order[i]. False: that is no order of all lines with the source line first.
     bool ReorderTargets(const int32_t* order, size_t count);
 

@@ -23,6 +23,8 @@
     PREF(bool, CrIsTab) \
     PREF(bool, SaveTransBeforePrint) \
     PREF(int32_t, TaxCollected, "1") /* sales tax is paid 0 yearly, 1 quarterly, 2 monthly */ \
+    PREF(int32_t, TaxAppMeth, "1") /* it is owed 0 when the customer pays, 1 when he is invoiced */ \
+    PREF(bool, CheckToPrint) /* its checks wait to be printed */ \
     PREF(bool, EnhancedPricing) \
     PREF(bool, SalesOrderEnableFlag) \
     PREF(bool, SOPOLink) /* its lines remember the purchase orders that were made for them */ \
@@ -88,6 +90,10 @@
     PREF(CAccnt, DepositLCBAccnt) \
     PREF(CAccnt, DefaultTransferAccnt) \
     PREF(CAccnt, GenJrnlAccnt) \
+    PREF(bool, AutoNumberGJE, "1") /* journal entries */ \
+    PREF(bool, ShouldAutofillGJEMemo, "1") \
+    PREF(bool, AccountantShowJournalList, "1") \
+    PREF(int16_t, GJEListDateMacro, "-1") \
     PREF(bool, IsAccntntCopy) /* the file is an accountant's copy */ \
     PREF(int32_t, LegalCountry) /* 2: where companies have business numbers */ \
     PREF(Util::TString, EmpID) /* that number */ \

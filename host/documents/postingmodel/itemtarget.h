@@ -79,6 +79,8 @@ class CItemTarget : public CTarget {
     void SetCalculatedGrossAmount(const BalType& amount);
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
+    HRESULT SetEditedTaxAmount(const BalType& tax);  // of a line of sales tax: in place of the computed one
+
     std::vector<Util::TString> GetTexts() const override;
 
   protected:

@@ -160,6 +160,17 @@ HRESULT TransactionLines::PutTax(const char* getter, int32_t i, const BalType& t
     return Put(getter, except, line ? line->GetForeignAmount() : refBalEmptyDollar(), amount, store, valid);
 }
 
+HRESULT CItemTarget::SetEditedTaxAmount(const BalType& tax) {
+    TransactionLines* lines = m_transaction;
+    for (int32_t i = 0; const TargType* line = lines ? lines->GetTaxLine(i) : nullptr; ++i) {
+        if (line != m_line) continue;
+        const HRESULT result = lines->PutTax("GetTxnSalesTaxTotal", i, tax, CBFunctor0());
+        for (const char* getter : {"GetTax1Total", "GetTax2Total"}) lines->Tell(getter);
+        return result;
+    }
+    return kErrNotEditable;
+}
+
 BalType TransactionLines::GetTax1Total() const {
     const TargType* tax = GetTaxLine(0);
     return tax ? tax->GetForeignAmount() : refBalEmptyDollar();

@@ -225,9 +225,12 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
+    virtual void RecomputeHomeAmounts();                        // for another exchange rate
+    virtual void CompleteAmounts() { RecomputeHomeAmounts(); }  // before a save: they balance at home too
 
     HRESULT MayChange() const override;
     void Stored(const char* getter) override;
+    void SetModified() override { m_isModified = true; }
 
   private:
     friend class CTarget;
@@ -236,9 +239,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     const TEditTag* EditRecord() const override { return m_edit; }
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
 
-    void SetModified() override { m_isModified = true; }
     bool IsNumberUsed(const char* number) const;
-    void RecomputeHomeAmounts();
     bool MayBeChanged();
     bool IsActionAllowed(int16_t action) const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);

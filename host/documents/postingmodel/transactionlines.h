@@ -66,14 +66,14 @@ class TransactionLines : public PropertyOwner {
     int32_t GetItemTargetCount() const { return Trans().GetNumItemTargs(); }
     CItemTarget* GetItemTarget(int32_t row) const;  // null from the count on, where the blank row stands
     // The same with the sales tax behind them; of a kind without items every line but the source.
-    int32_t GetRowCount() const;
-    CTarget* GetTargetAt(int32_t row) const;
+    virtual int32_t GetRowCount() const;
+    virtual CTarget* GetTargetAt(int32_t row) const;
     int32_t GetTargetRow(const CTarget* line) const;  // -1: it is in no such row
 
-    HRESULT AddTarget(CTarget** out);  // the last of its table
-    HRESULT InsertTargetAt(int32_t row, RowsFunctor except = RowsFunctor());
+    virtual HRESULT AddTarget(CTarget** out);  // the last of its table
+    virtual HRESULT InsertTargetAt(int32_t row, RowsFunctor except = RowsFunctor());
     // The members of a group and its end go with its first line.
-    HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor());
+    virtual HRESULT DeleteTargetsAt(int32_t row, int32_t count, RowsFunctor except = RowsFunctor());
     HRESULT DeleteAllItemTargets();
     int32_t GetNumTargetsToDelete(int32_t row) const;  // that go together
 
@@ -189,7 +189,7 @@ class TransactionLines : public PropertyOwner {
 
     virtual void SetModified() = 0;  // there is something to save now
     // Before a save: the lines that only the company file sees are as the others want them.
-    void DropBlankLines();
+    virtual void DropBlankLines();
     void PutCostLines();
     HRESULT CheckStock();               // may it take all that?
     void StoreExpirationDates() const;  // with the save

@@ -67,7 +67,7 @@ HRESULT CTransaction::PreLockValidate() {
     for (int32_t row = 0; SUCCEEDED(refused) && GetItemTarget(row); ++row)
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
     if (FAILED(refused)) return refused;
-    RecomputeHomeAmounts();
+    CompleteAmounts();
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;
