@@ -36,19 +36,12 @@ bool NeedsNoLock() {
     return config->getValue(config->estimateToInvoice) != 0;
 }
 
-void Track(const char* event) {
-    Util::TString line;
-    line.Format("Track=%s, Event=%s, FeatureName=%s, IsMUMode=%d, #Users=%d ", "FeatureLock", event,
-                "Est2Inv", int(MultiUserMode()), MultiUserMode() ? GetNumberOfLoggedOnUsers() : 1);
-    CKXSwitchToSingleUserModeWnd::TrackMURealtedActivities(line, false);
-}
-
 }  // namespace
 
 int16_t TxListSelectDlg::Execute() {
-    Track("FeatureOpened");
+    TrackFeatureLock("FeatureOpened", "Est2Inv");
     if (!NeedsNoLock()) {
-        Track("FeatureLockAcquired");
+        TrackFeatureLock("FeatureLockAcquired", "Est2Inv");
         if (m_name.IsValid() && !AcquireFeatureLock(m_name, true)) m_name = CName();
     }
     return FormWinCreate();

@@ -49,6 +49,13 @@ enum MultiUserText : int16_t {
     kMuListInUse = 8,         // %1 who, %2 list
     kMuElementNotLocked = 9,  // %1 name
     kMuDeletedFromList = 10,  // %1 kind
+    kMuRowsDeleted = 11,      // %1 one of the three that follow these
+    kMuRowsChanged = 12,
+    kMuRowsInUse = 13,
+    kMuRowsNotFree = 14,
+    kMuBills = 15,
+    kMuCredits = 16,
+    kMuInvoices = 17,
 };
 
 // Information that no form asks for by number.

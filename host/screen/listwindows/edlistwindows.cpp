@@ -4,6 +4,7 @@
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -72,7 +73,8 @@ class PossibleParents : public CFilter {
 };
 
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
-// object for data names its column, and with `types "1 2"` the types of records that have it.
+// object for data names its column, and with `types "1 2"` the types of records that have it. One with
+// `switch GROUP` is there while that group of the settings file is enabled.
 class RecordWindow {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -93,6 +95,7 @@ class RecordWindow {
         int16_t id;
         const EdListField* field;
         std::string types;  // "1 2": of the records that have it; empty: all
+        bool isOffered;
     };
 
     std::vector<FieldEntry> Fields(int16_t layout) {
@@ -102,7 +105,10 @@ class RecordWindow {
         for (const ResourceNode& object : resource->children) {
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
-            m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types")});
+            const std::string group = object.Text("switch");
+            m_objects.push_back(
+                {int16_t(object.Number("id")), shown.field, object.Text("types"),
+                 group.empty() || KillSwitchHelper::IsFeatureEnabled(group.c_str(), "ENABLED")});
             fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
         }
         return fields;
@@ -114,7 +120,7 @@ class RecordWindow {
         const EdListFields& fields = m_record.GetList()->Definition().fields;
         if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
         bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
-        for (const auto& [id, field, types] : m_objects) {
+        for (const auto& [id, field, types, isOffered] : m_objects) {
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
             }
@@ -132,7 +138,7 @@ class RecordWindow {
     void ShowFieldsOfType(FormWinTag* window) {
         for (const Shown& object : m_objects) {
             if (object.types.empty()) continue;
-            (IsOfType(object) ? &FormWinShowObj : &FormWinHideObj)(window, object.id);
+            FormWinSetObjShown(window, object.id, object.isOffered && IsOfType(object));
         }
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
@@ -153,7 +159,7 @@ class RecordWindow {
         if (!titleOf) return;
         constexpr int32_t kMargin = 30;
         int32_t width = window->manager->width;
-        for (const auto& [id, field, types] : m_objects) {
+        for (const auto& [id, field, types, isOffered] : m_objects) {
             const char* title = titleOf(*field);
             if (!title) continue;
             FormObjTag* object = FormWinGetObjHandle(window, id);
@@ -178,7 +184,7 @@ class RecordWindow {
         const EdListField* barcode = m_record.GetList()->Definition().barcode;
         if (!FormWinIsEditable(window)) return;
         m_record.PutText(*barcode, code);
-        for (const auto& [id, field, types] : m_objects) {
+        for (const auto& [id, field, types, isOffered] : m_objects) {
             if (field == barcode) FormWinRefreshObj(window, id);
         }
     }
@@ -314,4 +320,9 @@ bool EdListAskAndDelete(CAbstractEdListElement& element) {
     if (element.Delete()) return true;
     TellRefused(element);
     return false;
+}
+
+bool EditVendorDirectDeposit(CAbstractEdListElement& vendor, FormWinTag* parent) {
+    constexpr int16_t kLayout = 30400;
+    return RecordWindow(vendor).Run(FormWinGetWindow(parent), kLayout);
 }

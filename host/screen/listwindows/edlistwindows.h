@@ -32,3 +32,6 @@ int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* na
                               EdListAddNewMiscData& group);
 
 bool EdListAskAndDelete(CAbstractEdListElement& element);  // tells why not
+
+// Where his direct deposits go. The caller holds the write lock. True: he was saved.
+bool EditVendorDirectDeposit(CAbstractEdListElement& vendor, FormWinTag* parent);

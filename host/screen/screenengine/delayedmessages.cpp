@@ -1,5 +1,7 @@
 #include "host/screen/screenengine/delayedmessages.h"
 
+#include "host/books/recordelements/edlist.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/view.h"
 
@@ -9,6 +11,17 @@ void DelayedWarnMsg::ProcessMsg() {
 void DelayedEdListInUseMsg::ProcessMsg() {
     WhenNoMessageBox([message = m_message] { message.ShowMessage(); });
 }
+void DelayedMultiUserMsg::ProcessMsg() {
+    WhenNoMessageBox([message = m_message] { message->ShowMessage(); });
+}
+
+DelayedEdListErrorMsg::DelayedEdListErrorMsg(int16_t list)
+    : DelayedWarnMsg([list] {
+          Util::TString text;
+          text.FormatParams(HostText(kTextsMultiUser, kMuElementNotLocked),
+                            EdListGetListName(EdListTypeToList(list)));
+          return text;
+      }()) {}
 
 DelayedFormWinRestartAppMsg::DelayedFormWinRestartAppMsg(FormWinTag* window)
     : m_window(FormWinGetWindow(window)) {

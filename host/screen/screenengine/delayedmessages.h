@@ -2,6 +2,8 @@
 // Messages that are shown after the present event. Each is made with `new`, which queues it; its texts are
 // copied.
 
+#include <memory>
+
 #include "host/books/hostservices/appmsg.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
@@ -35,6 +37,26 @@ class DelayedEdListInUseMsg : public AppMsg {
 
   private:
     MU_EdListInUseMsg m_message;
+};
+
+// The list, or a record of it, could not be read or locked.
+class DelayedEdListErrorMsg : public DelayedWarnMsg {
+  public:
+    explicit DelayedEdListErrorMsg(int16_t list);
+};
+
+class DelayedMultiUserMsg : public AppMsg {
+  public:
+    explicit DelayedMultiUserMsg(MU_Message* message) : m_message(message) {}  // takes it over
+    void ProcessMsg() override;
+
+  private:
+    std::shared_ptr<MU_Message> m_message;
+};
+class DelayedTransInUseMsg : public DelayedMultiUserMsg {
+  public:
+    DelayedTransInUseMsg(const char* user, TViewType view)
+        : DelayedMultiUserMsg(new MU_TransInUseMsg(user, view)) {}
 };
 
 // Restarts the window once, though queued twice.

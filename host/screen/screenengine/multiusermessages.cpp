@@ -45,3 +45,13 @@ MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
     : MU_Message(kMuListInUse, user, NameOfList(list)) {}
+MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view) : MU_Message(kMuNotLocked, NameOfView(view)) {}
+
+MU_TxInTblMultipleMsg::MU_TxInTblMultipleMsg(int16_t kind, bool deleted, bool changed, bool inUse)
+    : MU_Message(deleted + changed + inUse > 1 ? kMuRowsNotFree
+                 : deleted                     ? kMuRowsDeleted
+                 : changed                     ? kMuRowsChanged
+                                               : kMuRowsInUse,
+                 HostText(kTextsMultiUser, kind == kTableOfBills     ? kMuBills
+                                           : kind == kTableOfCredits ? kMuCredits
+                                                                     : kMuInvoices)) {}

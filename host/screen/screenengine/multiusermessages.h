@@ -41,3 +41,23 @@ struct MU_FeatureLockMsg : MU_Message {
 struct MU_EdListInUseMsg : MU_Message {
     MU_EdListInUseMsg(const char* user, int16_t list);
 };
+struct MU_TransLockFailMsg : MU_Message {
+    explicit MU_TransLockFailMsg(TViewType view);
+};
+
+// --- About the rows of a table, by what they are: 4 invoices, 8 credits, 9 bills ---
+
+constexpr int16_t kTableOfInvoices = 4, kTableOfCredits = 8, kTableOfBills = 9;
+
+struct MU_TxInTblMultipleMsg : MU_Message {
+    MU_TxInTblMultipleMsg(int16_t kind, bool deleted, bool changed, bool inUse);
+};
+struct MU_TxInTblDeletedMsg : MU_TxInTblMultipleMsg {
+    MU_TxInTblDeletedMsg(int16_t kind, bool /*several*/) : MU_TxInTblMultipleMsg(kind, true, false, false) {}
+};
+struct MU_TxInTblChangedMsg : MU_TxInTblMultipleMsg {
+    MU_TxInTblChangedMsg(int16_t kind, bool /*several*/) : MU_TxInTblMultipleMsg(kind, false, true, false) {}
+};
+struct MU_TxInTblInUseMsg : MU_TxInTblMultipleMsg {
+    explicit MU_TxInTblInUseMsg(int16_t kind) : MU_TxInTblMultipleMsg(kind, false, false, true) {}
+};
