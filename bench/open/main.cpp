@@ -75,7 +75,8 @@ Times Measure(double scale) {
 
 bool Told(const char* what, double small, double large) {
     constexpr double kLimit = 1.5;
-    std::printf("%-22s %6.0f us, large %6.0f us: %.2f times (at most %g)\n", what, small, large, large / small, kLimit);
+    std::printf("%-22s %6.0f us, large %6.0f us: %.2f times (at most %g)\n", what, small, large,
+                large / small, kLimit);
     return large <= kLimit * small;
 }
 

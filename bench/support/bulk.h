@@ -40,8 +40,8 @@ inline void CopyRows(const std::string& table, const std::string& which, int64_t
         values += own == columns.end() ? "original.\"" + std::string(names.Text(0)) + '"' : own->second;
     }
     if (count <= 0) return;
-    RunBulk(Counting(count) + "INSERT INTO " + table + " SELECT " + values + " FROM copy CROSS JOIN " + table +
-            " original WHERE " + which);
+    RunBulk(Counting(count) + "INSERT INTO " + table + " SELECT " + values + " FROM copy CROSS JOIN " +
+            table + " original WHERE " + which);
 }
 
 // The date of a copy, when that many are spread evenly over the ten years before today.
@@ -50,7 +50,9 @@ inline std::string DayOf(int64_t count) {
     WriteTransaction write;
     RunBulk("CREATE TEMP TABLE IF NOT EXISTS bulk_day(day INTEGER PRIMARY KEY, date INTEGER)");
     for (int32_t day = 0; day < kDays; ++day) {
-        Sql("REPLACE INTO bulk_day VALUES(?, ?)").With(day, DateAdd(GetSystemDate(), day - kDays).AsULong()).Run();
+        Sql("REPLACE INTO bulk_day VALUES(?, ?)")
+            .With(day, DateAdd(GetSystemDate(), day - kDays).AsULong())
+            .Run();
     }
     write.Commit();
     return "(SELECT date FROM bulk_day WHERE day = n * " + std::to_string(kDays) + " / " +
@@ -61,7 +63,9 @@ struct Copies {
     uint32_t first, step;
     int64_t count;
 
-    std::string Master() const { return "(" + std::to_string(first) + " + n * " + std::to_string(step) + ")"; }
+    std::string Master() const {
+        return "(" + std::to_string(first) + " + n * " + std::to_string(step) + ")";
+    }
     std::string Line(int32_t place) const { return "(" + Master() + " + " + std::to_string(place + 1) + ")"; }
 };
 
@@ -80,8 +84,8 @@ inline Copies CopyTransaction(const TransTag& stored, int64_t count, BulkColumns
 }
 
 // Each credit pays the charge with its number.
-inline void ApplyInFull(const Copies& credits, int32_t creditPlace, const Copies& charges, int32_t chargePlace,
-                        LinkTypeType type) {
+inline void ApplyInFull(const Copies& credits, int32_t creditPlace, const Copies& charges,
+                        int32_t chargePlace, LinkTypeType type) {
     if (credits.count <= 0) return;
     RunBulk(Counting(credits.count) + "INSERT INTO applied(credit, charge, type, amount) SELECT line.id, " +
             charges.Line(chargePlace) + ", " + std::to_string(type) +

@@ -1,8 +1,8 @@
 #pragma once
 // The company of a business after ten years, for all benchmarks. At scale 1 it has 20,000 customers and as
 // many items, 2,000 vendors, and 1,000,000 invoices, payments, bills and bill payments, of which the last
-// hundredth is open. "Customer 0" has 10,000 of them and "Vendor 0" too; "Lamp", which is in stock, stands on a
-// tenth of them. Money goes through "Checking", reconciled but for the last hundredth.
+// hundredth is open. "Customer 0" has 10,000 of them and "Vendor 0" too; "Lamp", which is in stock, stands on
+// a tenth of them. Money goes through "Checking", reconciled but for the last hundredth.
 //
 // It is made once and kept in the folder for temporary files; each run works on a copy.
 //
@@ -157,7 +157,8 @@ class LargeCompany {
             {"dueDate", day},
             {"document", "'' || " + number},
             {"documentOrder", "printf('%020d1%d', " + number + ", " + number + ")"},
-            {"name", "original.name + iif(n % " + Text(every) + ", 1 + n % " + Text(trade.names.count - 1) + ", 0)"},
+            {"name",
+             "original.name + iif(n % " + Text(every) + ", 1 + n % " + Text(trade.names.count - 1) + ", 0)"},
         };
         if (!isOfLamps) columns["item"] = "original.item + n % " + Text(m_services.count);
         const Copies charges = CopyTransaction(charge, count, columns);
@@ -178,8 +179,9 @@ class LargeCompany {
     // Indexes are made faster at the end, when the company is opened.
     static void DropIndexes() {
         std::vector<std::string> names;
-        for (Sql row("SELECT name FROM sqlite_schema WHERE type = 'index' AND tbl_name IN ('line', 'master') AND "
-                     "sql IS NOT NULL AND name NOT IN ('line_id', 'line_linked', 'line_item')");
+        for (Sql row(
+                 "SELECT name FROM sqlite_schema WHERE type = 'index' AND tbl_name IN ('line', 'master') AND "
+                 "sql IS NOT NULL AND name NOT IN ('line_id', 'line_linked', 'line_item')");
              row.Next();) {
             names.push_back(row.Text(0));
         }
@@ -199,7 +201,8 @@ class LargeCompany {
         const CAccnt payables(kSpecialPayables, kMakeMissing, 0, kFeatureOrdinary);
         const Trade trades[] = {
             {TVIEW_BILL, TVIEW_BILLCHECK, kLinkBillCheck, payables, vendors, Scaled(200'000), "40.00", "4"},
-            {TVIEW_INVOICE, TVIEW_APPPAY, kLinkPayment, receivables, customers, Scaled(300'000), "-75.00", "-1"},
+            {TVIEW_INVOICE, TVIEW_APPPAY, kLinkPayment, receivables, customers, Scaled(300'000), "-75.00",
+             "-1"},
         };
         DropIndexes();
         for (const Trade& trade : trades) {

@@ -58,7 +58,9 @@ struct DebtsTest : BooksTest {
         trans.GetTarget(0)->SetAllAmounts(Money(amount));
         trans.GetTarget(1)->SetAllAmounts(-Money(amount));
     }
-    static uint32_t LineOf(const TransTag& trans, int32_t place = 0) { return trans.GetTarget(place)->GetRecNum(); }
+    static uint32_t LineOf(const TransTag& trans, int32_t place = 0) {
+        return trans.GetTarget(place)->GetRecNum();
+    }
     static bool Apply(const TransTag& credit, const TransTag& charge, const char* amount) {
         return StoreAppliedAmounts({{LineOf(credit), LineOf(charge), Money(amount)}});
     }

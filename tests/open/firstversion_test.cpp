@@ -10,7 +10,8 @@ namespace {
 struct FirstVersion : BooksTest {
     void SetUp() override {
         const std::string text = PathOf("company.sql"), company = PathOf("company.brn");
-        const std::string unpack = "gzip -dc '" + SourcePath("tests/open/first-version.sql.gz") + "' > " + text;
+        const std::string unpack =
+            "gzip -dc '" + SourcePath("tests/open/first-version.sql.gz") + "' > " + text;
         ASSERT_EQ(std::system(unpack.c_str()), 0);
         sqlite3* database = nullptr;
         sqlite3_open(company.c_str(), &database);
@@ -21,8 +22,10 @@ struct FirstVersion : BooksTest {
 
     static std::string OpenOn(const char* account) {
         BalType sum = BalType_ZERO_DOLLAR;
-        for (const OpenLine& line : OpenLines(CAccnt(GetAccntListPtr()->FindByName(account)), 0, OpenSide::kBoth)) {
-            sum = sum + line.open;
+        for (const OpenLine& line :
+             OpenLines(CAccnt(GetAccntListPtr()->FindByName(account)), 0, OpenSide::kBoth)) {
+            const TargType stored(line.line, kFeatureLookOnly);
+            sum = sum + OpenTargetBalance(&stored, 0);
         }
         return Money2Str(sum).c_str();
     }

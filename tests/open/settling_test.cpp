@@ -89,14 +89,16 @@ TEST_F(TwoRates, TheDifferenceIsWrittenRedoneAndRemovedWithTheLink) {
 
 TEST_F(TwoRates, TheLinkThatClosesASideTakesTheRest) {
     TransTag& invoice = Post(TVIEW_INVOICE, euros, ann, "0.99", 1, 1.5f);  // 1.49; a third is 0.50
-    for (int day : {2, 3, 4}) ASSERT_TRUE(Apply(Post(TVIEW_APPPAY, euros, ann, "-0.33", day, 1.5f), invoice, "0.33"));
+    for (int day : {2, 3, 4})
+        ASSERT_TRUE(Apply(Post(TVIEW_APPPAY, euros, ann, "-0.33", day, 1.5f), invoice, "0.33"));
     EXPECT_EQ(Balances(), "Checking 0.01, Exchange Gain or Loss -0.01");
     EXPECT_EQ(GetAccountLines(euros).back().date, CreateDate(4, 3, 2026));
 }
 
 struct Orders : DebtsTest {
     // Line 1 has the quantity, and names that of the other transaction.
-    TransTag& Goods(TViewType view, const char* quantity, const TransTag* of = nullptr, LinkTypeType type = kNoLink) {
+    TransTag& Goods(TViewType view, const char* quantity, const TransTag* of = nullptr,
+                    LinkTypeType type = kNoLink) {
         TransTag& trans = Draft(view, savings, bob, "-200.00");
         trans.GetTarget(1)->SetQuantity(String2Qnty(quantity));
         if (of) trans.GetTarget(1)->SetLinkedLine(LineOf(*of, 1));
@@ -107,9 +109,12 @@ struct Orders : DebtsTest {
     // "left to receive/left to bill"
     static std::string Left(const TransTag& order) {
         const OrderProgress line = ReadOrderProgress(LineOf(order, 1));
-        return std::to_string(line.Left().GetDollars()) + "/" + std::to_string(line.LeftToBill().GetDollars());
+        return std::to_string(line.Left().GetDollars()) + "/" +
+               std::to_string(line.LeftToBill().GetDollars());
     }
-    static OrderState StateOf(const TransTag& order) { return ReadOrderState(order.GetMaster()->GetRecNum()); }
+    static OrderState StateOf(const TransTag& order) {
+        return ReadOrderState(order.GetMaster()->GetRecNum());
+    }
 };
 
 TEST_F(Orders, WhatIsLeftFollowsWhatWasReceived) {

@@ -82,8 +82,8 @@ bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, Bal
     const uint32_t first = NextCompanyNumber("transaction", 2), master = credit.line.GetMasterRecNum();
     AddLine(line, first, master, balances);
     CAccnt gainOrLoss;
-    if (!gainOrLoss.FindSpecial(KxEnumerations::kSpecialExchangeGainLoss, kMakeMissing))
-        WriteTransaction refused;
+    // Only a refused write keeps it from being made, and with that nothing is stored.
+    gainOrLoss.FindSpecial(KxEnumerations::kSpecialExchangeGainLoss, kMakeMissing);
     line.SetAccnt(gainOrLoss);
     line.SetAmount(-line.GetAmount());
     line.SetAccntAmount(line.GetAmount());

@@ -185,7 +185,7 @@ bool IsTakenOverLater(const TargType& line) {
 uint32_t StoreOrderProgress(uint32_t line) {
     const Part part = ReadPart(line);
     StorePart(line, part);
-    if (!part.counts || IsOrder(part.view) || !part.linkedLine) return 0;
+    if (part.linkType != kLinkOrderReceipt && part.linkType != kLinkOrderBill) return 0;
     StorePart(part.linkedLine, ReadPart(part.linkedLine));
     return part.linkedLine;
 }
