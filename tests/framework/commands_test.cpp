@@ -99,8 +99,7 @@ TEST_F(CommandsTest, TheJournalIsOfWhatIsRecorded) {
     user.Answer("OK");
     StoreBill("A-17", "40.00");
     Run("kxw:rpt_trans_journal");
-    user.ExpectMessage("report isn't available yet");
-    user.Answer("OK");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("Total | 40.00 | 40.00"));
 }
 
 // --- Saving ---

@@ -28,6 +28,9 @@ std::vector<Util::TString> TakeApart(char* joined) {
 void SetListPrinter(bool (*print)(const PrintedList& list)) {
     g_print = print;
 }
+bool SendToListPrinter(const PrintedList& list) {
+    return g_print && g_print(list);
+}
 
 int32_t PListResPrint(HINSTANCE module, int32_t resource, void* data, PListProc procedure, int32_t rows,
                       int16_t*, HWND) {

@@ -46,3 +46,4 @@ struct PrintedList {
     std::vector<Row> rows;
 };
 void SetListPrinter(bool (*print)(const PrintedList& list));
+bool SendToListPrinter(const PrintedList& list);

@@ -1,14 +1,46 @@
 #include "host/services/tabulate/reports.h"
 
+#include <algorithm>
+
+#include "host/books/commonkit/criteria.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/services/tabulate/linereports.h"
 
-HWND CreateStdReport(KxEnumerations::StandardReportType, DateCritTag*, TCritEditTag*, int32_t, void*, void*,
-                     uint8_t, uint8_t) {
-    KXInfoMsgO(0, KX_HERE, kInfoNoReport);
+using namespace KxEnumerations;
+
+namespace {
+
+struct StandardReport {
+    StandardReportType number;
+    PlainReport (*make)(const DateCritTag& dates, const TCritEditTag& criteria);
+};
+constexpr StandardReport kReports[] = {
+    {kReportJournalEntries, [](auto& dates, auto&) { return JournalEntries(dates, false); }},
+    {kReportAdjustingEntries, [](auto& dates, auto&) { return JournalEntries(dates, true); }},
+    {kReportJournalEntry, [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
+    {kReportTransactionJournal,
+     [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
+    {kReportTransactionJournalWithItems,
+     [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], true); }},
+};
+
+}  // namespace
+
+HWND CreateStdReport(StandardReportType number, DateCritTag* dates, TCritEditTag* criteria, int32_t mode,
+                     void*, void*, uint8_t, uint8_t) {
+    const auto known = std::ranges::find(kReports, number, &StandardReport::number);
+    if (known == std::end(kReports)) {
+        KXInfoMsgO(0, KX_HERE, kInfoNoReport);
+        return nullptr;
+    }
+    PlainReport report = known->make(dates ? *dates : DateCritTag(), criteria ? *criteria : TCritEditTag());
+    if (mode == kReportShown) return ShowReport(std::move(report));
+    PrintReport(report);
     return nullptr;
 }
+
 void RptQuick(int32_t, int32_t, const CName&, const CAccnt&) {
     KXInfoMsgO(0, KX_HERE, kInfoNoReport);
 }

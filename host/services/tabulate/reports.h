@@ -1,5 +1,5 @@
 #pragma once
-// Reports in windows of their own. There are none yet: the user hears that the report isn't available.
+// Reports by their numbers. Of those that there are not, the user hears that they aren't available.
 
 #include "host/ground/base/system.h"
 
@@ -10,12 +10,17 @@ struct TCritEditTag;
 
 namespace KxEnumerations {
 enum StandardReportType : int32_t {
+    kReportJournalEntries = 28,
     kReportTransactionJournal = 79,
     kReportTransactionJournalWithItems = 107,
     kReportTransactionHistory = 114,
+    kReportJournalEntry = 242,
+    kReportAdjustingEntries = 274,
     kReportProfitabilityByCustomer = 486,
 };
 }
+
+constexpr int32_t kReportShown = 0, kReportPrinted = 1;  // at once, without a window
 
 // The report is made from copies: dates and criteria are the caller's and may be null. Null: nothing was
 // opened.

@@ -1,0 +1,86 @@
+#include "host/services/tabulate/linereports.h"
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+constexpr int16_t kTexts = 31000;
+enum Text : int32_t {
+    kEntries = 1,
+    kAdjustingEntries,
+    kJournalOfOne,
+    kAllDatesText,
+    kTotal,
+    kFirstTitle = 10
+};
+
+// In the order of their titles among the texts.
+enum Column { kDate, kNumber, kAccount, kName, kItem, kMemo, kDebit, kCredit, kColumns };
+constexpr int32_t kWidths[kColumns] = {105, 75, 190, 150, 130, 180, 115, 115};
+
+// What both queries answer; those lines that links have added stand last.
+#define LINES_WHERE(condition)                                                                          \
+    "SELECT master.id, master.view, master.date, source.document, line.account, line.name, line.item, " \
+    "line.memo, line.amount FROM master CROSS JOIN line source ON source.master = master.id AND "       \
+    "source.place = 0 CROSS JOIN line ON line.master = master.id WHERE line.account IS NOT NULL "       \
+    "AND " condition " ORDER BY master.date, master.id, line.place < 0, abs(line.place)"
+
+// Date and number stand in the first row of each transaction.
+PlainReport ListLines(Sql& line, bool withItems) {
+    PlainReport report;
+    BalType debits(0, 0), credits(0, 0);
+    while (line.Next()) {
+        PlainReport::Row row{std::vector<Util::TString>(kColumns),
+                             {uint32_t(line.Int(0)), TViewType(line.Int(1))}};
+        if (report.rows.empty() || report.rows.back().transaction.recNum != row.transaction.recNum) {
+            DateType32 date;
+            date.Set(uint32_t(line.Int(2)));
+            row.cells[kDate] = DateToString(date);
+            row.cells[kNumber] = line.Text(3);
+        }
+        row.cells[kAccount] = CAccnt(int32_t(line.Int(4))).GetQualifiedName();
+        row.cells[kName] = CName(int32_t(line.Int(5))).GetQualifiedName();
+        row.cells[kItem] = CItem(int32_t(line.Int(6))).GetQualifiedName();
+        row.cells[kMemo] = line.Text(7);
+        const BalType amount = line.Balance(8);
+        row.cells[amount.IsNegative() ? kCredit : kDebit] = Money2Str(BalAbs(amount));
+        BalType& total = amount.IsNegative() ? credits : debits;
+        total = total + BalAbs(amount);
+        report.rows.push_back(std::move(row));
+    }
+    report.rows.push_back(
+        {{HostText(kTexts, kTotal), "", "", "", "", "", Money2Str(debits), Money2Str(credits)}, {}, true});
+    for (int32_t column = 0; column < kColumns; ++column)
+        report.columns.push_back({HostText(kTexts, kFirstTitle + column), kWidths[column], column >= kDebit});
+    if (withItems) return report;
+    report.columns.erase(report.columns.begin() + kItem);
+    for (PlainReport::Row& row : report.rows) row.cells.erase(row.cells.begin() + kItem);
+    return report;
+}
+
+}  // namespace
+
+PlainReport JournalOfTransaction(uint32_t master, bool withItems) {
+    Sql lines(LINES_WHERE("master.id = ?"));
+    PlainReport report = ListLines(lines.With(master), withItems);
+    report.title = HostText(kTexts, kJournalOfOne);
+    report.subtitle = HostText(kTextsViewNames, MasterType::GetViewByMasterId(master));
+    return report;
+}
+
+PlainReport JournalEntries(DateCritTag dates, bool onlyAdjusting) {
+    ExpandDateCrit(&dates);
+    const bool isAll = dates.macro == kAllDates;
+    Sql lines(LINES_WHERE("master.view = ? AND master.date BETWEEN ? AND ? AND (master.adjusting OR NOT ?)"));
+    lines.With(TVIEW_GENJRNL, (isAll ? LowDate() : dates.from).AsULong(),
+               (isAll ? HighDate() : dates.to).AsULong(), onlyAdjusting);
+    PlainReport report = ListLines(lines, false);
+    report.title = HostText(kTexts, onlyAdjusting ? kAdjustingEntries : kEntries);
+    report.subtitle = isAll ? HostText(kTexts, kAllDatesText) : DateRangeToString(dates.from, dates.to);
+    return report;
+}

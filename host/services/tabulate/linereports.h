@@ -1,0 +1,9 @@
+#pragma once
+// The reports that list transactions line by line, with debits, credits and their totals, in the home
+// currency.
+
+#include "host/books/commonkit/datetype.h"
+#include "host/services/tabulate/plainreport.h"
+
+PlainReport JournalOfTransaction(uint32_t master, bool withItems);
+PlainReport JournalEntries(DateCritTag dates, bool onlyAdjusting);

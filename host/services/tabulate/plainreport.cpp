@@ -1,0 +1,117 @@
+#include "host/services/tabulate/plainreport.h"
+
+#include "host/books/commonkit/colours.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/printlists.h"
+#include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/listobject.h"
+
+namespace {
+
+constexpr int16_t kLayout = 31000, kTitle = 1, kSubtitle = 2, kPrint = 4, kMenuPrint = 107;
+
+// Belongs to its window.
+class ReportWindow : public CFormIF {
+  public:
+    explicit ReportWindow(PlainReport report) : m_report(std::move(report)) {}
+
+    HWND Open() {
+        return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this,
+                                              0, nullptr, {{kFieldList, 0, &m_chosen}}));
+    }
+
+  private:
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                             int64_t d1, int64_t d2) {
+        const int64_t answer = Proc(window, event, object, id, d1, d2);
+        if (event == kFormDestroy) delete static_cast<ReportWindow*>(FormWinGetRefCon(window));
+        return answer;
+    }
+
+    bool OnCreate(FormWinTag* window) override {
+        FormWinSetTitle(window, m_report.title);
+        FormWinSetObjTitle(window, kTitle, m_report.title);
+        FormWinSetObjTitle(window, kSubtitle, m_report.subtitle);
+        return true;
+    }
+    bool OnIsFormDirty() override { return false; }
+
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id != kPrint) return kClickDefault;
+        PrintReport(m_report);
+        return kClickHandled;
+    }
+    int32_t PrintCommand(const CArguments&, const KXCommandMap*) { return PrintReport(m_report), kOk; }
+
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) override {
+        switch (event) {
+            case kFormListCount:
+                return int64_t(m_report.rows.size());
+            case kFormListDraw:
+                return Draw(*reinterpret_cast<ListObjDrawTag*>(d1)), 0;
+            case kFormListOpen:
+                return OpenChosenRow(), kClickHandled;
+            case kFormCommands:
+                return reinterpret_cast<KXCommandMap*>(d1)->Add(
+                    new KXGenericCommand(GetKXWinInstance(), "print", {this, &ReportWindow::PrintCommand}));
+            case kFormMenuState:
+                return GlueEnableMenuItem(reinterpret_cast<SetMenuStateTag*>(d1)->menu, kMenuPrint), 0;
+            case kFormMenuCommand:
+                return d1 == kMenuPrint && (PrintReport(m_report), true);
+            default:
+                return 0;
+        }
+    }
+
+    void OpenChosenRow() const {
+        if (size_t(m_chosen) >= m_report.rows.size()) return;
+        const TxnRecordIDType transaction = m_report.rows[size_t(m_chosen)].transaction;
+        if (transaction.recNum) GetFormsLibrary().EditTransaction(transaction.recNum, transaction.view);
+    }
+
+    void Draw(const ListObjDrawTag& part) const {
+        constexpr int32_t kInset = 6;
+        constexpr int16_t kLeft = 1, kRight = 2;
+        const PlainReport::Row* row = part.part == kListRow ? &m_report.rows[size_t(part.row)] : nullptr;
+        const RECT& room = part.rect;
+        part.device->SetFG(kColourText);
+        if (row && row->isTotal) {
+            part.device->MoveTo(room.left, room.top);
+            part.device->LineTo(room.right, room.top);
+        }
+        int32_t total = 0, left = room.left;
+        for (const PlainReport::Column& column : m_report.columns) total += column.width;
+        for (size_t i = 0; i < m_report.columns.size() && (!row || i < row->cells.size()); ++i) {
+            const PlainReport::Column& column = m_report.columns[i];
+            const int32_t right = left + column.width * (room.right - room.left) / total;
+            part.device->TextInBox({left + kInset, room.top, right - kInset, room.bottom},
+                                   row ? row->cells[i] : column.title, column.isRight ? kRight : kLeft);
+            left = right;
+        }
+    }
+
+    const PlainReport m_report;
+    int32_t m_chosen = kNoListRow;
+};
+
+}  // namespace
+
+HWND ShowReport(PlainReport report) {
+    return (new ReportWindow(std::move(report)))->Open();
+}
+
+bool PrintReport(const PlainReport& report) {
+    PrintedList list{
+        report.title, {{"", PrefGetPrefHandle()->GetCompanyName()}, {"", report.subtitle}}, {}, {}};
+    list.rows.push_back({{}, true});
+    for (const PlainReport::Column& column : report.columns) {
+        list.columns.push_back({column.width, column.isRight});
+        list.rows[0].cells.push_back(column.title);
+    }
+    for (const PlainReport::Row& row : report.rows)
+        list.rows.push_back({row.cells, row.isTotal && &row == &report.rows.back()});
+    return SendToListPrinter(list);
+}

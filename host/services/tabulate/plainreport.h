@@ -1,0 +1,29 @@
+#pragma once
+// A report as it stands at one moment: a title, columns and rows of texts. It is shown in a window of its
+// own, where a row opens its transaction, or printed.
+
+#include <vector>
+
+#include "host/ground/base/ids.h"
+#include "host/ground/base/system.h"
+#include "host/ground/base/tstring.h"
+
+struct PlainReport {
+    struct Column {
+        Util::TString title;
+        int32_t width;  // against the others: together they fill the window or the page
+        bool isRight = false;
+    };
+    struct Row {
+        std::vector<Util::TString> cells;
+        TxnRecordIDType transaction;  // 0: none
+        bool isTotal = false;
+    };
+
+    Util::TString title, subtitle;
+    std::vector<Column> columns;
+    std::vector<Row> rows;
+};
+
+HWND ShowReport(PlainReport report);
+bool PrintReport(const PlainReport& report);  // false: the user has cancelled, or nothing could be printed
