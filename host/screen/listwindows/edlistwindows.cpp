@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/itemmembers.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -32,6 +33,7 @@ enum TextNumber : int16_t {
     kTitleEdit = 8,
     kTitleDelete = 9,
     kTextDelete = 10,
+    kTextNotStored = 26,
 };
 
 constexpr struct {
@@ -39,7 +41,7 @@ constexpr struct {
     int16_t text;
 } kRefusals[] = {
     {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22},   {kErrElementNameIllegal, 23},
-    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25},   {kErrElementNotStored, 26},
+    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25},   {kErrElementNotStored, kTextNotStored},
     {kErrElementFixed, 27},         {kErrElementNoCode, 28},      {kErrElementUsed, 29},
     {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31},   {kErrElementBarcodeTaken, 32},
     {kErrElementNoRoom, 33},        {kErrElementNoReduction, 47}, {kErrElementEndsBeforeStart, 48},
@@ -103,6 +105,10 @@ class RecordWindow {
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
         if (!resource) return fields;
         for (const ResourceNode& object : resource->children) {
+            if (auto* item = object.Text("type") == "table" ? dynamic_cast<CItem*>(&m_record) : nullptr) {
+                m_members = std::make_unique<ItemMembers>(*item);
+                fields.push_back(FieldEntry::Table(0, &MembersProcedure));
+            }
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
             const std::string group = object.Text("switch");
@@ -140,6 +146,7 @@ class RecordWindow {
             if (object.types.empty()) continue;
             FormWinSetObjShown(window, object.id, object.isOffered && IsOfType(object));
         }
+        if (m_members) m_members->FollowType(window);
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
@@ -193,7 +200,9 @@ class RecordWindow {
         ForgetFieldsOfOtherTypes();
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
-        return m_isSaved;
+        if (!m_isSaved || !m_members || m_members->Store()) return m_isSaved;
+        KXWarnMsgO(0, KX_HERE, RecordText(kTextNotStored, m_record, m_record.GetName()));
+        return false;
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int64_t d1, int64_t d2) {
@@ -204,6 +213,7 @@ class RecordWindow {
             case kFormIsEditable:
                 return !MayEdit();
             case kFormIsDirty:
+                if (m_members && m_members->HaveChanged()) return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_record.SetDataBeforeValidate();  // other fields may follow
@@ -226,12 +236,17 @@ class RecordWindow {
                              int64_t d2) {
         return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
     }
+    static int64_t MembersProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+        return window->m_members->AnswerTable(table, message, w, l);
+    }
 
     CAbstractEdListElement& m_record;
     void* m_data;
     bool m_isNew, m_isSaved = false;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
+    std::unique_ptr<ItemMembers> m_members;  // of an item
 };
 
 // A new record of the view's type; of a view that holds several, of the first.

@@ -1,0 +1,119 @@
+#include "host/screen/listwindows/itemmembers.h"
+
+#include <algorithm>
+
+#include "host/books/commonkit/filters.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kItemColumn = 0, kQuantityColumn = 1, kMemberFilter = 43;
+
+bool HasMembers(ItemTypeType type) {
+    return type == kItemGroup || type == kItemSalesTaxGroup || type == kItemAssembly;
+}
+
+bool Contains(const CItem& whole, const CItem& part) {
+    return whole == part || std::ranges::any_of(whole.GetMembers(), [&](const CItem::Member& member) {
+               return Contains(CItem(member.item), part);
+           });
+}
+
+// Groups don't stand in groups, and no assembly is made of itself.
+class PossibleMembers : public CFilter {
+  public:
+    explicit PossibleMembers(const CItem& whole) : m_whole(whole) {}
+    int16_t GetKind() const override { return kMemberFilter; }
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        const CItem item(element.GetRecNum());
+        const ItemTypeType type = item.GetType();
+        if (m_whole.GetType() == kItemSalesTaxGroup) return type == kItemSalesTax;
+        if (m_whole.GetType() == kItemGroup)
+            return type <= kItemDiscount && type != kItemGroup && !(item == m_whole);
+        return type <= kItemOtherCharge && type != kItemFixedAsset && !Contains(item, m_whole);
+    }
+
+  private:
+    const CItem& m_whole;
+};
+
+}  // namespace
+
+ItemMembers::ItemMembers(CItem& item) : m_item(item), m_type(item.GetType()) {
+    for (const CItem::Member& member : item.GetMembers())
+        m_rows.push_back({CItem(member.item), member.quantity});
+}
+
+void ItemMembers::FollowType(FormWinTag* window) {
+    constexpr int32_t kGap = 8;
+    FormObjTag* object = FormWinGetObjHandle(window, kTable);
+    if (m_type != m_item.GetType()) {
+        m_type = m_item.GetType();
+        m_haveChanged |= !m_rows.empty();
+        m_rows.clear();
+    }
+    if (object->IsShown() != HasMembers(m_type)) {
+        const int32_t room = object->rect.bottom - object->rect.top + kGap;
+        FormWinSetObjShown(window, kTable, HasMembers(m_type));
+        FormMgrSize(window->manager, window->manager->width,
+                    window->manager->height + (HasMembers(m_type) ? room : -room));
+    }
+    const bool isOfTaxes = m_type == kItemSalesTaxGroup;
+    (isOfTaxes ? TableHideColumn : TableShowColumn)(object->table, kQuantityColumn, 1);
+    TableSetDefaultColumnView(object->table, kItemColumn, (isOfTaxes ? kItemSalesTax : kItemService) + 1);
+    FormObjTag* cell = TableGetObjHandle(object->table, kItemColumn);
+    FOEditRemoveFilter(cell, kMemberFilter);
+    FOEditAddFilter(cell, new PossibleMembers(m_item));
+}
+
+int64_t ItemMembers::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    switch (message) {
+        case kTableDescribe:
+            return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&Row::item>},
+                                           {kFieldQuantity, 0, &CellAt<&Row::quantity>}});
+        case kTableNewBuffer:
+            return reinterpret_cast<int64_t>(new Row);
+        case kTableFreeBuffer:
+            delete reinterpret_cast<Row*>(w);
+            return 1;
+        case kTableCount:
+            return int64_t(m_rows.size());
+        case kTableBindRow:
+            *reinterpret_cast<Row*>(l) = size_t(w) < m_rows.size() ? m_rows[size_t(w)] : Row();
+            return 0;
+        case kTableIsEditable:
+            return !FormWinIsEditable(FormWinGetHandleFromTable(table));
+        case kTableAddRow:
+        case kTableInsertRows:
+            m_rows.insert(m_rows.begin() + w, size_t(l), Row());
+            return 1;
+        case kTableDeleteRows:
+            if (!FormWinIsEditable(FormWinGetHandleFromTable(table))) return 0;
+            m_rows.erase(m_rows.begin() + w, m_rows.begin() + w + l);
+            return m_haveChanged = true;
+        case kTableCellChanged:
+            TakeRow(size_t(w), *static_cast<Row*>(table->rowBuffer));
+            return 0;
+        default:
+            return 0;
+    }
+}
+
+void ItemMembers::TakeRow(size_t index, Row& typed) {
+    if (!typed.quantity.HasFigure()) typed.quantity = BalType_ONE_QUANTITY;
+    m_rows[index] = typed;
+    m_haveChanged = true;
+}
+
+bool ItemMembers::Store() {
+    std::vector<CItem::Member> members;
+    for (const Row& row : m_rows) {
+        if (row.item.IsValid()) members.push_back({row.item.GetRecNum(), row.quantity});
+    }
+    return !m_haveChanged || m_item.SetMembers(members);
+}

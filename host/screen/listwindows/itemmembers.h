@@ -1,0 +1,33 @@
+#pragma once
+// The table in the item window that says what a group, a group of taxes or an assembly is made of. The window
+// has it only while the item is of such a type, and is that much higher then.
+
+#include <vector>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/screen/screenengine/records.h"
+
+class ItemMembers {
+  public:
+    static constexpr int16_t kTable = 30;
+
+    explicit ItemMembers(CItem& item);
+
+    void FollowType(FormWinTag* window);  // at first, and whenever the item may have another
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+
+    bool HaveChanged() const { return m_haveChanged; }
+    bool Store();  // once the item is stored
+
+  private:
+    struct Row {
+        CItem item;
+        BalType quantity = refBalEmptyQty();
+    };
+    void TakeRow(size_t index, Row& typed);
+
+    CItem& m_item;
+    KxEnumerations::ItemTypeType m_type;  // for which the rows were chosen
+    std::vector<Row> m_rows;
+    bool m_haveChanged = false;
+};
