@@ -1,13 +1,12 @@
 #include "src/framework/approvals.h"
 
-namespace {
-
 // With nobody asked every action would be approved, and each saved journal entry reversed at once.
-struct NothingByItself : Approve<ApproveUIPostTransChangedAction> {
-    Util::Status ApproveRequest(const ApproveUIPostTransChangedAction*) override {
-        return Util::Status::GetFailed();
-    }
-};
-NothingByItself g_nothingByItself;
+template <>
+Util::Status Approve<ApproveUIPostTransChangedAction>::ApproveAll(
+    const ApproveUIPostTransChangedAction* action) {
+    return s_list ? ApproveHelper(s_list, action) : Util::Status::GetFailed();
+}
 
-}  // namespace
+Util::Status ApproveUIPostTransChangedAction::ApproveAll() const {
+    return Approve<ApproveUIPostTransChangedAction>::ApproveAll(this);
+}

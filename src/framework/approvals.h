@@ -15,7 +15,11 @@ struct FOTxlTag;
 struct TEditTag;
 
 // Which field is about to change. Each form adds the fields that it asks for.
-enum ApproveUITransChangedFields : int32_t { kInvoiceOnlinePayment = 15, kInvoiceCredits = 28 };
+enum ApproveUITransChangedFields : int32_t {
+    kTaxCheckDate = 13,
+    kInvoiceOnlinePayment = 15,
+    kInvoiceCredits = 28
+};
 
 class ApproveUITransChanged {
   public:
@@ -46,8 +50,7 @@ class ApproveUITransChanged {
     TViewType m_view = TVIEW_ANY;
 };
 
-// After a save: shall the form do more by itself? An approver of this library says no (approvals.cpp), so
-// another one can only be heard once that has gone.
+// After a save: shall the form do more by itself? Only when an approver is there who wants it.
 enum ApproveUIPostTransChangedActionTypes : int32_t { kReverseSavedEntry = 0 };  // of the journal
 
 class ApproveUIPostTransChangedAction {
@@ -55,7 +58,7 @@ class ApproveUIPostTransChangedAction {
     explicit ApproveUIPostTransChangedAction(ApproveUIPostTransChangedActionTypes action,
                                              const CTransactionForm* form = nullptr)
         : m_action(action), m_form(form) {}
-    Util::Status ApproveAll() const { return Approve<ApproveUIPostTransChangedAction>::ApproveAll(this); }
+    Util::Status ApproveAll() const;
 
     ApproveUIPostTransChangedActionTypes GetAction() const { return m_action; }
     const CTransactionForm* GetForm() const { return m_form; }

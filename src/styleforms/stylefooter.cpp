@@ -12,9 +12,9 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/accounting/editsalestaxform.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
-#include "src/salestax/editsalestaxform.h"
 #include "src/styleforms/cstyleform.h"
 
 namespace {

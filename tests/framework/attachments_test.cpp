@@ -82,11 +82,11 @@ TEST_P(AttachmentsTest, OnlyWhatIsRecordedTakesDocuments) {
     user.Answer("OK");
     EXPECT_EQ(RecNum(), 0u);
 
-    user.Type("Memo", "nothing else");  // refused: no accounts, no vendor
+    TypeMemo("nothing else");  // refused: no accounts, no vendor
     OpenDocuments();
     EXPECT_NE(user.Message(), "");
     user.Answer("OK");
-    user.Expect("Memo", "nothing else");
+    EXPECT_EQ(Memo(), "nothing else");
 }
 
 TEST_P(AttachmentsTest, WhatCannotBeAttachedIsToldAndChangesNothing) {
@@ -139,7 +139,7 @@ TEST_P(AttachmentsTest, AnotherProgramAttachesAndRemovesMeanwhile) {
                         ", 'theirs.pdf', 3, 20260101, x'414243')"),
               "done");
     ASSERT_EQ(other.Ask("sql UPDATE master SET attachments = 1 WHERE id = " + number), "done");
-    user.Type("Memo", "mine");
+    TypeMemo("mine");
     user.Click("Save");
     user.Answer("Yes");
     EXPECT_TRUE(MasterType(recNum, kFeatureLookOnly, TVIEW_ANY).GetHasAttachments())

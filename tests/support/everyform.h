@@ -22,6 +22,12 @@ inline const FormKind kForms[] = {
          user.Type("Transfer Funds To", "Savings");
          user.Type("Transfer Amount", "25.00");
      }},
+    {"Journal", TVIEW_GENJRNL,
+     [](User& user) {
+         user.Cell(1, "Account", "Rent");
+         user.Cell(1, "1", "25.00");
+         user.Cell(2, "Account", "Checking");
+     }},
     {"Bill", TVIEW_BILL,
      [](User& user) {
          user.Type("Vendor", "Ashford Timber");
@@ -43,9 +49,14 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
     void SetUp() override {
         BillTest::SetUp();
         SetOneTimeMessageAsked(kTipAboutEstimates);
+        SetOneTimeMessageAsked(kTipAboutEntryNumbers);
     }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
     void Fill() { GetParam().fill(user); }
+    // A journal entry has its memos on its lines.
+    bool HasMemoField() const { return GetParam().view != TVIEW_GENJRNL; }
+    void TypeMemo(const char* text) { HasMemoField() ? user.Type("Memo", text) : user.Cell(1, "Memo", text); }
+    std::string Memo() { return HasMemoField() ? user.Field("Memo") : user.CellText(1, "Memo"); }
     static CTransactionForm* Front() {
         FormWinTag* window = FrontFormWindow();
         return window ? static_cast<CTransactionForm*>(FormWinGetRefCon(window)) : nullptr;

@@ -34,5 +34,7 @@ class TaxItemsByAgencyCustomFilter : public CFilter {
 };
 
 struct ExcludeForeignAccounts : CFilter {
+    static constexpr int32_t kWarning = 2029;
     bool ElementIn(const CAbstractEdListElement& account) const override;
+    int32_t GetRefusal() const override { return kWarning; }
 };

@@ -13,6 +13,9 @@ struct CFilter {
     virtual bool ElementIn(const CAbstractEdListElement& element) const = 0;
     virtual bool ElementInHeader(const CAbstractEdListElement& element) const { return ElementIn(element); }
     virtual int16_t GetKind() const { return 0; }
+    virtual int32_t GetRefusal() const {
+        return 0;
+    }  // the warning that says why one is out; 0: a general one
 };
 
 constexpr int16_t kCurrencyFilter = 36, kSubLevelFilter = 40, kParentFilter = 41, kSiteFilter = 42;

@@ -306,10 +306,12 @@ HRESULT CGeneralJournal::ValidateLine(const CJournalTarget& line) const {
 }
 
 HRESULT CGeneralJournal::Validate() const {
-    if (IsEmpty()) return kErrNoLines;
+    bool hasAccount = false;
     for (int32_t row = 0; const CJournalTarget* line = GetLine(row); ++row) {
         if (HRESULT refused = ValidateLine(*line); FAILED(refused)) return refused;
+        hasAccount |= line->GetAccnt().IsValid();
     }
+    if (!hasAccount) return kErrNoLines;
     if (GetProposedAmount().HasFigure()) return kErrUnbalanced;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }

@@ -39,7 +39,7 @@ constexpr std::array<KindRow, TVIEW_TOTVIEWS> kKinds{{
     {TVIEW_AR_CCREFUND, kNew | kRegister | kOtherSide | kHistory},
     {TVIEW_BILLCHECK, kNew | kVoid | kRegister | kOtherSide | kHistory | kPrint},
     {TVIEW_BILLCCARD, kNew | kVoid | kRegister | kOtherSide | kHistory},
-    {TVIEW_SALESTAXPMT, kRegister | kOtherSide | kPrint},
+    {TVIEW_SALESTAXPMT, kVoid | kRegister | kOtherSide | kPrint},
     {TVIEW_PURCHORD, kNew | kVoid | kMemorize | kOtherSide | kHistory | kPrint},
     {TVIEW_ITEMADJ, kNew | kVoid | kOtherSide},
     {TVIEW_ITEMRECEIPT, kMost | kHistory},

@@ -6,6 +6,7 @@
 
 constexpr int32_t kTipAboutShippingLabels = 2193;  // at the first form that a user prints
 constexpr int32_t kTipAboutEstimates = 2251;       // at the first invoice that a user saves
+constexpr int32_t kTipAboutEntryNumbers = 2168;    // when the journal opens
 
 constexpr int32_t kOneTimeNo = 0, kOneTimeYes = 1, kOneTimeCancel = 2;
 

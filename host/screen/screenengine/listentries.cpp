@@ -213,6 +213,14 @@ ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char*
     return isOffered ? element : nullptr;
 }
 
+static void TellNotUsable(const FormObjTag& field, const CAbstractEdListElement& element, const char* name) {
+    for (const auto& filter : field.filters) {
+        if (filter->GetRefusal() && !filter->ElementIn(element))
+            return KXWarnMsgO(0, KX_HERE, filter->GetRefusal());
+    }
+    WarnEngine(kTextNotUsableHere, name);
+}
+
 FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {
     EdListTag* list = ListOf(*field);
     if (!list || !mode.mayShowMessages) return {};
@@ -221,7 +229,7 @@ FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode)
         if (SuitsField(*field, list, *known)) {
             return AskEngine(kTextUseInactive, name) ? FieldValue(known) : FieldValue();
         }
-        WarnEngine(kTextNotUsableHere, name);
+        TellNotUsable(*field, *known, name);
         return {};
     }
     if (MayAddRecords(*field)) return AddTypedName(field, list, name);

@@ -1,0 +1,129 @@
+// The currency of a journal entry. The one that the window shows is the one in which amounts are typed: the
+// home currency, or the entry's own. The rate is always that of the entry's own, which follows its accounts.
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/accounting/journal.h"
+#include "src/accounting/journalobjects.h"
+
+using namespace JournalObjects;
+
+namespace {
+
+constexpr HRESULT kErrLinesHaveCurrency = HRESULT(0x80043530), kErrRevaluesAtHome = HRESULT(0x80043531);
+
+bool HasManyCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+}  // namespace
+
+// --- Choosing it ---
+
+CCurrency CGeneralJournalForm::GetCurrency() const {
+    const CGeneralJournal* journal = GetTransaction();
+    return journal->GetIsHomeCurrencyJE() ? GetHomeCurrency() : journal->GetCurrencyHelper()->GetCurrency();
+}
+
+HRESULT CGeneralJournalForm::ValidateFormCurrencyToAccountCurrency(const CCurrency& currency) const {
+    const CGeneralJournal* journal = GetTransaction();
+    if (currency.IsNotValid() || currency.IsHomeCurrency()) return kOk;
+    if (journal->IsEmpty()) return GetHomeCurrencyAdjustment() ? kErrRevaluesAtHome : kOk;
+    return currency == journal->GetCurrencyHelper()->GetCurrency() ? kOk : kErrLinesHaveCurrency;
+}
+
+HRESULT CGeneralJournalForm::SetCurrency(const CCurrency& currency, CBFunctor0) {
+    CGeneralJournal* journal = GetTransaction();
+    const bool isHome = currency.IsNotValid() || currency.IsHomeCurrency();
+    const HRESULT result = journal->SetIsHomeCurrencyJE(isHome);
+    return isHome || FAILED(result) ? result : journal->GetCurrencyHelper()->ChooseCurrency(currency);
+}
+
+void CGeneralJournalForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
+    constexpr int32_t kLinesHaveCurrency = 2041, kRevaluesAtHome = 2044;
+    if (code != kErrLinesHaveCurrency && code != kErrRevaluesAtHome)
+        return CTransactionForm::OnValidateFieldFailed(objId, object, code);
+    KXWarnMsgO(0, KX_HERE, code == kErrRevaluesAtHome ? kRevaluesAtHome : kLinesHaveCurrency);
+    object->procedure(object, kObjMsgRevert, 0, 0);
+}
+
+HRESULT CGeneralJournalForm::SetHomeCurrencyAdjustment(bool isAdjustment, CBFunctor0 except) {
+    constexpr int32_t kTipAboutRevaluing = 2342;
+    const HRESULT result = GetTransaction()->SetHomeCurrencyAdjustment(isAdjustment, except);
+    if (SUCCEEDED(result) && isAdjustment)
+        OneTimeMessage(nullptr, kTipAboutRevaluing, GetWindow(), nullptr, nullptr);
+    return result;
+}
+
+void CGeneralJournalForm::ValidateAccountCurrency(int32_t row) {
+    constexpr int32_t kTipAboutForeignAccounts = 2341;
+    const CTarget* line = GetTransaction()->GetLine(row);
+    if (!line || !HasManyCurrencies() || GetHomeCurrencyAdjustment()) return;
+    ResetExchangeRateElement();
+    if (GetCurrency().IsHomeCurrency() && line->GetAccnt().IsForeignCurrency())
+        OneTimeMessage(nullptr, kTipAboutForeignAccounts, GetWindow(), nullptr, nullptr);
+}
+
+// --- The rate of the day ---
+
+// Where the company knows none, the one that stands there is still the best.
+void CGeneralJournalForm::OnSetDate() {
+    CCurrencyHelper* helper = GetTransaction()->GetCurrencyHelper();
+    const CCurrency currency = helper->GetCurrency();
+    if (SearchForLatestExchangeRate(currency.GetRecNum(), GetTransaction()->GetDate(), false, false))
+        helper->SetCurrency(currency, false, false, true);
+}
+
+bool CGeneralJournalForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
+    CGeneralJournal* journal = GetTransaction();
+    if (objId != kDate || *date == journal->GetDate() || FAILED(journal->SetDate(*date))) return false;
+    OnSetDate();
+    return true;
+}
+
+// --- Showing it ---
+
+void CGeneralJournalForm::SetupMultiCurrencyFields() {
+    for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate, kRevaluing})
+        FormWinSetObjShown(GetHFormWin(), object, HasManyCurrencies());
+}
+
+void CGeneralJournalForm::RefreshCurrencyElements() {
+    if (!HasManyCurrencies()) return;
+    const CGeneralJournal* journal = GetTransaction();
+    FormWinTag* window = GetHFormWin();
+    // With a cent of rounding the rows balance in one currency only.
+    FormWinSetObjEnabled(window, kCurrency, !GetHomeCurrencyAdjustment() && !journal->GetHiddenCount());
+    FormWinSetObjEnabled(window, kRevaluing, journal->IsEmpty());
+    FormWinRefreshObj(window, kCurrency);
+    ResetExchangeRateElement();
+    ResetTableHeaders();
+}
+
+void CGeneralJournalForm::ResetExchangeRateElement() {
+    constexpr int32_t kOneUnit = 2727;
+    const CCurrency currency = GetTransaction()->GetCurrencyHelper()->GetCurrency();
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, HostText(kTexts, kOneUnit) + currency.GetCode() + " = ");
+    FormWinSetObjEnabled(GetHFormWin(), kRate, !currency.IsHomeCurrency());
+    FormWinRefreshObj(GetHFormWin(), kRate);
+}
+
+void CGeneralJournalForm::ResetTableHeaders() {
+    constexpr int32_t kDebitTitle = 2724, kCreditTitle = 2725;
+    TevraTableTag* table = GetTableHandle(kTable);
+    const Util::TString code = Util::TString(" (") + GetCurrency().GetCode() + ")";
+    TableSetColumnTitle(table, kDebitColumn, HostText(kTexts, kDebitTitle) + code, 1);
+    TableSetColumnTitle(table, kCreditColumn, HostText(kTexts, kCreditTitle) + code, 1);
+    TableReinit(table, 1);
+}
+
+FOEditCustomStaticTextStyleTag CGeneralJournalForm::OnFieldHasCustomStaticText(int16_t objId) {
+    return objId == kRate && HasManyCurrencies() ? kAfterLabel : kNoStaticText;
+}
+bool CGeneralJournalForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    if (objId == kRate) text = GetHomeCurrency().GetCode();
+    return true;
+}

@@ -1,0 +1,169 @@
+// The windows of journal and sales tax where a script can't look: other programs, a kill, approvers, the
+// books.
+#include <spawn.h>
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/appliedamounts.h"
+#include "host/documents/postingmodel/generaljournal.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "src/accounting/paytaxlist.h"
+#include "src/framework/approvals.h"
+#include "tests/support/salestest.h"
+
+using namespace KxEnumerations;
+using testing::HasSubstr;
+
+namespace {
+
+struct Accounting : SalesTest {
+    void SetUp() override {
+        SalesTest::SetUp();
+        SetOneTimeMessageAsked(kTipAboutEntryNumbers);
+    }
+    template <class Record>
+    static Record Named(const char* name) {
+        Record record;
+        record.SetRecNum(record.GetList()->FindChild(0, name));
+        return record;
+    }
+    static CAccnt Special(int32_t kind) { return CAccnt(kind, kMakeMissing, 0, kFeatureOrdinary); }
+
+    // Answers the line on `account`.
+    static uint32_t Post(const CAccnt& account, const char* amount, const CName& name) {
+        uint32_t line = 0;
+        ScriptThread::Step([&] {
+            CGeneralJournal* journal = nullptr;
+            CGeneralJournal::Create(new TXNConfirm, &journal);
+            journal->AddLine(account, String2Bal(amount), name);
+            journal->AddLine(Named<CAccnt>("Petty Cash"), -String2Bal(amount));
+            EXPECT_EQ(journal->SaveKeepEditing(true), kOk);
+            line = journal->GetSourceTargRecNum();
+            journal->Destroy();
+        });
+        return line;
+    }
+    static void Owe(const std::string& agency, const char* amount) {
+        CName vendor;
+        vendor.SetName(agency.c_str());
+        vendor.SetType(kNameVendor);
+        ASSERT_TRUE(vendor.Save());
+        Post(Special(kSpecialSalesTax), amount, vendor);
+    }
+    static BalType DueTo(const char* agency) {
+        CPayTax tax;
+        EXPECT_EQ(GetTaxPayableList(HighDate(), &tax), kOk);
+        CTaxPayableItemsGroupedByPayee payees;
+        GroupTaxItemsByPayee(payees, tax);
+        for (CPayeeWithTaxItemsNDues* payee = nullptr; payees.GetPayeeTaxItemWithDues(payee);) {
+            if (payee->agency == Named<CName>(agency)) return payee->totalDue;
+        }
+        return BalType();
+    }
+    // "1001 Bay City Tax Office" of each.
+    static std::vector<std::string> Checks() {
+        std::vector<std::string> checks;
+        for (const LedgerLine& line : GetAccountLines(Named<CAccnt>("Checking"))) {
+            if (line.view == TVIEW_SALESTAXPMT) checks.push_back((line.document + " " + line.name).c_str());
+        }
+        return checks;
+    }
+};
+
+TEST_F(Accounting, AnEntryIsReversedBySavingOnlyWhenAnApproverWantsIt) {
+    struct Reverser : Approve<ApproveUIPostTransChangedAction> {
+        Util::Status ApproveRequest(const ApproveUIPostTransChangedAction*) override { return {}; }
+    } reverser;
+    user.Open("genjrnl");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Debit (USD)", "70");
+    user.Cell(2, "Account", "Checking");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Rent"), "70.00");
+    user.ExpectCell(1, "Credit (USD)", "70.00");
+    user.Expect("Entry No.", "2");
+}
+
+TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {
+    PrefGetPrefHandle()->SetTaxAppMeth(0);
+    const BalType before = DueTo("Bay City Tax Office");
+    const CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Mary Smith");
+    user.Answer("Quick Add");
+    user.Cell(1, "Item", "Desk Lamp");
+    user.Cell(1, "Amount", "100.00");  // and 8.25 of tax
+    user.Click("Save");
+    EXPECT_EQ(DueTo("Bay City Tax Office"), before);
+
+    const uint32_t payment = Post(Special(kSpecialReceivables), "-50.00", Named<CName>("Mary Smith"));
+    const uint32_t invoice = form->GetTransaction()->GetSourceTargRecNum();
+    ScriptThread::Step([&] { EXPECT_TRUE(StoreAppliedAmounts({{payment, invoice, String2Bal("50.00")}})); });
+    EXPECT_EQ(DueTo("Bay City Tax Office") - before, String2Bal("3.81"));  // 8.25 × 50 ÷ 108.25
+}
+
+TEST_F(Accounting, AnAgencyThatOwesUsIsNamedAndUsesUpNoNumber) {
+    Owe("Coast Authority", "12.00");
+    user.Open("pay_sales_tax");
+    user.Click("Select All");
+    user.Type("Starting Check No.", "1001");
+    user.Click("OK");
+    user.ExpectMessage("No check was written to: Coast Authority.");
+    user.Answer("OK");
+    EXPECT_THAT(Checks(), testing::ElementsAre("1001 Bay City Tax Office", "1002 State Board of Taxes"));
+}
+
+TEST_F(Accounting, ARefusedDateKeepsTheWindowAndOnePasswordServesAllChecks) {
+    SetClosingDate(GetSystemDate(), "open up");
+    user.Open("pay_sales_tax");
+    user.Click("Select All");
+    user.Click("OK");
+    user.Answer("Cancel");
+    user.ExpectCell(1, "Pay", "Yes");
+    EXPECT_EQ(Checks().size(), 0u);
+    user.Click("OK");
+    user.Answer("open up");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Checks().size(), 2u);
+}
+
+TEST_F(Accounting, TheEndingBalanceFollowsWhatIsPostedMeanwhile) {
+    user.Open("pay_sales_tax");
+    user.Cell(1, "Amt. Paid", "10");
+    const BalType before = String2Bal(user.Field("Ending Bank Balance").c_str());
+    Post(Named<CAccnt>("Checking"), "25.00", CName());
+    EXPECT_EQ(String2Bal(user.Field("Ending Bank Balance").c_str()) - before, String2Bal("25.00"));
+}
+
+TEST_F(Accounting, ASecondProgramKeepsPayingAndRevaluingOut) {
+    OtherProgram other(PathOf("sample.brn"));
+    user.Open("home_currency_adj");
+    user.ExpectMessage("nobody else has the company open");
+    user.Answer("OK");
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 10 0"), "granted");
+    user.Open("pay_sales_tax");
+    user.ExpectMessage("is using this part of the program");
+}
+
+TEST_F(Accounting, AKillWhilePayingLeavesWholeChecksAndTheRestDue) {
+    constexpr size_t kAgencies = 150;
+    for (size_t n = 0; n < kAgencies; ++n) Owe("Agency " + std::to_string(n), "-1.00");
+    const std::string script = PathOf("pay.play"), company = PathOf("sample.brn");
+    Write(script, "open pay_sales_tax\nclick \"Select All\"\nclick \"OK\"\n");
+    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+    pid_t payer = 0;
+    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+              0);
+    auto hasBegun = [] { return Sql("SELECT 1 FROM master WHERE view = ?").With(TVIEW_SALESTAXPMT).Next(); };
+    while (!hasBegun()) ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
+    kill(payer, SIGKILL);
+    waitpid(payer, nullptr, 0);
+
+    CPayTax tax;
+    ASSERT_EQ(GetTaxPayableList(NullDate(), &tax), kOk);
+    std::set<std::string> unpaid;
+    for (const CPayTaxTable& row : tax.rows) unpaid.insert(row.agency.GetName());
+    EXPECT_EQ(Checks().size() + unpaid.size(), kAgencies + 2);
+    for (const std::string& check : Checks())
+        EXPECT_FALSE(unpaid.contains(check.substr(check.find(' ') + 1)));
+}
+
+}  // namespace
