@@ -62,6 +62,7 @@ void CHomeCurrencyAdjForm::DoModal() {
                   {{kFieldDate, 2, m_adjustment->AdjustmentDateBinder()},
                    {kFieldElement, 2, m_adjustment->CurrencyBinder()},
                    {kFieldNumber, 2, m_adjustment->ExchangeRateBinder()},
+                   FieldEntry::Html(nullptr),
                    FieldEntry::Table(0, &RowsProcedure, &TableFooterProc),
                    {kFieldLongText, 2, m_adjustment->MemoBinder()},
                    {kFieldCheck, 3, m_adjustment->ReportCheckBinder()}});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <thread>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/taxfilters.h"
@@ -295,10 +296,18 @@ class PayTaxWindow : public CFormIF,
         return true;
     }
 
+    // Another user who is saving an account holds it only for a moment.
     bool PayTaxLockAccounts() {
+        constexpr int kLockTries = 5;
+        constexpr std::chrono::milliseconds kLockPause{200};
         m_payable.FindSpecial(kSpecialSalesTax, kMakeMissing);
         LockReturnInfoType info;
-        if (m_tax.payFrom.AcquireInternalLock(&info) && m_payable.AcquireInternalLock(&info)) return true;
+        for (int tries = kLockTries; tries > 0; --tries) {
+            if (m_tax.payFrom.AcquireInternalLock(&info) && m_payable.AcquireInternalLock(&info)) return true;
+            m_tax.payFrom.ReleaseInternalLock();
+            if (info.state != kLockInUse || tries == 1) break;
+            std::this_thread::sleep_for(kLockPause);
+        }
         if (info.state == kLockInUse) {
             new DelayedEdListInUseMsg(WhoHasTheLock(info), kAccntList, 0);
         } else {

@@ -64,5 +64,8 @@ HRESULT CSalesTaxPmt::Validate() const {
     if (GetAccount().IsNotValid() || FAILED(ValidateAccount(GetAccount()))) return kErrTaxPaymentBank;
     if (GetName().IsNotValid()) return kErrTaxPaymentAgency;
     if (IsGTZero(GetAmount())) return kErrTaxPaymentIsCredit;
-    return GetRowCount() ? kOk : kErrNoLines;
+    BalType difference = GetAmount();
+    for (int32_t row = 0; const CTarget* line = GetLine(row); ++row)
+        difference = difference + line->GetAmount();
+    return IsZero(difference) ? kOk : kErrTaxPaymentDiffers;
 }

@@ -5,7 +5,7 @@
 #include "host/documents/postingmodel/kinds.h"
 
 constexpr HRESULT kErrTaxPaymentIsCredit = HRESULT(0x80043540), kErrTaxPaymentBank = HRESULT(0x80043541),
-                  kErrTaxPaymentAgency = HRESULT(0x80043542);
+                  kErrTaxPaymentAgency = HRESULT(0x80043542), kErrTaxPaymentDiffers = HRESULT(0x80043543);
 
 class CSalesTaxPmtItemTarget : public CTarget {
   public:
