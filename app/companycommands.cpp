@@ -14,12 +14,10 @@ namespace {
 
 constexpr char kCompanies[] = "Companies (*.brennick)";
 
-// A new company is called like its file until its owner says more about it, which is asked at once.
+// Its owner is asked at once to say more about it.
 CompanyOpenResult Create(const char* path) {
-    CompanyOpenResult result = CreateCompany(path);
-    if (result != CompanyOpenResult::kOpened) return result;
-    PrefGetPrefHandle()->SetCompanyName(std::filesystem::path(path).stem().c_str());
-    ExecuteCommandDelayed("kxw:preferences");
+    const CompanyOpenResult result = CreateNamedCompany(path);
+    if (result == CompanyOpenResult::kOpened) ExecuteCommandDelayed("kxw:preferences");
     return result;
 }
 
@@ -49,4 +47,11 @@ void AddCompanyCommands() {
 void TellWhyNotOpen(CompanyOpenResult result, const std::string& file) {
     std::string text = file + "\n\n" + OpenResultText(result);
     KXWarnMsgO(0, KX_HERE, text.c_str());
+}
+
+CompanyOpenResult CreateNamedCompany(const char* path) {
+    const CompanyOpenResult result = CreateCompany(path);
+    if (result == CompanyOpenResult::kOpened)
+        PrefGetPrefHandle()->SetCompanyName(std::filesystem::path(path).stem().c_str());
+    return result;
 }

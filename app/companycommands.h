@@ -7,3 +7,4 @@
 
 void AddCompanyCommands();
 void TellWhyNotOpen(CompanyOpenResult result, const std::string& file);
+CompanyOpenResult CreateNamedCompany(const char* path);  // a new one, called like its file

@@ -8,7 +8,6 @@
 
 #include "app/companycommands.h"
 #include "app/playscript.h"
-#include "app/temporarycompany.h"
 #include "host/books/hostservices/session.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/apphost/application.h"
@@ -59,11 +58,8 @@ int Play(const Words& words) {
     Desktop::Start();
     StartApplication();
     for (int32_t tip : {kTipAboutEstimates, kTipAboutShippingLabels}) SetOneTimeMessageAsked(tip);
-    TemporaryCompany sample;
-    std::string company = words.size() > 1 ? words[1] : sample.Path();
-    CompanyOpenResult result =
-        words.size() > 1 ? OpenCompany(company.c_str()) : MakeSampleCompany(company.c_str());
-    bool isDone = Succeeded(result, company, false) && PlayScript(words[0]);
+    const bool isReady = words.size() == 1 || Succeeded(OpenCompany(words[1].c_str()), words[1], false);
+    const bool isDone = isReady && PlayScript(words[0]);
     EndApplication();
     Desktop::Stop();
     return isDone ? kDone : kFailed;

@@ -8,10 +8,14 @@
 #include <memory>
 #include <vector>
 
+#include "app/companycommands.h"
 #include "app/ledgertext.h"
 #include "app/scriptline.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/user.h"
@@ -124,6 +128,31 @@ void List(User&, const Words& words) {
     std::cout << text << std::flush;
 }
 
+// --- The company and the settings that a script plays with ---
+
+void OpenOwnCompany(CompanyOpenResult (*make)(const char* path), const char* name) {
+    const std::string path =
+        UserTemporaryFolder() + FileSystem::SanitizePDFFileName(name).c_str() + ".brennick";
+    const CompanyOpenResult result =
+        ScriptThread::StepFor([&] { return make(path.c_str()); }, CompanyOpenResult::kStaysOpen);
+    if (result != CompanyOpenResult::kOpened) Fail(OpenResultText(result));
+}
+
+void Company(User&, const Words& words) {
+    OpenOwnCompany(&CreateNamedCompany, words[0].c_str());
+}
+
+// A new file of settings takes the place of the one before, whose lines follow the new one: the first counts.
+void Setting(User&, const Words& words) {
+    static int count = 0;
+    const std::string path = UserTemporaryFolder() + "settings-" + std::to_string(++count) + ".ini";
+    std::ofstream file(path);
+    if (!(file << "[" << words[0] << "]\n" << words[1] << "=" << words[2] << "\n[]" << std::endl))
+        Fail(path + " can't be written");
+    if (const char* before = std::getenv("BRENNICK_REMOTE")) file << std::ifstream(before).rdbuf();
+    setenv("BRENNICK_REMOTE", path.c_str(), 1);
+}
+
 struct Action {
     const char* word;
     size_t least, most;  // words that follow
@@ -137,10 +166,11 @@ constexpr std::array kActions{
     Action{"show", 0, 0, &Show, true},     Action{"picture", 1, 1, &Picture, true},
     Action{"print", 1, 1, &Print},         Action{"close", 0, 0, &Close},
     Action{"list", 1, 1, &List},           Action{"sort", 1, 1, &Sort},
-    Action{"scan", 1, 1, &Scan},
+    Action{"scan", 1, 1, &Scan},           Action{"company", 1, 1, &Company},
+    Action{"setting", 3, 3, &Setting},
 };
 
-void DoLine(User& user, const std::string& line) {
+void DoLine(User& user, const std::string& line, bool& hasBegun) {
     std::optional<Words> words = WordsOfLine(line);
     if (!words) Fail("a quotation mark is missing");
     if (words->empty()) return;
@@ -150,8 +180,11 @@ void DoLine(User& user, const std::string& line) {
         std::find_if(kActions.begin(), kActions.end(), [&](const Action& a) { return word == a.word; });
     if (action == kActions.end()) Fail("there is no action \"" + word + "\"");
     if (words->size() < action->least || words->size() > action->most) Fail("this action takes other words");
+    const bool needsCompany = action->act != &Company && action->act != &Setting;
+    if (needsCompany && !std::exchange(hasBegun, true) && !SystemIsOpen())
+        OpenOwnCompany(&MakeSampleCompany, "Sample");
     // The program stands still while the next line is awaited; what others have saved meanwhile comes first.
-    ScriptThread::Step([] { ReadForeignChanges(); });
+    if (SystemIsOpen()) ScriptThread::Step([] { ReadForeignChanges(); });
     std::string message = user.Message();
     if (!message.empty() && !action->worksInMessage) Fail("a message is open: " + message);
     action->act(user, *words);
@@ -175,10 +208,11 @@ bool PlayLines(std::istream& lines, const std::string& name) {
     User user;
     std::string line;
     int number = 0;
+    bool hasBegun = false;
     try {
         while (std::getline(lines, line)) {
             ++number;
-            DoLine(user, line);
+            DoLine(user, line, hasBegun);
         }
         line = "the end";
         if (std::string message = user.Message(); !message.empty()) Fail("a message is open: " + message);

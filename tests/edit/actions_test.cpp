@@ -13,9 +13,7 @@ namespace {
 
 struct Actions : PaymentTest {
     uint32_t PasteInto(const CAccnt& account, const CName& name = CName()) {
-        uint32_t line = 0;
-        ScriptThread::Step([&] { line = TEditPasteScrap(account, name); });
-        return line;
+        return ScriptThread::StepFor([&] { return TEditPasteScrap(account, name); });
     }
     static HRESULT Save(const Record& edit) { return edit->transaction->SaveKeepEditing(true); }
     static TargType Source(uint32_t recNum) { return TargType(recNum, kFeatureLookOnly); }

@@ -14,9 +14,8 @@ namespace {
 
 struct Commands : NoteTest {
     int32_t Run(const std::string& command) {
-        int32_t result = kErrFailure;
-        ScriptThread::Step([&] { result = ExecuteCommand(CCommandAndArgs(command.c_str())); });
-        return result;
+        return ScriptThread::StepFor([&] { return ExecuteCommand(CCommandAndArgs(command.c_str())); },
+                                     kErrFailure);
     }
     HWND OpenWith(const char* arguments, int32_t* result) {
         static HWND window;  // written when a message that is shown meanwhile has been answered
@@ -26,9 +25,7 @@ struct Commands : NoteTest {
         return window;
     }
     HWND OpenFromMenu() {
-        HWND window = nullptr;
-        ScriptThread::Step([&] { window = EditTransFromMenu(kNoteView, 0); });
-        return window;
+        return ScriptThread::StepFor([&] { return EditTransFromMenu(kNoteView, 0); });
     }
 };
 
@@ -100,7 +97,7 @@ TEST_F(Commands, QuantitiesGoToTheSiteThatTheyWereCountedAt) {
 TEST_F(Commands, StoredOnesOpenTheWindowThatServesTheKind) {
     EXPECT_EQ(NewTransBatchCommand(TVIEW_BILLCHECK).GetView(), TVIEW_CHECK);
     NewTransBatchCommand note(kNoteView), none;
-    EXPECT_FALSE(note == none);
+    EXPECT_FALSE(note.operator==(none));
     ScriptThread::Step([&] { none.Execute(); });
     EXPECT_EQ(NoteWindow::opened, 0);
     std::unique_ptr<BatchCommand> copy(note.NewAndCopy());

@@ -123,8 +123,7 @@ struct NoteTest : BooksTest {
         return note.GetMaster()->GetRecNum();
     }
     HWND Open(uint32_t recNum, TEditTag* original = nullptr, TEditInitValueInfo* values = nullptr) {
-        HWND window = nullptr;
-        ScriptThread::Step([&] { window = EditTrans(recNum, 0, kNoteView, original, kUseForm, 0, values); });
-        return window;
+        return ScriptThread::StepFor(
+            [&] { return EditTrans(recNum, 0, kNoteView, original, kUseForm, 0, values); });
     }
 };

@@ -110,9 +110,10 @@ TEST_F(NoteTest, AStoredOneIsFoundByItsLineAndWhateverItsKind) {
 }
 
 TEST_F(NoteTest, TellsThatATransactionIsGone) {
-    for (auto [master, line] : {std::pair(4711, 0), {0, 4711}}) {
+    for (const auto& gone : {std::pair(4711, 0), {0, 4711}}) {
         HWND window = nullptr;
-        ScriptThread::Step([&] { window = EditTrans(uint32_t(master), uint32_t(line), TVIEW_GENERIC); });
+        ScriptThread::Step(
+            [&] { window = EditTrans(uint32_t(gone.first), uint32_t(gone.second), TVIEW_GENERIC); });
         EXPECT_NE(user.Message().find("no longer exists"), std::string::npos) << user.Message();
         user.Answer("OK");
         EXPECT_EQ(window, nullptr);

@@ -67,9 +67,8 @@ struct PickTest : PaymentTest {
         return trans.GetTarget(1)->GetRecNum();
     }
     static int32_t Rows() {
-        int32_t rows = 0;
-        ScriptThread::Step([&] { rows = ListRowCount(FormWinGetObjHandle(FrontFormWindow(), 382)); });
-        return rows;
+        return ScriptThread::StepFor(
+            [&] { return ListRowCount(FormWinGetObjHandle(FrontFormWindow(), 382)); });
     }
 };
 

@@ -15,9 +15,7 @@ struct CommandsTest : BillTest {
         GetWindowCommandMap(FrontFormWindow()->handle)->Add(new Command(arguments...));
     }
     static int32_t Run(const CCommandAndArgs& command) {
-        int32_t result = 0;
-        ScriptThread::Step([&] { result = ExecuteCommandInCurrentContext(command); });
-        return result;
+        return ScriptThread::StepFor([&] { return ExecuteCommandInCurrentContext(command); });
     }
     uint32_t StoreBill(const char* number, const char* amount) {
         Open();

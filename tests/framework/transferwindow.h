@@ -83,9 +83,7 @@ struct FormTest : BooksTest {
         return trans.GetMaster()->GetRecNum();
     }
     static TransferWindow* Open(uint32_t recNum, TEditTag* content = nullptr) {
-        TransferWindow* form = nullptr;
-        ScriptThread::Step([&] { form = TransferWindow::Open(recNum, content); });
-        return form;
+        return ScriptThread::StepFor([&] { return TransferWindow::Open(recNum, content); });
     }
     static void Run(const char* command) {
         ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });

@@ -57,7 +57,7 @@ TEST_F(StockTest, AVoidedSalePutsEverythingBack) {
 }
 
 TEST_F(StockTest, SitesAndBinsAddUpToTheItem) {
-    auto at = [this](const CSite& site, const CSite& bin) {
+    auto at = [](const CSite& site, const CSite& bin) {
         return [=](CItemTarget& line) {
             EXPECT_EQ(line.SetSite(site), kOk);
             EXPECT_EQ(line.SetRSBSite(bin), kOk);

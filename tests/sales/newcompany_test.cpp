@@ -10,6 +10,7 @@ TEST_F(SalesTest, ANewCompanyWritesItsFirstTaxedInvoice) {
         [&] { ASSERT_EQ(CreateCompany(PathOf("new.brn").c_str()), CompanyOpenResult::kOpened); });
     user.Open("preferences");
     user.Type("Name", "Corner Shop");
+    user.Click("Sales Tax");
     user.Click("Sales are taxed");
     user.Click("Save");
     user.ExpectMessage("choose the sales tax");

@@ -77,9 +77,7 @@ struct SendingTest : SalesTest {
         return names;
     }
     static int32_t Run(const char* command) {
-        int32_t result = kOk;
-        ScriptThread::Step([&] { result = ExecuteCommand(command); });
-        return result;
+        return ScriptThread::StepFor([&] { return ExecuteCommand(command); }, kOk);
     }
     std::string Mail(const char* name) { return Headers(Bytes(OutBox::Folder() / name)); }
 };

@@ -72,9 +72,7 @@ struct BillTest : BooksTest {
         return BillForm::Front();
     }
     BillForm* OpenAnother(uint32_t recNum) {
-        BillForm* form = nullptr;
-        ScriptThread::Step([&] { form = BillForm::OpenAnother(recNum); });
-        return form;
+        return ScriptThread::StepFor([&] { return BillForm::OpenAnother(recNum); });
     }
     // Rows of the items: "2 Lamp 25.00, 1 Drill 80.00"
     static std::string Lines(const CTransaction& transaction) {

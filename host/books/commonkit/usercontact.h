@@ -26,6 +26,7 @@ enum UserText : int32_t {
     kTextMemoryGone = 3,
     kTextClosedPeriod = 4,
     kTextWrongPassword = 5,
+    kTextNoPermission = 6,
 };
 Util::TString GetUserText(UserText entry);
 

@@ -2,8 +2,10 @@
 
 #include <crypt.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
+#include <vector>
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/settingsstore/prefs.h"
@@ -39,25 +41,44 @@ bool MayWorkInClosedPeriod(bool tellUser) {
     return false;
 }
 
+std::vector<const WithheldRight*> g_withheld;
+
 }  // namespace
 
-bool FeaturePermissionAvailable(int16_t, int16_t, bool) {
-    return true;
+WithheldRight::WithheldRight(Subject subject, int32_t number, int32_t action)
+    : m_subject(subject), m_number(number), m_action(action) {
+    g_withheld.push_back(this);
 }
-bool ListPermissionAvailable(int16_t, int16_t, int16_t, const CAbstractEdListElement&, int32_t, int32_t) {
-    return true;
+WithheldRight::~WithheldRight() {
+    std::erase(g_withheld, this);
+}
+bool WithheldRight::IsGranted(Subject subject, int32_t number, int32_t action, bool tellUser) {
+    const bool isWithheld = std::ranges::any_of(g_withheld, [&](const WithheldRight* right) {
+        return right->m_subject == subject && (right->m_number == kAny || right->m_number == number) &&
+               (right->m_action == kAny || right->m_action == action);
+    });
+    if (isWithheld && tellUser) TellUser(GetUserText(kTextNoPermission));
+    return !isWithheld;
+}
+
+bool FeaturePermissionAvailable(int16_t feature, int16_t action, bool tellUser) {
+    return WithheldRight::IsGranted(WithheldRight::kFeature, feature, action, tellUser);
+}
+bool ListPermissionAvailable(int16_t list, int16_t, int16_t action, const CAbstractEdListElement&,
+                             int32_t tellUser, int32_t) {
+    return WithheldRight::IsGranted(WithheldRight::kList, list, action, tellUser != 0);
 }
 bool PasswordShowBalances(const CAccnt&) {
-    return true;
+    return WithheldRight::IsGranted(WithheldRight::kBalances, 0, kActionOpen, false);
 }
-bool PasswordShowPayrollTrans(TViewType) {
-    return true;
+bool PasswordShowPayrollTrans(TViewType view) {
+    return WithheldRight::IsGranted(WithheldRight::kPayroll, view, kActionOpen, false);
 }
-bool AccountPermissionAvailable(int16_t, const CAccnt&, int16_t, bool) {
-    return true;
+bool AccountPermissionAvailable(int16_t accountType, const CAccnt&, int16_t action, bool tellUser) {
+    return WithheldRight::IsGranted(WithheldRight::kAccountType, accountType, action, tellUser);
 }
-bool ReportsPermissionAvailable(int32_t, int16_t, bool) {
-    return true;
+bool ReportsPermissionAvailable(int32_t report, int16_t action, bool tellUser) {
+    return WithheldRight::IsGranted(WithheldRight::kReport, report, action, tellUser);
 }
 
 HRESULT PasswordAvailable(int16_t feature, int16_t action, uint32_t masterRecNum, DateType32 loaded,

@@ -1,6 +1,6 @@
 #pragma once
-// What the user may do. Everybody is an administrator here, so every right is granted; but the closing date
-// is real: who changes a transaction of the closed period is asked for its password, if it has one.
+// What the user may do. Everybody is an administrator here, so the program withholds no right; the closing
+// date is real: who changes a transaction of the closed period is asked for its password, if it has one.
 
 #include <cstdint>
 
@@ -56,6 +56,24 @@ enum ProgramFeature : int16_t {
     kChartOfAccounts = 145,
     kCardRefunds = 173,
     kInventoryTransfers = 177,
+};
+
+// While it lives the user lacks a right; the tests of what windows do then make one.
+class WithheldRight {
+  public:
+    enum Subject { kFeature, kList, kAccountType, kReport, kBalances, kPayroll };
+    static constexpr int32_t kAny = -1;
+
+    WithheldRight(Subject subject, int32_t number = kAny, int32_t action = kAny);
+    WithheldRight(ProgramFeature feature, int32_t action = kAny) : WithheldRight(kFeature, feature, action) {}
+    WithheldRight(const WithheldRight&) = delete;
+    ~WithheldRight();
+
+    static bool IsGranted(Subject subject, int32_t number, int32_t action, bool tellUser);
+
+  private:
+    const Subject m_subject;
+    const int32_t m_number, m_action;
 };
 
 // With tellUser a refusal is shown here, not by the caller.

@@ -16,6 +16,10 @@ class CDynamicPrefs {
     REMEMBERED_PREFERENCES(PREF)
 #undef PREF
 
+    // Of the company: the one that is typed in Preferences.
+    Util::TString GetEmailAddress() const;
+    void SetEmailAddress(const Util::TString& address);
+
   private:
     friend struct OpenPreferences;
     void Store(int32_t preference, const Util::TString& value);

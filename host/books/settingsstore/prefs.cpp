@@ -127,6 +127,13 @@ void CDynamicPrefs::Store(int32_t preference, const Util::TString& value) {
     if (!IsSame(known, value) && kRemembered.Store(preference, value)) known = value;
 }
 
+Util::TString CDynamicPrefs::GetEmailAddress() const {
+    return PrefGetPrefHandle()->GetCompanyEmail();
+}
+void CDynamicPrefs::SetEmailAddress(const Util::TString& address) {
+    PrefGetPrefHandle()->SetCompanyEmail(address);
+}
+
 bool PrefsTag::GetUseDefaultAccnt(uint32_t use) const {
     return (GetDefaultAccntUses() & use) != 0;
 }

@@ -97,7 +97,7 @@
     PREF(bool, IsAccntntCopy) /* the file is an accountant's copy */ \
     PREF(int32_t, LegalCountry) /* 2: where companies have business numbers */ \
     PREF(Util::TString, EmpID) /* that number */ \
-    PREF(bool, RequireAccnts) /* lines need an account */ \
+    PREF(bool, RequireAccnts, "1") /* lines need an account */ \
     PREF(bool, CustJobTracking, "1") \
     PREF(bool, SalesTaxEnabled) \
     PREF(CSalesTaxCode, DefaultTaxableCode) \
@@ -136,6 +136,5 @@
     PREF(Util::TString, LastCashSaleDocNo) \
     PREF(int16_t, BillPaymentType) /* how bills were paid last */ \
     PREF(bool, DontIncludeRefNo) /* online payments go without the numbers of their bills */ \
-    PREF(Util::TString, EmailAddress) /* of the company */ \
     PREF(bool, LastPayEnabled) /* the invoice saved last allows online payment */
 // clang-format on

@@ -5,6 +5,7 @@
 // loop of a message box that the step has opened.
 
 #include <functional>
+#include <memory>
 
 namespace ScriptThread {
 
@@ -14,6 +15,14 @@ void Run(std::function<void()> body);
 // From the body: does one step on the user-interface thread. Elsewhere it is simply called. When the step
 // opens a message box, this returns before the step has ended, so what it refers to must outlive the answer.
 void Step(const std::function<void()>& step);
+
+// A step and its result; `whileAsking` when it has not ended because it has opened a message box.
+template <class Work, class Result = std::invoke_result_t<Work>>
+Result StepFor(Work work, std::type_identity_t<Result> whileAsking = {}) {
+    const auto result = std::make_shared<Result>(std::move(whileAsking));
+    Step([=] { *result = work(); });
+    return *result;
+}
 
 bool IsInside();  // on the thread of a running body
 

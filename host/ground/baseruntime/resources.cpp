@@ -137,6 +137,10 @@ const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id) {
     return module ? module->Find(type, std::to_string(id)) : nullptr;
 }
 
+void ProvideResource(HINSTANCE module, int16_t type, int32_t id, ResourceNode content) {
+    module->Type(type)[std::to_string(id)].content = std::make_unique<ResourceNode>(std::move(content));
+}
+
 const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name) {
     return module && name ? module->Find(type, name) : nullptr;
 }

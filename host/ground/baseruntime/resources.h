@@ -50,6 +50,8 @@ HINSTANCE GetKXWinInstance();  // module of the host's own texts, menus and pict
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id);  // null when missing
 const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name);
 std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type);
+// A resource that the program has put together. No window may be open that was made from the one before.
+void ProvideResource(HINSTANCE module, int16_t type, int32_t id, ResourceNode content);
 
 std::string FindPictureFile(HINSTANCE module, int32_t id);  // pictures/<id>-<name>.png; empty when missing
 

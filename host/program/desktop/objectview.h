@@ -21,7 +21,8 @@ enum class Role {
     kLink,
     kAlarm,
     kPanel,
-    kList
+    kList,
+    kSecret
 };
 Role RoleOf(const FormObjTag& object);
 

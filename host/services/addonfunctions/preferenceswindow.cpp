@@ -1,109 +1,201 @@
-// The window in which a company says who it is, what sales tax it charges and which features it uses. Others
-// hear of each change at once, open windows too.
+#include "host/services/addonfunctions/preferenceswindow.h"
 
-#include "host/books/catalogmodel/customstyle.h"
-#include "host/books/catalogmodel/item.h"
+#include <algorithm>
+
 #include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/subforms.h"
+#include "host/services/addonfunctions/preferencerow.h"
 
 namespace {
 
-constexpr int16_t kLayout = 5250, kTexts = 2107;
-enum ObjectId : int16_t { kSalesTax = 5, kTaxItem = 6, kCurrencies = 8 };
-enum TextNumber : int16_t { kTextNoTaxItem = 1, kTextNotStored = 2 };
+// The frame has the tabs and the buttons; the window's layout is made of it and the rows.
+constexpr int16_t kFrame = 5250, kLayout = 5251, kTexts = 2107, kTextNotStored = 2;
+constexpr int16_t kTabs = 1, kFirstTab = 10, kFirstRow = 100;
 
-struct TextPref {
-    Util::TString (PrefsTag::*get)() const;
-    void (PrefsTag::*set)(const Util::TString&);
-};
-constexpr TextPref kTextPrefs[] = {{&PrefsTag::GetCompanyName, &PrefsTag::SetCompanyName},
-                                   {&PrefsTag::GetCompanyAddress, &PrefsTag::SetCompanyAddress},
-                                   {&PrefsTag::GetCompanyPhone, &PrefsTag::SetCompanyPhone},
-                                   {&PrefsTag::GetCompanyEmail, &PrefsTag::SetCompanyEmail}};
+// --- Where the rows stand ---
 
-struct Switch {
-    bool (PrefsTag::*get)() const;
-    void (PrefsTag::*set)(const bool&);
+constexpr int32_t kLeft = 36, kTop = 64, kColumnWidth = 400, kColumnGap = 28, kLabelWidth = 170;
+
+struct ShapeRow {
+    const char *type, *role;
+    int32_t left, width, height, step;
 };
-constexpr Switch kSwitches[] = {{&PrefsTag::GetSalesTaxEnabled, &PrefsTag::SetSalesTaxEnabled},
-                                {&PrefsTag::GetUseClasses, &PrefsTag::SetUseClasses},
-                                {&PrefsTag::GetUseMultiCurrency, &PrefsTag::SetUseMultiCurrency},
-                                {&PrefsTag::GetPriceLevelActive, &PrefsTag::SetPriceLevelActive},
-                                {&PrefsTag::GetInventory, &PrefsTag::SetInventory},
-                                {&PrefsTag::GetMultiSite, &PrefsTag::SetMultiSite},
-                                {&PrefsTag::GetSerialNumberTracking, &PrefsTag::SetSerialNumberTracking}};
+constexpr ShapeRow kShapes[] = {
+    {"label", "heading", 0, kColumnWidth, 24, 30},
+    {"check", "", 0, kColumnWidth, 22, 26},
+    {"field", "", kLabelWidth, 110, 26, 32},
+    {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 26, 32},
+    {"field", "", kLabelWidth, kColumnWidth - kLabelWidth, 74, 80},
+    {"field", "secret", kLabelWidth, kColumnWidth - kLabelWidth, 26, 32},
+};
+constexpr int32_t kAboveHeading = 14;
+
+// The heading that begins the second column: the one nearest to the middle.
+size_t SecondColumn(const std::vector<PreferenceRow>& rows) {
+    int32_t all = 0, above = 0;
+    for (const PreferenceRow& row : rows) all += kShapes[row.shape].step;
+    size_t best = rows.size();
+    int32_t bestHeight = all;
+    for (size_t i = 0; i < rows.size(); above += kShapes[rows[i++].shape].step) {
+        const int32_t height = std::max(above, all - above);
+        if (rows[i].shape == PreferenceRow::kHeading && height < bestHeight) best = i, bestHeight = height;
+    }
+    return best;
+}
+
+ResourceNode ObjectOf(const PreferenceRow& row, int16_t id, POINT corner) {
+    const ShapeRow& shape = kShapes[row.shape];
+    std::string place;
+    for (int32_t figure : {corner.x + shape.left, corner.y, shape.width, shape.height})
+        place += std::to_string(figure) + " ";
+    return {"object",
+            "",
+            {{"id", std::to_string(id), {}},
+             {"type", shape.type, {}},
+             {"title", row.title, {}},
+             {"role", shape.role, {}},
+             {"at", place, {}}}};
+}
+
+std::vector<PreferencePage> OfferedPages() {
+    std::vector<PreferencePage> pages = PreferencePages();
+    for (PreferencePage& page : pages)
+        std::erase_if(page.rows, [](const PreferenceRow& row) { return row.isOffered && !row.isOffered(); });
+    std::erase_if(pages, [](const PreferencePage& page) { return page.rows.empty(); });
+    return pages;
+}
 
 class PreferencesWindow : SmallWindow<PreferencesWindow> {
     friend class SmallWindow<PreferencesWindow>;
 
   public:
-    PreferencesWindow() {
-        for (size_t i = 0; i < std::size(kTextPrefs); ++i) m_texts[i] = (m_prefs->*kTextPrefs[i].get)();
-        for (size_t i = 0; i < std::size(kSwitches); ++i) m_switches[i] = (m_prefs->*kSwitches[i].get)();
-    }
+    explicit PreferencesWindow(const char* firstPage) : m_firstPage(firstPage) {}
 
     void Run() {
-        constexpr int32_t kSalesTaxes = KxEnumerations::kItemsOfSalesTax + 1, kInvoiceTemplates = 1;
-        std::vector<FieldEntry> fields;
-        for (Util::TString& text : m_texts) fields.push_back({kFieldString, 0, &text});
-        for (uint8_t& isOn : m_switches) fields.push_back({kFieldCheck, 0, &isOn});
-        fields.insert(fields.begin() + kTaxItem - 1, {kFieldElementAdd, 0, &m_taxItem, kSalesTaxes});
-        fields.push_back({kFieldElement, 0, &m_packingSlip, kInvoiceTemplates});
+        ProvideResource(GetKXWinInstance(), kResLayouts, kLayout, LayOut());
+        std::vector<FieldEntry> fields{FieldEntry::Tabs(nullptr)};
+        for (const Shown& shown : m_shown) fields.push_back(shown.value.field);
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, fields);
     }
 
   private:
+    struct Shown {
+        const PreferenceRow* row;
+        int16_t tab, id;
+        PreferenceRow::Edited value;
+    };
+
+    ResourceNode LayOut() {
+        ResourceNode layout = *FindResource(GetKXWinInstance(), kResLayouts, kFrame);
+        std::vector<ResourceNode> objects;
+        auto tabs = std::ranges::find(layout.children, "object", &ResourceNode::key);
+        for (size_t i = 0; i < m_pages.size(); ++i)
+            tabs->children.push_back(LayOutPage(m_pages[i], int16_t(kFirstTab + i), objects));
+        layout.children.insert(tabs + 1, objects.begin(), objects.end());
+        return layout;
+    }
+
+    // Adds the page's objects, and answers its tab.
+    ResourceNode LayOutPage(const PreferencePage& page, int16_t tab, std::vector<ResourceNode>& objects) {
+        const size_t secondColumn = SecondColumn(page.rows);
+        POINT corner{kLeft, kTop};
+        std::string ids;
+        for (size_t i = 0; i < page.rows.size(); ++i) {
+            const PreferenceRow& row = page.rows[i];
+            if (i == secondColumn) corner = {kLeft + kColumnWidth + kColumnGap, kTop};
+            if (row.shape == PreferenceRow::kHeading && corner.y > kTop) corner.y += kAboveHeading;
+            const int16_t id = int16_t(kFirstRow + objects.size());
+            objects.push_back(ObjectOf(row, id, corner));
+            ids += std::to_string(id) + " ";
+            corner.y += kShapes[row.shape].step;
+            if (row.read) m_shown.push_back({&row, tab, id, row.read()});
+        }
+        return {
+            "tab", "", {{"id", std::to_string(tab), {}}, {"title", page.title, {}}, {"objects", ids, {}}}};
+    }
+
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
-        // Amounts in other currencies stay in the books, so these can't be turned off again.
-        if (event == kFormCreate && m_prefs->GetUseMultiCurrency()) FormWinDisableObj(window, kCurrencies);
+        if (event == kFormCreate) SetUp(window);
+        if (event == kFormFirstSetup) ShowFirstPage(window);
         if (event != kFormObjClick) return 0;
         return object == kObjOk && !Save(window) ? kClickHandled : kClickDefault;
     }
 
-    bool Save(FormWinTag* window) {
-        if (!FormWinValidateCurObj(window)) return false;
-        const bool chargesTax = m_switches[0] != 0;
-        if (chargesTax && m_taxItem.IsNotValid()) {
-            FormWinWarnMsg(GetKXWinInstance(), window, kTaxItem, kTexts, int32_t(kTextNoTaxItem));
-            return false;
+    void SetUp(FormWinTag* window) const {
+        for (const Shown& shown : m_shown) {
+            if (shown.row->isFixed && shown.row->isFixed()) FormWinDisableObj(window, shown.id);
+            if (shown.row->format) FormWinSetObjFormat(window, shown.id, shown.row->format);
         }
-        if (Store()) return true;
-        Util::TString text;
-        text.FormatParams(HostText(kTexts, kTextNotStored), CompanyFile::WhyNotStored());
-        FormWinWarnMsg(GetKXWinInstance(), window, 0, kTexts, text);
-        return false;
     }
 
-    bool Store() {
+    void ShowFirstPage(FormWinTag* window) const {
+        const auto page = std::ranges::find(m_pages, m_firstPage, &PreferencePage::title);
+        if (page != m_pages.end())
+            FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs),
+                              int16_t(kFirstTab + (page - m_pages.begin())));
+    }
+
+    // --- Saving ---
+
+    // Nothing may be asked while a save is under way: one that needs a word with the user is taken back.
+    struct Outcome {
+        const Shown* refused = nullptr;
+        bool movesClosing = false, isStored = false;
+    };
+    Outcome Store(bool mayMoveClosing) const {
+        const PrefsTag before = *PrefGetPrefHandle();
+        Outcome outcome;
         WriteTransaction save;
-        if (!save.IsOpen()) return false;
-        m_prefs->SetDefaultSalesTaxItem(m_taxItem);
-        m_prefs->SetInvPackingSlipStyle(m_packingSlip);
-        for (size_t i = 0; i < std::size(kTextPrefs); ++i) (m_prefs->*kTextPrefs[i].set)(m_texts[i]);
-        for (size_t i = 0; i < std::size(kSwitches); ++i) (m_prefs->*kSwitches[i].set)(m_switches[i] != 0);
-        // Those who use them enter them wherever goods come in or go out.
-        const bool usesNumbers = m_prefs->GetSerialNumberTracking() || m_prefs->GetLotNumberTracking();
-        m_prefs->SetSerialNumberSales(usesNumbers);
-        m_prefs->SetSerialNumberPurchases(usesNumbers);
-        return save.Commit();
+        if (!save.IsOpen()) return outcome;
+        for (const Shown& shown : m_shown) shown.value.storeIfChanged();
+        const auto refused = std::ranges::find_if(
+            m_shown, [](const Shown& shown) { return shown.row->holds && !shown.row->holds(); });
+        if (refused != m_shown.end()) outcome.refused = &*refused;
+        const PrefsTag& now = *PrefGetPrefHandle();
+        outcome.movesClosing =
+            !mayMoveClosing &&
+            (now.GetCurrentClosingDate() != before.GetCurrentClosingDate() ||
+             !PreferenceRows::IsSame(now.GetClosingDatePassword(), before.GetClosingDatePassword()));
+        outcome.isStored = !outcome.refused && !outcome.movesClosing && save.Commit();
+        return outcome;
     }
 
-    PrefsTag* m_prefs = PrefGetPrefHandle();
-    Util::TString m_texts[std::size(kTextPrefs)];
-    uint8_t m_switches[std::size(kSwitches)];
-    CItem m_taxItem = m_prefs->GetDefaultSalesTaxItem();
-    CCustomStyle m_packingSlip = m_prefs->GetInvPackingSlipStyle();
+    bool Save(FormWinTag* window) const {
+        if (!FormWinValidateCurObj(window)) return false;
+        Outcome outcome = Store(false);
+        if (outcome.movesClosing && !outcome.refused) {
+            // Whoever opens closed books knows their password.
+            const DateType32 closed = PrefGetPrefHandle()->GetCurrentClosingDate();
+            if (FAILED(PasswordDateTransAvailable(0, closed, closed))) return false;
+            outcome = Store(true);
+        }
+        if (const Shown* refused = outcome.refused) {
+            FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs), refused->tab);
+            FormWinWarnMsg(GetKXWinInstance(), window, refused->id, kTexts, int32_t(refused->row->refusal));
+        } else if (!outcome.isStored) {
+            Util::TString text;
+            text.FormatParams(HostText(kTexts, kTextNotStored), CompanyFile::WhyNotStored());
+            FormWinWarnMsg(GetKXWinInstance(), window, 0, kTexts, text);
+        }
+        return outcome.isStored;
+    }
+
+    const std::string m_firstPage;
+    const std::vector<PreferencePage> m_pages = OfferedPages();
+    std::vector<Shown> m_shown;
 };
 
 int32_t Open(const CArguments&, const KXCommandMap*) {
-    if (SystemIsOpen()) PreferencesWindow().Run();
+    EditPreferences();
     return kOk;
 }
 
@@ -115,3 +207,9 @@ struct AddCommand : CNotify<CNotifyInitMod> {
 AddCommand g_addCommand;
 
 }  // namespace
+
+void EditPreferences(const char* page) {
+    if (!SystemIsOpen() || !FeaturePermissionAvailable(kCompanyPreferences, kActionChange, true)) return;
+    if (FindOurWindow(kFormWindow, kLayout, GetKXWinInstance())) return;
+    PreferencesWindow(page).Run();
+}

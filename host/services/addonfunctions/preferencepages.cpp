@@ -1,0 +1,117 @@
+// Which preferences a company can choose, page by page (preferencerow.h). A page has two columns; a heading
+// and its rows stay together. A page without rows isn't shown.
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/services/addonfunctions/preferencerow.h"
+
+using namespace PreferenceRows;
+
+namespace {
+
+using Rows = std::vector<PreferenceRow>;
+
+// Entries of list 2107.
+enum Refusal : int16_t {
+    kNoTaxItem = 1,
+};
+
+PrefsTag& Prefs() {
+    return *PrefGetPrefHandle();
+}
+
+Rows Company() {
+    return {
+        Heading("Your company, as your forms show it"),
+        Text("Name", PREFERENCE(CompanyName)),
+        Text("Address", PREFERENCE(CompanyAddress), PreferenceRow::kLines),
+        Text("Phone", PREFERENCE(CompanyPhone)),
+        Text("E-mail", PREFERENCE(CompanyEmail)),
+        Heading("What you use"),
+        Check("Classes", PREFERENCE(UseClasses)),
+        // Amounts in other currencies stay in the books, so these can't be turned off again.
+        Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf([] {
+            return Prefs().GetUseMultiCurrency();
+        }),
+    };
+}
+
+// The password is never read back: a field that is left empty keeps it.
+Rows Accounting() {
+    return {
+        Heading("Closed books"),
+        Date("Closing date", PREFERENCE(CurrentClosingDate)),
+        Text(
+            "New password", [] { return Util::TString(); },
+            [](const Util::TString& password) { SetClosingDate(Prefs().GetCurrentClosingDate(), password); },
+            PreferenceRow::kSecret),
+    };
+}
+
+Rows Sales() {
+    constexpr int32_t kInvoiceTemplates = 1;
+    return {
+        Heading("Prices"),
+        Check("Price levels", PREFERENCE(PriceLevelActive)),
+        Heading("Forms"),
+        Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
+    };
+}
+
+bool HasTaxItem() {
+    return !Prefs().GetSalesTaxEnabled() || Prefs().GetDefaultSalesTaxItem().IsValid();
+}
+
+Rows SalesTax() {
+    constexpr int32_t kSalesTaxes = KxEnumerations::kItemsOfSalesTax + 1;
+    return {
+        Heading("Sales tax"),
+        Check("Sales are taxed", PREFERENCE(SalesTaxEnabled)),
+        Record("Most common tax", PREFERENCE(DefaultSalesTaxItem), kSalesTaxes)
+            .Requiring(&HasTaxItem, kNoTaxItem),
+    };
+}
+
+Rows Payments() {
+    return {};
+}
+
+Rows Purchases() {
+    return {};
+}
+
+Rows Banking() {
+    return {};
+}
+
+// Those who use numbers enter them wherever goods come in or go out.
+void TrackSerialNumbers(bool isOn) {
+    Prefs().SetSerialNumberTracking(isOn);
+    const bool usesNumbers = isOn || Prefs().GetLotNumberTracking();
+    Prefs().SetSerialNumberSales(usesNumbers);
+    Prefs().SetSerialNumberPurchases(usesNumbers);
+}
+
+Rows Inventory() {
+    return {
+        Heading("Stock"),
+        Check("Inventory", PREFERENCE(Inventory)),
+        Check("Several inventory sites", PREFERENCE(MultiSite)),
+        Check(
+            "Serial numbers", [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+    };
+}
+
+Rows FinanceCharges() {
+    return {};
+}
+
+}  // namespace
+
+std::vector<PreferencePage> PreferencePages() {
+    return {{"Company", Company()},    {"Accounting", Accounting()}, {"Sales", Sales()},
+            {"Sales Tax", SalesTax()}, {"Payments", Payments()},     {"Purchases", Purchases()},
+            {"Banking", Banking()},    {"Stock", Inventory()},       {"Finance Charges", FinanceCharges()}};
+}
