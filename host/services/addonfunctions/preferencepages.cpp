@@ -47,6 +47,9 @@ Rows Accounting() {
             "New password", [] { return Util::TString(); },
             [](const Util::TString& password) { SetClosingDate(Prefs().GetCurrentClosingDate(), password); },
             PreferenceRow::kSecret),
+        Heading("Journal entries"),
+        Check("Number them automatically", PREFERENCE(AutoNumberGJE)),
+        Check("Repeat the memo on the next line", PREFERENCE(ShouldAutofillGJEMemo)),
     };
 }
 
@@ -71,6 +74,11 @@ Rows SalesTax() {
         Check("Sales are taxed", PREFERENCE(SalesTaxEnabled)),
         Record("Most common tax", PREFERENCE(DefaultSalesTaxItem), kSalesTaxes)
             .Requiring(&HasTaxItem, kNoTaxItem),
+        Heading("Paying it"),
+        Choice("Tax is owed", PREFERENCE(TaxAppMeth), {{1, "When invoiced"}, {0, "When paid"}}),
+        Choice("Tax is paid", PREFERENCE(TaxCollected), {{2, "Monthly"}, {1, "Quarterly"}, {0, "Yearly"}}),
+        Record("Pay it from", PREFERENCE(PaySalesTaxAccnt), KxEnumerations::kAccntBank + 1),
+        Check("Its checks are printed later", PREFERENCE(CheckToPrint)),
     };
 }
 
