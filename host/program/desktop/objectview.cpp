@@ -15,12 +15,11 @@ struct RoleRow {
     Role role;
 };
 constexpr std::array kRoles{
-    RoleRow{"main", Role::kMain},       RoleRow{"title", Role::kTitle},
-    RoleRow{"heading", Role::kHeading}, RoleRow{"section", Role::kSection},
-    RoleRow{"total", Role::kTotal},     RoleRow{"muted", Role::kMuted},
-    RoleRow{"text", Role::kText},       RoleRow{"link", Role::kLink},
-    RoleRow{"alarm", Role::kAlarm},     RoleRow{"panel", Role::kPanel},
-    RoleRow{"list", Role::kList},  // a table in which one only chooses a row
+    RoleRow{"main", Role::kMain},       RoleRow{"title", Role::kTitle}, RoleRow{"heading", Role::kHeading},
+    RoleRow{"section", Role::kSection}, RoleRow{"total", Role::kTotal}, RoleRow{"muted", Role::kMuted},
+    RoleRow{"text", Role::kText},       RoleRow{"link", Role::kLink},   RoleRow{"alarm", Role::kAlarm},
+    RoleRow{"panel", Role::kPanel},     RoleRow{"list", Role::kList},  // a table in which one only chooses a
+                                                                       // row
     RoleRow{"secret", Role::kSecret},
 };
 
