@@ -111,6 +111,25 @@ TEST_F(Accounting, AnAgencyThatOwesUsIsNamedAndUsesUpNoNumber) {
     EXPECT_THAT(Checks(), testing::ElementsAre("1001 Bay City Tax Office", "1002 State Board of Taxes"));
 }
 
+TEST_F(Accounting, AVoidedCheckLeavesItsTaxDueAgain) {
+    const BalType due = DueTo("State Board of Taxes");
+    user.Open("pay_sales_tax");
+    user.Cell(2, "Amt. Paid", "10");
+    user.Cell(3, "Amt. Paid", "20");
+    user.Type("Starting Check No.", "1002");
+    user.Click("OK");
+    EXPECT_EQ(due - DueTo("State Board of Taxes"), String2Bal("30.00"));
+    ScriptThread::Step([] {
+        CTransaction* check = nullptr;
+        ASSERT_EQ(CTransaction::Create(FindDocument(TVIEW_SALESTAXPMT, "1002"), new TXNConfirm, &check), kOk);
+        EXPECT_EQ(check->GetRowCount(), 2);
+        EXPECT_EQ(check->Void(), kOk);
+        EXPECT_EQ(check->SaveKeepEditing(true), kOk);
+        check->Destroy();
+    });
+    EXPECT_EQ(DueTo("State Board of Taxes"), due);
+}
+
 TEST_F(Accounting, ARefusedDateKeepsTheWindowAndOnePasswordServesAllChecks) {
     SetClosingDate(GetSystemDate(), "open up");
     user.Open("pay_sales_tax");
