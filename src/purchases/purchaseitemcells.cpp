@@ -1,0 +1,167 @@
+// What follows in the window when a cell of an item line was changed. The line has the new value already.
+
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "src/inventorytools/serialorlotnumbercombobox.h"
+#include "src/purchases/purchasehelper.h"
+#include "src/purchases/purchaseitemform.h"
+#include "src/purchases/purchasetexts.h"
+
+using namespace KxEnumerations;
+using namespace ItemColumn;
+using Base = CPurchaseTransactionEditForm;
+using Form = CPurchaseTransactionItemEditForm;
+
+namespace {
+
+// The row of another line that `matches`; -1: there is none.
+template <class Matches>
+int32_t FindOtherRow(const CTransaction& transaction, int64_t row, Matches matches) {
+    for (int32_t other = 0; const CItemTarget* line = transaction.GetItemTarget(other); ++other) {
+        if (other != row && matches(*line)) return other;
+    }
+    return -1;
+}
+
+bool IsLot(const CItemTarget& line, const CItem& item, const Util::TString& lot) {
+    return line.GetItem() == item && line.GetSerialNumber().Compare(lot, Util::kExactCase) == Util::kEqual;
+}
+
+}  // namespace
+
+void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    Base::OnTableDataChanged(table, row, column);
+    if (KindOfTable(table) != kItemTable || !ItemLine(row)) return;
+    if (column == kItem && !KeepsFixedAsset(row)) {
+        GetTransaction()->DeleteTargetsAt(int32_t(row), 1);
+        return;
+    }
+    CPurchaseItemTarget& line = *ItemLine(row);
+    switch (column) {
+        case kItem:
+            SetPurchaseOrderFields();  // it has left its order
+            ProposeBin(line);
+            break;
+        case kAmount:
+            ConfirmAssetAmount(line);
+            [[fallthrough]];
+        case kCost:
+            PurchaseHelper().HandleItemCostChanging(int32_t(row), GetPurchase());
+            break;
+        case kSite:
+            ProposeBin(line);
+            break;
+        case kBin:
+            WarnOfSharedBin(line);
+            break;
+        case kSerialNumbers:
+            NumbersChanged(table, row);
+            break;
+        case kExpirationDate:
+            if (!line.GetSerialNumber().IsEmpty()) HandleExpDateUpdateError(&line, row);
+            break;
+    }
+    if (column == kItem || column == kDescription) TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());
+    if (column != kDescription && table->currentRow == row) OnTableActivateRow(table, row);
+    SetupTotalTaxFields();
+}
+
+// --- Fixed assets and taxes ---
+
+bool Form::KeepsFixedAsset(int64_t row) {
+    constexpr int16_t kTitle = 208, kKeepIt = 209;
+    constexpr int32_t kTaxItemOnLine = 2272;
+    const CItem item = ItemLine(row)->GetItem();
+    if (item.GetType() == kItemSalesTax && ACECachedValues::UsingExtendedTaxModel()) TellOnce(kTaxItemOnLine);
+    const auto hasIt = [&item](const CItemTarget& other) { return other.GetItem() == item; };
+    return item.GetType() != kItemFixedAsset || FindOtherRow(*GetTransaction(), row, hasIt) < 0 ||
+           AskYesNo(kTextsAboutLines, kTitle, kKeepIt);
+}
+
+void Form::ConfirmAssetAmount(CItemTarget& line) {
+    constexpr int32_t kOtherThanAsset = 2217;
+    const BalType cost = line.GetItem().GetUnitCost();
+    const bool differs = line.GetItem().GetType() == kItemFixedAsset && BalAbs(line.GetAmount()) != cost;
+    if (differs && !TellOnce(kOtherThanAsset)) line.SetAmount(ReceivesGoods() ? cost : -cost);
+}
+
+// --- Bins ---
+
+void Form::ProposeBin(CItemTarget& line) {
+    if (!PrefGetPrefHandle()->GetWasRSBOn() || line.GetSite().IsNotValid()) return;
+    BinMap bins;
+    SerialNumberQueries::GetRSBList(line.GetItem(), line.GetSite(), "", bins);
+    AutoFillRSBSite(bins, &line);
+}
+
+void Form::AutoFillRSBSite(BinMap bins, CItemTarget* line) {
+    line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(line->GetItem().GetRecNum(),
+                                                                             line->GetSite().GetRecNum(), bins)));
+}
+
+// --- Serial and lot numbers ---
+
+void Form::NumbersChanged(TevraTableTag* table, int64_t row) {
+    if (!TakesExpirationDates()) return;
+    if (PrefGetPrefHandle()->GetLotNumberTracking()) {
+        TakeUpLotDate(row);
+    } else if (ReceivesGoods()) {
+        TakeUpSerialDates(*ItemLine(row));
+    } else if (GetView() == TVIEW_BILLREFUND && SplitLineForSnByExp(table, int32_t(row))) {
+        TableSelectRow(table, TableGetTotRows(table) - 1, 0, TableGetColumnPosition(table, kItem), 0);
+    }
+}
+
+// The date that the company knows for the lot, else the one that it has on another line here.
+void Form::TakeUpLotDate(int64_t row) {
+    CItemTarget& line = *ItemLine(row);
+    const Util::TString& lot = line.GetSerialNumber();
+    DateType32 date;
+    if (!lot.IsEmpty()) {
+        date = SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
+            std::to_string(line.GetItem().GetRecNum()).c_str(), lot);
+        const int32_t other = FindOtherRow(*GetTransaction(), row,
+                                           [&](const CItemTarget& each) { return IsLot(each, line.GetItem(), lot); });
+        if (date.IsZero() && other >= 0) date = ItemLine(other)->GetExpirationDate();
+    }
+    line.SetExpirationDate(date);
+}
+
+void Form::TakeUpSerialDates(CItemTarget& line) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs->GetExpirationDateTracking(line.GetItem())) return;
+    SerialOrLotNumberComboBox* numbers = GetSerialOrLotNumberComboBox();
+    bool isChanged = false;
+    line.SetSerialNumber(UpdateSNExpDateMap(line.GetItem(), line.GetSerialNumber(),
+                                            prefs->GetMultiSite() ? line.GetSite().GetQualifiedName() : "",
+                                            numbers->GetComboString(), numbers->GetExpDateMarks(), &isChanged, true));
+    if (isChanged) SetSignficantTxnChange(true);
+}
+
+void Form::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) {
+    constexpr HRESULT kErrLotOnOtherLine = HRESULT(0x80041692);
+    Base::OnTableValidateFieldFailed(table, column, code);
+    CItemTarget* line = KindOfTable(table) == kItemTable ? ItemLine(table->currentRow) : nullptr;
+    if (!line) return;
+    if (code == kErrLotOnOtherLine) {
+        UserActionOnDuplicateLotOrSNPopup answer = kNothingChosen;
+        ShowDuplicateLotNumError(line->GetItem(), &answer);
+        DuplicateLotNumErrorResponse(table, line, table->currentRow, answer);
+    }
+    const bool showsOldValue = column == kItem || column == kQuantity || column == kCost || column == kTax;
+    if (showsOldValue || column == kAmount) TableDataChanged(table, column);
+}
+
+void Form::DuplicateLotNumErrorResponse(TevraTableTag* table, CItemTarget* line, int64_t row, int32_t answer) {
+    if (answer == kChangeLotNumber) TableSelectRow(table, row, 1, TableGetColumnPosition(table, kSerialNumbers), 0);
+    if (answer != kChangeQuantity || !line) return;
+    const Util::TString lot = line->GetTmpSerialNumber().IsEmpty() ? line->GetSerialNumber() : line->GetTmpSerialNumber();
+    const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
+        return IsLot(each, line->GetItem(), lot) && each.GetSite() == line->GetSite() &&
+               each.GetRSBSite() == line->GetRSBSite();
+    });
+    if (other < 0 || !TableDeleteRows(table, row, 1, 1)) return;
+    TableSelectRow(table, other - (other > row), 1, TableGetColumnPosition(table, kQuantity), 0);
+}

@@ -1,0 +1,24 @@
+#include "src/purchases/purchasetexts.h"
+
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+Util::TString AsLabelText(const Util::TString& text) {
+    std::string label;
+    for (char c : std::string_view(text.c_str())) label.append(c == '&' ? 2 : 1, c);
+    return label.c_str();
+}
+
+bool AskYesNo(int16_t list, int16_t title, int16_t text) {
+    return MessageContextContainer(__FILE__, __LINE__, __func__).YesNoMsgO(GetKXWinInstance(), list, title, text);
+}
+
+bool TellOnce(int32_t message) {
+    return OneTimeMessage(nullptr, message, nullptr, nullptr, nullptr) == kOneTimeYes;
+}
+
+void TellAboutIntercompany(int32_t warning, const char* title) {
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings, title, warning);
+}
