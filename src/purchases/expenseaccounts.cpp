@@ -1,6 +1,7 @@
 #include "src/purchases/expenseaccounts.h"
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/purchases/purchaseobjects.h"
@@ -31,4 +32,12 @@ ReimbType GetDefaultBillable() {
     Util::TString value;
     PrefGetPrefHandle()->ReadDBPreferences("EXPENSE_BILLABLE_COMPANY_PREF", value);
     return value == "0" ? kReimbNotBillable : kReimbBillable;
+}
+
+BalType BalancingAmount(const TransTag& trans, const BalType& own) {
+    BalType sum = BalType_ZERO_DOLLAR - own;
+    for (int32_t index = 0; const TargType* line = trans.GetTarget(index); ++index) {
+        if (line->GetLineKind() == kLineOrdinary) sum = sum + line->GetForeignAmount();
+    }
+    return -sum;
 }

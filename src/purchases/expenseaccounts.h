@@ -26,3 +26,6 @@ inline bool SaysNothing(const CTarget& line) {
 inline bool SaysNothing(const TargType& line) {
     return NamesNothing(line) && line.GetStrMemo().IsEmpty();
 }
+
+// What a line that holds `own` now must hold for the transaction to balance.
+BalType BalancingAmount(const TransTag& trans, const BalType& own);

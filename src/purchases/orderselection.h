@@ -14,6 +14,7 @@ struct OrderChoice {
     ~OrderChoice();  // gives the locks back
 
     CName vendor;
+    uint32_t receiver = 0;  // the stored transaction that they are chosen for; 0: a new one
     OwnedSet masters;
     UListType locks{sizeof(void*)};  // a TransLock* of each that could be locked
     bool isScanning = false;         // the user counts the goods by their barcodes

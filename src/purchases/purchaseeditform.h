@@ -156,6 +156,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     CTarget* LineOf(const TevraTableTag* table, int64_t row) const;
     virtual ComboBox* GetComboBox(TableKind kind, int16_t column);  // null: its cell has none
     void ApplyColumnLayout(TevraTableTag* table);
+    bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
     bool OffersTime() const;                // the payee can be paid for recorded time
     static void TellNotForMultiEntity();    // that a command is not for such transactions

@@ -8,10 +8,9 @@
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/documents/postingmodel/bill.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
-#include "src/inventorytools/landedcostutil.h"
 #include "src/purchases/purchaseeditform.h"
 #include "src/purchases/purchasetexts.h"
 
@@ -109,8 +108,8 @@ void Form::EnableOrDisableButtonsNotForMultiEntity(bool isOn) {
     if (GetView() == TVIEW_BILL) {
         if (GetTransaction()->GetEditState() == kEditNew) EnableObjects({kCredit, kBillReceived}, off);
         const bool hasLandedCost = CLandedCostLauncher::IsLandedCostFeatureEnabled();
-        const bool isApplied =
-            hasLandedCost && CLandedCostUtil().IsLandedCostCalculated(AsBill(GetTransaction()));
+        const auto* bill = dynamic_cast<const CBill*>(GetTransaction());
+        const bool isApplied = hasLandedCost && bill && bill->IsLandedCostCalculated() == 1;
         more.Format("recvItems=%d;landedCost=%d;UnApplyLandedCost=%d;PrintWithoutLandedCost=%d;",
                     PrefGetPrefHandle()->GetEnhancedInventoryReceiving(), hasLandedCost, isApplied, isApplied);
     }

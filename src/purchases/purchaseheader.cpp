@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/subforms.h"
@@ -114,7 +115,7 @@ void Form::ActivateLinesTab(int16_t tab) {
 
 void Form::DisplayTotals() {
     SetTabTotal(GetExpenseTabID(), GetTransaction()->GetAccntOnlyTotal(),
-                GetTransaction()->GetTEditHandle()->t->GetIsCredit());
+                IsCredit(GetView()));
     UpdateMultiEntityTabTotal();
 }
 

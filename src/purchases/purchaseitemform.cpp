@@ -85,12 +85,10 @@ void Form::InitForm() {
 }
 
 void Form::ShowLineButtons() {
-    const bool isCredit = GetView() == TVIEW_AP_CCREFUND || GetView() == TVIEW_BILLREFUND;
-    const bool hasTime = GetPurchase()->TimeActivitiesApply();
-    ShowObjects({kTime}, hasTime);
+    ShowObjects({kTime}, GetPurchase()->TimeActivitiesApply());
     if (IsEnhanced(TVIEW_ITEMRECEIPT)) return;
     Util::TString state;
-    state.Format("timeBtn=%d;selectPO=%d;", OffersTime(), !isCredit && !GetMultiEntityEnabled());
+    state.Format("timeBtn=%d;selectPO=%d;", OffersTime(), ReceivesGoods() && !GetMultiEntityEnabled());
     TellRibbon(state.c_str());
 }
 

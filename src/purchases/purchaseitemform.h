@@ -7,9 +7,11 @@
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "src/purchases/purchaseeditform.h"
 
+class CBill;
 class SerialOrLotNumberComboBox;
 class UOMQtyComboBox;
 class UOMTxnComboBox;
+struct OrderChoice;
 
 class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
   public:
@@ -124,6 +126,9 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     Util::TString m_orderChecksCommand;  // empty: the usual one
 
   private:
+    CBill* BillWithLandedCost() const;  // null: it is no bill, or the company has none
+    bool ReceivesGoods() const;         // else it sends them back
+    static bool TakesExpirationDates();
     void ShowFirstTab();
     void ShowLineButtons();
     void ShowMultiEntityOffered();
@@ -131,30 +136,27 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     void WarnOfEmployee();
     void OfferOpenOrders();
 
-    void SetupStockCells(TevraTableTag* table, const CItemTarget& line);
+    uint64_t ClosedStockCellsOf(const CItemTarget& line) const;  // a bit for each column
     void SetupOrderCells(TevraTableTag* table, const CPurchaseItemTarget* line);
     void FillCellLists(TevraTableTag* table, CItemTarget* line);
-    bool ReceivesGoods() const;  // else it sends them back
-    void ItemChanged(TevraTableTag* table, int64_t row);
-    void AmountChanged(int64_t row);
-    void NumbersChanged(TevraTableTag* table, int64_t row);
-    void TakeUpLotDate(TevraTableTag* table, int64_t row);
-    void TakeUpSerialDates(CItemTarget& line);
     bool KeepsFixedAsset(int64_t row);
+    void ConfirmAssetAmount(CItemTarget& line);
     void ProposeBin(CItemTarget& line);
-    DateType32 GetMatchingRowExpirationDate(int64_t row) const;
+    void NumbersChanged(TevraTableTag* table, int64_t row);
+    void TakeUpLotDate(int64_t row);
+    void TakeUpSerialDates(CItemTarget& line);
 
-    bool CanSelectPurchase(int32_t specialAccount, bool warn);
+    bool CanSelectPurchase(bool receiptsToo);  // tells why not
     HRESULT SelectPurchasesFor(TViewType view);
-    HRESULT TakeUpSelection(const CName& vendor, SetTag* masters, UListType& locks, bool scanning);
+    HRESULT TakeUpSelection(OrderChoice& choice);
     void SetReceiveAllButtonText();
-    void SetShowPOButtonTitle(const CPurchaseItemTarget& line);
     void PurchaseOrderUpdate(const CNotifyDataTransChanged* data);
 
-    BalType CalculateBalanceAmount(const CTarget* last) const;
+    BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     bool MayClearLandedCost();
     bool MaySwitchOnMultiEntity();
     bool ConfirmMultiEntitySwitch(bool enable);
+    void ShowEntityLines(bool show);
 
     std::unique_ptr<UOMTxnComboBox> m_units;
     std::unique_ptr<UOMQtyComboBox> m_quantityUnits;

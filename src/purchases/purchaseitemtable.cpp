@@ -31,7 +31,7 @@ bool HasNumbers(const PrefsTag& prefs) {
 }  // namespace
 
 bool Form::ReceivesGoods() const {
-    return GetView() != TVIEW_BILLREFUND && GetView() != TVIEW_AP_CCREFUND;
+    return !IsCredit(GetView());
 }
 
 bool Form::TakesExpirationDates() {

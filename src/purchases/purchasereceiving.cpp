@@ -58,6 +58,7 @@ HRESULT Form::SelectPurchasesFor(TViewType view) {
     constexpr int16_t kFeatureReceive = 24;
     if (ApproveLaunchFeature(kFeatureReceive).ApproveAll().Failed()) return kOk;
     OrderChoice choice(GetTransaction()->GetName(), GetPurchase()->GetPurchaseLinkHelper()->GetLinkedMasters());
+    choice.receiver = GetTransaction()->GetRecNum();
     const bool isChosen = PrefGetPrefHandle()->GetEnhancedInventoryReceiving() ? SelectPurchaseTransactions(choice, view)
                                                                                : SelectOpenPurchaseOrders(choice, view);
     if (!isChosen) return kOk;
@@ -91,7 +92,7 @@ HRESULT Form::TakeUpSelection(OrderChoice& choice) {
 namespace {
 
 bool IsReceivedWhole(const CPurchaseItemTarget& line) {
-    if (!line.GetExpectedQuantity().HasFigure()) return line.GetAmount() >= line.GetOpenAmount();
+    if (IsZero(line.GetExpectedQuantity())) return BalAbs(line.GetAmount()) >= BalAbs(line.GetOpenAmount());
     return IsGTZero(line.GetQuantity()) && line.GetQuantity() >= line.GetOpenQty();
 }
 
@@ -149,7 +150,7 @@ HRESULT Form::OnReceiveAll() {
     const LinesEdit edit(GetPurchase());
     for (int32_t row = 0; CPurchaseItemTarget* line = ItemLine(row); ++row) {
         if (!line->GetIsReceipt()) continue;
-        if (!line->GetExpectedQuantity().HasFigure()) {
+        if (IsZero(line->GetExpectedQuantity())) {
             line->SetAmount(m_bReceiveAllOn ? line->GetOpenAmount() : BalType_ZERO_DOLLAR);
         } else if (!m_bReceiveAllOn || IsGTZero(line->GetOpenQty())) {
             line->SetQuantity(m_bReceiveAllOn ? line->GetOpenQty() : refBalEmptyQty());

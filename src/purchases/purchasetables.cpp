@@ -7,6 +7,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
+#include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/wageengine/wageengine.h"
 #include "src/edit/linepredicates.h"
@@ -91,7 +92,6 @@ CPurchaseTableData* RowData(void* buffer) {
 }  // namespace
 
 void* Form::OnTableAllocStringBuffer(TevraTableTag* table) {
-    table->columnResource = int16_t(table->object->look->Number("columns"));  // asked before they are read
     CTransactionTableData* row = nullptr;
     if (KindOfTable(table) == kExpenseTable) row = new CPurchaseExpenseTableData;
     if (KindOfTable(table) == kItemTable) row = new CPurchaseItemTableData;

@@ -8,8 +8,6 @@
 constexpr int16_t kTextsNumberWords = 14559, kNumberToPrint = 1, kNumberToSend = 2;
 constexpr int16_t kTextsAboutLines = 4950;
 
-constexpr int32_t kBinOfOtherItem = 2591;  // a one-time message
-
 Util::TString AsLabelText(const Util::TString& text);  // an "&" in it marks no key
 bool AskYesNo(int16_t list, int16_t title, int16_t text);
 bool TellOnce(int32_t message);  // a one-time message; true: go on

@@ -20,6 +20,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/framework/deletegroup.h"
 #include "src/framework/approvals.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
@@ -213,51 +214,18 @@ bool CStyleUI::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     return true;
 }
 
-namespace {
-
-// The end of a group goes with the whole of it, and only the group's first line takes it along: after the
-// event, if the window is still there.
-class DeleteGroupAppMsg : public AppMsg {
-  public:
-    DeleteGroupAppMsg(TevraTableTag* table, int32_t first, int16_t count)
-        : m_window(FormWinGetWindow(FormWinGetHandleFromTable(table))),
-          m_object(table->object->id),
-          m_first(first),
-          m_count(count) {}
-
-    void ProcessMsg() override {
-        FormWinTag* window = FormWinHandleFromWindow(m_window);
-        if (window) TableDeleteRows(FormWinGetObjRefHandle(window, m_object), m_first, m_count, true);
-    }
-
-  private:
-    HWND m_window;
-    int16_t m_object;
-    int32_t m_first;
-    int16_t m_count;
-};
-
-int32_t FirstRowOfGroup(const CTransaction& transaction, int32_t end) {
-    int32_t first = end;
-    while (first > 0 && transaction.GetItemTarget(first)->GetItem().GetType() != kItemGroup) --first;
-    return first;
-}
-
-}  // namespace
-
 bool CStyleUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t) {
     if (std::exchange(m_skipsNextDeletion, false)) return true;
     CTransaction& transaction = *GetTransaction();
     const CItemTarget* line = transaction.GetItemTarget(int32_t(row));
     if (!line) return true;
     if (!OnIsEditable()) return false;
-    if (line->GetItem().GetType() == kItemGroupEnd) {
-        const int32_t first = FirstRowOfGroup(transaction, int32_t(row));
-        new DeleteGroupAppMsg(table, first, int16_t(row + 1 - first));
+    if (DeleteGroupOfEndLater(table, transaction, int32_t(row))) return false;
+    const int32_t before = transaction.GetItemTargetCount();
+    if (const HRESULT refused = transaction.DeleteTargetsAt(int32_t(row), 1); FAILED(refused)) {
+        TxnHandleReturn(refused, &transaction, GetHFormWin(), 0);
         return false;
     }
-    const int32_t before = transaction.GetItemTargetCount();
-    if (FAILED(transaction.DeleteTargetsAt(int32_t(row), 1))) return false;
     const int64_t gone = before - transaction.GetItemTargetCount();
     if (m_copiedRow >= row) m_copiedRow = m_copiedRow < row + gone ? -1 : m_copiedRow - gone;
     TellSearchFound();

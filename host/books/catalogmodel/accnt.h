@@ -45,6 +45,8 @@ class CAccnt : public CAbstractEdListElement {
     GlueColorTag GetColor() const;    // frame colour of check-like windows
     HRESULT SetColor(const GlueColorTag& color, CBFunctor0 except = CBFunctor0());
 
+    static bool IsOrderFromProduct() { return false; }  // checks can be ordered from within the program
+
     // Online banking
     int32_t GetOnlineBankID() const;  // 0 none
     const char* GetOnlineBankName() const;

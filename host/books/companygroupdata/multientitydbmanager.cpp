@@ -1,10 +1,32 @@
 #include "host/books/companygroupdata/multientitydbmanager.h"
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 
 Util::Status MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTargets(
     uint32_t recNum, std::vector<DMMultiEntityTransaction::DBMultiEntityTransaction>& out) {
     out.clear();
     auto* ask = GetCompanyGroup().getTransaction;
-    return ask ? ask(recNum, out) : Util::Status::GetFailed();
+    if (ask) return ask(recNum, out);
+    return LocalGroupMembers().empty() ? Util::Status::GetFailed() : Util::Status::GetSucceeded();  // not sent
+}
+
+Util::Status MultiEntityDBManager::MultiEntityDBManager::GetAllRelations(
+    std::vector<DMMultiEntityRelation::DBMultiEntityRelation>& out) {
+    out.clear();
+    for (const LocalGroupMember& member : LocalGroupMembers()) {
+        const int32_t account = GetAccntListPtr()->FindByName(member.account);
+        out.push_back({int32_t(out.size()) + 1, member.name, member.name, DMMultiEntityRelation::kOfferedOnLines,
+                       account, account});
+    }
+    return Util::Status::GetSucceeded();
+}
+
+Util::Status MultiEntityDBManager::MultiEntityDBManager::GetRelationById(
+    int32_t relationId, DMMultiEntityRelation::DBMultiEntityRelation& out) {
+    std::vector<DMMultiEntityRelation::DBMultiEntityRelation> all;
+    GetAllRelations(all);
+    if (relationId < 1 || size_t(relationId) > all.size()) return Util::Status::GetFailed();
+    out = all[size_t(relationId) - 1];
+    return Util::Status::GetSucceeded();
 }

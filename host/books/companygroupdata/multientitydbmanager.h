@@ -14,8 +14,21 @@ struct DBMultiEntityTransaction {
 };
 }  // namespace DMMultiEntityTransaction
 
+namespace DMMultiEntityRelation {
+constexpr int16_t kOfferedOnLines = 3;
+struct DBMultiEntityRelation {
+    int32_t id = 0;
+    Util::TString entityId, name;  // of the other company
+    int16_t kind = kOfferedOnLines;
+    int32_t accountRecNum = 0, otherAccountRecNum = 0;  // what it owes stands on the first here
+};
+}  // namespace DMMultiEntityRelation
+
 namespace MultiEntityDBManager {
 struct MultiEntityDBManager {
+    static Util::Status GetAllRelations(std::vector<DMMultiEntityRelation::DBMultiEntityRelation>& out);
+    static Util::Status GetRelationById(int32_t relationId, DMMultiEntityRelation::DBMultiEntityRelation& out);
+
     // A record for each company that it reaches; none: it reaches no other.
     static Util::Status GetTransactionWithTargets(
         uint32_t recNum, std::vector<DMMultiEntityTransaction::DBMultiEntityTransaction>& out);

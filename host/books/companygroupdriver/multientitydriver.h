@@ -18,8 +18,17 @@ struct CompanyGroup {
 };
 CompanyGroup& GetCompanyGroup();
 
+// A group that only remote.ini names, in its section COMPANY_GROUP: COMPANY1=Name;Account, COMPANY2=… Its
+// companies can be chosen on lines, and nothing is ever sent to them.
+struct LocalGroupMember {
+    Util::TString name, account;
+};
+std::vector<LocalGroupMember> LocalGroupMembers();
+
 class MultiEntityDriver {
   public:
     static bool IsFeatureEnabled(int32_t saving, int32_t zero);       // `saving` 1: asked by a save
+    static bool IsAccountTypeEnabledForME(int32_t accountType);       // on an intercompany line
+    static bool CheckForPluginNavigation() { return true; }           // false: stop, the user knows why
     static bool BlockUserIfRealmReset(const Util::TString& realmId);  // the file left its group: stop
 };

@@ -3,7 +3,14 @@
 #include <algorithm>
 
 #include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
+
+// Without enhanced receiving every purchase receives what it takes. With it a check both receives and pays.
+BalType LeftFor(TViewType view, const OrderProgress& progress) {
+    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving() || view == TVIEW_ITEMRECEIPT) return progress.Left();
+    return view == TVIEW_BILL ? progress.LeftToBill() : std::min(progress.Left(), progress.LeftToBill());
+}
 
 // --- Items ---
 
@@ -22,16 +29,22 @@ BalType CPurchaseItemTarget::GetExpectedQuantity() const {
     return ReadLinkedLine().GetQuantity();
 }
 
+OrderProgress CPurchaseItemTarget::ReadLinkedProgress() const {
+    return ReadOrderProgress(Line().GetLinkedLine(), m_transaction->GetRecNum());
+}
+
 BalType CPurchaseItemTarget::GetReceivedQuantity() const {
-    return refBalEmptyQty();  // TODO: waits for what is left of an order's line
+    return IsNonZero(GetExpectedQuantity()) ? ReadLinkedProgress().received : refBalEmptyQty();
 }
 
 BalType CPurchaseItemTarget::GetOpenQty() const {
-    return GetExpectedQuantity();
+    return IsNonZero(GetExpectedQuantity()) ? LeftFor(GetView(), ReadLinkedProgress()) : refBalEmptyQty();
 }
 
 BalType CPurchaseItemTarget::GetOpenAmount() const {
-    return ReadLinkedLine().GetForeignAmount();
+    const bool isByAmount = GetIsReceipt() && IsZero(GetExpectedQuantity());
+    const BalType left = isByAmount ? LeftFor(GetView(), ReadLinkedProgress()) : refBalEmptyDollar();
+    return ReadLinkedLine().GetForeignAmount().IsNegative() ? -left : left;
 }
 
 BalType CPurchaseItemTarget::GetPOQuantity() const {
@@ -43,7 +56,7 @@ BalType CPurchaseItemTarget::GetUOMReceivedQty() const {
 }
 
 void CPurchaseItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
-    if (!quantity.HasFigure() && GetExpectedQuantity().HasFigure()) quantity = BalType(kBalQuantity, 0);
+    if (!quantity.HasFigure() && IsNonZero(GetExpectedQuantity())) quantity = BalType(kBalQuantity, 0);
     CItemTarget::ConvertEmptyQuantity(quantity);
 }
 

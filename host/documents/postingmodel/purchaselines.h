@@ -2,7 +2,10 @@
 // The lines of bills, checks and card charges: what was bought for an account, items, and what goes to
 // another company of the group.
 
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/itemtarget.h"
+
+BalType LeftFor(TViewType view, const OrderProgress& progress);  // that a purchase of the kind can take
 
 class CPurchaseAccntTarget : public CTarget {
   public:
@@ -39,6 +42,7 @@ class CPurchaseItemTarget : public CItemTarget {
 
   private:
     TargType ReadLinkedLine() const;
+    OrderProgress ReadLinkedProgress() const;  // without what this transaction has taken
 };
 
 // It debits its account here; nothing is sent to the other company.

@@ -1,8 +1,11 @@
 // Item lines that come from open purchase orders, and their links.
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 // --- Links ---
@@ -66,4 +69,92 @@ void CPurchaseTransaction::DropStaleLinks() {
             linked.GetRecNum() && linked.GetItem() == line->GetItem() && linked.GetSiblingName() == GetName();
         if (!isSame) line->Unlink();
     }
+}
+
+// --- Taking the lines of orders ---
+
+// The members of a group come as lines of their own, each with what is left of it.
+class CPurchaseTransaction::Receiving {
+  public:
+    Receiving(CPurchaseTransaction& purchase, bool scanning) : m_purchase(purchase), m_isScanning(scanning) {
+        for (int32_t row = 0; const CTarget* line = purchase.GetItemTarget(row); ++row)
+            m_linked.insert(line->GetTargetToLink());
+    }
+
+    HRESULT Take(const TransTag& source, TransLock* lock) {
+        for (int32_t index = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(index); ++index) {
+            const OrderProgress progress = ReadOrderProgress(line->GetRecNum(), m_purchase.GetRecNum());
+            const BalType left = LeftFor(m_purchase.GetTViewType(), progress) - m_takenElsewhere[line->GetRecNum()];
+            if (!IsGTZero(left)) continue;
+            BalType& ofItsOrder = m_takenElsewhere[line->GetLinkedLine()];
+            ofItsOrder = ofItsOrder + left;
+            if (m_linked.contains(line->GetRecNum())) continue;
+            if (HRESULT refused = Append(*line, progress, left, lock); FAILED(refused)) return refused;
+        }
+        return kOk;
+    }
+
+  private:
+    LinkTypeType LinkTo(TViewType source) const {
+        if (source != TVIEW_PURCHORD) return kLinkReceiptBill;
+        const bool isBilledApart =
+            m_purchase.GetTViewType() == TVIEW_BILL && PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
+        return isBilledApart ? kLinkOrderBill : kLinkOrderReceipt;
+    }
+
+    HRESULT Append(const TargType& from, const OrderProgress& progress, const BalType& left, TransLock* lock) {
+        const int32_t row = m_purchase.GetItemTargetCount();
+        if (HRESULT refused = m_purchase.InsertTargetAt(row); FAILED(refused)) return refused;
+        TargType& stored = m_purchase.ItemLine(row);
+        stored.CopyContent(from);
+        stored.SetView(m_purchase.GetTViewType());
+        if (from.GetItem().IsValid()) stored.SetAccnt(from.GetItem().GetAccntForPurchases());
+        stored.SetIsPurchase(from.GetItem().IsValid());
+        stored.SetUserOverideUnitPrice(true);
+        stored.SetQuantity(refBalEmptyQty());
+        stored.SetNetAmount(refBalEmptyDollar());
+        if (lock) lock->AddReference();
+        stored.SetTargToLink(from.GetRecNum(), lock, from.GetView());
+        stored.SetLinkType(LinkTo(from.GetView()));
+        stored.SetIsReceipt(true);
+
+        // All of a line comes at its very amount, whatever its price was rounded to.
+        CItemTarget& line = *m_purchase.GetItemTarget(row);
+        const BalType taken = from.GetForeignAmount().IsNegative() ? -left : left;
+        if (progress.isByAmount) return line.SetAmount(taken);
+        if (m_isScanning) return m_purchase.SetUserHasModified(true), kOk;
+        const HRESULT result = line.SetQuantity(from.GetQuantity().IsNegative() ? -left : left);
+        if (left == progress.ordered) line.SetCalculatedAmount(from.GetNetAmount());
+        return result;
+    }
+
+    CPurchaseTransaction& m_purchase;
+    const bool m_isScanning;
+    std::set<uint32_t> m_linked;                    // lines that are here already
+    std::map<uint32_t, BalType> m_takenElsewhere;  // of an order's line, by way of its receipt or bill
+};
+
+// Receipts and bills come before the orders behind them, which then give only the rest.
+HRESULT CPurchaseTransaction::FillFromPOs(const CName&, SetTag* masters, UListType* locks, bool scanning) {
+    std::map<uint32_t, TransLock*> locked;
+    for (int32_t n = 0; locks && n < locks->GetCount(); ++n) {
+        TransLock* lock = *static_cast<TransLock**>(locks->GetItem(n));
+        locked[lock->GetRecNum()] = lock;
+    }
+    const LinesEdit edit(this);
+    while (GetItemTargetCount() && GetItemTarget(GetItemTargetCount() - 1)->IsBlank()) {
+        if (HRESULT refused = DeleteTargetsAt(GetItemTargetCount() - 1, 1); FAILED(refused)) return refused;
+    }
+    Receiving receiving(*this, scanning);
+    for (const bool orders : {false, true}) {
+        for (int32_t n = 0; masters && n < SetGetCount(masters); ++n) {
+            const uint32_t master = SetGetNth(masters, n);
+            TransTag source;
+            TransTag* read = &source;
+            if ((MasterType::GetViewByMasterId(master) == TVIEW_PURCHORD) != orders) continue;
+            if (!locked.contains(master) || !TransTag::ReadTrans(master, &read)) continue;
+            if (HRESULT refused = receiving.Take(source, locked[master]); FAILED(refused)) return refused;
+        }
+    }
+    return kOk;
 }

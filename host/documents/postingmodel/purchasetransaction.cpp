@@ -7,10 +7,6 @@ namespace {
 const CompanySchema kLastAccounts(
     "CREATE TABLE IF NOT EXISTS name_account(name INTEGER PRIMARY KEY, account INTEGER NOT NULL)");
 
-bool IsCredit(TViewType view) {
-    return view == TVIEW_BILLREFUND || view == TVIEW_AP_CCREFUND;
-}
-
 // What stands on receivables or payables is owed by somebody, or to somebody.
 bool LacksItsName(const TargType& line) {
     if (line.GetAccnt().IsNotValid() || IsZero(line.GetForeignAmount())) return false;
@@ -21,6 +17,10 @@ bool LacksItsName(const TargType& line) {
 }
 
 }  // namespace
+
+bool IsCredit(TViewType view) {
+    return view == TVIEW_BILLREFUND || view == TVIEW_AP_CCREFUND;
+}
 
 CTarget* CPurchaseTransaction::NewTarget(TargType* line, LineGroup group) {
     return group == LineGroup::kItems ? new CPurchaseItemTarget(this, line)

@@ -11,6 +11,8 @@
 class CPurchaseTransaction;
 class TActList;
 
+bool IsCredit(TViewType view);  // of a vendor or on a card: the reverse of a purchase
+
 struct PurchaseLink {
     int32_t row;      // of the item line
     uint32_t master;  // of the order, receipt or bill that it is linked to
@@ -91,8 +93,7 @@ class CPurchaseTransaction : public CTransaction {
     friend class NameAccountAssociations;
     HRESULT ValidateLines() const;
     TargType& ItemLine(int32_t row) const { return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row); }
-    HRESULT ReceiveFrom(const TransTag& source, TransLock* lock, bool scanning);
-    HRESULT AppendItemLine(const TargType& content);
+    class Receiving;
     void DropStaleLinks();
     void DropUnusedProposal();
 

@@ -32,6 +32,13 @@ struct SerialNumberQueries {
     // The bin from which a line is taken unless the user says otherwise: the fullest. 0: none holds any.
     static int32_t GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins);
 
+    // The one into which it is put: where the others lie.
+    static int32_t GetAutoFillRecNumForPurchase(int32_t item, int32_t site, BinMap& bins) {
+        return GetAutoFillRecNumForSales(item, site, bins);
+    }
+
+    static bool IsLocationUsedByOtherItem(const CItem& item, const CSite& bin);  // some lies there now
+
     // The date of a number is the same wherever it lies. Of several numbers, as a line has them, the first
     // one's is answered, and all get the new one, which is stored at once.
     static DateType32 GetExpirationDateGivenItemNumberSerialNumber(const char* item, const char* numbers);

@@ -37,6 +37,7 @@ void MakeTable(FormObjTag* object, const FieldEntry& entry) {
     table->manager = object->manager;
     table->procedure = entry.tableProcedure;
     table->footerProcedure = entry.footerProcedure;
+    ReadColumns(table);
     TevraTableTag::Rows& rows = *table->rows;
     for (void*& buffer : rows.buffers) {
         buffer = reinterpret_cast<void*>(Send(table, kTableNewBuffer));
@@ -45,7 +46,6 @@ void MakeTable(FormObjTag* object, const FieldEntry& entry) {
         buffer = std::calloc(1, size_t(std::max(entry.extra.number, 1)));
     }
     table->rowBuffer = rows.buffers[0];
-    ReadColumns(table);
     Send(table, kTableDescribe, table->totFields);
     if (table->footerProcedure)
         table->footerProcedure(table, kTableDescribe, table->object->look->Number("footer"), 0);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/books/commonkit/filters.h"
+#include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/tablerows.h"
 #include "host/screen/screenengine/view.h"
@@ -83,6 +84,12 @@ int16_t TableSetOffsets(TevraTableTag* table, const std::vector<TableField>& col
 TevraTableFieldType* FindColumn(TevraTableTag* table, int16_t id) {
     const int16_t position = TableGetColumnPosition(table, id);
     return position < 0 ? nullptr : &table->fields[size_t(position)];
+}
+
+std::vector<int16_t> TableGetResourceColumns(const TevraTableTag* table) {
+    std::vector<int16_t> ids;
+    for (const ResourceNode* node : ColumnsIn(ResourceOf(table))) ids.push_back(int16_t(node->Number("id")));
+    return ids;
 }
 
 int16_t TableGetTotColumns(const TevraTableTag* table) {

@@ -1,11 +1,14 @@
 // The bridge library as far as it exists here: who is signed in, which nobody is.
 
+#include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/ground/baseruntime/libraries.h"
 
 namespace {
 
-// Both "0": the user belongs to no group of companies, so its transactions can't be saved.
+// Both "0": the user belongs to no group of companies, so its transactions can't be saved. A local group has
+// everybody.
 const char* GetLoggedInProperties() {
+    if (!LocalGroupMembers().empty()) return R"({"IsUserMMA":"0","IsUserPartOfRealm":"1"})";
     return R"({"IsUserMMA":"0","IsUserPartOfRealm":"0"})";
 }
 

@@ -6,6 +6,7 @@
 #include "host/ground/base/system.h"
 #include "host/ground/baseruntime/baltype.h"
 
+class CAccnt;
 class CName;
 class CTransaction;
 class TargType;
@@ -18,6 +19,14 @@ HWND EditBeginBals(TEditTag* record, uint32_t recNum);
 TEditTag* BeginBalsGetTEdit(FormWinTag* window);
 bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
 CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
+
+inline bool PayrollIsIntegrated() {
+    return false;
+}
+inline bool KXPayLiabAccntInUse(const CAccnt&) {  // by a payroll item
+    return false;
+}
+inline void KXPayDoCommand(int32_t) {}
 
 // An employee who has left
 inline bool KXPEmpHasBeenReleased(const CName&) {

@@ -1,0 +1,258 @@
+#include "host/documents/postingmodel/purchaseorder.h"
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kPurchaseOrder = TransactionKind::Of<CPurchaseOrder>({TVIEW_PURCHORD});
+
+// As the company file has it at this moment.
+bool IsTakenOver(const TargType& line) {
+    const OrderProgress progress = ReadOrderProgress(line.GetRecNum());
+    return IsNonZero(progress.received) || IsNonZero(progress.billed);
+}
+
+}  // namespace
+
+// --- Its lines ---
+
+OrderProgress CPOItemTarget::GetProgress() const {
+    auto* order = static_cast<const CPurchaseOrder*>(m_transaction);
+    OrderProgress progress = order && GetRecNum() ? order->StoredProgress(GetRecNum()) : OrderProgress();
+    const bool counts = !Line().IsSum() && !GetItem().GetIsGroup() && !GetUOMProperUnitPrice().IsPercent();
+    progress.isByAmount = IsZero(GetQuantity());
+    progress.ordered = !counts ? BalType() : BalAbs(progress.isByAmount ? GetAmount() : GetQuantity());
+    progress.isClosed = GetManuallyClosed();
+    return progress;
+}
+
+BalType CPOItemTarget::GetReceivedQuantity() const {
+    const OrderProgress progress = GetProgress();
+    return progress.isByAmount || IsZero(progress.ordered) ? refBalEmptyQty() : progress.received + BalType(kBalQuantity, 0);
+}
+
+bool CPOItemTarget::GetReceived() const {
+    const OrderProgress progress = GetProgress();
+    return IsNonZero(progress.ordered) && progress.IsInFull();
+}
+
+BalType CPOItemTarget::Shown(const OrderProgress& progress, const BalType& quantity) const {
+    if (progress.isByAmount || IsZero(progress.ordered)) return refBalEmptyQty();
+    return ConvertQtyFromBaseUnitToRelatedUnit(BalType(kBalQuantity, quantity.Figure()), GetUnit());
+}
+BalType CPOItemTarget::GetBilledQty() const {
+    const OrderProgress progress = GetProgress();
+    return Shown(progress, progress.billed);
+}
+BalType CPOItemTarget::GetBackorderedQty() const {
+    const OrderProgress progress = GetProgress();
+    return Shown(progress, progress.Left());
+}
+
+Util::TString CPOItemTarget::GetReceivedStatus() const {
+    constexpr int16_t kTexts = 30200, kNotReceived = 1, kInPart = 2, kInFull = 3;
+    const OrderProgress progress = GetProgress();
+    if (IsZero(progress.ordered)) return "";
+    return HostText(kTexts, progress.IsInFull() ? kInFull : IsZero(progress.received) ? kNotReceived : kInPart);
+}
+
+bool CPOItemTarget::GetManuallyClosed() const {
+    return Line().GetIsClosed();
+}
+HRESULT CPOItemTarget::SetManuallyClosed(bool closed, CBFunctor0 except) {
+    return Put("GetManuallyClosed", except, GetManuallyClosed(), closed, [&] { m_line->SetIsClosed(closed); });
+}
+
+HRESULT CPOItemTarget::ValidateItem(const CItem& item) const {
+    if (item != GetItem() && GetRecNum() && IsTakenOver(Line())) return kErrLineReceived;
+    // Its members would go with it.
+    const int32_t first = m_transaction && GetItem().GetIsGroup() ? m_transaction->GetTargetRow(this) : -1;
+    for (int32_t n = 1; first >= 0 && item != GetItem() && n < m_transaction->GetNumTargetsToDelete(first); ++n) {
+        if (IsTakenOver(static_cast<CPOItemTarget*>(m_transaction->GetItemTarget(first + n))->Line()))
+            return kErrLineReceived;
+    }
+    return CPurchaseItemTarget::ValidateItem(item);
+}
+
+void CPOItemTarget::Stored(const char* getter) {
+    CPurchaseItemTarget::Stored(getter);
+    auto* order = static_cast<CPurchaseOrder*>(m_transaction);
+    if (getter == std::string_view("GetItem")) {
+        if (GetClass().IsNotValid() && GetItem().IsValid()) SetClass(order->GetDefaultClass());
+        SetSite(GetItem().IsInventoryOrAssembly() ? order->GetSite() : CSite());
+        SetManPartNum(GetItem().GetManPartNum());
+    }
+    Tell("GetBackorderedQty");
+    if (order->GetRecNum()) order->Tell("GetClosed");
+}
+
+CTarget* CPurchaseOrder::NewTarget(TargType* line, LineGroup group) {
+    return group == LineGroup::kItems ? new CPOItemTarget(this, line) : KindOf::NewTarget(line, group);
+}
+
+// --- How far it has come ---
+
+const OrderProgress& CPurchaseOrder::StoredProgress(uint32_t line) const {
+    auto [known, isNew] = m_progress.try_emplace(line);
+    if (isNew) known->second = ReadOrderProgress(line);
+    return known->second;
+}
+
+void CPurchaseOrder::Loaded() {
+    KindOf::Loaded();
+    m_progress.clear();
+}
+
+void CPurchaseOrder::Notify(const CNotifyDataTransChanged* data) {
+    const bool isChange = data->kind == kTransChanged || data->kind == kTransChangedToo;
+    if (!isChange || !data->recNum || data->recNum != GetRecNum()) return;
+    m_progress.clear();
+    if (!RecordingTransaction()) Tell("GetClosed");
+}
+
+OrderState CPurchaseOrder::GetClosingState() const {
+    bool isAnyOrdered = false, isInFull = true;
+    for (int32_t row = 0; const CPOItemTarget* line = GetOrderLine(row); ++row) {
+        const OrderProgress progress = line->GetProgress();
+        if (IsNonZero(progress.Left())) return OrderState::kOpen;
+        isAnyOrdered |= IsNonZero(progress.ordered);
+        isInFull &= progress.IsInFull();
+    }
+    return !isAnyOrdered ? OrderState::kOpen : isInFull ? OrderState::kInFull : OrderState::kClosed;
+}
+
+bool CPurchaseOrder::GetClosed() const {
+    return GetClosingState() != OrderState::kOpen;
+}
+
+// The order tells once, when all its lines are as wanted.
+HRESULT CPurchaseOrder::SetClosed(bool closed, CBFunctor0) {
+    return Put("GetClosed", CBFunctor0(), GetClosed(), closed, [&] {
+        for (int32_t row = 0; CPOItemTarget* line = GetOrderLine(row); ++row) {
+            if (!line->GetProgress().IsInFull()) Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row)->SetIsClosed(closed);
+        }
+        LinesHaveChanged();
+    });
+}
+
+int32_t CPurchaseOrderStatus::GetOrderFulfillmentStatus(const CPurchaseOrder* order) {
+    if (!order->GetRecNum() || order->IsVoid()) return kNoStamp;
+    if (order->GetClosingState() == OrderState::kInFull) return kReceivedInFull;
+    for (int32_t row = 0; const CPOItemTarget* line = order->GetOrderLine(row); ++row) {
+        if (IsNonZero(line->GetProgress().received)) return kReceivedPartially;
+    }
+    return kNotReceived;
+}
+
+// --- What stays once something has come ---
+
+HRESULT CPurchaseOrder::ValidateName(const CName& name) const {
+    if (name != GetName() && IsTakenOver()) return kErrOrderReceived;
+    return name.IsValid() && name.GetType() != kNameVendor ? kErrNoVendor : KindOf::ValidateName(name);
+}
+
+HRESULT CPurchaseOrder::IsVoidBlocked() const {
+    return IsTakenOver() ? kErrOrderReceived : KindOf::IsVoidBlocked();
+}
+
+HRESULT CPurchaseOrder::MayPerform(int16_t action) const {
+    return action == kActionDelete && IsTakenOver() ? kErrOrderReceived : kOk;
+}
+
+HRESULT CPurchaseOrder::MayDelete(const TargType& line) const {
+    return line.GetRecNum() && ::IsTakenOver(line) ? kErrLineReceived : kOk;
+}
+
+HRESULT CPurchaseOrder::ValidateItem(const CItem& item) const {
+    return item.GetSalesPrice().IsPercent() && item.GetType() != kItemSalesTax ? kErrOrderPercentage
+                                                                               : KindOf::ValidateItem(item);
+}
+
+HRESULT CPurchaseOrder::Validate() const {
+    if (HRESULT refused = KindOf::Validate(); FAILED(refused)) return refused;
+    return IsGTZero(GetAmount()) ? kErrOrderBelowZero : kOk;
+}
+
+// --- Its header ---
+
+void CPurchaseOrder::SetDefaults() {
+    Source().SetAccnt(CAccnt(kSpecialPurchaseOrders, kMakeMissing, 0, kFeatureOrdinary));
+    CCustomStyle style;
+    ELStyleGetDefaultForView(&style, TVIEW_PURCHORD, 0);
+    GetMaster()->SetCustomStyle(style);
+    GetMaster()->SetShipDate(GetDate());
+    TakeUpShipTo();
+}
+
+void CPurchaseOrder::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    const std::string_view stored = getter;
+    if (stored == "GetName") TakeUpVendor();
+    if (stored == "GetDropShipName") TakeUpShipTo();
+    if (stored == "GetSite") TakeUpSite();
+    if (stored == "GetDate" && GetShipDate() < GetDate()) SetShipDate(GetDate());
+    if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
+}
+
+void CPurchaseOrder::TakeUpVendor() {
+    const CName vendor = GetName();
+    TakeUpAddress();
+    if (vendor.GetCurrency().IsValid()) GetCurrencyHelper()->ChooseCurrency(vendor.GetCurrency());
+    SetTerms(vendor.GetTerms());
+    for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, vendor.GetCustFieldData(i));
+}
+
+// Who has no address for deliveries gets them where he gets his mail.
+void CPurchaseOrder::TakeUpShipTo() {
+    const CName receiver = GetDropShipName();
+    SetShipToAddressId(receiver.GetDefaultShipToAddress());
+    if (receiver.IsNotValid()) {
+        const PrefsTag* prefs = PrefGetPrefHandle();
+        const Util::TString name = prefs->GetCompanyName(), address = prefs->GetCompanyAddress();
+        if (name.IsEmpty() || FAILED(SetShipTo(name + "\n" + address))) SetShipTo(address);
+        return;
+    }
+    for (int32_t line = 0; line < AddressLines::kCount; ++line)
+        SetShipToLine(line, *receiver.GetShipAddr(0) ? receiver.GetShipAddr(line) : receiver.GetAddr(line));
+}
+
+void CPurchaseOrder::TakeUpSite() {
+    for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row) {
+        if (line->GetItem().IsInventoryOrAssembly()) line->SetSite(GetSite());
+    }
+}
+
+const CName& CPurchaseOrder::GetDropShipName() const {
+    return GetMaster()->GetShipToName();
+}
+HRESULT CPurchaseOrder::ValidateDropShipName(const CName& name) const {
+    return ValidateElement(name);
+}
+HRESULT CPurchaseOrder::SetDropShipName(const CName& name, CBFunctor0 except) {
+    return Put(
+        "GetDropShipName", except, GetDropShipName(), name, [&] { GetMaster()->SetShipToName(name); },
+        ValidateDropShipName(name));
+}
+
+const Util::TString& CPurchaseOrder::GetVendorMsg() const {
+    return GetMaster()->GetCustomerMsg();
+}
+HRESULT CPurchaseOrder::SetVendorMsg(const Util::TString& message, CBFunctor0 except) {
+    return Put("GetVendorMsg", except, GetVendorMsg(), message, [&] { GetMaster()->SetCustomerMsg(message); });
+}
+
+uint32_t CPurchaseOrder::SalesOrderToLink(uint32_t order) const {
+    for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
+        if (line->GetLinkType() != kLinkOrderOrder) continue;
+        const uint32_t linked = TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY);
+        if (!order || order == linked) return linked;
+    }
+    return 0;
+}
