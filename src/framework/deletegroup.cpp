@@ -13,7 +13,10 @@ namespace {
 class DeleteGroupAppMsg : public AppMsg {
   public:
     DeleteGroupAppMsg(TevraTableTag* table, int32_t first, int32_t count)
-        : m_table(table), m_isGone(FormWinGetHandleFromTable(table)->isGone), m_first(first), m_count(count) {}
+        : m_table(table),
+          m_isGone(FormWinGetHandleFromTable(table)->isGone),
+          m_first(first),
+          m_count(count) {}
 
     void ProcessMsg() override {
         if (!*m_isGone) TableDeleteRows(m_table, m_first, m_count, true);

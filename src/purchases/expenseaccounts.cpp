@@ -10,7 +10,8 @@
 using namespace KxEnumerations;
 
 NameTypeType NameTypeOnLinesOf(const CAccnt& account) {
-    const bool isOwed = account.IsValid() && (account.GetType() == kAccntPayable || account.IsSalesTaxAccount());
+    const bool isOwed =
+        account.IsValid() && (account.GetType() == kAccntPayable || account.IsSalesTaxAccount());
     return isOwed ? kNameVendor : kNameCustomer;
 }
 

@@ -15,5 +15,6 @@ class MultiEntityComboBox : public ComboBox {
     bool UpdateList();                // false: they can't be read, and the entries stay
 
     // What an entry stands for; the name alone does too.
-    static std::optional<DMMultiEntityRelation::DBMultiEntityRelation> FindRelation(const Util::TString& text);
+    static std::optional<DMMultiEntityRelation::DBMultiEntityRelation> FindRelation(
+        const Util::TString& text);
 };

@@ -2,13 +2,13 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/signoff/approvals.h"
-#include "host/books/settingsstore/prefs.h"
 #include "src/edit/txlistselectdlg.h"
 #include "src/framework/module.h"
 
@@ -95,8 +95,8 @@ class OrderSelectionDlg : public TxListSelectDlg {
                     MakeBinder<CName>(this, &OrderSelectionDlg::GetName, &OrderSelectionDlg::SetVendor),
                     KxEnumerations::kNameVendor + 1};
         };
-        ::FormWinCreate(m_module, m_form, &PoSelFormProc, static_cast<TxListSelectDlg*>(this), nullptr, this, 1,
-                        &result, FieldsOfLayout(m_module, m_form, bind));
+        ::FormWinCreate(m_module, m_form, &PoSelFormProc, static_cast<TxListSelectDlg*>(this), nullptr, this,
+                        1, &result, FieldsOfLayout(m_module, m_form, bind));
         m_window = nullptr;
         return result;
     }
@@ -104,7 +104,8 @@ class OrderSelectionDlg : public TxListSelectDlg {
     bool InitFoList(FormWinTag* window) override {
         constexpr int16_t kTexts = 14351, kReference = 273, kOrderNumber = 274;
         if (!TxListSelectDlg::InitFoList(window)) return false;
-        FOTxlSetColTitle(m_list, kTxlDocument, HostText(kTexts, ListsOtherKinds() ? kReference : kOrderNumber));
+        FOTxlSetColTitle(m_list, kTxlDocument,
+                         HostText(kTexts, ListsOtherKinds() ? kReference : kOrderNumber));
         FOTxlSetClientProc(m_list, &MayTick);
         if (HidesUnapproved()) FOTxlSetClientFilterProc(m_list, &PoSelApprovalFilterProc);
         FormWinSetObjShown(window, kApprovalNote, HidesUnapproved());
@@ -143,7 +144,8 @@ class OrderSelectionDlg : public TxListSelectDlg {
         for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
             if (!SetContains(m_choice.masters, FOTxlGetMasterRecNum(m_list, row))) continue;
             LockReturnInfoType refusal;
-            if (!FOTxlGetTransLock(m_list, row) && !FOTxlAcquireTransLock(m_list, row, kForLinking, &refusal, false))
+            if (!FOTxlGetTransLock(m_list, row) &&
+                !FOTxlAcquireTransLock(m_list, row, kForLinking, &refusal, false))
                 KX_LOG(0, 6)("Getting translock failed.  Why?\n");
             FOTxlSetCheck(m_list, row, true, true);
         }
@@ -186,10 +188,15 @@ class OrderSelectionDlg : public TxListSelectDlg {
 }  // namespace
 
 bool SelectOpenPurchaseOrders(OrderChoice& choice, TViewType view) {
-    return OrderSelectionDlg(view == TVIEW_BILL || view == TVIEW_ITEMRECEIPT ? kOrdersToScan : kOrders, choice).Run();
+    return OrderSelectionDlg(view == TVIEW_BILL || view == TVIEW_ITEMRECEIPT ? kOrdersToScan : kOrders,
+                             choice)
+        .Run();
 }
 
 bool SelectPurchaseTransactions(OrderChoice& choice, TViewType view) {
-    return OrderSelectionDlg(view == TVIEW_BILL ? kForBill : view == TVIEW_ITEMRECEIPT ? kForReceipt : kForCheck, choice)
+    return OrderSelectionDlg(view == TVIEW_BILL          ? kForBill
+                             : view == TVIEW_ITEMRECEIPT ? kForReceipt
+                                                         : kForCheck,
+                             choice)
         .Run();
 }

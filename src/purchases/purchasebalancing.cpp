@@ -91,11 +91,12 @@ bool Form::MayClearLandedCost() {
         return true;
     }
     MessageContextContainer(__FILE__, __LINE__, __func__)
-        .KXMSG_MessageOHTML(GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, 0,
-                            isApplied ? "Clear Splits" : "Landed cost adjustments",
-                            isApplied ? "Some or all items in this transaction includes landed cost. To clear splits, "
-                                        "select <b>Remove Landed Cost</b> and try again."
-                                      : "You can't perform this action as this bill has landed cost adjustments.");
+        .KXMSG_MessageOHTML(
+            GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, 0,
+            isApplied ? "Clear Splits" : "Landed cost adjustments",
+            isApplied ? "Some or all items in this transaction includes landed cost. To clear splits, "
+                        "select <b>Remove Landed Cost</b> and try again."
+                      : "You can't perform this action as this bill has landed cost adjustments.");
     return false;
 }
 
@@ -107,7 +108,8 @@ HRESULT Form::OnClearDistribution() {
     ActivateLinesTab(kExpenseTab);
     if (transaction->GetTargetCount() <= 1) return kOk;
     const AmountHeld held(transaction);
-    if (const int32_t count = transaction->GetNumAccntOnlyTargets()) transaction->DeleteAccntOnlyTarget(0, count);
+    if (const int32_t count = transaction->GetNumAccntOnlyTargets())
+        transaction->DeleteAccntOnlyTarget(0, count);
     transaction->DeleteAllItemTargets();
     Balance(true);
     DisplayTotals();

@@ -1,5 +1,6 @@
-// Which columns the tables of a purchase show, and in which order. A column is there when the company has what
-// it is for and the user has not put it away; his choice is kept in the company file, for each kind of table.
+// Which columns the tables of a purchase show, and in which order. A column is there when the company has
+// what it is for and the user has not put it away; his choice is kept in the company file, for each kind of
+// table.
 
 #include <algorithm>
 
@@ -32,7 +33,8 @@ bool Form::IsColumnAvailable(int16_t column, bool isExpenseTable) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (!isExpenseTable) return false;
     if (column == ExpenseColumn::kTax) return ShouldShowTax();
-    if (column == ExpenseColumn::kJob || column == ExpenseColumn::kBillable) return prefs->IsCustJobTrackingActive();
+    if (column == ExpenseColumn::kJob || column == ExpenseColumn::kBillable)
+        return prefs->IsCustJobTrackingActive();
     return column != ExpenseColumn::kClass || prefs->GetUseClasses();
 }
 
@@ -64,7 +66,8 @@ void Form::ApplyColumnLayout(TevraTableTag* table) {
         if (kind == kItemTable && column == ItemColumn::kOrdered) continue;  // it comes with scanning
         const bool isTurned = Has(saved.turned, column);
         const bool isWanted = IsShownUnasked(column, LinesOf(kind).firstCustomField) != isTurned;
-        isWanted && Has(offered, column) ? TableShowColumn(table, column, 1) : TableHideColumn(table, column, 1);
+        isWanted&& Has(offered, column) ? TableShowColumn(table, column, 1)
+                                        : TableHideColumn(table, column, 1);
     }
 }
 

@@ -169,7 +169,8 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
 int16_t Form::OnGetFirstObj() {
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
     bool startsAtPayee = PrefGetPrefHandle()->GetStartPayee();
-    if (values && (values->name.IsValid() || values->account.IsValid())) startsAtPayee = values->name.IsValid();
+    if (values && (values->name.IsValid() || values->account.IsValid()))
+        startsAtPayee = values->name.IsValid();
     const FormObjTag* account = OwnObject(kAccount);
     return m_online->GetFirstObj(startsAtPayee || !account || !account->IsShown() ? kPayee : kAccount);
 }
@@ -184,13 +185,15 @@ void Form::OnDataChanged(int16_t objId) {
         transaction->SetAccount(transaction->GetTEditHandle()->oldT->GetTarget(0)->GetAccnt());
     transaction->SetUserHasModified(true);
     if (objId == kDate && PrefGetPrefHandle()->GetUseMultiCurrency() && transaction->GetName().IsValid())
-        transaction->GetCurrencyHelper()->SetCurrency(transaction->GetName().GetCurrency(), true, true, false);
+        transaction->GetCurrencyHelper()->SetCurrency(transaction->GetName().GetCurrency(), true, true,
+                                                      false);
     SetupMultiCurrencyFields();
     CTransactionSubForm::OnDataChanged(objId);
 }
 
 FormQueryCloseActionType Form::OnQueryClose(int16_t button, bool force) {
-    return m_online->CloseTransaction(button, force) ? CTransactionSubForm::OnQueryClose(button, force) : kStay;
+    return m_online->CloseTransaction(button, force) ? CTransactionSubForm::OnQueryClose(button, force)
+                                                     : kStay;
 }
 
 bool Form::OnLock() {

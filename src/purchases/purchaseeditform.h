@@ -55,6 +55,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     void OnUnlock() override;
     MenuInfo* OnGetContextMenu(int16_t objId) override { return m_stack->OnGetContextMenu(objId); }
     bool OnDoMenuCommand(int16_t command) override;
+    void OnSetMenuState(SetMenuStateTag* state) override;
     void OnTransactionPrinted() override;
 
     // --- What the program tells ---
@@ -158,8 +159,8 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     void ApplyColumnLayout(TevraTableTag* table);
     bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
-    bool OffersTime() const;                // the payee can be paid for recorded time
-    static void TellNotForMultiEntity();    // that a command is not for such transactions
+    bool OffersTime() const;                 // the payee can be paid for recorded time
+    static void TellNotForMultiEntity();     // that a command is not for such transactions
     virtual void WatchTransaction(bool on);  // its callbacks, from OnInitSubForm to OnDestroy
 
     bool m_isRecalculating = false;  // the form itself is changing amounts

@@ -55,7 +55,8 @@ constexpr Stamp kStamps[] = {
 
 const Stamp* ReadStamp(uint32_t recNum) {
     std::vector<DMMultiEntityTransaction::DBMultiEntityTransaction> reached;
-    const Util::Status read = MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTargets(recNum, reached);
+    const Util::Status read =
+        MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTargets(recNum, reached);
     const int32_t status = reached.empty() ? DMMultiEntityTransaction::kNotSent : reached.front().status;
     if (read.Succeeded() && status >= 0 && status < int32_t(std::size(kStamps))) return &kStamps[status];
     KX_LOG(4, 5)
@@ -87,7 +88,8 @@ void Form::UpdateMultiEntityStampStatus() {
 
 void Form::ShowMultiEntityHelpDialog() {
     for (const Stamp& stamp : kStamps) {
-        if (stamp.help && m_stampStatus == stamp.text) TellAboutIntercompany(stamp.help, "Intercompany transactions");
+        if (stamp.help && m_stampStatus == stamp.text)
+            TellAboutIntercompany(stamp.help, "Intercompany transactions");
     }
 }
 
@@ -111,7 +113,8 @@ void Form::EnableOrDisableButtonsNotForMultiEntity(bool isOn) {
         const auto* bill = dynamic_cast<const CBill*>(GetTransaction());
         const bool isApplied = hasLandedCost && bill && bill->IsLandedCostCalculated() == 1;
         more.Format("recvItems=%d;landedCost=%d;UnApplyLandedCost=%d;PrintWithoutLandedCost=%d;",
-                    PrefGetPrefHandle()->GetEnhancedInventoryReceiving(), hasLandedCost, isApplied, isApplied);
+                    PrefGetPrefHandle()->GetEnhancedInventoryReceiving(), hasLandedCost, isApplied,
+                    isApplied);
     }
     if (GetView() == TVIEW_CHECK) more.Format("batchTransactions=%d;", off);
     TellRibbon((state + more).c_str());

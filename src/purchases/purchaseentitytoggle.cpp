@@ -30,13 +30,15 @@ bool Form::MaySwitchOnMultiEntity() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (prefs->GetUseMultiCurrency() || prefs->GetIsAccntntCopy()) {
         TellAboutIntercompany(prefs->GetUseMultiCurrency() ? kSeveralCurrencies : kAccountantsCopy);
-        Track(GetView(), prefs->GetUseMultiCurrency() ? "MULTICURRENCY_UNSUPPORTED" : "ACCNTCOPY_UNSUPPORTED");
+        Track(GetView(),
+              prefs->GetUseMultiCurrency() ? "MULTICURRENCY_UNSUPPORTED" : "ACCNTCOPY_UNSUPPORTED");
         return false;
     }
     DBMgr::IDBFileMgr* file = DBMgr::DBManager::GetActiveFileMgr();
     Util::TString realm;
     const bool hasRealm = file && file->GetRealmId(realm).Succeeded();
-    return MultiEntityDriver::CheckForPluginNavigation() && !(hasRealm && MultiEntityDriver::BlockUserIfRealmReset(realm));
+    return MultiEntityDriver::CheckForPluginNavigation() &&
+           !(hasRealm && MultiEntityDriver::BlockUserIfRealmReset(realm));
 }
 
 // What was entered so far goes.
@@ -45,10 +47,11 @@ bool Form::ConfirmMultiEntitySwitch(bool enable) {
     if (enable && !MaySwitchOnMultiEntity()) return false;
     if (!FormWinValidateCurObj(GetHFormWin())) return false;
     if (!GetTransaction()->HasChanged()) return true;
-    const int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
-                               .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsGivenToo,
-                                               kTextsWarnings, "Intercompany Transactions",
-                                               enable ? kChangesLostOn : kChangesLostOff, {"Yes, continue", "Cancel"});
+    const int32_t answer =
+        MessageContextContainer(__FILE__, __LINE__, __func__)
+            .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsGivenToo, kTextsWarnings,
+                            "Intercompany Transactions", enable ? kChangesLostOn : kChangesLostOff,
+                            {"Yes, continue", "Cancel"});
     if (answer != 0) return false;
     const RaisedFlag switching(m_skipsMultiEntityReset);
     OnUndo();
@@ -74,7 +77,8 @@ void Form::ShowEntityLines(bool show) {
     FormObjTag* tabs = OwnObject(kTabs);
     SetMultiEntityEnabled(show);
     for (int16_t tab : {kExpenseTab, kItemTab, kEntityTab}) FOTabEnableTab(tabs, tab);
-    if (show || GetActiveTabID() == kEntityTab) ActivateLinesTab(show ? kEntityTab : ItemLine(0) ? kItemTab : kExpenseTab);
+    if (show || GetActiveTabID() == kEntityTab)
+        ActivateLinesTab(show ? kEntityTab : ItemLine(0) ? kItemTab : kExpenseTab);
     for (int16_t tab : {kExpenseTab, kItemTab, kEntityTab}) {
         if ((tab == kEntityTab) != show) FOTabDisableTab(tabs, tab);
     }

@@ -39,8 +39,9 @@ void Form::DisplayAccountBalance() {
 void Form::AddCurrencyAccountFilter(int16_t objId) {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
     FOEditRemoveFilter(OwnObject(objId), kAccountCurrencyFilter);
-    FOEditAddFilter(OwnObject(objId), new HomeOrForeignCurrencyAccountFilter(
-                                          GetHomeCurrency(), GetTransaction()->GetCurrencyHelper()->GetCurrency()));
+    FOEditAddFilter(OwnObject(objId),
+                    new HomeOrForeignCurrencyAccountFilter(
+                        GetHomeCurrency(), GetTransaction()->GetCurrencyHelper()->GetCurrency()));
 }
 
 bool Form::OnGetFieldCurrencyInfo(int16_t, int32_t& recNum) {
@@ -74,7 +75,7 @@ void Form::SetupOrderButton() {
     ShowObjects({kOrderChecksFromProduct}, isFromProduct);
     ShowObjects({kOrderChecks}, !isFromProduct);
     TrackUsage([] {
-        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kOrderOffered, "1", 0);
+        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordNumber(kOrderOffered, 1, 0);
     });
 }
 
@@ -114,8 +115,7 @@ void Form::ActivateLinesTab(int16_t tab) {
 }
 
 void Form::DisplayTotals() {
-    SetTabTotal(GetExpenseTabID(), GetTransaction()->GetAccntOnlyTotal(),
-                IsCredit(GetView()));
+    SetTabTotal(GetExpenseTabID(), GetTransaction()->GetAccntOnlyTotal(), IsCredit(GetView()));
     UpdateMultiEntityTabTotal();
 }
 

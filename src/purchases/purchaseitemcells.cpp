@@ -63,7 +63,8 @@ void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column)
             if (!line.GetSerialNumber().IsEmpty()) HandleExpDateUpdateError(&line, row);
             break;
     }
-    if (column == kItem || column == kDescription) TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());
+    if (column == kItem || column == kDescription)
+        TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());
     if (column != kDescription && table->currentRow == row) OnTableActivateRow(table, row);
     SetupTotalTaxFields();
 }
@@ -97,8 +98,8 @@ void Form::ProposeBin(CItemTarget& line) {
 }
 
 void Form::AutoFillRSBSite(BinMap bins, CItemTarget* line) {
-    line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(line->GetItem().GetRecNum(),
-                                                                             line->GetSite().GetRecNum(), bins)));
+    line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(
+        line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), bins)));
 }
 
 // --- Serial and lot numbers ---
@@ -122,8 +123,9 @@ void Form::TakeUpLotDate(int64_t row) {
     if (!lot.IsEmpty()) {
         date = SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
             std::to_string(line.GetItem().GetRecNum()).c_str(), lot);
-        const int32_t other = FindOtherRow(*GetTransaction(), row,
-                                           [&](const CItemTarget& each) { return IsLot(each, line.GetItem(), lot); });
+        const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
+            return IsLot(each, line.GetItem(), lot);
+        });
         if (date.IsZero() && other >= 0) date = ItemLine(other)->GetExpirationDate();
     }
     line.SetExpirationDate(date);
@@ -132,11 +134,12 @@ void Form::TakeUpLotDate(int64_t row) {
 void Form::TakeUpSerialDates(CItemTarget& line) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (!prefs->GetExpirationDateTracking(line.GetItem())) return;
-    SerialOrLotNumberComboBox* numbers = GetSerialOrLotNumberComboBox();
+    std::map<Util::TString, bool> marks;
     bool isChanged = false;
     line.SetSerialNumber(UpdateSNExpDateMap(line.GetItem(), line.GetSerialNumber(),
                                             prefs->GetMultiSite() ? line.GetSite().GetQualifiedName() : "",
-                                            numbers->GetComboString(), numbers->GetExpDateMarks(), &isChanged, true));
+                                            "", marks, &isChanged,
+                                            true));
     if (isChanged) SetSignficantTxnChange(true);
 }
 
@@ -154,10 +157,13 @@ void Form::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRES
     if (showsOldValue || column == kAmount) TableDataChanged(table, column);
 }
 
-void Form::DuplicateLotNumErrorResponse(TevraTableTag* table, CItemTarget* line, int64_t row, int32_t answer) {
-    if (answer == kChangeLotNumber) TableSelectRow(table, row, 1, TableGetColumnPosition(table, kSerialNumbers), 0);
+void Form::DuplicateLotNumErrorResponse(TevraTableTag* table, CItemTarget* line, int64_t row,
+                                        int32_t answer) {
+    if (answer == kChangeLotNumber)
+        TableSelectRow(table, row, 1, TableGetColumnPosition(table, kSerialNumbers), 0);
     if (answer != kChangeQuantity || !line) return;
-    const Util::TString lot = line->GetTmpSerialNumber().IsEmpty() ? line->GetSerialNumber() : line->GetTmpSerialNumber();
+    const Util::TString lot =
+        line->GetTmpSerialNumber().IsEmpty() ? line->GetSerialNumber() : line->GetTmpSerialNumber();
     const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
         return IsLot(each, line->GetItem(), lot) && each.GetSite() == line->GetSite() &&
                each.GetRSBSite() == line->GetRSBSite();

@@ -13,8 +13,8 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/subforms.h"
+#include "src/accounting/editsalestaxform.h"
 #include "src/purchases/purchasetexts.h"
-#include "src/salestax/editsalestaxform.h"
 
 using namespace PurchaseObject;
 using Base = CPurchaseTransactionEditForm;
@@ -34,7 +34,8 @@ bool Form::IsEnhanced(TViewType view) const {
 }
 
 CBill* Form::BillWithLandedCost() const {
-    return CLandedCostLauncher::IsLandedCostFeatureEnabled() ? dynamic_cast<CBill*>(GetTransaction()) : nullptr;
+    return CLandedCostLauncher::IsLandedCostFeatureEnabled() ? dynamic_cast<CBill*>(GetTransaction())
+                                                             : nullptr;
 }
 
 FieldEntry Form::BindObject(int16_t id) {
@@ -60,7 +61,8 @@ void Form::WatchTransaction(bool on) {
     using T = CPurchaseTransaction;
     T* purchase = GetPurchase();
     (purchase->*(on ? &T::AdviseName : &T::UnadviseName))({this, &Form::OnNameChanged});
-    (purchase->*(on ? &T::AdviseSalesTaxCode : &T::UnadviseSalesTaxCode))({this, &Form::OnSalesTaxCodeChanged});
+    (purchase->*(on ? &T::AdviseSalesTaxCode : &T::UnadviseSalesTaxCode))(
+        {this, &Form::OnSalesTaxCodeChanged});
     (purchase->*(on ? &T::AdviseAutoFill : &T::UnadviseAutoFill))({this, &Form::OnAutoFill});
     Base::WatchTransaction(on);
 }
@@ -163,9 +165,12 @@ void Form::OnDataChanged(int16_t objId) {
 FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
     constexpr const char* kOrderChecksCommand = "kxw:WENDAXOrderChecksWriteCheck";
     constexpr std::pair<int16_t, HRESULT (Form::*)()> kButtons[] = {
-        {kRecalculate, &Form::OnRecalculate}, {kReceiveAll, &Form::OnReceiveAll},
-        {kShowOrder, &Form::OnShowPO},        {kSelectOrder, &Form::OnSelectPO},
-        {kTime, &Form::OnTime},               {kClearSplits, &Form::OnClearDistribution},
+        {kRecalculate, &Form::OnRecalculate},
+        {kReceiveAll, &Form::OnReceiveAll},
+        {kShowOrder, &Form::OnShowPO},
+        {kSelectOrder, &Form::OnSelectPO},
+        {kTime, &Form::OnTime},
+        {kClearSplits, &Form::OnClearDistribution},
     };
     for (const auto& [id, act] : kButtons) {
         if (id != objId) continue;
@@ -204,8 +209,8 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
     return Base::OnObjClick(objId, d1, d2, button);
 }
 
-int64_t Form::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId, int64_t d1,
-                           int64_t d2) {
+int64_t Form::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                           int64_t d1, int64_t d2) {
     constexpr int64_t kTipAboutItems = 1080;
     constexpr int32_t kMargin = 2;
     Base::OnGetFTURect(window, event, object, objId, d1, d2);
@@ -224,7 +229,8 @@ int64_t Form::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* 
 void Form::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     CTransaction* transaction = GetTransaction();
     if (data->kind == kTransStored) {
-        const bool isOfSameVendor = data->trans && data->trans->GetTarget(0)->GetName() == transaction->GetName();
+        const bool isOfSameVendor =
+            data->trans && data->trans->GetTarget(0)->GetName() == transaction->GetName();
         if (isOfSameVendor && !transaction->IsTransactionData(data->edit) &&
             transaction->GetOnlineState() == OLSTATE_NOTONLINE)
             transaction->RefreshNewTransaction();

@@ -8,12 +8,12 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/unitcombobox.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formobject.h"
 #include "src/framework/deletegroup.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/purchases/purchaseitemform.h"
-#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 using namespace ItemColumn;
@@ -25,7 +25,8 @@ using Form = CPurchaseTransactionItemEditForm;
 namespace {
 
 bool HasNumbers(const PrefsTag& prefs) {
-    return prefs.GetSerialNumberPurchases() && (prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking());
+    return prefs.GetSerialNumberPurchases() &&
+           (prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking());
 }
 
 }  // namespace
@@ -91,7 +92,8 @@ void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool r
     TableSetDefaultColumnView(table, kItem, (prefs->GetInventory() ? kItemInventory : kItemNonInventory) + 1);
     TableChangeColumnView(table, kJob, kNameCustomer + 1);
     TableSetColumnTitle(table, kSerialNumbers,
-                        HostText(kNumberWords, prefs->GetLotNumberTracking() ? kLotNumber : kSerialNumber), redraw);
+                        HostText(kNumberWords, prefs->GetLotNumberTracking() ? kLotNumber : kSerialNumber),
+                        redraw);
 }
 
 void Form::DisplayTotals() {
@@ -104,7 +106,7 @@ void Form::DisplayTotals() {
 SerialOrLotNumberComboBox* Form::GetSerialOrLotNumberComboBox() {
     if (!m_serialNumbers) {
         m_serialNumbers = std::make_unique<SerialOrLotNumberComboBox>(
-            ReceivesGoods() ? SerialOrLotNumberComboBox::eForPurchase : SerialOrLotNumberComboBox::eForSale);
+            ReceivesGoods() ? 0 : 1);
     }
     return static_cast<SerialOrLotNumberComboBox*>(m_serialNumbers.get());
 }
@@ -128,8 +130,9 @@ void Form::FillCellLists(TevraTableTag* table, CItemTarget* line) {
     FormObjTag* quantity = TableGetObjHandle(table, kQuantity);
     m_units->SetupTxnUnitCombo(TableGetObjHandle(table, kUnit), line);
     m_quantityUnits->SetupTxnUnitCombo(quantity, line);
-    ItemAvailability::TurnOnOffQtyWAvlBtn(quantity, line ? line->GetItem() : CItem(), line ? line->GetUnit() : CUnit(),
-                                          GetTransaction()->GetDate(), line ? line->GetSite() : CSite());
+    ItemAvailability::TurnOnOffQtyWAvlBtn(quantity, line ? line->GetItem() : CItem(),
+                                          line ? line->GetUnit() : CUnit(), GetTransaction()->GetDate(),
+                                          line ? line->GetSite() : CSite());
     if (line) GetSerialOrLotNumberComboBox()->PopulateDropdown(line);
 }
 
@@ -137,7 +140,8 @@ int16_t Form::OnTableGetSelectionListWidth(TevraTableTag* table, int64_t, int16_
     constexpr int16_t kOfUnits = 220, kOfQuantity = 100, kOfNumbers[] = {250, 350, 500};
     if (KindOfTable(table) != kItemTable) return 0;
     const PrefsTag* prefs = PrefGetPrefHandle();
-    if (column == kSerialNumbers) return kOfNumbers[prefs->GetLotNumberTracking() + prefs->GetExpirationDateTracking()];
+    if (column == kSerialNumbers)
+        return kOfNumbers[prefs->GetLotNumberTracking() + prefs->GetExpirationDateTracking()];
     return column == kUnit ? kOfUnits : column == kQuantity ? kOfQuantity : 0;
 }
 
@@ -153,7 +157,8 @@ bool Form::OnTableGetShowHelperWindow(TevraTableTag* table) {
 }
 
 bool Form::OnTableGetHighlightLineFlag(TevraTableTag* table, int32_t row, int32_t column) {
-    return KindOfTable(table) == kItemTable && CTransactionForm::OnTableGetHighlightLineFlag(table, row, column);
+    return KindOfTable(table) == kItemTable &&
+           CTransactionForm::OnTableGetHighlightLineFlag(table, row, column);
 }
 
 int32_t Form::WhichCustomFieldIsThisTableColumn(int16_t column) {
@@ -181,7 +186,8 @@ constexpr uint64_t kCustomFields = ((uint64_t{1} << kCustomItemFields) - 1) << k
 constexpr uint64_t kDetails = kOfStock | kCustomFields | Cells({kTax, kJob, kBillable, kClass, kSalesRep});
 
 uint64_t ClosedCellsOf(const CItemTarget& line) {
-    const bool isOnlyText = line.GetAccnt().IsNotValid() && line.GetItem().IsNotValid() && !line.GetMemo().IsEmpty();
+    const bool isOnlyText =
+        line.GetAccnt().IsNotValid() && line.GetItem().IsNotValid() && !line.GetMemo().IsEmpty();
     if (isOnlyText && PrefGetPrefHandle()->GetRequireAccnts()) return kFigures | kOfStock;
     switch (line.GetItem().GetType()) {
         case kItemInventory:
@@ -214,7 +220,8 @@ void Form::SetupItemTableRow(TevraTableTag* table, int64_t row) {
     const CPurchaseItemTarget* line = ItemLine(row);
     const uint64_t closed = line ? ClosedCellsOf(*line) | ClosedStockCellsOf(*line) : kOfStock;
     for (const TevraTableFieldType& column : table->fields)
-        (closed >> column.id) & 1 ? TableDisableColumn(table, column.id, 0) : TableEnableColumn(table, column.id);
+        (closed >> column.id) & 1 ? TableDisableColumn(table, column.id, 0)
+                                  : TableEnableColumn(table, column.id);
     if (line) {
         ReplaceFilter(table, kSite, new SubLevelFilter(GetSiteListPtr(), 0));
         ReplaceFilter(table, kBin, new ParentFilter(GetSiteListPtr(), line->GetSite().GetRecNum()));
@@ -230,10 +237,12 @@ uint64_t Form::ClosedStockCellsOf(const CItemTarget& line) const {
     const bool hasSite = line.GetSite().IsValid();
     uint64_t closed = 0;
     if (!hasSite) closed |= Cells({kBin});
-    if (!prefs->GetSerialNumberTracking(item) || (prefs->GetMultiSite() && !hasSite)) closed |= Cells({kSerialNumbers});
+    if (!prefs->GetSerialNumberTracking(item) || (prefs->GetMultiSite() && !hasSite))
+        closed |= Cells({kSerialNumbers});
     if (!ReceivesGoods() || line.GetSerialNumber().IsEmpty() || !prefs->GetExpirationDateTracking(item))
         closed |= Cells({kExpirationDate});
-    if (prefs->GetUoMFeature() == kOneUnitAnItem || (item.GetUnitSet().IsNotValid() && line.GetUnit().IsNotValid()))
+    if (prefs->GetUoMFeature() == kOneUnitAnItem ||
+        (item.GetUnitSet().IsNotValid() && line.GetUnit().IsNotValid()))
         closed |= Cells({kUnit});
     return closed;
 }
@@ -261,7 +270,8 @@ bool Form::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
 
 bool Form::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {
     const bool isItems = KindOfTable(table) == kItemTable;
-    if (isItems && !IsFollowingRows() && DeleteGroupOfEndLater(table, *GetTransaction(), int32_t(row))) return false;
+    if (isItems && !IsFollowingRows() && DeleteGroupOfEndLater(table, *GetTransaction(), int32_t(row)))
+        return false;
     const bool isDeleted = Base::OnTableDeleteRow(table, row, count);
     if (isDeleted && isItems) {
         TellRibbon("SearchFound=%d", GetTransaction()->GetSearchMatchCount());

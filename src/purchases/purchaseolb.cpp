@@ -54,11 +54,13 @@ void AllowSendWord(FormObjTag* number, bool allow) {
 // A short one is moved down by a line.
 Util::TString ComposeAddress(const OnlinePayeeInfo& payee) {
     constexpr int32_t kLongestLine = 28, kStateAndGaps = 5;
-    const bool isCodeBelow = payee.city.GetLength() + payee.postalCode.GetLength() + kStateAndGaps > kLongestLine;
+    const bool isCodeBelow =
+        payee.city.GetLength() + payee.postalCode.GetLength() + kStateAndGaps > kLongestLine;
     Util::TString text = payee.address2.IsEmpty() && !isCodeBelow ? "\n" : "";
     text += payee.name + "\n" + payee.address1 + "\n";
     if (!payee.address2.IsEmpty()) text += payee.address2 + "\n";
-    return text + payee.city + ", " + payee.state + (isCodeBelow ? "\n" : " ") + BeautifyZip(payee.postalCode);
+    return text + payee.city + ", " + payee.state + (isCodeBelow ? "\n" : " ") +
+           BeautifyZip(payee.postalCode);
 }
 
 }  // namespace
@@ -108,9 +110,9 @@ void Helper::EnableOnline() {
 }
 
 void Helper::ShowOnlineObjects(bool online) {
-    m_form->ShowObjects({kTransmitMemo, kOnlineMemo, kSendAsLabel, kSendAs, kAccountNumberLabel, kAccountNumber,
-                         kDeliveryLabel, kDeliveryDate, kProcessingDate, kOnlineIcon, kProcessingLabel,
-                         kProcessingShown, kNotProvided, kDeliveryShown, kFurtherDate},
+    m_form->ShowObjects({kTransmitMemo, kOnlineMemo, kSendAsLabel, kSendAs, kAccountNumberLabel,
+                         kAccountNumber, kDeliveryLabel, kDeliveryDate, kProcessingDate, kOnlineIcon,
+                         kProcessingLabel, kProcessingShown, kNotProvided, kDeliveryShown, kFurtherDate},
                         online);
     constexpr int16_t kAddress = 312;  // five lines
     m_form->ShowObjects({kMemoLabel, kMemo, kAddressLabel, kAddress, kAddress + 1, kAddress + 2, kAddress + 3,
@@ -156,14 +158,16 @@ void Helper::SetOnlineFields() {
 // A bank wants the day of delivery, the day on which it is to begin, or both.
 void Helper::SetOnlineDateFields() {
     const CTransaction* transaction = GetTransaction();
-    m_form->HideObjects({kDate, kNotProvided, kDeliveryDate, kProcessingLabel, kProcessingDate, kProcessingShown,
-                         kDeliveryShown, kFurtherDate});
+    m_form->HideObjects({kDate, kNotProvided, kDeliveryDate, kProcessingLabel, kProcessingDate,
+                         kProcessingShown, kDeliveryShown, kFurtherDate});
     m_form->ShowObjects({kDeliveryLabel});
     if (transaction->GetMaster()->GetDeliveryDate().IsZero()) return m_form->ShowObjects({kDate});
-    const PmtDateModel model = OnlinePayment::GetPaymentDateModel(transaction->GetAccount().GetOnlineBankID());
+    const PmtDateModel model =
+        OnlinePayment::GetPaymentDateModel(transaction->GetAccount().GetOnlineBankID());
     const bool isSent = transaction->GetOnlineState() == OLSTATE_SENT;
     m_form->EnableObjects({kProcessingShown, kDeliveryShown}, false);
-    if (model != kOneDate) m_form->ShowObjects({kProcessingLabel, isSent ? kProcessingShown : kProcessingDate});
+    if (model != kOneDate)
+        m_form->ShowObjects({kProcessingLabel, isSent ? kProcessingShown : kProcessingDate});
     m_form->ShowObjects({model == kProcessDateOnly ? kNotProvided : isSent ? kDeliveryShown : kDeliveryDate});
 }
 
@@ -262,7 +266,8 @@ FormSaveReturnType Helper::OnSave(int16_t) {
 
 void Helper::OnDocNumChanged() {
     CTransaction* transaction = GetTransaction();
-    const bool saysSend = std::strcmp(transaction->GetDocNum(), HostText(kTextsNumberWords, kNumberToSend)) == 0;
+    const bool saysSend =
+        std::strcmp(transaction->GetDocNum(), HostText(kTextsNumberWords, kNumberToSend)) == 0;
     if (saysSend && IsAccntPOL(transaction->GetAccount())) {
         transaction->SetOnlineState(OLSTATE_SEND);
     } else if (transaction->GetOnlineState() == OLSTATE_SEND && *transaction->GetDocNum()) {

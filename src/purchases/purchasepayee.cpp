@@ -42,7 +42,8 @@ void Form::OnNameChanged() {
         purchase->SetLinesFromSelection(true);
     }
     ResetQuickAdded();
-    if (!IsEnhanced(TVIEW_ITEMRECEIPT) && !m_bSelectingPurchases) NameAccountAssociations::OnNameChanged(purchase);
+    if (!IsEnhanced(TVIEW_ITEMRECEIPT) && !m_bSelectingPurchases)
+        NameAccountAssociations::OnNameChanged(purchase);
     FormMgrRefreshObj(GetOwnManager(), kPayee);
 }
 
@@ -66,7 +67,8 @@ void Form::OfferOpenOrders() {
                          PrefGetPrefHandle()->GetInventory() && !GetMultiEntityEnabled() &&
                          !IsEnhanced(TVIEW_BILL) && !IsEnhanced(TVIEW_ITEMRECEIPT);
     if (!applies || !CVendorPurchaseInfoUseDQE(vendor).HasPOs(GetView())) return;
-    if (ApproveLaunchFeature(kFeatureOfferOrders).ApproveAll().Failed() || ZurudereDuvovidov::IdArezevavIridiza())
+    if (ApproveLaunchFeature(kFeatureOfferOrders).ApproveAll().Failed() ||
+        ZurudereDuvovidov::IdArezevavIridiza())
         return;
     if (!AskYesNo(kTextsQuestions, kTitle, kReceiveAgainstThem)) return;
     OnSelectPO();
@@ -110,8 +112,10 @@ bool Form::CheckTime() {
     if (!OffersTime()) return false;
     const CName& payee = GetTransaction()->GetName();
     const DateType32 paidUntil = payee.GetNonEmployeePayPeriodEndDate();
-    const TActCriteria unpaid{payee.GetRecNum(), TActCriteria::kByName | TActCriteria::kByPeriod,
-                              paidUntil.IsZero() ? SameDayLastYear(GetSystemDate()) : DateAdd(paidUntil, 1), {}};
+    const TActCriteria unpaid{payee.GetRecNum(),
+                              TActCriteria::kByName | TActCriteria::kByPeriod,
+                              paidUntil.IsZero() ? SameDayLastYear(GetSystemDate()) : DateAdd(paidUntil, 1),
+                              {}};
     return TActListAnyRecordsMatchCriteria(unpaid) &&
            ApproveLaunchFeature(kFeatureTime, 0, false).ApproveAll().Succeeded() &&
            AskYesNo(kTextsAboutLines, kTitle, kPayForIt);
@@ -126,11 +130,13 @@ HRESULT Form::OnTime() {
     if (!FormWinIsEditable(GetHFormWin())) return kOk;
 
     // The end of what was imported before stays until more is.
-    const DateType32 paidUntil = m_timeRangeEnd.IsZero() ? payee.GetNonEmployeePayPeriodEndDate() : m_timeRangeEnd;
+    const DateType32 paidUntil =
+        m_timeRangeEnd.IsZero() ? payee.GetNonEmployeePayPeriodEndDate() : m_timeRangeEnd;
     DateType32 start = paidUntil.IsZero() ? m_timeRangeStart : DateAdd(paidUntil, 1), end;
     ActivateLinesTab(kItemTab);
     const RaisedFlag recalculating(m_isRecalculating);
-    if (RunSelectTimeForm(GetPurchase(), &start, &end, uint32_t(TableGetLastActiveRow(ItemTable()))) != kObjOk)
+    if (RunSelectTimeForm(GetPurchase(), &start, &end, uint32_t(TableGetLastActiveRow(ItemTable()))) !=
+        kObjOk)
         return kOk;
     m_timeRangeStart = start;
     m_timeRangeEnd = end;

@@ -36,7 +36,9 @@ bool Form::CanSelectPurchase(bool receiptsToo) {
     } else if (payee.IsValid() && payee.GetType() != kNameVendor) {
         refusal = kNoVendor;
     } else if (!Exists(kSpecialPurchaseOrders) && !(receiptsToo && Exists(kSpecialReceivedPurchases))) {
-        refusal = IsEnhanced(TVIEW_BILL) ? kNothingToBill : IsEnhanced(TVIEW_ITEMRECEIPT) ? kNothingToReceive : kNoOrders;
+        refusal = IsEnhanced(TVIEW_BILL)          ? kNothingToBill
+                  : IsEnhanced(TVIEW_ITEMRECEIPT) ? kNothingToReceive
+                                                  : kNoOrders;
     }
     if (refusal) KXWarnMsgO(0, KX_HERE, refusal);
     return !refusal;
@@ -57,10 +59,12 @@ HRESULT Form::OnSelectPurchasesFor(TViewType view) {
 HRESULT Form::SelectPurchasesFor(TViewType view) {
     constexpr int16_t kFeatureReceive = 24;
     if (ApproveLaunchFeature(kFeatureReceive).ApproveAll().Failed()) return kOk;
-    OrderChoice choice(GetTransaction()->GetName(), GetPurchase()->GetPurchaseLinkHelper()->GetLinkedMasters());
+    OrderChoice choice(GetTransaction()->GetName(),
+                       GetPurchase()->GetPurchaseLinkHelper()->GetLinkedMasters());
     choice.receiver = GetTransaction()->GetRecNum();
-    const bool isChosen = PrefGetPrefHandle()->GetEnhancedInventoryReceiving() ? SelectPurchaseTransactions(choice, view)
-                                                                               : SelectOpenPurchaseOrders(choice, view);
+    const bool isChosen = PrefGetPrefHandle()->GetEnhancedInventoryReceiving()
+                              ? SelectPurchaseTransactions(choice, view)
+                              : SelectOpenPurchaseOrders(choice, view);
     if (!isChosen) return kOk;
     const HRESULT result = TakeUpSelection(choice);
     ShowPOQuantityColumn(choice.isScanning);
@@ -79,7 +83,8 @@ HRESULT Form::TakeUpSelection(OrderChoice& choice) {
         }
     }
     HRESULT result = purchase->UpdatePurchaseTargets(choice.masters, nullptr);
-    if (SUCCEEDED(result)) result = purchase->FillFromPOs(choice.vendor, choice.masters, &choice.locks, choice.isScanning);
+    if (SUCCEEDED(result))
+        result = purchase->FillFromPOs(choice.vendor, choice.masters, &choice.locks, choice.isScanning);
     if (purchase->GetIsAutoCalculateAmount()) purchase->Recalculate();
     SetPurchaseOrderFields();
     DisplayTotals();
@@ -106,7 +111,8 @@ void Form::SetPurchaseOrderFields(bool redraw) {
     if (m_bReceiveAllOn != TableColumnIsVisible(table, ItemColumn::kOrderNumber)) ApplyColumnLayout(table);
     if (IsEnhanced(TVIEW_BILL) || IsEnhanced(TVIEW_ITEMRECEIPT)) {
         TableSetColumnTitle(table, ItemColumn::kOrderNumber,
-                            HostText(kLabels, GetView() == TVIEW_BILL ? kLinkOfBill : kLinkOfReceipt), redraw);
+                            HostText(kLabels, GetView() == TVIEW_BILL ? kLinkOfBill : kLinkOfReceipt),
+                            redraw);
     }
     for (int32_t row = 0; m_bReceiveAllOn && ItemLine(row); ++row)
         m_bReceiveAllOn = !ItemLine(row)->GetIsReceipt() || IsReceivedWhole(*ItemLine(row));
@@ -127,7 +133,8 @@ void Form::SetupOrderCells(TevraTableTag* table, const CPurchaseItemTarget* line
     EnableObjects({kShowOrder}, isLinked);
     if (!isLinked || !PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return;
     const int16_t other = GetView() == TVIEW_BILL ? kShowReceipt : kShowBill;
-    SetObjectTitle(kShowOrder, HostText(kButtons, line->GetAutoLinkType() == kLinkReceiptBill ? other : kShowOrderText));
+    SetObjectTitle(kShowOrder,
+                   HostText(kButtons, line->GetAutoLinkType() == kLinkReceiptBill ? other : kShowOrderText));
 }
 
 void Form::ShowPOQuantityColumn(bool show) {
@@ -137,7 +144,8 @@ void Form::ShowPOQuantityColumn(bool show) {
     show ? TableShowColumn(table, ItemColumn::kOrdered, 1) : TableHideColumn(table, ItemColumn::kOrdered, 1);
     ShowObjects({kScanningHint}, show);
     const Util::TString title = HostText(kTitles, kQuantityTitle);
-    TableSetColumnTitle(table, ItemColumn::kQuantity, show ? HostText(kTitles, kReceivedTitle) + " " + title : title, 1);
+    TableSetColumnTitle(table, ItemColumn::kQuantity,
+                        show ? HostText(kTitles, kReceivedTitle) + " " + title : title, 1);
 }
 
 // --- Their buttons ---

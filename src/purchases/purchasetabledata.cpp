@@ -51,7 +51,8 @@ void* CPurchaseTableData::CellOf(void* buffer) {
 CellSlot CPurchaseTableData::SlotOf(int16_t column) {
     static constexpr auto kSlots = []<size_t... id>(std::index_sequence<id...>) {
         return std::array<CellSlot, kColumnIds>{&CellOf<id>...};
-    }(std::make_index_sequence<kColumnIds>());
+    }
+    (std::make_index_sequence<kColumnIds>());
     return kSlots.at(size_t(column));
 }
 
@@ -85,7 +86,8 @@ FOBinderVoidStar* BindBillable(Row row) {
 
 using EntityRow = CPurchaseMultiEntityTableData;
 FOBinderVoidStar* BindCompany(Row row) {
-    return MakeBinder<Util::TString>(static_cast<EntityRow*>(&row), &EntityRow::GetEntity, &EntityRow::SetEntity);
+    return MakeBinder<Util::TString>(static_cast<EntityRow*>(&row), &EntityRow::GetEntity,
+                                     &EntityRow::SetEntity);
 }
 FOBinderVoidStar* BindCompanyAccount(Row row) {
     return MakeBinder<CAccnt>(static_cast<EntityRow*>(&row), &EntityRow::GetAccount, &EntityRow::SetAccount);

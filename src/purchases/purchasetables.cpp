@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formobject.h"
@@ -49,23 +50,18 @@ const Form::LineTable& Form::LinesOf(TableKind kind) {
          [](C t, const CTarget* line) { return t.GetAccntOnlyIndex(line); },
          [](T t, int32_t row) { return t.InsertAccntOnlyTarget(row); },
          [](T t, int32_t row, int32_t count) { return t.DeleteAccntOnlyTarget(row, count); }},
-        {ItemColumn::kBillable, ItemColumn::kFirstCustomField,
-         [](C t) { return t.GetItemTargetCount(); },
+        {ItemColumn::kBillable, ItemColumn::kFirstCustomField, [](C t) { return t.GetItemTargetCount(); },
          [](C t, int32_t row) -> CTarget* { return t.GetItemTarget(row); },
          [](C t, const CTarget* line) { return t.GetTargetRow(line); },
          [](T t, int32_t row) { return t.InsertTargetAt(row); },
          [](T t, int32_t row, int32_t count) { return t.DeleteTargetsAt(row, count); }},
-        {-1, -1,
-         [](C t) { return t.GetNumMETargets(); },
+        {-1, -1, [](C t) { return t.GetNumMETargets(); },
          [](C t, int32_t row) -> CTarget* { return t.GetMETarget(row); },
          [](C t, const CTarget* line) { return t.GetMEIndex(line); },
          [](T t, int32_t row) { return t.InsertMETarget(row); },
          [](T t, int32_t row, int32_t count) { return t.DeleteMETarget(row, count); }},
-        {-1, -1,
-         [](C) { return 0; },
-         [](C, int32_t) -> CTarget* { return nullptr; },
-         [](C, const CTarget*) { return -1; },
-         [](T, int32_t) { return kErrTold; },
+        {-1, -1, [](C) { return 0; }, [](C, int32_t) -> CTarget* { return nullptr; },
+         [](C, const CTarget*) { return -1; }, [](T, int32_t) { return kErrTold; },
          [](T, int32_t, int32_t) { return kErrTold; }},
     };
     return kTables[kind];
@@ -121,11 +117,12 @@ bool Form::OnTableGetOffsets(TevraTableTag* table, int16_t) {
     if (kind == kOtherTable) return false;
     std::vector<TableField> cells;
     for (int16_t id : TableGetResourceColumns(table)) {
-        cells.emplace_back(RowData(table->rowBuffer)->Describe(id).kind, kBinder, CPurchaseTableData::SlotOf(id),
-                           GetComboBox(kind, id));
+        cells.emplace_back(RowData(table->rowBuffer)->Describe(id).kind, kBinder,
+                           CPurchaseTableData::SlotOf(id), GetComboBox(kind, id));
     }
     if (TableSetOffsets(table, cells) != 0) return false;
-    if (kind == kExpenseTable) TableSetDefaultColumnView(table, ExpenseColumn::kAccount, kViewOfExpenseAccounts);
+    if (kind == kExpenseTable)
+        TableSetDefaultColumnView(table, ExpenseColumn::kAccount, kViewOfExpenseAccounts);
     return true;
 }
 
@@ -195,10 +192,10 @@ void Form::WatchLines(bool on) {
     };
     T* transaction = GetTransaction();
     for (const auto& each : rows) (transaction->*(on ? each.advise : each.unadvise))({this, each.follow});
-    (transaction->*(on ? &T::AdviseTargetAmountChange
-                       : &T::UnadviseTargetAmountChange))({this, &Form::OnTargetAmountChanged});
-    (transaction->*(on ? &T::AdviseTargetFieldChange
-                       : &T::UnadviseTargetFieldChange))({this, &Form::OnTargetFieldChanged});
+    (transaction->*(on ? &T::AdviseTargetAmountChange : &T::UnadviseTargetAmountChange))(
+        {this, &Form::OnTargetAmountChanged});
+    (transaction->*(on ? &T::AdviseTargetFieldChange : &T::UnadviseTargetFieldChange))(
+        {this, &Form::OnTargetFieldChanged});
 }
 
 // Also a table on a tab that is not shown: it keeps its count until it is told another.
@@ -281,14 +278,21 @@ void Form::OfferPayLiabilities(const CAccnt& account) {
     constexpr int32_t kHoldsLiabilities = 15046, kPayThemNow = 34;
     constexpr AccntTypeType kTypes[] = {kAccntOtherCurrentAsset, kAccntOtherCurrentLiability,
                                         kAccntLongTermLiability};
-    if (!PayrollIsIntegrated() || !std::ranges::count(kTypes, account.GetType()) || !KXPayLiabAccntInUse(account))
+    if (!PayrollIsIntegrated() || !std::ranges::count(kTypes, account.GetType()) ||
+        !KXPayLiabAccntInUse(account))
         return;
-    if (KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kHoldsLiabilities, nullptr, false) != kPayThemNow) return;
+    if (KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kHoldsLiabilities, nullptr, false) != kPayThemNow)
+        return;
     FormWinClose(GetHFormWin(), kCloseWithoutAsking, 0);
     new DoPayLiabMsg;
 }
 
 // --- Menu commands for the table that is shown ---
+
+void Form::OnSetMenuState(SetMenuStateTag* state) {
+    CTransactionSubForm::OnSetMenuState(state);
+    if (TableOf(kExpenseTable) || TableOf(kItemTable)) GlueEnableMenuItem(state->menu, kMenuCustomizeColumns);
+}
 
 bool Form::DoTableCommand(int16_t command) {
     if (command != kMenuOtherRegister && command != kMenuCustomizeColumns) return false;
@@ -305,7 +309,7 @@ bool Form::DoTableCommand(int16_t command) {
     }
     const CTarget* line = LineOf(table, std::max<int64_t>(table->currentRow, 0));
     if (!line) return false;
-    LedgerViewsGoToRegister(line->GetAccnt(), TargType(line->GetRecNum(), kFeatureOrdinary, 0, GetView()), 1, 1, 0,
-                            0);
+    LedgerViewsGoToRegister(line->GetAccnt(), TargType(line->GetRecNum(), kFeatureOrdinary, 0, GetView()), 1,
+                            1, 0, 0);
     return true;
 }

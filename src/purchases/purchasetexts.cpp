@@ -11,7 +11,8 @@ Util::TString AsLabelText(const Util::TString& text) {
 }
 
 bool AskYesNo(int16_t list, int16_t title, int16_t text) {
-    return MessageContextContainer(__FILE__, __LINE__, __func__).YesNoMsgO(GetKXWinInstance(), list, title, text);
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoMsgO(GetKXWinInstance(), list, title, text);
 }
 
 bool TellOnce(int32_t message) {
@@ -20,5 +21,6 @@ bool TellOnce(int32_t message) {
 
 void TellAboutIntercompany(int32_t warning, const char* title) {
     MessageContextContainer(__FILE__, __LINE__, __func__)
-        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings, title, warning);
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings, title,
+                        warning);
 }

@@ -19,7 +19,8 @@ class CSelectTimeForm {
         FormWinCreate(
             GetTabrixInstance(), kLayout, &SelectTimeFormProc, nullptr, nullptr, this, 1, &button,
             {{kFieldDate, kBound,
-              MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate, &Self::ValidateStartDate)},
+              MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate,
+                                     &Self::ValidateStartDate)},
              {kFieldDate, kBound,
               MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate, &Self::ValidateEndDate)}});
         return button == kObjOk && m_activities.GetCount() > 0 && Import();
@@ -41,11 +42,12 @@ class CSelectTimeForm {
     HRESULT SetStartDate(const DateType32& date, CBFunctor0) { return m_start = date, kOk; }
     HRESULT SetEndDate(const DateType32& date, CBFunctor0) { return m_end = date, kOk; }
 
-    static int64_t SelectTimeFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
-                                      int64_t d2) {
+    static int64_t SelectTimeFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t,
+                                      int64_t d1, int64_t d2) {
         constexpr int32_t kEndsBeforeStart = 998;
         auto* form = static_cast<CSelectTimeForm*>(FormWinGetRefCon(window));
-        if (event == kFormFieldRefused && HRESULT(d1) == kErrEndsBeforeStart) KXWarnMsgO(0, KX_HERE, kEndsBeforeStart);
+        if (event == kFormFieldRefused && HRESULT(d1) == kErrEndsBeforeStart)
+            KXWarnMsgO(0, KX_HERE, kEndsBeforeStart);
         if (event == kFormIsDirty) return 1;  // also a period without both ends is looked through
         return event == kFormQueryClose ? form->OnQueryClose(d2 != 0) : 0;
     }

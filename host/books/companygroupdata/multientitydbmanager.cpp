@@ -8,7 +8,8 @@ Util::Status MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTarge
     out.clear();
     auto* ask = GetCompanyGroup().getTransaction;
     if (ask) return ask(recNum, out);
-    return LocalGroupMembers().empty() ? Util::Status::GetFailed() : Util::Status::GetSucceeded();  // not sent
+    return LocalGroupMembers().empty() ? Util::Status::GetFailed()
+                                       : Util::Status::GetSucceeded();  // not sent
 }
 
 Util::Status MultiEntityDBManager::MultiEntityDBManager::GetAllRelations(
@@ -16,8 +17,8 @@ Util::Status MultiEntityDBManager::MultiEntityDBManager::GetAllRelations(
     out.clear();
     for (const LocalGroupMember& member : LocalGroupMembers()) {
         const int32_t account = GetAccntListPtr()->FindByName(member.account);
-        out.push_back({int32_t(out.size()) + 1, member.name, member.name, DMMultiEntityRelation::kOfferedOnLines,
-                       account, account});
+        out.push_back({int32_t(out.size()) + 1, member.name, member.name,
+                       DMMultiEntityRelation::kOfferedOnLines, account, account});
     }
     return Util::Status::GetSucceeded();
 }

@@ -6,11 +6,12 @@
 std::vector<LocalGroupMember> LocalGroupMembers() {
     std::vector<LocalGroupMember> members;
     Util::TString entry;
-    while (FileSystem::SORVEL::GetValue2("COMPANY_GROUP", ("COMPANY" + std::to_string(members.size() + 1)).c_str(),
-                                         entry)) {
+    while (FileSystem::SORVEL::GetValue2("COMPANY_GROUP",
+                                         ("COMPANY" + std::to_string(members.size() + 1)).c_str(), entry)) {
         const std::string text = entry.c_str();
         const size_t cut = text.find(';');
-        members.push_back({text.substr(0, cut).c_str(), cut == text.npos ? "" : text.substr(cut + 1).c_str()});
+        members.push_back(
+            {text.substr(0, cut).c_str(), cut == text.npos ? "" : text.substr(cut + 1).c_str()});
     }
     return members;
 }

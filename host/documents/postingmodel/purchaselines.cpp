@@ -8,7 +8,8 @@
 
 // Without enhanced receiving every purchase receives what it takes. With it a check both receives and pays.
 BalType LeftFor(TViewType view, const OrderProgress& progress) {
-    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving() || view == TVIEW_ITEMRECEIPT) return progress.Left();
+    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving() || view == TVIEW_ITEMRECEIPT)
+        return progress.Left();
     return view == TVIEW_BILL ? progress.LeftToBill() : std::min(progress.Left(), progress.LeftToBill());
 }
 

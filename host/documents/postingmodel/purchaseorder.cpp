@@ -35,7 +35,8 @@ OrderProgress CPOItemTarget::GetProgress() const {
 
 BalType CPOItemTarget::GetReceivedQuantity() const {
     const OrderProgress progress = GetProgress();
-    return progress.isByAmount || IsZero(progress.ordered) ? refBalEmptyQty() : progress.received + BalType(kBalQuantity, 0);
+    return progress.isByAmount || IsZero(progress.ordered) ? refBalEmptyQty()
+                                                           : progress.received + BalType(kBalQuantity, 0);
 }
 
 bool CPOItemTarget::GetReceived() const {
@@ -60,21 +61,25 @@ Util::TString CPOItemTarget::GetReceivedStatus() const {
     constexpr int16_t kTexts = 30200, kNotReceived = 1, kInPart = 2, kInFull = 3;
     const OrderProgress progress = GetProgress();
     if (IsZero(progress.ordered)) return "";
-    return HostText(kTexts, progress.IsInFull() ? kInFull : IsZero(progress.received) ? kNotReceived : kInPart);
+    return HostText(kTexts, progress.IsInFull()         ? kInFull
+                            : IsZero(progress.received) ? kNotReceived
+                                                        : kInPart);
 }
 
 bool CPOItemTarget::GetManuallyClosed() const {
     return Line().GetIsClosed();
 }
 HRESULT CPOItemTarget::SetManuallyClosed(bool closed, CBFunctor0 except) {
-    return Put("GetManuallyClosed", except, GetManuallyClosed(), closed, [&] { m_line->SetIsClosed(closed); });
+    return Put("GetManuallyClosed", except, GetManuallyClosed(), closed,
+               [&] { m_line->SetIsClosed(closed); });
 }
 
 HRESULT CPOItemTarget::ValidateItem(const CItem& item) const {
     if (item != GetItem() && GetRecNum() && IsTakenOver(Line())) return kErrLineReceived;
     // Its members would go with it.
     const int32_t first = m_transaction && GetItem().GetIsGroup() ? m_transaction->GetTargetRow(this) : -1;
-    for (int32_t n = 1; first >= 0 && item != GetItem() && n < m_transaction->GetNumTargetsToDelete(first); ++n) {
+    for (int32_t n = 1; first >= 0 && item != GetItem() && n < m_transaction->GetNumTargetsToDelete(first);
+         ++n) {
         if (IsTakenOver(static_cast<CPOItemTarget*>(m_transaction->GetItemTarget(first + n))->Line()))
             return kErrLineReceived;
     }
@@ -136,7 +141,8 @@ bool CPurchaseOrder::GetClosed() const {
 HRESULT CPurchaseOrder::SetClosed(bool closed, CBFunctor0) {
     return Put("GetClosed", CBFunctor0(), GetClosed(), closed, [&] {
         for (int32_t row = 0; CPOItemTarget* line = GetOrderLine(row); ++row) {
-            if (!line->GetProgress().IsInFull()) Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row)->SetIsClosed(closed);
+            if (!line->GetProgress().IsInFull())
+                Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row)->SetIsClosed(closed);
         }
         LinesHaveChanged();
     });
@@ -245,7 +251,8 @@ const Util::TString& CPurchaseOrder::GetVendorMsg() const {
     return GetMaster()->GetCustomerMsg();
 }
 HRESULT CPurchaseOrder::SetVendorMsg(const Util::TString& message, CBFunctor0 except) {
-    return Put("GetVendorMsg", except, GetVendorMsg(), message, [&] { GetMaster()->SetCustomerMsg(message); });
+    return Put("GetVendorMsg", except, GetVendorMsg(), message,
+               [&] { GetMaster()->SetCustomerMsg(message); });
 }
 
 uint32_t CPurchaseOrder::SalesOrderToLink(uint32_t order) const {

@@ -1,6 +1,6 @@
 #pragma once
-// What was ordered from a vendor. It posts nothing, has its own numbers, and is in the vendor's currency. What
-// has come of it follows from the receipts, bills and checks that are linked to its lines
+// What was ordered from a vendor. It posts nothing, has its own numbers, and is in the vendor's currency.
+// What has come of it follows from the receipts, bills and checks that are linked to its lines
 // (host/books/postingkernel/orderprogress.h); a line that will get no more is closed by hand.
 //
 // Once something was received or billed, its line stays with its item, and the order with its vendor.
@@ -95,7 +95,8 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     mutable std::unordered_map<uint32_t, OrderProgress> m_progress;  // by line; as far as it was asked for
 };
 
-// For companies whose warehouse receives the goods. No warehouse reports here: its stamps follow the receipts.
+// For companies whose warehouse receives the goods. No warehouse reports here: its stamps follow the
+// receipts.
 struct CPurchaseOrderStatus {
     enum Status : int32_t {
         kSentForReceiving = 20,

@@ -82,9 +82,11 @@ class CPurchaseTransaction::Receiving {
     }
 
     HRESULT Take(const TransTag& source, TransLock* lock) {
-        for (int32_t index = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(index); ++index) {
+        for (int32_t index = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(index);
+             ++index) {
             const OrderProgress progress = ReadOrderProgress(line->GetRecNum(), m_purchase.GetRecNum());
-            const BalType left = LeftFor(m_purchase.GetTViewType(), progress) - m_takenElsewhere[line->GetRecNum()];
+            const BalType left =
+                LeftFor(m_purchase.GetTViewType(), progress) - m_takenElsewhere[line->GetRecNum()];
             if (!IsGTZero(left)) continue;
             BalType& ofItsOrder = m_takenElsewhere[line->GetLinkedLine()];
             ofItsOrder = ofItsOrder + left;
@@ -102,7 +104,8 @@ class CPurchaseTransaction::Receiving {
         return isBilledApart ? kLinkOrderBill : kLinkOrderReceipt;
     }
 
-    HRESULT Append(const TargType& from, const OrderProgress& progress, const BalType& left, TransLock* lock) {
+    HRESULT Append(const TargType& from, const OrderProgress& progress, const BalType& left,
+                   TransLock* lock) {
         const int32_t row = m_purchase.GetItemTargetCount();
         if (HRESULT refused = m_purchase.InsertTargetAt(row); FAILED(refused)) return refused;
         TargType& stored = m_purchase.ItemLine(row);
@@ -130,7 +133,7 @@ class CPurchaseTransaction::Receiving {
 
     CPurchaseTransaction& m_purchase;
     const bool m_isScanning;
-    std::set<uint32_t> m_linked;                    // lines that are here already
+    std::set<uint32_t> m_linked;                   // lines that are here already
     std::map<uint32_t, BalType> m_takenElsewhere;  // of an order's line, by way of its receipt or bill
 };
 

@@ -97,7 +97,8 @@ void SerialNumberQueries::SetExpirationDateGivenItemNumberSerialLotNumber(const 
 
 bool SerialNumberQueries::IsLocationUsedByOtherItem(const CItem& item, const CSite& bin) {
     Sql others(
-        "SELECT 1 FROM item WHERE id <> ?1 AND (SELECT quantity FROM stock WHERE stock.item = item.id AND site = ?2 "
+        "SELECT 1 FROM item WHERE id <> ?1 AND (SELECT quantity FROM stock WHERE stock.item = item.id AND "
+        "site = ?2 "
         "AND bin = ?3 ORDER BY date DESC LIMIT 1) > 0");
     return bin.IsValid() && others.With(item.GetRecNum(), bin.GetParentRecNum(), bin.GetRecNum()).Next();
 }

@@ -30,7 +30,8 @@ class ColumnChooser : SmallWindow<ColumnChooser> {
         Util::TString title;
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1}, {kFieldTextShown, 0, &CellAt<&Row::title>}};
+        return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
+                {kFieldTextShown, 0, &CellAt<&Row::title>}};
     }
     size_t RowCount() const { return m_columns.size(); }
     Row RowAt(size_t row) const { return {m_columns[row].isSelected, m_columns[row].title}; }
@@ -74,7 +75,8 @@ int16_t CustomizeColumnsUI(FOListCustomizeColsType* columns, HWND owner) {
     return button;
 }
 
-void TakeUpColumnChoice(const FOListCustomizeColsType& chosen, const TevraTableTag& table, ListColumnSaveTag& saved) {
+void TakeUpColumnChoice(const FOListCustomizeColsType& chosen, const TevraTableTag& table,
+                        ListColumnSaveTag& saved) {
     saved.order.clear();
     auto next = chosen.begin();
     for (const TevraTableFieldType& field : table.fields) {

@@ -18,7 +18,8 @@ struct FOListCustomizeColType {
 };
 using FOListCustomizeColsType = std::vector<FOListCustomizeColType>;  // from left to right
 
-int16_t CustomizeColumnsUI(FOListCustomizeColsType* columns, HWND owner);  // kObjOk: they are as he wants them
+int16_t CustomizeColumnsUI(FOListCustomizeColsType* columns,
+                           HWND owner);  // kObjOk: they are as he wants them
 
 // Only what differs from the defaults is kept, so that a column that the company gets later shows by itself.
 struct ListColumnSaveTag {
@@ -28,4 +29,5 @@ struct ListColumnSaveTag {
 void ListReadColumnDataForCmpFile(const FormObjTag* table, ListColumnSaveTag& saved);
 void ListWriteColumnDataForCmpFile(const FormObjTag* table, const ListColumnSaveTag& saved);
 // The columns of the table that were not offered keep their places, and what was chosen for them before.
-void TakeUpColumnChoice(const FOListCustomizeColsType& chosen, const TevraTableTag& table, ListColumnSaveTag& saved);
+void TakeUpColumnChoice(const FOListCustomizeColsType& chosen, const TevraTableTag& table,
+                        ListColumnSaveTag& saved);

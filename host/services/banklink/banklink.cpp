@@ -1,13 +1,21 @@
 #include "host/services/banklink/banklink.h"
 
+#include <algorithm>
 #include <set>
 
-#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
 
 namespace {
 
 std::set<KxEnumerations::OLBContextType> g_held;
+
+CAccnt AccountThatPaysBills() {
+    Util::TString name;
+    if (!FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "BILL_PAYMENT_ACCOUNT", name)) return CAccnt();
+    return CAccnt(GetAccntListPtr()->FindByName(name));
+}
 
 }  // namespace
 
@@ -21,14 +29,34 @@ bool OLBLockMgr::LockForContext(KxEnumerations::OLBContextType context, bool) {
     g_held.insert(context);
     return true;
 }
+void OLBLockMgr::LockContext(KxEnumerations::OLBContextType context) {
+    g_held.insert(context);
+}
 void OLBLockMgr::UnlockContext(KxEnumerations::OLBContextType context) {
     g_held.erase(context);
 }
 
-bool IsAccntPOL(const CAccnt&) {
+bool IsAccntPOL(const CAccnt& account) {
+    return account.IsValid() && account.GetRecNum() == AccountThatPaysBills().GetRecNum();
+}
+int32_t GetNumOnlineAccts(int32_t serviceType) {
+    return serviceType == kOnlineBillPayment && AccountThatPaysBills().IsValid();
+}
+int32_t GetNumActiveOnlineAccts(int32_t serviceType) {
+    return GetNumOnlineAccts(serviceType);
+}
+bool GetNthActiveOnlineAccnt(CAccnt* account, int32_t, int32_t index, int32_t serviceType) {
+    if (index < 0 || index >= GetNumActiveOnlineAccts(serviceType)) return false;
+    *account = AccountThatPaysBills();
+    return true;
+}
+bool InErrorRecovery(int32_t, const Util::TString&) {
     return false;
 }
-int32_t GetNumOnlineAccts(int32_t) {
+bool KXBHasExtendedPayment(const CAccnt&) {
+    return false;
+}
+int32_t KXBGetExtendedPaymentMemoLength(const TargType&) {
     return 0;
 }
 int32_t GetNumBanksWithOnlineAccnts(int32_t) {
@@ -45,9 +73,40 @@ void GetNthBOLAccntForBank(CAccnt& account, int32_t, const char*) {
     account.SetRecNum(0);
 }
 
-bool MakePayeeValid(FormWinTag*, const CName&, bool) {
-    return false;
+bool MakePayeeValid(FormWinTag*, const CName& payee, bool) {
+    OnlinePayeeInfo info;
+    return ReadPayee(payee, &info);
 }
+
+bool ReadPayee(const CName& payee, OnlinePayeeInfo* info) {
+    if (payee.IsNotValid() || !AccountThatPaysBills().IsValid()) return false;
+    info->name = payee.GetPayToTheOrderOfName();
+    info->address1 = payee.GetAddr(1);  // below the name
+    info->city = payee.GetAddr(2);
+    info->accountNumber = payee.GetNoteOrAccNum();
+    return *payee.GetAddr(0) != 0;
+}
+
+bool ReadOFXPayeeInfo(const CName& payee, const CAccnt& account, OnlinePayeeInfo* info) {
+    return IsAccntPOL(account) && ReadPayee(payee, info);
+}
+
+Util::TString BeautifyZip(const Util::TString& postalCode) {
+    constexpr size_t kLongForm = 9, kShortForm = 5;
+    std::string code = postalCode.c_str();
+    if (code.size() == kLongForm && std::ranges::all_of(code, [](char c) { return c >= '0' && c <= '9'; }))
+        code.insert(kShortForm, "-");
+    return code.c_str();
+}
+
+void ValidateDeliveryDate(OnlineDateVerifyData* data) {
+    data->resultProcessDate = data->processDate;
+    data->resultDeliverDate = data->deliverDate;
+}
+void ValidateProcessDate(OnlineDateVerifyData* data) {
+    ValidateDeliveryDate(data);
+}
+
 bool PayeeAddrIsISC(const CName&, OnlinePayeeInfo*, bool) {
     return false;
 }

@@ -1,14 +1,18 @@
 #pragma once
 // Online banking: accounts at a bank, payees that can be paid online, and the lock between windows that work
-// with them. No bank is connected here, so there are no online accounts and every payment and transfer stays
-// an ordinary one. Only the lock works for real: a window that finds it held refuses its user and asks for
-// it.
+// with them. No bank is connected here: a payment that is to be sent waits for good. The lock works for real:
+// a window that finds it held refuses its user and asks for it. There are no online accounts, unless
+// remote.ini names one that pays bills; it pays every name that has an address.
+//
+//   [ONLINE_BANKING]
+//   BILL_PAYMENT_ACCOUNT=Checking
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/ground/base/system.h"
 #include "host/ground/base/tstring.h"
 
-class CAccnt;
-class CName;
 class CTransaction;
 class TargType;
 struct FormWinTag;
@@ -27,6 +31,7 @@ class OLBLockMgr {
     static bool IsLocked();  // any context is held
     static bool IsLockedForContext(KxEnumerations::OLBContextType context);
     static bool LockForContext(KxEnumerations::OLBContextType context, bool tellUser);
+    static void LockContext(KxEnumerations::OLBContextType context);    // one more, while the lock is held
     static void UnlockContext(KxEnumerations::OLBContextType context);  // harmless when it isn't held
 };
 
@@ -34,6 +39,14 @@ enum OnlineService : int32_t { kOnlineBanking = 0, kOnlineBillPayment = 1 };
 
 bool IsAccntPOL(const CAccnt& account);  // set up for online bill payment
 int32_t GetNumOnlineAccts(int32_t serviceType);
+int32_t GetNumActiveOnlineAccts(int32_t serviceType);
+bool GetNthActiveOnlineAccnt(CAccnt* account, int32_t zero, int32_t index, int32_t serviceType);
+bool InErrorRecovery(int32_t serviceType, const Util::TString& bank);  // true: nothing can be sent for now
+bool KXBHasExtendedPayment(const CAccnt& account);                     // its bank passes on memo and voucher
+int32_t KXBGetExtendedPaymentMemoLength(const TargType& line);
+struct EBCache {
+    static int32_t IsBankOFX(const Util::TString& /*bank*/) { return 0; }
+};
 int32_t GetNumBanksWithOnlineAccnts(int32_t serviceType);
 bool GetNthBankWithOnlineAccntsName(int32_t serviceType, int32_t index, char* name, int32_t size);
 int32_t GetNumAccntsForBank(int32_t serviceType, const char* bank);
@@ -47,10 +60,35 @@ bool MakePayeeValid(FormWinTag* window, const CName& payee, bool ask);  // can b
 bool PayeeAddrIsISC(const CName& payee, OnlinePayeeInfo* info,
                     bool ask);  // true: no voucher fits, and the user knows
 
+bool ReadPayee(const CName& payee, OnlinePayeeInfo* info);
+bool ReadOFXPayeeInfo(const CName& payee, const CAccnt& account, OnlinePayeeInfo* info);
+Util::TString BeautifyZip(const Util::TString& postalCode);  // nine digits become "12345-6789"
+
+// Which dates of a payment a bank wants.
+enum PmtDateModel : int32_t {
+    kOneDate = 1,
+    kProcessDateOnly = 2,
+    kBothByProcessDate = 4,
+    kBothByDeliveryDate = 5
+};
+
+struct OnlineDateVerifyData {
+    CName payee;
+    bool sendVoucher = false, quiet = false;
+    CAccnt account;
+    DateType32 processDate, deliverDate, resultProcessDate, resultDeliverDate;
+};
+// Both dates as the bank can keep them, going by one of the two.
+void ValidateDeliveryDate(OnlineDateVerifyData* data);
+void ValidateProcessDate(OnlineDateVerifyData* data);
+
 // The online side of a payment, made from its source line.
 class OnlinePayment {
   public:
     explicit OnlinePayment(const TargType&) {}
+    static PmtDateModel GetPaymentDateModel(int32_t /*bankId*/) { return kOneDate; }
+    static bool GoodFundsInUse() { return false; }  // the date of a sent payment may still change
+    bool IsTransPending() const { return false; }   // on its way to the bank
     // False: `reason` is the host's warning that says why, or 0.
     bool CanStopPayeePayment(const CName&, int16_t* reason = nullptr) const {
         if (reason) *reason = 0;
