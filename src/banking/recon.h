@@ -1,11 +1,15 @@
 #pragma once
-// Reconciling an account with the bank's statement. It is not built yet: no window opens, and no menu offers
-// it.
+// Reconciling an account with the bank's statement, and what can be done about those that are finished.
 
 #include "host/ground/base/system.h"
 
 class CAccnt;
 struct SetMenuStateTag;
 
-inline void Reconcile(const CAccnt&, bool) {}
-inline void ReconSetReconMenuItemState(HMENU, const CAccnt&, const SetMenuStateTag*) {}  // names its item
+// Asks for the statement's figures, then opens the window. An account that is not valid: the last one.
+void Reconcile(const CAccnt& account, bool unused = false);
+void ReconSetReconMenuItemState(HMENU menu, const CAccnt& account, const SetMenuStateTag* state);  // names it
+
+void PrevReconcile(const CAccnt& account);  // the reports of its statements
+void UndoReconcile(const CAccnt& account);
+void DoFixPreviousReconcile(const CAccnt& account);  // Locate Discrepancies

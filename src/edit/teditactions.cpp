@@ -30,7 +30,7 @@ CTransaction* AskingTransaction(TEditTag* edit, FormWinTag* window = nullptr) {
     return TEditGetTransaction(edit, std::make_unique<TXNConfirmUI>(window));
 }
 
-const CTransactionView& KindOf(const TEditTag* edit) {
+const CTransactionView& ViewOfEdit(const TEditTag* edit) {
     return *CTransaction::GetTransactionView(edit->view);
 }
 
@@ -58,7 +58,7 @@ bool TEditCanVoidTrans(TEditTag* edit, bool tell) {
 }
 
 bool TEditCanVoid(TEditTag* edit, bool tell) {
-    if (edit->t->GetMaster()->GetCondensed() || !KindOf(edit).CanVoid()) return false;
+    if (edit->t->GetMaster()->GetCondensed() || !ViewOfEdit(edit).CanVoid()) return false;
     if (edit->view == TVIEW_LIABCHECK) return TEditCanVoidTrans(edit, tell);
     TransView* registered = GetPTransView(int16_t(edit->view));
     return !registered || registered->CanVoid(tell);
@@ -80,7 +80,7 @@ bool TEditVoidTrans(FormWinTag* window, TEditTag* edit) {
 // --- Online payments ---
 
 bool TEditCanStopPayment(TEditTag* edit) {
-    return KindOf(edit).AddsMenuItem219(edit->t->GetTarget(0)->GetOnlineState());
+    return ViewOfEdit(edit).AddsMenuItem219(edit->t->GetTarget(0)->GetOnlineState());
 }
 
 bool CanSendInquiry(TViewType view, int32_t onlineState, const CAccnt& source) {
@@ -108,7 +108,7 @@ bool TEditCanSendInquiry(TEditTag* edit) {
 // --- Memorising ---
 
 bool TEditCanBeMemorized(TEditTag* edit) {
-    if (!KindOf(edit).CanMemorize(CTransactionView::MemorizeModeOf(*edit->t->GetMaster()))) return false;
+    if (!ViewOfEdit(edit).CanMemorize(CTransactionView::MemorizeModeOf(*edit->t->GetMaster()))) return false;
     TransView* registered = GetPTransView(int16_t(edit->view));
     return !registered || registered->CanMemorize(edit);
 }

@@ -213,7 +213,7 @@ constexpr int16_t kNoFeature = 0;
 constexpr std::array<ViewRow, TVIEW_TOTVIEWS> kViews{{
     {TVIEW_ANY,               kNoFeature,             &RegisteredLayout,       &OpenRegistered},
     {TVIEW_CCARD,             kCardCharges,           920,                     &Open<&CCreditCardStack::Create>},
-    {TVIEW_DEPOSIT,           kDeposits,              2300,                    &OpenOrFree<&CDepositForm::Create>},
+    {TVIEW_DEPOSIT,           kDeposits,              2300,                    &Open<&CDepositForm::Create>},
     {TVIEW_CHECK,             kChecks,                900,                     &Open<&CCheckStack::Create>},
     {TVIEW_INVOICE,           kInvoices,              600,                     &Open<&EditInvoice>},
     {TVIEW_CASHSALE,          kSalesReceipts,         700,                     &Open<&EditCashSale>},

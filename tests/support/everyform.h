@@ -28,6 +28,12 @@ inline const FormKind kForms[] = {
          user.Cell(1, "1", "25.00");
          user.Cell(2, "Account", "Checking");
      }},
+    {"Deposit", TVIEW_DEPOSIT,
+     [](User& user) {
+         user.Type("Deposit To", "Checking");
+         user.Cell(1, "From Account", "Rent");
+         user.Cell(1, "Amount", "25.00");
+     }},
     {"Bill", TVIEW_BILL,
      [](User& user) {
          user.Type("Vendor", "Ashford Timber");

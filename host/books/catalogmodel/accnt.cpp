@@ -102,6 +102,12 @@ EdListTag* GetAccntListPtr() {
     return &g_accnts;
 }
 
+bool FindFirstAccnt(CAccnt& account, int32_t type) {
+    if (EdListViewIter(&g_accnts, int16_t(type + 1), 0).First(account)) return true;
+    account = CAccnt();
+    return false;
+}
+
 bool DoAccntTypesMatch(int32_t type, int32_t required) {
     if (type == required) return true;
     for (const AccntGroup& group : kGroups) {

@@ -24,5 +24,7 @@ EdListTag* GetPayItemListPtr();
 
 // Equal, or the required group holds the type.
 bool DoAccntTypesMatch(int32_t type, int32_t required);
+// The first account in use of that type or group. False, and `account` not valid: there is none.
+bool FindFirstAccnt(CAccnt& account, int32_t type);
 // Are there several accounts of the type in use? `one` receives the special account, else the first.
 bool AccntTypeHasMult(int32_t type, int32_t special, CAccnt* one = nullptr);

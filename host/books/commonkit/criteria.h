@@ -68,6 +68,8 @@ struct TCritEditTag {
     uint32_t transaction[2] = {};  // the first and the last; of one transaction twice its number
     uint8_t history = 0;           // with what became of it
     int32_t name = 0;              // place among the choices of the name list, 0 any
+    int32_t account = 0;
+    int64_t statement = 0;  // a reconciled one
 };
 inline TCritEditTag* TCritEditNew() {
     return new TCritEditTag;

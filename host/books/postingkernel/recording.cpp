@@ -149,7 +149,10 @@ class Recording {
             before.push_back({line->m_recNum, line->GetWriteCount(), line->GetTargNum()});
         }
         uint32_t recNum = RecNum();
-        if (Store()) return true;
+        if (Store()) {
+            for (auto& line : m_trans.m_lines) line->m_clearedAsRead = line->GetCleared();
+            return true;
+        }
         Master().SetRecNum(recNum);
         for (size_t n = 0; n < before.size(); ++n) {
             m_trans.m_lines[n]->m_recNum = before[n].recNum;
@@ -245,11 +248,18 @@ class Recording {
             const TargType& stored = found == m_dropped.end() ? none : *found->second;
             if (&stored == &none) line.m_recNum = m_nextNumber++;
             CompleteLine(line);
+            if (&stored != &none) KeepClearedState(stored, line);
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
             m_links.LineIsSaved(stored, line);
             if (&stored != &none) m_dropped.erase(found);
         }
+    }
+
+    // A reconciliation may have marked the line since it was read. On another account it has never been seen.
+    static void KeepClearedState(const TargType& stored, TargType& line) {
+        if (line.GetCleared() == line.m_clearedAsRead) line.SetCleared(stored.GetCleared());
+        if (line.GetAccnt() != stored.GetAccnt() && IsNonZero(line.GetAmount())) line.SetCleared(kNotCleared);
     }
 
     // Answers the place after them.

@@ -52,6 +52,7 @@ TargType& TargType::operator=(const TargType& other) {
     m_recNum = other.m_recNum;
     m_masterRecNum = other.GetMasterRecNum();
     m_isSource = other.m_isSource;
+    m_clearedAsRead = other.m_clearedAsRead;
     TransLock* lock = nullptr;
     other.GetTargToLink(&lock);
     HoldLinkLock(lock);
@@ -81,6 +82,7 @@ void TargType::ReadRow(const Sql& row) {
     m_masterRecNum = uint32_t(row.Int(1));
     m_isSource = row.Int(2) == 0;
     LineTable().Read(*this, row);
+    m_clearedAsRead = GetCleared();
 }
 
 void TargType::Clear() {

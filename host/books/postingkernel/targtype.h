@@ -63,6 +63,7 @@ enum ClearedState : uint8_t {
     /* an adjustment of the stock's value, not of its quantity */                                              \
     FIELD(NumberField<bool>,          GetIsValAdj,            SetIsValAdj,            isValAdj,      kContent) \
     FIELD(NumberField<bool>,          GetIsGainLoss,          SetIsGainLoss,          isGainLoss,    kContent) \
+    FIELD(NumberField<bool>,          GetIsLessCashBack,      SetIsLessCashBack,      cashBack,      kContent) \
     FIELD(NumberField<bool>,          GetIsSplit,             SetIsSplit,             isSplit,       kContent) \
     FIELD(NumberField<bool>,          GetIsFinChrg,           SetIsFinChrg,           financeCharge, kContent) \
     /* a line of an order of which nothing more is expected */                                                 \
@@ -201,6 +202,7 @@ class TargType {
 
     uint32_t m_recNum = 0, m_masterRecNum = 0;
     bool m_isSource = false;
+    uint8_t m_clearedAsRead = kNotCleared;
     TransTag* m_transaction = nullptr;             // that holds it, if any
     mutable std::shared_ptr<MasterType> m_master;  // read for a line that stands alone
     CTarget* m_target = nullptr;

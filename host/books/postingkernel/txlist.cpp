@@ -225,13 +225,22 @@ void TxListTag::Follow(uint32_t master) {
     }
 }
 
-void PostMUTargChanged::ProcessMsg() {
+void TellLiveLists(const std::set<uint32_t>& masters) {
     for (TxListTag* list : std::set(OpenLists())) {
-        const TargType* line = OpenLists().contains(list) ? list->GetLine(list->IndexOf(m_line)) : nullptr;
-        if (!line) continue;
-        list->m_changed.insert(line->GetMasterRecNum());
+        if (!OpenLists().contains(list)) continue;
+        list->m_changed.insert(masters.begin(), masters.end());
         list->CatchUp();
     }
+}
+
+// Only the lists still know the transaction of a line that is gone.
+void PostMUTargChanged::ProcessMsg() {
+    std::set<uint32_t> masters;
+    for (const TxListTag* list : OpenLists()) {
+        if (const TargType* line = list->GetLine(list->IndexOf(m_line)))
+            masters.insert(line->GetMasterRecNum());
+    }
+    TellLiveLists(masters);
 }
 
 // --- Life ---

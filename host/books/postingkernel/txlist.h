@@ -94,7 +94,7 @@ struct TxListTag : private CNotify<CNotifyDataTransChanged> {
     friend bool IsTxListLocked(TxListTag* list);
     friend HRESULT SortTxList(TxListTag* list);
     friend void InvertTxList(TxListTag* list);
-    friend class PostMUTargChanged;
+    friend void TellLiveLists(const std::set<uint32_t>& masters);
     struct Row;
 
     void Notify(const CNotifyDataTransChanged* data) override;
@@ -141,6 +141,9 @@ bool IsTxListLocked(TxListTag* list);
 
 HRESULT SortTxList(TxListTag* list);  // by the criteria's sort kind, and the keys that were set
 void InvertTxList(TxListTag* list);
+
+// Every list of this program reads these transactions anew.
+void TellLiveLists(const std::set<uint32_t>& masters);
 
 // Made with `new` when a lock has shown that a row is out of date: every list of this program reads it anew.
 class PostMUTargChanged : public AppMsg {

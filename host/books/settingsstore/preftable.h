@@ -88,6 +88,14 @@
     PREF(CAccnt, DefaultCashSaleDepositAccnt) \
     PREF(CAccnt, DefaultDepositAccnt) \
     PREF(CAccnt, DepositLCBAccnt) \
+    PREF(int32_t, DepositPrintType, "1") /* 0 the summary alone, 1 with the slip */ \
+    PREF(CAccnt, ReconAccnt) /* reconciled last */ \
+    PREF(uint32_t, ReconPaymentColumns, "15") /* a bit for number, date, payee, memo and type */ \
+    PREF(uint32_t, ReconDepositColumns, "27") \
+    PREF(int32_t, creditSortColumn, "2") /* of the payments that are reconciled, and of the deposits */ \
+    PREF(int32_t, creditSortOrder) /* 1 descending */ \
+    PREF(int32_t, debitSortColumn, "2") \
+    PREF(int32_t, debitSortOrder) \
     PREF(CAccnt, DefaultTransferAccnt) \
     PREF(CAccnt, GenJrnlAccnt) \
     PREF(bool, AutoNumberGJE, "1") /* journal entries */ \

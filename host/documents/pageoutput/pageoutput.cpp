@@ -1,4 +1,5 @@
 #include "host/books/commonkit/datetype.h"
+#include "host/books/commonkit/switches.h"
 #include "host/documents/pageoutput/pageoutput_functionsinterface.h"
 #include "host/documents/pageoutput/printjob.h"
 #include "host/ground/baseruntime/companions.h"
@@ -24,8 +25,12 @@ struct PageOutput : PageOutput_FunctionsInterface {
         Util::CopyText(text, size_t(size), DateToString(date));
     }
 
-    int32_t DepositSlipAmountOption(HINSTANCE) override { return 0; }
-    int32_t DepositSlipUseAlternateRows(HINSTANCE) override { return 0; }
+    int32_t DepositSlipAmountOption(HINSTANCE) override {
+        return KillSwitchHelper::IsFeatureEnabled("DEPOSIT_SLIP", "CountCash");
+    }
+    int32_t DepositSlipUseAlternateRows(HINSTANCE) override {
+        return KillSwitchHelper::IsFeatureEnabled("DEPOSIT_SLIP", "MergeChecks");
+    }
 
     int32_t InitPDFDriver(void*, uint32_t) override {
         PdfOutput::Begin();

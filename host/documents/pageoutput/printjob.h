@@ -15,6 +15,8 @@
 #include <memory>
 #include <string>
 
+#include "host/documents/pageoutput/pdfoutput.h"
+
 QPageSize PaperSize();  // on which the company writes: letter in North America, else A4
 
 class PrintJob {
@@ -36,13 +38,4 @@ class PrintJob {
     std::unique_ptr<QSaveFile> m_file;  // null: a printer
     std::unique_ptr<QPagedPaintDevice> m_device;
     int m_dotsPerInch = 0;
-};
-
-// While it is on, all jobs become PDF files.
-class PdfOutput {
-  public:
-    static void Begin();
-    static void End();
-    static void SetPath(const char* path);    // of a file, or of a folder for files named by their titles
-    static const std::string& GetLastFile();  // the one written last, empty before
 };

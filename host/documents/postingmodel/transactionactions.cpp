@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -20,6 +21,7 @@ HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
     if (GetEditState() == kEditDeletedElsewhere) refused = kErrDeletedElsewhere;
     if (GetMaster()->GetCondensed()) refused = kErrCondensed;
     if (SUCCEEDED(refused)) refused = MayPerform(action);
+    if (SUCCEEDED(refused) && ChangesWhatIsDeposited(GetRecNum(), nullptr)) refused = kErrOnDeposit;
     if (SUCCEEDED(refused)) return !tell || (MayBeChanged() && IsActionAllowed(action)) ? kOk : kErrTold;
     char text[kErrorTextSize];
     if (tell && GetErrorText(refused, text)) m_confirm->Tell(text);
@@ -82,7 +84,7 @@ void CTransaction::TakeBackVoid() {
 
 namespace {
 
-constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9;
+constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9, kReconciledOne = 32;
 
 // "Invoice 1042, 3/12/2026" a line.
 Util::TString NameTransaction(uint32_t recNum) {
@@ -134,6 +136,8 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     GetTypeName(kind);
     Util::TString question;
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1), kind);
+    if (IsReconciled(GetRecNum()))
+        question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
     question += DescribeLinks(GetRecNum());
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;

@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -68,6 +69,7 @@ HRESULT CTransaction::PreLockValidate() {
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
     if (FAILED(refused)) return refused;
     CompleteAmounts();
+    if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), m_edit->t)) return kErrOnDeposit;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return kErrLineNoAccount;

@@ -19,6 +19,7 @@
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
 
 FormCanvas::FormCanvas(FormWinTag* window) : m_window(window), m_editor(this, this), m_search(this) {
@@ -199,6 +200,10 @@ bool FormCanvas::PressBar(const Spot& spot, const QPoint& point) {
 
 void FormCanvas::PressList(const Spot& spot, const QPoint& point, bool twice) {
     if (PressBar(spot, point)) return;
+    FOTxlTag* transactions = spot.object->list->transactions;
+    if (transactions && point.y() < spot.rect.top() + kTableHeaderHeight) {
+        return Input::ClickListHeader(spot.object, FOTxlFieldAt(transactions, point.x() - spot.rect.left()));
+    }
     Input::ClickRow(spot.object, int32_t(RowsLayout(*spot.object, spot.rect).RowAt(point)), twice);
 }
 

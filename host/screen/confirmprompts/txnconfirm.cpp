@@ -1,5 +1,6 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 
+#include "host/books/postingkernel/clearedstates.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -17,6 +18,16 @@ _BOConfirmType AskYesNo(int32_t title, MsgText text) {
 }
 
 }  // namespace
+
+_BOConfirmType TXNConfirmUI::ConfirmOkToEdit(bool, bool, bool* handled) {
+    constexpr int32_t kTitle = 31, kReconciled = 32, kRecordChanges = 34;
+    if (!IsReconciled(FormWinGetRecNo(GetFormWin()))) return kConfirmYes;
+    *handled = true;
+    const Util::TString text = HostText(kTexts, kReconciled) + " " + HostText(kTexts, kRecordChanges);
+    const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                               .YesNoCancelMsgO(GetKXWinInstance(), kTexts, kTitle, text);
+    return answer == kAnswerYes ? kConfirmYes : answer == kAnswerNo ? kConfirmNo : kConfirmCancel;
+}
 
 _BOConfirmType TXNConfirmUI::AllowDuplicateDocNum() {
     return AskYesNo(kNumberUsed - 1, kNumberUsed);

@@ -51,6 +51,8 @@ class TXNConfirmUI : public TXNConfirm {
   public:
     explicit TXNConfirmUI(FormWinTag* window = nullptr) { TXNConfirm::SetFormWin(window); }
 
+    _BOConfirmType ConfirmOkToEdit(bool alwaysAsk, bool movingOn,
+                                   bool* handled) override;  // if it is reconciled
     _BOConfirmType AllowDuplicateDocNum() override;
     _BOConfirmType AutoFillName() override { return GetFormWin() ? kConfirmYes : kConfirmNo; }
     void DocNumChanged() override;

@@ -233,6 +233,12 @@ void ChooseDate(FormObjTag* object, DateType32 date) {
     StoreValue(object, FieldValue::Of(date));
 }
 
+void ClickListHeader(FormObjTag* list, int16_t field) {
+    if (!Focus(list)) return;
+    WindowAtWork atWork(list->manager->window);
+    SendEvent(list, kFormHeaderClick, field);
+}
+
 void ClickRow(FormObjTag* list, int32_t row, bool twice) {
     if (!Focus(list) || row < 0 || row >= list->list->count) return;
     ClickListRow(list, row);

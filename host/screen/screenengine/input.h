@@ -46,6 +46,7 @@ bool InsertRow(TevraTableTag* table);
 bool DeleteRow(TevraTableTag* table);
 
 // --- Lists; rows from 0 ---
+void ClickListHeader(FormObjTag* list, int16_t field);  // of a list of transactions
 void ClickRow(FormObjTag* list, int32_t row, bool twice = false);
 
 // --- Commands of the window's strip, of the main menu, and by menu number ---

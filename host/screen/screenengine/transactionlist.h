@@ -134,6 +134,7 @@ void FOTxlReleaseTransLock(FOTxlTag* list, int32_t row);
 int32_t FOTxlGetObjectRows(FOTxlTag* list);
 int32_t FOTxlGetChosenObjectRow(FOTxlTag* list);
 FOTxDictFieldType FOTxlFieldAt(FOTxlTag* list, int32_t x);
+std::vector<std::pair<FOTxDictFieldType, Util::TString>> FOTxlGetTitles(FOTxlTag* list);
 void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part);
 void FOTxlChoose(FOTxlTag* list, int32_t rowOfObject);
 void FOTxlObjectGone(FOTxlTag* list);

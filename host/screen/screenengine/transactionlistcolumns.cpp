@@ -52,7 +52,7 @@ constexpr Field kFields[] = {
     {kTxlDueDate, 90, kLeft, [](Line line) { return DateToString(line.GetDueDate()); }},
     {kTxlDocument, 90, kLeft, [](Line line) { return line.GetNonEmptyDocument(); }},
     {kTxlPayMeth, 120, kLeft, [](Line line) { return Text(line.GetPayMeth().GetName()); }},
-    {kTxlName, 180, kLeft, [](Line line) { return line.GetName().GetQualifiedName(); }, true},
+    {kTxlName, 180, kLeft, [](Line line) { return line.GetNonEmptyName().GetQualifiedName(); }, true},
     {kTxlAccount, 160, kLeft, [](Line line) { return line.GetAccnt().GetQualifiedName(); }, true},
     {kTxlMemo, 180, kLeft, [](Line line) { return line.GetStrMemo(); }, true},
     {kTxlTemplate, 150, kLeft, [](Line line) { return Text(line.GetMaster().GetCustomStyle().GetName()); }},
@@ -83,8 +83,12 @@ std::vector<int32_t> Widths(const FOTxlTag& list, int32_t room) {
     return widths;
 }
 
+Text PlainTitleOf(const FOTxlTag::Column& column) {
+    return column.title ? *column.title : HostText(kTextsListColumns, column.field);
+}
+
 Text TitleOf(const FOTxlTag& list, const FOTxlTag::Column& column) {
-    Text title = column.title ? *column.title : HostText(kTextsListColumns, column.field);
+    Text title = PlainTitleOf(column);
     if (list.shownSort && list.shownSort->first == column.field)
         title += list.shownSort->second ? " ▼" : " ▲";
     return title;
@@ -128,6 +132,13 @@ FOTxDictFieldType FOTxlFieldAt(FOTxlTag* list, int32_t x) {
     size_t n = 0;
     while (n + 1 < widths.size() && (x -= widths[n]) >= 0) ++n;
     return list->columns[n].field;
+}
+
+std::vector<std::pair<FOTxDictFieldType, Util::TString>> FOTxlGetTitles(FOTxlTag* list) {
+    std::vector<std::pair<FOTxDictFieldType, Util::TString>> titles;
+    for (const FOTxlTag::Column& column : list->columns)
+        titles.emplace_back(column.field, PlainTitleOf(column));
+    return titles;
 }
 
 void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part) {

@@ -21,6 +21,7 @@
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -194,6 +195,21 @@ bool ClickRow(const std::string& what, std::vector<std::string>& offered) {
         if (!list->IsEnabled()) Fail("the list is disabled");
         Do([list, row = meant.front()] { Input::ClickRow(list, row); });
         return true;
+    }
+    return false;
+}
+
+// The first list of transactions that has the column; the one with the focus goes before.
+bool SortTransactions(FormWinTag* window, const std::string& column) {
+    std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
+    objects.insert(objects.begin(), FocusedObject(window));
+    for (FormObjTag* list : objects) {
+        if (!list || !list->list || !list->list->transactions) continue;
+        for (const auto& title : FOTxlGetTitles(list->list->transactions)) {
+            if (!IsSame(title.second.c_str(), column)) continue;
+            Do([list, field = title.first] { Input::ClickListHeader(list, field); });
+            return true;
+        }
     }
     return false;
 }
@@ -382,6 +398,7 @@ void User::Click(const std::string& what) {
 
 void User::Sort(const std::string& column) {
     NeedNoMessage();
+    if (SortTransactions(Front(), column)) return;
     TevraTableTag* table = FindTable(Front());
     int16_t id = FindColumn(table, column);
     Do([table, id] { Input::ClickHeader(table, id); });

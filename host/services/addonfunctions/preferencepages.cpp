@@ -91,7 +91,11 @@ Rows Purchases() {
 }
 
 Rows Banking() {
-    return {};
+    return {
+        Heading("Deposits"),
+        Record("Deposit to", PREFERENCE(DefaultDepositAccnt), KxEnumerations::kAccntBank + 1),
+        Record("Cash back goes to", PREFERENCE(DepositLCBAccnt)),
+    };
 }
 
 // Those who use numbers enter them wherever goods come in or go out.

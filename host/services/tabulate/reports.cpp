@@ -7,6 +7,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/linereports.h"
+#include "host/services/tabulate/reconreports.h"
 
 using namespace KxEnumerations;
 
@@ -17,6 +18,9 @@ struct StandardReport {
     PlainReport (*make)(const DateCritTag& dates, const TCritEditTag& criteria);
 };
 constexpr StandardReport kReports[] = {
+    {kReportReconDiscrepancies, [](auto&, auto& of) { return ReconciliationDiscrepancies(of.account); }},
+    {kReportReconDetail, [](auto&, auto& of) { return ReconciliationReport(of.statement, true); }},
+    {kReportReconSummary, [](auto&, auto& of) { return ReconciliationReport(of.statement, false); }},
     {kReportJournalEntries, [](auto& dates, auto&) { return JournalEntries(dates, false); }},
     {kReportAdjustingEntries, [](auto& dates, auto&) { return JournalEntries(dates, true); }},
     {kReportJournalEntry, [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},

@@ -15,6 +15,9 @@ enum StandardReportType : int32_t {
     kReportTransactionJournalWithItems = 107,
     kReportTransactionHistory = 114,
     kReportJournalEntry = 242,
+    kReportReconDiscrepancies = 255,
+    kReportReconDetail = 256,
+    kReportReconSummary = 257,
     kReportAdjustingEntries = 274,
     kReportProfitabilityByCustomer = 486,
 };

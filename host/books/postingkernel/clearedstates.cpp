@@ -1,0 +1,47 @@
+#include "host/books/postingkernel/clearedstates.h"
+
+#include "host/books/catalogmodel/balances.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/txlist.h"
+
+bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state) {
+    std::set<uint32_t> masters;
+    WriteTransaction write;
+    for (uint32_t line : lines) {
+        Sql store("UPDATE line SET cleared = ? WHERE id = ? RETURNING master");
+        if (!store.With(state, line).Next()) return false;
+        masters.insert(uint32_t(store.Int(0)));
+    }
+    CompanyFile::AfterCommit([masters] { TellLiveLists(masters); });
+    return write.Commit();
+}
+
+// Few lines are not reconciled, so only those are read.
+BalType ClearedBalance(const CAccnt& account) {
+    Sql others("SELECT sum(accountAmount) FROM line WHERE account = ? AND posted AND cleared <> ?");
+    const BalType all = BalanceAlone(BalanceInOwnCurrency(account), account);
+    return others.With(account.GetRecNum(), kCleared).Next() ? all - others.Balance(0) : all;
+}
+
+bool IsReconciled(uint32_t master) {
+    return Sql("SELECT 1 FROM line WHERE master = ? AND cleared = ? AND amount <> 0")
+        .With(master, kCleared)
+        .Next();
+}
+
+bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now) {
+    Sql deposited(
+        "SELECT line.id, line.account, line.foreignAmount, line.amount FROM line CROSS JOIN line taker ON "
+        "taker.linkedLine = line.id AND taker.linkedLine > 0 WHERE line.master = ? AND taker.linkType = ?");
+    auto isStill = [&deposited](const TargType& line) {
+        return line.GetRecNum() == deposited.Int(0) && line.GetAccnt().GetRecNum() == deposited.Int(1) &&
+               line.GetForeignAmount() == deposited.Balance(2) && line.GetAmount() == deposited.Balance(3) &&
+               line.GetMaster().Posts();
+    };
+    for (deposited.With(master, kLinkDeposit); deposited.Next();) {
+        int32_t n = 0;
+        while (now && now->GetTarget(n) && !isStill(*now->GetTarget(n))) ++n;
+        if (!now || !now->GetTarget(n)) return true;
+    }
+    return false;
+}

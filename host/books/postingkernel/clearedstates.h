@@ -1,0 +1,15 @@
+#pragma once
+// Which lines the bank has seen (ClearedState), and which a deposit has taken there. A mark is written at
+// once and without a save; a transaction that was read before keeps it when it is saved.
+
+#include <set>
+
+#include "host/books/postingkernel/targtype.h"
+
+// All or none. Live lists follow; no window is disturbed.
+bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state);
+BalType ClearedBalance(const CAccnt& account);  // of its reconciled lines, in its own currency
+bool IsReconciled(uint32_t master);             // some amount of it
+
+// `now` (null: it goes) would change what a deposit has taken of the stored transaction.
+bool ChangesWhatIsDeposited(uint32_t master, const TransTag* now);

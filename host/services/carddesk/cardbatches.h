@@ -1,0 +1,44 @@
+#pragma once
+// Card payments reach the bank in batches. No service here tells which, so remote.ini can name a local file
+// that does, and says which services the company has besides the processor:
+//
+//   [MAS]
+//   PointOfSale=1
+//   TerminalDownload=1
+//   BatchFile=/home/ann/batches.txt
+//   OpenBatch=20260312                 the day whose batch is not closed yet
+//
+// The file has a line for each payment: its number, its batch, "settled" or "online", the batch's day,
+// "bankcards" or "other", and the sub-account of Undeposited Funds that stands for its merchant account.
+//
+//   4711 B-17 settled 20260310 bankcards Shop Terminal
+
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/tstring.h"
+
+class TargType;
+
+struct CardBatch {
+    enum Origin { kSettled = 0, kOnline = 1, kNone = 2 };
+
+    Origin origin = kNone;
+    Util::TString id;
+    DateType32 date;
+    bool isOfBankCards = false;
+    Util::TString merchantAccount;
+};
+
+namespace CardBatches {
+
+bool HasOnlineService();
+bool HasPointOfSale();
+bool HasTerminalDownload();
+inline bool HasMerchantService() {
+    return HasOnlineService() || HasPointOfSale();
+}
+
+void Read();                            // the file, anew
+CardBatch Of(const TargType& payment);  // as last read
+DateType32 GetOpenBatchDate();          // null: there is none
+
+}  // namespace CardBatches

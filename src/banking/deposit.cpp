@@ -1,0 +1,314 @@
+#include "src/banking/deposit.h"
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/readonlywindows.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/services/carddesk/cardbatches.h"
+#include "src/banking/depositobjects.h"
+#include "src/banking/paymentstodeposit.h"
+#include "src/edit/editfromcommand.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/tedit.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/eventtable.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/notifications.h"
+#include "src/paybills/xselldiscoverybox.h"
+
+using namespace DepositObjects;
+
+// --- Opening ---
+
+namespace {
+
+const FormsInitialiser kInitialiser(FormsInitialiser::kDepositForm, &CDepositForm::InitializeModule);
+
+CustomizableTEditInitValueInfo* GivenValues(const CDeposit& deposit) {
+    return dynamic_cast<CustomizableTEditInitValueInfo*>(deposit.GetInitValues());
+}
+
+bool HasGivenLines(const CDeposit& deposit) {
+    const CustomizableTEditInitValueInfo* values = GivenValues(deposit);
+    return values && (!values->masterRecNums.empty() ||
+                      (!values->lineItemDocNums.empty() && !values->lineItemAmounts.empty()));
+}
+
+}  // namespace
+
+HRESULT CDepositForm::InitializeModule() {
+    return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "deposit", &EditCommand)) ? kOk
+                                                                                              : kErrFailure;
+}
+
+int32_t CDepositForm::EditCommand(const CArguments& args, const KXCommandMap* map) {
+    constexpr int32_t kMenuMakeDeposits = 169, kTipAboutBatches = 2346;
+    if (CardBatches::HasOnlineService()) OneTimeMessage(nullptr, kTipAboutBatches, nullptr, nullptr, nullptr);
+    int32_t result = 0;
+    EditTransWithArgs(TVIEW_DEPOSIT, kMenuMakeDeposits, args, map, result);
+    return result;
+}
+
+HWND CDepositForm::Create(TEditTag* edit, uint32_t recNum) {
+    auto confirm = std::make_unique<TXNConfirmUI>();
+    CDeposit* deposit = nullptr;
+    if (FAILED(edit ? CDeposit::Create(edit, confirm.get(), &deposit)
+                    : CDeposit::Create(recNum, confirm.get(), &deposit))) {
+        FreeTEdit(edit);
+        return nullptr;
+    }
+    confirm.release();  // the deposit's from now on
+    auto form = std::make_unique<CDepositForm>(deposit);
+    FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &FormProc, nullptr, recNum,
+                                                  TVIEW_DEPOSIT, nullptr, form.get(), form->SetUpBinders());
+    if (!window) return nullptr;
+    form.release();  // the window's from now on
+    deposit->GetConfirm()->SetFormWin(window);
+    return FormWinGetWindow(window);
+}
+
+CDepositForm::CDepositForm(CDeposit* deposit) : CTransactionForm(deposit) {
+    PaymentsToDeposit() = {};
+}
+
+// The fees stand where the cash back would.
+std::vector<FieldEntry> CDepositForm::SetUpBinders() {
+    using Form = CDepositForm;
+    CDeposit& deposit = *GetTransaction();
+    return {
+        {kFieldElementAdd, 2, deposit.AccountBinder(), KxEnumerations::kAccntsDepositTo + 1},
+        {kFieldDate, 2, deposit.DateBinder()},
+        {kFieldLongText, 2, deposit.MemoBinder()},
+        {kFieldElementAdd, 2,
+         MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency, &Form::ValidateCurrency)},
+        {kFieldNumber, 2, deposit.GetCurrencyHelper()->ExchangeRateBinder()},
+        FieldEntry::Table(0, &TableProc),
+        {kFieldElementAdd, 2, deposit.CashBackAccountBinder()},
+        {kFieldLongText, 2, deposit.CashBackMemoBinder()},
+        {kFieldAmount, 2, deposit.CashBackAmountBinder()},
+        {kFieldAmount, 2, deposit.BankDepositAmountBinder()},
+        {kFieldAmountShown, 2, deposit.CashBackAmountBinder()},
+        {kFieldElementAdd, 2, deposit.CashBackAccountBinder()},
+        {kFieldLongText, 2, deposit.CashBackMemoBinder()},
+        {kFieldCheck, 3,
+         MakeBinder<bool>(this, &Form::GetShowFeesAndAdjustmentsOnSave,
+                          &Form::SetShowFeesAndAdjustmentsOnSave)},
+        {kFieldAmountShown, 3, deposit.SubtotalBinder()},
+        {kFieldAmountShown, 2, deposit.AmountBinder()},
+        {kFieldAmountShown, 3, deposit.HomeAmountBinder()},
+    };
+}
+
+int64_t CDepositForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                               int64_t d1, int64_t d2) {
+    auto* form = static_cast<CDepositForm*>(FormOfWindow(window));
+    if (form && event == kFormLinkTexts) return form->OnGetLinkInfo(objId, *To<LinkMsgTag>(d1));
+    if (form && event == kFormFirstSetup) {
+        const CDeposit& deposit = *form->GetTransaction();
+        const bool isEmptyAndNew = form->IsNew() && !deposit.IsMemorizedTxn() && !HasGivenLines(deposit);
+        if (isEmptyAndNew && !InRestoreDesktop()) form->OfferPaymentsLater(false);
+    }
+    return CTransactionForm::FormProc(window, event, object, objId, d1, d2);
+}
+
+// --- The window's life ---
+
+bool CDepositForm::OnCreate(FormWinTag* window, int64_t data) {
+    CTransactionForm::OnCreate(window, data);
+    SetClassColumn();
+    TableSetFieldFormat(GetTableHandle(kTable), kAmountColumn, kFormatSignReversed);
+    SetStdCurrencyDropdownBehavior(window, kCurrency);
+    UpdateDisplay();
+    return true;
+}
+
+FormCloseActionType CDepositForm::OnClose() {
+    CNotifyNudgeHighlighter(nullptr, "RecordDepositsClose").NotifyAll();
+    return CTransactionForm::OnClose();
+}
+
+void CDepositForm::OnRestarted() {
+    SetUpGetFirstObjState(true);
+    CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
+    if (std::exchange(m_reopensPayments, false) && IsNew()) MaybeShowPaymentsToDeposit();
+}
+
+int16_t CDepositForm::OnGetFirstObj() {
+    return kAccount;
+}
+
+// Each new line comes first.
+void CDepositForm::OnSetInitValues(SetInitValueStateType state) {
+    CDeposit& deposit = *GetTransaction();
+    if (state != kAfterFieldsRead || !deposit.GetInitValues() || IsNotNew()) return;
+    if (deposit.GetInitValues()->account.IsValid()) deposit.SetAccount(deposit.GetInitValues()->account);
+    if (const CustomizableTEditInitValueInfo* values = GivenValues(deposit)) {
+        AddGivenPayments(*values);
+        AddGivenAmounts(*values);
+    }
+    FormWinRefresh(GetHFormWin());
+}
+
+void CDepositForm::AddGivenPayments(const CustomizableTEditInitValueInfo& values) {
+    for (uint32_t master : values.masterRecNums) {
+        const TargType payment(master, kFeatureLookOnly);
+        LockReturnInfoType info;
+        TransLock* lock = payment.GetRecNum() && IsNonZero(OpenTargetBalance(&payment, 1))
+                              ? TransLock::AcquireLock(&info, nullptr, master, -1, 0, payment.GetView())
+                              : nullptr;
+        if (!lock) continue;
+        if (!GetTransaction()->HasContent())
+            SetDepositToCurrency(*GetTransaction(), CurrencyOfPayment(payment));
+        GetTransaction()->InsertPayment(0, payment.GetRecNum(), lock);
+        lock->Release();
+    }
+}
+
+void CDepositForm::AddGivenAmounts(const CustomizableTEditInitValueInfo& values) {
+    if (values.lineItemDocNums.size() != values.lineItemAmounts.size()) {
+        KX_LOG(4, 5)
+        ("Error in arguments for kxw:deposit KXCommand - LineItemDocNumList and LineItemAmountList should "
+         "have same "
+         "number of elements.");
+        return;
+    }
+    for (size_t n = 0; n < values.lineItemAmounts.size(); ++n) {
+        const Util::TString& amount = values.lineItemAmounts[n];
+        if (FAILED(GetTransaction()->InsertTargetAt(0))) continue;
+        if (LegalAmount(amount, 0, false) < 0) {
+            KX_LOG(4, 5)
+            ("Error in arguments for kxw:deposit KXCommand -  LineItemAmountList contains illegal amount %s",
+             amount.c_str());
+            continue;
+        }
+        CDepositTarget* line = GetTransaction()->GetLine(0);
+        line->SetAmount(-String2Bal(amount));
+        line->SetDocument(values.lineItemDocNums[n]);
+        line->SetPaymentMethod(values.payMeth);
+    }
+}
+
+// --- Choosing payments ---
+
+void CDepositForm::OfferPaymentsLater(bool isAskedFor) {
+    MessageLoop::Post([handle = GetWindow(), isAskedFor] {
+        FormWinTag* window = FormWinHandleFromWindow(handle);
+        if (auto* form = dynamic_cast<CDepositForm*>(window ? FormOfWindow(window) : nullptr)) {
+            form->OnDepositGetTxList(isAskedFor);
+        }
+    });
+}
+
+// Those of the batch that is still open can't be deposited yet.
+void CDepositForm::MaybeShowPaymentsToDeposit() {
+    PaymentsToDepositState& state = PaymentsToDeposit();
+    if (!state.somePaymentsLeft || state.openBatchOnlyLeft) state.viewType = kViewAllTypes;
+    const bool areSomeLeft = state.somePaymentsLeft || state.leftoverInAllTypes;
+    if (!std::exchange(state.openBatchOnlyLeft, false) && areSomeLeft) OfferPaymentsLater(false);
+}
+
+void CDepositForm::OnDepositGetTxList(bool isAskedFor) {
+    if (!FormWinValidateCurObj(GetHFormWin())) return;
+    TableValidateRow(GetTableHandle(kTable), false, true);
+    if (ChoosePaymentsToDeposit(*GetTransaction(), GetWindow(), isAskedFor)) SetUpGetFirstObjState(false);
+    SetupMultiCurrencyFields();
+    FormWinRefresh(GetHFormWin());
+}
+
+// --- Fields and buttons ---
+
+void CDepositForm::OnDataChanged(int16_t objId) {
+    if (objId == kAccount) OnAccountChosen();
+    if (objId == kBankAmount) OnBankAmountEntered();
+    if (objId == kCashBackAmount) OnCashBackEntered();
+    if (objId == kRate) GetTransaction()->GetCurrencyHelper()->Update(true);
+    if (objId == kAccount || objId == kCurrency) SetupMultiCurrencyFields();
+}
+
+void CDepositForm::OnAccountChosen() {
+    constexpr int32_t kMovesDeposit = 2060, kTipAboutDefaultAccount = 2152;
+    if (IsNotNew()) {
+        if (OneTimeMessage(nullptr, kMovesDeposit, GetWindow(), nullptr, nullptr) == kOneTimeYes) return;
+        GetTransaction()->ResetOriginalAccount();
+        FormWinRefreshObj(GetHFormWin(), kAccount);
+    } else if (PrefGetPrefHandle()->GetDefaultDepositAccnt().IsNotValid()) {
+        OneTimeMessage(nullptr, kTipAboutDefaultAccount, GetWindow(), nullptr, nullptr);
+    }
+}
+
+void CDepositForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
+    CTransactionForm::OnValidateFieldFailed(objId, object, code);
+    FormWinRefreshObj(GetHFormWin(), objId);
+}
+
+bool CDepositForm::HandlePromptForClasses() {
+    for (int32_t row = 0; const CDepositTarget* line = GetTransaction()->GetLine(row); ++row) {
+        const bool needsClass = !line->IsEmpty() && !line->IsPaymentLine() && line->GetClass().IsNotValid();
+        if (needsClass) return TxnDisplayClassMissingPrompt(kClassMissingOnLines);
+    }
+    return true;
+}
+
+FormClickReturnType CDepositForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
+    m_reopensPayments = objId == kObjSaveNew;
+    if (objId == kCalculate) OnCalculateButtonClick();
+    if (objId == kObjOk || objId == kObjSaveNew) {
+        OfferCheckService();
+        const bool isUnchanged = IsNotNew() && !GetTransaction()->HasChanged();
+        if (isUnchanged && WarnIfFeesCalculationIsIncomplete() == kStay) return kClickHandled;
+    }
+    return CTransactionForm::OnObjClick(objId, d1, d2, button);
+}
+
+FormQueryCloseActionType CDepositForm::OnQueryClose(int16_t button, bool force) {
+    FormQueryCloseActionType answer = CTransactionForm::OnQueryClose(button, force);
+    if (answer == kGoAhead) answer = WarnIfFeesCalculationIsIncomplete();
+    if (answer == kGoAhead && PaymentsToDeposit().cards.bankCardBrandSelection) SetStickyShowFees();
+    return answer;
+}
+
+FormSaveReturnType CDepositForm::OnSave(int16_t button) {
+    const FormSaveReturnType result = CTransactionForm::OnSave(button);
+    if (GetTransaction()->HasChanged()) return result;
+    PaymentsToDeposit().cards = {};
+    if (m_showsFeesOnSave) {
+        SetShowFeesAndAdjustmentsOnSave(false);
+        MessageLoop::Post([] { ExecuteCommand("kxw:download_service_fees"); });
+    }
+    return result;
+}
+
+int32_t CDepositForm::OnUndo() {
+    const int32_t result = CTransactionForm::OnUndo();
+    SetUpGetFirstObjState(true);
+    return result;
+}
+
+// --- What the maker offers ---
+
+bool CDepositForm::OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const {
+    if (objId == kDiscoveryLink) {
+        link = {"Tip", "Learn More", ACE::ACEAccess::GetURLAddress("MAS.ReconDiscoveryURL")};
+    } else if (objId == kFeesHelp) {
+        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_ACCOUNT_CC_FEES"};
+    } else if (const XSellDiscoveryBox offer("MakeDeposits"); offer.OnGetLinkInfo(&link)) {
+        link.text = offer.GetMessageText();
+    }
+    return !link.command.IsEmpty();
+}
+
+bool DepositHasPayments(const TEditTag* edit) {
+    for (int32_t n = 1; const TargType* line = edit->t->GetTarget(n); ++n) {
+        if (line->GetAccnt().IsSpecial(KxEnumerations::kSpecialUndepositedFunds)) return true;
+    }
+    return false;
+}

@@ -1,0 +1,84 @@
+// A deposit is made in one currency: that of a foreign account, or any on an account in the home currency.
+
+#include "host/books/commonkit/filters.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/banking/deposit.h"
+#include "src/banking/depositobjects.h"
+
+using namespace DepositObjects;
+
+namespace {
+
+bool HasManyCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+void OfferCurrenciesOf(const CAccnt& account, FormObjTag* field) {
+    FOEditRemoveFilter(field, kCurrencyFilter);
+    if (!account.IsForeignCurrency()) return;
+    auto* filter = new CurrencySelectionFilter;
+    filter->SetFilterType(kOnlyListed);
+    filter->AddRecNumToList(account.GetCurrency().GetRecNum());
+    FOEditAddFilter(field, filter);
+}
+
+}  // namespace
+
+// Payments keep the currency in which they were received.
+HRESULT CDepositForm::ValidateCurrency(const CCurrency& currency) const {
+    const bool isFixed = currency.IsNotValid() || DepositHasPayments(GetTransaction()->GetTEditHandle());
+    return isFixed && !(currency == GetCurrency()) ? kErrDepositLineCurrency : kOk;
+}
+HRESULT CDepositForm::SetCurrency(const CCurrency& currency, CBFunctor0 except) {
+    const HRESULT refused = ValidateCurrency(currency);
+    return FAILED(refused) ? refused
+                           : GetTransaction()->GetCurrencyHelper()->ChooseCurrency(currency, except);
+}
+
+void CDepositForm::SetupMultiCurrencyFields() {
+    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
+    FormWinTag* window = GetHFormWin();
+    const bool isForeign = !GetCurrency().IsHomeCurrency();
+    for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate}) {
+        FormWinSetObjShown(window, object, HasManyCurrencies());
+    }
+    FormWinSetObjShown(window, kHomeTotal, isForeign);
+    if (!HasManyCurrencies()) return;
+
+    OfferCurrenciesOf(GetTransaction()->GetAccount(), GetFormObjHandle(kCurrency));
+    Util::TString label;
+    label.Format(HostText(kLabels, kOneUnitIs), GetCurrency().GetCode());
+    FormWinSetObjTitle(window, kRateLabel, label);
+    for (int16_t object : {kRateLabel, kRate}) FormWinSetObjEnabled(window, object, isForeign);
+    TableSetColumnTitle(GetTableHandle(kTable), kAmountColumn,
+                        DepositText(kTextAmountIn, GetCurrency().GetCode()), 1);
+    for (int16_t object : {kCurrency, kRate, kCashBackAmount, kSubtotal, kTotal, kHomeTotal}) {
+        FormWinRefreshObj(window, object);
+    }
+}
+
+FOEditCustomStaticTextStyleTag CDepositForm::OnFieldHasCustomStaticText(int16_t objId) {
+    if (!HasManyCurrencies()) return kNoStaticText;
+    const bool isAmount =
+        objId == kTotal || objId == kCashBackAmount || objId == kSubtotal || objId == kHomeTotal;
+    return isAmount ? kBeforeAmount : objId == kRate ? kAfterLabel : kNoStaticText;
+}
+
+bool CDepositForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    text = (objId == kRate || objId == kHomeTotal ? GetHomeCurrency() : GetCurrency()).GetCode();
+    return true;
+}
+
+bool CDepositForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
+    currency = (objId == kHomeTotal ? GetHomeCurrency() : GetCurrency()).GetRecNum();
+    return true;
+}
+
+// A rate belongs to its day, so the date counts as soon as it is picked.
+bool CDepositForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
+    if (objId == kDate && HasManyCurrencies()) GetTransaction()->SetDate(*date);
+    return true;
+}

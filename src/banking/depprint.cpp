@@ -1,0 +1,184 @@
+// A deposit on paper: its summary, alone or below the slip for the bank. What is printed has been recorded.
+
+#include <algorithm>
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/depositslip.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/services/tabulate/plainreport.h"
+#include "src/banking/deposit.h"
+#include "src/banking/depositobjects.h"
+#include "src/framework/module.h"
+#include "src/framework/pageoutput.h"
+
+using namespace DepositObjects;
+using namespace KxEnumerations;
+
+namespace {
+
+// --- What is asked first ---
+
+// False: cancelled.
+bool AskWhatToPrint(HWND parent, DepositPrintType& type) {
+    constexpr int16_t kChoiceLayout = 2325;
+    int32_t choice = PrefGetPrefHandle()->GetDepositPrintType();
+    int16_t button = kObjCancel;
+    CFormIF dialog;
+    FormWinCreate(GetTabrixInstance(), kChoiceLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, &button,
+                  {{kFieldRadio, 0, &choice}, {kFieldRadio, 0, &choice}});
+    PrefGetPrefHandle()->SetDepositPrintType(choice);
+    type = DepositPrintType(choice);
+    return button == kObjOk;
+}
+
+struct SlipRow {
+    Util::TString number;
+    CPayMeth method;
+    CName name;
+    Util::TString memo;
+    BalType amount;
+
+    bool IsCheck() const { return method.IsValid() && method.GetType() == kPayCheck; }
+};
+
+std::vector<SlipRow> RowsOf(const CDeposit& deposit) {
+    std::vector<SlipRow> rows;
+    for (int32_t row = 0; const CDepositTarget* line = deposit.GetLine(row); ++row) {
+        if (line->IsEmpty()) continue;
+        rows.push_back({line->GetDocument(), line->GetPaymentMethod(), line->GetName(), line->GetMemo(),
+                        -line->GetAmount()});
+    }
+    return rows;
+}
+
+// One check that paid for several jobs of a customer is one for the bank.
+std::vector<SlipRow> Merged(const std::vector<SlipRow>& rows) {
+    std::vector<SlipRow> merged;
+    for (const SlipRow& row : rows) {
+        auto same = std::ranges::find_if(merged, [&row](const SlipRow& earlier) {
+            return !row.number.IsEmpty() && earlier.number == row.number && earlier.method == row.method &&
+                   earlier.name.GetParentRoot() == row.name.GetParentRoot();
+        });
+        if (same == merged.end()) {
+            merged.push_back(row);
+        } else {
+            same->amount = same->amount + row.amount;
+            same->name = row.name.GetParentRoot();
+        }
+    }
+    return merged;
+}
+
+// Tells each thing that a slip cannot show.
+bool ValidateDepositForPrint(const CDeposit& deposit, DepositPrintType type) {
+    constexpr int32_t kNegativeTotal = 1001, kNegativeCheck = 1002, kTooManyChecks = 1003,
+                      kNegativeCash = 1004, kOtherMethods = 1005, kOtherCurrency = 2036;
+    if (deposit.GetAmount().IsNegative() && !deposit.AllPaymentMethodsCreditCard()) {
+        KXWarnMsgO(0, KX_HERE, kNegativeTotal);
+        return false;
+    }
+    if (type != kPrintSlip) return true;
+    const CDeposit::CashAndChecks totals = deposit.ComputeCashAndCheckTotal();
+    auto isNegativeCheck = [](const SlipRow& row) { return row.IsCheck() && row.amount.IsNegative(); };
+    const std::pair<bool, int32_t> faults[] = {
+        {!deposit.VerifyPaymentMethod(), kOtherMethods},
+        {totals.cash.IsNegative(), kNegativeCash},
+        {std::ranges::any_of(RowsOf(deposit), isNegativeCheck), kNegativeCheck},
+        {totals.checkCount > DepositSlip::kMostChecks, kTooManyChecks},
+        {!(deposit.GetCurrencyHelper()->GetCurrency() == deposit.GetAccount().GetCurrency()), kOtherCurrency},
+    };
+    bool fits = true;
+    for (const auto& [isFaulty, warning] : faults) {
+        if (isFaulty)
+            KXWarnMsgO(0, KX_HERE, warning, false, std::to_string(DepositSlip::kMostChecks).c_str());
+        fits &= !isFaulty;
+    }
+    return fits;
+}
+
+// --- The two papers ---
+
+Util::TString TitleOf(const CDeposit& deposit) {
+    return DepositText(kTextSummaryOf, deposit.GetAccount().GetQualifiedName(),
+                       DateToString(deposit.GetDate()));
+}
+
+DepositSlip::Row Shown(const SlipRow& row) {
+    return {row.number, row.method.GetName(), row.name.GetQualifiedName(), row.memo, Money2Str(row.amount)};
+}
+
+std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
+    Util::TString total = DepositText(kTextTotal);
+    if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
+        total += Util::TString(" (") + deposit.GetCurrencyHelper()->GetCurrency().GetCode() + ")";
+    }
+    auto row = [](const Util::TString& label, const BalType& amount) {
+        return DepositSlip::Row{"", "", "", label, Money2Str(BalType_ZERO_DOLLAR + amount)};
+    };
+    return {row(DepositText(kTextSubtotal), deposit.GetSubtotal()),
+            row(DepositText(deposit.AllPaymentMethodsCreditCard() ? kTextLessFees : kTextLessCashBack),
+                deposit.GetCashBackAmount()),
+            row(total, deposit.GetAmount())};
+}
+
+void PrintSummary(const CDeposit& deposit) {
+    PlainReport report{
+        "Deposit Summary",
+        TitleOf(deposit),
+        {{"Chk No.", 70}, {"PmtMethod", 90}, {"Rcd From", 170}, {"Memo", 170}, {"Amount", 90, true}},
+        {}};
+    auto add = [&report](const DepositSlip::Row& row, bool isTotal) {
+        report.rows.push_back(
+            {{row.number, row.method, row.receivedFrom, row.memo, row.amount}, {}, isTotal});
+    };
+    for (const SlipRow& row : RowsOf(deposit)) add(Shown(row), false);
+    for (const DepositSlip::Row& row : TotalsOf(deposit)) add(row, true);
+    PrintReport(report);
+}
+
+void PrintSlip(const CDeposit& deposit) {
+    HINSTANCE host = GetKXWinInstance();
+    DepositSlip slip;
+    slip.company = PrefGetPrefHandle()->GetCompanyName();
+    slip.account = deposit.GetAccount().GetQualifiedName();
+    slip.date = DateToString(deposit.GetDate());
+    slip.summaryTitle = TitleOf(deposit);
+    slip.totals = TotalsOf(deposit);
+    for (const SlipRow& row :
+         PageOutputDepositSlipUseAlternateRows(host) ? Merged(RowsOf(deposit)) : RowsOf(deposit)) {
+        slip.rows.push_back(Shown(row));
+        if (row.IsCheck()) slip.checks.push_back({row.number, Money2Str(row.amount)});
+    }
+    const BalType cash = deposit.ComputeCashAndCheckTotal().cash;
+    const bool countsCash = IsGTZero(cash) && PageOutputDepositSlipAmountOption(host);
+    slip.itemCount.Format("%2.2d", int(slip.checks.size()) + countsCash);
+    slip.cash = Money2Str(cash);
+    slip.subtotal = slip.totals[0].amount;
+    slip.cashBack = slip.totals[1].amount;
+    const CCurrency& currency = deposit.GetCurrencyHelper()->GetCurrency();
+    slip.total =
+        Util::TString(currency.IsHomeCurrency() ? CurrencyFormat().GetCurrencySymbol() : currency.GetCode()) +
+        slip.totals[2].amount;
+    PrintDepositSlip(slip);
+}
+
+}  // namespace
+
+int32_t CDepositForm::DoPrint(DepositPrintType type) {
+    constexpr int32_t kSaved = 1;
+    const CDeposit& deposit = *GetTransaction();
+    if (!FeaturePermissionAvailable(kDeposits, kActionPrint, true) || !FormWinValidateCurObj(GetHFormWin()))
+        return kOk;
+    if (type == kAskWhatToPrint && !AskWhatToPrint(GetWindow(), type)) return kOk;
+    if (!deposit.HasContent()) return HandleValidateReturn(kErrDepositEmpty), kOk;
+    if (!ValidateDepositForPrint(deposit, type)) return kOk;
+    const bool hasChanged = deposit.HasChanged();
+    if (hasChanged && FormMgrSaveNStay(GetFormMgr()) != kSaved) return kErrFailure;
+    type == kPrintSlip ? PrintSlip(deposit) : PrintSummary(deposit);
+    if (hasChanged) FormWinRestart(GetHFormWin());
+    return kOk;
+}

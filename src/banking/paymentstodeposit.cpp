@@ -1,0 +1,508 @@
+#include "src/banking/paymentstodeposit.h"
+
+#include <set>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/filters.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
+#include "host/documents/postingmodel/deposit.h"
+#include "host/documents/postingmodel/reconciliation.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/transactionlist.h"
+#include "host/screen/screenengine/waitcursor.h"
+#include "host/services/carddesk/cardbatches.h"
+#include "src/banking/batchreview.h"
+#include "src/banking/deposit.h"
+#include "src/banking/depositobjects.h"
+#include "src/framework/module.h"
+
+using namespace KxEnumerations;
+using DepositObjects::DepositText;
+
+// --- Types and currencies of payments ---
+
+PaymentsToDepositState& PaymentsToDeposit() {
+    static PaymentsToDepositState state;
+    return state;
+}
+
+PaymentTypes PaymentsToDepositState::ShownTypes() const {
+    constexpr std::pair<PaymentViewType, uint32_t> kViews[] = {
+        {kViewCashAndCheck, 1 << kPayCash | 1 << kPayCheck},
+        {kViewAmericanExpress, 1 << kPayAmericanExpress},
+        {kViewBankCards, 1 << kPayMasterCard | 1 << kPayDiscover | 1 << kPayVisa},
+        {kViewOtherCard, 1 << kPayOtherCard},
+        {kViewDebitCard, 1 << kPayDebitCard},
+        {kViewECheck, 1 << kPayECheck},
+    };
+    for (const auto& [view, types] : kViews) {
+        if (view == viewType) return types;
+    }
+    return viewType == kViewSelectedTypes ? selectedTypes : PaymentTypes().set();
+}
+
+// Gift cards share their row of Select Payment Types with payments that name no method.
+PayMethTypeType TypeOfPayment(const TargType& payment) {
+    return payment.GetPayMeth().IsValid() ? payment.GetPayMeth().GetType() : kPayGiftCard;
+}
+
+CCurrency CurrencyOfPayment(const TargType& payment) {
+    return payment.GetCurrency().IsValid() ? payment.GetCurrency() : GetHomeCurrency();
+}
+
+void SetDepositToCurrency(CDeposit& deposit, const CCurrency& currency) {
+    auto takesIt = [&currency](const CAccnt& account) {
+        return account.IsValid() && (!account.IsForeignCurrency() || account.GetCurrency() == currency);
+    };
+    CAccnt bank;
+    EdListViewIter banks(GetAccntListPtr(), kAccntBank + 1, 0);
+    for (bool more = banks.First(bank); more && !takesIt(deposit.GetAccount()); more = banks.Next(bank)) {
+        if (bank.GetCurrency() == currency) deposit.SetAccount(bank);
+    }
+    deposit.GetCurrencyHelper()->ChooseCurrency(currency);
+}
+
+namespace {
+
+std::vector<OpenLine> WaitingPayments() {
+    return OpenLines(CAccnt(kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary), 0, OpenSide::kBoth);
+}
+
+// Of those that wait or are on the deposit; the latest comes last.
+std::vector<int32_t> CurrenciesOfPayments(const CDeposit& deposit) {
+    std::vector<int32_t> currencies;
+    if (deposit.GetRecNum() || DepositHasPayments(deposit.GetTEditHandle()))
+        currencies.push_back(deposit.GetCurrencyHelper()->GetCurrency().GetRecNum());
+    for (const OpenLine& waiting : WaitingPayments()) {
+        if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return {GetHomeCurrency().GetRecNum()};
+        currencies.push_back(CurrencyOfPayment(TargType(waiting.line, kFeatureLookOnly)).GetRecNum());
+    }
+    return currencies;
+}
+
+void NoPaymentsToDeposit(bool areInOtherCurrencies) {
+    constexpr int32_t kNone = 15140, kNoneInCurrency = 15142, kReceivePayment = 35, kEnterReceipt = 36;
+    const int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(),
+                                            areInOtherCurrencies ? kNoneInCurrency : kNone, nullptr, false);
+    if (answer == kReceivePayment) ExecuteCommandDelayed("kxw:recvpmts");
+    if (answer == kEnterReceipt) ExecuteCommandDelayed("kxw:cashsale");
+}
+
+// False: none was chosen, and they are as they were.
+bool SelectPaymentTypes(HWND parent, PaymentTypes& types) {
+    constexpr int16_t kLayout = 8850, kFirstBox = 8851;  // each has the number of its type from here on
+    uint8_t isOn[PaymentTypes().size()];
+    auto bind = [&](const FormObjTag& box) {
+        const size_t type = size_t(box.id - kFirstBox);
+        isOn[type] = types[type];
+        return FieldEntry(kFieldCheck, 0, &isOn[type]);
+    };
+    int16_t button = kObjCancel;
+    CFormIF dialog;
+    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, &button,
+                  FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
+    if (button != kObjOk || std::ranges::count(isOn, 1) == 0) return false;
+    for (size_t type = 0; type < types.size(); ++type) types[type] = isOn[type];
+    return true;
+}
+
+// --- The window ---
+
+constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone = 8803, kCount = 8809,
+                  kSubtotal = 8810, kView = 8811, kFundingStatus = 8818, kMerchant = 8824, kCurrency = 8828,
+                  kSort = 8830, kHint = 8816;
+constexpr int16_t kTableOfPayments = 7;
+
+class PaymentsWindow : public CFormIF {
+  public:
+    PaymentsWindow(CDeposit& deposit, std::vector<int32_t> currencies, const CCurrency& shown)
+        : m_deposit(deposit), m_currencies(std::move(currencies)), m_currency(shown) {
+        ListMerchantAccounts();
+    }
+    ~PaymentsWindow() override { FOTxlDestroy(m_list); }
+
+    bool Run(HWND parent) {
+        int16_t button = kObjCancel;
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button,
+            {{kFieldLayoutChoice, 0, &m_state.viewType},
+             {kFieldElementAdd, 2,
+              MakeBinder<CCurrency>(this, &PaymentsWindow::GetCurrency, &PaymentsWindow::SetCurrency)},
+             {kFieldPickList, 0, &m_state.merchantChoice, &m_merchants},
+             {kFieldLayoutChoice, 0, &m_state.sortType},
+             {kFieldList, 0, &m_row}});
+        return button == kObjOk;
+    }
+
+  private:
+    // --- Setting up ---
+
+    // The online service goes by the company's name, each terminal by its sub-account of Undeposited Funds.
+    void ListMerchantAccounts() {
+        m_state.merchantChoice = 0;
+        m_merchants.items = {{0, DepositText(DepositObjects::kTextAllMerchants)}, {kPickSeparator, "-"}};
+        if (CardBatches::HasOnlineService())
+            m_merchants.items.push_back({kOnlineMerchant, PrefGetPrefHandle()->GetCompanyName()});
+        if (!CardBatches::HasPointOfSale()) return;
+        const CAccnt funds(kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary);
+        for (int32_t account : GetAccntListPtr()->WithDescendants(funds.GetRecNum())) {
+            if (account == funds.GetRecNum()) continue;
+            m_merchants.items.push_back(
+                {int16_t(kOnlineMerchant + m_merchants.items.size()), CAccnt(account).GetName()});
+        }
+    }
+
+    bool OnCreate(FormWinTag* window) override {
+        constexpr size_t kFixedEntries = 2;
+        m_list = FOTxlCreate(
+            FormWinGetObjHandle(window, kList), kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals, this,
+            &HearOfLines,
+            {kTxlTick, kTxlDate, kTxlTime, kTxlType, kTxlNumber, kTxlPayMeth, kTxlName, kTxlForeignAmount});
+        FOTxlSetColTitle(m_list, kTxlNumber, "No.");
+        FOTxlSetClientFilterProc(m_list,
+                                 [](TxListTag* lines, TxListProcMsgTag, int64_t, int64_t line) -> int64_t {
+                                     auto* self = static_cast<PaymentsWindow*>(
+                                         FOTxlGetRefCon(static_cast<FOTxlTag*>(TxListGetRefCon(lines))));
+                                     return self->Shows(uint32_t(line));
+                                 });
+        if (CardBatches::HasMerchantService()) FOTxlSetGroup(m_list, &BatchOf);
+        FormWinSetObjShown(window, kFundingStatus, CardBatches::HasOnlineService());
+        FormWinSetObjShown(window, kSort, !CardBatches::HasOnlineService());
+        FormWinSetObjShown(window, kMerchant, m_merchants.items.size() > kFixedEntries + 1);
+        FormWinSetObjShown(window, kCurrency, PrefGetPrefHandle()->GetUseMultiCurrency());
+        OfferCurrencies();
+        return true;
+    }
+
+    void OfferCurrencies() {
+        auto* filter = new CurrencySelectionFilter;
+        filter->SetFilterType(kOnlyListed);
+        for (int32_t currency : std::set(m_currencies.begin(), m_currencies.end()))
+            filter->AddRecNumToList(currency);
+        SetStdCurrencyDropdownBehavior(m_hFormWin, kCurrency);
+        FOEditAddFilter(FormWinGetObjHandle(m_hFormWin, kCurrency), filter);
+    }
+
+    static FOTxlGroup BatchOf(const TargType& payment) {
+        const CardBatch batch = CardBatches::Of(payment);
+        if (batch.origin == CardBatch::kNone) return {"", DepositText(DepositObjects::kTextNoBatch)};
+        return {batch.id, DepositText(DepositObjects::kTextBatchOf, DateToString(batch.date), batch.id)};
+    }
+
+    // --- Filling ---
+
+    bool Shows(uint32_t line) const {
+        if (m_state.viewType == kViewAllTypes && !m_state.merchantChoice) return true;
+        const TargType payment(line, kFeatureLookOnly);
+        if (!m_state.ShownTypes()[size_t(TypeOfPayment(payment))]) return false;
+        const CardBatch batch = CardBatches::Of(payment);
+        if (m_state.merchantChoice == kOnlineMerchant) return batch.origin == CardBatch::kOnline;
+        return !m_state.merchantChoice ||
+               batch.merchantAccount == PickListGetText(&m_merchants, int16_t(m_state.merchantChoice));
+    }
+
+    void ReadPayments() {
+        constexpr int16_t kSorts[] = {TCritType::kByDate, TCritType::kByPayMeth, TCritType::kByNumber,
+                                      TCritType::kByName, TCritType::kByAmount};
+        const std::unique_ptr<TCritType> criteria(
+            m_deposit.GetPaymentsToDepositTCrit(kSorts[size_t(m_state.sortType) % std::size(kSorts)]));
+        if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
+            criteria->currency = m_currency.GetRecNum();
+            FOTxlSetColTitle(m_list, kTxlForeignAmount,
+                             DepositText(DepositObjects::kTextAmountIn, m_currency.GetCode()));
+        }
+        CardBatches::Read();
+        FOTxlMsgHandler(m_list, nullptr, kFormListFill, int64_t(criteria.get()), 0);
+    }
+
+    void Fill() {
+        ReadPayments();
+        if (!FOTxlGetCount(m_list) && (m_state.viewType != kViewAllTypes || m_state.merchantChoice))
+            return LeaveEmptyView();
+        m_state.previousViewType = m_state.viewType;
+        TickLinesOfDeposit();
+        for (uint32_t line : std::exchange(m_remembered, {}))
+            Tick(FOTxlGetTxListHandle(m_list)->IndexOf(line));
+        Recount();
+        ReviewMerchantBatches(m_list);
+        FormWinSetObjShown(m_hFormWin, kHint, !HintTopic().IsEmpty());
+        if (FOTxlGetCount(m_list)) FormWinHideObj(m_hFormWin, kFundingStatus);
+    }
+
+    // With several currencies the view stays, for another currency may have such payments.
+    void LeaveEmptyView() {
+        constexpr int32_t kNoneOfType = 1414, kNoneOfTypeAndCurrency = 2031;
+        const bool hasMany = PrefGetPrefHandle()->GetUseMultiCurrency();
+        if (!std::exchange(m_isLeavingView, true))
+            new DelayedWarnMsg(hasMany ? kNoneOfTypeAndCurrency : kNoneOfType);
+        m_state.merchantChoice = 0;
+        if (!hasMany) {
+            m_state.viewType =
+                m_state.viewType == m_state.previousViewType ? kViewAllTypes : m_state.previousViewType;
+            Fill();
+        }
+        m_isLeavingView = false;
+        for (int16_t object : {kView, kMerchant}) FormWinRefreshObj(m_hFormWin, object);
+        Recount();
+    }
+
+    void TickLinesOfDeposit() {
+        for (int32_t n = 0; const CDepositTarget* line = m_deposit.GetLine(n); ++n) {
+            TransLock* lock = nullptr;
+            const int32_t row = FOTxlGetTxListHandle(m_list)->IndexOf(line->GetTargetToLink(&lock));
+            FOTxlSetTransLock(m_list, row, lock);
+            FOTxlSetCheck(m_list, row, true, false);
+            if (lock) lock->Release();
+        }
+    }
+
+    // --- Ticking ---
+
+    static int64_t HearOfLines(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t, int64_t) {
+        if (message < kTxListAdded || message > kTxListChanged) return 0;
+        MessageLoop::Post(
+            [handle = FormWinGetWindow(static_cast<PaymentsWindow*>(FOTxlGetRefCon(list))->m_hFormWin)] {
+                if (FormWinTag* window = FormWinHandleFromWindow(handle)) {
+                    static_cast<PaymentsWindow*>(static_cast<CFormIF*>(FormWinGetRefCon(window)))->Recount();
+                }
+            });
+        return 0;
+    }
+
+    void Tick(int32_t row) {
+        LockReturnInfoType info;
+        if (row < 0 || FOTxlGetCheck(m_list, row)) return;
+        if (!FOTxlAcquireTransLock(m_list, row, 0, &info, false))
+            return ProcessTransLockFailure(info.state, m_refusals);
+        FOTxlSetCheck(m_list, row, true, false);
+    }
+
+    void Untick(int32_t row) {
+        FOTxlReleaseTransLock(m_list, row);
+        FOTxlSetCheck(m_list, row, false, false);
+    }
+
+    void TickRows(const std::vector<int32_t>& rows, bool on) {
+        const WaitCursor busy;
+        m_refusals = {};
+        for (int32_t row : rows) {
+            on ? Tick(row) : Untick(row);
+        }
+        Recount();
+        if (!m_refusals.IsAny()) return;
+        MU_TxInTblMultipleMsg(kTableOfPayments, m_refusals.deleted, m_refusals.changed, m_refusals.inUse)
+            .ShowMessage();
+    }
+
+    template <class Test>
+    std::vector<int32_t> RowsWhere(Test test) const {
+        std::vector<int32_t> rows;
+        for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
+            if (test(row)) rows.push_back(row);
+        }
+        return rows;
+    }
+
+    // A click on the title of a batch is one on all its payments.
+    int64_t OnRowClick(int32_t rowOfObject) {
+        const int32_t row = FOTxlGetItemFromRow(m_list, rowOfObject);
+        if (row != kTxlGroupTitle) return FOTxlToggle(m_list, row), Recount(), 1;
+        auto batchAt = [this](int32_t at) {
+            return CardBatches::Of(*FOTxlGetTxListHandle(m_list)->GetLine(at)).id;
+        };
+        const int32_t first = FOTxlGetItemFromRow(m_list, rowOfObject + 1);
+        if (batchAt(first).IsEmpty()) return 0;
+        TickRows(RowsWhere([&](int32_t each) { return batchAt(each) == batchAt(first); }),
+                 !FOTxlGetCheck(m_list, first));
+        return 1;
+    }
+
+    void Recount() {
+        const int32_t listed = FOTxlGetCount(m_list), ticked = FOTxlGetSelectedCount(m_list);
+        BalType subtotal = BalType_ZERO_DOLLAR;
+        for (int32_t row = 0; row < listed; ++row) {
+            if (FOTxlGetCheck(m_list, row)) subtotal = subtotal + FOTxlGetForeignAmount(m_list, row);
+        }
+        m_state.somePaymentsLeft = ticked < listed;
+        if (m_state.viewType == kViewAllTypes) m_state.leftoverInAllTypes = ticked < listed;
+        FormWinSetObjEnabled(m_hFormWin, kSelectAll, ticked < listed);
+        FormWinSetObjEnabled(m_hFormWin, kSelectNone, ticked > 0);
+        FormWinSetObjTitle(m_hFormWin, kCount,
+                           DepositText(DepositObjects::kTextSelected, std::to_string(ticked).c_str(),
+                                       std::to_string(listed).c_str()));
+        const Util::TString code =
+            PrefGetPrefHandle()->GetUseMultiCurrency() ? Util::TString(m_currency.GetCode()) + "  " : "";
+        FormWinSetObjTitle(m_hFormWin, kSubtotal, code + Money2Str(subtotal));
+        FormWinInvalObj(m_hFormWin, kList, 1, 0);
+    }
+
+    // --- Events ---
+
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag* object, int16_t id, int64_t d1,
+                    int64_t d2) override {
+        switch (event) {
+            case kFormListFill:
+                return Fill(), 0;
+            case kFormListRowClick:
+                return OnRowClick(int32_t(d1));
+            case kFormListOpen:
+                return kClickHandled;
+            case kFormLinkTexts:
+                return OnGetLinkInfo(*reinterpret_cast<LinkMsgTag*>(d1));
+            case kFormSave:
+                return !PutOnDeposit();
+            default:
+                return id == kList ? FOTxlMsgHandler(m_list, object, event, d1, d2) : 0;
+        }
+    }
+
+    Util::TString HintTopic() const {
+        if (CardBatches::HasOnlineService()) return "HAP_LEARN_MATCH_CC_PMT";
+        if (CardBatches::HasPointOfSale()) return "HAP_FEES_CALCULATOR";
+        constexpr uint32_t kCards = 1 << kPayAmericanExpress | 1 << kPayMasterCard | 1 << kPayDiscover |
+                                    1 << kPayVisa | 1 << kPayOtherCard;
+        const bool showsCards =
+            m_state.viewType != kViewAllTypes && (m_state.ShownTypes() & PaymentTypes(kCards)).any();
+        return showsCards ? "HAP_MERCHANT_SVC_MATCH_PMT_WITH_DEPOSITS" : "";
+    }
+    bool OnGetLinkInfo(LinkMsgTag& link) const {
+        link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + HintTopic();
+        return true;
+    }
+
+    void OnDataChanged(int16_t id) override {
+        if (id == kList) return;
+        const bool selectsTypes = id == kView && m_state.viewType == kViewSelectedTypes;
+        if (selectsTypes && !SelectPaymentTypes(FormWinGetWindow(m_hFormWin), m_state.selectedTypes)) {
+            m_state.viewType = m_state.previousViewType;
+            return FormWinRefreshObj(m_hFormWin, kView);
+        }
+        if (id == kSort) Remember();
+        Fill();
+    }
+
+    const CCurrency& GetCurrency() const { return m_currency; }
+    HRESULT SetCurrency(const CCurrency& currency, CBFunctor0) {
+        constexpr int32_t kDropsTicks = 219;
+        const bool isOther = currency.IsValid() && !(currency == m_currency);
+        if (isOther && (!FOTxlGetSelectedCount(m_list) || KXConfirmMsgO(0, KX_HERE, kDropsTicks)))
+            m_currency = currency;
+        return kOk;
+    }
+
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id == kSelectAll || id == kSelectNone)
+            TickRows(RowsWhere([](int32_t) { return true; }), id == kSelectAll);
+        if (id == kFundingStatus) GetFundingStatus();
+        if (id != kObjOk) return kClickDefault;
+        const int32_t warning = ReviewMerchantBatches(m_list);
+        const bool goesOn =
+            !warning || KXActionMessageO(0, KX_HERE, GetKXWinInstance(), warning, nullptr, false) != 0;
+        return goesOn ? kClickDefault : kClickHandled;
+    }
+
+    void Remember() {
+        for (int32_t row : RowsWhere([this](int32_t each) { return FOTxlGetCheck(m_list, each); })) {
+            m_remembered.push_back(FOTxlGetRecNum(m_list, row));
+        }
+    }
+
+    // The service is asked at most once in a quarter of an hour, and by one program at a time.
+    void GetFundingStatus() {
+        constexpr char kLastAsked[] = "Corvane:KXMS:Recon:FundingStatus/LastFundingStatusTime";
+        constexpr int64_t kPause = 900;
+        if (!FeaturePermissionAvailable(kDeposits, kActionChange, true)) return;
+        Util::TString last;
+        DBPreferences::GetCompanyDBPreference(kLastAsked, last);
+        const int64_t now = GetKXRealSystemTime();
+        CFeatureLock asking;
+        LockReturnInfoType info;
+        const bool isInUse = !asking.AcquireLock(&info, GetKXWinInstance(), kDeposits);
+        if (isInUse || now - std::atoll(last) < kPause) {
+            KXInfoMsgO(0, KX_HERE,
+                       DepositText(isInUse ? DepositObjects::kTextFundingInUse
+                                           : DepositObjects::kTextFundingTooSoon));
+            return;
+        }
+        DBPreferences::SetCompanyDBPreference(kLastAsked, std::to_string(now).c_str());
+        Remember();
+        ExecuteCommand("kxw:GetOnlineReconData");
+        Fill();
+    }
+
+    // --- OK ---
+
+    // Lines of the deposit that the view does not show stay.
+    bool PutOnDeposit() {
+        constexpr int32_t kTwoCurrencies = 30800;
+        TxListTag* lines = FOTxlGetTxListHandle(m_list);
+        if (!(m_currency == m_deposit.GetCurrencyHelper()->GetCurrency()) && FOTxlGetSelectedCount(m_list)) {
+            if (m_deposit.HasContent())
+                return FormWinWarnMsg(GetKXWinInstance(), m_hFormWin, kCurrency, kTextsWarnings,
+                                      kTwoCurrencies),
+                       false;
+            SetDepositToCurrency(m_deposit, m_currency);
+        }
+        std::set<int32_t> onDeposit;
+        for (int32_t n = m_deposit.GetRowCount() - 1; n >= 0; --n) {
+            const CDepositTarget* line = m_deposit.GetLine(n);
+            const int32_t row = lines->IndexOf(line->GetTargetToLink());
+            const bool isUnticked = row >= 0 && !FOTxlGetCheck(m_list, row);
+            if (isUnticked || line->IsEmpty()) m_deposit.DeleteTargetsAt(n, 1);
+            onDeposit.insert(row);
+        }
+        for (int32_t row = 0; row < lines->GetCount(); ++row) {
+            if (!FOTxlGetCheck(m_list, row) || onDeposit.contains(row)) continue;
+            m_deposit.InsertPayment(m_deposit.GetRowCount(), FOTxlGetRecNum(m_list, row),
+                                    FOTxlGetTransLock(m_list, row));
+        }
+        return true;
+    }
+
+    static constexpr int16_t kOnlineMerchant = 2;
+
+    CDeposit& m_deposit;
+    PaymentsToDepositState& m_state = PaymentsToDeposit();
+    const std::vector<int32_t> m_currencies;
+    CCurrency m_currency;  // of the payments that are shown
+    PickListTag m_merchants;
+    FOTxlTag* m_list = nullptr;
+    int32_t m_row = -1;
+    std::vector<uint32_t> m_remembered;  // ticked again after the next filling
+    TransLockErrorFlags m_refusals;
+    bool m_isLeavingView = false;
+};
+
+}  // namespace
+
+bool ChoosePaymentsToDeposit(CDeposit& deposit, HWND parent, bool isAskedFor) {
+    const std::vector<int32_t> currencies = CurrenciesOfPayments(deposit);
+    CCurrency shown = deposit.GetCurrencyHelper()->GetCurrency();
+    auto isWaiting = [&currencies](const CCurrency& currency) {
+        return std::ranges::count(currencies, currency.GetRecNum()) > 0;
+    };
+    if (!isWaiting(shown) && !currencies.empty() && !deposit.HasContent()) {
+        shown = isWaiting(GetHomeCurrency()) ? GetHomeCurrency() : CCurrency(currencies.back());
+    }
+    if (isWaiting(shown)) return PaymentsWindow(deposit, currencies, shown).Run(parent);
+    if (isAskedFor) NoPaymentsToDeposit(!currencies.empty());
+    return false;
+}
+
+bool DepositFormShowsSomeUndepositedFunds(bool onlyPositive, bool onlyCards) {
+    return std::ranges::any_of(WaitingPayments(), [=](const OpenLine& waiting) {
+        return !(onlyPositive && waiting.open.IsNegative()) &&
+               (!onlyCards || IsCreditCard(TargType(waiting.line, kFeatureLookOnly).GetPayMeth()));
+    });
+}

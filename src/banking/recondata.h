@@ -1,0 +1,102 @@
+#pragma once
+// What the windows of a reconciliation share.
+
+#include "host/documents/postingmodel/reconciliation.h"
+#include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/formif.h"
+
+enum ReconTextId : int32_t {
+    kTextPayments = 1,
+    kTextDeposits = 2,
+    kTextCheckNumber = 5,
+    kTextEnterEntries = 6,
+    kTextForCard = 10,  // added to those above
+    kTextPeriod = 19,
+    kTextLastReconciled = 20,
+    kTextLastReconciledLine = 21,
+    kTextBeginningBalance = 22,
+    kTextDiscrepancy = 23,
+    kTextTitle = 24,
+    kTextCardTitle = 25,
+    kTextCardBalance = 26,
+    kTextChangeTitle = 27,
+    kTextNever = 28,
+    kTextUndone = 40,
+    kTextNotUndone = 41,
+    kTextNothingToUndo = 42,
+    kTextNotRecorded = 43,
+};
+Util::TString ReconText(int32_t id, const char* argument = "");
+int64_t LinkToHelp(int64_t link, const char* topic);  // answers kFormLinkTexts
+
+constexpr int32_t kWarnNotReconcilable = 99, kWarnRate = 141;
+constexpr int16_t kTableOfTransactions = 7;
+
+// --- Accounts ---
+
+bool IsCardStyle(const CAccnt& account);  // what is owed on it is typed and shown positive
+BalType AsShown(const CAccnt& account, const BalType& amount);  // and back again
+Util::TString CurrencyCodeOf(const CAccnt& account);            // empty in a company with one currency
+Util::TString WithCurrency(const CAccnt& account, const BalType& amount);
+
+CAccnt AccountToReconcile(const CAccnt& wanted);  // else the last one, else the first that can be
+void OfferReconcilableAccounts(FormWinTag* window, int16_t field);
+bool LockForReconciling(ReconciliationController& controller, const CAccnt& account);  // tells a refusal
+void TellLockFailures(const TransLockErrorFlags& flags);
+
+// --- The statement in progress ---
+
+struct ReconData {
+    ReconciliationController controller;
+    ReconDraft draft;
+
+    const CAccnt& Account() const { return controller.GetAccount(); }
+    void Load();  // what was left unfinished, or what follows the last statement
+    float RateOn(DateType32 date) const;
+};
+
+// False: cancelled. The account may be another one afterwards.
+bool AskForStatement(ReconData& data, HWND parent, bool isFirstTime);
+
+// --- Small questions ---
+
+enum class AdjustmentAnswer { kEnter, kReturn, kLeave };
+AdjustmentAnswer AskForAdjustment(ReconData& data, HWND parent);  // of the draft; may change its rate
+bool AskForPaperStatementDate(DateType32& date, HWND parent);
+bool CustomizeReconColumns(HWND parent);  // true: the preferences have changed
+
+// --- When it is finished ---
+
+void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance);
+void OfferReconReports(const ReconStatement& statement);
+
+// --- Windows about an account ---
+
+// The account is one that can be reconciled.
+class ReconAccountDialog : public CFormIF {
+  protected:
+    explicit ReconAccountDialog(const CAccnt& wanted) : m_account(AccountToReconcile(wanted)) {}
+    FieldEntry AccountField();
+
+    bool OnCreate(FormWinTag* window) override;
+    void OnDataChanged(int16_t id) override;
+    virtual void ShowAccount() = 0;
+
+    static constexpr int16_t kAccountField = 4242;
+    CAccnt m_account;
+};
+
+// Opens its window again with the company.
+class ReconBatchCommand : public BatchCommand {
+  public:
+    static constexpr int16_t kReconcile = 7, kLocateDiscrepancies = 74;
+    explicit ReconBatchCommand(int16_t type, int32_t account = 0) : BatchCommand(type), m_account(account) {}
+
+    void Execute() override;
+    void GetReadWriteInfo(void*& data, int32_t& size) override;
+    void Swap() override { SwapBytes(&m_account, 2); }
+    BatchCommand* NewAndCopy() const override { return new ReconBatchCommand(*this); }
+
+  private:
+    int32_t m_account;
+};

@@ -1,0 +1,420 @@
+// The Reconcile window: what the statement shows is ticked until the difference is zero.
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/clearedstates.h"
+#include "host/books/recordelements/edlistnotify.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/waitcursor.h"
+#include "host/services/banklink/bankstatements.h"
+#include "src/banking/recon.h"
+#include "src/banking/reconactivity.h"
+#include "src/banking/reconlist.h"
+#include "src/edit/menucommands.h"
+#include "src/framework/module.h"
+#include "src/framework/notifications.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kLayout = 4100, kPeriod = 4101, kBeginning = 4102, kCharge = 4103, kFinanceCharge = 4104,
+                  kInterest = 4105, kPaymentsTitle = 4107, kPayments = 4108, kDepositsTitle = 4109,
+                  kDeposits = 4110, kPaymentsCount = 4113, kPaymentsTotal = 4114, kDepositsCount = 4115,
+                  kDepositsTotal = 4116, kCleared = 4117, kEnding = 4118, kDifference = 4119,
+                  kHideLater = 4131, kHighlight = 4132, kGoTo = 4140, kMarkAll = 4141, kUnmarkAll = 4142,
+                  kMatched = 4144, kModify = 4145, kColumns = 4147;
+constexpr int16_t kAmounts[] = {kBeginning, kDepositsTotal, kPaymentsTotal, kCharge,    kFinanceCharge,
+                                kInterest,  kEnding,        kCleared,       kDifference};
+constexpr std::pair<int16_t, int16_t> kMenuButtons[] = {{5035, kMarkAll}, {5037, kUnmarkAll}, {5039, kGoTo}};
+
+// Belongs to its window.
+class ReconWindow : public CFormIF,
+                    private CNotify<CNotifyDataAccntBalChanged>,
+                    private CNotify<CNotifyDataEdListElementForUI> {
+  public:
+    explicit ReconWindow(ReconData data) : m_data(std::move(data)) {}
+
+    void Open() {
+        std::vector<FieldEntry> fields{{kFieldCheck, 0, &m_hidesLater},
+                                       {kFieldList, 0, &m_payments.chosenRow},
+                                       {kFieldList, 0, &m_deposits.chosenRow},
+                                       {kFieldCheck, 0, &m_highlights}};
+        for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, 0, &amount});
+        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr, fields);
+    }
+
+    static ReconWindow* Of(HWND handle) {
+        FormWinTag* window = FormWinHandleFromWindow(handle);
+        return window ? static_cast<ReconWindow*>(static_cast<CFormIF*>(FormWinGetRefCon(window))) : nullptr;
+    }
+    const CAccnt& Account() const { return m_data.Account(); }
+    void Close() { FormWinAbort(m_hFormWin); }
+
+  private:
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                             int64_t d1, int64_t d2) {
+        const int64_t answer = Proc(window, event, object, id, d1, d2);
+        if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
+        return answer;
+    }
+
+    // After the present event, if the window is still there.
+    void Later(std::function<void(ReconWindow&)> work) const {
+        MessageLoop::Post([handle = FormWinGetWindow(m_hFormWin), work] {
+            if (ReconWindow* self = Of(handle)) work(*self);
+        });
+    }
+
+    // --- Setting up ---
+
+    bool OnCreate(FormWinTag*) override { return SetUp(), true; }
+    bool OnIsFormDirty() override { return false; }
+
+    bool OnClose() override {
+        if (!m_isFinished) m_data.controller.SaveAccountData(m_data.draft);
+        PrefGetPrefHandle()->SetReconAccnt(Account());
+        for (ReconList* list : Lists()) {
+            list->StoreSort(m_isFinished);
+            list->Destroy();
+        }
+        m_data.controller.ReleaseReconcileFeatureLock();
+        return true;
+    }
+
+    void SetUp() {
+        const bool isCard = IsCardStyle(Account());
+        ShowTitle();
+        FormWinSetObjTitle(m_hFormWin, kPeriod, ReconText(kTextPeriod, DateToString(m_data.draft.date)));
+        FormWinSetObjTitle(m_hFormWin, kPaymentsTitle, NameOfSide(kTextPayments));
+        FormWinSetObjTitle(m_hFormWin, kDepositsTitle, NameOfSide(kTextDeposits));
+        FormWinSetObjShown(m_hFormWin, kCharge, !isCard);
+        FormWinSetObjShown(m_hFormWin, kFinanceCharge, isCard);
+        FormWinSetObjShown(m_hFormWin, kInterest, !isCard);
+        FormWinSetObjShown(m_hFormWin, kMatched, IsAccntBOL(Account()));
+        m_payments.Create(FormWinGetObjHandle(m_hFormWin, kPayments));
+        m_deposits.Create(FormWinGetObjHandle(m_hFormWin, kDeposits));
+        Highlight();
+        m_beginning = ClearedBalance(Account());
+    }
+
+    void ShowTitle() {
+        FormWinSetTitle(m_hFormWin,
+                        ReconText(Account().GetType() == kAccntCreditCard ? kTextCardTitle : kTextTitle,
+                                  Account().GetName()));
+    }
+    Util::TString NameOfSide(ReconTextId side) const {
+        return ReconText(side + (IsCardStyle(Account()) ? kTextForCard : 0));
+    }
+
+    void Highlight() {
+        for (ReconList* list : Lists()) FOTxlSetOption(list->Get(), kTxlColoursTicked, m_highlights);
+        for (int16_t list : {kPayments, kDeposits}) FormWinInvalObj(m_hFormWin, list, 1, 0);
+    }
+
+    // The lists share the width.
+    void SplitEvenly() {
+        constexpr int32_t kGap = 16;
+        FormObjTag *left = FormWinGetObjHandle(m_hFormWin, kPayments),
+                   *right = FormWinGetObjHandle(m_hFormWin, kDeposits);
+        FormObjTag* title = FormWinGetObjHandle(m_hFormWin, kDepositsTitle);
+        const int32_t from = left->rect.left, to = right->rect.right, middle = (from + to) / 2;
+        FormObjPosition(left, {from, left->rect.top, middle - kGap / 2, left->rect.bottom});
+        FormObjPosition(right, {middle + kGap / 2, right->rect.top, to, right->rect.bottom});
+        FormObjPosition(title, {middle + kGap / 2, title->rect.top, to, title->rect.bottom});
+    }
+
+    // Without the lock of a ticked line nothing can be finished: it starts over.
+    void Fill(ReconList& list) {
+        LockReturnInfoType refusal;
+        if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal)) return;
+        Later([refusal](ReconWindow& self) {
+            self.Close();
+            MU_TransInUseMsg(WhoHasTheLock(refusal), TVIEW_CHECK).ShowMessage();
+            Reconcile(CAccnt());
+        });
+    }
+    void Refill() {
+        for (ReconList* list : Lists()) Fill(*list);
+    }
+
+    // --- Totals ---
+
+    BalType Cleared() const {
+        return m_beginning + m_payments.GetTotal() + m_deposits.GetTotal() +
+               m_data.draft.serviceCharge.amount + m_data.draft.interest.amount;
+    }
+
+    void ShowTotals() {
+        const ReconDraft& draft = m_data.draft;
+        auto shown = [this](const BalType& amount) {
+            return AsShown(Account(), BalType_ZERO_DOLLAR + amount);
+        };
+        m_shown = {shown(m_beginning),
+                   m_deposits.GetTotal(),
+                   BalType_ZERO_DOLLAR - m_payments.GetTotal(),
+                   shown(draft.serviceCharge.amount),
+                   shown(draft.serviceCharge.amount),
+                   shown(draft.interest.amount),
+                   shown(draft.endingBalance),
+                   shown(Cleared()),
+                   shown(draft.endingBalance - Cleared())};
+        for (int16_t field : kAmounts) FormWinRefreshObj(m_hFormWin, field);
+        auto counted = [this](const ReconList& list, ReconTextId side) {
+            return Util::TString(std::to_string(list.GetCount()).c_str()) + "  " + NameOfSide(side);
+        };
+        FormWinSetObjTitle(m_hFormWin, kPaymentsCount, counted(m_payments, kTextPayments));
+        FormWinSetObjTitle(m_hFormWin, kDepositsCount, counted(m_deposits, kTextDeposits));
+        for (int16_t list : {kPayments, kDeposits}) FormWinInvalObj(m_hFormWin, list, 1, 0);
+    }
+
+    void ReadBeginning() {
+        m_isBeginningStale = false;
+        m_beginning = ClearedBalance(Account());
+        ShowTotals();
+    }
+
+    void OnListChanged(bool mayMoveBeginning) {
+        if (!mayMoveBeginning) return ShowTotals();
+        if (!std::exchange(m_isBeginningStale, true)) Later(&ReconWindow::ReadBeginning);
+    }
+
+    FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t id) override {
+        return std::ranges::count(kAmounts, id) && !CurrencyCodeOf(Account()).IsEmpty() ? kBeforeAmount
+                                                                                        : kNoStaticText;
+    }
+    bool OnGetFieldCustomStaticText(int16_t, Util::TString& text) override {
+        return text = CurrencyCodeOf(Account()), true;
+    }
+
+    // --- What the program tells ---
+
+    void Notify(const CNotifyDataAccntBalChanged* data) override {
+        if (m_hFormWin && (!data->account || *data->account == Account())) OnListChanged(true);
+    }
+
+    void Notify(const CNotifyDataEdListElementForUI* data) override {
+        constexpr int32_t kEntryAccountGone = 1223, kAccountGone = 1224;
+        const auto* account = dynamic_cast<const CAccnt*>(data->element);
+        if (!m_hFormWin || !account) return;
+        const bool isGone = data->kind == kEdListDeleted || data->kind == kEdListMerged;
+        if (account->GetRecNum() == Account().GetRecNum()) {
+            if (!isGone) return ShowTitle();
+            return Later([](ReconWindow& self) {
+                self.Close();
+                KXWarnMsgO(0, KX_HERE, kAccountGone);
+                Reconcile(CAccnt());
+            });
+        }
+        for (ReconEntry* entry : {&m_data.draft.serviceCharge, &m_data.draft.interest}) {
+            if (!isGone || entry->account.GetRecNum() != account->GetRecNum()) continue;
+            entry->account = CAccnt(data->replacement ? data->replacement->GetRecNum() : 0);
+            if (data->replacement) continue;
+            Later([](ReconWindow& self) {
+                KXWarnMsgO(0, KX_HERE, kEntryAccountGone);
+                self.Modify();
+            });
+        }
+    }
+
+    // --- Events ---
+
+    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id, int64_t d1,
+                    int64_t d2) override {
+        constexpr int32_t kContextMenu = 127;
+        ReconList* list = id == kPayments ? &m_payments : id == kDeposits ? &m_deposits : nullptr;
+        switch (event) {
+            case kFormListFill:
+                return Fill(*list), 0;
+            case kFormHeaderClick:
+                list->SortBy(FOTxDictFieldType(d1));
+                return Fill(*list), 1;
+            case kFormObjFocus:
+                if (list && FOTxlGetCount(list->Get())) m_focused = list;
+                return 0;
+            case kFormListRowClick:
+                m_focused = list;
+                return FOTxlMsgHandler(list->Get(), object, event, d1, d2);
+            case kFormListOpen:
+                return list->OpenChosen(), 1;
+            case kFormLaidOut:
+                return SplitEvenly(), 0;
+            case kFormRefresh:
+                return ReadBeginning(), Refill(), 1;
+            case kFormIsLocked:
+                return m_payments.GetCount() || m_deposits.GetCount();
+            case kFormSaveDesktop: {
+                const ReconBatchCommand command(ReconBatchCommand::kReconcile, Account().GetRecNum());
+                return SaveWindowRestoreInfo(FormWinGetWindow(window), command.GetType(), &command), 0;
+            }
+            case kFormContextMenu:
+                return int64_t(new MenuInfo(kContextMenu, GetKXWinInstance(), false, true));
+            case kFormFreeContextMenu:
+                return delete reinterpret_cast<MenuInfo*>(d1), 0;
+            case kFormMenuState:
+                return SetMenuState(*reinterpret_cast<SetMenuStateTag*>(d1)), 0;
+            case kFormMenuCommand:
+                return DoMenuCommand(int16_t(d1));
+            case kFormCommands:
+                return reinterpret_cast<KXCommandMap*>(d1)->Add(new KXGenericCommand(
+                    GetTabrixInstance(), "reconcile_openform", {this, &ReconWindow::OpenFormCommand}));
+            default:
+                return list ? FOTxlMsgHandler(list->Get(), object, event, d1, d2) : 0;
+        }
+    }
+
+    int32_t OpenFormCommand(const CArguments&, const KXCommandMap*) { return m_focused->OpenChosen(), kOk; }
+
+    void SetMenuState(const SetMenuStateTag& state) const {
+        if (state.skip) return;
+        GlueEnableMenuItem(state.menu, kMenuRegister);
+        if (MultiUserMode()) GlueEnableMenuItem(state.menu, kMenuRefresh);
+        for (const auto& [item, button] : kMenuButtons) GlueEnableMenuItem(state.menu, item);
+    }
+
+    bool DoMenuCommand(int16_t command) {
+        for (const auto& [item, button] : kMenuButtons) {
+            if (item == command) return FormWinObjClick(m_hFormWin, button), true;
+        }
+        if (command != kMenuRegister) return false;
+        CArguments arguments;
+        arguments.PutEdListElem("Account", Account());
+        ExecuteCommandInCurrentContext("kxw:OpenAccountRegister", arguments);
+        return true;
+    }
+
+    void OnDataChanged(int16_t id) override {
+        if (id == kHideLater) Refill();
+        if (id == kHighlight) Highlight();
+    }
+
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id == kObjOk) return ReconcileNow();
+        if (id == kGoTo) m_focused->OpenChosen();
+        if (id == kMarkAll || id == kUnmarkAll) MarkAll(id == kMarkAll, [](const TargType&) { return true; });
+        if (id == kMatched) MarkMatched();
+        if (id == kModify) Modify();
+        if (id == kColumns && CustomizeReconColumns(FormWinGetWindow(m_hFormWin))) SetUp(), Refill();
+        return kClickDefault;
+    }
+
+    void MarkAll(bool on, const std::function<bool(const TargType&)>& wanted) {
+        TransLockErrorFlags refusals;
+        {
+            const WaitCursor busy;
+            for (ReconList* list : Lists()) list->MarkAll(on, wanted, refusals);
+        }
+        TellLockFailures(refusals);
+    }
+
+    void MarkMatched() {
+        DateType32 date = m_matchedThrough;
+        if (!AskForPaperStatementDate(date, FormWinGetWindow(m_hFormWin))) return;
+        m_matchedThrough = date;
+        MarkAll(true, [date](const TargType& line) {
+            return line.GetCleared() == kClearedByBank && !(date < line.GetDate());
+        });
+    }
+
+    // The dialog may undo a statement, also when it is cancelled afterwards.
+    void Modify() {
+        ReconData changed{{}, m_data.draft};
+        if (!LockForReconciling(changed.controller, Account())) return;
+        if (AskForStatement(changed, FormWinGetWindow(m_hFormWin), false)) m_data = std::move(changed);
+        SetUp();
+        Refill();
+    }
+
+    // --- Reconcile Now ---
+
+    FormClickReturnType ReconcileNow() {
+        constexpr int32_t kTooLarge = 672;
+        ReadBeginning();
+        ReconDraft& draft = m_data.draft;
+        draft.adjustment.amount = draft.endingBalance - Cleared();
+        const int32_t fault = !AccountTypeIsReconcilable(Account()) ? kWarnNotReconcilable
+                              : draft.adjustment.amount.IsError()   ? kTooLarge
+                                                                    : 0;
+        if (fault) return KXWarnMsgO(0, KX_HERE, fault), kClickHandled;
+        const NotifyReconcileUIActivity news{NotifyReconcileUIActivity::kReconcileNow, &m_data.controller};
+        CNotify<NotifyReconcileUIActivity>::NotifyAll(&news);
+        if (IsNonZero(draft.adjustment.amount)) {
+            const AdjustmentAnswer answer = AskForAdjustment(m_data, FormWinGetWindow(m_hFormWin));
+            if (answer != AdjustmentAnswer::kEnter)
+                return answer == AdjustmentAnswer::kLeave ? kClickCancel : kClickHandled;
+        }
+        if (!LockForReconciling(m_data.controller, Account()) || !Record()) return kClickHandled;
+        m_isFinished = true;
+        MessageLoop::Post([account = Account(), statement = ReconGetStatements(Account()).front()] {
+            if (IsCardStyle(account) && statement.ending.IsNegative())
+                PayCardBalanceAfterRecon(account, statement.ending);
+            OfferReconReports(statement);
+        });
+        return kClickCancel;
+    }
+
+    // Nobody changes the accounts that it posts to meanwhile. Tells why not.
+    bool Record() {
+        const ReconDraft& draft = m_data.draft;
+        std::vector<CAccnt> accounts{Account()};
+        for (const ReconEntry* entry : {&draft.serviceCharge, &draft.interest}) {
+            if (IsNonZero(entry->amount)) accounts.push_back(entry->account);
+        }
+        if (IsNonZero(draft.adjustment.amount))
+            accounts.push_back(CAccnt(kSpecialReconciliation, kOnlyLook, 0, kFeatureOrdinary));
+        LockReturnInfoType info;
+        const bool areLocked = std::ranges::all_of(
+            accounts, [&info](CAccnt& account) { return account.AcquireInternalLock(&info); });
+        std::set<uint32_t> lines;
+        for (ReconList* list : Lists()) list->AddMarkedTo(lines);
+        const bool isDone = areLocked && m_data.controller.DoReconcile(lines, draft).Succeeded();
+        for (CAccnt& account : accounts) account.ReleaseInternalLock();
+        if (!areLocked) MU_EdListInUseMsg(WhoHasTheLock(info), Account().GetEdListType()).ShowMessage();
+        if (areLocked && !isDone) KXWarnMsgO(0, KX_HERE, ReconText(kTextNotRecorded));
+        return isDone;
+    }
+
+    std::array<ReconList*, 2> Lists() { return {&m_payments, &m_deposits}; }
+
+    ReconData m_data;
+    ReconList m_payments{m_data, true, [this](bool moves) { OnListChanged(moves); }};
+    ReconList m_deposits{m_data, false, [this](bool moves) { OnListChanged(moves); }};
+    ReconList* m_focused = &m_payments;
+    BalType m_beginning;
+    std::array<BalType, std::size(kAmounts)> m_shown;
+    DateType32 m_matchedThrough = GetSystemDate();
+    uint8_t m_hidesLater = 0, m_highlights = 1;
+    bool m_isBeginningStale = false, m_isFinished = false;
+};
+
+}  // namespace
+
+void Reconcile(const CAccnt& wanted, bool) {
+    if (!FeaturePermissionAvailable(kReconciliation, kActionUse, true)) return;
+    if (!ApproveLaunchFeature(kReconciliation).ApproveAll().Succeeded()) return;
+    ReconData data;
+    HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance());
+    if (ReconWindow* window = ReconWindow::Of(open)) {
+        ChooseWindow(open);
+        if (!AccountTypeIsReconcilable(wanted) || wanted == window->Account() ||
+            !LockForReconciling(data.controller, wanted))
+            return;
+        window->Close();
+    }
+    const CAccnt account = AccountToReconcile(wanted);
+    if (account.IsValid()) LockForReconciling(data.controller, account);
+    data.Load();
+    if (AskForStatement(data, nullptr, true)) (new ReconWindow(std::move(data)))->Open();
+    const CNotifyNudgeHighlighter nudge(nullptr, "ReconcileOpened");
+    CNotify<CNotifyNudgeHighlighter>::NotifyAll(&nudge);
+}

@@ -1,0 +1,241 @@
+// What a deposit takes, posts and refuses.
+
+#include "host/documents/postingmodel/deposit.h"
+
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "tests/deposits/banktest.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+struct Deposit : BankTest {
+    void TakeAll() {
+        user.Open("deposit");
+        user.Click("Select All");
+        user.Click("OK");
+    }
+    uint32_t Save() {
+        user.Click("Save");
+        return FormWinGetRecNo(FrontFormWindow());
+    }
+    std::string Printed(const char* title) { return PrintedText(PathOf(title) + ".pdf"); }
+};
+
+TEST_F(Deposit, TakesEachPaymentWholeAndOnceAndCashBackLessensIt) {
+    Receive("500.00", "Check");
+    Receive("-30.00", "Visa");
+    Receive("200.00", "Visa");
+    user.Open("deposit");
+    user.Click("500.00");
+    user.Click("-30.00");
+    EXPECT_EQ(Label(8810), "470.00");
+    user.Click("OK");
+    user.Cell(1, "Amount", "400");
+    Told("deposited whole");
+    user.Cell(1, "Amount", "500");
+    user.Type("Cash back goes to", "Savings");
+    user.Type("Cash back amount", "60");
+    user.Expect("Deposit Total", "410.00");
+    user.Click("Save & New");
+    EXPECT_THAT(user.Window(), testing::AllOf(HasSubstr("200.00"), Not(HasSubstr("500.00"))));
+    EXPECT_EQ(Balances(), "Checking 410.00, Savings 60.00, Undeposited Funds 200.00, Honey -670.00");
+    EXPECT_EQ(Open(waiting), "200.00");
+}
+
+TEST_F(Deposit, ARemovedLineAVoidAndADeletionLetThePaymentsWaitAgain) {
+    Receive("500.00", "Check");
+    Receive("300.00", "Check");
+    TakeAll();
+    Save();
+    EXPECT_EQ(Open(waiting), "");
+    user.Click("Payments");
+    user.Click("300.00");
+    user.Click("OK");
+    Save();
+    user.Answer("Yes");
+    EXPECT_EQ(Open(waiting), "300.00");
+    user.Click("Void Deposit");
+    Save();
+    user.Answer("Yes");
+    EXPECT_EQ(Open(waiting), "500.00 300.00");
+    user.Close();
+
+    TakeAll();
+    Save();
+    user.Click("Delete Deposit");
+    user.Answer("Yes");
+    EXPECT_EQ(Open(waiting), "500.00 300.00");
+    EXPECT_EQ(Balances(), "Undeposited Funds 800.00, Honey -800.00");
+}
+
+TEST_F(Deposit, WhatItHasTakenCannotBeChangedOrDeleted) {
+    const uint32_t entry = Post(TVIEW_GENJRNL, waiting, ann, "500.00").GetMaster()->GetRecNum();
+    TakeAll();
+    user.Click("Save & Close");
+    CTransaction* stored = nullptr;
+    ASSERT_EQ(CTransaction::Create(entry, new TXNConfirm, &stored), kOk);
+    EXPECT_EQ(stored->Delete(nullptr), kErrOnDeposit);
+    EXPECT_EQ(stored->Void(), kErrOnDeposit);
+    LockReturnInfoType info;
+    EXPECT_EQ(stored->CheckEditable(&info), kOk);
+    EXPECT_EQ(stored->GetTargetAt(0)->SetAccnt(savings), kOk);
+    EXPECT_EQ(stored->SaveKeepEditing(true), kErrOnDeposit);
+    stored->Destroy();
+    EXPECT_EQ(Balances(), "");
+}
+
+TEST_F(Deposit, AForeignPaymentLeavesAtItsOwnRate) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    TransTag& payment = Draft(TVIEW_CASHSALE, waiting, ann, "100.00", 1, 1.10f);
+    payment.GetMaster()->SetCurrency(euro);
+    payment.GetTarget(1)->SetAccnt(sales);
+    SetAmount(payment, "100.00");
+    ASSERT_TRUE(payment.Record(nullptr));
+    TakeAll();
+    user.Type("2374", "1.15");
+    Save();
+    EXPECT_EQ(Balances(), "Checking 115.00, Honey -110.00, Exchange Gain or Loss -5.00");
+
+    Receive("40.00", "Cash");
+    user.Click("Payments");
+    user.Type("View payments for currency", "US Dollar");
+    user.Answer("Yes");
+    user.Click("40.00");
+    user.Click("OK");
+    Told("another currency");
+    user.Click("Cancel");
+    user.Expect("Deposit Total", "100.00");
+}
+
+TEST_F(Deposit, RefusalsKeepWhatWasTyped) {
+    user.Open("deposit");
+    user.Cell(1, "From Account", "Undeposited Funds");
+    Told("can't be typed on a line");
+    user.Cell(1, "From Account", "Accounts Receivable");
+    user.Cell(1, "Amount", "40");
+    user.Click("Save");
+    Told("customer");
+    user.Cell(1, "From Account", "Honey");
+    user.Type("Cash back goes to", "Savings");
+    user.Type("Cash back amount", "60");
+    user.Click("Save");
+    Told("can't be negative");
+    user.ExpectCell(1, "Amount", "40.00");
+    EXPECT_EQ(Balances(), "");
+}
+
+TEST_F(Deposit, APaymentThatAnotherProgramHoldsCannotBeTicked) {
+    const std::string held = NumberOf(Receive("500.00", "Check")), own = NumberOf(Receive("300.00", "Check"));
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + held), "done");
+    user.Open("deposit");
+    user.Click("500.00");
+    user.Answer("OK");
+    user.Click("Select All");
+    user.Answer("OK");
+    EXPECT_EQ(Label(8810), "300.00");
+    EXPECT_EQ(other.Ask("edit " + own), "failed");
+    user.Click("OK");
+    EXPECT_EQ(other.Ask("edit " + own), "failed");
+}
+
+TEST_F(Deposit, TheSlipShowsWhatTheTellerCounts) {
+    Receive("500.00", "Check", "1041");
+    Receive("120.00", "Cash");
+    TakeAll();
+    user.Type("Cash back goes to", "Savings");
+    user.Type("Cash back amount", "60");
+    user.Click("Print");
+    user.Click("OK");
+    const std::string slip = Printed("Deposit Slip");
+    for (const char* part : {"1041", "500.00", "120.00", "620.00", "60.00", "$560.00", "Checking"})
+        EXPECT_THAT(slip, HasSubstr(part));
+    EXPECT_THAT(Balances(), HasSubstr("Checking 560.00"));
+}
+
+TEST_F(Deposit, ASlipTakesEighteenChecksAndNoCard) {
+    for (int check = 0; check < 19; ++check) Receive("1.00", "Check");
+    Receive("2.00", "Visa");
+    TakeAll();
+    user.Click("Print");
+    user.Click("OK");
+    Told("only cash and checks");
+    Told("room for 18 checks");
+    EXPECT_THAT(Balances(), Not(HasSubstr("Checking")));
+}
+
+TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
+    Receive("500.00", "Check");
+    SetClosingDate(GetSystemDate(), "open up");
+    TakeAll();
+    user.Click("Print");
+    user.Click("OK");
+    user.Answer("Cancel");
+    EXPECT_FALSE(std::filesystem::exists(PathOf("Deposit Slip.pdf")));
+    user.Expect("Deposit Total", "500.00");
+}
+
+// --- With a merchant service ---
+
+struct CardDeposit : Deposit {
+    void Subscribe(const std::string& services, const char* origin) {
+        constexpr int32_t kAboutBatches = 2346;
+        SetOneTimeMessageAsked(kAboutBatches);
+        Receive("100.00", "Visa", "41");
+        Receive("50.00", "MasterCard", "42");
+        Receive("20.00", "Cash");
+        Write(PathOf("batches.txt"), "41 B-17 " + std::string(origin) + " 20260310 bankcards\n42 B-17 " +
+                                         origin + " 20260310 bankcards\n");
+        Settings("[MAS]\n" + services + "\nBatchFile=" + PathOf("batches.txt") + "\n");
+    }
+};
+
+TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
+    Subscribe("LocalProcessor=1", "online");
+    user.Open("deposit");
+    user.Click("100.00");
+    user.Click("OK");
+    Told("only a part of a batch", "Go Back");
+    user.Click("Select None");
+    user.Click("1");
+    EXPECT_EQ(Label(8810), "150.00");
+    user.Click("OK");
+    EXPECT_THAT(user.Window(), HasSubstr("Account for credit card fees"));
+}
+
+TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {
+    Subscribe("LocalProcessor=1", "online");
+    user.Open("deposit");
+    user.Click("1");
+    user.Click("OK");
+    user.Click("Payments");
+    ScriptThread::Step([] {
+        constexpr int16_t kFundingStatus = 8818;
+        FormWinShowObj(FrontFormWindow(), kFundingStatus);
+        FormWinObjClick(FrontFormWindow(), kFundingStatus);
+    });
+    user.Click("OK");
+    user.Expect("Deposit Total", "150.00");
+}
+
+TEST_F(CardDeposit, FeesAreWhatTheBankHasKept) {
+    Subscribe("PointOfSale=1", "settled");
+    Receive("80.00", "American Express", "3");
+    Write(PathOf("batches.txt"), "3 A-4 settled 20260310 other\n");
+    user.Open("deposit");
+    user.Click("80.00");
+    user.Click("OK");
+    user.Type("Enter bank deposit total", "77.60");
+    user.Click("Save");
+    Told("fees do not account", "Go Back");
+    user.Click("Calculate");
+    user.Type("Apply the difference to", "Fees");
+    user.Click("Save");
+    EXPECT_EQ(Balances(), "Checking 77.60, Undeposited Funds 170.00, Honey -250.00, Fees 2.40");
+}
+
+}  // namespace

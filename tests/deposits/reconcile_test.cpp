@@ -1,0 +1,292 @@
+// What a reconciliation clears, posts and keeps, and what becomes of it afterwards.
+
+#include <spawn.h>
+
+#include "host/books/postingkernel/clearedstates.h"
+#include "host/documents/postingmodel/reconciliation.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/program/desktop/desktop.h"
+#include "tests/deposits/banktest.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+struct Reconciling : BankTest {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }  // it prints the reports
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
+    TransTag* check = nullptr;
+
+    void SetUp() override {
+        constexpr int32_t kAboutReports = 2179;
+        BankTest::SetUp();
+        SetOneTimeMessageAsked(kAboutReports);
+        Move(checking, "900.00", 2);
+        check = &Move(checking, "-250.00", 3);
+        Move(checking, "-80.00", 20);
+    }
+
+    void Begin(const char* endingBalance, const char* account = "Checking") {
+        user.Open("reconcile");
+        user.Type("Account", account);
+        user.Type("Statement Date", "03/15/2026");
+        user.Type("Ending Balance", endingBalance);
+    }
+    void Finish() {
+        Begin("639.50");
+        user.Type("Service Charge", "12");
+        user.Type("Charge Date", "03/14/2026");
+        user.Type("Charge Account", "Fees");
+        user.Type("Interest Earned", "1.50");
+        user.Type("Interest Account", "Honey");
+        user.Click("Continue");
+        user.Click("900.00");
+        user.Click("250.00");
+        user.Expect("Difference", "0.00");
+        user.Click("Reconcile Now");
+        user.Click("Close");
+    }
+    std::string Cleared() { return Money2Str(ClearedBalance(checking)).c_str(); }
+
+    pid_t Play(const std::string& lines) {
+        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
+        Write(script, lines);
+        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+        pid_t player = 0;
+        EXPECT_EQ(
+            posix_spawn(&player, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+            0);
+        return player;
+    }
+};
+
+TEST_F(Reconciling, ChargeAndInterestArePostedClearedOnTheirOwnDates) {
+    Finish();
+    EXPECT_EQ(Balances(), "Checking 559.50, Honey -901.50, Fees 342.00");
+    EXPECT_EQ(Cleared(), "639.50");
+    EXPECT_EQ(Rows("SELECT date FROM line WHERE cleared = 2 AND memo = 'Service Charge'"), "20260314 \n");
+    user.Open("reconcile");
+    user.Expect("Statement Date", "04/15/2026");
+    user.Expect("Beginning Balance", "639.50");
+    user.Expect("Ending Balance", "");
+    user.Expect("Charge Account", "Fees");
+}
+
+TEST_F(Reconciling, WithoutAccountsTheyAreUncategorized) {
+    PrefGetPrefHandle()->SetRequireAccnts(false);
+    Begin("-10.50");
+    user.Type("Service Charge", "12");
+    user.Type("Interest Earned", "1.50");
+    user.Click("Continue");
+    user.Click("Reconcile Now");
+    EXPECT_THAT(Balances(), testing::AllOf(HasSubstr("Uncategorized Income -1.50"),
+                                           HasSubstr("Uncategorized Expenses 12.00")));
+}
+
+TEST_F(Reconciling, RefusalsKeepWhatWasTyped) {
+    user.Open("reconcile");
+    user.Click("Undo Last Reconciliation");
+    Told("nothing to undo");
+    user.Type("Interest Earned", "1.50");
+    user.Type("Interest Account", "Checking");
+    Told("the account that you are reconciling");
+    user.Type("Interest Account", "Honey");
+    user.Click("Continue");
+    Told("Enter the ending balance");
+    user.Type("Ending Balance", "5");
+    SetClosingDate(GetSystemDate(), "open up");
+    user.Click("Continue");
+    user.Answer("Cancel");
+    user.Expect("Interest Earned", "1.50");
+    user.Type("Account", "Honey");
+    Told("can't be reconciled");
+}
+
+TEST_F(Reconciling, TheListsFollowSortHideAndMarkAll) {
+    Begin("650");
+    user.Click("Continue");
+    user.Click("Mark All");
+    user.Expect("Cleared Balance", "570.00");
+    user.Sort("Amount");
+    EXPECT_LT(user.Window().find("80.00"), user.Window().find("250.00"));
+    user.Click("Hide transactions after the statement's end date");
+    user.Expect("Difference", "0.00");
+    Move(checking, "-7.00", 4);
+    user.Click("7.00");
+    user.Expect("Difference", "7.00");
+    user.Click("Unmark All");
+    user.Expect("Cleared Balance", "0.00");
+    user.Click("Modify");
+    user.Type("Ending Balance", "1");
+    user.Click("OK");
+    user.Expect("Difference", "1.00");
+}
+
+TEST_F(Reconciling, MatchedTicksWhatTheBankHasSentUpToTheDay) {
+    Settings("[ONLINE_BANKING]\nSTATEMENT_ACCOUNT=Checking\n");
+    ASSERT_TRUE(StoreClearedState({LineOf(*check), LineOf(Move(checking, "-5.00", 16))}, kClearedByBank));
+    Begin("650");
+    user.Click("Continue");
+    user.Click("Matched");
+    user.Type("Ending Date", "03/15/2026");
+    user.Click("OK");
+    user.Expect("Cleared Balance", "-250.00");
+}
+
+TEST_F(Reconciling, AWindowOpenedEarlierSavesNoOldMarkAndAsksFirst) {
+    user.Open("transfer");
+    user.Type("Transfer Funds From", "Checking");
+    user.Type("Transfer Funds To", "Savings");
+    user.Type("Transfer Amount", "25.00");
+    user.Click("Save");
+    Begin("-25");
+    user.Click("Continue");
+    user.Click("25.00");
+    user.Click("Reconcile Now");
+    user.Click("Close");
+    user.Type("Transfer Amount", "26.00");
+    user.Click("Save");
+    Told("has been reconciled", "Yes");
+    EXPECT_EQ(Cleared(), "-26.00");
+    user.Type("Transfer Funds From", "Card");
+    user.Click("Save");
+    user.Answer("Yes");
+    EXPECT_EQ(Cleared(), "0.00");
+    EXPECT_TRUE(IsZero(ClearedBalance(card)));
+}
+
+TEST_F(Reconciling, TheStoredReportStaysAndTheDiscrepancyShows) {
+    Finish();
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 205.00"), "done");
+    user.Open("reconcile");
+    user.Click("Locate Discrepancies");
+    EXPECT_THAT(Label(4167), HasSubstr("684.50"));
+    user.Click("Discrepancy Report");
+    EXPECT_THAT(user.Window(), HasSubstr("-250.00 | 45.00"));
+    user.Close();
+    user.Click("Previous Reports");
+    user.Click("Display");
+    EXPECT_THAT(user.Window(), HasSubstr("Unable to locate PDF viewer"));
+    user.Click("OK");
+    Settings("[PDF]\nViewer=1\n");
+    user.Click("Display");
+    const std::string kept = PrintedText(UserTemporaryFolder() + "Reconciliation Detail 1.pdf");
+    for (const char* part : {"-250.00", "639.50", "-80.00", "559.50"}) EXPECT_THAT(kept, HasSubstr(part));
+}
+
+TEST_F(Reconciling, UndoLeavesWhatWasPostedUnclearedAndDropsTheReports) {
+    Finish();
+    user.Open("reconcile");
+    user.Click("Undo Last Reconciliation");
+    user.Expect("Current Beginning Balance", "$639.50");
+    user.Expect("Previous Beginning Balance", "$0.00");
+    user.Click("Continue");
+    Told("was undone");
+    user.Expect("Beginning Balance", "0.00");
+    user.Expect("Statement Date", "03/15/2026");
+    EXPECT_EQ(Rows("SELECT id FROM line WHERE cleared UNION SELECT statement FROM statement_report"), "");
+    EXPECT_THAT(Balances(), HasSubstr("Checking 559.50"));
+}
+
+TEST_F(Reconciling, OneProgramAtATimeReconcilesOrUndoes) {
+    Finish();
+    OtherProgram other(PathOf("books.brn"));
+    user.Open("reconcile");
+    user.Click("Locate Discrepancies");
+    ASSERT_EQ(other.Ask("edit " + NumberOf(*check)), "done");
+    user.Click("Undo Last Reconciliation");
+    user.Click("Continue");
+    user.Answer("OK");
+    Told("could not be undone");
+    const std::string lock =
+        std::to_string(int(LockGroup::kFeature)) + " 25 " + std::to_string(checking.GetRecNum());
+    ASSERT_EQ(other.Ask("lock " + lock), "granted");
+    user.Click("Undo Last Reconciliation");
+    Told("is using this part of the program");
+    user.Click("Restart Reconciliation");
+    Told("is using this part of the program");
+    user.Expect("Account", "");
+    EXPECT_EQ(Cleared(), "639.50");
+}
+
+TEST_F(Reconciling, ATickedLineIsHeldAgainstOtherPrograms) {
+    OtherProgram other(PathOf("books.brn"));
+    Begin("650");
+    user.Click("Continue");
+    user.Click("250.00");
+    EXPECT_EQ(other.Ask("edit " + NumberOf(*check)), "failed");
+    user.Click("250.00");
+    ASSERT_EQ(other.Ask("edit " + NumberOf(*check)), "done");
+    user.Click("Mark All");
+    user.Answer("OK");
+    user.Expect("Cleared Balance", "820.00");
+}
+
+TEST_F(Reconciling, AKillKeepsTheTicksAndLeavesTheStatementWholeOrNotAtAll) {
+    const pid_t player = Play(
+        "open reconcile\ntype \"Ending Balance\" 500\nclick Continue\nclick \"Mark All\"\n"
+        "click \"Reconcile Now\"\nclick \"Enter Adjustment\"\n");
+    while (Rows("SELECT 1 FROM line WHERE cleared AND amount > 0").empty())
+        ASSERT_EQ(waitpid(player, nullptr, WNOHANG), 0);
+    kill(player, SIGKILL);
+    waitpid(player, nullptr, 0);
+    const bool isFinished = !ReconGetStatements(checking).empty();
+    EXPECT_EQ(Cleared(), isFinished ? "500.00" : "0.00");
+    if (isFinished) return;
+    user.Open("reconcile");
+    user.Click("Continue");
+    user.Expect("Difference", "-70.00");
+}
+
+TEST_F(Reconciling, WhatDoesNotComeToTheEndingBalanceLeavesNothing) {
+    ReconciliationController controller;
+    LockReturnInfoType info;
+    ReconDraft draft;
+    draft.date = draft.serviceCharge.date = CreateDate(15, 3, 2026);
+    draft.endingBalance = Money("1.00");
+    draft.serviceCharge.amount = Money("-12.00");
+    EXPECT_FALSE(controller.DoReconcile({}, draft).Succeeded());
+    ASSERT_TRUE(controller.AcquireReconcileFeatureLock(checking, info));
+    EXPECT_FALSE(controller.DoReconcile({LineOf(*check)}, draft).Succeeded());
+    EXPECT_EQ(Rows("SELECT id FROM line WHERE cleared"), "");
+    EXPECT_EQ(Balances(), "Checking 570.00, Honey -900.00, Fees 330.00");
+}
+
+TEST_F(Reconciling, ACardsDebtIsTypedPositive) {
+    Move(card, "-75.00");
+    Begin("78", "Card");
+    user.Type("Finance Charge", "3");
+    user.Type("Charge Account", "Fees");
+    user.Click("Continue");
+    user.Click("75.00");
+    user.Expect("Cleared Balance", "78.00");
+    user.Click("Reconcile Now");
+    EXPECT_THAT(Label(8952), HasSubstr("$78.00"));
+    user.Click("Cancel");
+    user.Click("Close");
+    EXPECT_EQ(ReconGetStatements(card).at(0).ending, Money("-78.00"));
+}
+
+TEST_F(Reconciling, AForeignAccountIsAdjustedAtTheRateThatIsAskedFor) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    CAccnt paris;
+    paris.SetName("Paris");
+    paris.SetType(kAccntBank);
+    paris.SetCurrency(euro);
+    ASSERT_TRUE(paris.Save());
+    Begin("10", "Paris");
+    user.Click("Continue");
+    user.Click("Reconcile Now");
+    user.Click("Enter Adjustment");
+    user.Type("Exchange Rate", "1.2");
+    user.Click("OK");
+    EXPECT_EQ(ClearedBalance(paris), Money("10.00"));
+    EXPECT_THAT(Balances(), HasSubstr("Reconciliation Adjustments -12.00"));
+}
+
+}  // namespace
