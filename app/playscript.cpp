@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <memory>
@@ -55,8 +56,12 @@ void Sort(User& user, const Words& words) {
 void Scan(User& user, const Words& words) {
     user.Scan(words[0]);
 }
+std::filesystem::path g_scriptFolder;
+
+// A file that is asked for may lie beside the script.
 void Answer(User& user, const Words& words) {
-    user.Answer(words[0]);
+    const std::filesystem::path beside = g_scriptFolder / words[0];
+    user.Answer(std::filesystem::is_regular_file(beside) ? beside.string() : words[0]);
 }
 void Close(User& user, const Words&) {
     user.Close();
@@ -227,6 +232,7 @@ bool PlayLines(std::istream& lines, const std::string& name) {
 }  // namespace
 
 bool PlayScript(const std::string& file) {
+    g_scriptFolder = std::filesystem::path(file).parent_path();
     std::ifstream script;
     if (file != "-") {
         script.open(file);

@@ -55,7 +55,8 @@ bool TellGone(TViewType view, DeletedMsgType kind) {
 }
 
 bool FindByMaster(Request& request, bool isAnyView) {
-    TViewType known = isAnyView ? TVIEW_ANY : request.view;
+    // A record that is brought along may be about to give the transaction another kind.
+    TViewType known = isAnyView || request.original ? TVIEW_ANY : request.view;
     if (!MasterExists(request.master, known)) return TellGone(request.view, kDeletedWindowCloses);
     request.recNum = request.master;
     if (isAnyView) {

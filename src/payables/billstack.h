@@ -7,6 +7,9 @@
 
 class CBill;
 
+// The JSON text in that file, whose document may be named from there. Empty: it holds none.
+Util::TString ReadUploadedBill(const Util::TString& file);
+
 class CBillStack : public CPurchaseStack {
   public:
     static HWND Create(TEditTag* edit, uint32_t recNum, TViewType view,

@@ -264,7 +264,7 @@ bool CPurchaseStack::SwitchKind(TViewType view) {
         return false;
     }
     const FormObjTag* clicked = GetFormMgr()->clicked;
-    m_switch = {clicked ? clicked->id : int16_t(0), FOTabGetActiveTab(GetFormObjHandle(kLineTabs))};
+    m_switch = {clicked ? clicked->id : int16_t(0), FOTabGetActiveTab(GetFormObjHandle(kTabs))};
     SetView(view);
     FormWinRestart(GetHFormWin());
     return true;

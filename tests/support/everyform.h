@@ -15,6 +15,13 @@ struct FormKind {
     void (*fill)(User& user);  // types a transaction that can be saved
 };
 
+inline void FillPurchase(User& user, const char* payee) {
+    user.Type(payee, "Ashford Timber");
+    user.Click("Expenses");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount", "25.00");
+}
+
 inline const FormKind kForms[] = {
     {"Transfer", TVIEW_TRANSFER,
      [](User& user) {
@@ -34,13 +41,11 @@ inline const FormKind kForms[] = {
          user.Cell(1, "From Account", "Rent");
          user.Cell(1, "Amount", "25.00");
      }},
-    {"Bill", TVIEW_BILL,
-     [](User& user) {
-         user.Type("Vendor", "Ashford Timber");
-         user.Click("Expenses");
-         user.Cell(1, "Account", "Rent");
-         user.Cell(1, "Amount", "25.00");
-     }},
+    {"Bill", TVIEW_BILL, [](User& user) { FillPurchase(user, "Vendor"); }},
+    {"VendorCredit", TVIEW_BILLREFUND, [](User& user) { FillPurchase(user, "Vendor"); }},
+    {"ItemReceipt", TVIEW_ITEMRECEIPT, [](User& user) { FillPurchase(user, "Vendor"); }},
+    {"Check", TVIEW_CHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
+    {"CardCharge", TVIEW_CCARD, [](User& user) { FillPurchase(user, "Purchased from"); }},
     {"Invoice", TVIEW_INVOICE,
      [](User& user) {
          user.Type("Customer:Job", "Miller");
@@ -50,10 +55,11 @@ inline const FormKind kForms[] = {
 };
 
 struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
-    // Bills have no window of their own yet.
-    std::vector<TViewType> ServedKinds() const override { return {TVIEW_BILL}; }
+    std::vector<TViewType> ServedKinds() const override { return {}; }
     void SetUp() override {
         BillTest::SetUp();
+        constexpr int32_t kTipAboutLinesWithoutJob = 2250;
+        SetOneTimeMessageAsked(kTipAboutLinesWithoutJob);
         SetOneTimeMessageAsked(kTipAboutEstimates);
         SetOneTimeMessageAsked(kTipAboutEntryNumbers);
     }

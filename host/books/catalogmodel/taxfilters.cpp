@@ -12,6 +12,13 @@ bool TaxCodeForSalesCustomFilter::ElementIn(const CAbstractEdListElement& code) 
     return CSalesTaxCode(code.GetRecNum()).GetTaxUse() != KxEnumerations::kTaxOnPurchases;
 }
 
+bool ExcludeSalesTaxItemsCustomFilter::ElementIn(const CAbstractEdListElement& item) const {
+    return CItem(item.GetRecNum()).GetTaxUse() != KxEnumerations::kTaxOnSales;
+}
+bool TaxCodeForPurchasesCustomFilter::ElementIn(const CAbstractEdListElement& code) const {
+    return CSalesTaxCode(code.GetRecNum()).GetTaxUse() != KxEnumerations::kTaxOnSales;
+}
+
 bool TaxAgencyCustomFilter::ElementIn(const CAbstractEdListElement& name) const {
     return CName(name.GetRecNum()).GetIsTaxAgency();
 }

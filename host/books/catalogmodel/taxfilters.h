@@ -14,6 +14,15 @@ struct TaxCodeForSalesCustomFilter : CFilter {
     bool ElementIn(const CAbstractEdListElement& code) const override;
 };
 
+// --- Purchases: none that are for sales only ---
+
+struct ExcludeSalesTaxItemsCustomFilter : CFilter {
+    bool ElementIn(const CAbstractEdListElement& item) const override;
+};
+struct TaxCodeForPurchasesCustomFilter : CFilter {
+    bool ElementIn(const CAbstractEdListElement& code) const override;
+};
+
 // --- Paying sales tax ---
 
 struct TaxAgencyCustomFilter : CFilter {

@@ -64,7 +64,7 @@ struct Condition {
 constexpr Condition kConditions[] = {
     {[](Criteria c) { return !AsksForLines(c); }, "line.place = 0"},
     {[](Criteria c) { return Has(c, C::kPosting) && !Has(c, C::kNonPosting); }, "line.posted"},
-    {[](Criteria c) { return Has(c, C::kNonPosting); }, "NOT line.posted"},
+    {[](Criteria c) { return Has(c, C::kNonPosting) && !Has(c, C::kPosting); }, "NOT line.posted"},
     {[](Criteria c) { return Has(c, C::kNoFinanceCharges); }, "source.financeCharge IS NOT 1"},
     {[](Criteria c) { return Has(c, C::kOnlyFinanceCharges); }, "source.financeCharge = 1"},
     {[](Criteria c) { return c.account != 0; }, "line.account = ?",

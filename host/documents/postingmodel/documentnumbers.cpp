@@ -36,7 +36,7 @@ HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     if (NumbersByKind()) {
         GetLastOfKind(GetTViewType(), number);
     } else {
-        GetAccount().GetLastHandDoc(number);
+        CAccnt(GetAccount().GetRecNum()).GetLastHandDoc(number);  // as it is now, not when it was chosen
     }
     do {
         GetFormsLibrary().IncrementDoc(number, true);
@@ -77,7 +77,7 @@ void CTransaction::StoreNumberSequence() {
     if (NumbersByKind()) {
         Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
     } else if (!GetToPrintFlag() && GetAccount().IsValid()) {
-        CAccnt account = GetAccount();
+        CAccnt account(GetAccount().GetRecNum());
         account.SetLastHandDoc(number);
         account.Save();
     }

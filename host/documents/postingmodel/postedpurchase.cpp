@@ -179,3 +179,22 @@ void CPayablePurchase::TakeUpPayee() {
     CAccnt payables;
     if (payables.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency)) SetAccount(payables);
 }
+
+// --- One line of an order in several lots ---
+
+HRESULT CPostedPurchase::SplitItemLine(int32_t row, const BalType& quantity) {
+    const LinesEdit edit(this);
+    if (HRESULT refused = InsertTargetAt(row + 1); FAILED(refused)) return refused;
+    const TargType& from = StoredItemLine(row);
+    TargType& copy = StoredItemLine(row + 1);
+    TransLock* lock = nullptr;
+    const uint32_t ordered = from.GetTargToLink(&lock);
+    copy.CopyContent(from);
+    copy.SetTargToLink(ordered, lock, from.GetTargToLinkView());
+    copy.SetLinkType(from.GetLinkType());
+    copy.SetIsReceipt(true);
+    CItemTarget& line = *GetItemTarget(row + 1);
+    line.SetSerialNumber("");
+    line.SetExpirationDate({});
+    return line.SetQuantity(quantity);
+}

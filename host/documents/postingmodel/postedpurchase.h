@@ -18,6 +18,7 @@ constexpr HRESULT kErrPayeeCurrency = HRESULT(0x80043516);    // is not the acco
 
 class CPostedPurchase : public CPurchaseTransaction {
   public:
+    virtual KxEnumerations::AccntTypeType GetSourceType() const = 0;
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT ValidateName(const CName& payee) const override;
 
@@ -26,10 +27,12 @@ class CPostedPurchase : public CPurchaseTransaction {
     // and `from` is of no more use until it is loaded again.
     virtual HRESULT ConvertFromOtherKind(CTransaction* from);
 
+    // The row after it becomes a copy on the same line of the order, with that quantity and no lot yet.
+    HRESULT SplitItemLine(int32_t row, const BalType& quantity);
+
   protected:
     using CPurchaseTransaction::CPurchaseTransaction;
 
-    virtual KxEnumerations::AccntTypeType GetSourceType() const = 0;
     virtual void TakeUpPayee();
     virtual void Converted() {}  // what this kind has and the other had not
 
@@ -70,4 +73,7 @@ class CPayablePurchase : public CPostedPurchase {
     bool HasNumberOfPayee() const override { return true; }
     void SetDefaults() override;
     void TakeUpPayee() override;
+    HRESULT Validate() const override {
+        return GetName().IsValid() ? CPostedPurchase::Validate() : kErrNoVendor;
+    }
 };

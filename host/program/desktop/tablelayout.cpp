@@ -112,7 +112,9 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     for (size_t position = 0; position < table.fields.size(); ++position) {
         const TevraTableFieldType& field = table.fields[position];
         if (!field.visible) continue;
-        int width = field.stretches ? std::max(kLeastWidth, WidthOf(field) + spare) : WidthOf(field);
+        constexpr int kRoomForWords = 120;
+        const int least = std::clamp<int>(field.width, kLeastWidth, kRoomForWords);
+        int width = field.stretches ? std::max(least, WidthOf(field) + spare) : WidthOf(field);
         m_columns.push_back({int(position), left, width});
         left += width;
     }

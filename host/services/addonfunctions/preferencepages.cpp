@@ -90,11 +90,24 @@ Rows Purchases() {
     return {};
 }
 
+constexpr uint32_t kAccountOfChecks = 0x2000;
+
+void WriteChecksFrom(const CAccnt& bank) {
+    Prefs().SetCheckingAccnt(bank);
+    Prefs().SetUseDefaultAccnt(kAccountOfChecks, bank.IsValid());
+}
+
 Rows Banking() {
     return {
         Heading("Deposits"),
         Record("Deposit to", PREFERENCE(DefaultDepositAccnt), KxEnumerations::kAccntBank + 1),
         Record("Cash back goes to", PREFERENCE(DepositLCBAccnt)),
+        Heading("Writing checks"),
+        Record(
+            "Write them from", [] { return Prefs().GetCheckingAccnt(); }, &WriteChecksFrom,
+            KxEnumerations::kAccntBank + 1),
+        Check("Begin with the payee", PREFERENCE(StartPayee)),
+        Check("Put the payee's account number in the memo", PREFERENCE(AutoFillAccNumInCheckMemo)),
     };
 }
 

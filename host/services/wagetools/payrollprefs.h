@@ -8,6 +8,10 @@ class CPayrollDynPrefs {
   public:
     CAccnt GetPayrollAccnt() const { return CAccnt(); }       // for new paychecks
     CAccnt GetPayLiabilityAccnt() const { return CAccnt(); }  // for new liability checks
+    CAccnt GetServiceLiabAccnt() const { return CAccnt(); }   // on which direct deposits are drawn
+    bool IsServiceLiabAccnt(const CAccnt& account) const {
+        return account.IsValid() && account == GetServiceLiabAccnt();
+    }
 
     // Take that account without looking at the front window.
     bool GetUseDefaultPayCheckAccnt() const { return false; }

@@ -1,0 +1,136 @@
+// The forms of a card charge and a card credit. They share a layout, and the user turns one into the other
+// with its two radio buttons.
+
+#include "host/documents/postingmodel/creditcard.h"
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/payables/creditcardstack.h"
+#include "src/payables/payableform.h"
+#include "src/paybills/xselldiscoverybox.h"
+
+using namespace PayableObjects;
+
+namespace {
+
+class CCreditCardForm : public CPayableForm {
+  public:
+    CCreditCardForm(CTransactionForm* stack, CPurchaseTransaction* purchase) : CPayableForm(stack, purchase) {
+        SetOLBHelper(new CPurchaseTransactionEditFormOLB_NULL(this));
+    }
+
+    int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kChargeTab); }
+    int64_t OnInitSubForm(FormMgrTag* manager) override;
+    void DisplayBitmaps() override { ShowObjects({kClearedStamp}, IsReconciled()); }
+    int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_CCARD_CHARGE_ENTER", 1; }
+    int32_t GetWindowTitleResIndex() override { return kEnterCardCharges; }
+
+    HRESULT ValidateName(const CName& payee) const override;
+    void OnNameChanged() override;
+    void OnDataChanged(int16_t objId) override;
+    void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
+
+    FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
+    void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) override;
+    bool OnGetLinkInfo(int16_t objId, int64_t link) override;
+
+  protected:
+    TViewType KindChosenBy(int16_t objId) const override {
+        return objId == kAsCredit ? TVIEW_AP_CCREFUND : objId == kAsCharge ? TVIEW_CCARD : TVIEW_ANY;
+    }
+    void UpdateKindChoice() override;
+
+  private:
+    static constexpr int32_t kEnterCardCharges = 14;
+    static constexpr int16_t kOfferBox = 563, kOfferLink = 564, kOfferText = 565;
+    static constexpr LineWarnings kForeignLine{.withPayee = 2066, .withoutPayee = 2067};
+    void TellOfVendorsCredit();
+
+    const XSellDiscoveryBox m_offer{"EnterCreditCardCharges"};
+};
+
+const PurchaseTab kCharge(kChargeTab, TVIEW_CCARD, &MakeTabForm<CCreditCardForm, CCreditCard>);
+const PurchaseTab kRefund(kCardCreditTab, TVIEW_AP_CCREFUND,
+                          &MakeTabForm<CCreditCardForm, CAPCreditCardRefund>);
+
+// What is owed on the card reads as a positive balance.
+int64_t CCreditCardForm::OnInitSubForm(FormMgrTag* manager) {
+    constexpr int16_t kHeadings = 14543, kOfCharge = 1, kOfCredit = 2;
+    if (const int64_t failed = CPayableForm::OnInitSubForm(manager)) return failed;
+    FormWinSetObjFormat(GetHFormWin(), kBalance, kFormatSignReversed);
+    SetObjectTitle(kHeading, HostText(kHeadings, GetCredit() ? kOfCredit : kOfCharge).c_str());
+    if (m_offer.HasMessageToDisplay())
+        m_offer.RenderDiscoveryBoxMessaging(GetHFormWin(), kOfferText, kOfferBox, kOfferLink);
+    return 0;
+}
+
+void CCreditCardForm::UpdateKindChoice() {
+    constexpr int32_t kOfCharge = 3, kOfCredit = 6;
+    EnableObjects({kAsCharge, kAsCredit},
+                  !CanReceiveAgainstPOs() && IsChangeApproved(GetCredit() ? kOfCredit : kOfCharge));
+}
+
+// --- Card and payee ---
+
+HRESULT CCreditCardForm::ValidateName(const CName& payee) const {
+    const HRESULT result = CPayableForm::ValidateName(payee);
+    return result == kErrPayeeCurrency ? kErrCardPayeeCurrency : result;
+}
+
+void CCreditCardForm::OnNameChanged() {
+    if (IsSettingPayee()) CPayableForm::OnNameChanged();
+    WarnOfLineCurrencies(kForeignLine);
+    UpdateKindChoice();
+}
+
+void CCreditCardForm::OnDataChanged(int16_t objId) {
+    CPayableForm::OnDataChanged(objId);
+    if (objId == kPayee) TellOfVendorsCredit();
+    if (objId == kAccount) static_cast<CCreditCardStack&>(Stack()).AdviseOnlineBank();
+}
+
+// A vendor with a credit owes the company something, which is a debit on payables.
+void CCreditCardForm::TellOfVendorsCredit() {
+    // By sales tax: without inventory, with it, and with enhanced receiving.
+    constexpr int32_t kMessages[][2] = {{2063, 2064}, {2065, 2066}, {2580, 2582}};
+    const CName& payee = GetName();
+    if (IsNotNew() || payee.IsNotValid() || payee.GetType() != KxEnumerations::kNameVendor ||
+        !IsGTZero(payee.GetEndingBal())) {
+        return;
+    }
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const int stock = !prefs->GetInventory() ? 0 : prefs->GetEnhancedInventoryReceiving() ? 2 : 1;
+    OneTimeMessage(nullptr, kMessages[stock][prefs->GetSalesTaxEnabled()], nullptr, nullptr, nullptr);
+}
+
+void CCreditCardForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    CPayableForm::OnTableDataChanged(table, row, column);
+    if (column == ExpenseColumn::kAccount) WarnOfLineCurrency(LineOf(table, row), kForeignLine);
+}
+
+// --- Help, and the maker's offer ---
+
+FormClickReturnType CCreditCardForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
+    constexpr int16_t kHowToPay = 570;
+    if (objId != kHowToPay) return CPayableForm::OnObjClick(objId, d1, d2, button);
+    CArguments arguments;
+    arguments.PutString("action", "show");
+    arguments.PutString("hapid", "HAP_PMT_CCARD_PAYMENT");
+    ExecuteCommand(CCommandAndArgs("kxw:kxhelp", arguments));
+    return kClickHandled;
+}
+
+void CCreditCardForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) {
+    if (objId == kOfferBox) m_offer.OnEnhanceBkgnd(device, place);
+    CPayableForm::OnEnhanceBkgnd(objId, device, place);
+}
+
+bool CCreditCardForm::OnGetLinkInfo(int16_t objId, int64_t link) {
+    return objId == kOfferLink && m_offer.HasMessageToDisplay() &&
+           m_offer.OnGetLinkInfo(reinterpret_cast<LinkMsgTag*>(link));
+}
+
+}  // namespace

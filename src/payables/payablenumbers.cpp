@@ -1,0 +1,75 @@
+// Before a row of items is left: its serial or lot numbers must fit what comes in, on a credit what goes
+// back, and its lot needs a date.
+
+#include "host/books/settingsstore/prefs.h"
+#include "src/payables/payableform.h"
+
+bool CPayableForm::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t) {
+    CItemTarget* line = KindOfTable(table) == kItemTable ? ItemLine(info->row) : nullptr;
+    if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
+    const uint8_t tells = info->interactive != 0;
+    if (ChecksNumbersOf(*line)) {
+        const bool areValid = GetCredit() ? ValidateOutgoingNumbers(*line, tells)
+                                          : ValidateIncomingNumbers(table, *line, info->row, tells);
+        if (!areValid) return false;
+    }
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool needsDate = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
+                           line->IsExpDateFieldsDirty() && !line->GetSerialNumber().IsEmpty();
+    return !needsDate || GeneralExpDateValidation(line, tells, nullptr);
+}
+
+// With enhanced receiving a bill brings nothing in.
+bool CPayableForm::ChecksNumbersOf(CItemTarget& line) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasNumbers = prefs->GetSerialNumberTracking(line.GetItem()) || prefs->GetLotNumberTracking();
+    return prefs->GetSerialNumberPurchases() && hasNumbers && line.IsSerialOrLotNumberFieldsDirty() &&
+           !IsEnhanced(TVIEW_BILL);
+}
+
+TargType* CPayableForm::StoredLineOf(const CItemTarget& line) const {
+    return const_cast<TargType*>(GetTransaction()->FindStored(line));
+}
+
+namespace {
+
+// Numbers with dates of their own can't be let through after a warning: the row is checked until they fit.
+bool IsStrict(const CItem& item, bool forLotsToo) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool areLotsDated =
+        forLotsToo && prefs->GetLotNumberTracking() && prefs->GetExpirationDatePurchases();
+    const bool areSerialsUnique =
+        prefs->GetSerialNumberTracking() && prefs->DontAllowDuplicatesForSerialNumber(item);
+    return prefs->IsExpirationDateFeatureEnabled() && (areLotsDated || areSerialsUnique);
+}
+
+}  // namespace
+
+bool CPayableForm::ValidateIncomingNumbers(TevraTableTag* table, CItemTarget& line, int64_t row,
+                                           uint8_t tells) {
+    const bool isStrict = IsStrict(line.GetItem(), true);
+    UserActionOnDuplicateLotOrSNPopup action = kNothingChosen;
+    const bool areCounted =
+        GeneralSerialOrLotNumberValidation(&line, tells, nullptr, isStrict ? &action : nullptr);
+    if (action != kNothingChosen) {
+        if (action != kNumbersRefused) DuplicateLotNumErrorResponse(table, &line, row, action);
+        return areCounted;
+    }
+    const bool asksStock = !isStrict || PrefGetPrefHandle()->GetSerialNumberTracking();
+    const bool areNew =
+        !asksStock || IncomingSerialOrLotNumberValidation(&line, StoredLineOf(line), tells, nullptr);
+    if (areNew || !isStrict) line.SetSerialOrLotNumberFieldsDirty(false);
+    return areCounted && areNew;
+}
+
+bool CPayableForm::ValidateOutgoingNumbers(CItemTarget& line, uint8_t tells) {
+    const bool isStrict =
+        PrefGetPrefHandle()->GetExpirationDatePurchases() && IsStrict(line.GetItem(), false);
+    UserActionOnDuplicateLotOrSNPopup action = kNothingChosen;
+    const bool areCounted =
+        GeneralSerialOrLotNumberValidation(&line, tells, nullptr, isStrict ? &action : nullptr);
+    if (action == kNumbersRefused) return areCounted;
+    const bool areThere = OutgoingSerialOrLotNumberValidation(&line, StoredLineOf(line), tells, nullptr);
+    if (areThere || !isStrict) line.SetSerialOrLotNumberFieldsDirty(false);
+    return areCounted && areThere;
+}
