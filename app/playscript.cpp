@@ -47,6 +47,9 @@ void Type(User& user, const Words& words) {
 void Cell(User& user, const Words& words) {
     user.Cell(RowNumber(words[0]), words[1], words[2]);
 }
+void Pick(User& user, const Words& words) {
+    user.Pick(RowNumber(words[0]), words[1], words[2]);
+}
 void Click(User& user, const Words& words) {
     user.Click(words[0]);
 }
@@ -170,9 +173,9 @@ constexpr std::array kActions{
     Action{"answer", 1, 1, &Answer, true}, Action{"expect", 2, 4, &Expect, true},
     Action{"show", 0, 0, &Show, true},     Action{"picture", 1, 1, &Picture, true},
     Action{"print", 1, 1, &Print},         Action{"close", 0, 0, &Close},
-    Action{"list", 1, 1, &List},           Action{"sort", 1, 1, &Sort},
-    Action{"scan", 1, 1, &Scan},           Action{"company", 1, 1, &Company},
-    Action{"setting", 3, 3, &Setting},
+    Action{"list", 1, 1, &List},           Action{"pick", 3, 3, &Pick},
+    Action{"sort", 1, 1, &Sort},           Action{"scan", 1, 1, &Scan},
+    Action{"company", 1, 1, &Company},     Action{"setting", 3, 3, &Setting},
 };
 
 void DoLine(User& user, const std::string& line, bool& hasBegun) {

@@ -4,8 +4,12 @@
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storebroker/dbmanager.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/subforms.h"
+#include "src/edit/stack.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 #include "src/purchases/purchaseitemform.h"
 #include "src/purchases/purchasetexts.h"
@@ -24,7 +28,24 @@ void Track(TViewType view, const char* action) {
                     isCheck ? "ICT_WRITE_CHECKS" : "ICT_ENTER_BILLS", "");
 }
 
+class ToggleMultiEntityCommand : public FormCommand {
+  public:
+    using FormCommand::Execute;
+    using FormCommand::FormCommand;
+    int32_t Execute(const char*, const KXCommandMap*, FormWinTag* window) const override {
+        auto* stack = dynamic_cast<CStack*>(FormOfWindow(window));
+        if (auto* form = stack ? dynamic_cast<Form*>(stack->GetTransactionSubForm()) : nullptr)
+            form->OnToggleMultiEntity(!form->GetMultiEntityEnabled(), true);
+        return kOk;
+    }
+};
+
 }  // namespace
+
+void Form::OnSetCommandContext(KXCommandMap* commands) {
+    commands->Add(new ToggleMultiEntityCommand(GetTabrixInstance(), "toggle_intercompany"));
+    CPurchaseTransactionEditForm::OnSetCommandContext(commands);
+}
 
 bool Form::MaySwitchOnMultiEntity() {
     const PrefsTag* prefs = PrefGetPrefHandle();

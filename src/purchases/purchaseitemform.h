@@ -107,6 +107,7 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     virtual void OnAutoFill();
 
     // --- Switching to intercompany lines and back (purchaseentitytoggle.cpp) ---
+    void OnSetCommandContext(KXCommandMap* commands) override;
     HRESULT OnToggleMultiEntity(bool enable, bool fromUser);
     void ResetMultiEntityOnOpened() override;
 

@@ -58,8 +58,9 @@ bool FindAndAddItemsToTxn(Form* form, TViewType view) {
     int32_t counted = 0, added = 0;
     {
         const WithoutStockWarnings silent;  // the user hears of all items at once
-        if (view != TVIEW_PURCHORD && view != TVIEW_ESTIMATE)
-            WarnAboutStock(transaction->ReducesStock(), finder);
+        if constexpr (requires { transaction->ReducesStock(); }) {
+            if (view != TVIEW_ESTIMATE) WarnAboutStock(transaction->ReducesStock(), finder);
+        }
         const WaitCursor wait;
         const LinesEdit edit(transaction);
         PercentageCheck percentages(view);

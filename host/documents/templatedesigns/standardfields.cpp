@@ -51,7 +51,7 @@ constexpr FieldRow kFields[] = {
     {STYLE_NUMBER,         kBuilds,                               {611, 612}, "Build #"},
     {STYLE_ADDRESS,        kInvoices,                             {613, 615}, "Bill to"},
     {STYLE_ADDRESS,        kReceipts,                             {613, 615}, "Sold to"},
-    {STYLE_ADDRESS,        kPurchaseOrders,                       {613, 615}, "Vendor"},
+    {STYLE_ADDRESS,        kPurchaseOrders,                       {613, 615}, "Order from"},
     {STYLE_ADDRESS,        kCreditMemos | kEstimates | kSalesOrders, {613, 615}, "Customer"},
     {STYLE_SHIPTO,         (kSales | kPurchaseOrders) & ~kCreditMemos, {620, 622}, "Ship to"},
     {STYLE_REFERENCE,      kSales & ~kReceipts,                   {627, 628}, "P.O. number"},

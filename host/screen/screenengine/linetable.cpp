@@ -91,7 +91,7 @@ uint64_t BindRow(TevraTableTag* table, void* buffer, int64_t row) {
     if (rows.holdsValues && row >= rows.count && !rows.isOwnMemory) Send(table, kTableClearBuffer, handle);
     Send(table, kTableBindRow, row, handle);
     uint64_t hidden = 0;
-    Send(table, kTableHiddenCells, reinterpret_cast<int64_t>(&hidden));
+    Send(table, kTableHiddenCells, reinterpret_cast<int64_t>(&hidden), handle);
     return hidden;
 }
 

@@ -354,9 +354,7 @@ void User::Type(const std::string& field, const std::string& text) {
     if (isRefused) Fail(Quoted(field) + " doesn't take " + Quoted(text));
 }
 
-void User::Choose(const std::string& field, const std::string& entry) {
-    NeedNoMessage();
-    FormObjTag* object = FindField(field);
+static void ChooseIn(FormObjTag* object, const std::string& field, const std::string& entry) {
     std::vector<std::string> entries;
     for (const Util::TString& text : Input::EntryTexts(object)) entries.push_back(text.c_str());
     auto place =
@@ -364,15 +362,21 @@ void User::Choose(const std::string& field, const std::string& entry) {
     if (place == entries.end())
         Fail(Quoted(field) + " doesn't offer " + Quoted(entry) + ", but " + Listed(entries));
     int32_t index = int32_t(place - entries.begin());
-    if (!Succeeds([object, index] { return Input::Focus(object) && Input::Choose(object, index); })) {
+    const FormWinTag* window = Front();
+    const auto choose = [object, index] {
+        return (object->table || Input::Focus(object)) && Input::Choose(object, index);
+    };
+    if (!Succeeds(choose) && FrontFormWindow() == window) {  // else the entry has opened a dialog
         Fail(Quoted(field) + " doesn't take " + Quoted(entry));
     }
 }
 
-void User::Cell(int row, const std::string& column, const std::string& text) {
+void User::Choose(const std::string& field, const std::string& entry) {
     NeedNoMessage();
-    FormWinTag* window = Front();
-    TevraTableTag* table = FindTable(window);
+    ChooseIn(FindField(field), field, entry);
+}
+
+static int16_t EnterCell(TevraTableTag* table, int row, const std::string& column) {
     int16_t id = FindColumn(table, column);
     int64_t count = TableGetTotRows(table);
     if (row < 1 || row > count + 1)
@@ -380,6 +384,20 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
     if (!Succeeds([table, row, id] { return Input::EnterCell(table, row - 1, id); })) {
         Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be entered");
     }
+    return id;
+}
+
+void User::Pick(int row, const std::string& column, const std::string& entry) {
+    NeedNoMessage();
+    TevraTableTag* table = FindTable(Front());
+    ChooseIn(TableGetObjHandle(table, EnterCell(table, row, column)), column, entry);
+}
+
+void User::Cell(int row, const std::string& column, const std::string& text) {
+    NeedNoMessage();
+    FormWinTag* window = Front();
+    TevraTableTag* table = FindTable(window);
+    EnterCell(table, row, column);
     if (FrontMessageBox()) return;
     if (!Succeeds([table, text] { return Input::TypeCell(table, text.c_str()); })) {
         Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be changed");

@@ -35,8 +35,9 @@ class User {
               const std::string& text);  // rows from 1; the next one is added
     // A button, link, check box, tab, row of a list (by number or text), command of the strip or the menu.
     void Click(const std::string& what);
-    void Choose(const std::string& field, const std::string& entry);  // from its drop-down
-    void Sort(const std::string& column);                             // a click on its title
+    void Choose(const std::string& field, const std::string& entry);          // from its drop-down
+    void Pick(int row, const std::string& column, const std::string& entry);  // from that of a cell
+    void Sort(const std::string& column);                                     // a click on its title
     void Press(int16_t key);
     void Scan(const std::string& barcode);
     void Answer(const std::string& button);  // or the password or file that the message asks for

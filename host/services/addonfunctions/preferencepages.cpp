@@ -87,7 +87,21 @@ Rows Payments() {
 }
 
 Rows Purchases() {
-    return {};
+    constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3;
+    return {
+        Heading("When an item is bought at another cost"),
+        Choice("Change its cost", PREFERENCE(MarkupCostChange),
+               {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
+        Choice("Change its price", PREFERENCE(MarkupPriceChange),
+               {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
+        Heading("Receiving"),
+        // Receipts and bills that were recorded apart would no longer match.
+        Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving)).FixedIf([] {
+            return Prefs().GetEnhancedInventoryReceiving();
+        }),
+        Check("Stamp orders with what the warehouse has received",
+              PREFERENCE(WarehouseReceiveWorkflowEnabled)),
+    };
 }
 
 constexpr uint32_t kAccountOfChecks = 0x2000;

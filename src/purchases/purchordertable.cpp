@@ -1,0 +1,258 @@
+// The lines of the purchase order window, with how far each has come, and the totals below them.
+
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/purchases/purchasehelper.h"
+#include "src/purchases/purchorder.h"
+#include "src/sales/finditems.h"
+#include "src/styleforms/styletabledata.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+class POTableData : public StyleTableData {
+  public:
+    using StyleTableData::StyleTableData;
+
+    void AllocateBinders(const CTransaction* transaction, int64_t row) override {
+        StyleTableData::AllocateBinders(transaction, row);
+        auto& line = static_cast<CPOItemTarget&>(GetLine());
+        Bind(kColValueA, line.ReceivedQtyBinder());
+        Bind(kColFixedText, line.ReceivedStatusBinder());
+        Bind(kColValueB, line.BilledQtyBinder());
+        Bind(kColFlag, line.ManuallyClosedBinder());
+        Bind(kColName, line.NameBinder());
+        Bind(kColValueK, line.BackorderedQtyBinder());
+        Bind(kColSalesTaxCode, line.SalesTaxCodeBinder());
+        Bind(kColText, line.BarcodeBinder());
+    }
+};
+
+bool IsPhysical(const CItem& item) {
+    return item.IsInventoryOrAssembly() || item.GetType() == kItemNonInventory;
+}
+bool IsBought(const CItem& item) {
+    return IsPhysical(item) || item.GetType() == kItemService || item.GetType() == kItemOtherCharge;
+}
+bool HasCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+}  // namespace
+
+StyleTableData* CPurchOrderUI::AllocTableBuffer() {
+    return new POTableData(this);
+}
+
+// --- Columns ---
+
+void CPurchOrderUI::AddObjectFormats() {
+    constexpr int32_t kTick = 1;
+    constexpr int16_t kPurchasedItems = 15, kWithStock = 2;
+    CStyleUI::AddObjectFormats();
+    TevraTableTag* table = GetLineTable();
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    TableSetFieldFormat(table, kClosed, kTick, 0);
+    TableSetFieldFormat(table, GetPriceColumnObjID(), kFormatPrice | kFormatAmountOrPercent, 0);
+    TableSetFieldFormat(table, GetQuantityColumnObjID(),
+                        kFormatQuantity | (prefs->GetEnhancedInventoryReceiving() ? 0 : kFormatNoSign), 0);
+    for (int16_t column : {kReceived, kBilled, kBackordered})
+        TableSetFieldFormat(table, column, kFormatQuantity, 0);
+    TableChangeColumnView(table, GetItemColumnObjID(), kPurchasedItems);
+    if (prefs->GetInventory() && !prefs->GetPreventNegativeQOH())
+        TableSetDefaultColumnView(table, GetItemColumnObjID(), kWithStock);
+    TableSetFtrFieldFormat(table, kHomeTotal, kFormatSignReversed, 0);
+}
+
+// Some goods have not come in full.
+bool CPurchOrderUI::HasBackorders() const {
+    for (int32_t row = 0; const CPOItemTarget* line = Order().GetOrderLine(row); ++row) {
+        if (IsPhysical(line->GetItem()) && !line->GetProgress().IsInFull()) return true;
+    }
+    return false;
+}
+
+// They stand behind those of the template.
+void CPurchOrderUI::ShowProgressColumns() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool isRecorded = Order().GetEditState() != kEditNew;
+    const bool hasWarehouse = prefs->IsWarehouseReceiveWorkflowEnabled();
+    const struct {
+        int16_t id;
+        int32_t titleField;
+        bool isShown;
+    } columns[] = {
+        {kBarcode, 0, prefs->IsBarcodeStyleEnabled()},
+        {kBackordered, STYLE_BACKORDERED, isRecorded && HasBackorders()},
+        {kReceived, STYLE_RECEIVED, isRecorded || hasWarehouse},
+        {kReceivedStatus, STYLE_RECEIVEDSTATUS, hasWarehouse},
+        {kBilled, STYLE_BILLED, isRecorded && prefs->GetEnhancedInventoryReceiving()},
+        {kClosed, 0, isRecorded},
+    };
+    TevraTableTag* table = GetLineTable();
+    for (const auto& column : columns) {
+        if (const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(column.titleField))
+            TableSetColumnTitle(table, column.id, field->GetTitle(), 0);
+        TableSetColumnPosition(table, column.id, kStyleColumns - 1, 0);
+        column.isShown ? TableShowColumn(table, column.id, 1) : TableHideColumn(table, column.id, 1);
+    }
+}
+
+int32_t CPurchOrderUI::OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) {
+    const int32_t format = CStyleUI::OnTableGetFormattingInfo(table, row, column);
+    const CItemTarget* line = Order().GetItemTarget(int32_t(row));
+    if (!line) return format;
+    const bool isBought = IsBought(line->GetItem());
+    if (column == GetQuantityColumnObjID() && (isBought || line->GetItem().GetIsGroup()))
+        return format | kFormatNoSign;
+    return (column == kReceived || column == kBilled) && isBought ? format | kFormatQuantity : format;
+}
+
+// --- Rows ---
+
+void CPurchOrderUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
+    const CItemTarget* line = Order().GetItemTarget(int32_t(row));
+    if (!line) return;
+    CStyleUI::OnTableActivateRow(table, row);
+    const CItem item = line->GetItem();
+    const bool takesJob =
+        item.IsValid() ? IsBought(item) || item.GetType() == kItemDiscount : line->GetMemo().IsEmpty();
+    takesJob ? TableEnableColumn(table, kJob) : TableDisableColumn(table, kJob, 0);
+    ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, GetQuantityColumnObjID()), item,
+                                          line->GetUnit(), Order().GetDate(), line->GetSite());
+    const bool hasVendors = item.GetType() == kItemInventory || item.GetType() == kItemNonInventory;
+    FormWinSetObjShown(GetHFormWin(), kCompareHint,
+                       hasVendors && PrefGetPrefHandle()->CanShowAlternateVendorsUI());
+}
+
+void CPurchOrderUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    CStyleUI::OnTableDataChanged(table, row, column);
+    const CItemTarget* line = Order().GetItemTarget(int32_t(row));
+    if (!line) return;
+    if (column == GetPriceColumnObjID()) PurchaseHelper().HandleItemCostChanging(int32_t(row), &Order());
+    if (column == GetRSBColumnObjID()) WarnOfSharedBin(*line);
+}
+
+int32_t CPurchOrderUI::GetAutoFillRSB(int32_t item, int32_t site,
+                                      std::unordered_map<int32_t, BalType>& bins) {
+    return SerialNumberQueries::GetAutoFillRecNumForPurchase(item, site, bins);
+}
+
+void CPurchOrderUI::ProposeBins() {
+    const CSite site = Order().GetSite();
+    for (int32_t row = 0; CItemTarget* line = Order().GetItemTarget(row); ++row) {
+        if (!line->GetItem().IsInventoryOrAssembly()) continue;
+        std::unordered_map<int32_t, BalType> bins;
+        SerialNumberQueries::GetRSBList(line->GetItem(), site, line->GetSerialNumber(), bins);
+        line->SetRSBSite(CSite(GetAutoFillRSB(line->GetItem().GetRecNum(), site.GetRecNum(), bins)));
+    }
+}
+
+bool CPurchOrderUI::MaybeAddExistingMultipleItems() {
+    return FindAndAddItemsToTxn<CPurchOrderUI, CPurchaseOrder, CPOItemTarget>(this, TVIEW_PURCHORD);
+}
+
+bool CPurchOrderUI::HasItemBeenUsed(const CItem& item) {
+    for (int32_t row = 0; const CItemTarget* line = Order().GetItemTarget(row); ++row) {
+        if (item.IsValid() && line->GetItem() == item) return true;
+    }
+    return false;
+}
+
+// --- Below the lines ---
+
+bool CPurchOrderUI::ShouldShowTax() {
+    return ACECachedValues::AllowTaxOnPurchases() &&
+           (Order().ShouldShowTax() || PrefGetPrefHandle()->GetSalesTaxEnabled());
+}
+
+int32_t CPurchOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
+    constexpr int16_t kByReference = 2, kByValue = 3;
+    CPurchaseOrder& order = Order();
+    return TableInitFooter(table, nullptr, footer,
+                           {{kFieldLongText, kByReference, order.VendorMsgBinder()},
+                            {kFieldElement, kByReference, order.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, kByReference, order.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, kByReference, order.Tax1TotalBinder()},
+                            {kFieldAmount, kByReference, order.Tax1TotalBinder()},
+                            {kFieldAmountShown, kByReference, order.Tax2TotalBinder()},
+                            {kFieldAmount, kByReference, order.Tax2TotalBinder()},
+                            {kFieldAmountShown, kByReference, order.AmountBinder()},
+                            {kFieldAmountShown, kByValue, order.HomeAmountBinder()},
+                            {kFieldNumber, kByReference, order.GetCurrencyHelper()->ExchangeRateBinder()}});
+}
+
+void CPurchOrderUI::SetupTableFooterFields() {
+    constexpr int16_t kLabels[] = {0, kRateLabel, 14, -1}, kStandout[] = {kTotal, -1};
+    SetFontWithColorTableFooterFieldLabels(kLabels);
+    SetFontWithColorTableFooterStandoutFields(kStandout);
+}
+
+void CPurchOrderUI::RefreshHomeTotal() {
+    TableFtrInvalField(GetLineTable(), kHomeTotal, 1, 1);
+}
+
+// --- In the vendor's currency ---
+
+CCurrency CPurchOrderUI::CurrencyOfField(int16_t field) const {
+    const CCurrency ofOrder = Order().GetCurrencyHelper()->GetCurrency();
+    return field == kHomeTotal || field == kRate || ofOrder.IsNotValid()
+               ? PrefGetPrefHandle()->GetHomeCurrency()
+               : ofOrder;
+}
+
+void CPurchOrderUI::SetupMultiCurrencyFields() {
+    constexpr int16_t kLabels = 4500, kRateOf = 52;
+    TevraTableTag* table = GetLineTable();
+    if (!table) return;
+    const CCurrency currency = CurrencyOfField(kTotal);
+    const bool isForeign = HasCurrencies() && currency.IsValid() && !currency.IsHomeCurrency();
+    for (int16_t field : {kRateLabel, kRate, kHomeTotal})
+        isForeign ? TableFtrShow(table, field) : TableFtrHide(table, field);
+    if (!isForeign) return;
+    Util::TString title;
+    title.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
+    TableSetFtrFieldTitle(table, kRateLabel, title.c_str(), 1);
+}
+
+void CPurchOrderUI::OnExchangeRateChanged() {
+    constexpr int32_t kCostsStay = 2339;
+    SetupMultiCurrencyFields();
+    const bool hasAmount = IsNonZero(Order().GetAmount()) && Order().GetItemTargetCount() > 0;
+    if (hasAmount && !m_isWorkingItself && !OneTimeMessageAsked(kCostsStay))
+        OneTimeMessage(nullptr, kCostsStay, nullptr, nullptr, nullptr);
+}
+
+FOEditCustomStaticTextStyleTag CPurchOrderUI::OnFieldHasCustomStaticText(int16_t objId) {
+    return objId == kVendor && HasCurrencies() ? kAfterLabel : kNoStaticText;
+}
+bool CPurchOrderUI::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
+    currency = CurrencyOfField(objId).GetRecNum();
+    return true;
+}
+
+CStyleUI::TableTextStyle CPurchOrderUI::OnTableFieldHasCustomStaticText(TevraTableTag*,
+                                                                        TableSectionTag section,
+                                                                        int16_t field) {
+    if (!HasCurrencies() || section != kTableFooter) return kNoStaticText;
+    return field == kTotal || field == kHomeTotal ? kBeforeAmount
+           : field == kRate                       ? kAfterLabel
+                                                  : kNoStaticText;
+}
+bool CPurchOrderUI::OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section,
+                                                    int16_t field, Util::TString& text) {
+    const bool hasText = OnTableFieldHasCustomStaticText(table, section, field) != kNoStaticText;
+    text = hasText ? CurrencyOfField(field).GetCode() : "";
+    return true;
+}
+bool CPurchOrderUI::OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t field,
+                                                int32_t& currency) {
+    return OnGetFieldCurrencyInfo(field, currency);
+}
