@@ -28,9 +28,14 @@ inline void MakeTableAlone() {
     }
 }
 
-inline double TimeOfStoringAlone(int runs, const TransTag& trans) {
+// Told beside the first, so that a new index can't hide in the baseline.
+enum class Indexes { kTheSame, kNone };
+
+inline double TimeOfStoringAlone(int runs, const TransTag& trans, Indexes indexes = Indexes::kTheSame) {
     MakeTableAlone();
-    static const StoredTable<TargType> alone = LineTable().In("alone", {"id", "master", "place"});
+    Sql("CREATE TABLE IF NOT EXISTS bare AS SELECT * FROM line WHERE 0").Run();
+    const StoredTable<TargType> alone =
+        LineTable().In(indexes == Indexes::kNone ? "bare" : "alone", {"id", "master", "place"});
     static uint32_t next = 1;  // number of a transaction or line
     return MedianTime(runs, [&](int) {
         WriteTransaction write;

@@ -29,7 +29,7 @@ void Redraw(FormWinTag* window) {
 // The transaction is now with another name, and goes to its address.
 void TakeAddresses(MasterType& master, const CName& name, TViewType view) {
     for (int32_t line = 0; line < kAddressLines; ++line) {
-        master.SetAddr(line, name.GetAddr(line));
+        master.SetAddr(line, name.GetAddrOnForms(line));
         if (view != TVIEW_PURCHORD) master.SetShipAddr(line, name.GetShipAddr(line));
     }
 }

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/remotevalues.h"
@@ -18,8 +19,7 @@ bool IsPastDueStampFeatureEnabled() {
 }
 
 bool TxnUtilIsPastDue(CTransaction* transaction) {
-    const DateType32 due = transaction->GetDueDate();
-    return !due.IsZero() && due < DateAndTimeToDate(GetKXRealSystemTime());
+    return IsPastDue(*transaction);
 }
 
 // --- Payments ---

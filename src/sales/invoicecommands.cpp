@@ -17,6 +17,7 @@
 #include "src/framework/txnhistoryhelper.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
+#include "src/styleforms/batchsending.h"
 #include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
 
@@ -192,7 +193,7 @@ void CInvoiceUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) 
         bar->InsertSubMenuItem("kxw:print_packing_slip", "Print Packing Slip", 4);
         bar->InsertSubMenuItem("kxw:print_shipping_label", "Print Shipping Label...", 5);
         bar->InsertSubMenuItem("kxw:print_envelope", "Print Envelope...", 6);
-    } else if (command == "send_form_now") {
+    } else if (command == "send_form_now" && BatchSending::HasOptionsPages()) {
         bar->InsertSubMenuItem("kxw:send_forms_account_activity?src=kx_send_menu", "Account Activity", 7);
     }
 }

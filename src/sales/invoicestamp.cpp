@@ -50,6 +50,17 @@ InvoiceStatus StatusOf(CInvoice& invoice) {
     return TxnUtilIsPastDue(&invoice) && IsPastDueStampFeatureEnabled() ? kStatusPastDue : kStatusOpen;
 }
 
+// With the question and all checks of a save. False: it still waits, and the stamp stays as it is.
+bool RecordWhatWasTyped(CInvoiceUI& form) {
+    constexpr int16_t kTitle = 1, kText = 2, kAllFields = 0xFF;
+    if (!FormWinValidateCurObj(form.GetHFormWin())) return false;
+    if (!form.GetTransaction()->HasChanged()) return true;
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+                   .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kText) == kAnswerYes &&
+           FormMgrSaveNClose(form.GetFormMgr(), GetKXWinInstance(), kTextsQuestions, kCloseRecording,
+                             kCloseWithoutAsking, kAllFields, 0, 0, 0, 0);
+}
+
 }  // namespace
 
 // --- The stamp ---
@@ -132,6 +143,7 @@ void CInvoiceUI::ShowPastDueLine(bool isOnCopies) {
 void CInvoiceUI::ShowPastDueInvoicePopup(bool turnOn) {
     constexpr int16_t kTitle = 11, kTurnedOn = 9, kTurnedOff = 10;
     if (!FeaturePermissionAvailable(kInvoices, kActionChange, true)) return;
+    if (!RecordWhatWasTyped(*this)) return;
     if (FAILED(SetInvoicePastDueStamp(turnOn))) {
         KX_LOG(4, 5)("PastDueStamp: Unable to turn %s invoice level settings.", turnOn ? "ON" : "OFF");
         return;
@@ -141,7 +153,7 @@ void CInvoiceUI::ShowPastDueInvoicePopup(bool turnOn) {
     ShowPastDueLine(turnOn);
 }
 
-// It is recorded at once, together with what else was changed.
+// It is recorded at once.
 HRESULT CInvoiceUI::SetInvoicePastDueStamp(bool on) {
     CInvoice& invoice = Invoice();
     LockReturnInfoType lock;
@@ -153,8 +165,9 @@ HRESULT CInvoiceUI::SetInvoicePastDueStamp(bool on) {
     const int32_t before = invoice.GetPastDueSetting();
     result = invoice.SetPastDueSetting(on ? 1 : 0);
     if (SUCCEEDED(result)) result = invoice.SaveKeepEditing(false);
+    if (FAILED(result)) invoice.SetPastDueSetting(before);
+    invoice.Revert();  // nothing is left to take back: it ends the locks
     if (FAILED(result)) {
-        invoice.SetPastDueSetting(before);
         TxnHandleValidateReturn(result, &invoice, GetHFormWin(), 0);
         return result;
     }

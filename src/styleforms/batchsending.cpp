@@ -239,6 +239,10 @@ bool BatchSending::IsCustomer(const Util::TString& name, int32_t& customer) {
     return error == std::errc() && stopped == end;
 }
 
+bool BatchSending::HasOptionsPages() {
+    return !OptionsPage(CArguments(), "").IsEmpty();
+}
+
 void BatchSending::AddCommands() {
     for (const auto& command : kCommands)
         KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), command.name, command.run));

@@ -11,6 +11,7 @@ class KXCommandMap;
 namespace BatchSending {
 
 void AddCommands();
+bool HasOptionsPages();  // their address is set up
 
 // False: an open form has refused, because its user may not send it.
 bool AskForms();

@@ -120,15 +120,9 @@ void CStyleUI::OnMenuState(SetMenuStateTag* state) {
     OnSetTransactionMenuState(state);
 }
 
-// A form is copied by its lines, not as a whole.
 void CStyleUI::OnSetMenuState(SetMenuStateTag* state) {
     TxnEnableTransCommands(GetTransaction(), state);
     if (state->skip) return;
-    if (!state->menu || state->menuOffset == MenuGetEditOffset() || IsContextMenu(*state)) {
-        if (GetIHAScrap()->GetListType() == IHAScrapType::kTransaction)
-            GlueDisableMenuItem(state->menu, kMenuPaste);
-        GlueDisableMenuItem(state->menu, kMenuCopy);
-    }
     if (IsContextMenu(*state)) {
         GlueEnableMenuItem(state->menu, kMenuFind);
         if (MultiUserMode()) GlueEnableMenuItem(state->menu, kMenuRefresh);

@@ -1,5 +1,6 @@
 // The frame around a window follows the engine: whoever maximises or restores the window.
 
+#include <QMainWindow>
 #include <QMouseEvent>
 
 #include "host/ground/base/window.h"
@@ -23,6 +24,22 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
         show(kShow);
         EXPECT_EQ(manager->width, width);
     }
+}
+
+// Half of 1920 by 1080.
+TEST_F(Frame, AFormThatIsLargerThanItsWindowScrollsToTheFocus) {
+    ScriptThread::Step([] {
+        for (QWidget* widget : QApplication::topLevelWidgets()) {
+            if (qobject_cast<QMainWindow*>(widget)) widget->resize(600, 400);
+        }
+    });
+    for (int step = 0; step < 40; ++step) {
+        Press(Qt::Key_Backtab);
+        const QWidget* editor = QApplication::focusWidget();
+        EXPECT_FALSE(editor->visibleRegion().isEmpty()) << step;
+        EXPECT_LE(editor->visibleRegion().boundingRect().height(), 400);
+    }
+    ScriptThread::Step([] { QApplication::focusWidget()->window()->resize(1280, 860); });
 }
 
 QWidget* TopWidgetAt(const QPoint& place) {

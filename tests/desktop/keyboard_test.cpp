@@ -113,6 +113,16 @@ TEST_F(Keyboard, SearchesInTheStripAndComesBack) {
     EXPECT_TRUE(form.window->manager->current);
 }
 
+TEST_F(Keyboard, TypesOverWhatTabHasRefused) {
+    Press(Qt::Key_D, Qt::AltModifier);
+    Type("soon");
+    Press(Qt::Key_Tab);
+    Press(Qt::Key_Return);  // the message
+    Type("3/4/2026");
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
+}
+
 TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
     int32_t answer = -1;
     ScriptThread::Step([&] {

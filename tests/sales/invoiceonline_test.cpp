@@ -206,6 +206,10 @@ TEST_F(InvoiceOnlineTest, OneStampTellsHowAnInvoiceStands) {
 
     user.Type("Customer:Job", "");  // nothing can be recorded
     ScriptThread::Step([form] { form->ShowPastDueInvoicePopup(true); });
+    user.Answer("No");
+    EXPECT_EQ(form->Invoice().GetPastDueSetting(), 0);
+    ScriptThread::Step([form] { form->ShowPastDueInvoicePopup(true); });
+    user.Answer("Yes");
     user.ExpectMessage("Choose the name");
     user.Answer("OK");
     EXPECT_EQ(form->Invoice().GetPastDueSetting(), 0);

@@ -120,6 +120,13 @@ EdListTag g_list({
     .tellMore = &TellAccnts,
 });
 
+// The long lists are read with the company, so that its first window doesn't wait for them.
+struct ReadLongLists : CNotify<CNotifyDataOpenSystem> {
+    void Notify(const CNotifyDataOpenSystem*) override {
+        for (const EdListTag* list : {GetNameListPtr(), GetItemListPtr()}) list->Order();
+    }
+} g_readLongLists;
+
 }  // namespace
 
 EdListTag* GetItemListPtr() {
@@ -214,6 +221,7 @@ HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
 }
 BalType CItem::GetSalesPrice() const {
     BalType price = Get(kFields.price);
+    if (GetType() == kItemDiscount && IsGTZero(price)) price = BalNegate(price);  // it takes off
     return Get(kFields.priceIsPercent) && price.HasFigure() ? BalType(kBalPercent, price.Figure()) : price;
 }
 HRESULT CItem::SetSalesPrice(const BalType& price, CBFunctor0) {

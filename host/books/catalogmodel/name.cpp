@@ -174,6 +174,22 @@ HRESULT CName::SetCustFieldData(int32_t field, const char* text) {
 const char* CName::GetAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.address[line]) : "";
 }
+Util::TString CName::GetAddrOnForms(int32_t line) const {
+    CName addressee = *this;
+    while (addressee.HasAParent()) addressee = addressee.GetParent();
+    const std::string company = addressee.Get(kFields.company), name = addressee.GetName();
+    // "Doe, Jane" may stand in his address as "Jane Doe".
+    const std::string word = name.substr(0, name.find_first_of(",:"));
+    std::vector<std::string> lines;
+    for (int32_t each = 0; each < kAddressLines; ++each) lines.push_back(GetAddr(each));
+    const bool isNamed = std::ranges::any_of(lines, [&](const std::string& text) {
+        return text.find(word) != text.npos || (!company.empty() && text.find(company) != text.npos);
+    });
+    std::erase(lines, "");
+    if (isNamed || lines.empty() || lines.size() == kAddressLines) return GetAddr(line);
+    lines.insert(lines.begin(), company.empty() ? name : company);
+    return line >= 0 && size_t(line) < lines.size() ? lines[size_t(line)].c_str() : "";
+}
 const char* CName::GetShipAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.shipTo[line]) : "";
 }

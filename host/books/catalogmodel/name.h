@@ -42,9 +42,10 @@ class CName : public CAbstractEdListElement {
     bool GetIsTaxAgency() const;  // a sales tax is owed to it
 
     const char* GetCompanyName() const;
-    const char* GetPayToTheOrderOfName() const;  // as printed; the name when none was given
-    const char* GetNoteOrAccNum() const;         // the number under which the name knows the company
-    const char* GetAddr(int32_t line) const;     // 0 to 4
+    const char* GetPayToTheOrderOfName() const;        // as printed; the name when none was given
+    const char* GetNoteOrAccNum() const;               // the number under which the name knows the company
+    const char* GetAddr(int32_t line) const;           // 0 to 4
+    Util::TString GetAddrOnForms(int32_t line) const;  // the same, below his name if it lacks that
     const char* GetShipAddr(int32_t line) const;
     const char* GetPhone() const;
     const char* GetEmail(char* buffer1024 = nullptr) const;

@@ -47,7 +47,8 @@ void CPurchaseTransaction::Loaded() {
 
 void CPurchaseTransaction::TakeUpAddress() {
     const CName payee = GetName();
-    for (int32_t line = 0; line < AddressLines::kCount; ++line) SetAddressLine(line, payee.GetAddr(line));
+    for (int32_t line = 0; line < AddressLines::kCount; ++line)
+        SetAddressLine(line, payee.GetAddrOnForms(line));
 }
 
 // --- Before a save ---

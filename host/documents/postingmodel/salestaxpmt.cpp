@@ -57,7 +57,7 @@ void CSalesTaxPmt::Stored(const char* getter) {
     KindOf::Stored(getter);
     if (getter != std::string_view("GetName")) return;
     for (int32_t row = 0; CTarget* line = GetLine(row); ++row) line->SetName(GetName());
-    for (int32_t line = 0; line < kAddressLines; ++line) SetAddressLine(line, GetName().GetAddr(line));
+    for (int32_t line = 0; line < kAddressLines; ++line) SetAddressLine(line, GetName().GetAddrOnForms(line));
 }
 
 HRESULT CSalesTaxPmt::Validate() const {

@@ -80,12 +80,13 @@ void CSalesTransaction::Stored(const char* getter) {
 void CSalesTransaction::TakeUpCustomer() {
     const CName customer = GetName();
     for (int32_t line = 0; line < AddressLines::kCount; ++line) {
-        SetAddressLine(line, customer.GetAddr(line));
+        SetAddressLine(line, customer.GetAddrOnForms(line));
         SetShipToLine(line, customer.GetShipAddr(line));
     }
     TakeUpCurrency(customer.GetCurrency());
     if (!GetRecNum()) TakeUpPrices();  // he may have a price level; what is stored was agreed on
     SetTerms(customer.GetTerms());
+    if (GetDueDate().IsZero()) SetDueDate(GetDate());  // he has no terms
     SetSalesRep(customer.GetSalesRep());
     if (customer.GetClassField().IsValid()) SetClass(customer.GetClassField());
     SetSalesTaxCode(customer.GetSalesTaxCode());

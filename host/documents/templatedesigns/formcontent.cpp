@@ -7,6 +7,7 @@
 #include "host/books/postingkernel/links.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 
 namespace {
@@ -236,7 +237,7 @@ class ContentBuilder {
     bool IsToldPastDue() const {
         auto* invoice = dynamic_cast<const CInvoice*>(&m_transaction);
         return invoice && invoice->GetRecNum() && invoice->GetPastDueSetting() &&
-               m_style.GetPastDueStampTemplateSetting() && invoice->GetDueDate() < GetSystemDate();
+               m_style.GetPastDueStampTemplateSetting() && IsPastDue(*invoice);
     }
 
     void AddWords() {

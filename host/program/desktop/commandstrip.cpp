@@ -18,6 +18,21 @@ Sign SignOf(const CKXNavBar::Button& button) {
     return button.image == kHasDocuments ? Sign::kClip : Sign::kNone;
 }
 
+// Those that don't fit give way to one button that offers them.
+void GatherRest(std::vector<Button>& buttons, int width) {
+    if (buttons.empty() || buttons.back().rect.right() < width) return;
+    Button rest;
+    rest.label = "More";
+    rest.isRest = true;
+    const int needed = Look::TextWidth(Look::kFaceText, rest.label) + kInset + kArrowRoom;
+    while (!buttons.empty() && buttons.back().rect.right() + needed >= width) buttons.pop_back();
+    rest.group = buttons.empty() ? 0 : buttons.back().group;
+    rest.rect = {buttons.empty() ? kEdge : buttons.back().rect.right() + 1, 0, needed + kInset,
+                 Look::kStripHeight - 1};
+    rest.arrow = {rest.rect.left() + needed - kArrowRoom, 0, kArrowRoom, rest.rect.height()};
+    buttons.push_back(rest);
+}
+
 // It stands before the label, that of going on behind it. Answers the room that is left for the label.
 QRect PaintSign(QPainter& painter, const QRect& room, Sign sign) {
     const QRect before(room.left(), 0, kSignRoom - 4, room.height());
@@ -54,6 +69,7 @@ std::vector<Button> Buttons(const FormWinTag& window) {
             {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign, arrow});
         left += width;
     }
+    GatherRest(buttons, window.manager->width);
     return buttons;
 }
 
@@ -67,8 +83,8 @@ Util::TString TipAt(const FormWinTag& window, const QPoint& point) {
 }
 
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter) {
-    for (const Button& button : Buttons(window)) {
-        if (button.isEnabled && Look::HasKey(button.label, letter)) return button.command;
+    for (const CKXNavBar::Button& button : window.bar->GetOfferedButtons()) {
+        if (button.isEnabled && Look::HasKey(TextOf(button.label), letter)) return button.command;
     }
     return {};
 }

@@ -18,7 +18,8 @@ struct Button {
     int32_t group = 0;
     bool isEnabled = true, isChecked = false;
     Sign sign = Sign::kNone;
-    QRect arrow;  // drops its menu; empty: it has none
+    QRect arrow;          // drops its menu; empty: it has none
+    bool isRest = false;  // stands for this button and all after it
 };
 
 int Height(const FormWinTag& window);                   // 0 without a strip

@@ -68,6 +68,8 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     Widget()->setGeometry(room.adjusted(-margin, 0, margin, 0));
     if (!m_hasLines)
         m_line->setAlignment(Qt::Alignment(alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);
+    if (!m_hasLines)
+        m_line->setEchoMode(RoleOf(*object) == Role::kSecret ? QLineEdit::Password : QLineEdit::Normal);
     const bool isOther = text != Text();  // not what the user has typed
     if (isOther) SetText(text);
     if (isNew) {

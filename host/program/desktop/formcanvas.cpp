@@ -3,6 +3,7 @@
 #include <QHelpEvent>
 #include <QKeyEvent>
 #include <QPointer>
+#include <QScrollArea>
 #include <QToolTip>
 #include <algorithm>
 #include <map>
@@ -70,7 +71,7 @@ void FormCanvas::Sync() {
     m_isStale = false;
     bool isFront = FrontFormWindow() == m_window;
     FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
-    m_touch.focused = focus;
+    const bool hasMoved = std::exchange(m_touch.focused, focus) != focus;
     FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
     const int64_t row = rows ? CurrentRow(*rows) : -1;
     if (rows && (rows != m_seenRows || row != m_seenRow)) ShowRow(rows, row);
@@ -78,8 +79,19 @@ void FormCanvas::Sync() {
     m_seenRow = row;
     PlaceEditor(focus);
     m_search.Follow(m_window);
-    m_touch.edited = m_editor.Edited();
+    const bool isInOtherCell = std::exchange(m_touch.edited, m_editor.Edited()) != m_editor.Edited();
+    if (focus && (hasMoved || isInOtherCell)) BringIntoSight(focus);
     update();
+}
+
+// In a window that is smaller than its form.
+void FormCanvas::BringIntoSight(FormObjTag* focus) {
+    auto* view = parentWidget() ? qobject_cast<QScrollArea*>(parentWidget()->parentWidget()) : nullptr;
+    if (!view) return;
+    const QRect place = m_editor.Widget() ? m_editor.Widget()->geometry()
+                                          : SpotOf(focus).rect.translated(0, CommandStrip::Height(*m_window));
+    view->ensureVisible(place.center().x(), place.center().y(), place.width() / 2 + Look::kCellInset,
+                        Look::kFieldHeight);
 }
 
 void FormCanvas::PlaceEditor(FormObjTag* focus) {
@@ -256,7 +268,9 @@ void FormCanvas::ClickStrip(int button, const QPoint& point) {
     const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
     if (size_t(button) >= buttons.size() || !buttons[size_t(button)].rect.contains(point)) return;
     const CommandStrip::Button& clicked = buttons[size_t(button)];
-    if (clicked.arrow.contains(point) || clicked.command.IsEmpty()) {
+    if (clicked.isRest) {
+        HostMenus::OfferRestOfStrip(m_window, size_t(button), mapToGlobal(clicked.rect.bottomLeft()));
+    } else if (clicked.arrow.contains(point) || clicked.command.IsEmpty()) {
         HostMenus::DropFromStrip(m_window, size_t(button), mapToGlobal(clicked.rect.bottomLeft()));
     } else {
         Input::RunCommand(m_window, clicked.command);
@@ -321,7 +335,7 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     QPoint point = event->position().toPoint() - QPoint(0, CommandStrip::Height(*m_window));
     FormObjTag* object = SpotAt(*m_window->manager, point).object;
     ListObjTag* scrolling = object ? ScrollingOf(*object) : nullptr;
-    if (!scrolling) return;
+    if (!scrolling || RowsLayout(*object, SpotOf(object).rect).LastTop() == 0) return event->ignore();
     constexpr int kRowsAStep = 3, kUnitsAStep = 120;
     Scroll(object, scrolling->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
     Sync();
@@ -366,14 +380,29 @@ FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
     return isInRow ? TableGetObjHandle(table, place.column) : nullptr;
 }
 
+// The whole text of the cell there, if the cell shows only a part of it.
+QString FormCanvas::CutTextAt(const QPoint& point) const {
+    const Spot spot = SpotAt(*m_window->manager, point);
+    TevraTableTag* table = spot.object && !spot.object->columnId ? spot.object->table : nullptr;
+    if (!table) return {};
+    const TableLayout layout(*table, spot.rect);
+    const TableLayout::Place place = layout.At(point);
+    if (!place.isInside || place.row < 0 || place.row >= TableGetTotRows(table)) return {};
+    return layout.CutText(place.row, place.column);
+}
+
 bool FormCanvas::event(QEvent* event) {
     if (!m_window) return QWidget::event(event);
     switch (event->type()) {
         case QEvent::ToolTip: {
             auto* help = static_cast<QHelpEvent*>(event);
-            FormObjTag* object = ExplainedAt(help->pos() - QPoint(0, CommandStrip::Height(*m_window)));
+            const QPoint point = help->pos() - QPoint(0, CommandStrip::Height(*m_window));
+            FormObjTag* object = ExplainedAt(point);
             Util::TString tip = object ? TipOf(object) : CommandStrip::TipAt(*m_window, help->pos());
-            QToolTip::showText(help->globalPos(), TextOf(tip), this);
+            const QString cut = tip.IsEmpty() ? CutTextAt(point) : QString();
+            QToolTip::showText(
+                help->globalPos(),
+                cut.isEmpty() ? TextOf(tip) : Qt::convertFromPlainText(cut, Qt::WhiteSpaceNormal), this);
             return true;
         }
         case QEvent::ShortcutOverride:

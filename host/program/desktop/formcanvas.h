@@ -56,6 +56,8 @@ class FormCanvas : public QWidget {
     void DragBorder(int x);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
     void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
+    void BringIntoSight(FormObjTag* focus);
+    QString CutTextAt(const QPoint& point) const;
     void PlaceEditor(FormObjTag* focus);
     bool EditField(FormObjTag* field);
     bool EditCell(TevraTableTag& table);

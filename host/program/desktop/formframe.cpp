@@ -5,8 +5,10 @@
 #include <QPainter>
 #include <QPointer>
 #include <QScreen>
+#include <QScrollBar>
 #include <algorithm>
 
+#include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/look.h"
@@ -36,16 +38,19 @@ bool OpensAtRightEdge(const FormWinTag& window) {
 }  // namespace
 
 FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
-    : QWidget(desk, FlagsOf(*window)), m_canvas(new FormCanvas(window)) {
-    m_canvas->setParent(this);
+    : QWidget(desk, FlagsOf(*window)), m_view(new QScrollArea(this)), m_canvas(new FormCanvas(window)) {
+    m_view->setFrameShape(QFrame::NoFrame);
+    m_view->setFocusPolicy(Qt::NoFocus);
+    m_view->setWidget(m_canvas);
     setMouseTracking(true);
     if (window->isModal) setWindowModality(Qt::ApplicationModal);
     if (!IsFree()) desk->installEventFilter(this);
 }
 
 void FormFrame::Forget() {
-    QRect place = IsMaximised() ? m_placeBefore : geometry();
+    QRect place = m_fillsDesk ? m_placeBefore : geometry();
     if (place != m_firstPlace && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
+    if (m_isPlaced && !IsFree()) WindowPlaces::KeepMaximised(WindowPlaces::NameOf(*Window()), m_fillsDesk);
     hide();
     m_canvas->Forget();
 }
@@ -99,14 +104,16 @@ void FormFrame::Follow() {
         m_isPlaced = true;
         m_firstPlace = FirstPlace();
         PutAt(m_firstPlace);
+        if (!IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window))) MaximiseLater();
     } else if (m_fillsDesk != IsMaximised()) {
         m_fillsDesk = IsMaximised();
         if (m_fillsDesk) m_placeBefore = geometry();
         PutAt(m_fillsDesk ? parentWidget()->rect() : m_placeBefore);
     } else if (m_fillsDesk) {
         setGeometry(parentWidget()->rect());
-    } else {
-        resize(WindowSize(*Window()).grownBy(Surround()));
+    } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
+        const QSize most = IsFree() ? screen()->availableSize() : parentWidget()->size();
+        PutAt({geometry().topLeft(), WindowSize(*window).grownBy(Surround()).boundedTo(most)});
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
@@ -114,6 +121,13 @@ void FormFrame::Follow() {
     m_canvas->Changed();
     update();
     m_isFollowing = false;
+}
+
+void FormFrame::MaximiseLater() {
+    MessageLoop::Post([frame = QPointer<FormFrame>(this)] {
+        if (frame && frame->Window() && !frame->Window()->IsHidden() && !frame->IsMaximised())
+            frame->ToggleMaximised();
+    });
 }
 
 bool FormFrame::eventFilter(QObject*, QEvent* event) {
@@ -139,14 +153,24 @@ void FormFrame::PutAt(const QRect& place) {
 }
 
 void FormFrame::resizeEvent(QResizeEvent*) {
-    m_canvas->setGeometry(rect().marginsRemoved(Surround()));
+    m_view->setGeometry(rect().marginsRemoved(Surround()));
     if (!m_isFollowing) TellSize();
 }
 
+// A form that can't be made as small as its window scrolls in it.
 void FormFrame::TellSize() {
     if (!Window()) return;
-    m_canvas->setGeometry(rect().marginsRemoved(Surround()));
-    Input::Resize(Window(), m_canvas->width(), m_canvas->height() - CommandStrip::Height(*Window()));
+    m_view->setGeometry(rect().marginsRemoved(Surround()));
+    const int strip = CommandStrip::Height(*Window()), bar = m_view->verticalScrollBar()->sizeHint().width();
+    const FormMgrTag& form = *Window()->manager;
+    QSize room = m_view->size();
+    if (room.height() < form.minHeight + strip) room.rwidth() -= bar;
+    if (room.width() < form.minWidth) room.rheight() -= bar;
+    m_formSize = {};
+    Input::Resize(Window(), room.width(), room.height() - strip);
+    if (!Window()) return;
+    m_formSize = WindowSize(*Window());
+    m_canvas->resize(m_formSize.expandedTo(room));
 }
 
 void FormFrame::ToggleMaximised() {

@@ -2,6 +2,7 @@
 // A form window with what surrounds it: inside the main frame a title bar and edges to move and size it by; a
 // modal window stands free on the screen and has the system's.
 
+#include <QScrollArea>
 #include <QWidget>
 
 #include "host/program/desktop/formcanvas.h"
@@ -41,8 +42,11 @@ class FormFrame : public QWidget {
     void StayOnDesk();
     void TellSize();
     void ToggleMaximised();
+    void MaximiseLater();
 
+    QScrollArea* m_view;
     FormCanvas* m_canvas;
+    QSize m_formSize;  // when the engine was told last; not valid while it is being told
     bool m_isPlaced = false;
     bool m_isFollowing = false;  // the engine leads; it need not be told
     bool m_fillsDesk = false;

@@ -10,6 +10,7 @@
 #include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 
@@ -100,12 +101,18 @@ bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
     return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
 }
 
+bool OfferLinks(FormCanvas& canvas, const QKeyEvent&) {
+    HostMenus::OfferLinks(canvas.Window(), canvas.mapToGlobal(canvas.rect().center()));
+    return true;
+}
+
 using Action = bool (*)(FormCanvas&, const QKeyEvent&);
 const std::map<int, Action>& Actions() {
     static const std::map<int, Action> actions{
         {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
         {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
         {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
+        {Qt::Key_F6, &OfferLinks},
     };
     return actions;
 }
@@ -164,7 +171,10 @@ bool Release(FormCanvas& canvas, const QKeyEvent& event) {
 bool Act(FormCanvas& canvas, const QKeyEvent& event) {
     NoteUserInput();
     int16_t code = IsForEditor(canvas, event) ? int16_t(0) : CodeOf(event);
-    if (code != 0 && Input::Key(canvas.Window(), code)) return true;
+    if (HostMenus::GoToNextWindow(event)) return true;
+    // A Tab that a field has refused is used up too.
+    if (code != 0 && (Input::Key(canvas.Window(), code) || code == kKeyTab || code == kKeyBackTab))
+        return true;
     if (!canvas.Window()) return true;
     if (IsAccessKey(event)) return UseAccessKey(canvas, event);
     auto action = Actions().find(event.key());
@@ -183,6 +193,7 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     if (event->key() == Qt::Key_Shift) NoteKeyState(kShiftKey, event->type() == QEvent::KeyPress);
     // The menus may have taken the release of Alt: the next key tells as well that it is up.
     const bool isAlt = event->key() == Qt::Key_Alt;
+    if (isAlt || IsAccessKey(*event)) SettleAccessKeys(canvas.Window());
     if (isAlt || !(event->modifiers() & Qt::AltModifier))
         canvas.ShowKeys(isAlt && event->type() == QEvent::KeyPress);
     if (event->type() == QEvent::ShortcutOverride) {
@@ -194,8 +205,11 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     canvas.Sync();
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
-        if (isDone && IsToLeave(*event))
-            canvas.Editor().Close();  // a refused text is selected to be replaced
+        // A refused text is selected to be replaced.
+        if (isDone && IsToLeave(*event)) {
+            canvas.Window()->selectsText = true;
+            canvas.Editor().Close();
+        }
         canvas.Changed();
         canvas.Sync();
     }

@@ -165,7 +165,9 @@ void FormPainter::PaintField(const FormObjTag& object) {
     if (&object == m_touch.edited) return;
     QRgb colour = !object.IsEnabled() ? Look::kFaint : role == Role::kLink ? Look::kAccent : Look::kText;
     Look::DrawLine(m_painter, room, Alignment(object), FaceOf(object),
-                   Look::TextColour(object.textColour, colour), ShownText(object));
+                   Look::TextColour(object.textColour, colour),
+                   RoleOf(object) == Role::kSecret ? QString(ShownText(object).size(), QChar(0x25CF))
+                                                   : ShownText(object));
 }
 
 void FormPainter::PaintCheck(const FormObjTag& object) {
@@ -275,8 +277,11 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     m_painter.save();
     m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
     const QRgb lines = Look::TextColour(GetGuideColour(object.table), Look::kGridLine);
-    for (int row = 0; row < layout.ShownRows(); ++row) PaintRow(table, layout, layout.TopRow() + row, lines);
+    int64_t end = layout.TopRow() + layout.ShownRows();
+    if (RoleOf(object) == Role::kList) end = std::min(end, TableGetTotRows(&table));
+    for (int64_t row = layout.TopRow(); row < end; ++row) PaintRow(table, layout, row, lines);
     m_painter.restore();
+    if (m_touch.focused == &object) PaintWholeText(table, layout);
     PaintTitles(table, layout);
     PaintRowsFrame(object, layout);
     if (table.footer) {
@@ -369,6 +374,25 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
         }
         PaintCell(shownCell, room, Justification(field), colour);
     }
+}
+
+// What the entered cell has no room for is read below it.
+void FormPainter::PaintWholeText(const TevraTableTag& table, const TableLayout& layout) {
+    constexpr int kLeastWidth = 360;
+    const int16_t position = TableGetColumnPosition(&table, table.currentField);
+    if (table.currentRow < 0 || position < 0 || !table.fields[size_t(position)].stretches) return;
+    const QString text = layout.CutText(table.currentRow, table.currentField);
+    const QRect cell = layout.Cell(table.currentRow, table.currentField), body = layout.Body();
+    if (text.isEmpty() || !body.intersects(cell)) return;
+    const QMargins inset(Look::kCellInset, Look::kCellInset, Look::kCellInset, Look::kCellInset);
+    QRect box(cell.left(), cell.bottom() + 2, std::max(cell.width(), kLeastWidth), body.height());
+    const QRect lines =
+        QFontMetrics(Look::Font(Look::kFaceText)).boundingRect(box - inset, Qt::TextWordWrap, text);
+    box.setHeight(std::min((lines + inset).height(), body.height()));
+    if (box.bottom() > body.bottom()) box.moveTop(std::max(body.top(), cell.top() - 2 - box.height()));
+    Look::DrawBox(m_painter, box, Look::kPlain);
+    Look::DrawLine(m_painter, box - inset, Qt::AlignTop | Qt::TextWordWrap, Look::kFaceText, Look::kText,
+                   text);
 }
 
 void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell) {

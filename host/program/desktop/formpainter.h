@@ -54,6 +54,7 @@ class FormPainter {
     void PaintCurrency(const FormObjTag& object);
     void PaintTitles(const TevraTableTag& table, const TableLayout& layout);
     void PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines);
+    void PaintWholeText(const TevraTableTag& table, const TableLayout& layout);
     void PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell);
     void PaintCell(const struct ShownCell& shown, const QRect& room, int side, QRgb colour);
     int StateOf(const FormObjTag& object) const;

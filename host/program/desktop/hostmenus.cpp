@@ -5,10 +5,13 @@
 #include <functional>
 
 #include "host/ground/base/messageloop.h"
+#include "host/program/desktop/htmltext.h"
 #include "host/program/desktop/objectview.h"
+#include "host/program/desktop/spots.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 
 namespace HostMenus {
 
@@ -49,7 +52,17 @@ void Fill(QMenu* shown, HMENU menu) {
     AddLines(shown, *menu, [](int32_t item) { Input::RunMenuItem(item); });
 }
 
+// The one at the back comes to the front, so that all have their turn.
+bool GoToNextWindow(const QKeyEvent& event) {
+    if (event.key() != Qt::Key_Tab || event.modifiers() != Qt::ControlModifier) return false;
+    std::vector<FormWinTag*> windows = OpenFormWindows();
+    std::erase_if(windows, [](const FormWinTag* window) { return window->IsHidden(); });
+    if (!windows.empty()) Input::Activate(windows.back());
+    return true;
+}
+
 bool UseKey(const QKeyEvent& event) {
+    if (GoToNextWindow(event)) return true;
     if (!MayBeShortcut(event) || IsForEditing(event)) return false;
     QKeySequence keys(event.keyCombination());
     PrepareMenu(nullptr);
@@ -75,24 +88,67 @@ void ShowFor(FormObjTag* object, const QPoint& place) {
     if (IsLiveHandle(window, kFormWindowHandle)) Input::CloseContextMenu(object, menu, chosen);
 }
 
-void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
-    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
-    if (button >= buttons.size()) return;
-    Util::TString chosen;
+namespace {
+
+struct Choice {
+    QString label;  // empty: a line between others
+    std::function<void()> act;
+};
+
+void Offer(FormWinTag* window, const std::vector<Choice>& choices, const QPoint& place) {
+    const Choice* chosen = nullptr;
     QMenu shown;
-    for (const CKXNavBar::Entry& entry : Input::OpenStripMenu(window, buttons[button])) {
-        if (entry.IsSeparator()) {
+    for (const Choice& choice : choices) {
+        if (choice.label.isEmpty()) {
             shown.addSeparator();
         } else {
-            QObject::connect(shown.addAction(TextOf(entry.label)), &QAction::triggered,
-                             [&chosen, command = entry.command] { chosen = command; });
+            QObject::connect(shown.addAction(choice.label), &QAction::triggered, [&] { chosen = &choice; });
         }
     }
     if (shown.isEmpty()) return;
     shown.popup(place);
     MessageLoop::RunUntil([&shown] { return !shown.isVisible(); });
-    if (!chosen.IsEmpty() && IsLiveHandle(window, kFormWindowHandle))
-        Input::RunCommand(window, chosen.c_str());
+    if (chosen && IsLiveHandle(window, kFormWindowHandle)) chosen->act();
+}
+
+Choice CommandChoice(FormWinTag* window, const Util::TString& label, const Util::TString& command) {
+    return {TextOf(label), [=] { Input::RunCommand(window, command); }};
+}
+
+}  // namespace
+
+void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
+    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
+    if (button >= buttons.size()) return;
+    std::vector<Choice> choices;
+    for (const CKXNavBar::Entry& entry : Input::OpenStripMenu(window, buttons[button]))
+        choices.push_back(CommandChoice(window, entry.label, entry.command));
+    Offer(window, choices, place);
+}
+
+void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place) {
+    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
+    std::vector<Choice> choices;
+    for (size_t i = first; i < buttons.size(); ++i) {
+        if (!buttons[i].isEnabled) continue;
+        choices.push_back(CommandChoice(window, buttons[i].label, buttons[i].command));
+        if (!buttons[i].entries.empty()) choices.back().act = [=] { DropFromStrip(window, i, place); };
+    }
+    Offer(window, choices, place);
+}
+
+void OfferLinks(FormWinTag* window, const QPoint& place) {
+    std::vector<Choice> choices;
+    for (const Spot& spot : ShownSpots(*window->manager)) {
+        if (spot.object->type != ObjectType::kHtml || !spot.object->IsEnabled()) continue;
+        for (const HtmlText::Link& link : HtmlText(*spot.object).Links()) {
+            choices.push_back(
+                {QString(link.text).replace("&", "&&"), [html = spot.object, target = link.target] {
+                     Input::ClickLink(html, target.toUtf8().constData());
+                 }});
+        }
+    }
+    Offer(window, choices, place);
 }
 
 }  // namespace HostMenus

@@ -16,4 +16,10 @@ void ShowFor(FormObjTag* object, const QPoint& place);  // on the screen; return
 // The menu of a button of the window's strip, by its place among those offered.
 void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place);
 
+// The buttons from that one on, for which the strip has no room.
+void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place);
+void OfferLinks(FormWinTag* window, const QPoint& place);  // those inside its texts, for the keyboard
+
+bool GoToNextWindow(const QKeyEvent& event);  // true: it was Ctrl+Tab
+
 }  // namespace HostMenus

@@ -1,6 +1,7 @@
 #include "host/program/desktop/htmltext.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QTextBlock>
 
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
@@ -21,4 +22,15 @@ void HtmlText::Paint(QPainter& painter) {
 
 QString HtmlText::LinkAt(const QPoint& inside) const {
     return m_document.documentLayout()->anchorAt(inside);
+}
+
+std::vector<HtmlText::Link> HtmlText::Links() const {
+    std::vector<Link> links;
+    for (QTextBlock block = m_document.begin(); block.isValid(); block = block.next()) {
+        for (auto piece = block.begin(); !piece.atEnd(); ++piece) {
+            const QString target = piece.fragment().charFormat().anchorHref();
+            if (!target.isEmpty()) links.push_back({piece.fragment().text(), target});
+        }
+    }
+    return links;
 }

@@ -4,6 +4,7 @@
 
 #include <QPainter>
 #include <QTextDocument>
+#include <vector>
 
 #include "host/screen/screenengine/records.h"
 
@@ -13,6 +14,11 @@ class HtmlText {
 
     void Paint(QPainter& painter);               // from the object's upper left corner
     QString LinkAt(const QPoint& inside) const;  // its target; empty: none there
+
+    struct Link {
+        QString text, target;
+    };
+    std::vector<Link> Links() const;
 
   private:
     QTextDocument m_document;

@@ -113,10 +113,13 @@ MainWindow::MainWindow() : m_strip(new OpenWindowsStrip(this)), m_desk(new QWidg
     m_desk->setPalette(QPalette(QColor(Look::kDesk)));
     setGeometry(FirstPlace());
     m_firstPlace = geometry();
+    if (Desktop::HasScreen() && WindowPlaces::WasMaximised(WindowPlaces::kMainFrame))
+        setWindowState(Qt::WindowMaximized);
 }
 
 MainWindow::~MainWindow() {
     if (normalGeometry() != m_firstPlace) WindowPlaces::Keep(WindowPlaces::kMainFrame, normalGeometry());
+    WindowPlaces::KeepMaximised(WindowPlaces::kMainFrame, isMaximized());
 }
 
 // Where its user had it last. The screen on which it stood may have been unplugged, or be smaller today.

@@ -3,6 +3,7 @@
 #include <QCloseEvent>
 #include <QPainter>
 #include <algorithm>
+#include <map>
 
 #include "host/ground/base/window.h"
 #include "host/program/desktop/look.h"
@@ -65,23 +66,34 @@ void MessageView::LayOut() {
         m_checkRect = {left, top, m_textWidth, 20};
         top += 20 + kGap;
     }
-    setFixedSize(left + m_textWidth + kEdge, top + kBandHeight);
-    int right = width() - kEdge;
-    m_buttons.resize(m_box->buttons.size());
-    for (size_t i = m_buttons.size(); i-- > 0;) {
-        int text = Look::TextWidth(Look::kFaceText, Look::WithoutKey(TextOf(m_box->buttons[i])));
-        int wide = std::max(kLeastButton, text + 2 * kButtonInset);
-        m_buttons[i] = {right - wide, height() - (kBandHeight + kButtonHeight) / 2, wide, kButtonHeight};
-        right -= wide + kButtonGap;
+    LayOutButtons(left + m_textWidth + kEdge, top);
+}
+
+// The box grows with its buttons; many stand in several rows. Each row ends at the right edge.
+void MessageView::LayOutButtons(int width, int top) {
+    constexpr int kMostRow = 620, kAround = (kBandHeight - kButtonHeight) / 2;
+    m_bandTop = top;
+    QPoint next(0, top + kAround);
+    std::map<int, int> rowWidths;  // by their top
+    for (const Util::TString& caption : m_box->buttons) {
+        const int text = Look::TextWidth(Look::kFaceText, Look::WithoutKey(TextOf(caption)));
+        const int wide = std::max(kLeastButton, text + 2 * kButtonInset);
+        if (next.x() > 0 && next.x() + wide > kMostRow) next = {0, next.y() + kButtonHeight + kButtonGap};
+        m_buttons.emplace_back(next, QSize(wide, kButtonHeight));
+        rowWidths[next.y()] = next.x() + wide;
+        width = std::max(width, next.x() + wide + 2 * kEdge);
+        next.rx() += wide + kButtonGap;
     }
+    for (QRect& button : m_buttons) button.translate(width - kEdge - rowWidths[button.top()], 0);
+    setFixedSize(width, next.y() + kButtonHeight + kAround);
 }
 
 void MessageView::paintEvent(QPaintEvent*) {
     if (!m_box) return;
     QPainter painter(this);
     painter.fillRect(rect(), QColor(Look::kPaper));
-    painter.fillRect(0, height() - kBandHeight, width(), kBandHeight, QColor(Look::kGround));
-    painter.fillRect(0, height() - kBandHeight, width(), 1, QColor(Look::kPanelLine));
+    painter.fillRect(0, m_bandTop, width(), height() - m_bandTop, QColor(Look::kGround));
+    painter.fillRect(0, m_bandTop, width(), 1, QColor(Look::kPanelLine));
     if (m_box->icon) Look::DrawMessageSign(painter, m_signRect, m_box->icon);
     Look::DrawLine(painter, m_titleRect, Qt::AlignVCenter, Look::kFaceStrong, Look::kText,
                    TextOf(m_box->title));

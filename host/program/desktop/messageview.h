@@ -22,6 +22,7 @@ class MessageView : public QWidget {
 
   private:
     void LayOut();
+    void LayOutButtons(int width, int top);
     void Answer(int button);
     int ButtonAt(const QPoint& point) const;  // -1 none; the number of buttons: the check box
 
@@ -31,4 +32,5 @@ class MessageView : public QWidget {
     QRect m_signRect, m_titleRect, m_textRect, m_fieldRect, m_checkRect;
     std::vector<QRect> m_buttons;
     int m_textWidth, m_focused = 0, m_pressed = -1;
+    int m_bandTop = 0;  // of the grey band in which the buttons stand
 };

@@ -15,11 +15,18 @@ struct RoleRow {
     Role role;
 };
 constexpr std::array kRoles{
-    RoleRow{"main", Role::kMain},       RoleRow{"title", Role::kTitle}, RoleRow{"heading", Role::kHeading},
-    RoleRow{"section", Role::kSection}, RoleRow{"total", Role::kTotal}, RoleRow{"muted", Role::kMuted},
-    RoleRow{"text", Role::kText},       RoleRow{"link", Role::kLink},   RoleRow{"alarm", Role::kAlarm},
-    RoleRow{"panel", Role::kPanel},     RoleRow{"list", Role::kList},  // a table in which one only chooses a
-                                                                       // row
+    RoleRow{"main", Role::kMain},
+    RoleRow{"title", Role::kTitle},
+    RoleRow{"heading", Role::kHeading},
+    RoleRow{"section", Role::kSection},
+    RoleRow{"total", Role::kTotal},
+    RoleRow{"muted", Role::kMuted},
+    RoleRow{"text", Role::kText},
+    RoleRow{"link", Role::kLink},
+    RoleRow{"alarm", Role::kAlarm},
+    RoleRow{"panel", Role::kPanel},
+    RoleRow{"list", Role::kList},  // a table in which one only chooses a
+                                   // row
     RoleRow{"secret", Role::kSecret},
 };
 
@@ -157,6 +164,14 @@ std::vector<TabTitle> TabTitles(const FormObjTag& object) {
         if (!title.total.isEmpty()) width += Look::TextWidth(Look::kFaceText, title.total) + kTabGap;
         title.rect = {left, object.rect.top, width, kTabHeight};
         left += width;
+    }
+    // Tabs that are too wide together all become narrower, so that none is out of reach.
+    const int needed = left - object.rect.left, room = object.rect.right - object.rect.left;
+    auto squeezed = [&](int at) { return object.rect.left + (at - object.rect.left) * room / needed; };
+    for (TabTitle& title : titles) {
+        if (needed > room)
+            title.rect.setCoords(squeezed(title.rect.left()), title.rect.top(), squeezed(title.rect.right()),
+                                 title.rect.bottom());
     }
     return titles;
 }

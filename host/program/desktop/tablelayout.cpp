@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/program/desktop/look.h"
+#include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/linetable.h"
 
 namespace {
@@ -14,7 +16,46 @@ int WidthOf(const TevraTableFieldType& field) {
 }
 
 int64_t RowsOf(const FormObjTag& object) {
-    return object.list ? object.list->count : TableGetTotRows(object.table) + 1;  // with the blank row
+    if (object.list) return object.list->count;
+    const bool hasBlankRow = RoleOf(object) != Role::kList;
+    return TableGetTotRows(object.table) + hasBlankRow;
+}
+
+// Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
+std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
+    constexpr int kReadableWidth = 240, kLinesLookedAt = 6;
+    std::vector<int> widths;
+    int spare = available;
+    for (const TevraTableFieldType& field : table.fields) {
+        widths.push_back(field.visible ? WidthOf(field) : 0);
+        spare -= widths.back();
+    }
+    const auto stretching =
+        std::ranges::find_if(table.fields, [](auto& field) { return field.visible && field.stretches; });
+    if (stretching == table.fields.end()) return widths;
+    int& stretched = widths[size_t(stretching - table.fields.begin())];
+    stretched += spare;
+    int lacking = kReadableWidth - stretched;
+    std::vector<ShownRow> rows;
+    for (int64_t row = 0; lacking > 0 && row < std::min<int64_t>(kLinesLookedAt, TableGetTotRows(&table));
+         ++row)
+        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&table), row));
+    for (size_t i = 0; i < widths.size() && lacking > 0 && !rows.empty(); ++i) {
+        const TevraTableFieldType& field = table.fields[i];
+        const bool isEmpty =
+            std::ranges::all_of(rows, [i](const ShownRow& row) { return row.cells[i].text.IsEmpty(); });
+        if (!isEmpty || !field.visible || field.stretches || field.chosenWidth ||
+            field.id == table.currentField)
+            continue;
+        const int title =
+            Look::TextWidth(Look::kFaceLabel, Look::Calm(TextOf(field.title))) + 2 * Look::kCellInset + 1;
+        const int given = std::clamp(widths[i] - std::max(title, kLeastWidth), 0, lacking);
+        widths[i] -= given;
+        stretched += given;
+        lacking -= given;
+    }
+    stretched = std::max(stretched, std::clamp<int>(stretching->width, kLeastWidth, kReadableWidth / 2));
+    return widths;
 }
 
 }  // namespace
@@ -30,7 +71,9 @@ RowsLayout::RowsLayout(const FormObjTag& object, const QRect& room)
     : m_room(room),
       m_rows(RowsOf(object)),
       m_top(ScrollingOf(object)->top),
-      m_footerHeight(object.table && object.table->footer ? object.table->footer->height : 0) {}
+      m_footerHeight(object.table && object.table->footer ? object.table->footer->height : 0) {
+    m_top = std::min(m_top, LastTop());  // there may have been more rows
+}
 
 QRect RowsLayout::Header() const {
     return {m_room.left() + kLine, m_room.top() + kLine, m_room.width() - 2 * kLine, kTableHeaderHeight};
@@ -105,18 +148,12 @@ int64_t RowsLayout::TopRowToShow(int64_t row) const {
 TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     : RowsLayout(*table.object, room), m_table(table) {
     const int start = room.left() + kLine, available = room.width() - 2 * kLine - ScrollBar().width();
-    int left = start, spare = available;
-    for (const TevraTableFieldType& field : table.fields) {
-        if (field.visible) spare -= WidthOf(field);
-    }
+    const std::vector<int> widths = WidthsOf(table, available);
+    int left = start;
     for (size_t position = 0; position < table.fields.size(); ++position) {
-        const TevraTableFieldType& field = table.fields[position];
-        if (!field.visible) continue;
-        constexpr int kRoomForWords = 120;
-        const int least = std::clamp<int>(field.width, kLeastWidth, kRoomForWords);
-        int width = field.stretches ? std::max(least, WidthOf(field) + spare) : WidthOf(field);
-        m_columns.push_back({int(position), left, width});
-        left += width;
+        if (!table.fields[position].visible) continue;
+        m_columns.push_back({int(position), left, widths[position]});
+        left += widths[position];
     }
     const int needed = left - start;
     if (needed > available) Squeeze(available, needed);
@@ -143,6 +180,13 @@ QRect TableLayout::Cell(int64_t row, int16_t id) const {
         if (m_table.fields[size_t(column.position)].id == id) return Cell(row, column);
     }
     return {};
+}
+
+QString TableLayout::CutText(int64_t row, int16_t column) const {
+    const QString text = TextOf(TableGetFieldText(const_cast<TevraTableTag*>(&m_table), row,
+                                                  TableGetColumnPosition(&m_table, column)));
+    const int room = Cell(row, column).width() - 2 * Look::kCellInset;
+    return text.contains('\n') || Look::TextWidth(Look::kFaceText, text) > room ? text : QString();
 }
 
 TableLayout::Place TableLayout::At(const QPoint& point) const {

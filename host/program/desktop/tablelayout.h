@@ -5,6 +5,7 @@
 
 #include <QPoint>
 #include <QRect>
+#include <QString>
 #include <vector>
 
 #include "host/screen/screenengine/records.h"
@@ -56,7 +57,8 @@ class TableLayout : public RowsLayout {
 
     const std::vector<Column>& Columns() const { return m_columns; }
     QRect Cell(int64_t row, const Column& column) const;
-    QRect Cell(int64_t row, int16_t column) const;  // by the column's id; empty when it is not shown
+    QRect Cell(int64_t row, int16_t column) const;       // by the column's id; empty when it is not shown
+    QString CutText(int64_t row, int16_t column) const;  // of a cell too small for it; else empty
     Place At(const QPoint& point) const;
 
     // Borders between columns, which one drags in the header: the first is that behind the first column.

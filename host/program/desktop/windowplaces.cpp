@@ -25,6 +25,15 @@ void Keep(const QString& name, const QRect& place) {
     Settings().sync();  // the program may be about to end
 }
 
+bool WasMaximised(const QString& name) {
+    return Settings().value(name + "/maximised").toBool();
+}
+void KeepMaximised(const QString& name, bool isMaximised) {
+    if (isMaximised == WasMaximised(name)) return;
+    Settings().setValue(name + "/maximised", isMaximised);
+    Settings().sync();
+}
+
 static QString NameOfWidth(const TevraTableTag& table, int16_t column) {
     return QString("%1/columns%2/%3")
         .arg(NameOf(*table.manager->window))

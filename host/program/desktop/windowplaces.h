@@ -13,6 +13,8 @@ QString NameOf(const FormWinTag& window);
 
 QRect Find(const QString& name);  // empty: never moved or sized
 void Keep(const QString& name, const QRect& place);
+bool WasMaximised(const QString& name);
+void KeepMaximised(const QString& name, bool isMaximised);
 
 // The widths that he gave the columns of a table; each kind of window has its own.
 int FindWidth(const TevraTableTag& table, int16_t column);  // 0: never changed

@@ -87,8 +87,12 @@ void AskFrontWindow(SetMenuStateTag state) {
     SendMessageA(WMFrontWindow(), kWmFormEvent, kFormMenuState, LPARAM(&state));
 }
 
-std::map<int32_t, void (*)(HWND)>& HostTable() {
-    static auto* table = new std::map<int32_t, void (*)(HWND)>;
+struct HostItem {
+    void (*run)(HWND);
+    bool (*mayRun)(HWND);
+};
+std::map<int32_t, HostItem>& HostTable() {
+    static auto* table = new std::map<int32_t, HostItem>;
     return *table;
 }
 
@@ -111,6 +115,9 @@ void PrepareMenu(HMENU menu) {
     state.menu = menu;
     if (menu) state.menuOffset = menu->offset;
     AskFrontWindow(state);
+    for (const auto& [item, own] : HostTable()) {
+        if (own.mayRun) Enable(menu, item, own.mayRun(WMFrontWindow()));
+    }
 }
 
 void PrepareContextMenu(MenuInfo* info) {
@@ -122,8 +129,8 @@ void PrepareContextMenu(MenuInfo* info) {
     AskFrontWindow(state);
 }
 
-HostMenuCommand::HostMenuCommand(int32_t item, void (*run)(HWND)) {
-    HostTable()[item] = run;
+HostMenuCommand::HostMenuCommand(int32_t item, void (*run)(HWND), bool (*mayRun)(HWND)) {
+    HostTable()[item] = {run, mayRun};
 }
 
 void WindowDoCommand(HWND window, int32_t item, int32_t) {
@@ -135,7 +142,7 @@ void WindowDoCommand(HWND window, int32_t item, int32_t) {
     if (SendMessageA(window, kWmFormEvent, kFormMenuCommand, item)) return;
     auto own = HostTable().find(item);
     if (own != HostTable().end()) {
-        own->second(window);
+        own->second.run(window);
         return;
     }
     Util::TString opener;

@@ -46,7 +46,8 @@ void WindowDoCommand(HWND window, int32_t item, int32_t fromMenu);
 
 // An entry of the host's own table: what happens when the front window answered 0.
 struct HostMenuCommand {
-    HostMenuCommand(int32_t item, void (*run)(HWND front));
+    // With `mayRun` the host enables it too.
+    HostMenuCommand(int32_t item, void (*run)(HWND front), bool (*mayRun)(HWND front) = nullptr);
 };
 
 // --- What the windows do with their menus ---

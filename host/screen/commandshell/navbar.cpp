@@ -134,3 +134,9 @@ void CKXNavBar::Hide(const char* command, bool hide) {
         if (button.command == command) button.isHidden = hide;
     }
 }
+
+std::vector<Util::TString*> CKXNavBar::GetLabels() {
+    std::vector<Util::TString*> labels{&m_searchLabel};
+    for (Button& button : m_buttons) labels.push_back(&button.label);
+    return labels;
+}

@@ -51,6 +51,7 @@ class CKXNavBar {
     void TakeState(const char* pairs);  // "key=value;"; words without "=" say nothing
 
     const std::vector<Button>& GetButtons() const { return m_buttons; }
+    std::vector<Util::TString*> GetLabels();  // of buttons and search, whose letters the window settles
     // Those whose command there is, and may run now, as the state has them.
     std::vector<Button> GetOfferedButtons() const;
 

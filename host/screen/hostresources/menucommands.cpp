@@ -5,6 +5,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
 
 namespace {
 
@@ -29,7 +30,30 @@ void Paste(HWND) {
     if (auto paste = GetFormsLibrary().PasteTransaction) paste();
 }
 
-const HostMenuCommand kCommands[] = {
-    {121, &Revert}, {127, &Paste}, {393, &Copy}, {875, &Refresh}, {6611, &AskAccountant}};
+// The table of lines that has the focus.
+TevraTableTag* LinesOf(HWND front) {
+    const FormWinTag* window = FormWinHandleFromWindow(front);
+    const FormObjTag* focused = window && !window->isReadOnly ? window->manager->current : nullptr;
+    const bool isInLines =
+        focused && focused->type == ObjectType::kTable && focused->look->Text("role") != "list";
+    return isInLines ? focused->table : nullptr;
+}
+bool IsInLines(HWND front) {
+    return LinesOf(front) != nullptr;
+}
+void InsertLine(HWND front) {
+    if (TevraTableTag* lines = LinesOf(front)) Input::InsertRow(lines);
+}
+void DeleteLine(HWND front) {
+    if (TevraTableTag* lines = LinesOf(front)) Input::DeleteRow(lines);
+}
+
+const HostMenuCommand kCommands[] = {{20030, &InsertLine, &IsInLines},
+                                     {20031, &DeleteLine, &IsInLines},
+                                     {121, &Revert},
+                                     {127, &Paste},
+                                     {393, &Copy},
+                                     {875, &Refresh},
+                                     {6611, &AskAccountant}};
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "host/screen/listwindows/edlistwindows.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
@@ -74,9 +75,27 @@ class PossibleParents : public CFilter {
     const CAbstractEdListElement& m_record;
 };
 
+// Records of these types, "10 13". One that is added on the way is of the first.
+class OfTypes : public CFilter {
+  public:
+    explicit OfTypes(const std::string& types) {
+        std::istringstream numbers(types);
+        for (int16_t type = 0; numbers >> type;) m_views.push_back(int16_t(type + 1));
+    }
+    int16_t FirstView() const { return m_views.front(); }
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        return std::ranges::count(m_views, element.GetView()) != 0;
+    }
+
+  private:
+    std::vector<int16_t> m_views;
+};
+
 // One window for the records of every list. Which fields it shows stands in the layout of the list: each
 // object for data names its column, and with `types "1 2"` the types of records that have it. One with
-// `switch GROUP` is there while that group of the settings file is enabled.
+// `switch GROUP` is there while that group of the settings file is enabled. A field of records `offers`
+// some types only. A figure with `percent` may be typed as "10%": always, or where the column that it names
+// is shown, which is then ticked.
 class RecordWindow {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -124,17 +143,49 @@ class RecordWindow {
         if (window->layout == WholeLayout())
             FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
         const EdListFields& fields = m_record.GetList()->Definition().fields;
-        if (m_record.GetList()->Definition().barcode) FormWinAcceptBarcodes(window);
         bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
         for (const auto& [id, field, types, isOffered] : m_objects) {
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
             }
+            OfferFittingTypes(FormWinGetObjHandle(window, id));
             if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
             if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
         }
         NameOwnFields(window);
+        FollowType(window);
+    }
+
+    static void OfferFittingTypes(FormObjTag* field) {
+        const std::string types = field->look->Text("offers");
+        if (types.empty()) return;
+        auto* filter = new OfTypes(types);
+        FOEditSetDefaultView(field, filter->FirstView());
+        FOEditAddFilter(field, filter);
+    }
+
+    bool IsShown(const EdListField* field) const {
+        return std::ranges::any_of(m_objects,
+                                   [&](const Shown& each) { return each.field == field && IsOfType(each); });
+    }
+    const EdListField* PercentMarkOf(const FormObjTag* figure) const {
+        return m_record.GetList()->Definition().fields.Find(figure->look->Text("percent").c_str());
+    }
+    void FollowType(FormWinTag* window) {
         ShowFieldsOfType(window);
+        window->acceptsBarcodes = IsShown(m_record.GetList()->Definition().barcode);
+        for (const Shown& object : m_objects) {
+            const FormObjTag* figure = FormWinGetObjHandle(window, object.id);
+            if (!figure->look->Find("percent")) continue;
+            const EdListField* mark = PercentMarkOf(figure);
+            FormWinSetObjFormat(window, object.id,
+                                (figure->format & ~kFormatAmountOrPercent) |
+                                    (!mark || IsShown(mark) ? kFormatAmountOrPercent : 0));
+        }
+    }
+    void NotePercentage(const FormObjTag* figure, const void* value) {
+        const EdListField* mark = figure && figure->look ? PercentMarkOf(figure) : nullptr;
+        if (mark && value && static_cast<const BalType*>(value)->IsPercent()) m_record.PutNumber(*mark, 1);
     }
 
     bool IsOfType(const Shown& object) const {
@@ -153,10 +204,7 @@ class RecordWindow {
         for (const Shown& object : m_objects) {
             const bool isChoice =
                 object.field->kind == EdListValue::kRecord || object.field->kind == EdListValue::kFlag;
-            const bool isShown = std::ranges::any_of(m_objects, [&](const Shown& other) {
-                return other.field == object.field && IsOfType(other);
-            });
-            if (isChoice && !isShown) m_record.PutNumber(*object.field, 0);
+            if (isChoice && !IsShown(object.field)) m_record.PutNumber(*object.field, 0);
         }
     }
 
@@ -205,26 +253,35 @@ class RecordWindow {
         return false;
     }
 
-    int64_t Answer(FormWinTag* window, FormEventType event, int64_t d1, int64_t d2) {
+    int64_t Answer(FormWinTag* window, FormEventType event, FormObjTag* object, int64_t d1, int64_t d2) {
         switch (event) {
             case kFormCreate:
                 SetUp(window);
                 return 0;
             case kFormIsEditable:
+                m_isTouched = true;
                 return !MayEdit();
             case kFormIsDirty:
                 if (m_members && m_members->HaveChanged()) return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_record.SetDataBeforeValidate();  // other fields may follow
-                ShowFieldsOfType(window);
+                FollowType(window);
                 FormWinRefresh(window);
                 return 0;
             case kFormBarcode:
                 TakeBarcode(window, reinterpret_cast<const char*>(d1));
                 return 1;
             case kFormQueryClose:
-                return d2 ? kLeaveWithoutRecording : kGoAhead;
+                if (!d2) return kGoAhead;
+                return m_isTouched && !std::exchange(m_isCancelled, false) ? kNotAsked
+                                                                           : kLeaveWithoutRecording;
+            case kFormObjClick:
+                m_isCancelled = object->id == kObjCancel;  // that is meant; Escape may not be
+                return 0;
+            case kFormValidateField:
+                NotePercentage(object, reinterpret_cast<const void*>(d2));
+                return 0;
             case kFormSave:
                 return !Save(window);
             default:
@@ -232,9 +289,9 @@ class RecordWindow {
         }
     }
 
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t, int64_t d1,
                              int64_t d2) {
-        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, d1, d2);
+        return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, object, d1, d2);
     }
     static int64_t MembersProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
@@ -243,7 +300,7 @@ class RecordWindow {
 
     CAbstractEdListElement& m_record;
     void* m_data;
-    bool m_isNew, m_isSaved = false;
+    bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
     std::unique_ptr<ItemMembers> m_members;  // of an item

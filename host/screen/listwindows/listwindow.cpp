@@ -1,5 +1,6 @@
 #include "host/screen/listwindows/listwindow.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -148,7 +149,7 @@ class ListWindow : SmallWindow<ListWindow>,
     void Click(int16_t button) {
         HWND owner = FormWinGetWindow(m_window);
         if (button == kNew) {
-            EdListDoEdit(m_list, 0, nullptr, nullptr, owner);
+            m_isAdding = EdListDoEdit(m_list, 0, nullptr, nullptr, owner);
             return;
         }
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
@@ -173,9 +174,22 @@ class ListWindow : SmallWindow<ListWindow>,
         MessageLoop::Post([this, handle = FormWinGetWindow(m_window)] {
             if (!IsWindow(handle)) return;
             m_isOutdated = false;
-            ReadRecords();
-            TableReinit(FormWinGetObjRefHandle(m_window, kTable), 1);
+            ReadAgain();
         });
+    }
+
+    // The record that has come is the chosen one, else the one that was, wherever it stands now.
+    void ReadAgain() {
+        TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
+        const size_t row = size_t(table->currentRow);
+        int32_t chosen = row < m_records.size() ? m_records[row] : 0;
+        const int32_t newest = m_records.empty() ? 0 : std::ranges::max(m_records);
+        ReadRecords();
+        if (std::exchange(m_isAdding, false) && !m_records.empty() && std::ranges::max(m_records) > newest)
+            chosen = std::ranges::max(m_records);
+        TableReinit(table, 1);
+        const auto place = std::ranges::find(m_records, chosen);
+        if (place != m_records.end()) TableSelectRow(table, place - m_records.begin(), 0, 0, 1);
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
@@ -208,7 +222,7 @@ class ListWindow : SmallWindow<ListWindow>,
     std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
     std::vector<int32_t> m_records;
     uint8_t m_withInactive = 0;
-    bool m_isOutdated = false;
+    bool m_isOutdated = false, m_isAdding = false;
 };
 
 // --- The command of each ---

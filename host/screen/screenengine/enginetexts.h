@@ -15,6 +15,7 @@ enum EngineTextNumber : int32_t {
     kTextNoDictionary = 9,
     kTextWhichFile = 10,
     kTextAddSeveral = 11,
+    kTextNoQuantity = 20,
 };
 
 Util::TString EngineText(int32_t number, const char* argument = "");

@@ -44,6 +44,36 @@ void OpenAgain(TevraTableTag* table) {
     }
 }
 
+// --- Tables in which one only chooses a row ---
+
+bool IsList(const TevraTableTag* table) {
+    return table->object->look && table->object->look->Text("role") == "list";
+}
+
+// To the next row whose name begins so; the name is in the column that stretches.
+void JumpToLetter(TevraTableTag* table, char letter) {
+    auto names = std::ranges::find_if(table->fields, &TevraTableFieldType::stretches);
+    if (names == table->fields.end()) names = table->fields.begin();
+    const int64_t count = TableGetTotRows(table);
+    for (int64_t step = 1; step <= count; ++step) {
+        const int64_t row = (table->currentRow + step) % count;
+        Util::TString name = TableGetFieldText(table, row, int16_t(names - table->fields.begin()));
+        name.Trim();
+        if (std::toupper(static_cast<unsigned char>(*name.c_str())) != std::toupper(letter)) continue;
+        Input::EnterCell(table, row, names->id);
+        return;
+    }
+}
+
+bool KeyInListTable(TevraTableTag* table, int16_t key) {
+    const bool isOnRow = table->currentRow >= 0 && table->currentRow < TableGetTotRows(table);
+    if (key == kKeyEnter || key == kKeyPadEnter)
+        return isOnRow && Send(table, kTableOpenRow, table->currentRow, table->currentField) != 0;
+    if (key >= 0x80 || !std::isalnum(key)) return false;
+    JumpToLetter(table, char(key));
+    return true;
+}
+
 }  // namespace
 
 // --- Tab ---
@@ -72,6 +102,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     KeyEvenInfoTag info{key};
     if (rows.isOpen && Send(table, kTableKey, table->currentField, reinterpret_cast<int64_t>(&info)) == 1)
         return true;
+    if (IsList(table) && KeyInListTable(table, *key)) return true;
     if (*key == kKeyEnter || *key == kKeyPadEnter) {
         Input::MoveFocus(table->manager->window, false);
         return true;
@@ -81,7 +112,8 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
                                           {kKeyRowBelow, 1}, {kKeyPageUp, -page}, {kKeyPageDown, page}};
     const auto way = ways.find(*key);
     if (way == ways.end() || table->currentRow < 0) return false;
-    const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0, rows.count);
+    const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0,
+                                            std::max<int64_t>(0, rows.count - IsList(table)));
     // A cell that takes no input there: the row's first one that does.
     if (!Input::EnterCell(table, row, table->currentField) && !rows.isOpen) {
         Input::EnterCell(table, table->currentRow, FirstCell(table, false));

@@ -286,6 +286,14 @@ void ReadWindow(FormWinTag* window) {
     TellSubForms(window, kFormAfterRead);
 }
 
+static void ScrollToTop(FormWinTag* window) {
+    for (FormMgrTag* manager : ActiveManagers(window->manager)) {
+        for (const auto& object : manager->objects) {
+            if (object->table && object->table->hList) object->table->hList->top = 0;
+        }
+    }
+}
+
 void RestartWindow(FormWinTag* window, int16_t code, bool keepFocus) {
     if (!IsOpen(window)) return;
     WindowAtWork atWork(window);
@@ -298,6 +306,7 @@ void RestartWindow(FormWinTag* window, int16_t code, bool keepFocus) {
         window->view = view;
     }
     bool isOtherRecord = code == kButtonNew || code == kButtonNext || code == kButtonPrevious;
+    if (isOtherRecord) ScrollToTop(window);
     LoadRecord(window, keepFocus && !isOtherRecord);
 }
 

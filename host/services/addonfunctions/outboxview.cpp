@@ -1,6 +1,7 @@
 #include "host/services/addonfunctions/outboxview.h"
 
 #include <algorithm>
+#include <fstream>
 #include <set>
 
 #include "host/books/catalogmodel/name.h"
@@ -54,6 +55,20 @@ std::filesystem::path NoteOf(std::filesystem::path form) {
     return form.extension() == ".pdf" ? form.replace_extension(".txt") : std::filesystem::path();
 }
 
+// The name whose address the message has, else that address.
+Util::TString RecipientOf(const std::filesystem::path& file) {
+    constexpr std::string_view kTo = "To: ";
+    std::ifstream text(NoteOf(file).empty() ? file : NoteOf(file));
+    for (std::string line; std::getline(text, line) && line.size() > 1;) {
+        if (!line.starts_with(kTo)) continue;
+        const std::string address = line.substr(kTo.size(), line.find_first_of(",\r") - kTo.size());
+        Sql name("SELECT id FROM name WHERE email = ?");
+        return name.With(address).Next() ? CName(int32_t(name.Int(0))).GetQualifiedName()
+                                         : Util::TString(address.c_str());
+    }
+    return {};
+}
+
 // An open window takes back its mark.
 void TellTouched(const FormToSend& form) {
     CNotifyDataTransChanged touched;
@@ -100,7 +115,8 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         for (const std::filesystem::path& file : files) notes.insert(NoteOf(file));
         for (const std::filesystem::path& file : files) {
             if (!notes.contains(file))
-                m_rows.push_back({{}, file, file.filename().c_str(), {}, HostText(kTextsMail, kInOutBox)});
+                m_rows.push_back(
+                    {{}, file, file.filename().c_str(), RecipientOf(file), HostText(kTextsMail, kInOutBox)});
         }
         for (int16_t button : {kOpen, kRemove}) FormWinSetObjEnabled(m_window, button, !m_rows.empty());
     }

@@ -1,0 +1,57 @@
+#include "host/screen/screenengine/accesskeys.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+#include <string>
+
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/screentext.h"
+
+namespace {
+
+char Upper(char letter) {
+    return char(std::toupper(static_cast<unsigned char>(letter)));
+}
+
+// "&&" is the sign itself.
+size_t FindMark(std::string_view title) {
+    size_t mark = title.find('&');
+    while (mark != title.npos && mark + 1 < title.size() && title[mark + 1] == '&')
+        mark = title.find('&', mark + 2);
+    return mark != title.npos && mark + 1 < title.size() && title[mark + 1] != ' ' ? mark : title.npos;
+}
+
+void MarkAnother(Util::TString& title, std::set<char>& taken) {
+    std::string text = title.c_str();
+    text.erase(FindMark(text), 1);
+    const auto free = std::ranges::find_if(text, [&](char letter) {
+        return Upper(letter) >= 'A' && Upper(letter) <= 'Z' && taken.insert(Upper(letter)).second;
+    });
+    if (free != text.end()) text.insert(free, '&');
+    title = text.c_str();
+}
+
+}  // namespace
+
+char AccessKeyOf(const char* title) {
+    const size_t mark = FindMark(title);
+    return mark == std::string::npos ? char(0) : Upper(title[mark + 1]);
+}
+
+void SettleAccessKeys(FormWinTag* window) {
+    std::set<char> taken;
+    if (!window->isModal) {
+        for (HMENU menu : GetMenuBar()) taken.insert(AccessKeyOf(menu->title));
+    }
+    std::vector<Util::TString*> titles = window->bar->GetLabels(), losers;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        if (object->type != ObjectType::kHtml) titles.push_back(&object->title);
+    }
+    for (Util::TString* title : titles) {
+        const char key = AccessKeyOf(*title);
+        if (key && !taken.insert(key).second) losers.push_back(title);
+    }
+    for (Util::TString* title : losers) MarkAnother(*title, taken);
+}
