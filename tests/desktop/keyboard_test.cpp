@@ -116,8 +116,10 @@ TEST_F(Keyboard, SearchesInTheStripAndComesBack) {
 TEST_F(Keyboard, TypesOverWhatTabHasRefused) {
     Press(Qt::Key_D, Qt::AltModifier);
     Type("soon");
+    QWidget* frame = QApplication::activeWindow();
     Press(Qt::Key_Tab);
     Press(Qt::Key_Return);  // the message
+    ScriptThread::Step([frame] { frame->activateWindow(); });  // off screen nobody else does
     Type("3/4/2026");
     Press(Qt::Key_Tab);
     EXPECT_EQ(form.date, CreateDate(4, 3, 2026));

@@ -149,7 +149,8 @@ class ListWindow : SmallWindow<ListWindow>,
     void Click(int16_t button) {
         HWND owner = FormWinGetWindow(m_window);
         if (button == kNew) {
-            m_isAdding = EdListDoEdit(m_list, 0, nullptr, nullptr, owner);
+            m_isAdding = true;
+            if (!EdListDoEdit(m_list, 0, nullptr, nullptr, owner)) m_isAdding = false;
             return;
         }
         TevraTableTag* table = FormWinGetObjRefHandle(m_window, kTable);
