@@ -1,9 +1,7 @@
 // Paying the bill that a window shows: in the Pay Bills window, or by the bill-pay partner. What is paid is
 // the stored bill, so it is saved first.
 
-#include <boost/property_tree/json_parser.hpp>
 #include <optional>
-#include <sstream>
 
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
@@ -155,34 +153,9 @@ void TrackPartner(const CTransaction& transaction, const char* action, const cha
     TrackUsageEvent(kUsageOfWindows, "TILVO_INTEGRATION", action, accessPoint, parameters.c_str());
 }
 
-// Every value goes as a text.
-std::string PluginContext(const CTransaction& transaction, const char* workflow) {
-    Util::TString id, time;
-    id.Format("%lX", transaction.GetRecNum());
-    time.Format("%ld", transaction.GetTimeStamp());
-    const std::string name = GetBillPayTrackingName(transaction.GetTViewType());
-
-    boost::property_tree::ptree chosen, all, context;
-    chosen.put("TxnId", id.c_str());
-    chosen.put("TxnTime", time.c_str());
-    chosen.put("TxnType", name);
-    all.push_back({"", chosen});
-    context.put("workflow", workflow);
-    context.add_child("selectIDs", all);
-    context.put("entry", name);
-    std::ostringstream json;
-    boost::property_tree::write_json(json, context, false);
-    return json.str();
-}
-
 void LaunchBillPayPlugin(const CTransaction& transaction, const char* workflow) {
-    CArguments arguments;
-    arguments.PutString("pluginid", "TilvoPlugin");
-    arguments.PutString("plugincontext", PluginContext(transaction, workflow).c_str());
-    CTilvoUtil partner;
-    partner.OpenSDKConnection();
-    ExecuteCommand(CCommandAndArgs("kxw:launch_appshell_plugin", arguments));
-    partner.CloseSDKConnection();
+    const char* name = GetBillPayTrackingName(transaction.GetTViewType());
+    CTilvoUtil::LaunchPlugin(workflow, {{transaction.GetRecNum(), transaction.GetTimeStamp(), name}}, name);
 }
 
 }  // namespace

@@ -54,7 +54,6 @@ struct MenuContext {
 
 // What the bill-pay partner has paid or is about to pay stays.
 bool IsHeldByPartner(const MenuContext& context) {
-    constexpr int16_t kBillPayment = 54;
     const TViewType view = context.View();
     const bool isPartnersKind = view == TVIEW_BILL || view == TVIEW_BILLCHECK || view == TVIEW_BILLCCARD;
     if (CTilvoUtil::IsFeatureEnabled() && CTilvoUtil::IsCustomDeleteMessageEnabled() && isPartnersKind &&
@@ -66,14 +65,7 @@ bool IsHeldByPartner(const MenuContext& context) {
                    true);
         return true;
     }
-    LockReturnInfoType lock;
-    const uint32_t recNum = context.transaction->GetRecNum();
-    if (view != TVIEW_BILL || !CTilvoUtil::IsSubFeatureEnabled(kTilvoMultiUserLock) || !MultiUserMode() ||
-        !CTilvoUtil::IsBillLockedByTilvo(recNum, &lock))
-        return false;
-    KX_LOG(4, 5)("Tilvo: Bill is locked for bill payment already. BillNum=%d", recNum);
-    MU_FeatureLockMsg(lock, kBillPayment).ShowMessage();
-    return true;
+    return view == TVIEW_BILL && CTilvoUtil::TellsOfLockedBill(context.transaction->GetRecNum());
 }
 
 bool Delete(const MenuContext& context) {

@@ -47,7 +47,6 @@ class CCreditCardForm : public CPayableForm {
     static constexpr int32_t kEnterCardCharges = 14;
     static constexpr int16_t kOfferBox = 563, kOfferLink = 564, kOfferText = 565;
     static constexpr LineWarnings kForeignLine{.withPayee = 2066, .withoutPayee = 2067};
-    void TellOfVendorsCredit();
 
     const XSellDiscoveryBox m_offer{"EnterCreditCardCharges"};
 };
@@ -88,22 +87,8 @@ void CCreditCardForm::OnNameChanged() {
 
 void CCreditCardForm::OnDataChanged(int16_t objId) {
     CPayableForm::OnDataChanged(objId);
-    if (objId == kPayee) TellOfVendorsCredit();
+    if (objId == kPayee) static_cast<CCreditCardStack&>(Stack()).TellOfVendorsCredit();
     if (objId == kAccount) static_cast<CCreditCardStack&>(Stack()).AdviseOnlineBank();
-}
-
-// A vendor with a credit owes the company something, which is a debit on payables.
-void CCreditCardForm::TellOfVendorsCredit() {
-    // By sales tax: without inventory, with it, and with enhanced receiving.
-    constexpr int32_t kMessages[][2] = {{2063, 2064}, {2065, 2066}, {2580, 2582}};
-    const CName& payee = GetName();
-    if (IsNotNew() || payee.IsNotValid() || payee.GetType() != KxEnumerations::kNameVendor ||
-        !IsGTZero(payee.GetEndingBal())) {
-        return;
-    }
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const int stock = !prefs->GetInventory() ? 0 : prefs->GetEnhancedInventoryReceiving() ? 2 : 1;
-    OneTimeMessage(nullptr, kMessages[stock][prefs->GetSalesTaxEnabled()], nullptr, nullptr, nullptr);
 }
 
 void CCreditCardForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {

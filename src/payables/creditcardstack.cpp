@@ -2,8 +2,10 @@
 
 #include <cstring>
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/services/banklink/advisedbank.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/chaincommands.h"
@@ -78,6 +80,20 @@ void CCreditCardStack::OnWinActivate(bool active) {
 void CCreditCardStack::AdviseOnlineBank() {
     const int32_t bank = GetTransaction()->GetAccount().GetOnlineBankID();
     bank ? KXOnlineBanking::SetAdviseBID(bank) : KXOnlineBanking::ResetAdviseBID();
+}
+
+// A vendor with a credit owes the company something, which is a debit on payables.
+void CCreditCardStack::TellOfVendorsCredit() {
+    // By sales tax: without inventory, with it, and with enhanced receiving.
+    constexpr int32_t kMessages[][2] = {{2063, 2064}, {2065, 2066}, {2580, 2582}};
+    const CName& payee = GetTransaction()->GetName();
+    if (GetTransaction()->GetRecNum() || payee.IsNotValid() ||
+        payee.GetType() != KxEnumerations::kNameVendor || !IsGTZero(payee.GetEndingBal())) {
+        return;
+    }
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const int stock = !prefs->GetInventory() ? 0 : prefs->GetEnhancedInventoryReceiving() ? 2 : 1;
+    OneTimeMessage(nullptr, kMessages[stock][prefs->GetSalesTaxEnabled()], nullptr, nullptr, nullptr);
 }
 
 void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {

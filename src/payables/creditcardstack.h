@@ -16,7 +16,8 @@ class CCreditCardStack : public CPurchaseStack {
     void OnSetCommandContext(KXCommandMap* commands) override;
     void Getpreferenceforforms(char* text) override;
 
-    void AdviseOnlineBank();  // online banking hears whose card is shown
+    void TellOfVendorsCredit();  // of the payee of a new one
+    void AdviseOnlineBank();     // online banking hears whose card is shown
 
   protected:
     TViewBitset GetSteppedViews() const override;

@@ -33,6 +33,11 @@ bool IsPaidByDirectDeposit(const CName& payee) {
     return payee.IsVendorSetupforDirectDeposit() && IsDD4VActive();
 }
 
+DateType32 FirstDirectDepositDate() {
+    constexpr int32_t kDaysToArrive = 2;
+    return DateAdd(GetSystemDate(), kDaysToArrive);
+}
+
 // --- A payment ---
 
 bool CTransaction::GetDirectDeposit() const {
@@ -53,8 +58,7 @@ bool CTransaction::ShouldOverrideOLB() const {
 }
 
 HRESULT CTransaction::AdjustDateForDirectDeposit() {
-    constexpr int32_t kDaysToArrive = 2;
-    const DateType32 first = DateAdd(GetSystemDate(), kDaysToArrive);
+    const DateType32 first = FirstDirectDepositDate();
     return GetDirectDeposit() && !GetRecNum() && GetDate() < first ? SetDate(first) : kOk;
 }
 

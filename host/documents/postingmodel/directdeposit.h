@@ -3,6 +3,7 @@
 // service can be reached from here: remote.ini says that the company has it (section DIRECT_DEPOSIT, key
 // ENABLED), activating it for vendors is a mark in the company file, and a payment waits to be sent for ever.
 
+#include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -12,6 +13,7 @@ class CTransaction;
 bool IsDirectDepositActive(int32_t zero);  // for employees
 bool IsDD4VActive();                       // for vendors too
 void DoDD4VendorsActivation(const char* origin);
+DateType32 FirstDirectDepositDate();             // on which one that is sent today can arrive
 bool IsPaidByDirectDeposit(const CName& payee);  // it is active, and he is set up for it
 
 constexpr HRESULT kErrNoDirectDeposit = HRESULT(0x80041D05);  // of this payee

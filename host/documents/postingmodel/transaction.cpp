@@ -144,6 +144,7 @@ HRESULT CTransaction::Undo() {
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
     m_isVoidedPaycheck = false;
+    Undone();
     return kOk;
 }
 

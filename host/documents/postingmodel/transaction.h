@@ -222,6 +222,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void CompleteEntries() {}  // before that: what goes without saying is put in
     virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
     virtual void StoreWithSave() {}    // more that is stored with it or not at all
+    virtual void Undone() {}           // the record is as it was loaded again
+    virtual void Voided() {}
+    virtual bool StoreLinks() { return true; }  // false: nothing is stored
+    virtual void Saved() {}
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();

@@ -69,6 +69,7 @@ HRESULT CTransaction::Void() {
     Source().SetToBePrinted(false);
     Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
     m_isModified = true;
+    Voided();
     return kOk;
 }
 

@@ -142,6 +142,7 @@ HRESULT CTransaction::Save(bool, int32_t) {
     m_isRecording = false;
     turn.Release();
     if (isStored) TakeUpSaved(isNew);
+    if (isStored) Saved();
     if (isNumberTaken) m_confirm->DocNumChanged();
     return isStored ? kOk : kErrNotStored;
 }
@@ -152,6 +153,8 @@ void CTransaction::StoreAlongside() {
     StoreNumberSequence();
     StoreExpirationDates();
     StoreWithSave();
+    WriteTransaction links;
+    if (StoreLinks()) links.Commit();
 }
 
 // What was saved is what the next changes are measured by.

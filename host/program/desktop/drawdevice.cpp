@@ -68,8 +68,8 @@ void DrawDevice::FrameRoundRect(const RECT& place, double radius) {
 void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {
     constexpr int16_t kRight = 2;
     int side = justification == kRight ? Qt::AlignRight : Qt::AlignLeft;
-    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, m_face, m_colour.rgb(),
-                   QString::fromUtf8(text));
+    Look::DrawLine(m_painter, RectOf(place), side | Qt::AlignVCenter, m_isBold ? Look::kFaceStrong : m_face,
+                   m_colour.rgb(), QString::fromUtf8(text));
 }
 
 // --- Pictures: the pixels of a module's bitmap have blue above red and their transparency on top ---

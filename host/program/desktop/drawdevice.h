@@ -21,11 +21,13 @@ class DrawDevice : public GDrawDeviceType {
     void Erase(const RECT& place) override;
     void FillRect(const RECT& place) override;
     void FrameRoundRect(const RECT& place, double radius) override;
+    void SetBold(bool isBold) override { m_isBold = isBold; }
     void TextInBox(const RECT& place, const char* text, int16_t justification) override;
 
   private:
     QPainter& m_painter;
     Look::Face m_face;
+    bool m_isBold = false;
     QColor m_ground;
     int16_t m_pen = kColourText;
     QColor m_colour;

@@ -30,6 +30,7 @@ class KXCommand {
     // 0 done, negative failed. The map is that of the window for which it runs, or the global one.
     virtual int32_t Execute(const CArguments& arguments, const KXCommandMap* map) const = 0;
 
+    virtual bool IsOffered() const { return true; }  // false: menus leave its line out
     // True: at present neither offered nor run. With `tell` the user hears why.
     virtual bool IsConstricted(AConstrictorDomain domain, Util::TString* reason, bool tell) const;
     // May run while a modal window is open.

@@ -25,6 +25,11 @@ int32_t ItemNumber(const std::string& key) {
     return number;
 }
 
+bool IsOffered(const std::string& text) {
+    const KXCommand* command = KXCommands.Find(text.substr(0, text.find('?')).c_str());
+    return command && command->IsOffered();
+}
+
 std::vector<MenuLine> ReadLines(const ResourceNode& menu) {
     std::vector<MenuLine> lines;
     for (const ResourceNode& node : menu.children) {
@@ -32,7 +37,7 @@ std::vector<MenuLine> ReadLines(const ResourceNode& menu) {
         bool isSeparator = node.key == "separator";
         if (item == 0 && !isSeparator) continue;
         std::string command = node.Text("command");
-        if (!command.empty() && !KXCommands.Exists(command.c_str())) continue;
+        if (!command.empty() && !IsOffered(command)) continue;
         if (isSeparator && (lines.empty() || lines.back().IsSeparator())) continue;
         const bool canRun = !command.empty() && (CompanyFile::Current() || node.Number("always"));
         lines.push_back({item, node.value.c_str(), node.Text("keys").c_str(), canRun, command.c_str()});

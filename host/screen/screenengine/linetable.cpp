@@ -413,3 +413,6 @@ void ListItemToTop(ListObjTag* list, int32_t index) {
 SortMark GetSortMark(const TevraTableTag* table) {
     return table->rows->sortMark;
 }
+void TableSetSortMark(TevraTableTag* table, SortMark mark) {
+    table->rows->sortMark = mark;
+}

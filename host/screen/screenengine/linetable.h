@@ -138,3 +138,4 @@ struct SortMark {
     bool isDescending = false;
 };
 SortMark GetSortMark(const TevraTableTag* table);
+void TableSetSortMark(TevraTableTag* table, SortMark mark);  // of a table whose owner sorts its rows

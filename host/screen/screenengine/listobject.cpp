@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/commonkit/palette.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/transactionlist.h"
@@ -123,4 +124,17 @@ bool KeyInList(FormObjTag* list, int16_t key) {
     Choose(list, row);
     if (!list->list->transactions) TellChoice(list, before, kByKey);
     return true;
+}
+
+void ChooseListRow(FormObjTag* list, int32_t row) {
+    Choose(list, row);
+}
+
+void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn) {
+    constexpr int32_t kTickSize = 14;
+    constexpr int16_t kLeft = 1;
+    const int32_t top = (cell.top + cell.bottom - kTickSize) / 2;
+    device.SetFG(kColourFooterText);
+    device.FrameRoundRect({cell.left, top, cell.left + kTickSize, top + kTickSize}, 2);
+    if (isOn) device.TextInBox({cell.left + 1, cell.top, cell.right, cell.bottom}, "✓", kLeft);
 }

@@ -23,6 +23,7 @@ struct ListObjDrawTag {
 constexpr int32_t kNoListRow = -1;
 
 void DrawListPart(FormObjTag* list, ListObjDrawTag& part);
+void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn);  // a check box
 void FormObjFillBackground(FormObjTag* object, GDrawDeviceType* device, const RECT& rect);
 
 // What stands in the row, or in the titles, from left to right; without the empty ones.
@@ -30,6 +31,7 @@ std::vector<std::string> ListTexts(FormObjTag* list, int16_t part, int64_t row =
 
 int32_t ListRowCount(const FormObjTag* list);
 int32_t ListChosenRow(const FormObjTag* list);
+void ChooseListRow(FormObjTag* list, int32_t row);  // the form is not told
 
 // Layout units are pixels at 96 dots per inch, like everything in the engine.
 constexpr int16_t FormPosition2PixelH(int16_t units, int = 0) {

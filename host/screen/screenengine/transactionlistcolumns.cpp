@@ -21,7 +21,7 @@ using Line = const TargType&;
 using Text = Util::TString;
 
 constexpr int16_t kLeft = 1, kRight = 2, kTextsListColumns = 2097;
-constexpr int32_t kInset = 6, kTickSize = 14, kNarrowest = 50;
+constexpr int32_t kInset = 6, kNarrowest = 50;
 
 BalType AmountIn(FOTxDictFieldType field, Line line) {
     if (field == kTxlHomeAmount) return line.GetAmount();
@@ -92,13 +92,6 @@ Text TitleOf(const FOTxlTag& list, const FOTxlTag::Column& column) {
     if (list.shownSort && list.shownSort->first == column.field)
         title += list.shownSort->second ? " ▼" : " ▲";
     return title;
-}
-
-void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn) {
-    const int32_t top = (cell.top + cell.bottom - kTickSize) / 2;
-    device.SetFG(kColourFooterText);
-    device.FrameRoundRect({cell.left, top, cell.left + kTickSize, top + kTickSize}, 2);
-    if (isOn) device.TextInBox({cell.left + 1, cell.top, cell.right, cell.bottom}, "✓", kLeft);
 }
 
 void DrawGroupTitle(const ListObjDrawTag& part, const Text& title) {

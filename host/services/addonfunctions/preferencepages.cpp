@@ -87,7 +87,7 @@ Rows Payments() {
 }
 
 Rows Purchases() {
-    constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3;
+    constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3, kAnyAccount = 0;
     return {
         Heading("When an item is bought at another cost"),
         Choice("Change its cost", PREFERENCE(MarkupCostChange),
@@ -101,6 +101,12 @@ Rows Purchases() {
         }),
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
+        Heading("Paying bills"),
+        Check("Take discounts automatically", PREFERENCE(AutoDiscInPayBills)),
+        Record("Discount account", PREFERENCE(DefaultPurchDiscountAccnt), kAnyAccount),
+        Check("Use credits automatically", PREFERENCE(AutoCreditsInPayBills)),
+        Record("Pay bills from", PREFERENCE(BillCheckAccnt), KxEnumerations::kAccntBank + 1),
+        Check("Bill payments are printed later", PREFERENCE(BillCheckToPrint)),
     };
 }
 

@@ -108,5 +108,6 @@ class COnlineTransferHelper {
                                        bool quiet = true);  // negative: no
 };
 
-int32_t OnlineHousekeeping();  // 0 ready, other: busy, try later
+inline void OLSignUpOnlineBanking() {}  // no bank can be reached from here
+int32_t OnlineHousekeeping();           // 0 ready, other: busy, try later
 void CreatePaymentInquiry(uint32_t lineRecNum);

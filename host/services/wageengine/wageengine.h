@@ -28,6 +28,9 @@ inline bool KXPayLiabAccntInUse(const CAccnt&) {  // by a payroll item
 }
 inline void KXPayDoCommand(int32_t) {}
 
+// Direct deposits wait to be sent: no service takes them here, so there is no window to send them from.
+inline void ShowSendCenterDelayed(bool /*isModal*/) {}
+
 // An employee who has left
 inline bool KXPEmpHasBeenReleased(const CName&) {
     return false;

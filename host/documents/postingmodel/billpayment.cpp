@@ -1,0 +1,369 @@
+#include "host/documents/postingmodel/billpayment.h"
+
+#include <algorithm>
+
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/ground/baseruntime/memory.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kByCheck = TransactionKind::Of<CBillPmtCheck>({TVIEW_BILLCHECK});
+const TransactionKind kByCard = TransactionKind::Of<CBillPmtCreditCard>({TVIEW_BILLCCARD});
+
+constexpr int32_t kPayablesLine = 1, kFirstDiscountLine = 2, kLinesOfDiscount = 2;
+
+std::vector<LTransEntry> LinksOf(uint32_t master) {
+    LTransListTag* list = nullptr;
+    if (master) ReadLinksTrans2Trans(master, &list, 0, kAllLinkTypes, 0);
+    if (!list) return {};
+    std::vector<LTransEntry> links(list->entries, list->entries + list->count);
+    Util::GetMemoryManager()->Free(list);
+    return links;
+}
+
+// By what settles the bill.
+LinkTypeType LinkTypeOf(TViewType view) {
+    return view == TVIEW_BILLCHECK   ? kLinkBillCheck
+           : view == TVIEW_BILLCCARD ? kLinkBillCard
+                                     : kLinkVendorCredit;
+}
+
+}  // namespace
+
+// --- Header ---
+
+void CBillPmtCheck::SetDefaults() {
+    Source().SetToBePrinted(GetSourceType() == kAccntBank && PrefGetPrefHandle()->GetBillCheckToPrint());
+}
+
+HRESULT CBillPmtCheck::SetName(const CName& vendor, CBFunctor0 except) {
+    if (vendor == GetName()) return kOk;
+    if (HRESULT refused = CTransaction::SetName(vendor, except); FAILED(refused)) return refused;
+    for (int32_t line = 0; line < AddressLines::kCount; ++line) SetAddressLine(line, vendor.GetAddr(line));
+    const CCurrency currency = vendor.IsValid() ? vendor.GetCurrency() : GetHomeCurrency();
+    GetCurrencyHelper()->ChooseCurrency(currency);
+    if (vendor.IsValid() && (m_payables.IsNotValid() || !(m_payables.GetCurrency() == currency)))
+        m_payables.FindSpecial(kSpecialPayables, kMakeMissing, 0, &currency);
+    DropBills();
+    ReadBills();
+    return kOk;
+}
+
+HRESULT CBillPmtCheck::SetAPAccount(const CAccnt& account, bool takesCurrency) {
+    if (account == m_payables) return kOk;
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    if (account.IsNotValid() || account.GetType() != kAccntPayable) return kErrNoPayables;
+    m_payables = account;
+    if (takesCurrency) GetCurrencyHelper()->ChooseCurrency(account.GetCurrency());
+    DropBills();
+    ReadBills();
+    return kOk;
+}
+
+HRESULT CBillPmtCheck::ValidateAccount(const CAccnt& account) const {
+    if (account.IsValid() && !account.IsNew() && account.GetType() != GetSourceType())
+        return kErrNoPaymentAccount;
+    return CTransaction::ValidateAccount(account);
+}
+
+HRESULT CBillPmtCheck::SetAccount(const CAccnt& account, CBFunctor0 except) {
+    const HRESULT result = CTransaction::SetAccount(account, except);
+    const bool isAutomatic = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) != 0;
+    if (SUCCEEDED(result) && !GetRecNum() && isAutomatic && TakesAutoNumber()) AssignNextDocNum();
+    return result;
+}
+
+// The printer gives it its number.
+HRESULT CBillPmtCheck::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
+    if (toPrint == GetToPrintFlag()) return kOk;
+    const HRESULT result = CTransaction::SetToPrintFlag(toPrint, except);
+    if (SUCCEEDED(result)) TakesAutoNumber() ? AssignNextDocNum() : ResetDocNum();
+    return result;
+}
+
+HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
+    if (IsGTZero(amount)) return kErrPaymentBelowZero;
+    if (HRESULT refused = CTransaction::SetAmount(amount, except); FAILED(refused)) return refused;
+    if (m_paid >= amount) return kOk;
+    for (auto last = m_bills.rbegin(); last != m_bills.rend(); ++last) {
+        CBillTxlItem* bill = last->get();
+        const BalType less = std::min(amount - m_paid, -bill->m_payment);
+        if (!IsGTZero(less)) continue;
+        bill->m_payment = bill->m_payment + less;
+        bill->m_isPaid =
+            IsNonZero(bill->m_payment) || IsNonZero(bill->m_discount) || IsNonZero(bill->m_credits);
+        bill->m_isChanged = true;
+        m_paid = m_paid + less;
+    }
+    m_billsChanged.AdviseAll(0);
+    return kOk;
+}
+
+// --- Reading its bills ---
+
+void CBillPmtCheck::ReadAnew() {
+    const TargType* payables = Trans().GetTarget(kPayablesLine);
+    m_payables = payables ? payables->GetAccnt() : CAccnt();
+    DropBills();
+    ReadBills();
+}
+
+// A table may still hold one of them.
+void CBillPmtCheck::DropBills() {
+    for (const auto& bill : m_bills) {
+        bill->Unlock();
+        bill->m_owner = nullptr;
+    }
+    m_bills.clear();
+    m_credits.clear();
+    m_newCredits.clear();
+}
+
+void CBillPmtCheck::ReadBills() {
+    std::unordered_map<uint32_t, RowReference<CBillTxlItem>> bills;
+    if (GetName().IsValid() && m_payables.IsValid()) {
+        for (const OpenLine& open : OpenLines(m_payables, GetName().GetRecNum(), OpenSide::kCharges)) {
+            if (open.view == TVIEW_ITEMRECEIPT) continue;
+            bills[open.line].reset(new CBillTxlItem(this));
+            bills[open.line]->Read(TargType(open.line, kFeatureLookOnly));
+        }
+        ReadStoredLinks(bills);
+    }
+    for (auto& bill : std::exchange(m_bills, {})) {
+        if (bill->m_isChanged) {
+            bills[bill->GetRecNum()] = std::move(bill);
+        } else {
+            bill->m_owner = nullptr;
+        }
+    }
+    for (auto& [line, bill] : bills) m_bills.push_back(std::move(bill));
+    std::ranges::sort(m_bills, {}, [](const auto& bill) {
+        return std::pair(bill->GetDueDate().IsZero() ? bill->GetBillDate() : bill->GetDueDate(),
+                         bill->GetRecNum());
+    });
+    m_rowOfLine.clear();
+    for (int32_t row = 0; row < GetBillCount(); ++row) m_rowOfLine[GetBill(row)->GetRecNum()] = row;
+    m_paid = SumOfPayments();
+    m_billsChanged.AdviseAll(0);
+}
+
+// What it has paid of another vendor's bills is not for this one's rows.
+void CBillPmtCheck::ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CBillTxlItem>>& bills) {
+    const auto paidBill = [&](uint32_t recNum) -> CBillTxlItem* {
+        if (!bills.contains(recNum)) {
+            const TargType line(recNum, kFeatureLookOnly);
+            if (!(line.GetName() == GetName()) || !(line.GetAccnt() == m_payables)) return nullptr;
+            bills[recNum].reset(new CBillTxlItem(this));
+            bills[recNum]->Read(line);
+        }
+        bills[recNum]->m_isPaid = true;
+        return bills[recNum].get();
+    };
+    const TransTag& stored = *m_edit->oldT;
+    for (const LTransEntry& link : LinksOf(GetRecNum())) {
+        CBillTxlItem* bill = paidBill(link.secondLine);
+        if (!bill) continue;
+        if (link.linkType != kLinkVendorDiscount) {
+            bill->m_payment = link.amount;
+            bill->m_amountDue = bill->m_amountDue + link.amount;
+            continue;
+        }
+        bill->m_discount = bill->m_storedDiscount = -link.amount;
+        for (int32_t n = kFirstDiscountLine; const TargType* line = stored.GetTarget(n + 1); ++n) {
+            if (line->GetRecNum() != link.firstLine) continue;
+            bill->m_discountAccount = stored.GetTarget(n)->GetAccnt();
+            bill->m_discountClass = stored.GetTarget(n)->GetClass();
+        }
+    }
+    for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(GetRecNum())) {
+        if (CBillTxlItem* bill = paidBill(link.charge)) bill->m_credits = bill->m_credits + link.amount;
+    }
+}
+
+// Bills come and go while its window is open.
+void CBillPmtCheck::Notify(const CNotifyDataTransChanged* data) {
+    const bool isDone =
+        data->kind == kTransStored || data->kind == kTransDeleted || data->kind == kTransChangedToo;
+    if (!isDone || RecordingTransaction() || GetName().IsNotValid() || data->recNum == GetRecNum()) return;
+    bool concernsIt = std::ranges::count(m_bills, data->recNum, &CBillTxlItem::GetMasterRecNum) > 0;
+    for (int32_t n = 0; const TargType* line = data->trans ? data->trans->GetTarget(n) : nullptr; ++n)
+        concernsIt |= line->GetAccnt() == m_payables && line->GetName() == GetName();
+    if (concernsIt) ReadBills();
+}
+
+// --- Its bills ---
+
+CBillTxlItem* CBillPmtCheck::GetBill(int32_t row) const {
+    return row >= 0 && row < GetBillCount() ? m_bills[size_t(row)].get() : nullptr;
+}
+CBillTxlItem* CBillPmtCheck::GetBillLine(uint32_t line) const {
+    const auto row = m_rowOfLine.find(line);
+    return row == m_rowOfLine.end() ? nullptr : GetBill(row->second);
+}
+
+BalType CBillPmtCheck::SumOfPayments() const {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const auto& bill : m_bills) sum = sum + bill->m_payment;
+    return sum;
+}
+
+void CBillPmtCheck::BillChanged(const CBillTxlItem& bill, const BalType& paymentBefore) {
+    SetUserHasModified(true);
+    m_paid = m_paid + bill.m_payment - paymentBefore;
+    if (bill.m_payment != paymentBefore) CTransaction::SetAmount(m_paid);
+    m_billChanged.AdviseAll(m_rowOfLine[bill.GetRecNum()]);
+}
+
+void CBillPmtCheck::ClearDistribution() {
+    if (FAILED(MayChange())) return;
+    for (const auto& bill : m_bills) {
+        if (bill->m_isPaid) bill->Clear();
+        bill->Unlock();
+    }
+    m_paid = BalType_ZERO_DOLLAR;
+    SetUserHasModified(true);
+    m_billsChanged.AdviseAll(0);
+}
+
+HRESULT CBillPmtCheck::Recalculate() {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    const BalType amount = GetAmount();
+    for (bool marked : {true, false}) {
+        for (const auto& bill : m_bills) {
+            const BalType more = std::max(amount - m_paid, bill->GetAmountDue() - bill->m_payment);
+            if (bill->m_isPaid == marked && more.IsNegative()) bill->SetPayment(bill->m_payment + more);
+        }
+    }
+    return CTransaction::SetAmount(amount);
+}
+
+// --- Credits ---
+
+CCreditTxlItem* CBillPmtCheck::GetCreditLine(uint32_t recNum) {
+    if (!m_credits.contains(recNum)) {
+        RowReference<CCreditTxlItem> credit(new CCreditTxlItem);
+        credit->Read(TargType(recNum, kFeatureLookOnly));
+        if (!IsGTZero(credit->GetAmountDue()) || !(credit->GetVendor() == GetName())) return nullptr;
+        m_credits[recNum] = std::move(credit);
+    }
+    return m_credits[recNum].get();
+}
+
+HRESULT CBillPmtCheck::SetAppliedCredits(const CAppliedCreditsList& credits) {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    m_newCredits.clear();
+    for (const AppliedCreditLink& link : credits.GetLinks()) {
+        if (IsNonZero(link.amount) && GetBillLine(link.document)) m_newCredits.push_back(link);
+    }
+    return kOk;
+}
+
+// --- Saving ---
+
+std::vector<const CBillTxlItem*> CBillPmtCheck::DiscountedBills() const {
+    std::vector<const CBillTxlItem*> bills;
+    for (const auto& bill : m_bills) {
+        if (IsNonZero(bill->m_discount)) bills.push_back(bill.get());
+    }
+    return bills;
+}
+
+void CBillPmtCheck::CompleteEntries() {
+    const std::vector<const CBillTxlItem*> discounted = DiscountedBills();
+    DetachAllClasses(m_edit, true);
+    SetTotTargets(&m_edit->t, kPayablesLine + kLinesOfDiscount * int32_t(discounted.size()));
+    int32_t next = kPayablesLine;
+    const auto put = [&](const CAccnt& account, const BalType& amount, const CClass& ofClass) -> TargType& {
+        TargType& line = *Trans().GetTarget(next++);
+        line.SetAccnt(account);
+        line.SetName(GetName());
+        line.SetClass(ofClass);
+        line.SetAllAmounts(amount);
+        line.SetTargToLink(0, nullptr, TVIEW_ANY);
+        return line;
+    };
+    if (!GetAmount().HasFigure()) Source().SetAllAmounts(BalType_ZERO_DOLLAR);
+    put(m_payables, -GetAmount(), {}).SetStrMemo(GetMemo());
+    for (const CBillTxlItem* bill : discounted) {
+        put(bill->m_discountAccount, -bill->m_discount, bill->m_discountClass).SetIsDiscount(true);
+        put(m_payables, bill->m_discount, bill->m_discountClass);
+    }
+}
+
+HRESULT CBillPmtCheck::Validate() const {
+    const CCurrency& currency = GetCurrencyHelper()->GetCurrency();
+    if (GetName().IsNotValid()) return kErrNoName;
+    if (GetAccount().IsNotValid() || GetAccount().GetType() != GetSourceType()) return kErrNoPaymentAccount;
+    if (!IsInHomeOr(GetAccount(), currency)) return kErrPaymentCurrency;
+    for (const CBillTxlItem* bill : DiscountedBills()) {
+        const CAccnt& account = bill->m_discountAccount;
+        if (HRESULT refused = bill->ValidateDiscountAccount(account); FAILED(refused)) return refused;
+        if (!IsInHomeOr(account, currency)) return kErrNotForDiscounts;
+    }
+    const bool paysSomething = IsNonZero(GetAmount()) || std::ranges::any_of(m_bills, &CBillTxlItem::GetPaid);
+    return paysSomething || GetRecNum() ? kOk : kErrNothingPaid;
+}
+
+HRESULT CBillPmtCheck::ValidatePayment() const {
+    if (m_paid < GetAmount()) return kErrUnbalanced;
+    BalType credits = BalType_ZERO_DOLLAR;
+    for (const auto& bill : m_bills) credits = credits + bill->m_credits;
+    for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(GetRecNum())) credits = credits - link.amount;
+    for (const AppliedCreditLink& link : m_newCredits) credits = credits - link.amount;
+    return IsZero(credits) ? kOk : kErrLinkRefused;
+}
+
+// A discount is worth what that part of its bill was.
+void CBillPmtCheck::PutOwnLines() {
+    int32_t next = kFirstDiscountLine;
+    for (const CBillTxlItem* bill : DiscountedBills()) {
+        const BalType worth = BalTimesRate(bill->m_discount, bill->GetExchangeRate());
+        Trans().GetTarget(next++)->SetHomeAmount(-worth);
+        Trans().GetTarget(next++)->SetHomeAmount(worth);
+    }
+}
+
+bool CBillPmtCheck::StoreLinks() {
+    std::map<std::pair<uint32_t, uint32_t>, AppliedAmount> wanted;
+    const auto link = [&](int32_t line, const CBillTxlItem& bill, const BalType& amount, LinkTypeType type) {
+        const uint32_t own = Trans().GetTarget(line)->GetRecNum();
+        if (IsNonZero(amount)) wanted[{own, bill.GetRecNum()}] = {own, bill.GetRecNum(), amount, type};
+    };
+    for (const auto& bill : m_bills)
+        link(kPayablesLine, *bill, -std::max(bill->m_payment, bill->GetAmountDue()),
+             LinkTypeOf(GetTViewType()));
+    int32_t line = kPayablesLine;
+    for (const CBillTxlItem* bill : DiscountedBills())
+        link(line += kLinesOfDiscount, *bill, bill->m_discount, kLinkVendorDiscount);
+
+    // Links that end make room first; those that stay as they are keep their worth.
+    std::vector<AppliedAmount> links;
+    for (int32_t n = kPayablesLine; const TargType* own = Trans().GetTarget(n); n += kLinesOfDiscount) {
+        for (const AppliedAmount& stored : ReadAppliedAmounts(own->GetRecNum())) {
+            const auto now = wanted.find({stored.credit, stored.charge});
+            if (now == wanted.end()) {
+                links.push_back({stored.credit, stored.charge, BalType_ZERO_DOLLAR, stored.type});
+            } else if (now->second.amount == stored.amount) {
+                wanted.erase(now);
+            }
+        }
+    }
+    AddLinksOfCredits(links);
+    for (const auto& [lines, amount] : wanted) links.push_back(amount);
+    return StoreAppliedAmounts(links);
+}
+
+void CBillPmtCheck::AddLinksOfCredits(std::vector<AppliedAmount>& links) const {
+    for (const AppliedCreditLink& credit : m_newCredits) {
+        BalType amount = credit.amount;
+        for (const AppliedAmount& stored : ReadAppliedAmounts(credit.document)) {
+            if (stored.credit == credit.credit) amount = amount + stored.amount;
+        }
+        const TViewType view = TargType(credit.credit, kFeatureLookOnly).GetView();
+        links.push_back({credit.credit, credit.document, amount, LinkTypeOf(view), GetRecNum()});
+    }
+}

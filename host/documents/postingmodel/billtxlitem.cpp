@@ -1,0 +1,107 @@
+#include "host/documents/postingmodel/billtxlitem.h"
+
+#include <algorithm>
+
+#include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/earlypayment.h"
+
+HRESULT CBillTxlItem::Lock(LockReturnInfoType* info) {
+    const HRESULT result = m_owner ? OpenBillsTxlItem::Lock(info) : kErrNotEditable;
+    if (FAILED(result) && m_owner) m_owner->m_lockError.AdviseAll(result);
+    return result;
+}
+
+// The road that every change takes.
+template <class Change>
+HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
+    HRESULT result = m_owner ? m_owner->MayChange() : kErrNotEditable;
+    if (SUCCEEDED(result)) result = valid;
+    if (SUCCEEDED(result)) result = Lock(nullptr);
+    if (FAILED(result)) return result;
+    const BalType before = m_payment;
+    change();
+    m_isChanged = true;
+    m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_credits);
+    if (!m_isPaid) Unlock();
+    m_owner->BillChanged(*this, before);
+    return kOk;
+}
+
+// --- The payment ---
+
+HRESULT CBillTxlItem::SetPaid(bool isPaid, CBFunctor0) {
+    if (isPaid == m_isPaid) return kOk;
+    return isPaid ? SetPayment(m_amountDue) : Edit(kOk, [this] { Clear(); });
+}
+
+HRESULT CBillTxlItem::ValidatePayment(const BalType& payment) const {
+    if (IsGTZero(payment)) return kErrNegativePayment;
+    return payment < m_amountDue ? kErrPaymentTooLarge : kOk;
+}
+
+HRESULT CBillTxlItem::SetPayment(const BalType& payment, CBFunctor0 except) {
+    return SetPayBillPayment(payment, ALLOWOVERPAY_NO, except);
+}
+
+HRESULT CBillTxlItem::SetPayBillPayment(const BalType& payment, ALLOWOVERPAY overpay, CBFunctor0) {
+    HRESULT valid = ValidatePayment(payment);
+    if (valid == kErrPaymentTooLarge && overpay == ALLOWOVERPAY_YES) valid = kOk;
+    return Edit(valid, [&] { m_payment = payment; });
+}
+
+HRESULT CBillTxlItem::SetCreditsAmt(const BalType& credits) {
+    const BalType due = m_amountDue + credits - m_credits;
+    return Edit(credits.IsNegative() ? kErrNegativeDiscount
+                : IsGTZero(due)      ? kErrDiscountTooLarge
+                                     : kOk,
+                [&] {
+                    m_credits = credits;
+                    m_amountDue = due;
+                });
+}
+
+void CBillTxlItem::Clear() {
+    PutDiscount({});
+    m_payment = refBalEmptyDollar();
+    m_isPaid = IsNonZero(m_credits);
+    m_isChanged = true;
+}
+
+// --- The discount ---
+
+void CBillTxlItem::PutDiscount(const BalType& discount) {
+    m_amountDue = m_amountDue + discount - m_discount;
+    m_discount = discount;
+}
+
+HRESULT CBillTxlItem::ValidateDiscount(const BalType& discount) const {
+    if (discount.IsNegative()) return kErrNegativeDiscount;
+    return discount > m_discount - m_amountDue ? kErrDiscountTooLarge : kOk;
+}
+
+HRESULT CBillTxlItem::SetDiscount(const BalType& discount, CBFunctor0) {
+    return Edit(ValidateDiscount(discount), [&] {
+        PutDiscount(discount);
+        m_payment = std::max(m_payment, m_amountDue);
+    });
+}
+
+BalType CBillTxlItem::GetSuggestedDiscount() const {
+    if (!m_owner || GetDiscountDate() < m_owner->GetDate()) return BalType_ZERO_DOLLAR;
+    const BalType takenByOthers = DiscountTaken(GetMasterRecNum(), kLinkVendorDiscount) - m_storedDiscount;
+    return DiscountLeft(GetBillAmount(), GetTerms(), takenByOthers);
+}
+
+HRESULT CBillTxlItem::ValidateDiscountAccount(const CAccnt& account) const {
+    if (account.IsNotValid()) return IsZero(m_discount) ? kOk : kErrNoDiscountAccount;
+    if (account.IsNew()) return kErrElementNotSaved;
+    return CanTakeDiscount(account) ? kOk : kErrNotForDiscounts;
+}
+
+HRESULT CBillTxlItem::SetDiscountAccount(const CAccnt& account, CBFunctor0) {
+    return Edit(ValidateDiscountAccount(account), [&] { m_discountAccount = account; });
+}
+
+HRESULT CBillTxlItem::SetDiscountClass(const CClass& value, CBFunctor0) {
+    return Edit(ValidateElement(value), [&] { m_discountClass = value; });
+}

@@ -1,0 +1,52 @@
+#pragma once
+// A list object that shows texts in columns. A form derives its own, which says what stands in each cell, and
+// hands it the events of the object. Columns are counted from 0, hidden ones too:
+//
+//   listcolumns/3425-paid-bills.info
+//     column { title "Check No."  width 90  hidden 1 }
+//     column { title "Vendor"  stretches 1 }              takes the room that is left
+//     column { title "Amount"  width 110  type amount }   or `type check`
+
+#include <vector>
+
+#include "host/screen/screenengine/listobject.h"
+
+class CTabList {
+  public:
+    virtual ~CTabList() = default;
+
+    void SetFormObj(FormObjTag* list, HINSTANCE module, int16_t columns);
+    FormObjTag* GetFormObj() const { return m_list; }
+    virtual int64_t FormMsgHandler(FormEventType event, int64_t d1, int64_t d2);
+    void Invalidate();  // the texts have changed
+
+    void SetRowCount(int32_t count);  // also before it has its object
+    int32_t GetRowCount() const { return m_rowCount; }
+    int32_t GetSelRow() const;  // kNoListRow: none
+    void SelectRow(int32_t row);
+
+    void ColShow(int32_t column) { m_columns[size_t(column)].isHidden = false; }
+    void ColHide(int32_t column) { m_columns[size_t(column)].isHidden = true; }
+    void SetColTitle(int32_t column, const char* title) { m_columns[size_t(column)].title = title; }
+
+  protected:
+    virtual Util::TString GetColText(int32_t row, int32_t column) const = 0;
+    virtual bool IsColChecked(int32_t /*row*/, int32_t /*column*/) const { return false; }
+    virtual bool IsBold(int32_t /*row*/) const { return false; }
+    virtual bool Click(int32_t /*row*/) {
+        return false;
+    }  // with the mouse; true: the row shows something else now
+
+  private:
+    struct Column {
+        Util::TString title;
+        int32_t width;
+        bool stretches, isHidden, isAmount, isCheck;
+    };
+    void Draw(const ListObjDrawTag& part) const;
+    void DrawColField(const ListObjDrawTag& part, int32_t column, const RECT& cell) const;
+
+    FormObjTag* m_list = nullptr;
+    std::vector<Column> m_columns;
+    int32_t m_rowCount = 0;
+};

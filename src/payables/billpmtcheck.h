@@ -1,0 +1,88 @@
+#pragma once
+// The form of a bill payment by check, a tab of Write Checks: the check, and below it the bills that it pays.
+
+#include "src/purchases/purchaseeditform.h"
+
+class CBillPmtCheck;
+class TransTag;
+
+class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
+  public:
+    CBillPmtCheckForm(CTransactionForm* stack, CBillPmtCheck* payment);
+    static HRESULT InitializeModule();
+
+    // --- Its life ---
+    int64_t OnGetOffsets(SubFormTag* subForm) override;
+    int64_t OnInitSubForm(FormMgrTag* manager) override;
+    int64_t OnRefresh() override;
+    void OnRestarted() override;
+    int32_t OnUndo() override;
+    FormSaveReturnType OnSave(int16_t button) override;
+    FormCloseActionType OnClose() override;
+    int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_BILL_PMT_CHECK", 1; }
+    int32_t GetWindowTitleResIndex() override;
+
+    // --- The payee. One who can't be paid online gets an ordinary check. ---
+    const CName& GetName() const;
+    HRESULT ValidateName(const CName& payee) const;
+    HRESULT SetName(const CName& payee, CBFunctor0 except = CBFunctor0());
+    void AdviseName(CBFunctor0 changed);
+    void UnadviseName(CBFunctor0 changed);
+
+    // --- Its objects ---
+    FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
+    void ValidateContolsOnForms() override;
+    void DisplayBitmaps() override;
+    void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) override;
+    HRESULT OnClearDistribution();
+    HRESULT OnRecalculate();
+    HRESULT OnDiscountInfo();
+
+    // --- Currencies ---
+    void SetupMultiCurrencyFields() override;
+    FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
+    bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
+    bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
+
+    // --- The table of bills ---
+    int16_t GetTableObjID() override;
+    bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
+    void* OnTableAllocStringBuffer(TevraTableTag*) override;
+    void OnTableFreeStringBuffer(TevraTableTag*, void* buffer) override;
+    int32_t OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) override;
+    int64_t OnTableGetItemCount(TevraTableTag*) override;
+    bool OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) override;
+    void OnTableGetHideMask(TevraTableTag*, uint64_t*) override {}
+    void OnTableActivateRow(TevraTableTag*, int64_t) override {}
+    bool OnTableIsRowEmpty(TevraTableTag*, int64_t) override { return false; }
+    bool OnTableInsertRow(TevraTableTag*, int64_t, int32_t) override { return false; }
+    bool OnTableDeleteRow(TevraTableTag*, int64_t, int32_t) override { return false; }
+    void OnTableDataChanged(TevraTableTag*, int64_t, int16_t) override {}
+    void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
+    bool OnTableGetFieldCurrencyInfo(TevraTableTag*, int16_t, int32_t& recNum) override;
+
+    // --- By its template (billpmtprint.cpp) ---
+    static int32_t GetCurrentBillPmtTransTemplateId(TViewType view);  // 0: none is chosen
+    static void SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum);
+    static bool PrintBillPayment(CTransaction* payment);  // as it is stored
+    static bool PrintBillPaymentForm(TransTag* trans, TEditTag* edit);
+    void OnSetCommandContext(KXCommandMap* commands) override;
+    int32_t OnFormPreview();
+    int32_t OnEmailFormNow();
+
+  protected:
+    static bool AddStyleUpdateCommand(const char* command, TViewType view);
+    FieldEntry BindObject(int16_t id) override;
+    void WatchTransaction(bool on) override;
+    CBillPmtCheck& Payment() const;
+
+  private:
+    void OnAmountChanged();
+    void OnBillPmtChanged(int32_t row);
+    void OnBillPmtTxListChanged(int32_t);
+    void OnLockError(int32_t code);
+    void InitBillPmtStyleTemplateId();
+    HRESULT EditEmailInfoAndSend();
+
+    bool m_confirmsDirectDeposit = false;  // when the window closes
+};

@@ -1,0 +1,50 @@
+// The form of a bill payment by credit card, a tab of the card window: the check's, without what only checks
+// have.
+
+#include "host/documents/postingmodel/billpayment.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "src/framework/module.h"
+#include "src/payables/billpmtcheck.h"
+#include "src/payables/creditcardstack.h"
+#include "src/payables/payableobjects.h"
+#include "src/payables/purchasestack.h"
+
+using namespace PayableObjects;
+
+namespace {
+
+class CBillPmtCreditCardForm : public CBillPmtCheckForm {
+  public:
+    CBillPmtCreditCardForm(CTransactionForm* stack, CBillPmtCreditCard* payment)
+        : CBillPmtCheckForm(stack, payment) {
+        SetOLBHelper(new CPurchaseTransactionEditFormOLB_NULL(this));
+    }
+
+    static HRESULT InitializeModule() {
+        AddStyleUpdateCommand("kxw:BillPmtCCStyleUpdate", TVIEW_BILLCCARD);
+        return AddOpeningCommand<TVIEW_BILLCCARD, kMenuCardCharges>("billpmtccard") ? kOk : kErrFailure;
+    }
+
+    int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kBillCardTab); }
+    int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_BILL_PMT_CCARD", 1; }
+    int32_t GetWindowTitleResIndex() override { return kTitle; }
+    void SetDocField() override {}
+    void DisplayAmountInWords() override {}
+
+    void OnDataChanged(int16_t objId) override {
+        CBillPmtCheckForm::OnDataChanged(objId);
+        auto& stack = static_cast<CCreditCardStack&>(*GetStackForm());
+        if (objId == kPayee) stack.TellOfVendorsCredit();
+        if (objId == kAccount) stack.AdviseOnlineBank();
+    }
+
+  private:
+    static constexpr int32_t kTitle = 39;
+};
+
+const PurchaseTab kTab(kBillCardTab, TVIEW_BILLCCARD,
+                       &MakeTabForm<CBillPmtCreditCardForm, CBillPmtCreditCard>, PurchaseTab::kStoredOnly);
+const FormsInitialiser kInitialiser(FormsInitialiser::kCreditCardStack,
+                                    &CBillPmtCreditCardForm::InitializeModule);
+
+}  // namespace

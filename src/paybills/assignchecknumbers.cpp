@@ -1,0 +1,128 @@
+#include "src/paybills/assignchecknumbers.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <set>
+
+#include "host/documents/postingmodel/billpayment.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/smallwindow.h"
+#include "src/framework/module.h"
+
+// --- The list ---
+
+void CAssignCheckList::AddCheck(const CName& payee, DateType32 date, const BalType& amount) {
+    const auto [place, isNew] = m_byPayee.emplace(payee.GetRecNum(), m_checks.size());
+    if (isNew) m_checks.push_back({.date = date, .amount = {}, .payee = payee});
+    m_checks[place->second].amount = m_checks[place->second].amount + amount;
+}
+
+const AssignCheckEntry* CAssignCheckList::FindCheck(const CName& payee) const {
+    const auto place = m_byPayee.find(payee.GetRecNum());
+    return place == m_byPayee.end() ? nullptr : &m_checks[place->second];
+}
+
+void CAssignCheckList::SetPayeeCheckNumber(const CName& payee, const char* number) {
+    const auto place = m_byPayee.find(payee.GetRecNum());
+    if (place != m_byPayee.end()) Util::CopyText(m_checks[place->second].number, number);
+}
+
+int64_t CAssignCheckList::GetHighestCheckNumber() const {
+    int64_t highest = -1;
+    for (const AssignCheckEntry& check : m_checks) {
+        const char* end = check.number + std::strlen(check.number);
+        int64_t number = -1;
+        if (std::from_chars(check.number, end, number).ptr == end) highest = std::max(highest, number);
+    }
+    return highest;
+}
+
+// --- Its window ---
+
+namespace {
+
+constexpr int16_t kLayout = 3300, kByUser = 3303, kTable = 3306;
+
+class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
+    friend class SmallWindow<AssignCheckNumbersWindow>;
+
+  public:
+    AssignCheckNumbersWindow(CAssignCheckList& checks, const CAccnt& account)
+        : m_checks(checks), m_account(account) {}
+
+    bool Run(FormWinTag* parent) {
+        int16_t button = kObjCancel;
+        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
+                      &button,
+                      {{kFieldElementShown, 0, &m_account},
+                       {kFieldRadio, 0, &m_choice, sizeof m_choice},
+                       {kFieldRadio, 0, &m_choice, sizeof m_choice},
+                       FieldEntry::Table(0, &RowsProcedure)});
+        return button == kObjOk;
+    }
+    bool AreTyped() const { return m_choice == kByUser; }
+
+  private:
+    using Row = AssignCheckEntry;
+    static std::vector<TableField> Columns() {
+        return {{kFieldText, 0, &CellAt<&Row::number>, sizeof Row::number},
+                {kFieldDateShown, 0, &CellAt<&Row::date>},
+                {kFieldElementShown, 0, &CellAt<&Row::payee>},
+                {kFieldAmountShown, 0, &CellAt<&Row::amount>}};
+    }
+    size_t RowCount() const { return m_checks.GetList().size(); }
+    Row RowAt(size_t row) const { return m_checks.GetList()[row]; }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t) {
+        if (message == kTableCellChanged) {
+            const auto& typed = *static_cast<const Row*>(table->rowBuffer);
+            m_checks.SetPayeeCheckNumber(typed.payee, typed.number);
+        }
+        return 0;
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        if (event == kFormFirstObj) return kTable;
+        if (event == kFormDataChanged) FormWinSetObjEnabled(window, kTable, AreTyped());
+        const bool isRefused =
+            event == kFormObjClick && object == kObjOk && AreTyped() && !ValidateAssignedCheckNumbers(window);
+        return isRefused ? kClickHandled : 0;
+    }
+
+    // A payment that is never saved knows which numbers the account has used.
+    bool ValidateAssignedCheckNumbers(FormWinTag* window) const {
+        constexpr int32_t kNumberUsed = 30401;
+        CBillPmtCheck* check = nullptr;
+        auto confirm = std::make_unique<TXNConfirm>();
+        if (FAILED(CBillPmtCheck::Create(confirm.get(), &check))) return false;
+        confirm.release();  // the check's from now on
+        check->SetAccount(m_account);
+        std::set<std::string> typed;
+        const std::vector<Row>& rows = m_checks.GetList();
+        const auto used = std::ranges::find_if(rows, [&](const Row& row) {
+            const bool isRepeated =
+                std::strpbrk(row.number, "0123456789") && !typed.insert(row.number).second;
+            return isRepeated || FAILED(check->SetDocNum(row.number)) || FAILED(check->ValidateDocNum());
+        });
+        check->Destroy();
+        if (used == rows.end()) return true;
+        KXWarnMsgO(0, KX_HERE, kNumberUsed, false, used->number);
+        TableSelectRow(FormWinGetObjRefHandle(window, kTable), used - rows.begin(), 0, 0, 1);
+        return false;
+    }
+
+    CAssignCheckList& m_checks;
+    CAccnt m_account;
+    int16_t m_choice = kByUser;
+};
+
+}  // namespace
+
+bool AssignCheckNumbers(FormWinTag* parent, CAssignCheckList* checks, const CAccnt& account, bool* areTyped) {
+    AssignCheckNumbersWindow window(*checks, account);
+    const bool isAccepted = window.Run(parent);
+    *areTyped = isAccepted && window.AreTyped();
+    if (!isAccepted) checks->Clear();
+    return isAccepted;
+}

@@ -1,0 +1,184 @@
+// The accounts of the Pay Bills window: the payables account, whose currency is that of all its amounts, and
+// the account that pays, with what will be left on it.
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/services/banklink/banklink.h"
+#include "src/edit/sourceaccount.h"
+#include "src/paybills/paybills.h"
+
+using namespace KxEnumerations;
+using namespace PayBillsObjects;
+
+namespace {
+
+constexpr int16_t kOnlineAccountsFilter = 30400;
+
+struct OnlineAccountsFilter : CFilter {
+    bool ElementIn(const CAbstractEdListElement& account) const override {
+        return IsAccntPOL(CAccnt(account.GetRecNum()));
+    }
+    int16_t GetKind() const override { return kOnlineAccountsFilter; }
+};
+
+// The first active one that fits; not valid: there is none.
+template <class Fits>
+CAccnt FindAccount(AccntTypeType type, Fits fits) {
+    CAccnt account;
+    EdListViewIter accounts(GetAccntListPtr(), int16_t(type + 1), kLeaveHiddenOut);
+    for (bool more = accounts.First(account); more && !fits(account);) more = accounts.Next(account);
+    return account;
+}
+
+AccntTypeType SourceTypeOf(int16_t paymentType) {
+    return paymentType == kPayByCard ? kAccntCreditCard : kAccntBank;
+}
+
+bool HasManyCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+}  // namespace
+
+// --- Payables ---
+
+void CPayBillsForm::InitAPAccountField() {
+    CAccnt usual;
+    const bool hasMany = AccntTypeHasMult(kAccntPayable, kSpecialPayables, &usual);
+    FormWinSetObjShown(GetHFormWin(), kAPAccount, hasMany);
+    if (usual.IsNotValid()) usual.FindSpecial(kSpecialPayables, kMakeMissing);
+    if (m_filter.apAccount.IsNotValid()) m_filter.apAccount = usual;
+}
+
+void CPayBillsForm::TakeUpAPAccount() {
+    Working().GetCurrencyHelper()->SetCurrency(m_filter.apAccount.GetCurrency(), true, true, false);
+    m_vendorChoices.Fill(IsDD4VAllowed());
+    ShowPaymentMethods();
+    SetAccntType();
+    SetupMultiCurrencyFields();
+}
+
+// --- The account that pays ---
+
+int32_t CPayBillsForm::WarningAboutPaymentAccount(const CAccnt& account) const {
+    constexpr int32_t kNoAccount = 168, kNotForMethod = 1083, kThirdCurrency = 1085;
+    if (account.IsNotValid()) return kNoAccount;
+    if (!IsInHomeOr(account, GetCurrency())) return kThirdCurrency;
+    const bool fits = account.GetType() == SourceTypeOf(m_paymentType) &&
+                      (m_paymentType != kPayOnline || IsAccntPOL(account));
+    return fits ? 0 : kNotForMethod;
+}
+
+// The one that is there, else the company's usual one, else the first that fits. Where there is none of the
+// type, the user is asked once whether he wants to add one.
+void CPayBillsForm::SelectPaymentAccount() {
+    const AccntTypeType type = SourceTypeOf(m_paymentType);
+    const auto fits = [this](const CAccnt& account) {
+        return !account.GetIsHidden() && !WarningAboutPaymentAccount(account);
+    };
+    if (!fits(m_paymentAccount) && m_paymentType != kPayByPartner) {
+        GetNewSourceAccnt(m_paymentAccount, type == kAccntBank ? TVIEW_BILLCHECK : TVIEW_BILLCCARD);
+        if (!fits(m_paymentAccount)) m_paymentAccount = FindAccount(type, fits);
+    }
+    FormObjTag* field = GetFormObjHandle(kPaymentAccount);
+    FOEditChangeView(field, int16_t(type + 1));
+    for (int16_t kind : {kAccountCurrencyFilter, kOnlineAccountsFilter}) FOEditRemoveFilter(field, kind);
+    FOEditAddFilter(field, new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), GetCurrency()));
+    if (m_paymentType == kPayOnline) FOEditAddFilter(field, new OnlineAccountsFilter);
+    Refresh({kPaymentAccount});
+}
+
+void CPayBillsForm::OnPaymentAccount() {
+    constexpr int32_t kAboutUsualAccount = 2152;
+    const bool isByCheck = m_paymentType != kPayByCard && m_paymentType != kPayOnline;
+    if (m_paymentType == kPayOnline) {
+        VerifyCheckDate(true);
+        ShowFieldsOfMethod();
+    }
+    RecalcAccntEndingBalance();
+    VerifyDD4VAccount();
+    if (isByCheck && m_paymentAccount.IsValid())
+        OneTimeMessage(nullptr, kAboutUsualAccount, nullptr, nullptr, nullptr);
+}
+
+// What a card account owes reads as a positive balance.
+void CPayBillsForm::RecalcAccntEndingBalance() {
+    FormWinTag* window = GetHFormWin();
+    const bool isShown = m_paymentType != kPayByPartner && PasswordShowBalances(m_paymentAccount);
+    FormWinSetObjShown(window, kEndingBalance, isShown);
+    if (!isShown) return;
+    const BalType& paid = m_paymentAccount.IsForeignCurrency() ? m_totalAmtPaid : m_totalHomeAmtPaid;
+    m_accntEndingBalance =
+        m_paymentAccount.IsValid() ? m_paymentAccount.GetTotalEndingBal() - paid : refBalEmptyDollar();
+    FormWinSetObjFormat(window, kEndingBalance, m_paymentType == kPayByCard ? kFormatSignReversed : 0);
+    SetColorForBalance(window, kEndingBalance, m_accntEndingBalance);
+    Refresh({kEndingBalance});
+}
+
+void CPayBillsForm::OnNotifyAccountBalanceChanged(const CNotifyDataAccntBalChanged* data) {
+    if (!m_saving && data->account && *data->account == m_paymentAccount) RecalcAccntEndingBalance();
+}
+void CPayBillsForm::OnNotifyPasswordLevelChanged(const CNotifyDataPasswordLevelChange*) {
+    RecalcAccntEndingBalance();
+}
+
+// --- Which money is meant ---
+
+void CPayBillsForm::SetupMultiCurrencyFields() {
+    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
+    FormWinTag* window = GetHFormWin();
+    const bool isForeign = HasManyCurrencies() && !GetCurrency().IsHomeCurrency();
+    Util::TString label;
+    label.Format(MsgText(kOneUnitIs).Get(GetKXWinInstance(), kLabels), GetCurrency().GetCode());
+    FormWinSetObjTitle(window, kRateLabel, label);
+    for (int16_t object : {kRateLabel, kRate}) {
+        FormWinSetObjShown(window, object, HasManyCurrencies());
+        FormWinSetObjEnabled(window, object, isForeign);
+    }
+    for (Total total : {kTotalHomeDue, kTotalHomePaid})
+        isForeign ? TableFtrShow(Table(), total) : TableFtrHide(Table(), total);
+    Refresh({kRate});
+}
+
+FOEditCustomStaticTextStyleTag CPayBillsForm::OnFieldHasCustomStaticText(int16_t objId) {
+    const bool isAmount = objId == kEndingBalance || objId == kSuggestedDiscount || objId == kUnusedCredits;
+    if (!HasManyCurrencies()) return kNoStaticText;
+    return objId == kRate ? kAfterLabel : isAmount ? kBeforeAmount : kNoStaticText;
+}
+bool CPayBillsForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    int32_t currency = 0;
+    OnGetFieldCurrencyInfo(objId, currency);
+    text = CCurrency(currency).GetCode();
+    return true;
+}
+bool CPayBillsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
+    currency = (objId == kEndingBalance ? m_paymentAccount.GetCurrency()
+                : objId == kRate        ? GetHomeCurrency()
+                                        : GetCurrency())
+                   .GetRecNum();
+    return true;
+}
+
+CCurrency CPayBillsForm::GetCurrencyOfTotal(int16_t field) const {
+    return field == kTotalHomeDue || field == kTotalHomePaid ? GetHomeCurrency() : GetCurrency();
+}
+FOEditCustomStaticTextStyleTag CPayBillsForm::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,
+                                                                                    int16_t field) {
+    return HasManyCurrencies() && field != kTotalDiscount && field != kTotalCredits ? kBeforeAmount
+                                                                                    : kNoStaticText;
+}
+bool CPayBillsForm::OnTableFooterGetFieldCustomStaticText(TevraTableTag*, int16_t field,
+                                                          Util::TString& text) {
+    text = GetCurrencyOfTotal(field).GetCode();
+    return true;
+}

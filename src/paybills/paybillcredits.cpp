@@ -1,0 +1,124 @@
+// Marking all bills of the Pay Bills window at once, and the discounts and credits of those that are marked.
+
+#include <algorithm>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/framework/approvals.h"
+#include "src/paybills/applydiscountcredits.h"
+#include "src/paybills/discounts.h"
+#include "src/paybills/paybills.h"
+
+using namespace PayBillsObjects;
+
+// --- All at once ---
+
+void CPayBillsForm::OnPayAll() {
+    if (!FormWinIsEditable(GetHFormWin())) return;
+    VerifyCheckDate(true);
+    if (m_markedCount > 0 && !ConfirmClearSelections()) return;
+    const ManyChanges changes(*this);
+    m_markedCount > 0 ? ClearPayments() : PayAllBills();
+}
+
+// One that can't be marked is passed over.
+void CPayBillsForm::PayAllBills() {
+    for (PayBillsTxlItem& bill : m_billsTxList) bill.SetPaid(true);
+}
+
+void CPayBillsForm::ClearPayments() {
+    for (PayBillsTxlItem& bill : m_billsTxList) bill.ClearPayment();
+    for (CPayBillCreditTxlItem& credit : m_creditsTxList) credit.Unlock();
+    m_appliedCredits.RemoveAll();
+}
+
+bool CPayBillsForm::ConfirmClearSelections() const {
+    return (IsZero(m_totalDiscount) && IsZero(m_totalCredits)) || AgreesToClearDiscountsAndCredits();
+}
+bool CPayBillsForm::AgreesToClearDiscountsAndCredits() {
+    constexpr int32_t kClearsDiscountsAndCredits = 2157;
+    return OneTimeMessage(nullptr, kClearsDiscountsAndCredits, nullptr, nullptr, nullptr) != kOneTimeCancel;
+}
+
+// --- By themselves ---
+
+void CPayBillsForm::AutoApplyDiscountCredits(PayBillsTxlItem& bill) {
+    constexpr auto kSelectedBills = ApproveUITransChangedFields(5);
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool takesDiscount = prefs->GetAutoDiscInPayBills(),
+               takesCredits = prefs->GetAutoCreditsInPayBills();
+    if ((!takesDiscount && !takesCredits) || ApproveUITransChanged(kSelectedBills).ApproveAll().Failed())
+        return;
+    if (takesDiscount && bill.IsBillView()) AutoApplyDiscount(bill);
+    if (takesCredits) AutoApplyCredits(bill);
+}
+
+// Without an account the discount is taken all the same, and the run asks for one.
+void CPayBillsForm::AutoApplyDiscount(PayBillsTxlItem& bill) {
+    const BalType suggested =
+        CalcSuggestedDiscount(bill.GetMasterRecNum(), bill.GetBillAmount(), bill.GetTerms(),
+                              bill.GetDiscountDate(), m_checkDate, kLinkVendorDiscount);
+    if (IsZero(suggested)) return;
+    bill.SetDiscount(std::min(suggested, -bill.GetLeftToPay()));
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (FAILED(bill.SetDiscountAccount(prefs->GetDefaultPurchDiscountAccnt())))
+        bill.SetDiscountAccount(prefs->GetAPdiscountAccnt());
+}
+
+// An untouched credit of the amount of an untouched bill belongs to it; else the oldest go first.
+void CPayBillsForm::AutoApplyCredits(PayBillsTxlItem& bill) {
+    std::vector<CPayBillCreditTxlItem*> credits = m_creditsTxList.CreditsOf(bill.GetVendor());
+    const BalType whole = -bill.GetBillAmount();
+    if (-bill.GetLeftToPay() == whole) {
+        std::stable_partition(credits.begin(), credits.end(), [&whole](const CPayBillCreditTxlItem* credit) {
+            return credit->GetCreditAmount() == whole && credit->GetCreditBalance() == whole;
+        });
+    }
+    for (CPayBillCreditTxlItem* credit : credits) {
+        const BalType amount = std::min(-bill.GetLeftToPay(), credit->GetCreditBalance());
+        if (!IsGTZero(amount) || FAILED(credit->Lock(nullptr))) continue;
+        m_appliedCredits.UpdateLink(bill.GetRecNum(), credit->GetRecNum(), amount);
+        bill.SetCreditsUsed(bill.GetCreditsUsed() + amount);
+    }
+}
+
+// --- By the user ---
+
+void CPayBillsForm::OnDiscountAndCredits(int16_t objId) {
+    constexpr int32_t kNotWithPartner = 2976, kNoBillSelected = 361, kNoBill = 332;
+    const RowReference<PayBillsTxlItem> bill = ReferenceTo(GetHighlightedBill());
+    if (m_paymentType == kPayByPartner) return Warn(0, kNotWithPartner);
+    if (!bill || !bill->GetPaid()) return Warn(0, kNoBillSelected);
+    if (objId == kSetDiscount && !bill->IsBillView()) return Warn(0, kNoBill);
+    if (!FormWinIsEditable(GetHFormWin())) return;
+    PayBillsDiscountCredits(bill.get(), m_creditsTxList, m_appliedCredits, GetHFormWin(), m_checkDate,
+                            objId == kSetDiscount ? kOpenOnDiscount : kOpenOnCredits);
+    OnBillsTxListChanged();
+}
+
+// --- Taking credits back ---
+
+void CPayBillsForm::UnapplyCredits(uint32_t bill) {
+    while (const AppliedCreditLink* link = m_appliedCredits.FindInvoice(bill)) {
+        const uint32_t credit = link->credit;
+        m_appliedCredits.DeleteLink(bill, credit);
+        CPayBillCreditTxlItem* row = m_creditsTxList.Find(credit);
+        if (row && !m_appliedCredits.FindCredit(credit)) row->Unlock();
+    }
+}
+
+void CPayBillsForm::UncheckBills(uint32_t credit) {
+    while (const AppliedCreditLink* link = m_appliedCredits.FindCredit(credit)) {
+        const uint32_t bill = link->document;
+        UnapplyCredits(bill);
+        if (PayBillsTxlItem* row = m_billsTxList.Find(bill)) row->ClearPayment();
+    }
+}
+
+void CPayBillsForm::RefreshDiscountDates(const CAbstractEdListElement& terms) {
+    for (PayBillsTxlItem& bill : m_billsTxList) {
+        if (bill.GetTerms() == terms) bill.RefreshDiscountDate();
+    }
+    OnBillsTxListChanged();
+}

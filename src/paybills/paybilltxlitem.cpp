@@ -1,0 +1,137 @@
+#include "src/paybills/paybilltxlitem.h"
+
+#include <algorithm>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/messages.h"
+#include "src/paybills/paybills.h"
+#include "src/paybills/tilvoutil.h"
+
+HRESULT PayBillsTxlItem::Lock(LockReturnInfoType* info) {
+    if (!m_form) return kErrFailure;
+    const HRESULT result = OpenBillsTxlItem::Lock(info);
+    if (FAILED(result)) m_form->OnLockError(result);
+    return result;
+}
+
+// Mark and lock follow the three amounts.
+HRESULT PayBillsTxlItem::Put(BalType& amount, const BalType& value, HRESULT valid) {
+    if (FAILED(valid)) return valid;
+    if (IsNonZero(value)) {
+        const bool isWithPartner =
+            !GetTransLock() && IsBillView() && CTilvoUtil::TellsOfLockedBill(GetMasterRecNum());
+        if (HRESULT refused = isWithPartner ? kErrBillWithPartner : Lock(nullptr); FAILED(refused))
+            return refused;
+    }
+    amount = IsZero(value) ? BalType() : value;
+    m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_creditsUsed);
+    if (!m_isPaid) Unlock();
+    return kOk;
+}
+
+// --- The mark ---
+
+HRESULT PayBillsTxlItem::SetPaid(bool isPaid, CBFunctor0) {
+    if (!m_form) return kErrFailure;
+    if (isPaid == m_isPaid) return kOk;
+    return isPaid ? Mark() : Unmark();
+}
+
+HRESULT PayBillsTxlItem::Mark() {
+    constexpr int32_t kNothingLeftToPay = 2158;
+    // The full amount comes first: it takes the lock.
+    if (HRESULT refused = Put(m_payment, GetAmountDue(), ValidatePayment(GetAmountDue())); FAILED(refused))
+        return refused;
+    m_form->AutoApplyDiscountCredits(*this);
+    const HRESULT result = SetPayment(GetLeftToPay());
+    if (m_isPaid && IsZero(m_payment) && m_form->GetAdviseState())
+        OneTimeMessage(nullptr, kNothingLeftToPay, nullptr, nullptr, nullptr);
+    return result;
+}
+
+HRESULT PayBillsTxlItem::Unmark() {
+    const bool hasMore = IsNonZero(m_discount) || IsNonZero(m_creditsUsed);
+    if (hasMore && !CPayBillsForm::AgreesToClearDiscountsAndCredits()) return kOk;
+    m_form->UnapplyCredits(GetRecNum());
+    ClearPayment();
+    m_form->OnPayBillChanged();
+    return kOk;
+}
+
+void PayBillsTxlItem::ClearPayment() {
+    m_payment = m_discount = m_creditsUsed = BalType();
+    m_isPaid = false;
+    Unlock();
+}
+
+// --- Its amounts ---
+
+HRESULT PayBillsTxlItem::ValidatePayment(const BalType& payment) const {
+    if (IsZero(payment)) return kOk;
+    if (IsGTZero(GetAmountDue())) return kErrNothingDue;
+    return IsGTZero(payment) ? kErrNegativePayment : kOk;
+}
+HRESULT PayBillsTxlItem::SetPayment(const BalType& payment, CBFunctor0) {
+    const HRESULT result = Put(m_payment, Qnty2Bal(payment), ValidatePayment(payment));
+    if (SUCCEEDED(result) && m_form) m_form->OnPayBillChanged();
+    return result;
+}
+
+HRESULT PayBillsTxlItem::ValidateDiscount(const BalType& discount) const {
+    if (discount.IsNegative()) return kErrNegativeDiscount;
+    return discount > BalAbs(GetAmountDue()) ? kErrDiscountTooLarge : kOk;
+}
+HRESULT PayBillsTxlItem::SetDiscount(const BalType& discount) {
+    return Put(m_discount, discount, ValidateDiscount(discount));
+}
+
+HRESULT PayBillsTxlItem::ValidateCreditsUsed(const BalType& credits) const {
+    if (credits.IsNegative()) return kErrNegativeDiscount;
+    return credits + m_discount > BalAbs(GetAmountDue()) ? kErrDiscountTooLarge : kOk;
+}
+HRESULT PayBillsTxlItem::SetCreditsUsed(const BalType& credits) {
+    return Put(m_creditsUsed, credits, ValidateCreditsUsed(credits));
+}
+
+HRESULT PayBillsTxlItem::SetDiscountAccount(const CAccnt& account) {
+    if (account.IsValid() && !CanTakeDiscount(account)) return kErrNotForDiscounts;
+    if (account.IsNotValid() && IsNonZero(m_discount)) return kErrNoDiscountAccount;
+    m_discountAccount = account;
+    PrefsTag* prefs = PrefGetPrefHandle();
+    if (account.IsValid() && !(account == prefs->GetAPdiscountAccnt())) prefs->SetAPdiscountAccnt(account);
+    return kOk;
+}
+
+bool PayBillsTxlItem::AcquireFeatureLock(int16_t feature) {
+    LockReturnInfoType info;
+    if (m_featureLock.AcquireLock(&info, GetKXWinInstance(), feature, GetMasterRecNum())) return true;
+    KX_LOG(0, 6)("Unable to acquire Featurelock for Bill(%u) in Feature(%d)", GetMasterRecNum(), feature);
+    return false;
+}
+
+// --- What others do to the bills ---
+
+void PayBillsTxList::OnRowAdded(PayBillsTxlItem&) {
+    m_form.OnBillsTxListChanged();
+}
+
+// The user's choices stay as far as they still fit. A bill that has shrunk is not paid more than it needs.
+void PayBillsTxList::OnRowChanged(PayBillsTxlItem& bill, TxUpdateTag* update) {
+    const CName vendor = bill.GetVendor();
+    const BalType dueBefore = bill.GetAmountDue();
+    bill.UpdateItem(update);
+    if (IsGTZero(bill.GetLeftToPay()) || !(bill.GetVendor() == vendor)) {
+        m_form.UnapplyCredits(bill.GetRecNum());
+        bill.ClearPayment();
+    } else if (bill.GetPaid() && bill.GetAmountDue() > dueBefore) {
+        bill.SetPayment(std::max(bill.GetPayment(), bill.GetLeftToPay()));
+    }
+    m_form.OnBillsTxListChanged();
+}
+
+void PayBillsTxList::OnRowRemoved(uint32_t line) {
+    m_form.UnapplyCredits(line);
+    m_form.OnBillsTxListChanged();
+}

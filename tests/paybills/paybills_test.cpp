@@ -1,0 +1,312 @@
+#include "src/paybills/paybills.h"
+
+#include <spawn.h>
+
+#include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/directdeposit.h"
+#include "host/services/managedextensions/billpaypartner.h"
+#include "tests/paybills/paybillstest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+// --- Paying ---
+
+TEST_F(PayBills, OneRunPaysEachVendorWithDiscountCreditAndTypedNumbers) {
+    Begin();
+    TakeDiscountAndCredit();
+    user.ExpectCell(RowOf("A1"), "Amt. To Pay", "930.00");
+    Tick("A2");
+    user.Cell(RowOf("B1"), "Amt. To Pay", "100");
+    user.Expect("Ending Balance", "-1,430.00");
+    user.Click("Pay Selected Bills");
+    user.Cell(1, "Check No.", "501");
+    user.Cell(2, "Check No.", "502");
+    user.Click("OK");
+    user.Expect("Total", "1,430.00");
+    EXPECT_THAT(Checks(), ElementsAre("501 Ash", "502 Birch"));
+    EXPECT_EQ(Open(), "-150.00 -90.00");
+    EXPECT_EQ(BalanceOf("Discounts"), "-20.00");
+
+    user.Click("Pay More Bills");
+    user.Choose("Method", "Credit Card");
+    user.Type("Account", "Card");
+    Tick("B1");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    EXPECT_EQ(BalanceOf("Card"), "-150.00");
+
+    Change(Payments()[2], TVIEW_BILLCCARD, [](CTransaction& card) { card.SetAmount(String2Bal("-120")); });
+    EXPECT_EQ(Open(), "-90.00 -30.00");
+    Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& check) { EXPECT_EQ(check.Void(), kOk); });
+    EXPECT_EQ(Open(), "-950.00 -400.00 -90.00 -30.00");
+    EXPECT_EQ(BalanceOf("Discounts"), "");
+}
+
+TEST_F(PayBills, ACreditAlonePaysABillWithoutACheckAndTooMuchBecomesACredit) {
+    Enter("Cedar", "-90", "C2");
+    Begin();
+    Tick("C1");
+    user.Click("Set Credits");
+    user.Click("Done");
+    user.Cell(RowOf("B1"), "Amt. To Pay", "300");
+    PayWithNextNumbers();
+    EXPECT_EQ(Open(), "-1,000.00 -400.00 50.00 50.00");
+    EXPECT_THAT(Checks(), ElementsAre("1 Birch", " Cedar"));
+}
+
+TEST_F(PayBills, PreferencesTakeDiscountsAndCreditsByThemselves) {
+    PrefsTag* prefs = PrefGetPrefHandle();
+    prefs->SetAutoDiscInPayBills(true);
+    prefs->SetDefaultPurchDiscountAccnt(AccountNamed("Discounts"));
+    prefs->SetAutoCreditsInPayBills(true);
+    prefs->SetBillCheckToPrint(true);
+    Begin();
+    Tick("A1");
+    user.ExpectCell(RowOf("A1"), "Amt. To Pay", "930.00");
+    user.Click("Pay Selected Bills");
+    EXPECT_EQ(Open(), "-400.00 -250.00 -90.00");
+    EXPECT_EQ(BalanceOf("Checking"), "-930.00");
+}
+
+TEST_F(PayBills, WhatAPaidBillNoLongerNeedsBecomesACredit) {
+    Begin();
+    Tick("B1");
+    PayWithNextNumbers();
+    user.Click("Done");
+    Change(birch, TVIEW_BILL, [](CTransaction& bill) {
+        bill.GetAccntOnlyTarget(0)->SetAmount(String2Bal("180"));
+        bill.SetAmount(String2Bal("-180"));
+    });
+    EXPECT_EQ(Open(), "-1,000.00 -400.00 -90.00 50.00 70.00");
+}
+
+TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euros");
+    euro.SetCode("EUX");
+    ASSERT_TRUE(euro.Save());
+    VendorNamed("Linde", euro);
+    Enter("Linde", "100", "L1", CTerm(), 1.25f);
+    CAccnt payables;
+    payables.FindSpecial(KxEnumerations::kSpecialPayables, kOnlyLook, 0, &euro);
+    ScriptThread::Step(
+        [&] { DoPayBill({.paymentAccount = AccountNamed("Checking"), .apAccount = payables}); });
+    user.Type("3181", "1.5");
+    Tick("L1");
+    PayWithNextNumbers();
+    user.Click("Done");
+    EXPECT_EQ(BalanceOf("Checking"), "-150.00");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "25.00");
+    EXPECT_EQ(Open(payables), "");
+    Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& check) { check.Void(); });
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "");
+    EXPECT_EQ(Open(payables), "-100.00");
+}
+
+// --- Which bills ---
+
+TEST_F(PayBills, FilterAndSortKeepTheTicksUnlessTheUserAgrees) {
+    Begin();
+    user.Sort("Amt. Due");
+    user.ExpectCell(1, "Ref. No.", "C1");
+    Tick("C1");
+    user.ExpectCell(1, "Ref. No.", "C1");
+    user.Type("Filter By", "Birch");
+    user.Answer("No");
+    user.ExpectCell(1, "Pay", "Yes");
+    user.Type("Filter By", "Birch");
+    user.Answer("Yes");
+    user.ExpectCell(1, "Ref. No.", "B1");
+    EXPECT_THAT(user.Window(), Not(HasSubstr("C1")));
+    user.Expect("Ending Balance", "0.00");
+}
+
+// --- Refusals ---
+
+TEST_F(PayBills, WrongAmountsAreToldAndChangeNothing) {
+    Begin();
+    Tick("A1");
+    user.Click("Set Discount");
+    user.Type("Amount of Discount", "1200");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.Type("Amount of Discount", "20");
+    user.Click("Done");
+    Refused("account");
+    user.Type("Discount Account", "Accounts Payable");
+    user.Click("Done");
+    Refused("account");
+    user.Type("Discount Account", "Discounts");
+    user.Click("Credits");
+    user.Cell(1, "Amt. To Use", "60");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.Click("Cancel");
+    user.ExpectCell(RowOf("A1"), "Amt. To Pay", "1,000.00");
+    user.Cell(RowOf("A1"), "Amt. To Pay", "-5");
+    Refused("below zero");
+    user.Expect("Ending Balance", "-1,000.00");
+}
+
+TEST_F(PayBills, ARefusedRunKeepsTheTicks) {
+    Begin();
+    Tick("C1");
+    PayWithNextNumbers();
+    user.Click("Pay More Bills");
+    Tick("B1");
+    user.Type("Account", "");
+    if (user.Message().empty()) user.Click("Pay Selected Bills");
+    Refused("account that the bills are paid from");
+    user.Type("Account", "Checking");
+
+    SetClosingDate(GetSystemDate(), "open up");
+    user.Click("Pay Selected Bills");
+    user.Answer("Cancel");
+    user.Click("Pay Selected Bills");
+    user.Answer("open up");
+    user.Cell(1, "Check No.", "1");
+    if (user.Message().empty()) user.Click("OK");
+    Refused("used already");
+    user.Click("Cancel");
+    user.ExpectCell(RowOf("B1"), "Amt. To Pay", "250.00");
+    EXPECT_EQ(Payments().size(), 1u);
+}
+
+// --- Other programs ---
+
+TEST_F(PayBills, IsOpenInOneProgramAndPassesOverBillsThatOthersEdit) {
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 6 0"), "granted");
+    user.Open("paybills");
+    Refused("is using this part of the program");
+    other.Ask("unlock");
+    for (uint32_t bill : {birch, cedar}) ASSERT_EQ(other.Ask("edit " + std::to_string(bill)), "done");
+    Begin();
+    Tick("B1");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.ExpectCell(RowOf("B1"), "Pay", "No");
+    user.Click("Select All Bills");
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "");
+    user.Expect("Ending Balance", "-1,400.00");
+}
+
+TEST_F(PayBills, AfterAFailedPaymentASecondTryPaysNobodyTwice) {
+    OtherProgram other(PathOf("books.brn"));
+    Begin();
+    user.Cell(RowOf("A2"), "Amt. To Pay", "100");
+    Tick("B1");
+    Tick("C1");
+    ASSERT_EQ(
+        other.Ask("sql CREATE TRIGGER refuse BEFORE INSERT ON line WHEN new.name = " +
+                  std::to_string(VendorNamed("Birch").GetRecNum()) + " BEGIN SELECT raise(ABORT, 'no'); END"),
+        "done");
+    PayWithNextNumbers();
+    while (!user.Message().empty()) user.Answer("OK");
+    EXPECT_THAT(user.Field("3422"), HasSubstr("Birch"));
+    user.Expect("Total", "100.00");
+    user.Click("Done");
+    ASSERT_EQ(other.Ask("sql DROP TRIGGER refuse"), "done");
+    PayWithNextNumbers();
+    EXPECT_THAT(Checks(), ElementsAre("1 Ash", "2 Birch", "3 Cedar"));
+    EXPECT_EQ(Open(), "-1,000.00 -300.00 50.00");
+}
+
+TEST_F(PayBills, AKillLeavesEachVendorPaidWholeOrNotAtAll) {
+    constexpr size_t kVendors = 100;
+    for (size_t n = 0; n < 2 * kVendors; ++n) Enter("Vendor " + std::to_string(n / 2), "10");
+    const std::string script = PathOf("pay.play"), company = PathOf("books.brn");
+    Write(script,
+          "open paybills\ntype Account Checking\nclick \"Select All Bills\"\nclick \"Pay Selected Bills\"\n"
+          "click \"Let Brennick assign check numbers.\"\nclick OK\n");
+    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+    pid_t payer = 0;
+    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+              0);
+    while (Payments().size() < 5) ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
+    kill(payer, SIGKILL);
+    waitpid(payer, nullptr, 0);
+
+    const size_t unpaid = kVendors + 3 - Payments().size();
+    std::string open;
+    for (size_t n = 0; n < unpaid; ++n) open += "-10.00 -10.00 ";
+    EXPECT_EQ(Open(), open + "50.00");
+    for (const std::string& check : Checks()) EXPECT_NE(check.front(), ' ');
+}
+
+// --- Ways to pay that are switched on from outside ---
+
+struct OtherWays : PayBills {
+    void Switch(const char* settings) {
+        Write(PathOf("remote.ini"), settings);
+        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    }
+    ~OtherWays() override { unsetenv("BRENNICK_REMOTE"); }
+    static const MasterType& Stored(TransTag& trans) {
+        TransTag* read = &trans;
+        EXPECT_TRUE(TransTag::ReadTrans(Payments().at(0), &read));
+        return *trans.GetMaster();
+    }
+};
+
+TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
+    user.Open("paybills");
+    EXPECT_THROW(user.Click("Sync Online Payments"), User::Error);
+    user.Close();
+    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    BillPayPartner& partner = GetBillPayPartner() = {};
+    user.Open("paybills");
+    user.Click("Sync Online Payments");
+    EXPECT_EQ(partner.requests.size(), 1u);
+    user.Expect("Method", "Schedule Online Payment");
+    Tick("B1");
+    partner.answer = kErrFailure;
+    user.Click("Pay Selected Bills");
+    Refused("could not be reached");
+    user.ExpectCell(RowOf("B1"), "Pay", "Yes");
+    partner.answer = kOk;
+    user.Click("Pay Selected Bills");
+    EXPECT_EQ(partner.requests.size(), 3u);
+    EXPECT_TRUE(Payments().empty());
+}
+
+TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
+    Switch("[DIRECT_DEPOSIT]\nENABLED=true\n");
+    DoDD4VendorsActivation("test");
+    Begin();
+    user.Choose("Method", "Direct Deposit");
+    Tick("B1");
+    user.Click("Pay Selected Bills");
+    user.Answer("Close");
+    EXPECT_TRUE(Payments().empty());
+
+    CName payee = VendorNamed("Birch");
+    payee.SetDirectDepositAccntNum("12345");
+    ASSERT_TRUE(payee.Save());
+    user.Click("Pay Selected Bills");
+    TransTag trans;
+    EXPECT_EQ(Stored(trans).GetDirectDepositStatus(), kDepositToSend);
+    EXPECT_EQ(trans.GetMaster()->GetDate(), DateAdd(GetSystemDate(), 2));
+}
+
+TEST_F(OtherWays, ABankPaymentWaitsToBeSent) {
+    Switch("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
+    CName payee = VendorNamed("Birch");
+    payee.SetAddr(0, "Birch");
+    ASSERT_TRUE(payee.Save());
+    Begin();
+    user.Choose("Method", "Bank Payment");
+    Tick("B1");
+    user.Click("Pay Selected Bills");
+    ASSERT_EQ(Payments().size(), 1u);
+    Change(Payments()[0], TVIEW_BILLCHECK,
+           [](CTransaction& paid) { EXPECT_EQ(paid.GetOnlineState(), OLSTATE_SEND); });
+}
+
+}  // namespace
