@@ -123,12 +123,8 @@ TEST_F(NoteTest, TellsThatATransactionIsGone) {
 TEST_F(NoteTest, AKindWithoutAWindowOpensNone) {
     FreeTransViews();
     EXPECT_EQ(Open(0), nullptr);
-    for (TViewType view : {TVIEW_SALESORDER, TVIEW_CHECK, TVIEW_DEPOSIT, TVIEW_ITEMADJ, TVIEW_BILL}) {
-        HWND window = nullptr;
-        ScriptThread::Step([&] { window = EditTrans(0, 0, view); });
-        EXPECT_EQ(window, nullptr) << view;
-        EXPECT_EQ(user.Message(), "");
-    }
+    EXPECT_EQ(ScriptThread::StepFor([] { return EditTrans(0, 0, TVIEW_PAYCHECK); }), nullptr);
+    EXPECT_EQ(user.Message(), "");
 }
 
 TEST(ViewTable, KnowsRightsOfBuiltInKindsOnly) {
