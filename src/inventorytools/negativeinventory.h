@@ -1,16 +1,45 @@
 #pragma once
-// Says which items a refused save would have taken below zero. The report is not built yet: the user hears
-// that it isn't there.
+// After a refused save: which transactions would take which items below zero. The report only shows.
 
 #include <vector>
 
 #include "host/books/hostservices/appmsg.h"
 #include "host/documents/postingmodel/stockshortage.h"
-#include "host/screen/hostresources/hosttexts.h"
-#include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/smallwindow.h"
+
+struct NegativeInventoryReportTableData {
+    Util::TString type;
+    DateType32 date;
+    Util::TString name, number, item;
+    BalType quantity = refBalEmptyQty(), onHand = refBalEmptyQty(), onHandAfter = refBalEmptyQty();
+    bool isHighlighted = false, isShaded = false;
+};
+
+class NegativeInventoryReport : SmallWindow<NegativeInventoryReport> {
+    friend class SmallWindow<NegativeInventoryReport>;
+
+  public:
+    void BuildTable(const std::vector<NegativeInventoryTarget>& entries);
+    int16_t ShowReport();  // the button that closed it
+
+  private:
+    using Row = NegativeInventoryReportTableData;
+    int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+    static std::vector<TableField> Columns();
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t row) const { return m_rows[row]; }
+
+    std::vector<Row> m_rows;
+};
 
 class NegativeInventoryDelayedMessage : public AppMsg {
   public:
-    explicit NegativeInventoryDelayedMessage(const std::vector<NegativeInventoryTarget>&) {}
-    void ProcessMsg() override { KXInfoMsgO(0, KX_HERE, kInfoNoReport); }
+    explicit NegativeInventoryDelayedMessage(const std::vector<NegativeInventoryTarget>& entries) {
+        m_report.BuildTable(entries);
+    }
+    void ProcessMsg() override { m_report.ShowReport(); }
+
+  private:
+    NegativeInventoryReport m_report;
 };

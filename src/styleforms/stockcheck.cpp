@@ -78,6 +78,7 @@ class LineCheck {
     void ReadStock() {
         const CItem& item = m_line.GetItem();
         m_stock.onHand = StockOn(item.GetRecNum(), m_date).quantity;
+        m_stock.reserved = ReservedForBuilds(item.GetRecNum(), 0, 0, m_date);
         if (!HasPlace()) return;
         const CSite& place = m_checksBin ? m_line.GetBin() : m_line.GetSite();
         const std::unique_ptr<CItemSite> pItemSite(CreateItemSiteFromElements(item, place, m_date));

@@ -381,8 +381,8 @@ UOMQtyComboBox* CStyleUI::GetUnitQtyComboBox() {
     return m_unitQtyCombo.get();
 }
 SerialOrLotNumberComboBox* CStyleUI::GetSerialOrLotNumberComboBox() {
-    constexpr int32_t kOfSales = 1;
-    if (!m_numberCombo) m_numberCombo = std::make_shared<SerialOrLotNumberComboBox>(kOfSales);
+    if (!m_numberCombo)
+        m_numberCombo = std::make_shared<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForSale);
     return m_numberCombo.get();
 }
 void CStyleUI::FreeUnitComboBoxes() {

@@ -218,7 +218,7 @@ TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
     BillForm* form = OpenItems(TVIEW_ITEMRECEIPT);
     std::map<Util::TString, bool> marks;
     auto update = [&](const char* numbers, const char* before) {
-        return form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, true);
+        return form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, false);
     };
     auto& dates = *form->GetBill()->GetSNExpDateMap(paint.GetRecNum());
     EXPECT_EQ(update("A, X", "a, x"), "A, X");

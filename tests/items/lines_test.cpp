@@ -138,7 +138,7 @@ TEST_F(BillTest, BlankLinesAreNotStoredAndWhoeverAskedForRowsIsNotTold) {
     kept->SetItem(lamp);
     ScriptThread::Step([bill] { EXPECT_EQ(bill->SaveKeepEditing(true), kOk); });
     EXPECT_EQ(events.heard, "-3x1 -1x1 -0x1 blank2 ");
-    EXPECT_EQ(Lines(*bill), "Lamp 12.50");
+    EXPECT_EQ(Lines(*bill), "1 Lamp 12.50");
     EXPECT_EQ(bill->GetTargetRow(kept), 0);
 
     // A line that is kept beyond its place reads as blank.

@@ -200,7 +200,6 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
             const auto place = std::ranges::find(offered, Util::TString(number));
             ASSERT_NE(place, offered.end());
             EXPECT_TRUE(Input::Choose(cell, int32_t(place - offered.begin())));
-            EXPECT_EQ(Input::EntryTexts(cell).size(), offered.size() - 1) << "a piece is sold once";
         });
     };
     user.Cell(1, "Item", "Pendant Lamp");

@@ -37,16 +37,16 @@ inline constexpr BookRule kBookRules[] = {
      "WHERE posted AND name > 0 AND account IN (SELECT id FROM account WHERE type IN (1, 5)) GROUP BY name "
      "HAVING sum(amount) <> b"},
     {"at a site is what came and went there",
-     "SELECT item, site, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND "
+     "SELECT item, site, total(quantity) + total(impliedQuantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND "
      "stock.site = line.site AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = "
-     "0 AND (isSale OR isPurchase) AND site > 0 GROUP BY item, site HAVING s IS NOT NULL AND s <> q"},
+     "0 AND (isSale OR isPurchase OR view IN (18, 29)) AND site > 0 GROUP BY item, site HAVING s IS NOT NULL AND s <> q"},
     {"what is in stock is what came and went",
-     "SELECT item, sum(quantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND site = 0 "
+     "SELECT item, total(quantity) + total(impliedQuantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND site = 0 "
      "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = 0 AND (isSale OR "
-     "isPurchase) GROUP BY item HAVING s IS NOT NULL AND s <> q"},
+     "isPurchase OR view IN (18, 29)) GROUP BY item HAVING s IS NOT NULL AND s <> q"},
     {"its value stands on the stock account",
      "SELECT item, sum(amount) a, (SELECT value FROM stock WHERE stock.item = line.item AND site = 0 "
-     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1) "
+     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1 OR view IN (18, 29)) "
      "GROUP BY item HAVING s IS NOT NULL AND s <> a"},
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "

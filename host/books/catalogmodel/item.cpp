@@ -27,6 +27,7 @@ struct ItemFields : EdListFields {
     Flag priceIsPercent{this, "price_is_percent"};
     Quantity cost{this, "cost"};
     Number markupAction{this, "markup_action"};
+    Quantity buildPoint{this, "build_point"};
     Record unitSet{this, "unit_set", kUnitList};
     Text description{this, "description"};
     Record salesTaxCode{this, "tax_code", kSalesTaxCodeList};
@@ -372,6 +373,19 @@ bool CItem::SetMembers(const std::vector<Member>& members) {
         store.With(GetRecNum(), place, members[place].item, members[place].quantity).Run();
     }
     return save.Commit();
+}
+
+BalType CItem::GetQtyOnHand() const {
+    return StockOn(GetRecNum(), GetSystemDate()).quantity;
+}
+BalType CItem::GetQtyRequiredByPendingBuildTxns() const {
+    return ReservedForBuilds(GetRecNum(), 0, 0, GetSystemDate());
+}
+BalType CItem::GetAssemblyBuildPoint() const {
+    return Get(kFields.buildPoint);
+}
+HRESULT CItem::SetAssemblyBuildPoint(const BalType& quantity, CBFunctor0) {
+    return Set(kFields.buildPoint, quantity);
 }
 
 BalType CItem::GetListBalance() const {

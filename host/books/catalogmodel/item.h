@@ -65,6 +65,8 @@ class CItem : public CAbstractEdListElement {
     // The price levels that have a price for it in that currency.
     bool IsPriceLevelActiveForThisItemType() const;
     int32_t GetTotalActivePriceLevels(const CCurrency& currency) const;
+    bool HasPriceLevelPrices() const;                                                    // in any level
+    void ClearPriceLevelPrices();                                                        // at once
     CPriceLevel GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const;  // from 0
 
     KxEnumerations::TaxUseType GetTaxUse() const;  // of a tax item: what it is charged on
@@ -94,6 +96,12 @@ class CItem : public CAbstractEdListElement {
     CItem GetSubItem(int32_t index) const;
     std::vector<Member> GetMembers() const;
     bool SetMembers(const std::vector<Member>& members);
+
+    // Its stock today, and what pending builds will take of it (stock.h).
+    BalType GetQtyOnHand() const;
+    BalType GetQtyRequiredByPendingBuildTxns() const;
+    BalType GetAssemblyBuildPoint() const;  // with fewer than that, more should be built; empty: none
+    HRESULT SetAssemblyBuildPoint(const BalType& quantity, CBFunctor0 except = CBFunctor0());
 
     BalType GetListBalance() const override;  // what is in stock
     HRESULT CheckData() const override;

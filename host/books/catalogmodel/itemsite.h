@@ -11,9 +11,9 @@ class CItemSite {
     CItemSite(int32_t item, const CSite& site, DateType32 date) : m_item(item), m_site(site), m_date(date) {}
 
     BalType GetQtyOnHand() const;
-    // Orders and pending builds don't hold stock back yet.
+    BalType GetQtyRequiredByPendingBuildTxns() const;
+    // Orders don't hold stock back yet.
     BalType GetQtyOnSalesOrder() const { return BalType(kBalQuantity, 0); }
-    BalType GetQtyRequiredByPendingBuildTxns() const { return BalType(kBalQuantity, 0); }
 
   private:
     int32_t m_item;

@@ -137,3 +137,12 @@ bool PriceLevelsPerItemEnabled() {
 void SetPriceLevelEditor(void (*editor)(CPriceLevel& level)) {
     g_editor = editor;
 }
+
+bool CItem::HasPriceLevelPrices() const {
+    return Sql("SELECT 1 FROM item_price WHERE item = ?").With(GetRecNum()).Next();
+}
+void CItem::ClearPriceLevelPrices() {
+    WriteTransaction save;
+    Sql("DELETE FROM item_price WHERE item = ?").With(GetRecNum()).Run();
+    save.Commit();
+}

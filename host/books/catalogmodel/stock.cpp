@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/ids.h"
 
 ItemStock StockOn(int32_t item, DateType32 date) {
     Sql row(
@@ -16,6 +17,16 @@ BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date) {
     Sql row(
         "SELECT quantity FROM stock WHERE item = ? AND site = ? AND bin = ? AND date <= ? "
         "ORDER BY date DESC LIMIT 1");
+    return row.With(item, site, bin, date.AsULong()).Next() ? row.Balance(0, kBalQuantity)
+                                                            : BalType(kBalQuantity, 0);
+}
+
+BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date) {
+    static_assert(TVIEW_BUILDASSEMBLY == 29);
+    Sql row(
+        "SELECT -sum(quantity) FROM line INDEXED BY line_reserved WHERE view = 29 AND NOT posted AND item = "
+        "?1 "
+        "AND date <= ?4 AND place > 0 AND ?2 IN (0, site) AND ?3 IN (0, bin)");
     return row.With(item, site, bin, date.AsULong()).Next() ? row.Balance(0, kBalQuantity)
                                                             : BalType(kBalQuantity, 0);
 }

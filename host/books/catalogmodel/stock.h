@@ -13,6 +13,8 @@ struct ItemStock {
 ItemStock StockOn(int32_t item, DateType32 date);  // at the end of the day
 // Of a site with all its bins, or of one bin.
 BalType QuantityAt(int32_t item, int32_t site, int32_t bin, DateType32 date);
+// What the pending builds up to that day will take; site 0: anywhere.
+BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 date);
 // The lowest quantity from that day on, and before the other: more than this can't be taken out then without
 // a shortage.
 BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date,

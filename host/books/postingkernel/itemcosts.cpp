@@ -3,9 +3,15 @@
 #include <algorithm>
 
 void ItemCosts::Add(StockMove& move) {
-    if (move.isSale && move.quantity.IsNegative()) return Sell(move);
-    if (move.isSale) move.value = Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost));  // it came back
-    if (!move.isSale && IsGTZero(move.quantity)) m_stock.cost = Bal2Qnty(move.value) / move.quantity;
+    const bool isAtAverage = move.role >= StockRole::kSold;
+    if (isAtAverage && move.quantity.IsNegative()) return Sell(move);
+    // Sending the last ones back takes all that the stock is worth, whatever the vendor gives for them.
+    const bool takesAll = move.role == StockRole::kBought && !IsGTZero(move.quantity) &&
+                          !IsGTZero(m_stock.quantity + move.quantity);
+    if (!isAtAverage && (IsGTZero(move.quantity) || (takesAll && move.quantity.IsNegative())))
+        m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
+    if (takesAll) return Sell(move);
+    move.value = isAtAverage ? Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost)) : move.amount;
     Receive(move);
 }
 

@@ -6,12 +6,14 @@
 #include <deque>
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/ground/baseruntime/baltype.h"
 
 struct StockMove {
+    StockRole role = StockRole::kNone;
     BalType quantity;  // + into the stock, - out of it
-    BalType value;     // of what comes or goes; worked out for sales
-    bool isSale = false;
+    BalType amount;    // of its line
+    BalType value;     // by which the stock changes; worked out here
 };
 
 class ItemCosts {
@@ -20,7 +22,7 @@ class ItemCosts {
     explicit ItemCosts(const ItemStock& start) : m_stock(start) {}
 
     // The movements in their order. They stay where they are until Finish, which has the last word on the
-    // value of sales.
+    // value of what goes out.
     void Add(StockMove& move);
     void Finish();
     const BalType& GetUnitCost() const { return m_stock.cost; }

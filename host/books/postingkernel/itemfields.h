@@ -26,6 +26,12 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
 /*        kept as                     getter                  setter                  column         use    */ \
     FIELD(ElementField<CUnit>,        GetUnit,                SetUnit,                unit,          kContent) \
     FIELD(PriceField,                 GetEnteredPrice,        SetEnteredPrice,        price,         kContent) \
+    /* what it moved although no quantity was entered (stockroles.h) */                                        \
+    FIELD(QuantityField,              GetImpliedQuantity,     SetImpliedQuantity,     impliedQuantity, kKept)  \
+    /* of a component, for one assembly */                                                                     \
+    FIELD(QuantityField,              GetPerItemQty,          SetPerItemQty,          perItem,       kContent) \
+    /* by so much its lot, or each of its serial numbers, changes while the quantity stays */                  \
+    FIELD(QuantityField,              GetQntySnLotDelta,      SetQntySnLotDelta,      numberDelta,   kContent) \
     /* below the site of the line */                                                                           \
     FIELD(ElementField<CSite>,        GetBin,                 SetBin,                 bin,           kContent) \
     /* where a transfer takes the stock from that it brings to the site and bin of the line */                  \

@@ -67,6 +67,8 @@ class CTerm;
     /* paid straight into the payee's bank account, and how far that has come */                               \
     FIELD(NumberField<bool>,          GetIsDirectDepositPaymentMethod, SetIsDirectDepositPaymentMethod, directDeposit, kContent) \
     FIELD(NumberField<int32_t>,       GetDirectDepositStatus, SetDirectDepositStatus, depositStatus, kState)   \
+    /* the pending build for which this one makes a component */                                               \
+    FIELD(NumberField<uint32_t>,      GetFinalAssembly,       SetFinalAssembly,       finalAssembly, kState)   \
     /* stands for many that were removed: may only be looked at */                                            \
     FIELD(NumberField<bool>,          GetCondensed,           SetCondensed,           condensed,     kState)   \
     FIELD(StringField,                GetEInvoiceLink,        SetEInvoiceLink,        eInvoiceLink,  kState)   \

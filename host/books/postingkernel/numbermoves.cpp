@@ -1,9 +1,7 @@
 #include "host/books/postingkernel/numbermoves.h"
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
-#include "host/books/postingkernel/stockmoves.h"
 
 namespace {
 
@@ -18,23 +16,13 @@ const CompanySchema kNumbers(
 
 }  // namespace
 
-// A lot holds the whole quantity of its line, a serial number one unit.
 void NumberMoves::Add(const TransTag& trans, int sign) {
-    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
-        const bool isTransfer = TransfersStock(*line);
-        if (line->GetSerialNumbers().IsEmpty() || (!isTransfer && !MovesStock(*line))) continue;
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
         const int32_t item = line->GetItem().GetRecNum();
-        const BalType unit = line->GetQuantity().IsNegative() ? -BalType_ONE_QUANTITY : BalType_ONE_QUANTITY;
-        const int64_t each = (line->GetIsLot() ? line->GetQuantity() : unit).Figure();
-        for (const Util::TString& number : SplitNumbers(line->GetSerialNumbers())) {
-            m_places[{item, number.c_str(), line->GetSite().GetRecNum(), line->GetBin().GetRecNum()}] +=
-                sign * each;
-            if (isTransfer)
-                m_places[{item, number.c_str(), line->GetFromSite().GetRecNum(),
-                          line->GetFromBin().GetRecNum()}] -= sign * each;
+        for (const NumberMove& move : NumberMovesOf(*line)) {
+            m_places[{item, move.number.c_str(), move.site, move.bin}] += sign * move.quantity.Figure();
             if (sign > 0 && !line->GetExpirationDate().IsZero())
-                m_dates[{item, number.c_str()}] = line->GetExpirationDate();
-            if (line->GetIsLot()) break;
+                m_dates[{item, move.number.c_str()}] = line->GetExpirationDate();
         }
     }
 }

@@ -26,6 +26,7 @@ const CompanySchema kMasters(
     MasterTable().SchemaColumns(),
     "CREATE INDEX IF NOT EXISTS master_view ON master(view, date, id);"
     "CREATE INDEX IF NOT EXISTS master_document ON master(view, date, documentOrder, id);"
+    "CREATE INDEX IF NOT EXISTS master_sub_build ON master(finalAssembly) WHERE finalAssembly > 0;"
     "CREATE INDEX IF NOT EXISTS master_to_send ON master(date, id) WHERE toBeSent = 1 OR toBeMailed = 1");
 
 // The lines of a transaction lie together, so that it is read in one go. Before line 0 stand
@@ -39,6 +40,7 @@ const CompanySchema kLines(
     "DROP INDEX IF EXISTS line_account;"
     "CREATE INDEX IF NOT EXISTS line_posted ON line(account, date, cleared) WHERE posted;"
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
+    "CREATE INDEX IF NOT EXISTS line_reserved ON line(item, date) WHERE view = 29 AND NOT posted;"
     "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
@@ -172,6 +174,7 @@ class Recording {
         if (m_previous) Count(*m_previous, -1);
         TakeNumbers();
         StoreMaster();
+        NoteImpliedQuantities(m_trans);
         CompleteLines();
         m_stock.Add(m_trans, 1);
         if (!m_previous) m_stock.StoreNew(m_trans);

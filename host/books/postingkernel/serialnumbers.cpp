@@ -3,7 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -11,6 +12,23 @@ std::vector<Util::TString> SplitNumbers(const Util::TString& numbers) {
     std::vector<Util::TString> split;
     numbers.Tokenize(", ", split);
     return split;
+}
+
+std::vector<NumberMove> NumberMovesOf(const TargType& line) {
+    if (line.GetSerialNumbers().IsEmpty()) return {};
+    const StockRole role = StockRoleOf(line);
+    const BalType quantity = role == StockRole::kNone ? line.GetQntySnLotDelta() : MovedQuantity(line);
+    if (IsZero(quantity)) return {};
+    const BalType unit = quantity.IsNegative() ? -BalType_ONE_QUANTITY : BalType_ONE_QUANTITY;
+    const BalType each = line.GetIsLot() ? quantity : unit;
+    std::vector<NumberMove> moves;
+    for (const Util::TString& number : SplitNumbers(line.GetSerialNumbers())) {
+        moves.push_back({number, line.GetSite().GetRecNum(), line.GetBin().GetRecNum(), each});
+        if (role == StockRole::kMoved)
+            moves.push_back({number, line.GetFromSite().GetRecNum(), line.GetFromBin().GetRecNum(), -each});
+        if (line.GetIsLot()) break;
+    }
+    return moves;
 }
 
 DateType32 GetExpirationDateOf(int32_t item, const char* number) {

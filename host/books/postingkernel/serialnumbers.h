@@ -8,8 +8,19 @@
 #include "host/books/storekernel/companyusers.h"
 #include "host/ground/base/lockinfo.h"
 #include "host/ground/base/tstring.h"
+#include "host/ground/baseruntime/baltype.h"
+
+class TargType;
 
 std::vector<Util::TString> SplitNumbers(const Util::TString& numbers);  // between them commas and blanks
+
+// What a line does to its numbers: a lot holds the whole quantity, a serial number one unit.
+struct NumberMove {
+    Util::TString number;
+    int32_t site, bin;
+    BalType quantity;
+};
+std::vector<NumberMove> NumberMovesOf(const TargType& line);
 
 // An expiry date belongs to the number, wherever the lot or piece lies.
 DateType32 GetExpirationDateOf(int32_t item, const char* number);  // null date: none

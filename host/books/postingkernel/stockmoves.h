@@ -1,21 +1,16 @@
 #pragma once
 // What a save or a deletion does to the stock: quantity, value and average cost of each item, and what lies
-// where. From the first changed day on all of it is worked out anew, and with it the cost of what was sold
-// since. Used inside this library.
+// where. From the first changed day on all of it is worked out anew, and with it the cost of what was sold,
+// counted or built since, and then the same for the assemblies. Used inside this library.
 
 #include <map>
 #include <tuple>
 #include <vector>
 
-#include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/transtag.h"
 
 class BalanceChanges;
-
-// The line moves stock of its item, or changes its value.
-bool MovesStock(const TargType& line);
-// Or it only takes it from one place to another.
-bool TransfersStock(const TargType& line);
 
 class StockMoves {
   public:
@@ -34,11 +29,19 @@ class StockMoves {
   private:
     void AddAt(const CSite& site, const CSite& bin, const TargType& line, int64_t quantity);
 
-    using Movement = std::tuple<uint32_t, int64_t, int64_t, bool>;  // day, quantity, value, sale
+    using Movement = std::tuple<uint32_t, int64_t, int64_t, StockRole>;  // day, quantity, value
     struct Change {
         std::vector<Movement> before, now;
+        std::vector<int32_t> places;  // of its lines in the transaction as it is now
         bool isStored = false;
+        bool isFollowed = false;  // other items changed what it was built for
+
+        bool HasChanged() const { return isFollowed || before != now; }
+        uint32_t FirstDay() const;
     };
+    void StoreValues(TransTag* saved, BalanceChanges& balances);
+    void StorePlaces() const;
+
     std::map<int32_t, Change> m_items;
     std::map<std::tuple<int32_t, int32_t, int32_t, uint32_t>, int64_t> m_places;  // item, site, bin, day
 };

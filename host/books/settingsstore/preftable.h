@@ -42,6 +42,12 @@
     PREF(int32_t, UoMFeature) \
     PREF(bool, PreventNegativeQOH) \
     PREF(bool, BlockIfSiteQtyNegative) \
+    PREF(bool, BuildSubAssemblies) \
+    PREF(bool, TransferPrefillQty) \
+    PREF(DateType32, LatestInvCondenseDate) \
+    PREF(int32_t, RoundingMethod) /* of changed prices, see BalTypeRounder */ \
+    PREF(int64_t, RoundTo, "1000") /* in 1/100,000, and so is the next */ \
+    PREF(int64_t, RoundingOffset) \
     PREF(bool, SerialNumberTracking) \
     PREF(bool, LotNumberTracking) \
     PREF(bool, SerialNumberSales) \
@@ -141,6 +147,7 @@
 #define REMEMBERED_PREFERENCES(PREF) \
     PREF(bool, CopyShipToAddressToPO) /* the last purchase order for a sale went straight to its customer */ \
     PREF(int32_t, RefundActionFromCredit) /* what was done last with the credit of a credit memo */ \
+    PREF(Util::TString, LastBuildAssemblyDocNo) \
     PREF(Util::TString, LastCashSaleDocNo) \
     PREF(int16_t, BillPaymentType) /* how bills were paid last */ \
     PREF(bool, DontIncludeRefNo) /* online payments go without the numbers of their bills */ \

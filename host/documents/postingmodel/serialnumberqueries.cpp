@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <string>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 
 namespace {
@@ -38,6 +40,23 @@ void Take(Sql& row, std::vector<SNForSale>& out) {
     "number_date.number = number_stock.number WHERE number_stock.item = ? " where                         \
     " AND number_stock.number LIKE ? ESCAPE '\\' GROUP BY number_stock.number ORDER BY number_stock.number"
 
+// What there is now, less what came later; `number` null: all of them.
+BalType CountAsOfDate(int32_t item, int32_t site, int32_t bin, DateType32 date, const char* number) {
+    Sql now(
+        "SELECT sum(quantity) FROM number_stock WHERE item = ?1 AND ?2 IN (0, site) AND ?3 IN (0, bin) "
+        "AND (?4 IS NULL OR number = ?4)");
+    now.With(item, site, bin, number).Next();
+    BalType count(kBalQuantity, now.Int(0));
+    Sql later("SELECT id FROM line WHERE item = ? AND date > ? AND posted AND serialNumbers IS NOT NULL");
+    for (later.With(item, date.AsULong()); later.Next();) {
+        for (const NumberMove& move : NumberMovesOf(TargType(uint32_t(later.Int(0)), kFeatureLookOnly))) {
+            const bool isThere = (!site || move.site == site) && (!bin || move.bin == bin);
+            if (isThere && (!number || move.number == number)) count = count - move.quantity;
+        }
+    }
+    return count;
+}
+
 }  // namespace
 
 void SerialNumberQueries::GetAvailableSNList(const char* item, const char* pattern,
@@ -54,6 +73,44 @@ void SerialNumberQueries::GetAvailableSNList(const char* item, const char* site,
                                              const char* pattern, std::vector<SNForSale>& out) {
     Sql row(AVAILABLE_NUMBERS("AND site = ? AND bin = ?"));
     Take(row.With(std::atoi(item), std::atoi(site), std::atoi(bin), LikePattern(pattern)), out);
+}
+
+void SerialNumberQueries::GetAllSNList(const char* item, std::vector<SNForSale>& out) {
+    std::vector<SNForSale> onHand;
+    GetAvailableSNList(item, "%", onHand);
+    std::map<Util::TString, SNForSale> all;
+    for (const SNForSale& each : onHand) all[each.number] = each;
+    Sql named("SELECT serialNumbers FROM line WHERE item = ? AND posted AND serialNumbers IS NOT NULL");
+    for (named.With(std::atoi(item)); named.Next();) {
+        for (const Util::TString& number : SplitNumbers(named.Text(0))) {
+            if (!all.contains(number))
+                all[number] = {number, GetExpirationDateOf(std::atoi(item), number),
+                               BalType(kBalQuantity, 0)};
+        }
+    }
+    for (const auto& entry : all) out.push_back(entry.second);
+}
+
+void SerialNumberQueries::GetLotListForAdjustment(const char* item, const char* site, const char* bin,
+                                                  std::vector<SNForSale>& out) {
+    Sql row(AVAILABLE_NUMBERS("AND ? IN (0, site) AND ? IN (0, bin)"));
+    Take(row.With(std::atoi(item), std::atoi(site), std::atoi(bin), "%"), out);
+}
+
+int32_t SerialNumberQueries::GetCountForGivenItemAndSerialLotNumber(const char* item, const char* number) {
+    Sql row(
+        "SELECT (SELECT count(*) FROM number_stock WHERE item = ?1 AND number = ?2) + "
+        "(SELECT count(*) FROM number_date WHERE item = ?1 AND number = ?2)");
+    return row.With(std::atoi(item), number).Next() ? int32_t(row.Int(0)) : 0;
+}
+
+BalType SerialNumberQueries::GetLotCountAsOfDate(const char* item, const char* site, const char* bin,
+                                                 DateType32 date, const char* lot) {
+    return CountAsOfDate(std::atoi(item), std::atoi(site), std::atoi(bin), date, lot);
+}
+BalType SerialNumberQueries::GetSerialNumberCountAsOfDate(const char* item, const char* site,
+                                                          DateType32 date) {
+    return CountAsOfDate(std::atoi(item), std::atoi(site), 0, date, nullptr);
 }
 
 void SerialNumberQueries::GetRSBList(const CItem& item, const CSite& site, const Util::TString& number,

@@ -27,6 +27,20 @@ struct SerialNumberQueries {
     static void GetAvailableSNList(const char* item, const char* site, const char* bin, const char* pattern,
                                    std::vector<SNForSale>& out);
 
+    // Every number that a transaction ever named, with what there is of it now.
+    static void GetAllSNList(const char* item, std::vector<SNForSale>& out);
+    static void GetAggSNList(const char* item, std::vector<SNForSale>& out) { GetAllSNList(item, out); }
+    // What is there, also below zero; without a site or a bin, in all of them.
+    static void GetLotListForAdjustment(const char* item, const char* site, const char* bin,
+                                        std::vector<SNForSale>& out);
+    // Above 0: the company knows the number.
+    static int32_t GetCountForGivenItemAndSerialLotNumber(const char* item, const char* number);
+
+    // At the end of that day.
+    static BalType GetLotCountAsOfDate(const char* item, const char* site, const char* bin, DateType32 date,
+                                       const char* lot);
+    static BalType GetSerialNumberCountAsOfDate(const char* item, const char* site, DateType32 date);
+
     // The bins of a site that hold the item; with a number, that one.
     static void GetRSBList(const CItem& item, const CSite& site, const Util::TString& number, BinMap& out);
     // The bin from which a line is taken unless the user says otherwise: the fullest. 0: none holds any.

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 
@@ -17,18 +18,16 @@ using Quantities = std::map<std::pair<int32_t, int32_t>, BalType>;
 
 Quantities QuantitiesOf(const TransTag& trans) {
     Quantities quantities;
-    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) {
-        const CItem& item = line->GetItem();
-        const bool isStock = trans.GetMaster()->Posts() && line->GetLineKind() == kLineOrdinary &&
-                             item.IsInventoryOrAssembly();
-        if (!isStock) continue;
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        const StockRole role = StockRoleOf(*line);
+        if (role == StockRole::kNone) continue;
         auto add = [&](const CSite& site, const BalType& quantity) {
-            BalType& sum = quantities[{item.GetRecNum(), site.GetRecNum()}];
+            BalType& sum = quantities[{line->GetItem().GetRecNum(), site.GetRecNum()}];
             sum = sum.HasFigure() ? sum + quantity : quantity;
         };
-        const CSite &from = line->GetFromSite(), &site = line->GetSite();
-        from.IsValid() ? add(from, -line->GetQuantity()) : add(CSite(), line->GetQuantity());
-        if (site.IsValid()) add(site, line->GetQuantity());
+        const BalType quantity = MovedQuantity(*line);
+        role == StockRole::kMoved ? add(line->GetFromSite(), -quantity) : add(CSite(), quantity);
+        if (line->GetSite().IsValid()) add(line->GetSite(), quantity);
     }
     return quantities;
 }
@@ -41,6 +40,7 @@ BalType QuantityIn(const Quantities& quantities, const std::pair<int32_t, int32_
 }  // namespace
 
 std::vector<StockShortage> FindStockShortages(const TransTag* stored, const TransTag& saved) {
+    NoteImpliedQuantities(saved);
     const Quantities now = QuantitiesOf(saved), before = stored ? QuantitiesOf(*stored) : Quantities();
     const DateType32 newDay = saved.GetMaster()->GetDate(),
                      oldDay = stored ? stored->GetMaster()->GetDate() : newDay;
@@ -72,12 +72,14 @@ std::vector<NegativeInventoryTarget> ListNegativeStock(int32_t item, const Trans
         stored ? std::min(master.GetDate(), stored->GetMaster()->GetDate()) : master.GetDate();
     std::vector<NegativeInventoryTarget> moves;
     Sql others(
-        "SELECT source.view, source.date, source.name, source.document, sum(moved.quantity) "
+        "SELECT source.view, source.date, source.name, source.document, "
+        "sum(coalesce(moved.quantity, moved.impliedQuantity)) "
         "FROM line AS moved JOIN line AS source ON source.master = moved.master AND source.place = 0 "
         "WHERE moved.item = ? AND moved.date >= ? AND moved.posted AND moved.lineKind = ? "
-        "AND (moved.isSale OR moved.isPurchase) AND moved.master <> ? "
+        "AND (moved.isSale OR moved.isPurchase OR moved.view IN (?, ?)) AND moved.master <> ? "
         "GROUP BY moved.date, moved.master ORDER BY moved.date, moved.master");
-    for (others.With(item, first.AsULong(), int32_t(kLineOrdinary), master.GetRecNum()); others.Next();) {
+    others.With(item, first.AsULong(), kLineOrdinary, TVIEW_ITEMADJ, TVIEW_BUILDASSEMBLY, master.GetRecNum());
+    while (others.Next()) {
         NegativeInventoryTarget& move = moves.emplace_back();
         move.view = TViewType(others.Int(0));
         move.date.Set(uint32_t(others.Int(1)));

@@ -62,6 +62,7 @@ HRESULT CTransaction::Void() {
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
         line->SetNetAmount(BalType_ZERO_DOLLAR);
         if (line->GetQuantity().HasFigure()) line->SetQuantity(QntyCreate(kBalPositive, 0, 0, 0));
+        line->SetQntySnLotDelta(refBalEmptyQty());
         line->SetOpenBalance(BalType_ZERO_DOLLAR);
         line->SetTargToLink(0, nullptr, TVIEW_ANY);
         line->SetCleared(kCleared);  // there is nothing to reconcile

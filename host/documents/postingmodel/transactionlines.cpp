@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/stockroles.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -215,13 +216,14 @@ void TransactionLines::DropBlankLines() {
 }
 
 // Each sale of stock has two lines more: what it cost leaves the stock account and counts as goods sold, for
-// the same customer and class. The save finds out how much that is.
+// the same customer and class. The save finds out how much that is. So has what goes back to its vendor, for
+// the value that would be left without any stock.
 void TransactionLines::PutCostLines() {
+    NoteImpliedQuantities(Trans());
     std::vector<const TargType*> sold;
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
-        const bool isSold = line->GetIsSale() && line->GetItem().IsInventoryOrAssembly();
-        if (isSold && IsNonZero(line->GetQuantity()) && Trans().GetMaster()->Posts()) sold.push_back(line);
+        if (HasCostLines(StockRoleOf(*line), MovedQuantity(*line))) sold.push_back(line);
     }
     const int32_t first = FirstItemIndex() + GetItemTargetCount() + Trans().GetNumMETargs();
     int32_t there = 0;

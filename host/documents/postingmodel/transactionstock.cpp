@@ -1,6 +1,7 @@
 // What the lines of a transaction have to do with the stock before and while they are saved.
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -19,7 +20,7 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
     const bool isSameItem = stored && stored->GetItem() == item;
     auto isShort = [&](const CSite& at) {
         const bool isTakenThere = isSameItem && (at.IsNotValid() || stored->GetSite() == at);
-        const BalType taken = isTakenThere ? stored->GetQuantity() : BalType(kBalQuantity, 0);
+        const BalType taken = isTakenThere ? MovedQuantity(*stored) : BalType(kBalQuantity, 0);
         return (LowestQuantityFrom(item.GetRecNum(), at.GetRecNum(), 0, date) - taken + baseQuantity)
             .IsNegative();
     };
@@ -59,8 +60,7 @@ void TransactionLines::StoreExpirationDates() const {
 
 HRESULT TransactionLines::LockNumbers(LockReturnInfoType* info) {
     LockReturnInfoType own;
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
-        const TargType* line = Trans().GetTarget(FirstItemIndex() + row);
+    for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
         if (line->GetSerialNumbers().IsEmpty()) continue;
         if (SUCCEEDED(TargType::AcquireSNWriteLockForTarg(line->GetSerialNumbers(), info ? *info : own,
                                                           m_lockedNumbers, line->GetItem().GetRecNum(),

@@ -1,7 +1,9 @@
 #include "host/program/desktop/desktop.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QDesktopServices>
+#include <QGuiApplication>
 #include <QImage>
 #include <QProgressDialog>
 #include <QUrl>
@@ -21,6 +23,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/printlists.h"
+#include "host/services/addonfunctions/rdepastehelper.h"
 
 namespace Desktop {
 
@@ -78,6 +81,8 @@ void Start() {
     };
     GetUserContact().progress = &ShowProgress;
     SetListPrinter(&PrintList);
+    RDEPasteHelper::SetClipboardReader(
+        [] { return Util::TString(QGuiApplication::clipboard()->text().toUtf8().constData()); });
 }
 
 void Stop() {

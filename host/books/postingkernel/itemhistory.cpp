@@ -1,0 +1,160 @@
+#include "host/books/postingkernel/itemhistory.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/balancechanges.h"
+
+bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
+    const uint32_t day = added.GetMaster()->GetDate().AsULong();
+    Sql last(
+        "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
+        "ORDER BY date DESC LIMIT 1");
+    if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day) return false;
+    TakeStart(last);
+    for (int32_t place : places) {
+        const TargType& line = *added.GetTarget(place);
+        Take({day, added.GetMaster()->GetRecNum(), place, line.GetLineKind(), StockRoleOf(line),
+              MovedQuantity(line), line.GetAmount()});
+    }
+    auto isSold = [](const Move& move) {
+        return move.role == StockRole::kSold && move.quantity.IsNegative();
+    };
+    if (m_start.quantity.IsNegative() && !std::ranges::all_of(m_moves, isSold)) return false;
+    WorkOutAndStore();
+    for (const Move& move : m_moves) {
+        for (const auto& [place, more] : ChangesFor(move)) {
+            TargType& line = *added.GetTarget(place);
+            line.SetHomeAmount(line.GetAmount() + more);
+        }
+    }
+    return true;
+}
+
+ItemDays ItemHistory::Rework(uint32_t day, TransTag* saved, BalanceChanges& balances, bool keepsBuilds) {
+    BeginBefore(day, keepsBuilds);
+    WorkOutAndStore();
+    ItemDays assemblies;
+    for (const Move& move : m_moves) {
+        const int32_t built = PostCost(move, saved, balances);
+        if (built && move.role == StockRole::kUsed) assemblies.try_emplace(built, move.day);
+    }
+    return assemblies;
+}
+
+// --- Reading the movements ---
+
+void ItemHistory::TakeStart(const Sql& row) {
+    m_startDay = uint32_t(row.Int(0));
+    m_start = {row.Balance(1, kBalQuantity), row.Balance(2), row.Balance(3, kBalQuantity)};
+}
+
+// From the last day before the change at whose end nothing was short.
+void ItemHistory::BeginBefore(uint32_t day, bool keepsBuilds) {
+    Sql last(
+        "SELECT date, quantity, value, cost FROM stock WHERE item = ? AND site = 0 AND bin = 0 "
+        "AND date < ? AND quantity >= 0 ORDER BY date DESC LIMIT 1");
+    if (last.With(m_item, day).Next()) {
+        TakeStart(last);
+    } else {
+        m_start.cost = Bal2Qnty(CItem(m_item).GetUnitCost());
+    }
+    Sql("DELETE FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date > ?")
+        .With(m_item, m_startDay)
+        .Run();
+    Sql row(
+        "SELECT date, master, place, lineKind, coalesce(quantity, impliedQuantity), amount, view, isSale, "
+        "isPurchase, isValAdj FROM line WHERE item = ? AND date > ? AND posted ORDER BY date, master, place");
+    for (row.With(m_item, m_startDay); row.Next();) {
+        StockRole role = StockRoleOf(
+            {TViewType(row.Int(6)), row.Int(2) == 0, row.Int(7) != 0, row.Int(8) != 0, row.Int(9) != 0});
+        if (keepsBuilds && role == StockRole::kUsed) role = StockRole::kRevalued;
+        Take({uint32_t(row.Int(0)), uint32_t(row.Int(1)), int32_t(row.Int(2)), int32_t(row.Int(3)), role,
+              row.Balance(4, kBalQuantity), row.Balance(5)});
+    }
+}
+
+void ItemHistory::Take(const Line& line) {
+    if (line.kind != kLineOrdinary) return TakeCostLine(line);
+    const BalType amount = line.role == StockRole::kSold ? BalType() : line.amount;  // that is its price
+    if (line.role <= StockRole::kMoved || (IsZero(line.quantity) && IsZero(amount))) return;
+    if (m_moves.empty() || m_moves.back().master != line.master) m_masterBegin = m_moves.size();
+    m_moves.push_back(
+        {{line.role, line.quantity, amount, {}}, line.day, line.master, line.place, -1, -1, {}});
+}
+
+// They stand behind the lines of their transaction, in the same order.
+void ItemHistory::TakeCostLine(const Line& line) {
+    const auto place = line.kind == kLineStock ? &Move::stockPlace : &Move::costPlace;
+    for (size_t n = m_masterBegin; n < m_moves.size(); ++n) {
+        Move& move = m_moves[n];
+        if (move.master != line.master || !HasCostLines(move.role, move.quantity) || move.*place >= 0)
+            continue;
+        move.*place = line.place;
+        if (line.kind == kLineStock) move.onCostLines = line.amount;
+        return;
+    }
+}
+
+// --- Their values ---
+
+void ItemHistory::WorkOutAndStore() {
+    ItemCosts costs(m_start);
+    std::vector<BalType> unitCosts;
+    for (Move& move : m_moves) {
+        // Without lines for a difference, what goes back to the vendor has to leave at its own amount.
+        if (move.role == StockRole::kBought && move.costPlace < 0) move.role = StockRole::kRevalued;
+        costs.Add(move);
+        unitCosts.push_back(costs.GetUnitCost());
+    }
+    costs.Finish();
+
+    Sql store(
+        "INSERT INTO stock(item, site, bin, date, quantity, value, cost) VALUES(?, 0, 0, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET quantity = excluded.quantity, value = excluded.value, cost = "
+        "excluded.cost");
+    ItemStock stock = m_start;
+    for (size_t n = 0; n < m_moves.size(); ++n) {
+        stock.quantity = stock.quantity + m_moves[n].quantity;
+        stock.value = stock.value + m_moves[n].value;
+        const bool isLastOfDay = n + 1 == m_moves.size() || m_moves[n + 1].day != m_moves[n].day;
+        if (isLastOfDay) store.With(m_item, m_moves[n].day, stock.quantity, stock.value, unitCosts[n]).Run();
+    }
+}
+
+BalType ItemHistory::Move::Unposted() const {
+    return value - amount - onCostLines;
+}
+
+// The places of the lines that have to change for it, and by how much. A count stands against its account, a
+// component against its assembly: both on line 0.
+std::vector<std::pair<int32_t, BalType>> ItemHistory::ChangesFor(const Move& move) {
+    const BalType more = move.Unposted();
+    if (IsZero(more)) return {};
+    if (move.IsOnOwnLine()) return {{move.place, more}, {0, -more}};
+    if (move.stockPlace < 0 || move.costPlace < 0) return {};
+    return {{move.stockPlace, more}, {move.costPlace, -more}};
+}
+
+// Answers the item on line 0 of a transaction that it has changed.
+int32_t ItemHistory::PostCost(const Move& move, TransTag* saved, BalanceChanges& balances) {
+    const std::vector<std::pair<int32_t, BalType>> changes = ChangesFor(move);
+    const bool isSaved = saved && saved->GetMaster()->GetRecNum() == move.master;
+    int32_t item = 0;
+    for (const auto& [place, more] : changes) {
+        TargType stored;
+        if (!isSaved) {
+            Sql id("SELECT id FROM line WHERE master = ? AND place = ?");
+            if (!id.With(move.master, place).Next() || !stored.Read(uint32_t(id.Int(0)))) continue;
+        }
+        TargType& line = isSaved ? *saved->GetTarget(place) : stored;
+        if (!isSaved) balances.Add(line, -1);
+        line.SetHomeAmount(line.GetAmount() + more);
+        if (!isSaved) balances.Add(line, 1);
+        Sql("UPDATE line SET amount = ?, foreignAmount = ?, accountAmount = ? WHERE master = ? AND place = ?")
+            .With(line.GetAmount(), line.GetForeignAmount(), line.GetAccntAmount(), move.master, place)
+            .Run();
+        if (place == 0) item = line.GetItem().GetRecNum();
+    }
+    return item;
+}

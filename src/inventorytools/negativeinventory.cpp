@@ -1,0 +1,46 @@
+#include "src/inventorytools/negativeinventory.h"
+
+#include "host/books/commonkit/colours.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "src/framework/module.h"
+
+void NegativeInventoryReport::BuildTable(const std::vector<NegativeInventoryTarget>& entries) {
+    for (const NegativeInventoryTarget& entry : entries) {
+        if (!entry.shown) continue;
+        char type[CTransaction::kTypeNameSize];
+        CTransaction::GetTransactionView(entry.view)->GetViewName(type, sizeof type);
+        m_rows.push_back({type, entry.date, CName(entry.name).GetQualifiedName(), entry.number,
+                          CItem(entry.item).GetQualifiedName(), entry.quantity, entry.onHand,
+                          entry.onHandAfter, entry.highlighted != 0, entry.shaded != 0});
+    }
+}
+
+int16_t NegativeInventoryReport::ShowReport() {
+    constexpr int16_t kLayout = 32370;
+    int16_t button = kObjCancel;
+    FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
+                  {FieldEntry::Table(0, &RowsProcedure)});
+    return button;
+}
+
+std::vector<TableField> NegativeInventoryReport::Columns() {
+    return {{kFieldTextShown, 0, &CellAt<&Row::type>},
+            {kFieldDateShown, 0, &CellAt<&Row::date>},
+            {kFieldTextShown, 0, &CellAt<&Row::name>},
+            {kFieldTextShown, 0, &CellAt<&Row::number>},
+            {kFieldTextShown, 0, &CellAt<&Row::item>},
+            {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
+            {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
+            {kFieldQuantityShown, 0, &CellAt<&Row::onHandAfter>}};
+}
+
+int64_t NegativeInventoryReport::AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t l) {
+    constexpr int16_t kBackgrounds[2][2] = {{92, 91}, {kColourWindow, 60}};  // by shade, even and odd
+    if (message != kTableRowColours) return message == kTableHasRowColours || message == kTableIsEditable;
+    auto& style = *reinterpret_cast<TableRowStyleTag*>(l);
+    if (size_t(style.row) >= m_rows.size()) return 0;
+    const Row& row = m_rows[size_t(style.row)];
+    if (row.isHighlighted) style.textColour = kColourHighlightedText;
+    style.background = kBackgrounds[row.isShaded][style.row % 2];
+    return 1;
+}

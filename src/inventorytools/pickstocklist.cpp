@@ -1,0 +1,107 @@
+#include "src/inventorytools/pickstocklist.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "host/books/postingkernel/orderprogress.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/stringlists.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "src/framework/module.h"
+
+namespace {
+
+struct Kind {
+    TViewType view;
+    int16_t printList, titles;  // the entries of the titles follow the number of their list
+};
+constexpr Kind kKinds[] = {{TVIEW_BILL, 15578, 32160},
+                           {TVIEW_ITEMRECEIPT, 15578, 32160},
+                           {TVIEW_SALESORDER, 15579, 32170},
+                           {TVIEW_BUILDASSEMBLY, 15580, 32180}};
+
+const Kind& KindOfList(const CTransaction& transaction) {
+    const Kind* kind = std::ranges::find(kKinds, transaction.GetTViewType(), &Kind::view);
+    return kind == std::end(kKinds) ? kKinds[0] : *kind;
+}
+
+struct ShelfRow {
+    Util::TString site, bin, item, memo, quantity;
+    bool isStock;
+
+    // What has no place comes last.
+    auto Order() const { return std::tuple(site.IsEmpty(), site, bin.IsEmpty(), bin, !isStock, item, memo); }
+};
+std::vector<ShelfRow> g_rows;  // of the list that is being printed
+
+// What is still to be delivered of an order's line; nothing once it is closed.
+BalType LeftToDeliver(const CItemTarget& line) {
+    return ReadOrderProgress(line.GetRecNum()).Left();
+}
+
+BalType QuantityToPick(const CItemTarget& line) {
+    const CItem& item = line.GetItem();
+    if (!item.IsInventoryOrAssembly()) return LeftToDeliver(line);
+    BalType available = item.GetQtyOnHand();
+    if (PrefGetPrefHandle()->GetIncludeBuildsInQtyAvail())
+        available = available - item.GetQtyRequiredByPendingBuildTxns();
+    return std::min(LeftToDeliver(line), std::max(available, BalType(kBalQuantity, 0)));
+}
+
+void GatherRows(const CTransaction& transaction) {
+    const TViewType view = transaction.GetTViewType();
+    g_rows.clear();
+    for (int32_t row = 0; const CItemTarget* line = transaction.GetItemTarget(row); ++row) {
+        const CItem& item = line->GetItem();
+        if (item.GetType() >= KxEnumerations::kItemSubtotal) continue;
+        if (view == TVIEW_SALESORDER && !IsGTZero(LeftToDeliver(*line))) continue;
+        const BalType quantity = view == TVIEW_SALESORDER      ? QuantityToPick(*line)
+                                 : view == TVIEW_BUILDASSEMBLY ? -line->GetQuantityHeuristic()
+                                                               : line->GetQuantityHeuristic();
+        g_rows.push_back({line->GetSite().GetName(), line->GetRSBSite().GetName(), item.GetQualifiedName(),
+                          line->GetMemo(), Money2Str(quantity), item.IsInventoryOrAssembly()});
+    }
+    std::ranges::stable_sort(g_rows,
+                             [](const ShelfRow& a, const ShelfRow& b) { return a.Order() < b.Order(); });
+}
+
+char* TitlesOf(const CTransaction& transaction) {
+    constexpr int16_t kColumnNames = 14351, kItem = 36, kDescription = 8;
+    const int16_t list = KindOfList(transaction).titles;
+    auto title = [list](int16_t n) { return Util::TString(GetTabrixInstance(), list, int16_t(list + n)); };
+    const bool hasPicked = transaction.GetTViewType() == TVIEW_SALESORDER;
+    return CatStrings(nullptr, 0, title(1).c_str(), title(2).c_str(), HostText(kColumnNames, kItem).c_str(),
+                      HostText(kColumnNames, kDescription).c_str(), title(3).c_str(),
+                      hasPicked ? title(4).c_str() : nullptr, nullptr);
+}
+
+}  // namespace
+
+void PrintPickStockList(CTransaction* transaction, HWND window) {
+    int16_t jobType = 0;
+    PListResPrint(GetTabrixInstance(), KindOfList(*transaction).printList, transaction,
+                  &PrintPickStockListProc, transaction->GetItemTargetCount() + 1, &jobType, window);
+}
+
+char* PrintPickStockListProc(void* data, PListMsgTag message, int32_t row, int64_t parameter) {
+    const auto* pTrans = static_cast<const CTransaction*>(data);
+    if (!KX_VERIFY(pTrans)) return nullptr;
+    if (message == kPrintHeader) {
+        return CatStrings(nullptr, 0, pTrans->GetName().GetName(), DateToString(pTrans->GetDate()).c_str(),
+                          pTrans->GetDocNum(), pTrans->GetMemo().c_str(), nullptr);
+    }
+    if (message != kPrintRow) return nullptr;
+    if (row == 0) {
+        *reinterpret_cast<PListRowInfo*>(parameter) = {.emphasis = 1, .lines = 3};
+        GatherRows(*pTrans);
+        return TitlesOf(*pTrans);
+    }
+    if (size_t(row) > g_rows.size()) return nullptr;
+    const ShelfRow& shelf = g_rows[size_t(row - 1)];
+    return CatStrings(nullptr, 0, shelf.site.c_str(), shelf.bin.c_str(), shelf.item.c_str(),
+                      shelf.memo.c_str(), shelf.quantity.c_str(),
+                      pTrans->GetTViewType() == TVIEW_SALESORDER ? " " : nullptr, nullptr);
+}
