@@ -46,6 +46,13 @@ bool HasGivenLines(const CDeposit& deposit) {
 }  // namespace
 
 HRESULT CDepositForm::InitializeModule() {
+    auto tellNotSubscribed = +[](const CArguments&, const KXCommandMap*) -> int32_t {
+        constexpr int32_t kTextNotSubscribed = 27;
+        return KXInfoMsgO(0, KX_HERE, DepositText(kTextNotSubscribed)), kOk;
+    };
+    for (const char* service : {"download_service_fees", "getonlinepayments"}) {
+        KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), service, tellNotSubscribed));
+    }
     return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "deposit", &EditCommand)) ? kOk
                                                                                               : kErrFailure;
 }

@@ -437,8 +437,7 @@ class PaymentsWindow : public CFormIF {
         }
         DBPreferences::SetCompanyDBPreference(kLastAsked, std::to_string(now).c_str());
         Remember();
-        ExecuteCommand("kxw:GetOnlineReconData");
-        Fill();
+        Fill();  // reads the batches anew
     }
 
     // --- OK ---

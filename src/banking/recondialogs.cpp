@@ -7,10 +7,12 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/banking/recondata.h"
-#include "src/edit/edittrans.h"
+#include "src/edit/documentnumbers.h"
 #include "src/edit/postedithandler.h"
+#include "src/edit/sourceaccount.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"
+#include "src/payables/presetpurchase.h"
 
 using namespace KxEnumerations;
 
@@ -138,6 +140,18 @@ void ProposePayment(TransTag& trans, const ReconCcPaymentInfo& last, bool isBill
     card.SetAllAmounts(-endingBalance);
 }
 
+// False: there is no account to write it from.
+bool NumberCheck(TargType& source) {
+    CAccnt bank = source.GetAccnt();
+    if (bank.IsNotValid()) GetNewSourceAccnt(bank, TVIEW_CHECK);
+    if (bank.IsNotValid()) return false;
+    char number[21];
+    GetNextDoc(bank, true, number);
+    source.SetAccnt(bank);
+    source.SetDocument(number);
+    return true;
+}
+
 }  // namespace
 
 void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance) {
@@ -152,6 +166,7 @@ void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance) 
     edit->SetView(view);
     if (!FillTEditBuffer(0, edit.get(), kEditNew, 1, nullptr, view, 0)) return;
     ProposePayment(*edit->t, last, isBill, endingBalance);
+    if (!isBill && !NumberCheck(*edit->t->GetTarget(0))) return;
     new PayCCBillPostEdit(edit.get(), card);
-    EditTrans(0, 0, view, edit.get());
+    EditPresetPurchase(edit.get());
 }

@@ -247,6 +247,7 @@ class ReconWindow : public CFormIF,
                 return FOTxlMsgHandler(list->Get(), object, event, d1, d2);
             case kFormListOpen:
                 return list->OpenChosen(), 1;
+            case kFormFirstSetup:
             case kFormLaidOut:
                 return SplitEvenly(), 0;
             case kFormRefresh:

@@ -157,6 +157,17 @@ TEST_F(Deposit, TheSlipShowsWhatTheTellerCounts) {
     EXPECT_THAT(Balances(), HasSubstr("Checking 560.00"));
 }
 
+TEST_F(Deposit, ASlipCanCountTheCashAndJoinThePartsOfACheck) {
+    Settings("[DEPOSIT_SLIP]\nCountCash=1\nMergeChecks=1\n");
+    Receive("500.00", "Check", "1041");
+    Receive("25.00", "Check", "1041");
+    Receive("120.00", "Cash");
+    TakeAll();
+    user.Click("Deposit Slip");
+    EXPECT_THAT(Printed("Deposit Slip"),
+                testing::AllOf(HasSubstr("525.00"), testing::ContainsRegex("Items +02")));
+}
+
 TEST_F(Deposit, ASlipTakesEighteenChecksAndNoCard) {
     for (int check = 0; check < 19; ++check) Receive("1.00", "Check");
     Receive("2.00", "Visa");
@@ -205,6 +216,8 @@ TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
     EXPECT_EQ(Label(8810), "150.00");
     user.Click("OK");
     EXPECT_THAT(user.Window(), HasSubstr("Account for credit card fees"));
+    user.Click("Save & Close");
+    Told("not subscribed");
 }
 
 TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/desktop.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
 
@@ -120,6 +121,42 @@ TEST_F(Reconciling, TheListsFollowSortHideAndMarkAll) {
     user.Type("Ending Balance", "1");
     user.Click("OK");
     user.Expect("Difference", "1.00");
+}
+
+TEST_F(Reconciling, TheListsMenuMarksAll) {
+    constexpr int32_t kPayments = 4108, kMarkAll = 5035;
+    Begin("650");
+    user.Click("Continue");
+    ScriptThread::Step([] {
+        FormObjTag* list = FormWinGetObjHandle(FrontFormWindow(), kPayments);
+        Input::CloseContextMenu(list, Input::OpenContextMenu(list), kMarkAll);
+    });
+    user.Expect("Cleared Balance", "570.00");
+}
+
+TEST_F(Reconciling, AccountsThatAreDeletedMeanwhileAreAskedForAgain) {
+    CAccnt unused = MakeAccnt("Postage", kAccntExpense);
+    Begin("-2", "Savings");
+    user.Type("Service Charge", "2");
+    user.Type("Charge Account", "Postage");
+    user.Click("Continue");
+    ScriptThread::Step([&] { EXPECT_TRUE(unused.Delete()); });
+    Told("service charge or the interest was deleted");
+    user.Expect("Charge Account", "");
+    user.Click("Cancel");
+    ScriptThread::Step([&] { EXPECT_TRUE(savings.Delete()); });
+    Told("you were reconciling was deleted");
+    user.Expect("Account", "Checking");
+}
+
+TEST_F(Reconciling, BothReportsArePrinted) {
+    Begin("0");
+    user.Click("Continue");
+    user.Click("Reconcile Now");
+    user.Click("Print...");
+    for (const char* report : {"Reconciliation Summary.pdf", "Reconciliation Detail.pdf"}) {
+        EXPECT_THAT(PrintedText(PathOf(report)), HasSubstr("570.00"));
+    }
 }
 
 TEST_F(Reconciling, MatchedTicksWhatTheBankHasSentUpToTheDay) {
