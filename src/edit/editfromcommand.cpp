@@ -196,7 +196,7 @@ HWND ImportBill(HWND window, int32_t extra, Values& values, FeatureType feature)
     if (opened &&
         !stack->FillUploadBillsData(dynamic_cast<CBill*>(stack->GetTransaction()), values.uploadBillParams))
         KX_LOG(4, 5)("Not able to update the native bill form with imported bill data.");
-    return opened;
+    return opened ? opened : OpenNew(TVIEW_BILL, extra, &values, feature);
 }
 
 // A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "src/edit/thistlist.h"
+#include "src/edit/thisttexts.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ struct Value {
     char sign;
     Util::TString (*text)(const THistInfo& info);
 };
+constexpr int32_t kPaymentsAndCredits = 38;
 constexpr Value kValues[] = {
     {'n', [](const THistInfo& info) { return info.name.GetQualifiedName(); }},
     {'d', [](const THistInfo& info) { return DateToString(info.date); }},
@@ -28,6 +30,7 @@ constexpr Value kValues[] = {
     {'-', [](const THistInfo& info) { return MoneyOf(info, info.paid); }},
     {'o', [](const THistInfo& info) { return MoneyOf(info, info.openBalance); }},
     {'m', [](const THistInfo& info) { return info.memo; }},
+    {'t', [](const THistInfo&) { return HostText(kTextsHistory, kPaymentsAndCredits); }},
 };
 
 struct Header {
@@ -36,9 +39,9 @@ struct Header {
 };
 constexpr const char kWithNumberAndAmount[] = "nd#$m";
 constexpr Header kHeaders[] = {
-    {15541, "ndp#$m"}, {15542, "ndp#$m"}, {15543, "nd$m"},   {15544, "nd$m"},
-    {15545, "d-o$m"},  {15546, "ndu#$m"}, {15577, "ndu#$m"}, {15547, "nda#$m"},
-    {15550, "nd#m"},   {15551, "nd#m"},   {15575, "nd#m"},   {15576, "nd#m"},
+    {15540, "nd#$mt"}, {15541, "ndp#$m"}, {15542, "ndp#$m"}, {15543, "nd$m"},   {15544, "nd$m"},
+    {15545, "d-o$m"},  {15546, "ndu#$m"}, {15577, "ndu#$m"}, {15547, "nda#$m"}, {15550, "nd#m"},
+    {15551, "nd#m"},   {15575, "nd#m"},   {15576, "nd#m"},
 };
 
 // Joined one by one: how many there are depends on the kind.

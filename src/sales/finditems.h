@@ -72,7 +72,10 @@ bool FindAndAddItemsToTxn(Form* form, TViewType view) {
             CTarget* target = nullptr;
             if (FAILED(transaction->AddTarget(&target))) continue;
             auto* line = static_cast<Line*>(target);
-            if (FAILED(line->SetItem(item))) continue;
+            if (FAILED(line->SetItem(item))) {
+                transaction->DeleteTargetsAt(transaction->GetItemTargetCount() - 1, 1);
+                continue;
+            }
             const bool isStoredNegative = view != TVIEW_PURCHORD;
             line->SetQuantity(QntyCreate(isStoredNegative, 1, 0, 0));
             ++added;

@@ -132,6 +132,9 @@ bool ReadReminders(const CArguments& arguments, std::vector<Reminder>& reminders
     return true;
 }
 
+// TODO: waits for online invoicing, whose mail brings the payment link of a reminder about one invoice
+// (AddStavnetLinkToCoverLetter), the batch mode in which links are asked for, ShowMailingOptions, and the
+// visitors and flags of the messages, here and in incometracker.cpp.
 std::unique_ptr<CMailMessage> Write(const std::vector<uint32_t>& transactions, int32_t occasion,
                                     const ReminderTexts& texts) {
     std::unique_ptr<CMailMessage> message(CMailMessage::Create(transactions, occasion));

@@ -4,8 +4,10 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transfer.h"
+#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/user.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"
@@ -145,6 +147,11 @@ TEST_F(EditTest, EachActionIsAskedOnceInFull) {
     Record edit = StoredRecord();
     EXPECT_EQ(TEditTransAvailable(edit.get(), kActionOpen), kOk);
     EXPECT_EQ(edit->checkedActions, 1u << kActionOpen) << "deleting is another matter";
+    const WithheldRight deleting(WithheldRight::kFeature, WithheldRight::kAny, kActionDelete);
+    HRESULT mayDelete = kOk;
+    ScriptThread::Step([&] { mayDelete = TEditTransAvailable(edit.get(), kActionDelete); });
+    User().Answer("OK");
+    EXPECT_LT(mayDelete, 0);
 }
 
 // --- Lines before and after ---

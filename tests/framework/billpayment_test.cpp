@@ -217,6 +217,19 @@ TEST_F(BillPaymentTest, ThePartnerIsOffUnlessHisSwitchesAreOn) {
     EXPECT_EQ(Run(&CTransactionForm::OnSchedulePayments), kOk) << "he knows one currency";
 }
 
+TEST_F(BillPaymentTest, SchedulingThatBreaksOffIsNoSuccess) {
+    StoreBill();
+    SwitchPartnerOn();
+    struct Breaking : KXCommand {
+        Breaking() : KXCommand("kxw:paybills", "", "") {}
+        int32_t Execute(const CArguments&, const KXCommandMap*) const override {
+            throw std::runtime_error("no");
+        }
+    };
+    KXCommands.Add(new Breaking);
+    EXPECT_EQ(Run(&CTransactionForm::OnSchedulePayments), kErrFailure);
+}
+
 TEST_F(BillPaymentTest, ThePartnerTellsWhatHeDidLast) {
     GetBillPayPartner().lastRun = {{"1A"}, {"1B"}, "Checking", {"2C"}, {"CreditCard"}};
     using Texts = std::list<std::string>;

@@ -1,13 +1,18 @@
 // What an invoice says about paying online, and how it stands. The services are plugged in here: nothing
 // reaches them otherwise.
 
+#include <fstream>
+
 #include "host/books/storebroker/dbmanager.h"
+#include "host/ground/base/window.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "src/einvoice/einvoicemgr.h"
+#include "src/sales/invoicemessages.h"
 #include "src/sales/invoiceobjects.h"
+#include "src/sales/onlinepaymentoptions.h"
 #include "src/sales/paymentstatusqueries.h"
 #include "tests/support/salestest.h"
 
@@ -183,6 +188,26 @@ TEST_F(InvoiceOnlineTest, ThePanelSaysHowTheOnlineCopyIsPaid) {
     user.Click("Save");
     EXPECT_EQ(form->Invoice().GetPaymentMethodsOption(), 2);
     EXPECT_EQ(TitleOf(kOneMethod), "Credit Card");
+}
+
+TEST_F(InvoiceOnlineTest, WhatWaitsForAWindowFindsItGone) {
+    CInvoiceUI* form = OpenInvoice();
+    const LaterInvoiceForm later(form);
+    EXPECT_EQ(later.Get(), form);
+    ScriptThread::Step([form] {
+        new DelayedExecuteCustomCommandForInvoice(form, "OPENPASTDUEINVOICEPOPUPTURNON", 0);
+        SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0);
+    });
+    EXPECT_EQ(later.Get(), nullptr);
+    EXPECT_EQ(user.Message(), "");
+}
+
+TEST_F(InvoiceOnlineTest, WhatIsTypedAddsNoArgumentToALink) {
+    std::ofstream(PathOf("remote.ini")) << "[URL]\nSTAVNET.PagesURL=https://pay.example\n";
+    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    const std::string link = PaymentNetworkLink("More", "/p?u=a\"&external=true");
+    unsetenv("BRENNICK_REMOTE");
+    EXPECT_NE(link.find("u%3Da%22%26external%3Dtrue&amp;"), std::string::npos) << link;
 }
 
 TEST_F(InvoiceOnlineTest, OneStampTellsHowAnInvoiceStands) {

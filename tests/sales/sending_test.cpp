@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -183,6 +184,17 @@ TEST_F(SendingTest, APendingInvoiceGoesOutInNoWay) {
     EXPECT_THAT(OutBoxNames(), IsEmpty());
 }
 
+TEST_F(SendingTest, WhoMayNotSendSendsInNoWay) {
+    OpenInvoice(FindInvoice("1104"));
+    const WithheldRight sending(kInvoices, kActionPrint);
+    for (const char* command : {"email_form_now", "fax_form_now", "paper_mail_form_now"}) {
+        ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });
+        user.ExpectMessage("permission");
+        user.Answer("OK");
+    }
+    EXPECT_THAT(OutBoxNames(), IsEmpty());
+}
+
 TEST_F(SendingTest, AnInvoiceThatIsPaidByLinkLeadsToTheSetUpOfPayments) {
     struct SetUpWanted : CNotify<CNotifyPaymentsIdentitySetup> {
         std::string source;
@@ -209,6 +221,10 @@ TEST_F(SendingTest, AnInvoiceThatIsPaidByLinkLeadsToTheSetUpOfPayments) {
 
 // --- Batches, with texts that the bridge library would have ---
 
+struct Refusal : CNotify<CNotifyDataSendBatch> {
+    void Notify(const CNotifyDataSendBatch*) override { BatchSending::Refuse(); }
+};
+
 char* Text(const char* text) {
     return strdup(text);
 }
@@ -234,9 +250,6 @@ TEST_F(SendingTest, RemindersGoOutTogetherOrNotAtAll) {
 
     const LibraryEntry last(
         library, "GetAlmostDueText", +[] { return Text(""); });
-    struct Refusal : CNotify<CNotifyDataSendBatch> {
-        void Notify(const CNotifyDataSendBatch*) override { BatchSending::Refuse(); }
-    };
     {
         const Refusal refusal;
         EXPECT_EQ(Run(command.c_str()), kOk);
@@ -286,6 +299,10 @@ TEST_F(SendingTest, OnePersonWithoutADocumentKeepsTheWholeBatchBack) {
     EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?type=x&1=&2="), kErrFailure);
     EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?1=&one="), kErrBadArgument);
     EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?1=&99999999999="), kErrBadArgument);
+    {
+        const Refusal refusal;
+        EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?type=x&1="), kOk);
+    }
     EXPECT_THAT(OutBoxNames(), IsEmpty());
     EXPECT_EQ(Run("kxw:moneybar_sendconsolidatedemail?type=x&1="), kOk);
     EXPECT_THAT(OutBoxNames(), ElementsAre("Open & due.eml"));

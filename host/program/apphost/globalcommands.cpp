@@ -6,6 +6,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/ground/remoteconfig/aceaccess.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -60,6 +61,12 @@ int32_t Browse(const CArguments& arguments, const KXCommandMap*) {
     return kOk;
 }
 
+int32_t OrderForms(const CArguments&, const KXCommandMap* map) {
+    CArguments page;
+    page.PutString("url", ACE::ACEAccess::GetURLAddress("OrderFormsURL"));
+    return Browse(page, map);
+}
+
 // The window that asked for these may itself be closed by them, so they wait until it is done.
 int32_t CloseTheCompany(const CArguments&, const KXCommandMap*) {
     MessageLoop::Post([] { CloseCompany(); });
@@ -100,6 +107,7 @@ constexpr HostCommand kCommands[] = {
     {"kxhelp", &ShowHelp},
     {"browser", &Browse},
     {"kxbrowser", &Browse},
+    {"order_forms", &OrderForms},
     {"find", &Find},
     {"close_company", &CloseTheCompany},
     {"exit", &Exit},
