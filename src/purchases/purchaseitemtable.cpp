@@ -106,7 +106,7 @@ void Form::DisplayTotals() {
 SerialOrLotNumberComboBox* Form::GetSerialOrLotNumberComboBox() {
     if (!m_serialNumbers) {
         m_serialNumbers = std::make_unique<SerialOrLotNumberComboBox>(
-            ReceivesGoods() ? 0 : 1);
+            ReceivesGoods() ? SerialOrLotNumberComboBox::eForPurchase : SerialOrLotNumberComboBox::eForSale);
     }
     return static_cast<SerialOrLotNumberComboBox*>(m_serialNumbers.get());
 }

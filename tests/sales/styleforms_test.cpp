@@ -196,6 +196,7 @@ TEST_F(StyleFormTest, LinesOfAnItemThatGoesOutOfUseAreRemoved) {
     ScriptThread::Step(tell);
     EXPECT_THAT(user.Message(), HasSubstr("is working with this invoice"));
     user.Answer("OK");
+    EXPECT_EQ(user.Message(), "") << "a line that may not go is tried once";
     EXPECT_EQ(Lines(), 1);
 }
 
