@@ -18,6 +18,7 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/history/namehistorysubform.h"
+#include "src/inventorytools/pickstocklist.h"
 #include "src/payables/billstack.h"
 #include "src/paybills/tilvoutil.h"
 
@@ -159,7 +160,7 @@ bool CBillBaseForm::OnGetLinkInfo(int16_t objId, int64_t link) {
 namespace {
 
 int32_t PrintStockList(CTransactionForm& form) {
-    form.SaveBeforePrint();  // TODO: then PrintPickStockList
+    if (form.SaveBeforePrint() >= 0) PrintPickStockList(form.GetTransaction(), form.GetWindow());
     return kOk;
 }
 using CBillStackPrintStockListCommand = TransactionFormCommand<&PrintStockList>;
