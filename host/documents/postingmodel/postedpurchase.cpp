@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/links.h"
 
 using namespace KxEnumerations;
 
@@ -109,7 +109,9 @@ HRESULT CPostedPurchase::ConvertFromOtherKind(CTransaction* other) {
 HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
     if (from.GetLineSign() != GetLineSign() && from.HasPurchaseOrderLinks()) return kErrKindIsOrdered;
     if (!from.GetRecNum()) return kOk;
-    if (IsNonZero(AppliedTotal(from.GetSourceTargRecNum()))) return kErrKindIsPaid;
+    const TargType& stored = *from.GetTEditHandle()->oldT->GetTarget(0);
+    const bool canBePaid = from.GetTViewType() == TVIEW_BILL || from.GetTViewType() == TVIEW_BILLREFUND;
+    if (canBePaid && OpenTargetBalance(&stored, 1) != stored.GetForeignAmount()) return kErrKindIsPaid;
     return from.CheckEditable(nullptr);
 }
 
