@@ -15,11 +15,7 @@ struct FOTxlTag;
 struct TEditTag;
 
 // Which field is about to change. Each form adds the fields that it asks for.
-enum ApproveUITransChangedFields : int32_t {
-    kTaxCheckDate = 13,
-    kInvoiceOnlinePayment = 15,
-    kInvoiceCredits = 28
-};
+enum ApproveUITransChangedFields : int32_t { kTaxCheckDate = 13, kAnyField = 0, kCardProcessing = 14, kInvoiceOnlinePayment = 15, kPaymentCredits = 22, kInvoiceCredits = 28 };
 
 class ApproveUITransChanged {
   public:

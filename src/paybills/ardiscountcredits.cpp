@@ -47,7 +47,6 @@ class CARDiscountCredits : public CDiscountCredits {
 
     ARCreditsList& m_credits;
     TViewType m_documentView;
-    uint32_t m_masterRecNum;
 };
 
 CARDiscountCredits::CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& info,
@@ -55,8 +54,7 @@ CARDiscountCredits::CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& i
                                        EDiscountCreditsOption option, TViewType callerView)
     : CDiscountCredits(credits.GetAppliedCreditsList(), option, callerView),
       m_credits(credits),
-      m_documentView(info.view),
-      m_masterRecNum(info.masterRecNum) {
+      m_documentView(info.view) {
     m_recNum = info.recNum;
     m_number = info.number;
     m_name = info.customer;
@@ -162,10 +160,8 @@ bool CARDiscountCredits::ConfirmCredits() {
         return MessageContextContainer(__FILE__, __LINE__, "ConfirmCredits")
                    .YesNoMsgO(GetKXWinInstance(), kQuestions, title, question) != 0;
     };
-    if (UsesCredit([this](const ARCreditItem& credit) { return credit.customer != m_name.GetRecNum(); })) {
-        if (!agrees(kTransferTitle, kTransfer)) return false;
-        CTransferOfCreditsHelper::tocInvRecNums[m_recNum] = {m_masterRecNum, m_name};
-    }
+    const auto isOfAnother = [this](const ARCreditItem& credit) { return credit.customer != m_name.GetRecNum(); };
+    if (UsesCredit(isOfAnother) && !agrees(kTransferTitle, kTransfer)) return false;
     if (UsesCredit([](const ARCreditItem& credit) { return credit.isPrepayment && credit.askBeforeUse; }))
         return agrees(kPrepaymentTitle, kPrepayment);
     if (UsesCredit([](const ARCreditItem& credit) { return credit.isPrepayment; }))

@@ -71,7 +71,6 @@ TEST_F(PaymentPopups, TheTipAboutCardsEndsWithTheFirstPayment) {
     EXPECT_EQ(ShouldShowCardPaymentFtu(), 0);
     GetMerchantServices().paymentsAccount = "approved";
     PrefGetPrefHandle()->WriteDBPreferences("PAYMENTSERVICES.SPATRANSACTIONCOUNT", "0x2");
-    Sql("CREATE TABLE abmc_ar_credit_card_payment(id INTEGER PRIMARY KEY)").Run();
     for (int expected : {1, 1, 0}) {
         Sql("INSERT INTO abmc_ar_credit_card_payment DEFAULT VALUES").Run();
         EXPECT_EQ(ShouldShowCardPaymentFtu(), expected);

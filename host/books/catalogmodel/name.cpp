@@ -338,6 +338,9 @@ HRESULT CName::SetCreditLimit(const BalType& limit, CBFunctor0) {
 CPayMeth CName::GetPayMeth() const {
     return CPayMeth(Get(kFields.payMeth));
 }
+HRESULT CName::SetPayMeth(const CPayMeth& method, CBFunctor0) {
+    return Set(kFields.payMeth, method.GetRecNum());
+}
 
 int32_t CName::GetPreferredSendMethod() const {
     return GetParentRoot().Get(kFields.sendMethod);

@@ -87,6 +87,7 @@ class CName : public CAbstractEdListElement {
     BalType GetCreditLimit() const;  // of the customer with all jobs; empty: none
     HRESULT SetCreditLimit(const BalType& limit, CBFunctor0 except = CBFunctor0());
     CPayMeth GetPayMeth() const;
+    HRESULT SetPayMeth(const CPayMeth& method, CBFunctor0 except = CBFunctor0());
 
     // A vendor or other name may be paid for recorded time; up to this day that has been done. Zero: never.
     bool IsNonEmployee() const;

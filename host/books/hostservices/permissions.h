@@ -55,6 +55,7 @@ enum ProgramFeature : int16_t {
     kStatementCharges = 129,
     kChartOfAccounts = 145,
     kCardRefunds = 173,
+    kCardCharging = 174,
     kInventoryTransfers = 177,
 };
 

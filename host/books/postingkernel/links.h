@@ -40,6 +40,7 @@ enum LinkTypeType : int32_t {
     kLinkCardRefundOther = 25,
     kLinkReceiptBill = 26,  // bill: item receipt
     kLinkOrderBill = 27,    // bill: purchase order
+    kLinkCreditTransfer = 28,  // credit or prepayment: the journal entry that takes it to what it pays
     kLinkOrderOrder = 30,   // sales order: purchase order
 };
 

@@ -60,6 +60,10 @@ class CTerm;
     FIELD(NumberField<bool>,          GetOnlineInvoiceFlag,   SetOnlineInvoiceFlag,   onlineInvoice, kState)   \
     /* 1: the stamp of a past-due invoice goes out with it */                                                  \
     FIELD(NumberField<int32_t>,       GetPastDueSetting,      SetPastDueSetting,      pastDueStamp,  kState)   \
+    /* of the card or e-check that paid, see CARCreditCardPmtData */                                           \
+    FIELD(TextsField,                 GetCardTexts,           SetCardTexts,           cardTexts,     kState)   \
+    /* a customer's check that the bank has sent back */                                                       \
+    FIELD(NumberField<bool>,          GetIsBounced,           SetIsBounced,           bounced,       kState)   \
     /* brings in what an account held before the books began */                                               \
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \

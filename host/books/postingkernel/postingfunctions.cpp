@@ -1,3 +1,4 @@
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/postingkernel/postingfunctions.h"
 
 #include "host/books/postingkernel/storedtable.h"
@@ -52,8 +53,13 @@ YNC_Tag ConfirmRelink(CTransaction*, bool, bool*) {
 bool IsCondenseInProgress() {
     return false;
 }
-bool PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(uint32_t, TViewType) {
-    return false;
+// It is a prepayment that was used, or the journal entry that used one.
+bool PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(uint32_t masterRecNum, TViewType) {
+    Sql used(
+        "SELECT 1 FROM line JOIN account ON account.id = line.account WHERE master = ?1 AND special = ?2 AND "
+        "(EXISTS(SELECT 1 FROM applied WHERE credit = line.id AND type = ?3) OR "
+        "EXISTS(SELECT 1 FROM applied WHERE charge = line.id AND type = ?3))");
+    return used.With(masterRecNum, KxEnumerations::kSpecialCustomerPrepayments, kLinkCreditTransfer).Next();
 }
 
 void TransView::GetFormResource(uint16_t* id, HINSTANCE* module) {

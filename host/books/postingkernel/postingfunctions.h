@@ -25,5 +25,5 @@ bool IsCondenseInProgress();
 
 struct PrepaymentsDBManager {
     static bool IsTxnAssociatedWithPrepayment(uint32_t masterRecNum, TViewType view);
-    static void InitiateDelayedRollback(TViewType) {}  // of links left half made; nothing makes any yet
+    static void InitiateDelayedRollback(TViewType) {}  // by design no link is ever left half made
 };

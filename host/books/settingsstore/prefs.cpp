@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/notifications.h"

@@ -17,6 +17,7 @@ class CAccnt;
 class CCurrency;
 class CCustomStyle;
 class CItem;
+class CPayMeth;
 class CSalesTaxCode;
 class DateType32;
 
@@ -72,9 +73,10 @@ class PrefsTag {
     bool GetWasRSBOn() const;            // bins are used, or were once
     bool IsTxnVendorFieldEnableForTabrixs(TViewType view) const;  // of invoices and sales orders
 
-    bool GetPrePaymentEnabled(const char*) const {
-        return false;
-    }  // prepayments are not offered yet
+    // Prepayments, by the name of what shows them (prepaymentprefs.cpp): offered at all, and switched on.
+    bool IsPrePaymentFeatureEnabled(const char* name) const;
+    bool GetPrePaymentEnabled(const char* name) const;
+    bool GetPrePaymentPresent() const;  // the company has taken one
 
     // Named texts of the company, written at once and told to nobody. One that was never written answers a
     // failed status and an empty text.

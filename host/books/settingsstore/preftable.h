@@ -92,6 +92,17 @@
     PREF(CAccnt, InvoiceAccnt) \
     PREF(CAccnt, CreditMemoAccnt) \
     PREF(CAccnt, DefaultCashSaleDepositAccnt) \
+    PREF(bool, UseUndepositedFundsAsDefault, "1") /* what customers pay waits there for its deposit */ \
+    PREF(bool, AutoApply) /* a payment is spread over the open invoices as soon as it is typed */ \
+    PREF(bool, AutoCalculatePayment) /* its amount follows the invoices that are ticked */ \
+    PREF(bool, ShowPaymentToolbar) \
+    PREF(bool, TakePrepayments) /* on sales orders */ \
+    PREF(int32_t, ReceivePaymentDefaultPaymentMethod) /* record numbers of the last ones used */ \
+    PREF(int32_t, WriteoffLastUsedAccount) \
+    PREF(int32_t, WriteoffLastUsedClass) \
+    PREF(int32_t, PaymentReceiptStyle) \
+    PREF(CPayMeth, RefundPaymentMethod) \
+    PREF(int16_t, RefundKind) /* of the last one: 0 check, 1 cash, 2 card */ \
     PREF(CAccnt, DefaultDepositAccnt) \
     PREF(CAccnt, DepositLCBAccnt) \
     PREF(int32_t, DepositPrintType, "1") /* 0 the summary alone, 1 with the slip */ \

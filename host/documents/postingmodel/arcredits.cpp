@@ -2,43 +2,14 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/locks.h"
-#include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
-#include "host/books/storekernel/companyfile.h"
-
-namespace {
-
-// Credit memos and received payments take from the receivables account.
-#define IS_CREDIT "view IN (6, 7) AND foreignAmount < 0"
-
-const CompanySchema kCredits(
-    "", {}, "CREATE INDEX IF NOT EXISTS line_credit ON line(name, account) WHERE " IS_CREDIT);
-
-std::vector<uint32_t> CreditLines(const CName& customer, const CAccnt& account) {
-    Sql row(
-        "SELECT id FROM line INDEXED BY line_credit WHERE name = ? AND account = ? AND posted AND " IS_CREDIT
-        " ORDER BY date, id");
-    std::vector<uint32_t> lines;
-    for (row.With(customer.GetRecNum(), account.GetRecNum()); row.Next();) {
-        lines.push_back(uint32_t(row.Int(0)));
-    }
-    return lines;
-}
-
-}  // namespace
-
-bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
-    if (customer.IsNotValid() || prepayments) return false;  // nothing can be paid in advance yet
-    // What refunds and deposits take from it names its line; what it pays stands among the applied amounts.
-    Sql open(
-        "SELECT 1 FROM line INDEXED BY line_credit WHERE name = ? AND account = ? AND posted AND " IS_CREDIT
-        " AND -foreignAmount <> "
-        "ifnull((SELECT sum(abs(taker.foreignAmount)) FROM line AS taker"
-        " WHERE taker.linkedLine = line.id AND taker.linkedLine > 0), 0) + "
-        "ifnull((SELECT sum(applied.amount) FROM applied WHERE applied.credit = line.id), 0) LIMIT 1");
-    return open.With(customer.GetRecNum(), account.GetRecNum()).Next();
-}
+#include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transferofcredits.h"
 
 // --- Links ---
 
@@ -112,28 +83,50 @@ BalType CAppliedCreditsList::TotalCreditsApplied() const {
 
 // --- Credits ---
 
-void ARCreditsList::Load(const CName& customer, const CAccnt& account, uint32_t document) {
-    Close();
-    for (uint32_t recNum : CreditLines(customer, account)) {
-        const TargType line(recNum, kFeatureLookOnly);
-        BalType applied = BalType_ZERO_DOLLAR;
-        for (const AppliedAmount& link : ReadAppliedAmounts(recNum)) {
-            if (link.charge == document) applied = link.amount;
-        }
-        const BalType open = -OpenTargetBalance(&line, 1);
-        if (IsZero(open) && IsZero(applied)) continue;
-        if (IsNonZero(applied)) m_stored.push_back({document, recNum, applied, applied});
-        auto credit = std::make_unique<ARCreditItem>();
-        credit->txnId = line.GetMasterRecNum();
-        credit->lineRecNum = recNum;
-        credit->customer = customer.GetRecNum();
-        credit->total = BalAbs(line.GetForeignAmount());
-        credit->openAmount = open + applied;
-        credit->available = open;
-        credit->used = applied;
-        m_credits.push_back(std::move(credit));
+namespace {
+
+CAccnt PrepaymentsAccount() {
+    CAccnt account;
+    if (PrefGetPrefHandle()->GetPrePaymentEnabled("APPLY_CREDIT_UI_ENABLED"))
+        account.FindSpecial(KxEnumerations::kSpecialCustomerPrepayments, kOnlyLook);
+    return account;
+}
+
+std::vector<OpenLine> OpenCredits(const std::vector<int32_t>& names, const CAccnt& account) {
+    std::vector<OpenLine> credits;
+    for (int32_t name : account.IsValid() ? names : std::vector<int32_t>()) {
+        for (const OpenLine& line : OpenLines(account, name, OpenSide::kCredits)) credits.push_back(line);
     }
-    RestoreAppliedCreditsList();
+    return credits;
+}
+
+// Whose credits may pay what the name owes.
+std::vector<int32_t> Givers(const CName& name) {
+    if (name.IsNotValid()) return {};
+    return CTransferOfCredits::IsTransferOfCreditsApplicable() ? GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum())
+                                                               : std::vector{name.GetRecNum()};
+}
+
+}  // namespace
+
+bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
+    const std::vector<int32_t> names = Givers(customer);
+    return !OpenCredits(names, PrepaymentsAccount()).empty() || (!prepayments && !OpenCredits(names, account).empty());
+}
+
+void ARCreditsList::Open(const CName& customer, const CAccnt& account, uint32_t payer) {
+    Close();
+    m_customer = customer;
+    m_account = account;
+    m_payer = payer;
+    ReadOpenCredits();
+    Recount();
+}
+
+void ARCreditsList::Load(const CName& customer, const CAccnt& account, uint32_t document) {
+    Open(customer, account);
+    AddDocument(document);
+    ReadPrePaymentsAssocWithTransactions(TargNumToMasterNum(document, TVIEW_ANY));
 }
 
 void ARCreditsList::Close() {
@@ -141,8 +134,95 @@ void ARCreditsList::Close() {
         if (credit->lock) credit->lock->Release();
     }
     m_credits.clear();
+    m_documents.clear();
     m_stored.clear();
     m_applied.RemoveAll();
+    m_customer = CName();
+}
+
+ARCreditItem& ARCreditsList::Add(const TargType& line) {
+    ARCreditItem* credit = FindCreditByRecNum(line.GetRecNum());
+    if (!credit) credit = m_credits.emplace_back(std::make_unique<ARCreditItem>()).get();
+    credit->txnId = line.GetMasterRecNum();
+    credit->lineRecNum = line.GetRecNum();
+    credit->customer = line.GetName().GetRecNum();
+    credit->total = BalAbs(line.GetForeignAmount());
+    credit->isPrepayment = line.GetAccnt().IsSpecial(KxEnumerations::kSpecialCustomerPrepayments);
+    credit->openAmount = -OpenTargetBalance(&line, 1) +
+                         SumOf(m_stored, &AppliedCreditLink::amount, Names(&AppliedCreditLink::credit, line.GetRecNum()));
+    return *credit;
+}
+
+void ARCreditsList::ReadOpenCredits() {
+    if (m_customer.IsNotValid()) return;
+    const CName top = CTransferOfCredits::IsTransferOfCreditsApplicable() ? m_customer.GetParentRoot() : m_customer;
+    const std::vector<int32_t> names = GetNameListPtr()->WithDescendants(top.GetRecNum());
+    for (const CAccnt& account : {m_account, PrepaymentsAccount()}) {
+        for (const OpenLine& open : OpenCredits(names, account)) {
+            if (open.master != m_payer) Add(TargType(open.line, kFeatureLookOnly));
+        }
+    }
+}
+
+// A discount is part of its payment, and no credit that could go elsewhere.
+void ARCreditsList::ReadLinksOf(uint32_t document) {
+    for (const AppliedAmount& link : ReadAppliedAmounts(document)) {
+        if (link.charge != document || link.type == kLinkCustomerDiscount) continue;
+        const TargType line(link.credit, kFeatureLookOnly);
+        if (line.GetMasterRecNum() == m_payer) continue;
+        m_stored.push_back({document, link.credit, link.amount, link.amount});
+        m_applied.m_links.push_back(m_stored.back());
+        Add(line);
+    }
+}
+
+void ARCreditsList::AddDocument(uint32_t document) {
+    if (!document || !m_documents.insert(document).second) return;
+    ReadLinksOf(document);
+    Recount();
+}
+
+void ARCreditsList::ForgetDocument(uint32_t document) {
+    m_documents.erase(document);
+    m_applied.DeleteTxnLinks(document);
+    for (const AppliedCreditLink& link : m_stored) {
+        ARCreditItem* credit = link.document == document ? FindCreditByRecNum(link.credit) : nullptr;
+        if (credit) credit->openAmount = credit->openAmount - link.amount;
+    }
+    std::erase_if(m_stored, Names(&AppliedCreditLink::document, document));
+    Recount();
+}
+
+void ARCreditsList::Refresh() {
+    std::vector<AppliedCreditLink> changed;
+    for (const AppliedCreditLink& link : m_applied.m_links) {
+        if (link.amount != link.beginningAmount) changed.push_back(link);
+    }
+    m_stored.clear();
+    m_applied.RemoveAll();
+    for (const auto& credit : m_credits) credit->openAmount = BalType_ZERO_DOLLAR;
+    ReadOpenCredits();
+    for (uint32_t document : m_documents) ReadLinksOf(document);
+    for (const AppliedCreditLink& link : changed) {
+        const ARCreditItem* credit = FindCreditByRecNum(link.credit);
+        m_applied.UpdateLink(link.document, link.credit, BalType_ZERO_DOLLAR);
+        const BalType left = credit ? credit->openAmount - m_applied.TotalCreditUsed(link.credit) : BalType();
+        if (IsGTZero(left)) m_applied.UpdateLink(link.document, link.credit, std::min(link.amount, left));
+    }
+    Recount();
+}
+
+bool ARCreditsList::Has(uint32_t transaction) const {
+    return std::ranges::any_of(m_credits, [=](const auto& credit) { return credit->txnId == transaction; });
+}
+
+void ARCreditsList::ReadPrePaymentsAssocWithTransactions(uint32_t transaction) {
+    Sql isOfItsOrder(
+        "SELECT 1 FROM line prepaid, line head, line ordered, line invoiced WHERE prepaid.id = ? AND "
+        "head.id = prepaid.linkedLine AND invoiced.master = ? AND ordered.id = invoiced.linkedLine AND "
+        "ordered.master = head.master");
+    for (const auto& credit : m_credits)
+        credit->askBeforeUse = credit->isPrepayment && !isOfItsOrder.With(credit->lineRecNum, transaction).Next();
 }
 
 ARCreditItem* ARCreditsList::GetCredit(int32_t i) const {
@@ -154,24 +234,59 @@ ARCreditItem* ARCreditsList::FindCreditByRecNum(uint32_t recNum) const {
     }
     return nullptr;
 }
+BalType ARCreditsList::GetAvailable() const {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const auto& credit : m_credits) sum = sum + credit->available;
+    return sum;
+}
+
+bool ARCreditsList::LockCredit(ARCreditItem& credit, LockReturnInfoType* info) {
+    if (!credit.lock) credit.lock = TransLock::AcquireLock(info, {credit.txnId});
+    return credit.lock;
+}
+
+// --- Changing and storing ---
+
 void ARCreditsList::CleanAppliedCreditsList() {
-    std::erase_if(m_applied.m_links, [](const AppliedCreditLink& link) { return IsZero(link.amount); });
+    std::erase_if(m_applied.m_links, [](const AppliedCreditLink& link) {
+        return IsZero(link.amount) && IsZero(link.beginningAmount);
+    });
 }
 void ARCreditsList::RestoreAppliedCreditsList() {
     m_applied.m_links = m_stored;
+    Recount();
+}
+void ARCreditsList::Recount() {
+    for (const auto& credit : m_credits) {
+        credit->used = m_applied.TotalCreditUsed(credit->lineRecNum);
+        credit->available = credit->openAmount - credit->used;
+        credit->inUse = IsNonZero(credit->used);
+    }
+}
+
+BalType ARCreditsList::StoredAmount(uint32_t document, uint32_t credit) const {
+    return SumOf(m_stored, &AppliedCreditLink::amount,
+                 [=](const AppliedCreditLink& link) { return link.document == document && link.credit == credit; });
 }
 
 // A link that stood there and is gone from the list ends.
-bool ARCreditsList::StoreLinksTo(uint32_t document) {
-    std::vector<AppliedAmount> amounts;
-    for (const auto& credit : m_credits) {
-        const AppliedCreditLink* link = m_applied.FindLink(document, credit->lineRecNum);
-        const BalType amount = link ? link->amount : BalType_ZERO_DOLLAR;
-        const auto stored = std::ranges::find(m_stored, credit->lineRecNum, &AppliedCreditLink::credit);
-        if (amount == (stored == m_stored.end() ? BalType_ZERO_DOLLAR : stored->amount)) continue;
-        const TargType line(credit->lineRecNum, kFeatureLookOnly);
-        const LinkTypeType type = line.GetView() == TVIEW_CREDMEMO ? kLinkCreditMemo : kLinkPayment;
-        amounts.push_back({credit->lineRecNum, document, amount, type});
+bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<AppliedAmount> amounts) {
+    std::vector<AppliedCreditLink> wanted = m_applied.m_links;
+    for (const AppliedCreditLink& link : m_stored) {
+        if (!m_applied.FindLink(link.document, link.credit)) wanted.push_back({link.document, link.credit, {}, {}});
     }
-    return amounts.empty() || StoreAppliedAmounts(amounts);
+    WriteTransaction write;
+    for (const AppliedCreditLink& link : wanted) {
+        if (link.amount == StoredAmount(link.document, link.credit)) continue;
+        const TargType credit(link.credit, kFeatureLookOnly), charge(link.document, kFeatureLookOnly);
+        AppliedAmount applied{link.credit, link.document, link.amount,
+                              credit.GetView() == TVIEW_CREDMEMO ? kLinkCreditMemo : kLinkPayment, owner};
+        const bool isDirect = credit.GetName() == charge.GetName() && credit.GetAccnt() == charge.GetAccnt();
+        if (isDirect || IsZero(link.amount)) {
+            amounts.push_back(applied);
+        } else if (!TransferCredit(credit, charge, applied, date, amounts)) {
+            return false;
+        }
+    }
+    return StoreAppliedAmounts(amounts) && write.Commit();
 }

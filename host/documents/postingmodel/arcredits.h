@@ -4,19 +4,23 @@
 // says so.
 
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/advisorsite.h"
+#include "host/books/postingkernel/appliedamounts.h"
 #include "host/ground/baseruntime/baltype.h"
 
+class TargType;
 class TransLock;
+struct LockReturnInfoType;
 
 struct ARCreditItem {
     uint32_t txnId = 0, lineRecNum = 0;
     int32_t customer = 0;
-    BalType total, openAmount;  // open: what it has for all links of this list, stored ones too
+    BalType total, openAmount;  // open: what it has for all links of this list
     BalType available, used;
     bool inUse = false, changed = false, isPrepayment = false, askBeforeUse = false;
     TransLock* lock = nullptr;  // its list gives it back when it closes
@@ -38,7 +42,6 @@ class CAppliedCreditsList {
     void DeleteTxnLinks(uint32_t document);
     void RemoveAll() { m_links.clear(); }
     int32_t TotalLinks() const { return int32_t(m_links.size()); }
-    const std::vector<AppliedCreditLink>& GetLinks() const { return m_links; }
 
     BalType CreditsAppliedFor(uint32_t document) const;
     BalType CreditsDecreasedFor(uint32_t document) const;  // given back since they were read
@@ -57,28 +60,57 @@ bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepaymen
 
 class ARCreditsList {
   public:
+    ARCreditsList() = default;
+    ARCreditsList(const ARCreditsList&) = delete;
+    ARCreditsList& operator=(const ARCreditsList&) = delete;
     ~ARCreditsList() { Close(); }
 
-    // Every credit of the customer or job on the account that is open or pays the document already.
+    // The open credits of the customer and his jobs on the account, and their prepayments. `payer` is the
+    // transaction in whose window they are applied: its own lines are none of them.
+    void Open(const CName& customer, const CAccnt& account, uint32_t payer = 0);
+    void AddDocument(uint32_t document);  // with the credits that pay it already, so that they can be taken off
+    void ForgetDocument(uint32_t document);
+    // Both, for one invoice.
     void Load(const CName& customer, const CAccnt& account, uint32_t document);
-    void Close();  // empty again
+    void Refresh();  // takes up what others have stored, and keeps what was changed here
+    void Close();    // empty again
+    bool Has(uint32_t transaction) const;
+
+    // Those that were paid on another order than this invoice's are marked to be asked about.
+    void ReadPrePaymentsAssocWithTransactions(uint32_t transaction);
 
     int32_t GetCount() const { return int32_t(m_credits.size()); }
     ARCreditItem* GetCredit(int32_t i) const;
     ARCreditItem* FindCreditByRecNum(uint32_t recNum) const;  // of its line; null: none
+    BalType GetAvailable() const;                             // of all of them
+    bool LockCredit(ARCreditItem& credit, LockReturnInfoType* info);  // until the list closes
+
     CAppliedCreditsList& GetAppliedCreditsList() { return m_applied; }
+    const CAppliedCreditsList& GetAppliedCreditsList() const { return m_applied; }
     void CleanAppliedCreditsList();    // drops links without an amount
     void RestoreAppliedCreditsList();  // as they were read
+    void Recount();                    // what is used and available, after the links have changed
 
-    bool StoreLinksTo(
-        uint32_t document);  // what the list applies to it; false: refused, and all is as before
+    // What has changed in the list, in the name of that payment if any. A prepayment and another job's credit
+    // get to their invoice by a journal entry. False: refused, and all is as before.
+    bool StoreLinks(uint32_t owner = 0, DateType32 date = {}, std::vector<AppliedAmount> alongWith = {});
+    bool StoreLinksTo(uint32_t /*document*/) { return StoreLinks(); }
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
     void AdviseAllClients() { m_changed.AdviseAll(); }
 
   private:
+    ARCreditItem& Add(const TargType& line);
+    void ReadOpenCredits();
+    void ReadLinksOf(uint32_t document);
+    BalType StoredAmount(uint32_t document, uint32_t credit) const;
+
+    CName m_customer;
+    CAccnt m_account;
+    uint32_t m_payer = 0;
     std::vector<std::unique_ptr<ARCreditItem>> m_credits;
+    std::set<uint32_t> m_documents;
     CAppliedCreditsList m_applied;
     std::vector<AppliedCreditLink> m_stored;
     CSimpleAdvisorSite m_changed;

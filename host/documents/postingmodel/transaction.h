@@ -26,6 +26,7 @@
 #include "host/ground/base/lockinfo.h"
 #include "host/screen/screenengine/codes.h"
 
+class CARCreditCardPmtData;
 class CItemTarget;
 class CServiceHelper;
 class SerialLockMap;
@@ -123,6 +124,9 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool IsNoPost() const { return !GetMaster()->Posts(); }  // an order or estimate, or pending
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
              PaymentMethodBinder);
+    CARCreditCardPmtData* GetCardData() const;  // never null (cardpaymentdata.h)
+    const char* GetECheckText() const;          // not empty: an e-check was processed
+    void SetPaymentEntryType(int32_t type);
     BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here
     void GetRibbonState(Util::TString& out) const;    // "key=value;" pairs for the strip of commands
 
@@ -141,6 +145,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     HRESULT PostLockValidate();              // positive: reported and accepted
     HRESULT Save(bool significant, int32_t zero = 0);
     HRESULT Unlock();
+    // Links that belong to the next save, stored with it once its lines have their numbers; false refuses it.
+    void SetLinksOfSave(std::function<bool()> store) { m_linksOfSave = std::move(store); }
     HRESULT SaveKeepEditing(bool significant);          // the whole road in one call; the edit lock stays
     HRESULT Record(int32_t mode = 0, int32_t one = 1);  // mode 0 does nothing: checks and the one save follow
     HRESULT Undo();                                     // back to the loaded state, the edit lock stays
@@ -222,9 +228,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void CompleteEntries() {}  // before that: what goes without saying is put in
     virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
     virtual void StoreWithSave() {}    // more that is stored with it or not at all
-    virtual void Undone() {}           // the record is as it was loaded again
+    virtual void Undone() {}                              // the record is as it was loaded again
     virtual void Voided() {}
-    virtual bool StoreLinks() { return true; }  // false: nothing is stored
+    virtual void CompleteLines() {}  // those that follow from what was entered, with their home amounts
+    virtual bool StoreLinks() { return !m_linksOfSave || m_linksOfSave(); }  // false: nothing is stored
     virtual void Saved() {}
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
@@ -239,6 +246,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
   private:
     friend class CTarget;
     friend class CCurrencyHelper;
+    friend class CARCreditCardPmtData;
 
     const TEditTag* EditRecord() const override { return m_edit; }
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
@@ -257,6 +265,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     TXNConfirm* m_confirm = nullptr;
     CTransaction* (*m_make)(TEditTag*) = nullptr;  // which kind it is
     std::unique_ptr<CCurrencyHelper> m_currencyHelper;
+    mutable std::shared_ptr<CARCreditCardPmtData> m_cardData;
+    std::function<bool()> m_linksOfSave;
     TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;

@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -52,6 +53,7 @@ bool CTransaction::IsVoid(const TargType& source) {
 
 HRESULT CTransaction::IsVoidBlocked() const {
     if (!GetRecNum() || !GetView()->CanVoid()) return kErrNotEditable;
+    if (GetCardData()->IsProcessed()) return kErrProcessed;
     return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
 }
 

@@ -69,6 +69,7 @@ HRESULT CTransaction::PreLockValidate() {
         refused = GetItemTarget(row)->ValidateRequiredCustFld();
     if (FAILED(refused)) return refused;
     CompleteAmounts();
+    if (!IsVoid()) CompleteLines();
     if (GetRecNum() && ChangesWhatIsDeposited(GetRecNum(), m_edit->t)) return kErrOnDeposit;
     BalType sum = BalType_ZERO_DOLLAR;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
@@ -163,6 +164,7 @@ void CTransaction::TakeUpSaved(bool wasNew) {
     ForgetExpirationDates();
     m_edit->type = kEditStored;
     m_isModified = false;
+    m_linksOfSave = {};
     SetInitValues(nullptr);
     if (!wasNew) return;
     KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none

@@ -1,22 +1,31 @@
 #pragma once
-// Credits of one customer or job that pay what another one owes. None can be transferred yet.
+// Credits of one customer or job that pay what another job of his owes. A journal entry takes the amount from
+// the one name to the other, linked to both; a prepayment reaches its invoice in the same way. The local
+// settings file switches the first on:
+//
+//   [TransferOfCredits]
+//   Enabled=1
 
-#include <cstdint>
-#include <map>
+#include <vector>
 
-#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/appliedamounts.h"
+
+class ARCreditsList;
+class CAccnt;
+class CTransaction;
 
 class CTransferOfCredits {
   public:
-    static bool IsTransferOfCreditsApplicable() { return false; }  // TODO: with received payments
-};
-
-struct CTransferOfCreditsHelper {
-    // The invoices that are to get such credits, by their lines: the transaction and its customer.
-    static inline std::map<uint32_t, std::pair<uint32_t, CName>> tocInvRecNums;
+    static bool IsTransferOfCreditsApplicable();
 };
 
 class CTransferOfCreditsCaller {
   public:
-    static bool IsTransferOfCreditsApplied(uint32_t /*recNum*/) { return false; }  // to that transaction
+    static bool IsTransferOfCreditsApplied(uint32_t recNum);  // it gave a credit that way, or took it over
+    // Before the save, which writes the entries: may those credits be taken? A refusal is told.
+    static bool Apply(ARCreditsList& credits, CTransaction* transaction);
 };
+
+// Records the entry, on `date` or else that of the later of the two, and adds its links to `links`.
+bool TransferCredit(const TargType& credit, const TargType& charge, const AppliedAmount& wanted, DateType32 date,
+                    std::vector<AppliedAmount>& links);

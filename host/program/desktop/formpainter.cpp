@@ -32,6 +32,8 @@ constexpr std::array kLabels{
     LabelRow{Role::kText, Look::kFaceText, Look::kText},
     LabelRow{Role::kLink, Look::kFaceText, Look::kAccent},
     LabelRow{Role::kAlarm, Look::kFaceStamp, Look::kAlarm},
+    LabelRow{Role::kNotice, Look::kFaceStamp, Look::kWarning},
+    LabelRow{Role::kStamp, Look::kFaceStamp, Look::kDone},
 };
 
 LabelRow LookOf(Role role) {
@@ -116,8 +118,8 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
     QRect rect = RectOf(object.rect);
     int flags = KeyFlag() | (rect.height() > Look::kFieldHeight + 12 ? Qt::AlignTop | Qt::TextWordWrap
                                                                      : Qt::AlignVCenter);
-    if (look.role == Role::kAlarm) {
-        Look::DrawStamp(m_painter, rect, TextOf(object.title));
+    if (look.role == Role::kAlarm || look.role == Role::kNotice || look.role == Role::kStamp) {
+        Look::DrawStamp(m_painter, rect, TextOf(object.title), look.colour);
         return;
     }
     Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TitleOf(object));
@@ -182,7 +184,8 @@ void FormPainter::PaintCheck(const FormObjTag& object) {
 }
 
 void FormPainter::PaintButton(const FormObjTag& object) {
-    Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), RoleOf(object) == Role::kMain,
+    const bool isLit = RoleOf(object) == Role::kMain || RoleOf(object) == Role::kChosen;
+    Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), isLit,
                      StateOf(object), m_touch.showsKeys);
 }
 

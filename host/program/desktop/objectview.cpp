@@ -24,6 +24,9 @@ constexpr std::array kRoles{
     RoleRow{"text", Role::kText},
     RoleRow{"link", Role::kLink},
     RoleRow{"alarm", Role::kAlarm},
+    RoleRow{"chosen", Role::kChosen},
+    RoleRow{"notice", Role::kNotice},
+    RoleRow{"stamp", Role::kStamp},
     RoleRow{"panel", Role::kPanel},
     RoleRow{"list", Role::kList},  // a table in which one only chooses a
                                    // row

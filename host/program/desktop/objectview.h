@@ -20,6 +20,9 @@ enum class Role {
     kText,
     kLink,
     kAlarm,
+kChosen,
+    kNotice,
+    kStamp,
     kPanel,
     kList,
     kSecret

@@ -1,32 +1,22 @@
+// The services of the company and its payment methods. What a window does with a card: processing.cpp.
+
 #include "host/services/carddesk/onlinepayment.h"
 
 #include <algorithm>
 
-#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
-#include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/formwindow.h"
 
 using namespace KxEnumerations;
 
-namespace {
-
-struct CardMethods : CFilter {
-    bool ElementIn(const CAbstractEdListElement& element) const override {
-        const PayMethTypeType type = CPayMeth(element.GetRecNum()).GetType();
-        return type >= kPayAmericanExpress && type <= kPayDebitCard;
-    }
-};
-struct OwnCardMethods : CardMethods {
-    bool ElementIn(const CAbstractEdListElement& element) const override {
-        return CardMethods::ElementIn(element) && !IsStandardPaymentMethod(element.GetName());
-    }
-};
-
-}  // namespace
+// --- Payment methods ---
 
 bool IsStandardPaymentMethod(const char* name) {
     constexpr const char* kNames[] = {"Cash",       "Check", "E-Check",   "Discover", "American Express",
@@ -34,17 +24,80 @@ bool IsStandardPaymentMethod(const char* name) {
     return std::ranges::any_of(
         kNames, [name](const char* known) { return Util::CompareStrings(name, known) == Util::kEqual; });
 }
+bool IsCardMethod(const CPayMeth& method) {
+    return method.IsValid() && method.GetType() >= kPayAmericanExpress && method.GetType() <= kPayDebitCard;
+}
+bool IsECheckMethod(const CPayMeth& method) {
+    return method.IsValid() && method.GetType() == kPayECheck;
+}
+bool COnlinePaymentParentFormUI::IsDefiniteCreditCardPaymentMethod(const CPayMeth& method) {
+    return IsCardMethod(method) && method.GetType() != kPayGiftCard && method.GetType() != kPayDebitCard;
+}
 
+CPayMeth FindPaymentMethod(const std::function<bool(const CPayMeth&)>& fits) {
+    CPayMeth method;
+    EdListViewIter methods(GetPayMethListPtr(), 0, kLeaveHiddenOut);
+    for (bool more = methods.First(method); more; more = methods.Next(method)) {
+        if (fits(method)) return method;
+    }
+    return {};
+}
+
+CPayMeth CreditCardPayment::FindPaymentMethod(const CName& customer) {
+    return customer.IsValid() ? customer.GetPayMeth() : CPayMeth();
+}
+CPayMeth CreditCardPayment::GetFirstPaymentMethodOfType(int32_t type) {
+    return ::FindPaymentMethod([type](const CPayMeth& method) { return method.GetType() == type; });
+}
+CPayMeth CreditCardPayment::GetFirstPaymentMethodOfCreditCardType() {
+    return ::FindPaymentMethod(&COnlinePaymentParentFormUI::IsDefiniteCreditCardPaymentMethod);
+}
+
+namespace {
+
+template <bool (*fits)(const CPayMeth&)>
+struct MethodFilter : CFilter {
+    bool ElementIn(const CAbstractEdListElement& element) const override {
+        return fits(CPayMeth(element.GetRecNum()));
+    }
+};
+
+bool IsOwnCardMethod(const CPayMeth& method) {
+    return IsCardMethod(method) && !IsStandardPaymentMethod(method.GetName());
+}
+
+}  // namespace
+
+void CreditCardPayment::FilterPaymentMethodDropdown(FormObjTag* field) {
+    FOEditAddFilter(field, new MethodFilter<&COnlinePaymentParentFormUI::IsDefiniteCreditCardPaymentMethod>);
+}
 void CreditCardPayment::FilterCreditDebitPaymentMethodDropdown(FormObjTag* field) {
-    FOEditAddFilter(field, new CardMethods);
+    FOEditAddFilter(field, new MethodFilter<&IsCardMethod>);
 }
 void CreditCardPayment::FilterCreditDebitCustomTypeDropdown(FormObjTag* field) {
-    FOEditAddFilter(field, new OwnCardMethods);
+    FOEditAddFilter(field, new MethodFilter<&IsOwnCardMethod>);
 }
 
+// --- Services ---
+
 MerchantServices& GetMerchantServices() {
-    static MerchantServices services;
+    static MerchantServices services = [] {
+        MerchantServices local;
+        local.takesCards = local.keysChecks = KillSwitchHelper::IsFeatureEnabled("MAS", "LocalProcessor");
+        return local;
+    }();
     return services;
+}
+
+Util::TString CreditCardPayment::GetURLFromConfig(const char*, const char* section, const char* name,
+                                                  const char* defaultUrl) {
+    Util::TString address = defaultUrl;
+    FileSystem::SORVEL::GetValue2(section, name, address);
+    return address;
+}
+
+bool CreditCardPayment::IsProcessedAuthorization(CTransaction* transaction) {
+    return CARCreditCardPmtData::IsOpenAuthorization(*transaction->GetMaster());
 }
 
 void PaymentServicesCDS::QueryNuvekStatus(int16_t* kind, int16_t* status) {
@@ -56,18 +109,4 @@ Util::Variant PaymentServicesCDS::QueryUserSPAStatus() {
 }
 Util::Variant PaymentServicesCDS::QueryFTUCompleteStatus() {
     return Util::Variant(Util::TString(GetMerchantServices().isFirstUseDone ? "yes" : ""));
-}
-
-COnlinePaymentParentFormUI::COnlinePaymentParentFormUI(CTransaction* transaction, CTransactionForm*,
-                                                       int16_t processBox, int16_t processedMark,
-                                                       int16_t processedText, int16_t receiptLink,
-                                                       int16_t /*accountField*/, int32_t /*kind*/)
-    : m_transaction(transaction), m_cardPanel{processBox, processedMark, processedText, receiptLink} {}
-
-void COnlinePaymentParentFormUI::InitFormElements() {
-    const TXNConfirm* confirm = m_transaction->GetConfirm();
-    FormWinTag* window = confirm ? confirm->GetFormWin() : nullptr;
-    for (int16_t objId : m_cardPanel) {
-        if (objId != 0) FormWinHideObj(window, objId);
-    }
 }

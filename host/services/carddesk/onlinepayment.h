@@ -1,17 +1,32 @@
 #pragma once
-// Taking money by card and e-check, as the windows of sales see it. No merchant service is set up here: the
-// windows work whole, and what would charge a card answers that nothing is done. Tests set up their own with
-// GetMerchantServices.
+// Taking money by card and e-check, as the windows of sales and payments see it. Without a merchant service
+// the windows work whole: a card is only noted, and nothing is charged. The local settings file switches on
+// the stand-in of localprocessor.h; tests do so with GetMerchantServices.
+//
+//   [MAS]
+//   LocalProcessor=1
+//
+// With it, a window asks SendRequired and then Send before it saves, and the state goes from 0 over 1 to 3.
 
 #include <cstdint>
+#include <functional>
+#include <vector>
 
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/books/commonkit/advisorsite.h"
 #include "host/ground/base/fobinder.h"
 #include "host/ground/base/system.h"
+#include "host/ground/baseruntime/baltype.h"
 #include "host/ground/baseruntime/variant.h"
+#include "host/screen/screenengine/codes.h"
+#include "host/services/carddesk/cardreader.h"
 
+class CName;
 class CTransaction;
 class CTransactionForm;
 struct FormObjTag;
+struct FormWinTag;
+struct KeyEvenInfoTag;
 
 struct CNotifyKxmsHunting {};  // the services of the company have changed
 
@@ -33,13 +48,33 @@ class CreditCardPayment {
     static bool UserHasCheckScanService() { return GetMerchantServices().scansChecks; }
     static bool UserHasKeyEnterCheckService() { return GetMerchantServices().keysChecks; }
     static bool UserHasSPA() { return GetMerchantServices().hasSingleAccount; }
+    static bool AuthenticateUsingPaymentsOAuth() { return UserHasMAS(); }  // the stand-in asks nobody
+    static Util::TString GetURLFromConfig(const char* key, const char* section, const char* name,
+                                          const char* defaultUrl);
 
-    // Limits a list of payment methods to cards, and of these to the ones that the company has added itself.
+    // The stand-in charges at once, so it knows only the authorisations that another service has left.
+    static bool IsNewAuthorization(CTransaction*) { return false; }
+    static bool IsSavedUnprocessedAuthorization(CTransaction*) { return false; }
+    static bool IsProcessedAuthorization(CTransaction* transaction);
+
+    // Not valid: there is none.
+    static CPayMeth FindPaymentMethod(const CName& customer);
+    static CPayMeth GetFirstPaymentMethodOfType(int32_t type);
+    static CPayMeth GetFirstPaymentMethodOfCreditCardType();
+
+    // Limits a list of payment methods to credit cards; to all cards; to the cards that the company has added.
+    static void FilterPaymentMethodDropdown(FormObjTag* field);
     static void FilterCreditDebitPaymentMethodDropdown(FormObjTag* field);
     static void FilterCreditDebitCustomTypeDropdown(FormObjTag* field);
 };
+inline bool IsMASEnabled() {
+    return CreditCardPayment::UserHasMAS();
+}
 
 bool IsStandardPaymentMethod(const char* name);  // every company has it: "Cash", "Visa"
+bool IsCardMethod(const CPayMeth& method);       // gift and debit cards too
+bool IsECheckMethod(const CPayMeth& method);
+CPayMeth FindPaymentMethod(const std::function<bool(const CPayMeth&)>& fits);  // the first; not valid: none
 
 class PaymentServicesCDS {
   public:
@@ -47,6 +82,9 @@ class PaymentServicesCDS {
     static Util::Variant QueryUserSPAStatus();
     static Util::Variant QueryFTUCompleteStatus();  // "yes" once the first-use tip was done
 };
+
+enum ProcessingState : int32_t { kNotProcessed = 0, kToBeProcessed = 1, kProcessingRefused = 2, kProcessedOnline = 3 };
+enum ProcessingDisplay : int32_t { kDisplayOrdinary = 0, kDisplayAuthorization = 1, kDisplayProcessOnSave = 2 };
 
 // Charges what a window's transaction takes. The form owns it from its creation to its end.
 class COnlinePaymentParentFormUI {
@@ -59,49 +97,155 @@ class COnlinePaymentParentFormUI {
     COnlinePaymentParentFormUI& operator=(const COnlinePaymentParentFormUI&) = delete;
     virtual ~COnlinePaymentParentFormUI() = default;
 
-    virtual void InitFormElements();  // hides the card panel: nothing can be processed
-    virtual void MaybeDisplayMASDiscoveryMessaging(bool /*saving*/) {}
-    // 0 nothing under way, 1 to be sent with the next save, 2 every save is refused, 3 processed.
-    virtual int32_t GetProcessReceivePmtState() { return 0; }
-    static int32_t GetProcessReceivePmtStateS(CTransaction*) { return 0; }
-    static HRESULT Delete(CTransaction*) { return kOk; }  // before a payment is deleted; negative stops that
+    // --- The card panel. A new transaction that gets a method which can be processed is meant to be. ---
+    void Advise();
+    void Unadvise();
+    void SetFormWin(FormWinTag* window) { m_window = window; }  // else that of the transaction's confirmation
+    void InitFormElements();
+    void AdjustOnlineUiGivenCustomerCurrency() { InitFormElements(); }
+    bool CanProcessGivenCustomerCurrency() const;  // with a service: only the home currency
+    void MaybeDisplayMASDiscoveryMessaging(bool /*saving*/) {}  // nothing is advertised, by design
+
+    // --- How it stands ---
+    int32_t GetProcessReceivePmtState() const;  // ProcessingState
+    void SetProcessReceivePmtState(int32_t state, CBFunctor0 except = CBFunctor0());
+    static int32_t GetProcessReceivePmtStateS(CTransaction* transaction);
+    virtual int32_t GetProcessPaymentDisplayType() const { return kDisplayOrdinary; }
+    uint8_t GetIsOnlinePayment() const;  // the user wants it processed, and it can be
+    HRESULT SetIsOnlinePayment(const uint8_t& on, CBFunctor0 except = CBFunctor0());
+    void AdviseIsOnlinePayment(CBFunctor0 changed) { m_switched.Advise(changed); }
+    void UnadviseIsOnlinePayment(CBFunctor0 changed) { m_switched.Unadvise(changed); }
+    FOBinderVoidStar* IsOnlinePaymentBinder();
+    bool GetHasUnsavedVoid() const;
+
+    // --- Processing. A refusal is told here. ---
+    bool SendRequired() const { return GetProcessReceivePmtState() == kToBeProcessed; }
+    bool SendInProgress() const { return m_isSending; }
+    HRESULT Send(HWND window);                         // asks for the card unless it is known
+    HRESULT Void(HWND window, bool ask);               // at the processor and in the books
+    static HRESULT Delete(CTransaction* transaction);  // before it is deleted; negative stops that
+    virtual void CreateCreditCardJournalEntry() {}
+    void OnOnlinePaymentReceipt();
+    void ShowSwipeWindow(HWND window);
+    bool GetUserHasSwiped() const { return m_hasSwiped; }
+
+    // --- Window events. What the processor has done is never dropped unrecorded. ---
+    FormQueryCloseActionType OnQueryClose(int16_t reason, bool flag, FormQueryCloseActionType action);
+    FormQueryCloseActionType OnQueryCloseEx(int16_t reason, uint8_t flag, FormQueryCloseActionType action,
+                                            int32_t* handled);
+    FormQueryCloseActionType ConfirmOkToEdit(bool ask, bool force, FormQueryCloseActionType action);
+    int32_t OnBeforeKey(KeyEvenInfoTag* key, int16_t objectId);  // non-zero: it came from the card reader
+
+    static bool IsMemoForOnlineVoid(const Util::TString& memo);
+    static bool IsDefiniteCreditCardPaymentMethod(const CPayMeth& method);
+
+  protected:
+    CTransaction& Transaction() const { return *m_transaction; }
+    FormWinTag* Window() const;
+    virtual bool GivesMoneyBack() const { return false; }
+    virtual bool CanBeProcessed() const;
+    void TakeCard(const SwipedCard& card);
 
   private:
+    void OnMethodChanged();
+    HRESULT Process(HWND window);
+
     CTransaction* const m_transaction;
-    const int16_t m_cardPanel[4];
+    const int16_t m_processBox, m_whenProcessed[3];
+    FormWinTag* m_window = nullptr;
+    CSimpleAdvisorSite m_switched;
+    CCreditCardReader m_reader;
+    bool m_isWanted = false, m_isSending = false, m_hasSwiped = false;
+    uint32_t m_wantedFor = 0;  // the record that was shown then
 };
 
 class CCheckParentFormUI : public COnlinePaymentParentFormUI {
   public:
     using COnlinePaymentParentFormUI::COnlinePaymentParentFormUI;
-};
 
-// What is typed of a card. It is kept while its window is open, and never stored.
-class CardText {
-  public:
-    explicit CardText(int32_t longest) : m_longest(longest) {}
-    FOBinderVoidStar* NewBinder() {
-        return MakeBinder<Util::TString>(this, &CardText::Get, &CardText::Set, &CardText::Validate);
-    }
-    const Util::TString& Get() const { return m_text; }
-    HRESULT Set(const Util::TString& text, CBFunctor0) { return m_text = text, kOk; }
-    HRESULT Validate(const Util::TString& text) const {
-        return int32_t(text.GetLength()) <= m_longest ? kOk : kErrBadArgument;
-    }
-
-  private:
-    int32_t m_longest;
-    Util::TString m_text;
+    static bool IsProcessedCheck(CTransaction* transaction) { return IsProcessedECheck(transaction); }
+    static bool IsProcessedECheck(CTransaction* transaction);
+    static bool IsProcessedScannedCheck(CTransaction*) { return false; }  // the stand-in has no scanner
+    static bool OKToVoidProcessedScannedCheck() { return false; }
 };
 
 class CMASParentFormUI : public CCheckParentFormUI {
   public:
     using CCheckParentFormUI::CCheckParentFormUI;
 
-    FOBinderVoidStar* CreditCardNumberBinder() { return m_number.NewBinder(); }
-    FOBinderVoidStar* ExpirationMonBinder() { return m_month.NewBinder(); }
-    FOBinderVoidStar* ExpirationYearBinder() { return m_year.NewBinder(); }
+    FOBinderVoidStar* CreditCardNumberBinder();
+    FOBinderVoidStar* ExpirationMonBinder();
+    FOBinderVoidStar* ExpirationYearBinder();
+};
+
+// --- One for each window ---
+
+class CMASCashSalesUI : public CMASParentFormUI {
+  public:
+    CMASCashSalesUI(CTransaction* sale, CTransactionForm* form, int16_t processBox, int16_t processedMark,
+                    int16_t processedText, int16_t receiptLink, int16_t /*label*/, int16_t /*extra*/, int32_t kind)
+        : CMASParentFormUI(sale, form, processBox, processedMark, processedText, receiptLink, 0, kind) {}
+};
+
+// A credit memo goes back to a card when its box is ticked. Its refund is recorded with its save.
+class CMASCreditMemoUI : public CMASParentFormUI {
+  public:
+    using CMASParentFormUI::CMASParentFormUI;
+
+    int32_t GetProcessPaymentDisplayType() const override { return kDisplayProcessOnSave; }
+    void CreateCreditCardJournalEntry() override;
+
+  protected:
+    bool GivesMoneyBack() const override { return true; }
+    bool CanBeProcessed() const override;
+};
+
+struct RefundFormObjIDsTag {
+    int16_t processBox, processedMark, processedText, receiptLink, none, whyNotLink;
+};
+
+class CMASRefundUI : public CMASParentFormUI {
+  public:
+    CMASRefundUI(CTransaction* refund, FormWinTag* window, const RefundFormObjIDsTag& ids, int32_t kind);
+
+    void InitSubFormElements();
+    // From a chip reader; the expiry is year and month, "3012".
+    void PopulateEMVFields(const Util::TString& maskedNumber, const Util::TString& expiry,
+                           const Util::TString& iccData, const Util::TString& ksn, const Util::TString& track,
+                           const Util::TString& swipeMode);
+    int32_t GetProcessPaymentDisplayType() const override { return kDisplayProcessOnSave; }
+
+  protected:
+    bool GivesMoneyBack() const override { return true; }
 
   private:
-    CardText m_number{25}, m_month{2}, m_year{4};
+    int16_t m_whyNotLink;
+};
+
+class CMASReceivePaymentsUI : public CMASParentFormUI {
+  public:
+    using CMASParentFormUI::CMASParentFormUI;
+
+    bool CanProcessGivenCustomer(const CName& name) const;  // once processed it is nobody else's
+    void SaveCreditCardNumberToCustomer();                  // he is remembered to pay with that kind of card
+    bool MayUndo() const;                                   // a refusal is told
+
+    // An authorisation reserves money and pays nothing yet: nothing is applied, and nothing left over.
+    bool IsAuthorization() const { return CreditCardPayment::IsProcessedAuthorization(&Transaction()); }
+    int32_t GetProcessPaymentDisplayType() const override {
+        return IsAuthorization() ? kDisplayAuthorization : kDisplayOrdinary;
+    }
+    bool ShouldHideUndepositedFunds() const { return IsAuthorization(); }
+    bool ShouldBypassAutoApply() const { return IsAuthorization(); }
+    bool ShouldBypassDiscountsAndCredits() const { return IsAuthorization(); }
+    bool ShouldBypassCreditMemoUI() const { return IsAuthorization(); }
+    bool ShouldHideOverUnderAlert() const { return IsAuthorization(); }
+    bool ShouldShowAuthHistory() const { return IsAuthorization(); }
+    bool ShowingCustomerTableMessage() const { return IsAuthorization(); }
+    int32_t OnTableGetItemCount(int32_t count) const { return IsAuthorization() ? 0 : count; }
+    bool ToggleEnableCaptureState();  // it becomes an ordinary payment
+
+    // A card is chosen anew for every payment, so that none is charged by habit.
+    bool ShouldClearPaymentMethod(const CPayMeth& method) const;
+    bool ShouldHideGetOnlinePaymentsOnNavbar() const { return true; }  // the stand-in has none to fetch
 };

@@ -1,0 +1,190 @@
+// One open charge, and the rules for what it may be given.
+
+#include <algorithm>
+
+#include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/codes.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/invoicetxlist.h"
+
+namespace {
+
+BalType OrEmpty(const BalType& amount) {
+    return IsGTZero(amount) ? amount : refBalEmptyDollar();
+}
+
+}  // namespace
+
+HRESULT CInvoiceTxItem::MayChange() const {
+    return m_list && !m_isFixed ? m_list->m_payer.MayChangeRows() : kErrNotEditable;
+}
+
+// What the links give the charge beyond those that others had made. Below zero: some of these are taken off.
+BalType CInvoiceTxItem::CreditsOfLinks() const {
+    const CAppliedCreditsList& links = m_list->m_credits.GetAppliedCreditsList();
+    return links.CreditsAppliedFor(lineRecNum) - links.TotalBeginningCredits(lineRecNum) + m_ownCredits;
+}
+
+BalType CInvoiceTxItem::GetDueWithoutCredits() const {
+    return m_open + m_settledHere + m_list->m_credits.GetAppliedCreditsList().TotalBeginningCredits(lineRecNum);
+}
+
+// No row ever gets more than is due: its payment gives way first, then its discount.
+void CInvoiceTxItem::Compute() {
+    const BalType credits = CreditsOfLinks();
+    const BalType due = m_open + m_settledHere + m_ownCredits - std::min(credits, BalType_ZERO_DOLLAR);
+    creditsApplied = OrEmpty(credits);
+    discount = OrEmpty(std::min(discount, due - creditsApplied));
+    amountDue = due - discount;
+    payment = OrEmpty(std::min(payment, GetLeftToPay()));
+    applied = IsNonZero(payment) || (IsOrder() && applied);
+}
+
+void CInvoiceTxItem::Changed() {
+    m_isTouched = true;
+    Compute();
+    if (!applied && IsZero(discount) && CreditsOfLinks() == m_ownCredits) Unlock();
+    m_list->RowHasChanged(*this);
+}
+
+BalType CInvoiceTxItem::GetDiscountTaken() const {
+    if (!m_discountTaken) m_discountTaken = DiscountTaken(recNum, kLinkCustomerDiscount);
+    return *m_discountTaken;
+}
+
+// --- Its lock ---
+
+// A payment by somebody else changes what is open, and not the charge itself.
+bool CInvoiceTxItem::HasChangedElsewhere() const {
+    const TargType line(lineRecNum, kFeatureLookOnly);
+    return !line.GetRecNum() || line.GetWriteCount() != m_writeCount || BalAbs(OpenTargetBalance(&line, 1)) != m_open;
+}
+
+HRESULT CInvoiceTxItem::Lock() {
+    if (lock) return kOk;
+    LockReturnInfoType& result = m_list->m_lastLock;
+    lock = TransLock::AcquireLock(&result, {recNum, txnType, lineRecNum, m_writeCount});
+    if (lock && MultiUserMode() && HasChangedElsewhere()) {
+        Unlock();
+        result.state = kLockChanged;
+    }
+    if (lock) return kOk;
+    if (result.state == kLockChanged || result.state == kLockDeleted) m_list->RefreshSoon();
+    const HRESULT inUse = txnType == TVIEW_SALESORDER ? kErrOrderInUse
+                          : txnType == TVIEW_ESTIMATE ? kErrEstimateInUse
+                                                      : kErrChargeInUse;
+    return m_list->ReportLockError(result.state == kLockChanged   ? kErrChargeChanged
+                                   : result.state == kLockDeleted ? kErrChargeDeleted
+                                   : result.state == kLockInUse   ? inUse
+                                                                  : kErrChargeNotLocked);
+}
+
+void CInvoiceTxItem::Unlock() {
+    if (lock) std::exchange(lock, nullptr)->Release();
+}
+
+// --- Its payment ---
+
+HRESULT CInvoiceTxItem::ValidatePayment(const BalType& amount) const {
+    if (amount.IsNegative()) return kErrPaymentNegative;
+    return IsNonZero(amount) && amount > GetLeftToPay() ? kErrMoreThanDue : kOk;
+}
+
+HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
+    const BalType amount = Qnty2Bal(typed);
+    HRESULT refused = MayChange();
+    if (SUCCEEDED(refused)) refused = ValidatePayment(amount);
+    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = Lock();
+    if (FAILED(refused)) return refused;
+    payment = amount;
+    applied = IsGTZero(amount);
+    Changed();
+    return kOk;
+}
+
+HRESULT CInvoiceTxItem::ValidateSelected(const uint8_t& selected) const {
+    if (!m_list || !selected || applied || IsOrder()) return kOk;
+    if (!m_list->m_payer.AmountFollowsRows()) {
+        const BalType unapplied = m_list->GetUnapplied();
+        if (!IsGTZero(unapplied)) return unapplied.IsNegative() ? kErrPaymentNegative : kErrNothingToApply;
+    }
+    return IsZero(GetLeftToPay()) ? kErrNothingDue : kOk;
+}
+
+// A prepayment is on one order, which may be chosen before its amount.
+HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
+    HRESULT refused = MayChange();
+    if (FAILED(refused) || bool(selected) == bool(applied)) return refused;
+    if (!selected) return SetPayment(BalType_ZERO_DOLLAR);
+    refused = ValidateSelected(selected);
+    if (SUCCEEDED(refused)) refused = Lock();
+    if (FAILED(refused)) return refused;
+    if (IsOrder()) m_list->ClearPayments();
+    const bool takesAll = m_list->m_payer.AmountFollowsRows();
+    payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), m_list->GetUnapplied());
+    applied = true;
+    Changed();
+    return kOk;
+}
+
+// --- Its discount ---
+
+HRESULT CInvoiceTxItem::ValidateLineDiscount(const BalType& amount) const {
+    if (!TakesDiscount()) return kErrTakesNoDiscount;
+    if (amount.IsNegative()) return kErrReductionNegative;
+    return amount > GetDueBeforeDiscount() - creditsApplied ? kErrReductionTooLarge : kOk;
+}
+
+HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
+    const BalType amount = Qnty2Bal(typed);
+    HRESULT refused = MayChange();
+    if (SUCCEEDED(refused)) refused = ValidateLineDiscount(amount);
+    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = Lock();
+    if (FAILED(refused)) return refused;
+    discount = amount;
+    Changed();
+    return kOk;
+}
+
+// --- Its credits ---
+
+HRESULT CInvoiceTxItem::ValidateCreditsApplied(const BalType& amount) const {
+    if (amount.IsNegative()) return kErrReductionNegative;
+    return amount > GetDueBeforeDiscount() ? kErrReductionTooLarge : kOk;
+}
+
+HRESULT CInvoiceTxItem::ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const {
+    if (amount.IsNegative()) return kErrCreditNegative;
+    if (amount > credit.available) return kErrCreditTooSmall;
+    return amount > GetLeftToPay() ? kErrCreditTooLarge : kOk;
+}
+
+HRESULT CInvoiceTxItem::TakeUpCredits() {
+    HRESULT refused = MayChange();
+    if (SUCCEEDED(refused)) refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
+    if (SUCCEEDED(refused)) refused = Lock();
+    if (FAILED(refused)) return refused;
+    m_list->m_credits.Recount();
+    Changed();
+    return kOk;
+}
+
+HRESULT CInvoiceTxItem::ApplyCredit(uint32_t creditLine, const BalType& amount) {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    ARCreditsList& credits = m_list->m_credits;
+    credits.AddDocument(lineRecNum);
+    ARCreditItem* credit = credits.FindCreditByRecNum(creditLine);
+    HRESULT refused = credit ? ValidateCreditAmount(*credit, amount) : kErrNoSuchCredit;
+    if (SUCCEEDED(refused)) refused = Lock();
+    if (FAILED(refused)) return refused;
+    if (!credits.LockCredit(*credit, &m_list->m_lastLock))
+        return m_list->ReportLockError(m_list->m_lastLock.state == kLockDeleted ? kErrCreditDeleted : kErrCreditInUse);
+    CAppliedCreditsList& links = credits.GetAppliedCreditsList();
+    const AppliedCreditLink* before = links.FindLink(lineRecNum, creditLine);
+    if (!links.UpdateLink(lineRecNum, creditLine, before ? before->amount + amount : amount)) return kErrLinkRefused;
+    credit->changed = true;
+    refused = TakeUpCredits();
+    return FAILED(refused) ? refused : m_list->CheckForChanges();
+}

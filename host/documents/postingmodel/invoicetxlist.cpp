@@ -1,0 +1,286 @@
+#include "host/documents/postingmodel/invoicetxlist.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/text.h"
+
+// What the company file says of one charge and the payer.
+struct CInvoiceTxList::Stored {
+    std::optional<BalType> open;
+    BalType payment, discount, credits;
+    CAccnt discountAccount;
+    CClass discountClass;
+};
+
+// --- Reading ---
+
+void CInvoiceTxList::Clear() {
+    for (const auto& row : m_rows) {
+        row->Unlock();
+        row->m_list = nullptr;
+    }
+    m_rows.clear();
+    m_names.clear();
+    m_credits.Close();
+    m_totals.reset();
+}
+
+void CInvoiceTxList::Fill(const Source& source) {
+    const Source wanted = source;
+    Clear();
+    m_source = wanted;
+    if (wanted.customer.IsValid() && wanted.account.IsValid()) {
+        m_names = wanted.withJobs ? GetNameListPtr()->WithDescendants(wanted.customer.GetRecNum()) : std::vector{wanted.customer.GetRecNum()};
+        if (!IsOfOrders()) m_credits.Open(wanted.customer, wanted.account, wanted.payer);
+    }
+    Read();
+}
+
+void CInvoiceTxList::Refresh() {
+    if (m_holds) return void(m_isStale = true);
+    if (!m_names.empty() && !IsOfOrders()) m_credits.Refresh();
+    Read();
+}
+
+bool CInvoiceTxList::IsOfOrders() const {
+    return m_source.account.IsValid() && m_source.account.GetType() == KxEnumerations::kAccntNonPosting;
+}
+
+// Rows that were there stay the same objects.
+void CInvoiceTxList::Read() {
+    m_isStale = false;
+    std::map<uint32_t, std::shared_ptr<CInvoiceTxItem>> before;
+    for (auto& row : m_rows) before[row->lineRecNum] = std::move(row);
+    m_rows.clear();
+    for (const auto& [line, stored] : FindCharges()) {
+        auto known = before.extract(line);
+        m_rows.push_back(known ? known.mapped() : std::make_shared<CInvoiceTxItem>(this));
+        TakeUp(*m_rows.back(), line, stored);
+    }
+    for (const auto& [line, gone] : before) {
+        gone->Unlock();
+        gone->m_list = nullptr;
+        m_credits.ForgetDocument(line);
+    }
+    Sort();
+    m_totals.reset();
+    m_payer.RowsHaveChanged(false);
+    m_refilled.AdviseAll();
+}
+
+std::map<uint32_t, CInvoiceTxList::Stored> CInvoiceTxList::FindCharges() const {
+    std::map<uint32_t, Stored> found;
+    if (m_names.empty()) return found;
+    if (IsOfOrders()) {
+        FindOrders(found);
+    } else {
+        for (int32_t name : m_names) {
+            for (const OpenLine& open : OpenLines(m_source.account, name, OpenSide::kCharges)) found[open.line].open = open.open;
+        }
+    }
+    if (m_source.payer && m_source.showsItsLinks) FindSettled(found);
+    return found;
+}
+
+void CInvoiceTxList::FindOrders(std::map<uint32_t, Stored>& found) const {
+    Sql order("SELECT id, master FROM line WHERE place = 0 AND name = ? AND view = ? AND foreignAmount <> 0");
+    for (order.With(m_source.customer.GetRecNum(), TVIEW_SALESORDER); order.Next();) {
+        if (ReadOrderState(uint32_t(order.Int(1))) == OrderState::kOpen) found[uint32_t(order.Int(0))];
+    }
+}
+
+// A discount's line on receivables stands right after the one that bears it.
+void CInvoiceTxList::FindSettled(std::map<uint32_t, Stored>& found) const {
+    TransTag payer;
+    TransTag* read = &payer;
+    if (!TransTag::ReadTrans(m_source.payer, &read)) return;
+    for (int32_t n = 1; const TargType* line = payer.GetTarget(n); ++n) {
+        if (line->GetLinkedLine()) found[line->GetLinkedLine()].payment = BalAbs(line->GetForeignAmount());
+        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) {
+            if (link.credit != line->GetRecNum()) continue;
+            Stored& stored = found[link.charge];
+            if (link.type != kLinkCustomerDiscount) {
+                stored.payment = stored.payment + link.amount;
+                continue;
+            }
+            stored.discount = link.amount;
+            stored.discountAccount = payer.GetTarget(n - 1)->GetAccnt();
+            stored.discountClass = payer.GetTarget(n - 1)->GetClass();
+        }
+    }
+    for (const AppliedAmount& link : ReadAppliedAmountsOwnedBy(m_source.payer))
+        found[link.charge].credits = found[link.charge].credits + link.amount;
+}
+
+void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& stored) {
+    const TargType line(recNum, kFeatureLookOnly);
+    const MasterType& master = line.GetMaster();
+    row.lineRecNum = recNum;
+    row.recNum = line.GetMasterRecNum();
+    row.txnType = line.GetView();
+    row.date = line.GetDate();
+    row.dueDate = line.GetDueDate();
+    row.job = line.GetName();
+    Util::CopyText(row.docNum, *line.GetDocument() ? line.GetDocument() : master.GetSourceDoc());
+    row.originalAmount = BalAbs(line.GetForeignAmount());
+    row.terms = master.GetTerms();
+    row.storedDiscountDate = row.terms.IsValid() ? row.terms.CalculateDiscountDate(row.date, row.dueDate) : DateType32();
+    row.exchangeRate = master.GetExchangeRate();
+    row.memo = line.GetStrMemo();
+    row.m_open = stored.open ? *stored.open : BalAbs(OpenTargetBalance(&line, 1));
+    row.m_settledHere = stored.payment + stored.discount;
+    row.m_ownCredits = stored.credits;
+    row.m_writeCount = line.GetWriteCount();
+    row.m_discountTaken.reset();
+    row.m_isFixed = IsOfOrders() && !row.IsOrder();  // the entry that has used some of a prepayment
+    if (IsNonZero(stored.credits)) m_credits.AddDocument(recNum);
+    if (!row.m_isTouched) {
+        row.payment = stored.payment;
+        row.applied = IsNonZero(stored.payment);
+        row.discount = stored.discount;
+        row.discountDate = row.storedDiscountDate;
+        row.discountAccount = stored.discountAccount;
+        row.discountClass = stored.discountClass;
+    }
+    row.Compute();
+}
+
+// --- What others store ---
+
+bool CInvoiceTxList::Concerns(const CNotifyDataTransChanged& data) const {
+    if (FindRow(data.recNum) || m_credits.Has(data.recNum)) return true;
+    for (int32_t n = 0; const TargType* line = data.trans ? data.trans->GetTarget(n) : nullptr; ++n) {
+        if (line->GetName().IsValid() && line->GetName().GetParentRoot() == m_source.customer.GetParentRoot()) return true;
+    }
+    return false;
+}
+
+void CInvoiceTxList::Notify(const CNotifyDataTransChanged* data) {
+    const bool isDone = data->kind == kTransStored || data->kind == kTransChanged || data->kind == kTransDeleted;
+    if (isDone && !m_isStale && !m_names.empty() && Concerns(*data)) RefreshSoon();
+}
+
+// Once for all that one save has changed.
+void CInvoiceTxList::RefreshSoon() {
+    if (std::exchange(m_isStale, true)) return;
+    MessageLoop::Post([self = std::weak_ptr(m_self)] {
+        const auto list = self.lock();
+        if (list && (*list)->m_isStale && CompanyFile::Current()) (*list)->Refresh();
+    });
+}
+
+bool CInvoiceTxList::CheckForChanges() {
+    const auto hasChanged = [](const auto& row) { return row->HasChangedElsewhere(); };
+    if (!MultiUserMode() || std::ranges::none_of(m_rows, hasChanged)) return false;
+    RefreshSoon();
+    ReportLockError(kErrChargeChanged);
+    return true;
+}
+
+HRESULT CInvoiceTxList::ReportLockError(HRESULT code) {
+    m_lockErrors.AdviseAll(code);
+    return code;
+}
+
+// --- The rows ---
+
+CInvoiceTxItem* CInvoiceTxList::GetRow(int32_t index) const {
+    return HoldRow(index).get();
+}
+std::shared_ptr<CInvoiceTxItem> CInvoiceTxList::HoldRow(int32_t index) const {
+    return index >= 0 && index < GetRowCount() ? m_rows[size_t(index)] : nullptr;
+}
+int32_t CInvoiceTxList::IndexOfRow(const CInvoiceTxItem* row) const {
+    const auto found = std::ranges::find_if(m_rows, [row](const auto& held) { return held.get() == row; });
+    return found == m_rows.end() ? -1 : int32_t(found - m_rows.begin());
+}
+CInvoiceTxItem* CInvoiceTxList::FindRow(uint32_t transaction) const {
+    const auto found = std::ranges::find_if(m_rows, [=](const auto& row) { return row->recNum == transaction; });
+    return found == m_rows.end() ? nullptr : found->get();
+}
+
+void CInvoiceTxList::SetOrder(Order isBefore, bool resortNow) {
+    m_order = std::move(isBefore);
+    if (resortNow) Sort();
+}
+void CInvoiceTxList::Sort() {
+    std::ranges::sort(m_rows, {}, [](const auto& row) { return std::pair(row->date.AsULong(), row->lineRecNum); });
+    if (m_order) std::ranges::stable_sort(m_rows, [this](const auto& a, const auto& b) { return m_order(*a, *b); });
+}
+
+const CInvoiceTxList::Totals& CInvoiceTxList::GetTotals() const {
+    if (m_totals) return *m_totals;
+    Totals sum;
+    for (const auto& row : m_rows) {
+        if (row->m_isFixed) continue;
+        sum.original = sum.original + row->originalAmount;
+        sum.due = sum.due + row->GetDueBeforeDiscount();
+        sum.discount = sum.discount + row->discount;
+        sum.credits = sum.credits + row->creditsApplied;
+        sum.payment = sum.payment + row->payment;
+        if (!row->applied) continue;
+        sum.dueOfSelected = sum.dueOfSelected + row->GetDueBeforeDiscount();
+        sum.reductionsOfSelected = sum.reductionsOfSelected + row->discount + row->creditsApplied;
+    }
+    return *(m_totals = sum);
+}
+
+// --- Changes ---
+
+void CInvoiceTxList::RowHasChanged(const CInvoiceTxItem& row) {
+    m_totals.reset();
+    if (m_holds) return void(m_isUntold = true);
+    if (m_payer.AmountFollowsRows()) m_payer.SetAmountOfRows(GetTotals().payment);
+    m_rowChanged.AdviseAll(IndexOfRow(&row));
+    m_payer.RowsHaveChanged(true);
+}
+
+void CInvoiceTxList::EndChange() {
+    if (--m_holds) return;
+    if (std::exchange(m_isUntold, false)) {
+        if (m_payer.AmountFollowsRows()) m_payer.SetAmountOfRows(GetTotals().payment);
+        for (int32_t index = 0; index < GetRowCount(); ++index) m_rowChanged.AdviseAll(index);
+        m_payer.RowsHaveChanged(true);
+    }
+    if (m_isStale) Refresh();
+}
+
+void CInvoiceTxList::AutoApply() {
+    BeginChange();
+    const bool takesAll = m_payer.AmountFollowsRows();
+    BalType left = GetUnapplied();
+    for (const auto& row : m_rows) {
+        if (!takesAll && !IsGTZero(left)) break;
+        const BalType lacking = row->GetLeftToPay() - row->payment, more = takesAll ? lacking : std::min(lacking, left);
+        if (!IsGTZero(more) || FAILED(row->SetPayment(row->payment + more))) continue;
+        left = left - more;
+        if (row->IsOrder()) break;
+    }
+    EndChange();
+}
+
+void CInvoiceTxList::ClearPayments() {
+    BeginChange();
+    for (const auto& row : m_rows) {
+        if (row->applied) row->SetPayment(BalType_ZERO_DOLLAR);
+    }
+    EndChange();
+}
+
+bool CInvoiceTxList::StorePaymentsOf(uint32_t creditLine, LinkTypeType type) {
+    const std::vector<AppliedAmount> before = ReadAppliedAmounts(creditLine);
+    std::vector<AppliedAmount> links;
+    for (const auto& row : m_rows) {
+        if (IsZero(row->payment)) continue;
+        const auto known = std::ranges::find(before, row->lineRecNum, &AppliedAmount::charge);
+        links.push_back({creditLine, row->lineRecNum, known == before.end() ? row->payment : known->amount + row->payment, type});
+    }
+    return StoreAppliedAmounts(links);
+}

@@ -1,0 +1,197 @@
+#pragma once
+// The open charges of a customer, as a payment or a credit memo is spread over them: a row for each, with
+// what is to pay it, its discount, and the other credits that it gets. Nothing is stored here. A row is locked
+// against other users for as long as it is given something, and the list follows what they store.
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/appliedamounts.h"
+#include "host/documents/postingmodel/arcredits.h"
+#include "host/ground/base/lockinfo.h"
+
+constexpr HRESULT kErrPaymentNegative = HRESULT(0x80041600);  // or more is applied than there is
+constexpr HRESULT kErrNothingToApply = HRESULT(0x80041601), kErrMoreThanDue = HRESULT(0x80041602);
+constexpr HRESULT kErrReductionNegative = HRESULT(0x80041603), kErrReductionTooLarge = HRESULT(0x80041604);
+constexpr HRESULT kErrTakesNoDiscount = HRESULT(0x8004160A), kErrNothingDue = HRESULT(0x8004161C);
+constexpr HRESULT kErrCreditNegative = HRESULT(0x80041619), kErrCreditTooSmall = HRESULT(0x8004161A),
+                  kErrCreditTooLarge = HRESULT(0x8004161B), kErrNoSuchCredit = HRESULT(0x8004052C);
+// Of locks; these are told to AdviseLockError as well.
+constexpr HRESULT kErrCreditDeleted = HRESULT(0x8004160E), kErrCreditChanged = HRESULT(0x8004160F),
+                  kErrCreditInUse = HRESULT(0x80041610);
+constexpr HRESULT kErrChargeDeleted = HRESULT(0x80041612), kErrChargeChanged = HRESULT(0x80041613),
+                  kErrChargeInUse = HRESULT(0x80041614), kErrChargeNotLocked = HRESULT(0x80041615),
+                  kErrOrderInUse = HRESULT(0x80041621), kErrEstimateInUse = HRESULT(0x80041622);
+
+class CInvoiceTxList;
+
+// The transaction that is spread.
+class ChargePayer {
+  public:
+    virtual HRESULT MayChangeRows() const = 0;
+    virtual BalType GetAmountToApply() const = 0;  // all of it, positive
+    virtual bool AmountFollowsRows() const { return false; }
+    virtual void SetAmountOfRows(const BalType&) {}
+    virtual void RowsHaveChanged(bool byUser) = 0;  // the totals are new
+
+  protected:
+    ~ChargePayer() = default;
+};
+
+class CInvoiceTxItem {
+  public:
+    explicit CInvoiceTxItem(CInvoiceTxList* list = nullptr) : m_list(list) {}  // without one: the blank row
+    CInvoiceTxItem(const CInvoiceTxItem&) = delete;
+    CInvoiceTxItem& operator=(const CInvoiceTxItem&) = delete;
+    ~CInvoiceTxItem() { Unlock(); }
+
+    uint32_t lineRecNum = 0, recNum = 0;  // its receivables line, and that one's transaction
+    TViewType txnType = TVIEW_ANY;
+    uint8_t applied = 0;
+    DateType32 date, dueDate, discountDate, storedDiscountDate;
+    CName job;
+    char docNum[21] = "";
+    BalType originalAmount = refBalEmptyDollar();
+    BalType amountDue = refBalEmptyDollar();  // after the discount, before payment and credits
+    BalType payment = refBalEmptyDollar(), discount = refBalEmptyDollar(), creditsApplied = refBalEmptyDollar();
+    CTerm terms;
+    CAccnt discountAccount;
+    CClass discountClass;
+    float exchangeRate = 1.0f;
+    Util::TString memo;
+    TransLock* lock = nullptr;
+
+    bool IsOrder() const { return txnType == TVIEW_SALESORDER || txnType == TVIEW_ESTIMATE; }
+    bool TakesDiscount() const { return txnType == TVIEW_INVOICE || txnType == TVIEW_STMTCHG; }
+    BalType GetDueBeforeDiscount() const { return amountDue + discount; }
+    BalType GetLeftToPay() const { return amountDue - creditsApplied; }
+    BalType GetDiscountTaken() const;  // by stored payments
+    const Util::TString& GetDescription() const { return memo; }
+
+    // --- For cells. Each tells the list's subscribers; one that fails changes nothing. ---
+    const uint8_t& IsSelected() const { return applied; }
+    HRESULT SetSelected(const uint8_t& selected, CBFunctor0 except = CBFunctor0());
+    HRESULT ValidateSelected(const uint8_t& selected) const;
+    const BalType& GetPayment() const { return payment; }
+    HRESULT SetPayment(const BalType& amount, CBFunctor0 except = CBFunctor0());
+    HRESULT ValidatePayment(const BalType& amount) const;
+    HRESULT SetLineDiscount(const BalType& amount, CBFunctor0 except = CBFunctor0());  // may lower the payment
+    HRESULT ValidateLineDiscount(const BalType& amount) const;
+
+    // --- Other credits: the list's links say which, and the row follows them ---
+    // So much more of the credit on that line. 1: another user has changed one of the charges meanwhile.
+    HRESULT ApplyCredit(uint32_t creditLine, const BalType& amount);
+    HRESULT ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const;
+    HRESULT TakeUpCredits();  // after the links were changed elsewhere; may lower the payment
+    HRESULT ValidateCreditsApplied(const BalType& amount) const;
+    BalType GetDueWithoutCredits() const;  // were none of the links of the credits list there
+
+    HRESULT Lock();
+
+  private:
+    friend class CInvoiceTxList;
+    HRESULT MayChange() const;
+    void Unlock();
+    void Compute();
+    void Changed();
+    BalType CreditsOfLinks() const;
+    bool HasChangedElsewhere() const;
+
+    CInvoiceTxList* m_list;
+    BalType m_open;                        // as stored
+    BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
+    int32_t m_writeCount = 0;
+    bool m_isTouched = false, m_isFixed = false;
+    mutable std::optional<BalType> m_discountTaken;
+};
+
+class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
+  public:
+    explicit CInvoiceTxList(ChargePayer& payer) : m_payer(payer) {}
+    ~CInvoiceTxList() { Clear(); }
+
+    struct Source {
+        CName customer;
+        CAccnt account;  // receivables; that of sales orders for a prepayment
+        bool withJobs = false;
+        uint32_t payer = 0;         // stored transaction
+        bool showsItsLinks = true;  // what it pays already is in the rows; else they have what is open now
+    };
+    void Fill(const Source& source);  // drops what was entered
+    void Refresh();                   // takes up what others have stored, and keeps what was entered
+    void Clear();
+    // Between them the rows stay as they are whatever others store, and nobody is told of the totals.
+    void BeginChange() { ++m_holds; }
+    void EndChange();
+
+    int32_t GetRowCount() const { return int32_t(m_rows.size()); }
+    CInvoiceTxItem* GetRow(int32_t index) const;  // null: there is none
+    std::shared_ptr<CInvoiceTxItem> HoldRow(int32_t index) const;  // lives on when it leaves the list
+    int32_t IndexOfRow(const CInvoiceTxItem* row) const;          // -1: it is not in the list
+    CInvoiceTxItem* FindRow(uint32_t transaction) const;
+    const std::vector<std::shared_ptr<CInvoiceTxItem>>& Rows() const { return m_rows; }
+    ARCreditsList& GetCreditsList() { return m_credits; }
+    const ARCreditsList& GetCreditsList() const { return m_credits; }
+
+    using Order = std::function<bool(const CInvoiceTxItem&, const CInvoiceTxItem&)>;
+    void SetOrder(Order isBefore, bool resortNow);  // empty: by date
+
+    struct Totals {
+        BalType original, due, discount, credits, payment;  // due before discounts
+        BalType dueOfSelected, reductionsOfSelected;        // their discounts and credits
+    };
+    const Totals& GetTotals() const;
+    BalType GetUnapplied() const { return m_payer.GetAmountToApply() - GetTotals().payment; }
+
+    // Rows whose locks are refused are passed over.
+    void AutoApply();  // what is unapplied, in the order of the rows; all of them if the amount follows
+    void ClearPayments();
+    bool CheckForChanges();  // true: somebody has changed a charge, which is told as a lock error
+
+    // For a payer whose rows don't show its links: their payments are added to those of its credit line.
+    bool StorePaymentsOf(uint32_t creditLine, LinkTypeType type);
+
+    void AdviseLockError(CBFunctor1<int32_t> told) { m_lockErrors.Advise(told); }
+    void UnadviseLockError(CBFunctor1<int32_t> told) { m_lockErrors.Unadvise(told); }
+    HRESULT ReportLockError(HRESULT code);
+    const LockReturnInfoType& GetLastLockResult() const { return m_lastLock; }
+    void AdviseRowChanged(CBFunctor1<int32_t> row) { m_rowChanged.Advise(row); }  // its index
+    void UnadviseRowChanged(CBFunctor1<int32_t> row) { m_rowChanged.Unadvise(row); }
+    void AdviseRefilled(CBFunctor0 changed) { m_refilled.Advise(changed); }  // any row may have come, gone or changed
+    void UnadviseRefilled(CBFunctor0 changed) { m_refilled.Unadvise(changed); }
+
+  private:
+    friend class CInvoiceTxItem;
+    struct Stored;
+    void Notify(const CNotifyDataTransChanged* data) override;
+    bool Concerns(const CNotifyDataTransChanged& data) const;
+    void RefreshSoon();
+    void Read();
+    std::map<uint32_t, Stored> FindCharges() const;
+    void FindOrders(std::map<uint32_t, Stored>& found) const;
+    void FindSettled(std::map<uint32_t, Stored>& found) const;
+    void TakeUp(CInvoiceTxItem& row, uint32_t line, const Stored& stored);
+    void Sort();
+    void RowHasChanged(const CInvoiceTxItem& row);
+    bool IsOfOrders() const;
+
+    ChargePayer& m_payer;
+    Source m_source;
+    std::vector<int32_t> m_names;
+    std::vector<std::shared_ptr<CInvoiceTxItem>> m_rows;
+    ARCreditsList m_credits;
+    Order m_order;
+    mutable std::optional<Totals> m_totals;
+    LockReturnInfoType m_lastLock;
+    int32_t m_holds = 0;
+    bool m_isStale = false, m_isUntold = false;
+    std::shared_ptr<CInvoiceTxList*> m_self = std::make_shared<CInvoiceTxList*>(this);  // for posted work
+    AdvisorSite<int32_t> m_lockErrors, m_rowChanged;
+    CSimpleAdvisorSite m_refilled;
+};

@@ -1,0 +1,255 @@
+#include "host/documents/postingmodel/receivedpayment.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/earlypayment.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kReceivedPayment = TransactionKind::Of<CReceivedPayment>({TVIEW_APPPAY});
+
+CAccnt Special(SpecialAccountTypeType special, const CCurrency* currency = nullptr) {
+    CAccnt account;
+    account.FindSpecial(special, kMakeMissing, 0, currency);
+    return account;
+}
+
+// A company that deposits at once goes on with the account of its latest payment.
+CAccnt DefaultDepositAccount() {
+    if (PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault()) return Special(kSpecialUndepositedFunds);
+    Sql last("SELECT account FROM line WHERE place = 0 AND view = ? ORDER BY date DESC, master DESC LIMIT 1");
+    const CAccnt account(last.With(TVIEW_APPPAY).Next() ? int32_t(last.Int(0)) : 0);
+    return account.IsValid() && !account.GetIsHidden() ? account : CAccnt();
+}
+
+}  // namespace
+
+HRESULT ValidateMoneyAccount(const CAccnt& account) {
+    if (account.IsNotValid()) return kOk;
+    if (HRESULT refused = ValidateElement(account); FAILED(refused)) return refused;
+    return account.GetType() == kAccntBank || account.GetType() == kAccntOtherCurrentAsset ? kOk : kErrNotForMoney;
+}
+
+// --- Header ---
+
+TargType& CReceivedPayment::CustomerLine() const {
+    TransTag* trans = GetTEditHandle()->t;
+    if (!trans->GetTarget(1)) SetTotTargets(&trans, 1);
+    return *trans->GetTarget(1);
+}
+
+// A new record comes with the company's receivables account on line 0.
+void CReceivedPayment::SetDefaults() {
+    const CAccnt preset = Source().GetAccnt();
+    CustomerLine().SetAccnt(preset.IsValid() && preset.GetType() == kAccntReceivable ? preset : Special(kSpecialReceivables));
+    Source().SetAccnt(DefaultDepositAccount());
+}
+
+const CAccnt& CReceivedPayment::GetDepositAccount() const {
+    return Source().GetAccnt();
+}
+HRESULT CReceivedPayment::ValidateDepositAccount(const CAccnt& account) const {
+    return account != GetDepositAccount() && IsDeposited() ? kErrDeposited : ValidateMoneyAccount(account);
+}
+HRESULT CReceivedPayment::SetDepositAccount(const CAccnt& account, CBFunctor0 except) {
+    return Put("GetDepositAccount", except, GetDepositAccount(), account, [&] { Source().SetAccnt(account); },
+               ValidateDepositAccount(account));
+}
+
+HRESULT CReceivedPayment::ValidateAccount(const CAccnt& account) const {
+    if (HRESULT refused = ValidateElement(account); FAILED(refused)) return refused;
+    return account.IsValid() && account.GetType() == kAccntReceivable ? kOk : kErrNotReceivables;
+}
+HRESULT CReceivedPayment::SetAccount(const CAccnt& account, CBFunctor0 except) {
+    return Put("GetAccount", except, GetAccount(), account, [&] { CustomerLine().SetAccnt(account); },
+               ValidateAccount(account));
+}
+CAccnt CReceivedPayment::GetReceivables() const {
+    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
+    return GetIsNonInvPayment() ? Special(kSpecialReceivables, &currency) : GetAccount();
+}
+
+HRESULT CReceivedPayment::ValidateName(const CName& name) const {
+    if (HRESULT refused = ValidateElement(name); FAILED(refused)) return refused;
+    return name.IsNotValid() || name.GetType() == kNameCustomer ? kOk : kErrNotCustomer;
+}
+
+HRESULT CReceivedPayment::ValidatePaymentAmount(const BalType& amount) const {
+    if (amount.IsNegative()) return kErrAmountNegative;
+    if (amount != GetAmount() && IsDeposited()) return kErrDeposited;
+    return amount != GetAmount() && GetCardData()->IsProcessed() ? kErrProcessed : ValidateAmount(amount);
+}
+HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
+    const HRESULT refused = ValidatePaymentAmount(amount);
+    return FAILED(refused) ? refused : KindOf::SetAmount(amount, except);
+}
+
+bool CReceivedPayment::IsDeposited() const {
+    Sql deposit("SELECT 1 FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
+    return GetRecNum() && deposit.With(GetSourceTargRecNum(), kLinkDeposit).Next();
+}
+
+HRESULT CReceivedPayment::SetBounced(bool bounced) {
+    return Put("GetBounced", {}, GetBounced(), bounced, [&] { GetMaster()->SetIsBounced(bounced); });
+}
+
+void CReceivedPayment::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    const std::string_view stored = getter;
+    if (stored == "GetName") TakeUpCustomer();
+    if (stored == "GetName" || stored == "GetAccount" || stored == "GetIsNonInvPayment") FillRows();
+    if (stored == "GetAmount") TellTotals();
+}
+
+// What he owes stands on the receivables account of his currency.
+void CReceivedPayment::TakeUpCustomer() {
+    CustomerLine().SetName(GetName());
+    const CCurrency currency = GetName().IsValid() ? GetName().GetCurrency() : CCurrency();
+    if (currency.IsNotValid()) return;
+    if (currency != GetCurrencyHelper()->GetCurrency()) GetCurrencyHelper()->ChooseCurrency(currency);
+    if (GetIsNonInvPayment() || GetAccount().GetCurrency() == currency) return;
+    CustomerLine().SetAccnt(Special(kSpecialReceivables, &currency));
+    Tell("GetAccount");
+}
+
+// --- The rows ---
+
+// What the stored payment pays is nothing to another customer, or on another account.
+void CReceivedPayment::FillRows() {
+    const TargType* stored = m_edit->oldT->GetTarget(1);
+    const bool isSame = stored && m_edit->oldT->GetTarget(0)->GetName() == GetName() && stored->GetAccnt() == GetAccount();
+    const bool isPrepayment = GetIsNonInvPayment();
+    m_rows.Fill({GetName(), isPrepayment ? Special(kSpecialSalesOrders) : GetAccount(), !isPrepayment, GetRecNum(),
+                 isSame && !IsVoid()});
+}
+
+HRESULT CReceivedPayment::MayChangeRows() const {
+    return MayChange();
+}
+
+void CReceivedPayment::RowsHaveChanged(bool byUser) {
+    if (byUser) SetUserHasModified(true);
+    TellTotals();
+}
+
+void CReceivedPayment::TellTotals() {
+    for (const char* getter : {"GetAppliedPayment", "GetUnappliedPayment", "GetUnusedCredits", "GetOutstandingBalance",
+                               "GetTotalOriginalAmounts", "GetTotalDiscount", "GetTotalCreditsUsed", "GetTotals"})
+        Tell(getter);
+}
+
+HRESULT CReceivedPayment::ApplyAmount() {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    m_rows.BeginChange();
+    m_rows.ClearPayments();
+    m_rows.AutoApply();
+    m_rows.EndChange();
+    return kOk;
+}
+
+HRESULT CReceivedPayment::ApplyAllToggle() {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    IsNonZero(GetAppliedPayment()) ? m_rows.ClearPayments() : m_rows.AutoApply();
+    return kOk;
+}
+
+BalType CReceivedPayment::GetAppliedPayment() const {
+    return BalType_ZERO_DOLLAR + m_rows.GetTotals().payment;
+}
+BalType CReceivedPayment::GetUnappliedPayment() const {
+    return m_rows.GetUnapplied();
+}
+BalType CReceivedPayment::GetUnusedCredits() const {
+    return m_rows.GetCreditsList().GetAvailable();
+}
+BalType CReceivedPayment::GetOutstandingBalance() const {
+    return m_rows.GetTotals().due;
+}
+BalType CReceivedPayment::GetTotalOriginalAmounts() const {
+    return m_rows.GetTotals().original;
+}
+BalType CReceivedPayment::GetTotalDiscount() const {
+    return m_rows.GetTotals().discount;
+}
+BalType CReceivedPayment::GetTotalCreditsUsed() const {
+    return m_rows.GetTotals().credits;
+}
+
+// --- Prepayments ---
+
+bool CReceivedPayment::GetIsNonInvPayment() const {
+    return GetAccount().IsValid() && GetAccount().IsSpecial(kSpecialCustomerPrepayments);
+}
+HRESULT CReceivedPayment::SetIsNonInvPayment(bool isPrepayment, CBFunctor0 except) {
+    auto store = [&] { CustomerLine().SetAccnt(isPrepayment ? Special(kSpecialCustomerPrepayments) : GetReceivables()); };
+    return Put("GetIsNonInvPayment", except, GetIsNonInvPayment(), isPrepayment, store,
+               IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk);
+}
+
+bool CReceivedPayment::IsPrepaymentLocked() const {
+    return GetRecNum() && PrepaymentsDBManager::IsTxnAssociatedWithPrepayment(GetRecNum(), TVIEW_APPPAY);
+}
+
+BalType CReceivedPayment::GetCutBackAmount() const {
+    return std::min(GetAmount(), m_rows.GetTotals().dueOfSelected);
+}
+
+HRESULT CReceivedPayment::DeletePRPAYGJEs(const std::vector<uint32_t>& entries) {
+    for (uint32_t recNum : entries) {
+        TransTag entry;
+        TransTag* read = &entry;
+        if (!TransTag::ReadTrans(recNum, &read) || !entry.Delete(nullptr)) return kErrNotStored;
+    }
+    return kOk;
+}
+
+// --- What is refused ---
+
+HRESULT CReceivedPayment::Validate() const {
+    if (GetName().IsNotValid()) return kErrNoName;
+    if (GetDepositAccount().IsNotValid()) return kErrNoDepositAccount;
+    const CCurrency& currency = GetCurrencyHelper()->GetCurrency();
+    if (GetDepositAccount().IsForeignCurrency() && GetDepositAccount().GetCurrency() != currency) return kErrNotForMoney;
+    if (!GetIsNonInvPayment() && GetAccount().IsForeignCurrency() == currency.IsHomeCurrency()) return kErrNotReceivables;
+    if (GetAccount().IsForeignCurrency() && GetAccount().GetCurrency() != currency) return kErrNotReceivables;
+    HRESULT refused = GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
+    if (SUCCEEDED(refused)) refused = ValidateRows();
+    return FAILED(refused) ? refused : ValidateAgainstStored();
+}
+
+HRESULT CReceivedPayment::ValidateRows() const {
+    if (GetUnappliedPayment().IsNegative()) return kErrOverApplied;
+    const CAppliedCreditsList& credits = m_rows.GetCreditsList().GetAppliedCreditsList();
+    const bool isEmpty = IsZero(GetAmount()) && IsZero(GetTotalDiscount()) && !credits.TotalLinks();
+    if (isEmpty && !GetRecNum()) return kErrEmptyPayment;
+    for (const auto& row : m_rows.Rows()) {
+        if (IsNonZero(row->discount) && !(row->discountAccount.IsValid() && CanTakeDiscount(row->discountAccount))) return kErrNoDiscountAccount;
+    }
+    return GetIsNonInvPayment() && !GetBounced() && IsNonZero(GetUnappliedPayment()) ? kErrNoOrder : kOk;
+}
+
+// Its deposit counts on the money as it is, and an invoice on the prepayment that it has used.
+HRESULT CReceivedPayment::ValidateAgainstStored() const {
+    const TargType& stored = *m_edit->oldT->GetTarget(0);
+    const bool isSameMoney = stored.GetForeignAmount() == GetAmount() &&
+                             stored.GetMaster().GetExchangeRate() == GetMaster()->GetExchangeRate();
+    if (!(isSameMoney && stored.GetAccnt() == GetDepositAccount()) && IsDeposited()) return kErrDeposited;
+    return !(isSameMoney && stored.GetName() == GetName()) && IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
+}
+
+HRESULT CReceivedPayment::MayPerform(int16_t action) const {
+    if (action != kActionDelete) return kOk;
+    return IsDeposited() ? kErrDeposited : IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
+}
+
+HRESULT CReceivedPayment::IsVoidBlocked() const {
+    const HRESULT refused = MayPerform(kActionDelete);
+    return FAILED(refused) ? refused : KindOf::IsVoidBlocked();
+}

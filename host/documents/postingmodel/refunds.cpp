@@ -1,0 +1,160 @@
+#include "host/documents/postingmodel/refunds.h"
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/receivedpayment.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kCardRefund = TransactionKind::Of<CARCreditCardRefund>({TVIEW_AR_CCREFUND});
+
+const TargType& CreditLineOf(const CTransaction& refunded) {
+    return *refunded.GetTEditHandle()->t->GetTarget(refunded.GetTViewType() == TVIEW_APPPAY ? 1 : 0);
+}
+
+LinkTypeType LinkOf(TViewType refund, TViewType refunded) {
+    if (refund == TVIEW_AR_CCREFUND) return refunded == TVIEW_APPPAY ? kLinkCardRefundPayment : kLinkCardRefundCredit;
+    return refunded == TVIEW_APPPAY ? kLinkPaymentRefund : kLinkCreditRefund;
+}
+
+CAccnt UndepositedFunds() {
+    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+}
+
+// Everything but the account that the money leaves. Answers the receivables line.
+TargType& FillLines(TransTag& refund, const TargType& credit, const BalType& amount) {
+    TransTag* lines = &refund;
+    SetTotTargets(&lines, 1);
+    TargType &source = *refund.GetTarget(0), &line = *refund.GetTarget(1);
+    source.SetName(credit.GetName());
+    source.SetAllAmounts(-amount);
+    line.SetAccnt(credit.GetAccnt());
+    line.SetName(credit.GetName());
+    line.SetClass(credit.GetClass());
+    line.SetAllAmounts(amount);
+    for (int32_t n = 0; n < AddressLines::kCount; ++n) refund.GetMaster()->SetAddr(n, credit.GetName().GetAddr(n));
+    return line;
+}
+
+}  // namespace
+
+// The link is for the whole refund: when somebody has used the credit meanwhile, the save is refused.
+HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
+    const TargType& credit = CreditLineOf(refunded);
+    const BalType left = credit.GetRecNum() ? -OpenTargetBalance(&credit, 1) : BalType();
+    if (!IsGTZero(left) || refunded.IsNoPost()) return kErrNothingToRefund;
+    refund.GetCurrencyHelper()->SetCurrency(refunded.GetCurrencyHelper()->GetCurrency(), true, false, false);
+    CTransaction::DetachAllClasses(refund.GetTEditHandle(), true);
+    TransTag& trans = *refund.GetTEditHandle()->t;
+    FillLines(trans, credit, left);
+    if (refund.GetTViewType() == TVIEW_CHECK) trans.SetNumExpenseTargs(1);
+    refund.SetUserHasModified(true);
+    const AppliedAmount link{credit.GetRecNum(), 0, left, LinkOf(refund.GetTViewType(), refunded.GetTViewType())};
+    refund.SetLinksOfSave([&trans, link] {
+        const TargType& line = *trans.GetTarget(1);
+        return StoreAppliedAmounts({{link.credit, line.GetRecNum(), line.GetForeignAmount(), link.type}});
+    });
+    return kOk;
+}
+
+// --- To a card ---
+
+HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm* confirm, CARCreditCardRefund** out) {
+    HRESULT result = Create(confirm, out);
+    if (FAILED(result)) return result;
+    result = FillRefund(**out, refunded);
+    if (FAILED(result)) {
+        (*out)->SetConfirm(nullptr);  // it stays the caller's
+        std::exchange(*out, nullptr)->Destroy();
+        return result;
+    }
+    (*out)->GetCardData()->TakeCardOf(*refunded.GetCardData());
+    (*out)->m_refundedCard = refunded.GetCardData()->GetCreditCardNumber();
+    const bool isFromWhereItWent = !PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
+    if (isFromWhereItWent) (*out)->SetAccount(refunded.GetSourceTarget()->GetAccnt());
+    return kOk;
+}
+
+TargType& CARCreditCardRefund::CustomerLine() const {
+    TransTag* trans = GetTEditHandle()->t;
+    if (!trans->GetTarget(1)) SetTotTargets(&trans, 1);
+    return *trans->GetTarget(1);
+}
+
+void CARCreditCardRefund::SetDefaults() {
+    CustomerLine().SetAccnt(CAccnt(kSpecialReceivables, kMakeMissing, 0, kFeatureOrdinary));
+    Source().SetAccnt(PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() ? UndepositedFunds() : CAccnt());
+}
+
+const CAccnt& CARCreditCardRefund::GetARAccount() const {
+    return CustomerLine().GetAccnt();
+}
+HRESULT CARCreditCardRefund::ValidateARAccount(const CAccnt& account) const {
+    const bool fits = account.IsValid() && account.GetType() == kAccntReceivable && account.GetCurrency() == GetARAccount().GetCurrency();
+    return fits ? kOk : kErrNotReceivables;
+}
+HRESULT CARCreditCardRefund::SetARAccount(const CAccnt& account, CBFunctor0 except) {
+    return Put("GetARAccount", except, GetARAccount(), account, [&] { CustomerLine().SetAccnt(account); }, ValidateARAccount(account));
+}
+
+HRESULT CARCreditCardRefund::ValidateAccount(const CAccnt& account) const {
+    return ValidateMoneyAccount(account);
+}
+HRESULT CARCreditCardRefund::ValidateName(const CName& name) const {
+    if (name.IsNotValid()) return kOk;
+    if (name.GetType() != kNameCustomer) return kErrNotCustomer;
+    return name.GetCurrency() == GetARAccount().GetCurrency() ? ValidateElement(name) : kErrNotReceivables;
+}
+HRESULT CARCreditCardRefund::SetAmount(const BalType& amount, CBFunctor0 except) {
+    if (GetCardData()->IsProcessed() && BalAbs(amount) != BalAbs(GetAmount())) return kErrProcessed;
+    return KindOf::SetAmount(-BalAbs(amount), except);
+}
+
+void CARCreditCardRefund::SetRefundKind(RefundKind kind) {
+    CARCreditCardPmtData& card = *GetCardData();
+    if (kind == kOtherCard && !card.IsProcessed() && card.GetCreditCardNumber() == m_refundedCard) card.ForgetCard();
+}
+
+void CARCreditCardRefund::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    CustomerLine().SetName(GetName());
+    CustomerLine().SetAllAmounts(-GetAmount());
+}
+
+HRESULT CARCreditCardRefund::Validate() const {
+    if (GetName().IsNotValid()) return kErrNoName;
+    if (GetAccount().IsNotValid()) return kErrNoRefundAccount;
+    if (!GetAmount().IsNegative()) return kErrNoRefundAmount;
+    return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
+}
+
+// --- Of a credit memo that was processed online ---
+
+bool RecordCardRefundOf(const CTransaction& memo) {
+    const TargType& credit = CreditLineOf(memo);
+    const BalType amount = -credit.GetForeignAmount();
+    TransTag refund;
+    MasterType& master = *refund.GetMaster();
+    master.SetView(TVIEW_AR_CCREFUND);
+    master.SetDate(memo.GetDate());
+    master.SetCurrency(memo.GetMaster()->GetCurrency());
+    master.SetCardTexts(memo.GetMaster()->GetCardTexts());
+    const TargType& line = FillLines(refund, credit, amount);
+    refund.GetTarget(0)->SetAccnt(UndepositedFunds());
+    refund.GetTarget(0)->SetPayMeth(memo.GetPaymentMethod());
+    return refund.Record(nullptr) && StoreAppliedAmounts({{credit.GetRecNum(), line.GetRecNum(), amount, kLinkCardRefundOther}});
+}
+
+bool DeleteCardRefundOf(const CTransaction& transaction) {
+    if (transaction.GetTViewType() != TVIEW_CREDMEMO) return true;
+    for (const AppliedAmount& link : ReadAppliedAmounts(transaction.GetSourceTargRecNum())) {
+        if (link.type != kLinkCardRefundOther) continue;
+        TransTag refund;
+        TransTag* read = &refund;
+        if (!TransTag::ReadTrans(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum(), &read) || !refund.Delete(nullptr)) return false;
+    }
+    return true;
+}
