@@ -53,6 +53,9 @@ void Pick(User& user, const Words& words) {
 void Click(User& user, const Words& words) {
     user.Click(words[0]);
 }
+void ClickCell(User& user, const Words& words) {
+    user.ClickCell(RowNumber(words[0]), words[1]);
+}
 void Sort(User& user, const Words& words) {
     user.Sort(words[0]);
 }
@@ -176,6 +179,7 @@ constexpr std::array kActions{
     Action{"list", 1, 1, &List},           Action{"pick", 3, 3, &Pick},
     Action{"sort", 1, 1, &Sort},           Action{"scan", 1, 1, &Scan},
     Action{"company", 1, 1, &Company},     Action{"setting", 3, 3, &Setting},
+    Action{"clickcell", 2, 2, &ClickCell},
 };
 
 void DoLine(User& user, const std::string& line, bool& hasBegun) {

@@ -95,8 +95,5 @@ HRESULT InvoiceCommands::CreateCreditMemo(CInvoiceUI& form, const char*) {
     }
     memo->SetDataPreloaded(true);
     // The window takes the filled record over, and frees it when it can't open.
-    constexpr int32_t kNoWindow = 9026;
-    if (EditCreditMemo(memo->GetTEditHandle(), 0)) return kOk;
-    KXWarnMsgO(0, KX_HERE, kNoWindow);
-    return kErrFailure;
+    return EditCreditMemo(memo->GetTEditHandle(), 0) ? kOk : kErrFailure;
 }

@@ -3,41 +3,27 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/navbar.h"
-#include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "host/services/hoursledger/hoursledger.h"
-#include "src/edit/tedit.h"
-#include "src/framework/approvals.h"
 #include "src/framework/notifications.h"
 #include "src/history/namehistorysubform.h"
 #include "src/sales/invoiceobjects.h"
 #include "src/sales/onlinepaymentoptions.h"
 #include "src/sales/paymentpopups.h"
 #include "src/sales/paymentstatusqueries.h"
+#include "src/sales/salesforms.h"
 
 using namespace InvoiceObjects;
 
 // --- Opening ---
 
 HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CInvoice* invoice = nullptr;
-    const HRESULT result = edit ? CInvoice::Create(edit, confirm.get(), &invoice)
-                                : CInvoice::Create(recNum, confirm.get(), &invoice);
-    if (FAILED(result)) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the invoice's from now on
-    auto form = std::make_unique<CInvoiceUI>(invoice);
-    form->SetOnlinePaymentUI(new COnlinePaymentParentFormUI(invoice, form.get(), 0, 0, 0, 0, 0, 0));
-    CFormStyle* style = invoice->GetFormStyle();
-    FormWinTag* window = style ? style->m_Show(recNum, invoice, form.get()) : nullptr;
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    invoice->GetConfirm()->SetFormWin(window);
-    return FormWinGetWindow(window);
+    std::unique_ptr<CInvoiceUI> form = NewSalesForm<CInvoiceUI, CInvoice>(edit, recNum);
+    if (form)
+        form->SetOnlinePaymentUI(
+            new COnlinePaymentParentFormUI(&form->Invoice(), form.get(), 0, 0, 0, 0, 0, 0));
+    return ShowSalesForm(std::move(form), recNum);
 }
 
 void CInvoiceUI::SetOnlinePaymentUI(COnlinePaymentParentFormUI* payment) {
@@ -68,7 +54,7 @@ bool CInvoiceUI::OnCreate() {
     SetupExpenseBtn();
     SetupArAccntFields();
     SubscribeToInvoice(true);
-    if (ApproveUITransChanged(kInvoiceOnlinePayment, this).ApproveAll().Failed()) RefuseOnlinePayment();
+    if (!MayBeSent()) RefuseOnlinePayment();
     RefreshStavnetOption();
     ShowStoredPaymentMethods(false);
     FormWinAcceptBarcodes(GetHFormWin());
@@ -116,9 +102,6 @@ int32_t CInvoiceUI::OnUndo() {
 void CInvoiceUI::OnDataChanged(int16_t objId) {
     CSalesTxnUI::OnDataChanged(objId);
     switch (objId) {
-        case kExchangeRate:
-            if (PrefGetPrefHandle()->GetUseMultiCurrency()) Invoice().GetCurrencyHelper()->Update(true);
-            break;
         case kCustomer:
             OnCustomerEntered();
             break;
@@ -162,24 +145,11 @@ void CInvoiceUI::OnCustomerNameChanged() {
     CSalesTxnUI::OnCustomerNameChanged();
 }
 
-bool CInvoiceUI::HasItemBeenUsed(const CItem& item) {
-    if (item.IsNotValid()) return false;
-    CInvoice& invoice = Invoice();
-    for (int32_t i = 0; i < invoice.GetItemTargetCount(); ++i) {
-        if (invoice.GetItemTarget(i)->GetItem() == item) return true;
-    }
-    return false;
-}
-
 // --- What the program tells ---
 
 void CInvoiceUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
-    const bool isChangeOrDeletion = data->kind == kEdListChanged || data->kind == kEdListDeleted;
-    if (data->listType == kAccntList && isChangeOrDeletion) SetupArAccntFields();
-    const bool hasOtherCurrency =
-        data->listType == kNameList && data->kind == kEdListChanged && data->currencyChanged && data->element;
-    if (hasOtherCurrency && data->element->GetRecNum() == Invoice().GetName().GetRecNum())
-        UpdateOnlinePaymentForCurrency();
+    if (IsAccountChangedOrGone(*data)) SetupArAccntFields();
+    if (HasCustomerOtherCurrency(*data)) UpdateOnlinePaymentForCurrency();
     CSalesTxnUI::OnEdlistChanged(data);
 }
 
@@ -206,7 +176,6 @@ void CInvoiceUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
 
 int64_t CInvoiceUI::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                  int64_t d1, int64_t d2) {
-    constexpr int64_t kTipAboutCards = 1062;
     if (d1 != kTipAboutCards || ShouldShowCardPaymentFtu())
         CSalesTxnUI::OnGetFTURect(window, event, object, objId, d1, d2);
     return 0;

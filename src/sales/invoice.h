@@ -23,7 +23,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     virtual int32_t GetInvoiceFormCode() { return 214; }
 
     int32_t GetRectResID(bool) override { return 600; }
-    bool InvertAmountAndQuantity() override { return true; }
     int16_t GetStyleID() override { return 696; }
     int16_t GetSerialOrLotColumnObjID() override { return 45; }
     int16_t GetShipToComboBoxId() override { return 706; }
@@ -47,7 +46,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) override;
     int64_t OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                          int64_t d1, int64_t d2) override;
-    virtual bool HasItemBeenUsed(const CItem& item);
     virtual void SetOnlinePaymentUI(COnlinePaymentParentFormUI* payment);  // takes it over
 
     // --- What it shows (invoicedisplay.cpp) ---
@@ -80,7 +78,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     MenuInfo* OnGetContextMenu(int16_t objId) override;
     void OnSetMenuState(SetMenuStateTag* state) override;
     void ExecuteCustomCommand(const Util::TString& command, int32_t objId);  // behind a link
-    virtual HRESULT OnSaveBeforeReceivePayment();
 
     // --- Printing, sending, uploading (invoiceoutput.cpp) ---
     class DelayedUploadForm;
@@ -97,10 +94,7 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     virtual void OnPaymentStateChanged();
     void ShowPastDueInvoicePopup(bool turnOn);
     HRESULT SetInvoicePastDueStamp(bool on);
-    virtual void UpdateShippingButtons();
-    virtual void ShowOrHideShippingButtons(bool show) { TellRibbon("ShowShippingDropdown=%d;", show); }
     void ShowUpssShippingInfoDialog();
-    void TellMerchantServices();  // to the strip of commands
 
     // --- The link to its history, behind the title (seehistorylink.cpp) ---
     void ShowSeeHistoryLink();
@@ -143,7 +137,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void OnEnterTableField(TevraTableTag* table, int64_t row, int16_t column) override;
     int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
     bool ShouldShowTax() override;
-    bool MaybeAddExistingMultipleItems() override;
     CInvoiceItemTarget* GetLineAt(int64_t row) const;  // null: a blank row
 
   private:
@@ -156,9 +149,8 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
     void TellZeroLines();
     void SetFieldsForPaymentNetwork();
     void TellState();
-    void ShowStrip();
     void OpenFromEstimate();
-    void HideUnusedColumns();
+    void HideUnusedColumns() override;
 
     void PrepareSave(bool isNew);
     bool WantsToReadAboutEstimates();
@@ -182,7 +174,6 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
 
     void CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity);
     void ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarget& line);
-    bool AreNumbersValid(CInvoiceItemTarget& line);
     bool IsExpirationDateValid(CInvoiceItemTarget& line);
 
     struct SeeHistoryLayout {

@@ -13,7 +13,6 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/officelink.h"
-#include "src/framework/recordingneeded.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
@@ -29,42 +28,25 @@ void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     KXCommand* const own[] = {
         new InvoiceCorvaneCommand(module, "invoice_corvane"),
-        new CTransactionFormNextCommand(module, "inv_next"),
-        new CTransactionFormPrevCommand(module, "inv_prev"),
-        new CTransactionFormSaveCommand(module, "inv_save"),
-        new CTransactionFormSaveAndStayCommand(module, "inv_save_and_stay"),
-        new CTransactionFormOKCommand(module, "inv_ok"),
-        new CTransactionFormCancelCommand(module, "inv_cancel"),
-        new CTransactionFormPrintCommand(module, "inv_print"),
-        new StylePreviewCommand(module, "inv_preview"),
-        new StylePrintShippingLabelCommand(module, "inv_print_shipping_label"),
         new StylePrintPackingSlipCommand(module, "inv_print_packing_slip"),
         new StyleVoidCommand(module, "inv_void"),
-        new CTransactionFormMemorizeCommand(module, "inv_memorize"),
-        new CTransactionFormNewCommand(module, "inv_new"),
-        new CTransactionFormHistoryCommand(module, "inv_txnhistory"),
         new StylePrintBatchCommand(module, "inv_batchprint"),
-        new StyleOrderFormsCommand,
         new ProgressInvCommand(module, "inv_progress"),
         new RExpensesCommand(module, "inv_rexpenses"),
         new LaunchShippingCommand(module, "launch_shipping"),
-        new CSpellingCommand(module, "inv_spelling"),
-        new CTransactionFormFindCommand(module, "inv_find"),
         new PasteShippingCommand(module, "paste_shipping"),
         new StylePrintEnvelopeCommand(module, "inv_print_envelope"),
         new ReceivePaymentChainCommand(&Invoice(), this),
         new InvoiceLettersCommand(module, "invoice_letters"),
         new ApplyCreditsToInvoiceCommand(module, "inv_credits"),
-        new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"),
-        new CTransactionFormAttachmentsCommand(module, "inv_attachments"),
         new CTransactionFormNotesCommand(module, "inv_txnnotes"),
         new CreditMemoCommand(module, "creditmemo"),
         new CTransactionFormOnlinePayCommand(module, "launch_payment"),
         new LaunchShippingMgrOrlentaCommand(module, "launch_shipping_manager"),
         new NotYetImplementedCommand(module, "not_yet_implemented"),
     };
+    AddUsualCommands(commands, "inv");
     for (KXCommand* command : own) commands->Add(command);
-    AddSendCommands(commands);
     CSalesTxnUI::OnSetCommandContext(commands);
 }
 
@@ -129,18 +111,6 @@ int32_t ReceivePaymentChainCommand::Execute(const CArguments& arguments, const K
     return KXChainCommand::Execute(payment, map);
 }
 
-// Not yet recorded, it can't be paid.
-HRESULT CInvoiceUI::OnSaveBeforeReceivePayment() {
-    if (!FormMgrValidateCurObj(GetFormMgr()) || !GetTransaction()) return kErrFailure;
-    if (!OnIsFormDirty() && Invoice().GetRecNum() != 0) return kOk;
-    const RecordingNeeded needed(*this);
-    bool isAsked = false;
-    if (Invoice().GetEditState() == kEditNew && ShowOkToRecordMessage(&isAsked) != kAnswerYes)
-        return kErrFailure;
-    FormQueryCloseActionType answer = kNotAsked;
-    return SaveChangesAndContinueEdit(false, &answer, true, false, true);
-}
-
 // --- Commands behind links ---
 
 namespace {
@@ -182,9 +152,7 @@ void CInvoiceUI::ExecuteCustomCommand(const Util::TString& command, int32_t objI
 // --- The strip and the menus ---
 
 bool CInvoiceUI::OnFillNavBar(CKXNavBar* bar) {
-    const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
-    UpdateAttachmentButton();
-    return result >= 0;
+    return LoadNavBar(bar, kBar);
 }
 
 void CInvoiceUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
@@ -204,10 +172,6 @@ MenuInfo* CInvoiceUI::OnGetContextMenu(int16_t) {
 }
 
 void CInvoiceUI::OnSetMenuState(SetMenuStateTag* state) {
-    constexpr int32_t kItems[] = {507, 421, 167, 753, 5207}, kSaveAsPdf = 1805;
     CSalesTxnUI::OnSetMenuState(state);
-    if (state->info && state->info->isContextMenu) {
-        for (int32_t item : kItems) GlueEnableMenuItem(state->menu, item);
-    }
-    if (!state->menu || state->menuOffset == MenuGetFileOffset()) GlueEnableMenuItem(nullptr, kSaveAsPdf);
+    EnableMenuItems(state, {507, 421, 167, 753, 5207});
 }

@@ -16,7 +16,7 @@
 #include "src/paybills/applydiscountcredits.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoiceobjects.h"
-#include "src/sales/salesorder.h"
+#include "src/sales/salesorder2invoice.h"
 
 using namespace InvoiceObjects;
 
@@ -115,7 +115,7 @@ bool CInvoiceUI::OnProgressInvoice(bool linkedOnly) {
     const bool printsLater = invoice.GetToPrintFlag();
     const int32_t option = invoice.GetPaymentNetworkOption();
     const CAccnt account = invoice.GetAccount();
-    if (!FillInvoiceFromEstimateOrSalesOrder(&invoice, GetHFormWin(), linkedOnly)) return false;
+    if (!InvoiceFromEstimateOrSalesOrder(&invoice, GetHFormWin(), linkedOnly)) return false;
 
     TableSetTotRows(GetLineTable(), OnTableGetItemCount(GetLineTable()));
     invoice.SetAccount(account);

@@ -12,7 +12,7 @@ constexpr int16_t kCustomer = kName, kTitle = 608, kBillToLink = 613, kBillTo = 
                   kBillToLine3 = 617, kMemo = 643, kShipToName = 706, kApplyCredits = 797, kLineTable = 641,
                   kStrip = 724;
 // Below the lines
-constexpr int16_t kTotal = 15, kHomeTotal = 16, kExchangeRate = 18, kHomeBalance = 23;
+constexpr int16_t kTotal = 15, kHomeTotal = 16, kHomeBalance = 23;
 
 // How it stands. The second PAID has the date of the last payment written into it.
 constexpr int16_t kVoidStamp = 667, kPaidStamp = 701, kPaidOnStamp = 708, kPastDueStamp = 32389,

@@ -37,8 +37,7 @@ bool CInvoiceUI::PrintPackingSlip(bool preview) {
     }
     const std::unique_ptr<CFormStyle> style(StyleNew(kInvoiceTemplate, &record, 1));
     style->SetStyleKind(kPackingSlip);
-    style->SetPrintKind(kPrintInvoicePackingSlip);
-    return style->PrintForm(GetHFormWin(), nullptr, preview) == 1;
+    return PrintAs(*style, kPrintInvoicePackingSlip, preview);
 }
 
 void CInvoiceUI::OnPrintPackingSlip() {
@@ -57,9 +56,7 @@ bool CInvoiceUI::PrintInvoice(bool preview) {
     CFormStyle* style = GetFormStyle();
     style->SetAutoUpload(isUploaded && prefs->GetKXBSUploadNeverAsk() &&
                          prefs->GetKXBSUploadBehaviorChoice() == kUploadNow);
-    style->SetPrintKind(kPrintInvoice);
-    const bool isPrinted = style->PrintForm(GetHFormWin(), nullptr, preview) == 1;
-    style->SetPrintKind(kPrintForm);
+    const bool isPrinted = PrintAs(*style, kPrintInvoice, preview);
     if (isPrinted && isUploaded) UploadPrinted();
     return isPrinted;
 }

@@ -106,7 +106,7 @@ FormSaveReturnType CInvoiceUI::OnSave(int16_t button) {
 void CInvoiceUI::UpdateStylePreference() {
     if (!m_isTemplateChanged) return;
     StyleDefault kind = kStyleOrdinary;
-    if (Invoice().GetSO2InvHelper()->IsInvoiceLinkedToSalesOrder() > 0) kind = kStyleFromOrder;
+    if (Invoice().IsInvoiceLinkedToSalesOrder()) kind = kStyleFromOrder;
     if (Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate()) kind = kStyleProgress;
     ELStyleSetDefaultForView(TVIEW_INVOICE, GetCustomStyle(), kind);
 }

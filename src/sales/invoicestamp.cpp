@@ -194,13 +194,6 @@ int64_t PastDueLinkCallback(FormObjTag* object, MiniHTMLMsgType message, int64_t
 
 // --- Shipping ---
 
-void CInvoiceUI::UpdateShippingButtons() {
-    Util::TString account;
-    const bool isSetUp =
-        DBPreferences::GetCompanyDBPreference("ShippingOnboardedRealmId", account).Succeeded();
-    ShowOrHideShippingButtons(isSetUp && !account.IsEmpty());
-}
-
 void CInvoiceUI::ShowUpssShippingInfoDialog() {
     constexpr char kSeen[] = "USPS_Shipping_PS";
     UserValues* values = GetCurrentUser() ? GetCurrentUser()->GetUsersAVM() : nullptr;

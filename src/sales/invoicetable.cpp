@@ -2,48 +2,11 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
-#include "src/framework/eventtable.h"
-#include "src/framework/formcommands.h"
-#include "src/sales/finditems.h"
 #include "src/sales/invoice.h"
 
 using namespace KxEnumerations;
-
-namespace {
-
-struct InvoiceTableMessage {
-    CInvoiceUI& form;
-    TevraTableTag* table;
-    int64_t w, l;
-    int64_t row;  // the current one
-};
-using T = InvoiceTableMessage&;
-
-// clang-format off
-constexpr EventRow<InvoiceTableMessage> kMessages[] = {
-    {kTableValidateRow, [](T m) { return !m.form.OnTableValidateRow(m.table, To<PopValidateRowInfo>(m.w), 0); }},
-    {kTableDropWidth,   [](T m) { return m.form.OnTableGetSelectionListWidth(m.table, m.row, int16_t(m.w)); }},
-    {kTableDropTabs,    [](T m) { m.form.OnTableGetSelectionListTabStops(m.table, m.row, int16_t(m.l), To<int16_t>(m.w)); }},
-    {kTableEntryCount,  [](T m) { return m.form.OnTableGetUserFieldCount(m.table, m.row, int16_t(m.w)); }},
-    {kTableEntryText,   [](T m) { m.form.OnTableGetUserFieldLabel(m.table, m.row, int16_t(m.w), To<char>(m.l)); }},
-    {kTableEntryValue,  [](T m) { m.form.OnTableGetUserFieldValue(m.table, m.row, int16_t(m.w), To<char>(m.l)); }},
-    {kTableEntryJustify,[](T m) { return m.form.OnTableGetSelectionFieldJustification(
-                                      m.table, m.row, int16_t(m.w), int16_t(m.l >> 16), int16_t(m.l)); }},
-    {kTableMayDrop,     [](T m) { return m.form.OnSelListMayIActivate(m.table, int16_t(m.w)); }},
-};
-// clang-format on
-constexpr EventTable kTable(kMessages);
-
-}  // namespace
-
-int64_t InvoiceUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (!kTable.Serves(message)) return StyleUITableProc(table, message, w, l);
-    auto* form = dynamic_cast<CInvoiceUI*>(FormOfWindow(FormWinGetHandleFromTable(table)));
-    return form ? kTable.Serve(message, {*form, table, w, l, table->currentRow}) : 0;
-}
 
 // --- The row buffer ---
 
@@ -60,7 +23,6 @@ constexpr std::pair<StyleColumn, FOBinderVoidStar* (*)(CInvoiceItemTarget&)> kOf
     {kColValueH, [](CInvoiceItemTarget& line) { return line.PrevBilledAmountBinder(); }},
     {kColMoneyB, [](CInvoiceItemTarget& line) { return line.PrevPercentBinder(); }},
     {kColMoneyC, [](CInvoiceItemTarget& line) { return line.TotalPercentBinder(); }},
-    {kColSalesTaxCode, [](CInvoiceItemTarget& line) { return line.SalesTaxCodeBinder(); }},
     {kColValueI, [](CInvoiceItemTarget& line) { return line.SalesOrderQuantityBinder(); }},
     {kColValueJ, [](CInvoiceItemTarget& line) { return line.PrevInvoicedQuantityBinder(); }},
     {kColValueK, [](CInvoiceItemTarget& line) { return line.BackorderedQtyBinder(); }},
@@ -69,7 +31,7 @@ constexpr std::pair<StyleColumn, FOBinderVoidStar* (*)(CInvoiceItemTarget&)> kOf
 }  // namespace
 
 void InvoiceTableData::AllocateBinders(const CTransaction* transaction, int64_t row) {
-    StyleTableData::AllocateBinders(transaction, row);
+    SalesTableData::AllocateBinders(transaction, row);
     auto& line = static_cast<CInvoiceItemTarget&>(GetLine());
     for (const auto& [column, bind] : kOfInvoiceLines) Bind(column, bind(line));
     ShowRowLink();
@@ -80,9 +42,7 @@ const RowLinkBlock& InvoiceTableData::GetRowLinkBlock() {
     m_orderLink = {};
     if (!HasLine() || !line.GetItemFromSalesOrder() || line.GetItem().GetType() == kItemGroupEnd)
         return m_orderLink;
-    char number[21] = "";
-    line.GetLinkedTxDoc(number);
-    m_orderLink.text = number;
+    m_orderLink.text = line.GetLinkedTxDoc();
     m_orderLink.type = "SO2INVTYPE";
     m_orderLink.command.Format("kxw:salesorder?RecordNumber=%u", line.GetLinkedTargRecNum());
     return m_orderLink;
@@ -90,7 +50,6 @@ const RowLinkBlock& InvoiceTableData::GetRowLinkBlock() {
 
 CInvoiceUI::Procedures CInvoiceUI::GetProcedures() const {
     Procedures procedures = CSalesTxnUI::GetProcedures();
-    procedures.lines = &InvoiceUITableProc;
     procedures.links = &PastDueLinkCallback;
     return procedures;
 }
@@ -104,10 +63,6 @@ CItemTarget* CInvoiceUI::AllocDummyTarget(TargType* line) {
 CInvoiceItemTarget* CInvoiceUI::GetLineAt(int64_t row) const {
     CTransaction* invoice = GetTransaction();
     return invoice ? static_cast<CInvoiceItemTarget*>(invoice->GetItemTarget(int32_t(row))) : nullptr;
-}
-
-bool CInvoiceUI::MaybeAddExistingMultipleItems() {
-    return FindAndAddItemsToTxn<CInvoiceUI, CInvoice, CInvoiceItemTarget>(this, TVIEW_INVOICE);
 }
 
 // --- Entering a row or a cell ---
@@ -124,9 +79,7 @@ void CInvoiceUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
         TableDisableColumn(table, column, false);
         if (line->GetItemFromEst() && (isSold || isFixedDiscount)) TableEnableColumn(table, column);
     }
-    TurnOnOffPricingBtn(table, line);
-    ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, GetQuantityColumnObjID()), line->GetItem(),
-                                          line->GetUnit(), GetTransaction()->GetDate(), line->GetSite());
+    ShowButtonsOfCells(table, *line);
 }
 
 // Whoever comes back to the line hears again that it bills more than was estimated.
@@ -166,7 +119,8 @@ void CInvoiceUI::CheckWhatIsBilled(CInvoiceItemTarget& line, bool isQuantity) {
         if (!IsGTZero(isNegative ? BalNegate(more) : more)) return;
         line.SetWarnedQtyAmtGTEst(true);
         KXWarnMsgO(0, KX_HERE, isNegative ? kBelowNegativeEstimate : kAboveEstimate);
-    } else if (isQuantity && line.GetItemFromSalesOrder() && IsGTZero(BalNegate(line.GetQuantity()))) {
+    } else if (isQuantity && line.GetItemFromSalesOrder() &&
+               IsGTZero(line.GetQuantity())) {  // shown negative
         KXWarnMsgO(0, KX_HERE, kNotAsOrdered);
     }
 }
@@ -178,7 +132,6 @@ void CInvoiceUI::ItemChanged(TevraTableTag* table, int64_t row, CInvoiceItemTarg
     TurnOnOffPricingBtn(table, &line);
     HandleItemChangedMsgs(row);
     if (!TableColumnIsVisible(table, kOrderNumber) || GetLineAt(row) != &line) return;
-    line.SetItemFromSalesOrder(false);
     static_cast<InvoiceTableData*>(static_cast<CTransactionTableData*>(table->rowBuffer))->ShowRowLink();
     TableRedrawFields(table, kAllColumns, row, true);
 }
@@ -193,18 +146,8 @@ bool CInvoiceUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, i
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     if (!line->GetAmount().HasFigure() && !std::exchange(m_isWarnedOfZeroAmount, true))
         OneTimeMessage(nullptr, kNoAmount, nullptr, nullptr, nullptr);
-    return AreNumbersValid(*line) && IsExpirationDateValid(*line);
-}
-
-bool CInvoiceUI::AreNumbersValid(CInvoiceItemTarget& line) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool isChecked = prefs->GetSerialNumberSales() && prefs->GetSerialNumberTracking(line.GetItem()) &&
-                           ShouldDoSerialLotNumberValidationForLineItem(&line);
-    if (!isChecked) return true;
-    const bool isValid = GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr) &&
-                         OutgoingSerialOrLotNumberValidation(&line, nullptr, kTells, nullptr);
-    line.SetSerialOrLotNumberFieldsDirty(false);
-    return isValid || !prefs->GetSerialNumberBlankWarn();
+    return (AreNumbersValid(*line) || !PrefGetPrefHandle()->GetSerialNumberBlankWarn()) &&
+           IsExpirationDateValid(*line);
 }
 
 bool CInvoiceUI::IsExpirationDateValid(CInvoiceItemTarget& line) {

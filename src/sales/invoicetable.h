@@ -3,15 +3,11 @@
 // order, with a link to that order. What CInvoiceUI does when a row is entered, changed or left stands here
 // too.
 
-#include "host/screen/screenengine/records.h"
-#include "src/styleforms/styletabledata.h"
+#include "src/sales/salestable.h"
 
-// Serves what the invoice answers itself and hands the rest to StyleUITableProc.
-int64_t InvoiceUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
-
-class InvoiceTableData : public StyleTableData {
+class InvoiceTableData : public SalesTableData {
   public:
-    using StyleTableData::StyleTableData;
+    using SalesTableData::SalesTableData;
     void AllocateBinders(const CTransaction* transaction, int64_t row) override;
     // Of the sales order that the row's line came from; without one its texts are empty.
     virtual const RowLinkBlock& GetRowLinkBlock();

@@ -217,7 +217,7 @@ void CSalesTxnUI::TurnOnOffPricingBtn(TevraTableTag* hTable, CSalesItemTarget* p
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (prefs->GetEnhancedPricing()) {
         CApplyPriceRuleDlg::TurnOnOffPriceRuleBtn(TableGetObjHandle(hTable, GetPriceColumnObjID()),
-                                                  pSalesTarg, Sale().GetTViewType(), nullptr);
+                                                  pSalesTarg);
     } else if (prefs->GetPriceLevelActive()) {
         TurnOnOffPriceLevelBtn(hTable, pSalesTarg->GetItem());
     }

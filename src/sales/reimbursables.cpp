@@ -1,20 +1,52 @@
 #include "src/sales/reimbursables.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/documents/postingmodel/statementcharges.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/services/hoursledger/hoursledger.h"
+#include "src/framework/ledgerviews.h"
+#include "src/framework/resultreporting.h"
+#include "src/sales/reimbursablesform.h"
 #include "src/sales/salestabrix.h"
 
-bool AddReimbExpenses(CSalesTransaction* sale, int16_t, FormWinTag*) {
+namespace {
+
+constexpr int16_t kRegisterOfCharges = 11960;
+
+// True: the user wants to choose among them now.
+bool ShowBillableTimeCostsSelectionForm() {
+    constexpr int32_t kHasBillableCosts = 9160;
+    return !OneTimeMessageAsked(kHasBillableCosts) &&
+           OneTimeMessage(nullptr, kHasBillableCosts, nullptr, nullptr, nullptr) == kOneTimeYes;
+}
+
+}  // namespace
+
+bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
     constexpr int32_t kNoCustomer = 100;
-    if (sale->GetName().IsValid()) {
+    if (sale->GetName().IsNotValid()) {
+        KXWarnMsgO(0, KX_HERE, kNoCustomer);
+    } else if (!sale->HasUnbilledReimbursables()) {
         KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts);
     } else {
-        KXWarnMsgO(0, KX_HERE, kNoCustomer);
+        return ReimbEditType(*sale, formId == kRegisterOfCharges).Choose(window);
     }
     return false;
+}
+
+bool AddRExpensesRegister(FormWinTag* window) {
+    if (window->manager->formId != kRegisterOfCharges) return false;
+    const OwnedTransaction made(CSalesOrderStatus::OpenTransaction(0, TVIEW_STMTCHG));
+    auto* charges = static_cast<CCombinedStmtCharges*>(made.get());
+    if (!charges || FAILED(charges->CheckEditable(nullptr))) return false;
+    charges->SetName(CName(int32_t(LedgerViewsAddExpensesRegister(window))));
+    if (!AddReimbExpenses(charges, kRegisterOfCharges, window)) return false;
+    const HRESULT result = charges->SaveCharges();
+    if (FAILED(result)) TxnHandleReturn(result, charges, window, 0);
+    return SUCCEEDED(result);
 }
 
 void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* data) {
@@ -26,7 +58,7 @@ void SalesTxnUIReimbAccntChanged::Notify(const CNotifyDataReimbAccntChanged* dat
 bool CSalesTxnUI::ShowUnbilledReimbursablesMsg() {
     const bool hasSome = PrefGetPrefHandle()->IsCustJobTrackingActive() && Sale().GetName().IsValid() &&
                          Sale().HasUnbilledReimbursables();
-    if (hasSome) ShowBillableTimeCostsSelectionForm();
+    if (hasSome && ShowBillableTimeCostsSelectionForm()) OnReimbExpense();
     return hasSome;
 }
 

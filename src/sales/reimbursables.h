@@ -7,8 +7,10 @@
 class CSalesTransaction;
 
 // Lets the user choose among what the customer of the sale has not been billed for, and adds it. True: there
-// are new lines. Nobody records such costs yet, so there is nothing to choose, which the user is told.
+// are new lines.
 bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* window);
+// The same as statement charges, for the customer of the register in that window. True: they are saved.
+bool AddRExpensesRegister(FormWinTag* window);
 
 // The account on which such costs are kept has changed: lines in open windows follow.
 class SalesTxnUIReimbAccntChanged final : public CNotify<CNotifyDataReimbAccntChanged> {

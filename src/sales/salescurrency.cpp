@@ -48,13 +48,14 @@ void CSalesTxnUI::ShowForeignFields(bool isForeign) {
     TevraTableTag* table = GetLineTable();
     FormWinTag* window = GetHFormWin();
     if (isForeign) {
-        for (int16_t field : {kRateLabel, kRate}) TableFtrEnable(table, field);
-        for (int16_t field : {kRateLabel, kRate, kHomeAmount}) TableFtrShow(table, field);
+        for (int16_t field : {kRateLabel, kRate}) TableFtrEnable(table, OwnFooterField(field));
+        for (int16_t field : {kRateLabel, kRate, kHomeAmount}) TableFtrShow(table, OwnFooterField(field));
         if (Sale().GetTViewType() == TVIEW_INVOICE) TableFtrShow(table, kHomeBalance);
         FormWinShowObj(window, kHomeCurrency);
     } else {
-        for (int16_t field : {kRateLabel, kRate}) TableFtrDisable(table, field);
-        for (int16_t field : {kRateLabel, kRate, kHomeAmount, kHomeBalance}) TableFtrHide(table, field);
+        for (int16_t field : {kRateLabel, kRate}) TableFtrDisable(table, OwnFooterField(field));
+        for (int16_t field : {kRateLabel, kRate, kHomeAmount, kHomeBalance})
+            TableFtrHide(table, OwnFooterField(field));
         FormWinHideObj(window, kHomeCurrency);
     }
 }
@@ -67,10 +68,10 @@ void CSalesTxnUI::SetupMultiCurrencyFields() {
     if (HasCurrencies()) {
         Util::TString title;
         title.Format(HostText(kTexts, kRateOf).c_str(), GetCurrency(currency.IsNotValid()).GetCode());
-        TableSetFtrFieldTitle(table, kRateLabel, title.c_str(), 1);
+        TableSetFtrFieldTitle(table, OwnFooterField(kRateLabel), title.c_str(), 1);
     }
     ShowForeignFields(HasCurrencies() && currency.IsValid() && !currency.IsHomeCurrency());
-    TableFtrInvalField(table, kPayments, 1, 1);
+    TableFtrInvalField(table, OwnFooterField(kPayments), 1, 1);
     FormWinInvalObj(GetHFormWin(), kCurrencyToo, 1, 1);
 }
 
@@ -90,7 +91,7 @@ CCurrency CSalesTxnUI::GetCurrency(bool home) const {
 
 FOEditCustomStaticTextStyleTag CSalesTxnUI::OnFieldHasCustomStaticText(int16_t objId) {
     if (!HasCurrencies()) return kNoStaticText;
-    if (objId == kName) return kAfterLabel;
+    if (objId == GetNameFieldObjID()) return kAfterLabel;
     const bool isCurrency = objId == kCurrency || objId == kHomeCurrency || objId == kCurrencyToo;
     return isCurrency ? kBeforeAmount : kNoStaticText;
 }
@@ -108,16 +109,16 @@ bool CSalesTxnUI::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
 
 CStyleUI::TableTextStyle CSalesTxnUI::OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag section,
                                                                       int16_t field) {
-    const CurrencyText* text = HasCurrencies() ? FindText(section, field) : nullptr;
+    const CurrencyText* text = HasCurrencies() ? FindText(section, UsualFooterField(field)) : nullptr;
     return text ? text->style : kNoStaticText;
 }
 bool CSalesTxnUI::OnTableGetFieldCustomStaticText(TevraTableTag*, TableSectionTag section, int16_t field,
                                                   Util::TString& text) {
-    const CurrencyText* shown = FindText(section, field);
+    const CurrencyText* shown = FindText(section, UsualFooterField(field));
     text = shown ? GetCurrency(shown->isHome).GetCode() : "";
     return true;
 }
 bool CSalesTxnUI::OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t field,
                                               int32_t& currency) {
-    return OnGetFieldCurrencyInfo(field, currency);
+    return OnGetFieldCurrencyInfo(UsualFooterField(field), currency);
 }

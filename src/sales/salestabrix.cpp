@@ -99,11 +99,13 @@ void CSalesTxnUI::OnDataChanged(int16_t objId) {
     if (objId == GetTaxItemFieldID()) {
         DrawTaxPercentString();
         if (IsZero(GetTaxRate())) OneTimeMessage(nullptr, kNoTaxInTaxItem, nullptr, nullptr, nullptr);
-    } else if (objId == kName) {
+    } else if (objId == OwnFooterField(kExchangeRate)) {
+        if (PrefGetPrefHandle()->GetUseMultiCurrency()) Sale().GetCurrencyHelper()->Update(true);
+    } else if (objId == GetNameFieldObjID()) {
         PopulatePriceLevelUIField();
         DrawTaxPercentString();
         CustChangedRepplyPriceLevel();
-    } else if (objId == kSalesRep) {
+    } else if (objId == OwnObject(kSalesRep)) {
         const CName person = Sale().GetSalesRep().GetNameRecord();
         const bool isEmployee = person.IsValid() && person.GetType() == kNameEmployee;
         if (isEmployee && KXPEmpHasBeenReleased(person)) KXPReleasedMessage(person);
@@ -132,14 +134,22 @@ void CSalesTxnUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t 
 // What is shown in the customer's currency names it anew.
 void CSalesTxnUI::OnCustomerNameChanged() {
     constexpr int16_t kBelowLines[] = {15, 16, 22, 23}, kAbove[] = {kCurrency, kHomeCurrency};
-    for (int16_t field : kBelowLines) TableFtrInvalField(GetLineTable(), field, 1, 1);
+    for (int16_t field : kBelowLines) TableFtrInvalField(GetLineTable(), OwnFooterField(field), 1, 1);
     for (int16_t objId : kAbove) FormWinInvalObj(GetHFormWin(), objId, 1, 1);
 }
 
 bool CSalesTxnUI::OnDatePickDateClicked(int16_t objId, DateType32* date) {
-    if (objId != kDate || *date == Sale().GetDate()) return false;
+    if (objId != OwnObject(kDate) || *date == Sale().GetDate()) return false;
     Sale().SetDate(*date);
     return true;
+}
+
+bool CSalesTxnUI::IsAccountChangedOrGone(const CNotifyDataEdListElementForUI& data) {
+    return data.listType == kAccntList && (data.kind == kEdListChanged || data.kind == kEdListDeleted);
+}
+bool CSalesTxnUI::HasCustomerOtherCurrency(const CNotifyDataEdListElementForUI& data) const {
+    const bool isOfName = data.listType == kNameList && data.kind == kEdListChanged && data.element;
+    return isOfName && data.currencyChanged && data.element->GetRecNum() == Sale().GetName().GetRecNum();
 }
 
 void CSalesTxnUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
@@ -178,7 +188,7 @@ void CSalesTxnUI::UpdateDisplay(bool templateChanged) {
     UpdateStatusBitmap();
     SetupTaxFields(true);
     RefreshTableInPlace();
-    FormWinRefreshObj(GetHFormWin(), kClass);
+    FormWinRefreshObj(GetHFormWin(), OwnObject(kClass));
 }
 
 void CSalesTxnUI::SetupArAccntFields() {
@@ -192,6 +202,13 @@ void CSalesTxnUI::SetupArAccntFields() {
         title.Format("%s - %s", Util::TString(title).c_str(), Sale().GetAccount().GetName());
     }
     FormWinSetTitle(window, title.c_str());
+}
+
+bool CSalesTxnUI::PrintAs(CFormStyle& style, PrintKind kind, bool preview) {
+    style.SetPrintKind(kind);
+    const bool isPrinted = style.PrintForm(GetHFormWin(), nullptr, preview) == 1;
+    style.SetPrintKind(kPrintForm);
+    return isPrinted;
 }
 
 // --- Pending ---
@@ -297,31 +314,26 @@ int64_t CSalesTxnUI::OnCanShowFtu(FormWinTag* window, FormEventType event, FormO
     return 0;
 }
 
-namespace {
-
-RECT OnScreen(HWND window, const RECT& inside) {
+RECT CSalesTxnUI::OnScreen(const RECT& inside) const {
     POINT corner;
-    ClientToScreen(window, &corner);
+    ClientToScreen(GetWindow(), &corner);
     return {inside.left + corner.x, inside.top + corner.y, inside.right + corner.x, inside.bottom + corner.y};
 }
-
-}  // namespace
 
 int64_t CSalesTxnUI::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                   int64_t d1, int64_t d2) {
     constexpr int64_t kPriceRules = 1057, kLines = 1080;
     CTransactionForm::OnGetFTURect(window, event, object, objId, d1, d2);
     auto* place = reinterpret_cast<RECT*>(d2);
-    const HWND handle = FormWinGetWindow(window);
     TevraTableTag* table = FormWinGetObjRefHandle(window, GetTableObjID());
     if (!place || !table) return 0;
-    if (d1 == kLines) *place = Shrunk(OnScreen(handle, table->object->rect), -2);
+    if (d1 == kLines) *place = Shrunk(OnScreen(table->object->rect), -2);
     if (d1 == kPriceRules && PrefGetPrefHandle()->GetEnhancedPricing()) {
         constexpr int32_t kWidth = 25, kBelowTop = 20, kBelowHeader = 2;
         RECT column;
         if (!TableColumnGetRect(table, GetPriceColumnObjID(), &column)) return 0;
-        *place = OnScreen(handle, {column.right - kWidth, column.top + kBelowTop, column.right,
-                                   column.top + kTableHeaderHeight + kBelowHeader});
+        *place = OnScreen({column.right - kWidth, column.top + kBelowTop, column.right,
+                           column.top + kTableHeaderHeight + kBelowHeader});
     }
     return 0;
 }

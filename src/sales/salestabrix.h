@@ -3,8 +3,8 @@
 // levels, a currency, sales tax, and the costs that he still has to pay for. Invoice, sales receipt, credit
 // memo and sales order derive from this class and call its version of an operation as well.
 //
-// The operations stand where their subject is: salestax.cpp, salescurrency.cpp, pricelevels.cpp,
-// fixedassets.cpp, reimbursables.cpp; everything else in salestabrix.cpp.
+// The operations stand where their subject is: salesforms.cpp, salestable.cpp, salestax.cpp,
+// salescurrency.cpp, pricelevels.cpp, fixedassets.cpp, reimbursables.cpp; everything else in salestabrix.cpp.
 
 #include <map>
 #include <memory>
@@ -51,6 +51,21 @@ class CSalesTxnUI : public CStyleUI {
     void OnMarkPending() override;
     void OnSetMenuState(SetMenuStateTag* state) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
+
+    // --- Commands and the strip (salesforms.cpp) ---
+    virtual HRESULT OnSaveBeforeReceivePayment();
+    void TellMerchantServices();
+    virtual void UpdateShippingButtons();
+    virtual void ShowOrHideShippingButtons(bool show) { TellRibbon("ShowShippingDropdown=%d;", show); }
+
+    // --- The line table (salestable.cpp) ---
+    Procedures GetProcedures() const override;
+    StyleTableData* AllocTableBuffer() override;
+    CItemTarget* AllocDummyTarget(TargType* line) override;
+    bool InvertAmountAndQuantity() override { return Sale().ReducesStock(); }
+    bool OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t unused) override;
+    virtual bool HasItemBeenUsed(const CItem& item) const;
+    bool MaybeAddExistingMultipleItems() override;
 
     // --- Where it is shipped to ---
     void AdviseComboBoxString(CBFunctor0 changed) override;
@@ -125,6 +140,29 @@ class CSalesTxnUI : public CStyleUI {
     };
     int32_t InitFooter(TevraTableTag* table, int16_t footer, const Payments& payments);
     CSalesItemTarget* GetSalesLine(int64_t row) const;  // null: no line there yet
+
+    void AddLineFormats();
+    virtual void HideUnusedColumns();
+    void ShowButtonsOfCells(TevraTableTag* table, CSalesItemTarget& line);  // for its price and its stock
+    bool AreNumbersValid(CSalesItemTarget& line);                           // serial or lot numbers
+    void CheckAllQuantities();
+
+    static void AddUsualCommands(KXCommandMap* commands, const char* prefix);  // of their definitions: "inv"
+    bool LoadNavBar(CKXNavBar* bar, int16_t resource);
+    static void EnableMenuItems(SetMenuStateTag* state, std::initializer_list<int32_t> ofContextMenu);
+    bool PrintAs(CFormStyle& style, PrintKind kind, bool preview);
+
+    static constexpr size_t kStripContextSize = 512;
+    void ShowStrip();
+    void PutStripContext(char* text, const Util::TString& own);  // before that of every form
+    static std::string PaymentsStatusText();
+    Util::TString GetStateForStrip();
+    bool MayBeSent();
+
+    static bool IsAccountChangedOrGone(const CNotifyDataEdListElementForUI& data);
+    bool HasCustomerOtherCurrency(const CNotifyDataEdListElementForUI& data) const;
+    static constexpr int64_t kTipAboutCards = 1062;
+    RECT OnScreen(const RECT& inside) const;
 
   private:
     void SubscribeToSale(bool on);

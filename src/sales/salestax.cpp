@@ -19,7 +19,8 @@ void CSalesTxnUI::AddObjectFormats() {
     constexpr int16_t kServiceDate = 0, kSalesTaxItems = 18;
     constexpr int32_t kFormat = 1;
     CStyleUI::AddObjectFormats();
-    TableSetFieldFormat(GetLineTable(), kServiceDate, kFormat, false);
+    TableSetFieldFormat(GetLineTable(), OwnColumn(kServiceDate), kFormat, false);
+    AddLineFormats();
     TableFtrChangeFieldView(GetLineTable(), GetTaxItemFieldID(), kSalesTaxItems);
 }
 

@@ -289,6 +289,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     int16_t OwnColumn(int16_t usual);  // -1: it has no such column
     int16_t OwnFooterField(int16_t usual);
     int16_t UsualObject(int16_t own);
+    int16_t UsualFooterField(int16_t own);
     int16_t GetTaxCodeLabelID() override { return OwnObject(698); }
     int16_t GetTaxCodeFieldID() override { return OwnObject(660); }
     int16_t GetAmntInclTaxFieldID() override { return OwnObject(711); }

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/itemsite.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -14,7 +15,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
-#include "src/sales/salesorder.h"
+#include "src/sales/salesorderwarning.h"
 
 namespace {
 
@@ -32,6 +33,14 @@ struct StockFigures {
 // Nothing entered: one unit is sold.
 BalType SoldUnits(const BalType& quantity) {
     return quantity.HasFigure() ? quantity : BalNegate(BalType_ONE_QUANTITY);
+}
+
+void WarnNotEnoughOnHand(const CItem& item) {
+    constexpr int32_t kNotEnough = 318, kTitle = 1;
+    Util::TString text;
+    text.FormatParams(HostText(kTextsWarnings, kNotEnough), item.GetName());
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOk, kTextsWarnings, kTitle, text);
 }
 
 // What is checked for one line, and with which of the company's wishes.
@@ -79,12 +88,33 @@ class LineCheck {
         const CItem& item = m_line.GetItem();
         m_stock.onHand = StockOn(item.GetRecNum(), m_date).quantity;
         m_stock.reserved = ReservedForBuilds(item.GetRecNum(), 0, 0, m_date);
+        m_stock.onOrders = OnOtherOrders(0);
         if (!HasPlace()) return;
         const CSite& place = m_checksBin ? m_line.GetBin() : m_line.GetSite();
         const std::unique_ptr<CItemSite> pItemSite(CreateItemSiteFromElements(item, place, m_date));
         if (!KX_VERIFY(pItemSite)) return;
-        m_stockThere = {pItemSite->GetQtyOnHand(), pItemSite->GetQtyOnSalesOrder(),
+        m_stockThere = {pItemSite->GetQtyOnHand(), OnOtherOrders(m_line.GetSite().GetRecNum()),
                         pItemSite->GetQtyRequiredByPendingBuildTxns()};
+    }
+
+    // Without what this transaction has ordered itself, or delivers of an order. Site 0: all.
+    BalType OnOtherOrders(int32_t site) const {
+        const auto counts = [&](const TargType& line) {
+            return line.GetItem() == m_line.GetItem() && IsNonZero(line.GetQuantity()) &&
+                   (!site || line.GetSite().GetRecNum() == site);
+        };
+        BalType quantity = QuantityOnOrder(TVIEW_SALESORDER, m_line.GetItem().GetRecNum(), site);
+        for (int32_t n = 1; const TargType* stored = m_edit.oldT->GetTarget(n); ++n) {
+            if (stored->GetIsSalesOrder() && counts(*stored))
+                quantity = quantity - ReadOrderProgress(stored->GetRecNum()).Left();
+        }
+        for (int32_t n = 1; const TargType* line = m_edit.t->GetTarget(n); ++n) {
+            if (line->GetLinkType() != kLinkOrderInvoice || !counts(*line)) continue;
+            OrderProgress after = ReadOrderProgress(line->GetLinkedLine(), line->GetMasterRecNum());
+            after.received = after.received + BalAbs(line->GetQuantity());
+            quantity = quantity - ReadOrderProgress(line->GetLinkedLine()).Left() + after.Left();
+        }
+        return quantity;
     }
 
     void ComputeWhatRemains() {
@@ -111,7 +141,8 @@ class LineCheck {
                    (!onlyFromSite || other.GetSite() == m_line.GetSite());
         };
         for (int32_t n = 1; const TargType* stored = m_edit.oldT->GetTarget(n); ++n) {
-            if (counts(*stored)) quantity = quantity - SoldUnits(stored->GetQuantity());
+            if (stored->GetIsPosted() && counts(*stored))
+                quantity = quantity - SoldUnits(stored->GetQuantity());
         }
         for (int32_t n = 1; const TargType* other = m_edit.t->GetTarget(n); ++n) {
             if (other != &m_line && counts(*other)) quantity = quantity + SoldUnits(other->GetQuantity());

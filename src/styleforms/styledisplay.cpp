@@ -50,6 +50,9 @@ int16_t CStyleUI::OwnFooterField(int16_t usual) {
 int16_t CStyleUI::UsualObject(int16_t own) {
     return FormNumbers::OfLayout(GetRectResID(false)).Usual(own);
 }
+int16_t CStyleUI::UsualFooterField(int16_t own) {
+    return FormNumbers::OfLayout(GetRectResID(false)).Footer().Usual(own);
+}
 
 // --- Following the template ---
 

@@ -101,6 +101,8 @@ bool CStyleUI::OnGetData() {
     CTransaction* transaction = GetTransaction();
     FormWinTag* window = GetHFormWin();
     const CCustomStyle styleBefore = GetFormStyle()->m_GetCustomStyle();
+    // Content that was put in beforehand has brought its template along already.
+    const bool isPutIn = (transaction->GetTEditHandle()->bits.word1 & TEditBits::kSkipNextFill) != 0;
     m_isWorkingItself = true;
     const HRESULT result = transaction->Load(FormWinGetRecNo(window), 1);
     m_isWorkingItself = false;
@@ -113,7 +115,7 @@ bool CStyleUI::OnGetData() {
         UpdateAttachmentButton();
     } else {
         if (transaction->GetEditState() == kEditNew) FillNewTransaction();
-        UpdateDisplay(!(GetCustomStyle() == styleBefore));
+        UpdateDisplay(isPutIn || !(GetCustomStyle() == styleBefore));
     }
     m_isTemplateChanged = false;
     if (FormHasShipToComboBoxUI()) {

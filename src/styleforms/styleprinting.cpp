@@ -157,7 +157,7 @@ void CStyleUI::OnPrintShippingLabel() {
     if (hasAddress) {
         DoShippingLabel(label);
     } else {
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kTemplate, kTextsWarnings,
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), OwnObject(StyleObjects::kTemplate), kTextsWarnings,
                        kNoAddress);
     }
     FreeLabelEdit(label);

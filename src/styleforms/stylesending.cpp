@@ -101,7 +101,7 @@ HRESULT CStyleUI::ValidateToBeSent() {
 void CStyleUI::ShowErrorMsgForSendRequirements(HRESULT code) {
     constexpr int16_t kNobody = 40, kNothing = 1575;
     if (code == kErrNoName)
-        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), StyleObjects::kName, kTextsWarnings, kNobody);
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), GetNameFieldObjID(), kTextsWarnings, kNobody);
     if (code == kErrNothingToSend) KXWarnMsgO(0, KX_HERE, kNothing);
 }
 

@@ -22,6 +22,12 @@ inline void FillPurchase(User& user, const char* payee) {
     user.Cell(1, "Amount", "25.00");
 }
 
+inline void FillSale(User& user) {
+    user.Type("Customer:Job", "Miller");
+    user.Cell(1, "Item", "Delivery");
+    user.Cell(1, "Amount", "25.00");
+}
+
 inline const FormKind kForms[] = {
     {"Transfer", TVIEW_TRANSFER,
      [](User& user) {
@@ -46,12 +52,10 @@ inline const FormKind kForms[] = {
     {"ItemReceipt", TVIEW_ITEMRECEIPT, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"Check", TVIEW_CHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
     {"CardCharge", TVIEW_CCARD, [](User& user) { FillPurchase(user, "Purchased from"); }},
-    {"Invoice", TVIEW_INVOICE,
-     [](User& user) {
-         user.Type("Customer:Job", "Miller");
-         user.Cell(1, "Item", "Delivery");
-         user.Cell(1, "Amount", "25.00");
-     }},
+    {"Invoice", TVIEW_INVOICE, &FillSale},
+    {"SalesReceipt", TVIEW_CASHSALE, &FillSale},
+    {"CreditMemo", TVIEW_CREDMEMO, &FillSale},
+    {"SalesOrder", TVIEW_SALESORDER, &FillSale},
 };
 
 struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {

@@ -14,6 +14,6 @@ constexpr uint32_t kText = 0xff1f2933, kLabel = 0xff5f6c7b, kFaint = 0xff9aa5b1,
 constexpr uint32_t kAccent = 0xff2f6fb3, kAccentLine = 0xff2a62a0, kAccentDown = 0xff285e98,
                    kGlow = 0x402f6fb3, kChosen = 0xffdbe8f5, kSelected = 0xffb9d3ee, kMatch = 0xfffff3c4,
                    kHover = 0xffeef3f8;
-constexpr uint32_t kAlarm = 0xffb4232a, kWarning = 0xffc77d11;
+constexpr uint32_t kAlarm = 0xffb4232a, kWarning = 0xffc77d11, kDone = 0xff2e7d4f;
 
 }  // namespace Look

@@ -43,6 +43,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_reserved ON line(item, date) WHERE view = 29 AND NOT posted;"
     "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
+    "CREATE INDEX IF NOT EXISTS line_billable ON line(name, date) WHERE billable = 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_kind ON line(view, date) WHERE place = 0;"

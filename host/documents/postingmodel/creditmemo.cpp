@@ -5,3 +5,31 @@ namespace {
 const TransactionKind kCreditMemo = TransactionKind::Of<CCreditMemo>({TVIEW_CREDMEMO});
 
 }  // namespace
+
+void CCreditMemo::InitLists() {
+    m_invoices.Fill(
+        {.customer = GetName(), .account = GetAccount(), .payer = GetRecNum(), .showsItsLinks = false});
+}
+
+HRESULT CCreditMemo::RelinkAppliedCredits() {
+    return m_invoices.StorePaymentsOf(GetSourceTargRecNum(), kLinkCreditMemo) ? kOk : kErrLinkRefused;
+}
+
+BalType CCreditMemo::GetUnappliedPayment() const {
+    return m_invoices.GetUnapplied();
+}
+BalType CCreditMemo::GetTotalOriginalAmounts() const {
+    return m_invoices.GetTotals().original;
+}
+BalType CCreditMemo::GetCustomerBalance() const {
+    return m_invoices.GetTotals().due;
+}
+BalType CCreditMemo::GetAppliedPayment() const {
+    return m_invoices.GetTotals().payment;
+}
+
+void CCreditMemo::RowsHaveChanged(bool) {
+    for (const char* getter :
+         {"GetUnappliedPayment", "GetTotalOriginalAmounts", "GetCustomerBalance", "GetAppliedPayment"})
+        Tell(getter);
+}

@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -102,16 +103,11 @@ HRESULT CInvoice::SaveCreditToInvoiceLink(CInvoice* invoice, ARCreditsList& cred
 
 // --- Estimate or sales order ---
 
-uint32_t CInvoice::LinkedTransaction(LinkTypeType type) const {
-    for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
-        if (line->GetLinkType() == type) return TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY);
-    }
-    return 0;
+uint32_t CInvoice::EstimateToLink() const {
+    return FindLinkedTransaction(Trans(), kLinkEstimateInvoice);
 }
-
 uint32_t CInvoice::SalesOrderToLink(uint32_t order) const {
-    const uint32_t linked = LinkedTransaction(kLinkOrderInvoice);
-    return !order || order == linked ? linked : 0;
+    return FindLinkedTransaction(Trans(), kLinkOrderInvoice, order);
 }
 
 // --- Lines ---

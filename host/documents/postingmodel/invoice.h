@@ -38,13 +38,15 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
     static HRESULT SaveCreditToInvoiceLink(CInvoice* invoice, ARCreditsList& credits);
 
     // --- Estimate or sales order that it was made from ---
-    uint32_t EstimateToLink() const { return LinkedTransaction(kLinkEstimateInvoice); }  // 0 none
+    uint32_t EstimateToLink() const;                      // 0 none
     uint32_t SalesOrderToLink(uint32_t order = 0) const;  // that one only, when one is given
+    bool IsInvoiceLinkedToSalesOrder() const { return SalesOrderToLink() != 0; }
     bool AboutToDeleteLinkedEstimate(uint32_t recNum) const { return recNum && recNum == EstimateToLink(); }
     bool AboutToDeleteLinkedSalesOrder(uint32_t recNum) const { return SalesOrderToLink(recNum) != 0; }
-    bool UsesSalesOrderStyle() const { return false; }  // the template for invoices from sales orders
+    bool UsesSalesOrderStyle() const {
+        return GetCustomStyle().GetStyleView() == TemplateTypeOfView(TVIEW_SALESORDER);
+    }  // which is none for invoices
     CEst2InvHelper* GetEst2InvHelper() const { return &m_estimate; }
-    CSalesOrder2InvHelper* GetSO2InvHelper() const { return &m_salesOrder; }
 
     CItemTarget* GetGroupHeader(const CTarget* line) const;  // first line of its group; null: in none
 
@@ -53,8 +55,5 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
     HRESULT AskBeforeSave() override;
 
   private:
-    uint32_t LinkedTransaction(LinkTypeType type) const;
-
     mutable CEst2InvHelper m_estimate;
-    mutable CSalesOrder2InvHelper m_salesOrder;
 };

@@ -149,7 +149,8 @@ void CItemTarget::PutPrice(const BalType& price) {
 }
 
 void CItemTarget::FollowRate() {
-    if (GetItem().IsNotValid() || HasOwnPrice() || GetUOMProperUnitPrice().IsPercent()) return;
+    const bool isAgreed = HasOwnPrice() || Line().GetLinkType() == kLinkOrderInvoice;
+    if (GetItem().IsNotValid() || isAgreed || GetUOMProperUnitPrice().IsPercent()) return;
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
     ComputeAmount();
 }

@@ -6,12 +6,14 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     BalType price = GetItem().GetSalesPrice();
     if (!m_transaction) return price;
+    if (const PriceRules rules = GetPriceRules(); !rules.empty()) return GetPriceByRules(rules);
     const CCurrencyHelper& currency = *m_transaction->GetCurrencyHelper();
     price = currency.PriceFromHome(price);
     const CPriceLevel level = m_transaction->GetName().GetPriceLevel();
@@ -20,26 +22,74 @@ BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     return price;
 }
 
+// --- Price rules ---
+
+PriceRules CSalesItemTarget::GetPriceRules() const {
+    return PriceRuleExecuterBase::ReadNote(Line().GetPriceRuleNote());
+}
+void CSalesItemTarget::SetPriceRules(const PriceRules& rules) {
+    const Util::TString note = PriceRuleExecuterBase::WriteNote(rules);
+    Put("GetPriceRules", {}, Line().GetPriceRuleNote(), note, [&] { m_line->SetPriceRuleNote(note); });
+}
+
+void CSalesItemTarget::FindPriceRules() {
+    if (!m_line || m_line->GetLinkedLine()) return;
+    const CItem& item = GetItem();
+    const bool hasPrice =
+        item.GetType() <= KxEnumerations::kItemOtherCharge && !item.GetSalesPrice().IsPercent();
+    PriceRules fitting;
+    if (PrefGetPrefHandle()->GetEnhancedPricing() && item.IsValid() && hasPrice)
+        PriceRuleExecuterBase::GetPriceRuleResultsForItemAndCustomer(fitting, item, m_transaction->GetName(),
+                                                                     m_transaction->GetDate());
+    m_isPricedAnew = true;
+    const auto id = &PriceRuleItem::GetPriceRuleId;
+    if (!std::ranges::equal(fitting, GetPriceRules(), {}, id, id))
+        m_line->SetPriceRuleNote(PriceRuleExecuterBase::WriteNote(fitting));
+}
+
+BalType CSalesItemTarget::GetPriceByRules(const PriceRules& rules) const {
+    return m_transaction->GetCurrencyHelper()->PriceFromHome(
+        PriceRuleExecuterBase::ApplyDiscountRules(GetItem().GetSalesPrice(), rules));
+}
+
+void CSalesItemTarget::ReApplyPriceRules() {
+    if (m_line && SUCCEEDED(SetUnitPrice(GetProperItemUnitPrice()))) m_line->SetUserOverideUnitPrice(false);
+}
+
+// --- From another transaction ---
+
+void CSalesItemTarget::TakeOver(const TargType& line) {
+    m_line->CopyContent(line);
+    m_line->SetView(GetView());
+    LinkLike(line);
+    CTarget::Stored("GetAmount");  // price and all else came with it
+}
+void CSalesItemTarget::LinkLike(const TargType& line) {
+    CopyLink(line, *m_line);
+}
+void CSalesItemTarget::SetPrintedTogether(bool together) {
+    m_line->SetDontPrintTarg(together);
+}
+
+// --- Stock ---
+
 void CSalesItemTarget::SetWarnedQtyLT0(bool warned) {
     if (m_line) m_line->SetWarnedQtyLT0(warned);
 }
 
 BalType CSalesItemTarget::GetQtyOnHand() const {
-    const CItem& item = GetItem();
-    if (!m_transaction || !item.IsInventoryOrAssembly()) return refBalEmptyQty();
-    const DateType32& date = m_transaction->GetDate();
-    const BalType quantity = GetSite().IsValid() ? QuantityAt(item.GetRecNum(), GetSite().GetRecNum(),
-                                                              GetRSBSite().GetRecNum(), date)
-                                                 : StockOn(item.GetRecNum(), date).quantity;
-    return ConvertQtyFromBaseUnitToRelatedUnit(quantity, GetUnit());
+    return m_transaction ? QuantityOnHandFor(Line(), m_transaction->GetDate()) : refBalEmptyQty();
 }
-
-// Orders and builds take nothing away from it yet.
 BalType CSalesItemTarget::GetQtyAvailable() const {
-    return GetQtyOnHand();
+    return m_transaction ? QuantityAvailableFor(Line(), m_transaction->GetDate()) : refBalEmptyQty();
 }
 
 void CSalesItemTarget::Stored(const char* getter) {
+    if (getter == std::string_view("GetItem")) {
+        m_line->SetPriceRuleNote("");
+        m_line->SetTargToLink(0, nullptr, TVIEW_ANY);  // it is no longer what was ordered or bought
+        FindPriceRules();
+    }
     CItemTarget::Stored(getter);
     auto* sale = static_cast<CSalesTransaction*>(m_transaction);
     if (getter == std::string_view("GetItem")) {
@@ -54,17 +104,34 @@ void CSalesItemTarget::Stored(const char* getter) {
     sale->CheckLineQuantity(this);
 }
 
+// --- A line of an invoice ---
+
 FOBinderVoidStar* CInvoiceItemTarget::NoFigureBinder() {
     return MakeBinder<BalType>(this, &CInvoiceItemTarget::NoFigure);
 }
-FOBinderVoidStar* CInvoiceItemTarget::SODateBinder() {
-    return MakeBinder<DateType32>(this, &CInvoiceItemTarget::NoDate);
+Util::TString CInvoiceItemTarget::GetLinkedTxDoc() const {
+    return TargType(GetLinkedTargRecNum(), kFeatureLookOnly).GetNonEmptyDocument();
 }
-FOBinderVoidStar* CInvoiceItemTarget::LinkedTxDocBinder() {
-    return MakeBinder<char[21]>(this, &CInvoiceItemTarget::NoText);
+
+OrderProgress CInvoiceItemTarget::GetOrderProgress() const {
+    return GetItemFromSalesOrder() ? ReadOrderProgress(GetLinkedTargRecNum(), m_transaction->GetRecNum())
+                                   : OrderProgress();
 }
-void CInvoiceItemTarget::SetItemFromSalesOrder(bool isFromOrder) {
-    if (isFromOrder || !GetItemFromSalesOrder()) return;
-    m_line->SetLinkType(kNoLink);
-    m_line->SetLinkedLine(0);
+BalType CInvoiceItemTarget::GetSalesOrderQuantity() const {
+    const OrderProgress progress = GetOrderProgress();
+    return QuantityOfOrder(Line(), progress, progress.ordered);
+}
+BalType CInvoiceItemTarget::GetPrevInvoicedQuantity() const {
+    const OrderProgress progress = GetOrderProgress();
+    return QuantityOfOrder(Line(), progress, progress.received);
+}
+BalType CInvoiceItemTarget::GetBackorderedQty() const {
+    OrderProgress progress = GetOrderProgress();
+    progress.received = progress.received + BalAbs(GetQuantity());
+    return QuantityOfOrder(Line(), progress, progress.Left());
+}
+
+void CInvoiceItemTarget::Stored(const char* getter) {
+    CSalesItemTarget::Stored(getter);
+    if (getter == std::string_view("GetUOMQuantity")) Tell("GetBackorderedQty");
 }

@@ -1,7 +1,10 @@
 #pragma once
 // Lines of sales.
 
+#include "host/books/catalogmodel/pricerule.h"
 #include "host/documents/postingmodel/itemtarget.h"
+
+struct OrderProgress;
 
 class CSalesItemTarget : public CItemTarget {
   public:
@@ -12,7 +15,21 @@ class CSalesItemTarget : public CItemTarget {
     // The user knows that the stock does not suffice.
     bool GetWarnedQtyLT0() const { return Line().GetWarnedQtyLT0(); }
     void SetWarnedQtyLT0(bool warned);
-    int32_t GetPriceRuleNoteId() const { return 0; }  // below 1: no rule made the price
+
+    // --- Price rules: those that fitted are kept with the line ---
+    PriceRules GetPriceRules() const;
+    void SetPriceRules(const PriceRules& rules);
+    void FindPriceRules();  // for its item, customer and date; of the same rules the choice stays
+    bool MayChoosePriceRules() const { return !GetRecNum() || m_isPricedAnew; }
+    BalType GetPriceByRules(const PriceRules& rules) const;  // for one base unit, in the sale's currency
+    void ReApplyPriceRules();                                // in place of a price that was typed
+
+    // --- A line that comes from another transaction ---
+    void TakeOver(const TargType& line);  // all of it, with its link
+    void LinkLike(const TargType& line);
+    // With its neighbours of the same mark, as one line.
+    bool IsPrintedTogether() const { return Line().GetDontPrintTarg(); }
+    void SetPrintedTogether(bool together);
 
     // What there is of the item at the line's place on the date of the transaction, in the line's unit; empty
     // for items that are not kept in stock.
@@ -22,10 +39,13 @@ class CSalesItemTarget : public CItemTarget {
   protected:
     void Stored(const char* getter) override;
     BalType GetProposedPrice() const override { return GetProperItemUnitPrice(); }
+
+  private:
+    bool m_isPricedAnew = false;
 };
 
 // A line of an invoice. It may come from an estimate, which can be billed step by step, or from a sales
-// order. Neither can be entered yet, so what the line would tell of them is empty.
+// order. Estimates can't be entered yet, so what the line would tell of them is empty.
 class CInvoiceItemTarget : public CSalesItemTarget {
   public:
     using CSalesItemTarget::CSalesItemTarget;
@@ -33,9 +53,8 @@ class CInvoiceItemTarget : public CSalesItemTarget {
     bool GetItemFromEst() const { return Line().GetLinkType() == kLinkEstimateInvoice; }
     bool EstOutOfDate() const { return false; }
     bool GetItemFromSalesOrder() const { return Line().GetLinkType() == kLinkOrderInvoice; }
-    void SetItemFromSalesOrder(bool isFromOrder);                            // false: the line leaves it
     uint32_t GetLinkedTargRecNum() const { return Line().GetLinkedLine(); }  // 0 none
-    void GetLinkedTxDoc(char (&out)[21]) const { *out = 0; }
+    Util::TString GetLinkedTxDoc() const;                                    // the number of that order
     BalType GetEstAmount() const { return refBalEmptyDollar(); }
     BalType GetPrevBilledAmount() const { return refBalEmptyDollar(); }
     bool GetWarnedQtyAmtGTEst() const { return m_isWarnedOfEstimate; }  // it bills more than was estimated
@@ -52,18 +71,21 @@ class CInvoiceItemTarget : public CSalesItemTarget {
     FOBinderVoidStar* PrevBilledRateBinder() { return NoFigureBinder(); }
     FOBinderVoidStar* PrevBilledAmountBinder() { return NoFigureBinder(); }
 
-    // --- The sales order ---
-    FOBinderVoidStar* SalesOrderQuantityBinder() { return NoFigureBinder(); }
-    FOBinderVoidStar* PrevInvoicedQuantityBinder() { return NoFigureBinder(); }
-    FOBinderVoidStar* BackorderedQtyBinder() { return NoFigureBinder(); }
-    FOBinderVoidStar* SODateBinder();
-    FOBinderVoidStar* LinkedTxDocBinder();
+    // --- The line of the sales order, in the unit of this one and with its sign ---
+    SHOWN_PROPERTY(BalType, GetSalesOrderQuantity, AdviseSalesOrderQuantity, UnadviseSalesOrderQuantity,
+                   SalesOrderQuantityBinder);
+    SHOWN_PROPERTY(BalType, GetPrevInvoicedQuantity, AdvisePrevInvoicedQuantity, UnadvisePrevInvoicedQuantity,
+                   PrevInvoicedQuantityBinder);  // by other invoices
+    SHOWN_PROPERTY(BalType, GetBackorderedQty, AdviseBackorderedQty, UnadviseBackorderedQty,
+                   BackorderedQtyBinder);
+
+  protected:
+    void Stored(const char* getter) override;
 
   private:
     FOBinderVoidStar* NoFigureBinder();
     BalType NoFigure() const { return refBalEmptyQty(); }
-    DateType32 NoDate() const { return {}; }
-    const char* NoText() const { return ""; }
+    OrderProgress GetOrderProgress() const;
 
     bool m_isWarnedOfEstimate = false;
 };

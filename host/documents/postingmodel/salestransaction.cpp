@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -45,23 +46,25 @@ void CSalesTransaction::BalanceChanged() {
 }
 
 void CSalesTransaction::Loaded() {
-    BalanceChanged();
+    LinksChanged();
 }
 
 // Another transaction has paid something of this one, or takes its payment back.
 void CSalesTransaction::Notify(const CNotifyDataTransChanged* data) {
     const bool isLinkedAnew = data->kind == kTransChanged && !data->edit;
-    if (isLinkedAnew && data->recNum && data->recNum == GetRecNum()) BalanceChanged();
+    if (isLinkedAnew && data->recNum && data->recNum == GetRecNum()) LinksChanged();
 }
 
 // --- The customer ---
 
+// The company may have chosen one for new sales.
+CAccnt CSalesTransaction::GetUsualAccount() const {
+    const bool isChosen = GetAccount().GetType() == kAccntReceivable;
+    return isChosen ? GetAccount() : CAccnt(kSpecialReceivables, kMakeMissing, 0, kFeatureOrdinary);
+}
+
 void CSalesTransaction::SetDefaults() {
-    if (GetAccount().GetType() != kAccntReceivable) {  // the company has not chosen one for new sales
-        CAccnt receivables;
-        receivables.FindSpecial(kSpecialReceivables, kMakeMissing);
-        Source().SetAccnt(receivables);
-    }
+    Source().SetAccnt(GetUsualAccount());
     CCustomStyle style;
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
@@ -73,6 +76,7 @@ void CSalesTransaction::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
     if (stored == "GetSalesTaxCode") TakeUpTaxCode();
+    if (stored == "GetDate" && PrefGetPrefHandle()->GetEnhancedPricing()) TakeUpPriceRules();
     if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
 }
@@ -84,7 +88,7 @@ void CSalesTransaction::TakeUpCustomer() {
         SetShipToLine(line, customer.GetShipAddr(line));
     }
     TakeUpCurrency(customer.GetCurrency());
-    if (!GetRecNum()) TakeUpPrices();  // he may have a price level; what is stored was agreed on
+    TakeUpPriceRules();
     SetTerms(customer.GetTerms());
     if (GetDueDate().IsZero()) SetDueDate(GetDate());  // he has no terms
     SetSalesRep(customer.GetSalesRep());
@@ -92,6 +96,14 @@ void CSalesTransaction::TakeUpCustomer() {
     SetSalesTaxCode(customer.GetSalesTaxCode());
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, customer.GetCustFieldData(i));
     TakeUpSalesTax();
+}
+
+// He may have a price level or rules of his own; what is stored was agreed on.
+void CSalesTransaction::TakeUpPriceRules() {
+    if (GetRecNum()) return;
+    for (int32_t row = 0; CItemTarget* line = GetItemTarget(row); ++row)
+        static_cast<CSalesItemTarget*>(line)->FindPriceRules();
+    TakeUpPrices();
 }
 
 // What he owes stands on the receivables account of his currency.
@@ -121,13 +133,36 @@ void CSalesTransaction::TakeUpTaxCode() {
 // Below zero an invoice would be a credit memo, and that an invoice: whoever reads them tells them by the
 // sign.
 HRESULT CSalesTransaction::Validate() const {
-    if (GetName().IsNotValid()) return kErrNoName;
+    if (NeedsCustomer() && GetName().IsNotValid()) return kErrNoName;
     if (!GetItemTargetCount()) return kErrNoLines;
     const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
     return isBelowZero ? kErrBelowZero : ValidateRequiredNameFields();
 }
 
+// --- Costs that he pays for ---
+
+bool CSalesTransaction::HasUnbilledReimbursables() const {
+    return HasBillableCosts(GetName());
+}
+void CSalesTransaction::StoreWithSave() {
+    MarkTargetsAsReimbursed(&Trans());
+}
+void CSalesTransaction::Saved() {
+    if (ForgetReimbursedTargets(&Trans())) GetFormsLibrary().TEditResetOldT(m_edit);
+}
+
 // --- Lines ---
+
+BalType CSalesTransaction::GetLastPriceSoldForItemCustomer(const CItem& item, const CName& customer) {
+    Sql row(
+        "SELECT id FROM line WHERE item = ?1 AND isSale AND posted AND view IN (?3, ?4) AND amount < 0 AND "
+        "?2 IN (0, (SELECT name FROM line source WHERE source.master = line.master AND source.place = 0)) "
+        "ORDER BY date DESC, id DESC LIMIT 1");
+    if (!row.With(item.GetRecNum(), customer.GetRecNum(), TVIEW_INVOICE, TVIEW_CASHSALE).Next())
+        return refBalEmptyQty();
+    const TargType sold(uint32_t(row.Int(0)), kFeatureLookOnly);
+    return BalScale(sold.GetUnitPrice(), sold.GetAmount(), sold.GetForeignAmount());
+}
 
 void CSalesTransaction::CheckLineQuantity(CTarget* line, bool) {
     const bool isSeen = GetConfirm() && GetConfirm()->GetFormWin();  // else there is nobody to warn

@@ -31,9 +31,12 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void CheckLineQuantity(CTarget* line, bool = false);
     // What a line with the item counts as: nothing is taxed for a customer who pays no tax.
     CSalesTaxCode GetTaxCodeFor(const CItem& item) const;
-    // Time and costs that the customer still has to pay for. None can be chosen yet, so none are offered.
-    bool HasUnbilledReimbursables() const { return false; }
-    void OnReimbAccountChanged(int64_t, int64_t, int64_t) {}  // no line comes from such costs yet
+    bool HasUnbilledReimbursables() const;  // costs that the customer still has to pay for
+    // A line that was taken from such a cost has its own account from then on.
+    void OnReimbAccountChanged(int64_t, int64_t, int64_t) {}
+    // In the home currency, for one base unit; to anybody when the customer is not valid. Empty: never sold.
+    static BalType GetLastPriceSoldForItemCustomer(const CItem& item, const CName& customer);
+    virtual CAccnt GetUsualAccount() const;  // of a new one
 
   protected:
     explicit CSalesTransaction(TEditTag* edit);
@@ -44,10 +47,14 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     int32_t GetLineSign() const override { return -1; }
     bool TakesAutoNumber() const override { return true; }
     bool NumbersByKind() const override { return true; }
+    virtual bool NeedsCustomer() const { return true; }
+    virtual void LinksChanged() { BalanceChanged(); }  // what other transactions have paid or taken over
     void SetDefaults() override;
     void Loaded() override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
+    void StoreWithSave() override;
+    void Saved() override;
     CTarget* NewTarget(TargType* line, LineGroup group) override;
 
   private:
@@ -56,6 +63,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void TakeUpCustomer();
     void TakeUpCurrency(const CCurrency& currency);
     void TakeUpTaxCode();
+    void TakeUpPriceRules();
 
     FormStyleKeeper m_formStyle;
 };

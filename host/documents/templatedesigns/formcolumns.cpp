@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
 
 using namespace KxEnumerations;
@@ -27,7 +28,7 @@ QString PrintedLine::Description() const {
 }
 
 QString PrintedLine::Quantity() const {
-    return FormText(Money2Str(Shown(line.GetUOMQuantity())));
+    return FormText(Money2Str(Shown(quantity)));
 }
 QString PrintedLine::Price() const {
     return FormText(Money2Str(line.GetUOMProperUnitPrice(), kMoneyRate | kMoneyPercentToo));
@@ -39,6 +40,17 @@ QString PrintedLine::Amount() const {
 }
 
 namespace {
+
+// What a line of an invoice tells of its sales order.
+const CInvoiceItemTarget* FromOrder(const PrintedLine& printed) {
+    auto* line = dynamic_cast<const CInvoiceItemTarget*>(&printed.line);
+    return line && line->GetItemFromSalesOrder() ? line : nullptr;
+}
+template <BalType (CInvoiceItemTarget::*quantity)() const>
+QString OfOrder(const PrintedLine& printed) {
+    const CInvoiceItemTarget* line = FromOrder(printed);
+    return line ? FormText(Money2Str(printed.Shown((line->*quantity)()))) : QString();
+}
 
 // clang-format off
 constexpr PrintedColumn kColumns[] = {
@@ -53,6 +65,10 @@ constexpr PrintedColumn kColumns[] = {
     {25, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetName()); }},
     {11, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther2()); }},
     {46, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther3()); }},
+    {29, 48, false, false, [](const PrintedLine& l) { return FromOrder(l) && !l.IsSum() ? FormText(FromOrder(l)->GetLinkedTxDoc()) : QString(); }},
+    {27, 48, true,  false, &OfOrder<&CInvoiceItemTarget::GetSalesOrderQuantity>},
+    {28, 52, true,  false, &OfOrder<&CInvoiceItemTarget::GetPrevInvoicedQuantity>},
+    {30, 66, true,  false, &OfOrder<&CInvoiceItemTarget::GetBackorderedQty>},
     {10, 48, true,  false, [](const PrintedLine& l) { return l.Quantity(); }},
     {33, 36, false, false, [](const PrintedLine& l) { return FormText(l.line.GetUnitString()); }},
     {13, 56, true,  true,  [](const PrintedLine& l) { return l.Price(); }},

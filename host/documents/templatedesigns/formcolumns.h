@@ -11,6 +11,7 @@ struct PrintedLine {
     bool isStoredNegative;  // quantities and amounts of a sale
     const CurrencyFormat* money;
     QString group;  // that it belongs to, in the words of its heading
+    BalType quantity = line.GetUOMQuantity();
 
     bool IsHeading() const;  // of a group
     bool IsSum() const;      // a subtotal or the end of a group

@@ -8,7 +8,9 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
+#include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/templatedesigns/formcolumns.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
@@ -67,6 +69,7 @@ class ContentBuilder {
           m_style(style),
           m_fields(*style.GetFieldManager()),
           m_slip(SlipTitle(kind)),
+          m_isPickList(kind == kPrintPickList),
           m_currency(transaction.GetCurrencyHelper()->GetCurrency()) {}
 
     FormContent Build() {
@@ -127,10 +130,41 @@ class ContentBuilder {
         QString group;
         for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
             const CItemTarget& item = *m_transaction.GetItemTarget(row);
-            const PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
+            PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
+            if (IsPrintedTogether(row) && !m_slip) {
+                row = AddLinesAsOne(row);
+                continue;
+            }
+            if (m_isPickList && !TakeWhatIsToPick(line)) continue;
             if (line.IsHeading()) group = line.Description();
             AddLine(line);
         }
+    }
+
+    // False: nothing of it is left.
+    static bool TakeWhatIsToPick(PrintedLine& printed) {
+        auto* ordered = dynamic_cast<const CSalesOrderItemTarget*>(&printed.line);
+        if (!ordered || !ordered->GetOpenQty().HasFigure()) return true;
+        printed.quantity = ordered->GetOpenQty();
+        return IsNonZero(printed.quantity);
+    }
+
+    bool IsPrintedTogether(int32_t row) const {
+        auto* line = dynamic_cast<const CSalesItemTarget*>(m_transaction.GetItemTarget(row));
+        return line && line->IsPrintedTogether();
+    }
+    // Costs that the customer sees only as their sum. Answers the last of their rows.
+    int32_t AddLinesAsOne(int32_t row) {
+        constexpr int16_t kMemos = 600, kCosts = 161;
+        BalType sum = BalType_ZERO_DOLLAR;
+        for (; IsPrintedTogether(row); ++row) sum = sum + m_transaction.GetItemTarget(row)->GetAmount();
+        TargType whole;
+        whole.SetStrMemo(HostText(kMemos, kCosts));
+        whole.SetForeignAmount(sum);
+        auto* line = new CItemTarget(nullptr, &whole);
+        AddLine({*line, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), {}});
+        line->Release();
+        return row - 1;
     }
 
     // Below them stand the totals.
@@ -179,7 +213,7 @@ class ContentBuilder {
 
     void AddTotals() {
         const BalType total = m_sum + AddTaxes(), applied = GetApplied();
-        const FormField* due = Printed(STYLE_BALANCEDUE);
+        const FormField* due = IsOrder() && IsZero(applied) ? nullptr : Printed(STYLE_BALANCEDUE);
         const FormField* payments = Printed(STYLE_PREPAYMENTS);
         if (const FormField* field = Printed(STYLE_TOTAL))
             m_content.totals.push_back({FormText(field->GetTitle()), GrandMoney(total), !due});
@@ -216,8 +250,11 @@ class ContentBuilder {
                                 : name;
     }
 
+    bool IsOrder() const { return m_transaction.GetTViewType() == TVIEW_SALESORDER; }
+
     // Payments and credits, as the company file has them.
     BalType GetApplied() const {
+        if (IsOrder()) return static_cast<const CSalesOrder&>(m_transaction).GetPrepaymentsApplied();
         if (!m_transaction.GetRecNum() || m_transaction.IsNoPost()) return BalType_ZERO_DOLLAR;
         const TargType stored(m_transaction.GetSourceTargRecNum(), kFeatureLookOnly);
         return stored.GetForeignAmount() - OpenTargetBalance(&stored, 1);
@@ -252,6 +289,7 @@ class ContentBuilder {
     CFormStyle& m_style;
     FormFieldManager& m_fields;
     const char* const m_slip;  // its title; null: the form itself
+    const bool m_isPickList;
     const CCurrency m_currency;
     std::vector<const PrintedColumn*> m_columns;
     BalType m_sum = BalType_ZERO_DOLLAR;

@@ -184,10 +184,10 @@ void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state) {
     painter.restore();
 }
 
-void DrawStamp(QPainter& painter, const QRect& rect, const QString& text) {
+void DrawStamp(QPainter& painter, const QRect& rect, const QString& text, QRgb colour) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(QPen(QColor(kAlarm), 2));
+    painter.setPen(QPen(QColor(colour), 2));
     painter.setBrush(QColor(kPaper));
     painter.drawRoundedRect(QRectF(rect).adjusted(1, 1, -1, -1), kFieldRadius, kFieldRadius);
     painter.setFont(Font(kFaceStamp));

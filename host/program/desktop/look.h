@@ -42,9 +42,9 @@ void DrawButton(QPainter& painter, const QRect& rect, const QString& title, bool
                 bool showKey);
 void DrawCheck(QPainter& painter, const QRect& box, bool isOn, int state);
 void DrawRadio(QPainter& painter, const QRect& box, bool isOn, int state);
-void DrawStamp(QPainter& painter, const QRect& rect, const QString& text);  // PAST DUE
-void DrawPanel(QPainter& painter, const QRect& rect);                       // a white ground beside the form
-void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);    // of a scroll bar
+void DrawStamp(QPainter& painter, const QRect& rect, const QString& text, QRgb colour);  // PAST DUE
+void DrawPanel(QPainter& painter, const QRect& rect);                     // a white ground beside the form
+void DrawThumb(QPainter& painter, const QRect& bar, const QRect& thumb);  // of a scroll bar
 void DrawDownArrow(QPainter& painter, const QRect& room, int state);
 void DrawDots(QPainter& painter, const QRect& room, int state);  // there is more to see
 void DrawSortMark(QPainter& painter, const QRect& room, bool isDescending);

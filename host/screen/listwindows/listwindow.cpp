@@ -7,6 +7,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
@@ -22,7 +23,15 @@ namespace {
 
 constexpr int16_t kFirstResource = 5100;  // a list's window has the number of the list on top of this
 
-enum ObjectId : int16_t { kTable = 1, kWithInactive = 2, kNew = 101, kEdit = 102, kDelete = 103, kUse = 104 };
+enum ObjectId : int16_t {
+    kTable = 1,
+    kWithInactive = 2,
+    kNew = 101,
+    kEdit = 102,
+    kDelete = 103,
+    kUse = 104,
+    kPriceRules = 105
+};
 
 constexpr size_t kMostColumns = 6;
 
@@ -159,7 +168,14 @@ class ListWindow : SmallWindow<ListWindow>,
         std::unique_ptr<CAbstractEdListElement> chosen(EdListInstantiateClass(m_list, m_records[row]));
         if (button == kEdit) EdListDoEdit(m_list, 0, chosen.get(), nullptr, owner);
         if (button == kDelete) EdListAskAndDelete(*chosen);
+        if (button == kPriceRules) ShowPriceRules(*chosen);
         if (button == kUse) m_list->Definition().use(*chosen);
+    }
+
+    static void ShowPriceRules(const CAbstractEdListElement& record) {
+        CArguments arguments;
+        arguments.PutEdListElem(record.GetEdListType() == kItemList ? "Item" : "Name", record);
+        ExecuteCommand(CCommandAndArgs("kxw:price_rules_for", arguments));
     }
 
     // --- What it hears ---
@@ -198,6 +214,7 @@ class ListWindow : SmallWindow<ListWindow>,
             case kFormCreate:
                 m_window = window;
                 if (!m_list->Definition().use) FormWinHideObj(window, kUse);
+                FormWinSetObjShown(window, kPriceRules, PrefGetPrefHandle()->GetEnhancedPricing());
                 return 0;
             case kFormGetData:
                 ReadRecords();
@@ -206,7 +223,7 @@ class ListWindow : SmallWindow<ListWindow>,
                 ReadLater();
                 return 0;
             case kFormObjClick:
-                if (object < kNew || object > kUse) return 0;
+                if (object < kNew || object > kPriceRules) return 0;
                 Click(object);
                 return kClickHandled;
             case kFormDestroy:

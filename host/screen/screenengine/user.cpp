@@ -414,6 +414,19 @@ void User::Click(const std::string& what) {
     Fail("there is nothing to click called " + Quoted(what) + ", but " + Listed(offered));
 }
 
+void User::ClickCell(int row, const std::string& column) {
+    NeedNoMessage();
+    TevraTableTag* table = FindTable(Front());
+    const int16_t id = FindColumn(table, column);
+    if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
+    FormObjTag* cell = TableGetObjHandle(table, id);
+    const bool isTyped = cell && cell->type != ObjectType::kCheck && cell->kind != kFieldLink;
+    Do([table, row, id] { Input::ClickCell(table, row - 1, id); });
+    if (!isTyped || FrontMessageBox()) return;
+    if (!cell->button.clicked) Fail("row " + std::to_string(row) + ", " + Quoted(column) + " has no button");
+    Do([cell] { Input::ClickButton(cell); });
+}
+
 void User::Sort(const std::string& column) {
     NeedNoMessage();
     if (SortTransactions(Front(), column)) return;

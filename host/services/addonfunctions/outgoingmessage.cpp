@@ -23,9 +23,6 @@ enum TextNumber : int16_t {
 
 }  // namespace
 
-void DestroyTransaction::operator()(CTransaction* transaction) const {
-    transaction->Destroy();
-}
 StoredTransaction LoadTransaction(uint32_t recNum) {
     const TViewType view = MasterType::GetViewByMasterId(recNum);
     return StoredTransaction(CSalesOrderStatus::OpenTransaction(recNum, view));

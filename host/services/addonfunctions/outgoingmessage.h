@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "host/books/postingkernel/sendforms.h"
+#include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/ground/base/system.h"
 
 class CName;
@@ -50,10 +51,7 @@ class COutgoingMessage {
     std::filesystem::path m_folder;
 };
 
-struct DestroyTransaction {
-    void operator()(CTransaction* transaction) const;
-};
-using StoredTransaction = std::unique_ptr<CTransaction, DestroyTransaction>;
+using StoredTransaction = OwnedTransaction;
 StoredTransaction LoadTransaction(uint32_t recNum);  // null: it isn't there any more
 
 // "Invoice 1105"

@@ -53,13 +53,28 @@ Rows Accounting() {
     };
 }
 
+void HoldStockForOrders(bool isOn) {
+    Prefs().SetAvailIsOnHandMinusOnSO(isOn);
+    Prefs().SetWarnSalesQty(isOn || Prefs().GetIncludeBuildsInQtyAvail());
+}
+
 Rows Sales() {
-    constexpr int32_t kInvoiceTemplates = 1;
+    constexpr int32_t kInvoiceTemplates = 1, kOrderTemplates = 7;
     return {
         Heading("Prices"),
         Check("Price levels", PREFERENCE(PriceLevelActive)),
+        Check("Price rules", PREFERENCE(EnhancedPricing)),
+        Heading("Orders"),
+        Check("Sales orders", PREFERENCE(SalesOrderEnableFlag)),
+        Check(
+            "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders),
+        Check("Link them to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
+            return Prefs().IsSOPOLinkFeatureEnabledSorvel();
+        }),
         Heading("Forms"),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
+        Record("Slip of an order", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement),
+        Record("Pick list", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement),
     };
 }
 

@@ -3,12 +3,15 @@
 
 #include "host/ground/base/system.h"
 
+class CInvoice;
 class CName;
+struct FormWinTag;
 
 HINSTANCE GetZORRINInstance();  // module of the estimate's layout and texts
 
-// Offers the customer's time and costs that he has not been billed for.
-inline void ShowBillableTimeCostsSelectionForm() {}
+inline bool Est2InvMaybeEditEstimate(CInvoice*, FormWinTag*, bool /*linked*/) {  // true: it fills the invoice
+    return false;
+}
 inline bool ProgressBillingEnabled() {
     return false;
 }

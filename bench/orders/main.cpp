@@ -1,0 +1,121 @@
+// What a person waits for at receipts, credit memos and sales orders, in frames of a screen that shows 60 a
+// second:
+//
+//   opening each window                                              at most 2
+//   choosing a customer among 100,000 orders, against 1,000          at most 1.5 times as long
+//   ticking a line for an invoice, of an order of 1,000              at most 1
+
+#include <stdlib.h>
+
+#include <QApplication>
+#include <filesystem>
+
+#include "bench/support/bulk.h"
+#include "bench/support/median.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+#include "host/ground/base/messageloop.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/screen/screenengine/user.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
+
+namespace {
+
+constexpr double kFrame = 1e6 / 60;  // microseconds
+constexpr int kRuns = 31, kLines = 1000;
+
+User g_user;
+
+// Until the screen shows what the last action did.
+void Paint() {
+    MessageLoop::RunPending();
+    static_cast<DesktopView&>(GetEngineView()).Wait(0);
+    QCoreApplication::processEvents();
+}
+
+OwnedTransaction StoreOrder(const char* customer, int lines) {
+    OwnedTransaction order(CSalesOrderStatus::OpenTransaction(0, TVIEW_SALESORDER));
+    order->SetName(CName(GetNameListPtr()->FindByName(customer)));
+    {
+        const LinesEdit edit(order.get());
+        for (CTarget* added = nullptr; lines-- > 0 && SUCCEEDED(order->AddTarget(&added));) {
+            static_cast<CItemTarget*>(added)->SetItem(CItem(GetItemListPtr()->FindByName("Desk Lamp")));
+            static_cast<CItemTarget*>(added)->SetQuantity(BalNegate(BalType_ONE_QUANTITY));
+        }
+    }
+    if (FAILED(order->SaveKeepEditing(true))) std::exit(1);
+    return order;
+}
+
+double TimeOpening(const char* command) {
+    g_user.Open(command);
+    const double time = MedianTime(
+        kRuns, [](int) { g_user.Close(), Paint(); }, [command](int) { g_user.Open(command), Paint(); });
+    g_user.Close();
+    return time;
+}
+
+// They are other customers' orders, and all of them are open.
+double TimeChoosing(int64_t moreOrders) {
+    CopyTransaction(*StoreOrder("Ada Harper", 1)->GetTEditHandle()->t, moreOrders,
+                    {{"date", DayOf(moreOrders)}});
+    CountBooksAnew();
+    g_user.Open("invoice");
+    const double time = MedianTime(4 * kRuns, [](int run) {
+        g_user.Type("Customer:Job", run % 2 ? "Cooper Interiors" : "Kern Lighting");
+        Paint();
+    });
+    g_user.Click("Revert");
+    g_user.Close();
+    return time;
+}
+
+// The window is modal, so the clock runs inside it.
+double TimeTicking() {
+    double time = 0;
+    EditTrans(StoreOrder("Northside School", kLines)->GetRecNum(), 0, TVIEW_SALESORDER);
+    MessageLoop::Post([&time] {
+        g_user.Click("Create invoice for selected items.");
+        g_user.Click("OK");
+        MessageLoop::Post([&time] {
+            time = MedianTime(kRuns, [](int run) { g_user.ClickCell(kLines - run % 4, "Take"), Paint(); });
+            g_user.Click("Cancel");
+        });
+    });
+    g_user.Click("kxw:createinv");
+    g_user.Close();
+    return time;
+}
+
+bool Told(const char* what, double value, const char* unit, double limit) {
+    std::printf("%-28s %5.2f %s (at most %g)\n", what, value, unit, limit);
+    return value > 0 && value <= limit;
+}
+
+}  // namespace
+
+int main() {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    char folder[] = "/tmp/bench-orders-XXXXXX";
+    setenv("XDG_CONFIG_HOME", mkdtemp(folder), 1);
+    Desktop::Start();
+    StartApplication();
+    if (MakeSampleCompany((std::string(folder) + "/company.brennick").c_str()) != CompanyOpenResult::kOpened)
+        return 1;
+
+    bool isQuick = Told("opening a sales receipt", TimeOpening("cashsale") / kFrame, "frames", 2);
+    isQuick &= Told("opening a credit memo", TimeOpening("creditmemo") / kFrame, "frames", 2);
+    isQuick &= Told("opening a sales order", TimeOpening("salesorder") / kFrame, "frames", 2);
+    isQuick &= Told("ticking one of 1,000 lines", TimeTicking() / kFrame, "frames", 1);
+    const double amongFew = TimeChoosing(1'000);
+    isQuick &= Told("choosing a customer", TimeChoosing(99'000) / amongFew, "times", 1.5);
+    EndApplication();
+    Desktop::Stop();
+    std::filesystem::remove_all(folder);
+    return isQuick ? 0 : 1;
+}

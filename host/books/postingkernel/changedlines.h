@@ -1,0 +1,23 @@
+#pragma once
+// What becomes of stored lines through other transactions, without a save of their own. Whoever holds one of
+// them as it was can't save it any more.
+//
+//   WriteTransaction write;
+//   changed.SetIsReimb(line, kReimbBilled);
+//   if (write.Commit()) changed.Tell();
+
+#include <set>
+
+#include "host/books/postingkernel/itemfields.h"
+
+class ChangedLines {
+  public:
+    void SetIsReimb(uint32_t line, ReimbType state);
+    void Unlink(uint32_t line);  // of a link that no balance or open quantity counts
+    void Tell() const;           // every window
+
+  private:
+    void Count(uint32_t line);
+
+    std::set<uint32_t> m_masters;
+};

@@ -1,0 +1,200 @@
+#include "host/documents/postingmodel/billablecosts.h"
+
+#include <set>
+
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+// The oldest first. A check also names the customer whom it refunds, and that is no cost.
+std::vector<uint32_t> FindCosts(const CName& customer, int32_t atMost = -1) {
+    Sql row(
+        "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
+        "lineKind AND "
+        "view IN (?, ?, ?, ?, ?, ?, ?) AND (SELECT type FROM account WHERE id = line.account) <> ? "
+        "ORDER BY date, id LIMIT ?");
+    row.With(customer.GetRecNum(), TVIEW_CHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL, TVIEW_BILLREFUND,
+             TVIEW_ITEMRECEIPT, TVIEW_GENJRNL, kAccntReceivable, atMost);
+    std::vector<uint32_t> lines;
+    while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
+    return lines;
+}
+
+// Links to orders and estimates have a type.
+std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
+    std::vector<TargType*> lines;
+    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
+        if (line->GetLinkedLine() && line->GetLinkType() == kNoLink) lines.push_back(line);
+    }
+    return lines;
+}
+
+}  // namespace
+
+bool HasBillableCosts(const CName& customer) {
+    return !FindCosts(customer, 1).empty();
+}
+
+void MarkTargetsAsReimbursed(TransTag* sale) {
+    for (const TargType* line : LinesFromCosts(*sale)) {
+        ChangedLines().SetIsReimb(line->GetLinkedLine(), kReimbBilled);
+        Sql("UPDATE line SET linkedLine = 0, linkedView = 0 WHERE id = ?").With(line->GetRecNum()).Run();
+    }
+}
+
+bool ForgetReimbursedTargets(TransTag* sale) {
+    std::set<uint32_t> purchases;
+    for (TargType* line : LinesFromCosts(*sale)) {
+        purchases.insert(TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY));
+        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+    }
+    for (uint32_t purchase : purchases) TellChangedFromOutside(purchase);
+    return !purchases.empty();
+}
+
+// --- Choosing ---
+
+Util::TString TeExpTxListType::GetText() const {
+    if (!cost.GetStrMemo().IsEmpty()) return cost.GetStrMemo();
+    return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
+}
+
+CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {
+    m_choices.serviceDate = sale.GetDate();
+    std::set<uint32_t> taken;
+    for (const TargType* line : LinesFromCosts(*sale.GetTEditHandle()->t))
+        taken.insert(line->GetLinkedLine());
+    for (uint32_t line : FindCosts(sale.GetName())) {
+        TeExpTxListType& entry = m_entries.emplace_back();
+        entry.cost.Read(line);
+        entry.payee = entry.cost.GetSiblingName();
+        entry.amount = sale.GetCurrencyHelper()->FromHome(entry.cost.GetAmount());
+        if (taken.contains(line)) entry.state = TeExpTxListType::kFixed;
+        ReleaseEntry(entry);  // it may come from a purchase order
+    }
+}
+
+HRESULT CReimbursableExpenseHelper::Claim(TeExpTxListType& entry) {
+    TargType& cost = entry.cost;
+    if (entry.state == TeExpTxListType::kFixed) return kErrNotEditable;
+    if (cost.GetLinkedLine()) return kOk;
+    LockReturnInfoType info;
+    TransLock* lock = TransLock::AcquireLock(
+        &info, {cost.GetMasterRecNum(), cost.GetView(), cost.GetRecNum(), cost.GetWriteCount()});
+    if (!lock) return kErrCostTaken;
+    cost.SetTargToLink(cost.GetRecNum(), lock, cost.GetView());
+    return kOk;
+}
+void CReimbursableExpenseHelper::ReleaseEntry(TeExpTxListType& entry) {
+    entry.cost.SetTargToLink(0, nullptr, TVIEW_ANY);
+}
+
+void CReimbursableExpenseHelper::Recalc() {
+    Tell("GetSubTotal");
+    Tell("GetTotal");
+}
+
+BalType CReimbursableExpenseHelper::GetSubTotal() const {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const TeExpTxListType& entry : m_entries) {
+        if (entry.state == TeExpTxListType::kChosen) sum = sum + entry.amount;
+    }
+    return sum;
+}
+BalType CReimbursableExpenseHelper::GetMarkupAmount() const {
+    const BalType chosen = GetSubTotal();
+    if (IsZero(chosen)) return BalType_ZERO_DOLLAR;
+    return m_choices.markup.IsPercent() ? BalMultiply(chosen, m_choices.markup) : m_choices.markup;
+}
+BalType CReimbursableExpenseHelper::GetTotal() const {
+    return GetSubTotal() + GetMarkupAmount();
+}
+
+// --- Adding ---
+
+HRESULT CReimbursableExpenseHelper::PreAddReimbursablesValidate() const {
+    const CAccnt& account = m_choices.markupAccount;
+    if (m_choices.serviceDateChoice == kThisDate && !LegalDate(m_choices.serviceDate, 0, 0))
+        return kErrNoDate;
+    if (IsZero(GetMarkupAmount())) return kOk;
+    if (account.IsNotValid()) return kErrNoMarkupAccount;
+    const AccntTypeType type = account.GetType();
+    return type == kAccntReceivable || type == kAccntPayable || type == kAccntNonPosting
+               ? kErrMarkupAccountType
+               : kOk;
+}
+
+HRESULT CReimbursableExpenseHelper::AddReimbursablesToTransaction() {
+    const LinesEdit edit(&m_sale);
+    const int32_t before = m_sale.GetItemTargetCount();
+    HRESULT result = kOk;
+    for (const TeExpTxListType& entry : m_entries) {
+        if (entry.state == TeExpTxListType::kChosen && SUCCEEDED(result)) result = AddCost(entry);
+    }
+    if (SUCCEEDED(result) && IsNonZero(GetMarkupAmount())) result = AddMarkup();
+    if (SUCCEEDED(result)) result = HideCosts();
+    if (FAILED(result)) m_sale.DeleteTargetsAt(before, m_sale.GetItemTargetCount() - before);
+    return result;
+}
+
+HRESULT CReimbursableExpenseHelper::HideCosts() {
+    if (std::ranges::none_of(m_entries, &TeExpTxListType::isHidden)) return kOk;
+    ChangedLines changed;
+    WriteTransaction write;
+    for (const TeExpTxListType& entry : m_entries) {
+        if (entry.isHidden) changed.SetIsReimb(entry.cost.GetRecNum(), kReimbNotBillable);
+    }
+    if (!write.Commit()) return kErrNotStored;
+    changed.Tell();
+    return kOk;
+}
+
+// Of lines without an item; a customer who pays no tax pays none on these either.
+CSalesTaxCode CReimbursableExpenseHelper::GetTaxCode() const {
+    const CSalesTaxCode& own = m_sale.GetSalesTaxCode();
+    if (!m_choices.areTaxable) return CSalesTaxCode();
+    return own.IsValid() ? own : PrefGetPrefHandle()->GetDefaultTaxableCode();
+}
+
+HRESULT CReimbursableExpenseHelper::AddLine(CSalesItemTarget** out) {
+    CTarget* added = nullptr;
+    const HRESULT result = m_sale.AddTarget(&added);
+    *out = static_cast<CSalesItemTarget*>(added);
+    if (SUCCEEDED(result)) (*out)->SetPrintedTogether(m_choices.printAsOneItem);
+    return result;
+}
+
+HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
+    const TargType& cost = entry.cost;
+    CSalesItemTarget* line = nullptr;
+    if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
+    if (cost.GetItem().IsValid()) {
+        if (const HRESULT refused = line->SetItem(cost.GetItem()); FAILED(refused)) return refused;
+        line->SetUnit(cost.GetUnit());
+        line->SetSite(cost.GetSite());
+        line->SetQuantity(BalNegate(cost.GetQuantity()));
+    } else {
+        line->SetAccnt(cost.GetAccnt());
+        line->SetSalesTaxCode(GetTaxCode());
+    }
+    if (line->GetMemo().IsEmpty() || !cost.GetStrMemo().IsEmpty()) line->SetMemo(entry.GetText());
+    line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
+    line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
+    line->LinkLike(cost);
+    return line->SetAmount(BalNegate(entry.amount));
+}
+
+HRESULT CReimbursableExpenseHelper::AddMarkup() {
+    constexpr int16_t kMemos = 600, kMarkup = 160;
+    CSalesItemTarget* line = nullptr;
+    if (const HRESULT refused = AddLine(&line); FAILED(refused)) return refused;
+    line->SetAccnt(m_choices.markupAccount);
+    line->SetSalesTaxCode(GetTaxCode());
+    line->SetClass(m_sale.GetDefaultClass());
+    line->SetMemo(HostText(kMemos, kMarkup));
+    return line->SetAmount(BalNegate(GetMarkupAmount()));
+}

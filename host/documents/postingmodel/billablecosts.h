@@ -1,0 +1,67 @@
+#pragma once
+// Costs that were entered as billable to a customer or job, on their way to a sale. A line of the sale is
+// linked to the cost that it was taken from and holds its lock; the save of the sale marks the cost as
+// billed.
+
+#include "host/books/postingkernel/changedlines.h"
+#include "host/documents/postingmodel/salestransaction.h"
+
+constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),
+                  kErrCostTaken = HRESULT(0x80041FA5);
+
+bool HasBillableCosts(const CName& customer);
+
+// Inside the save, and when that has succeeded.
+void MarkTargetsAsReimbursed(TransTag* sale);
+bool ForgetReimbursedTargets(TransTag* sale);  // false: it has none
+
+// A cost, as it is offered.
+struct TeExpTxListType {
+    enum State : int32_t { kNotChosen = 0, kFixed = 1, kChosen = 2 };  // fixed: it is on the sale already
+    TargType cost;  // a copy; once it is claimed it is linked to the stored one
+    CName payee;
+    BalType amount;  // to be billed
+    State state = kNotChosen;
+    bool isHidden = false;  // it will not be billed at all
+
+    Util::TString GetText() const;  // its memo, else what was bought
+};
+
+class CReimbursableExpenseHelper : public PropertyOwner {
+  public:
+    explicit CReimbursableExpenseHelper(CSalesTransaction& sale);
+
+    CSalesTransaction& GetTransaction() const { return m_sale; }
+    std::vector<TeExpTxListType>& GetExpenseList() { return m_entries; }
+    HRESULT Claim(TeExpTxListType& entry);  // against other users; negative: it may not be taken
+    static void ReleaseEntry(TeExpTxListType& entry);
+    void Recalc();  // after entries or the markup were changed
+
+    // What the user chooses besides.
+    enum ServiceDateChoice : int32_t { kDatesOfCosts = 0, kThisDate = 1 };
+    struct Choices {
+        BalType markup = refBalEmptyDollar();  // an amount, or a percentage of what is chosen
+        CAccnt markupAccount;
+        uint8_t areTaxable = 0, printAsOneItem = 0;
+        int32_t serviceDateChoice = kDatesOfCosts;
+        DateType32 serviceDate;
+    };
+    Choices& GetChoices() { return m_choices; }
+    SHOWN_PROPERTY(BalType, GetSubTotal, AdviseSubTotal, UnadviseSubTotal, SubTotalBinder);
+    SHOWN_PROPERTY(BalType, GetTotal, AdviseTotal, UnadviseTotal, TotalBinder);  // with the markup
+
+    HRESULT PreAddReimbursablesValidate() const;
+    HRESULT AddReimbursablesToTransaction();  // all that is chosen, or nothing
+
+  private:
+    BalType GetMarkupAmount() const;
+    HRESULT AddLine(CSalesItemTarget** out);
+    HRESULT AddCost(const TeExpTxListType& entry);
+    HRESULT AddMarkup();
+    HRESULT HideCosts();
+    CSalesTaxCode GetTaxCode() const;
+
+    CSalesTransaction& m_sale;
+    std::vector<TeExpTxListType> m_entries;
+    Choices m_choices;
+};

@@ -1,0 +1,39 @@
+#include "host/documents/postingmodel/cashsale.h"
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/earlypayment.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kCashSale = TransactionKind::Of<CCashSale>({TVIEW_CASHSALE});
+
+}  // namespace
+
+bool CCashSale::TakesMoney(const CAccnt& account) {
+    return account.IsValid() &&
+           (account.GetType() == kAccntBank || account.GetType() == kAccntOtherCurrentAsset);
+}
+
+HRESULT CCashSale::ValidateAccount(const CAccnt& account) const {
+    return account.IsValid() && !TakesMoney(account) ? kErrNoAccountForMoney
+                                                     : KindOf::ValidateAccount(account);
+}
+
+CAccnt CCashSale::GetUsualAccount() const {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs->GetUseUndepositedFundsAsDefault()) {
+        for (const CAccnt& account : {GetAccount(), prefs->GetDefaultCashSaleDepositAccnt()}) {
+            if (TakesMoney(account)) return account;
+        }
+    }
+    return CAccnt(kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+}
+
+HRESULT CCashSale::Validate() const {
+    if (const HRESULT refused = KindOf::Validate(); FAILED(refused)) return refused;
+    const bool fits =
+        TakesMoney(GetAccount()) && IsInHomeOr(GetAccount(), GetCurrencyHelper()->GetCurrency());
+    return fits ? kOk : kErrNoAccountForMoney;
+}

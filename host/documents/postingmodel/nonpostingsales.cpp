@@ -1,0 +1,22 @@
+#include "host/documents/postingmodel/nonpostingsales.h"
+
+HRESULT CNonPostingSalesTransaction::OfferLines(std::vector<OfferedLine>& offered, LinkTypeType type,
+                                                uint32_t taker, LockReturnInfoType* info) const {
+    TransLock* lock = TransLock::AcquireLock(info, {.master = GetRecNum(),
+                                                    .view = GetTViewType(),
+                                                    .writeCount = Source().GetWriteCount(),
+                                                    .edit = m_edit});
+    if (!lock) return kErrLockFailed;
+    offered.reserve(offered.size() + size_t(GetItemTargetCount()));
+    for (int32_t index = 1; index <= GetItemTargetCount(); ++index) {
+        const TargType& line = *Trans().GetTarget(index);
+        OfferedLine& offer =
+            offered.emplace_back(OfferedLine{line, ReadOrderProgress(line.GetRecNum(), taker)});
+        lock->AddReference();
+        offer.line.SetTargToLink(line.GetRecNum(), lock, GetTViewType());
+        offer.line.SetLinkType(type);
+        if (offer.IsCounted()) offer.quantity = offer.progress.Left();
+    }
+    lock->Release();
+    return kOk;
+}

@@ -1,0 +1,67 @@
+#include "host/documents/postingmodel/orderlines.h"
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+
+BalType OfferedLine::InItsUnit(const BalType& baseUnits) const {
+    return ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
+}
+void OfferedLine::SetInItsUnit(const BalType& units) {
+    quantity = ConvertQtyFromRelatedUnitToBaseUnit(units, line.GetUnit());
+}
+
+bool FollowsOtherLines(const TargType& line) {
+    return line.IsSum() || line.GetItem().GetType() == KxEnumerations::kItemGroup ||
+           line.GetEnteredPrice().IsPercent();
+}
+
+BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, const BalType& baseUnits) {
+    if (progress.isByAmount || IsZero(progress.ordered)) return refBalEmptyQty();
+    const BalType units = ConvertQtyFromBaseUnitToRelatedUnit(baseUnits, line.GetUnit());
+    return IsGTZero(line.GetQuantity()) ? units : BalNegate(units);
+}
+
+BalType QuantityOnHandFor(const TargType& line, DateType32 date) {
+    if (!line.GetItem().IsInventoryOrAssembly()) return refBalEmptyQty();
+    const int32_t item = line.GetItem().GetRecNum(), site = line.GetSite().GetRecNum();
+    const BalType quantity =
+        site ? QuantityAt(item, site, line.GetBin().GetRecNum(), date) : StockOn(item, date).quantity;
+    return ConvertQtyFromBaseUnitToRelatedUnit(quantity, line.GetUnit());
+}
+
+BalType QuantityAvailableFor(const TargType& line, DateType32 date) {
+    const BalType onHand = QuantityOnHandFor(line, date);
+    if (!onHand.HasFigure()) return onHand;
+    const int32_t item = line.GetItem().GetRecNum(), site = line.GetSite().GetRecNum();
+    BalType held(kBalQuantity, 0);
+    if (PrefGetPrefHandle()->GetAvailIsOnHandMinusOnSO()) held = QuantityOnOrder(TVIEW_SALESORDER, item, site);
+    if (PrefGetPrefHandle()->GetIncludeBuildsInQtyAvail()) held = held + ReservedForBuilds(item, site, 0, date);
+    return onHand - ConvertQtyFromBaseUnitToRelatedUnit(held, line.GetUnit());
+}
+
+void CopyLink(const TargType& from, TargType& to) {
+    TransLock* lock = nullptr;
+    const uint32_t linked = from.GetTargToLink(&lock);
+    to.SetTargToLink(linked, lock, from.GetTargToLinkView());
+    to.SetLinkType(from.GetLinkType());
+}
+
+std::vector<uint32_t> LinesLinkedTo(uint32_t line, LinkTypeType type) {
+    std::vector<uint32_t> lines;
+    Sql row("SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ? ORDER BY id");
+    for (row.With(line, type); row.Next();) lines.push_back(uint32_t(row.Int(0)));
+    return lines;
+}
+
+uint32_t FindLinkedTransaction(const TransTag& trans, LinkTypeType type, uint32_t wanted) {
+    for (int32_t index = 1; const TargType* line = trans.GetTarget(index); ++index) {
+        const uint32_t linked =
+            line->GetLinkType() == type ? TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY) : 0;
+        if (linked && (!wanted || linked == wanted)) return linked;
+    }
+    return 0;
+}

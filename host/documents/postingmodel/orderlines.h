@@ -1,0 +1,37 @@
+#pragma once
+// The lines of orders, as invoices and purchase orders take them over.
+
+#include <vector>
+
+#include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
+
+// While the user chooses.
+struct OfferedLine {
+    TargType line;  // a copy, linked to the order's own line, whose lock it holds
+    OrderProgress progress;
+    BalType quantity = refBalEmptyQty();  // to be taken, in base units
+    bool isSelected = false;
+
+    bool IsCounted() const { return IsNonZero(progress.ordered) && !progress.isByAmount; }
+    BalType InItsUnit(const BalType& baseUnits) const;
+    void SetInItsUnit(const BalType& units);
+};
+
+// A subtotal, a percentage, the first or last line of a group: it is worked out wherever it stands.
+bool FollowsOtherLines(const TargType& line);
+
+// A part of what was ordered, in the unit of the line and with its sign; empty where nothing is counted.
+BalType QuantityOfOrder(const TargType& line, const OrderProgress& progress, const BalType& baseUnits);
+
+// Of the line's item at its place and in its unit; empty for what is not kept in stock.
+BalType QuantityOnHandFor(const TargType& line, DateType32 date);
+BalType QuantityAvailableFor(const TargType& line,
+                             DateType32 date);  // less what the company counts as promised
+
+void CopyLink(const TargType& from, TargType& to);                      // with its lock
+std::vector<uint32_t> LinesLinkedTo(uint32_t line, LinkTypeType type);  // stored ones, the oldest first
+
+// The first transaction to which one of its lines is linked that way, with `wanted` only that one; 0 none.
+uint32_t FindLinkedTransaction(const TransTag& trans, LinkTypeType type, uint32_t wanted = 0);

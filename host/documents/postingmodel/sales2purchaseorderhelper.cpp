@@ -1,0 +1,96 @@
+#include "host/documents/postingmodel/sales2purchaseorderhelper.h"
+
+#include <optional>
+
+#include "host/books/postingkernel/changedlines.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+
+namespace {
+
+bool CanBeBought(const OfferedLine& offer) {
+    const CItem& item = offer.line.GetItem();
+    const bool hasCost = item.IsInventoryOrAssembly() || item.GetPurchAccnt().IsValid();
+    const bool isReturn = IsGTZero(offer.line.GetQuantity());
+    return item.IsValid() && hasCost && !item.GetUnitCost().IsPercent() && !isReturn &&
+           IsNonZero(offer.progress.Left());
+}
+
+}  // namespace
+
+HRESULT CNPSalesTrans2PurchaseOrderHelper::PrepareToTransfer(LockReturnInfoType* info) {
+    const HRESULT result = m_sale.OfferLines(m_lines, kLinkOrderOrder, 0, info);
+    std::erase_if(m_lines, std::not_fn(&CanBeBought));
+    for (OfferedLine& offer : m_lines) {
+        if (!offer.IsCounted()) offer.quantity = BalType_ONE_QUANTITY;
+    }
+    return result;
+}
+
+void CNPSalesTrans2PurchaseOrderHelper::TransferEntire() {
+    for (OfferedLine& offer : m_lines) offer.isSelected = true;
+}
+
+// --- What was ordered before ---
+
+std::vector<uint32_t> CNPSalesTrans2PurchaseOrderHelper::FindEarlierLines() const {
+    std::vector<uint32_t> earlier;
+    for (const OfferedLine& offer : m_lines) {
+        if (!offer.isSelected) continue;
+        for (uint32_t line : LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder))
+            earlier.push_back(line);
+    }
+    return earlier;
+}
+
+bool CNPSalesTrans2PurchaseOrderHelper::DeleteLinks() {
+    ChangedLines changed;
+    WriteTransaction write;
+    for (uint32_t line : FindEarlierLines()) changed.Unlink(line);
+    if (!write.Commit()) return false;
+    changed.Tell();
+    TellChangedFromOutside(m_sale.GetRecNum());
+    return true;
+}
+
+// --- The new one ---
+
+CName CNPSalesTrans2PurchaseOrderHelper::GetSharedVendor() const {
+    std::optional<CName> shared;
+    for (const OfferedLine& offer : m_lines) {
+        if (!offer.isSelected) continue;
+        const CName vendor = offer.line.GetItem().GetPrefVendor();
+        if (shared && !(*shared == vendor)) return CName();
+        shared = vendor;
+    }
+    return shared.value_or(CName());
+}
+
+HRESULT CNPSalesTrans2PurchaseOrderHelper::FinishTransfer() {
+    m_order.reset(CSalesOrderStatus::OpenTransaction(0, TVIEW_PURCHORD));
+    if (!m_order) return kErrNoSuchKind;
+    HRESULT result = m_order->SetName(GetSharedVendor());
+    m_order->SetClass(m_sale.GetClass());
+    if (m_isDropShip) {
+        m_order->GetMaster()->SetShipToName(m_sale.GetName());
+        m_order->SetShipTo(m_sale.GetShipTo());
+    }
+    const LinesEdit edit(m_order.get());
+    for (const OfferedLine& offer : m_lines) {
+        if (offer.isSelected && SUCCEEDED(result)) result = AddLine(offer);
+    }
+    return result;
+}
+
+HRESULT CNPSalesTrans2PurchaseOrderHelper::AddLine(const OfferedLine& offer) {
+    CTarget* added = nullptr;
+    if (const HRESULT refused = m_order->AddTarget(&added); FAILED(refused)) return refused;
+    auto& line = static_cast<CItemTarget&>(*added);
+    if (const HRESULT refused = line.SetItem(offer.line.GetItem()); FAILED(refused)) return refused;
+    line.SetUnit(offer.line.GetUnit());
+    line.SetSite(offer.line.GetSite());
+    line.SetClass(offer.line.GetClass());
+    if (PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled())
+        CopyLink(offer.line, *m_order->GetTEditHandle()->t->GetTarget(m_order->GetItemTargetCount()));
+    return line.SetQuantity(offer.quantity);
+}

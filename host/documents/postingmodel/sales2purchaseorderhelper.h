@@ -1,0 +1,34 @@
+#pragma once
+// Makes a purchase order for what is still open on a sale that doesn't post: the items that can be bought, at
+// their cost, from their preferred vendor if all have the same.
+
+#include "host/documents/postingmodel/nonpostingsales.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+
+class CNPSalesTrans2PurchaseOrderHelper {
+  public:
+    explicit CNPSalesTrans2PurchaseOrderHelper(const CNonPostingSalesTransaction& sale) : m_sale(sale) {}
+
+    HRESULT PrepareToTransfer(LockReturnInfoType* info);  // no line is selected yet
+    void SetDropShip(bool toCustomer) { m_isDropShip = toCustomer; }
+    std::vector<OfferedLine>& GetLines() { return m_lines; }
+    const CNonPostingSalesTransaction& GetSale() const { return m_sale; }
+    void TransferEntire();  // selects them all
+
+    // Of the selected lines: some were ordered before, and those purchase orders are to forget it.
+    bool HasEarlierOrders() const { return !FindEarlierLines().empty(); }
+    bool DeleteLinks();
+
+    HRESULT FinishTransfer();
+    CTransaction* GetPurchaseOrder() const { return m_order.get(); }
+
+  private:
+    std::vector<uint32_t> FindEarlierLines() const;
+    CName GetSharedVendor() const;
+    HRESULT AddLine(const OfferedLine& offer);
+
+    const CNonPostingSalesTransaction& m_sale;
+    std::vector<OfferedLine> m_lines;
+    OwnedTransaction m_order;
+    bool m_isDropShip = false;
+};

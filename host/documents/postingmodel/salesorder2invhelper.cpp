@@ -1,0 +1,227 @@
+#include "host/documents/postingmodel/salesorder2invhelper.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/customfields.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+ItemTypeType TypeOf(const OfferedLine& offer) {
+    return offer.line.GetItem().GetType();
+}
+
+// A remark, or an item without a price: it goes with the first invoice.
+bool IsUntoldRemark(const OfferedLine& offer, uint32_t invoice) {
+    const auto isOther = [invoice](uint32_t line) { return TargNumToMasterNum(line, TVIEW_ANY) != invoice; };
+    return IsZero(offer.progress.ordered) && !offer.progress.isClosed &&
+           std::ranges::none_of(LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderInvoice), isOther);
+}
+
+// Of a line that stands by itself. One that is selected with no units shows that they are backordered.
+bool IsTaken(const OfferedLine& offer) {
+    const bool isDone = IsNonZero(offer.progress.ordered) && IsZero(offer.progress.Left());
+    return offer.isSelected && (!isDone || IsNonZero(offer.quantity));
+}
+
+// Serial numbers go out in the order in which they stand there.
+Util::TString NumbersOfPart(const OfferedLine& offer) {
+    const std::vector<Util::TString> all = SplitNumbers(offer.line.GetSerialNumbers());
+    if (offer.line.GetIsLot()) return offer.line.GetSerialNumbers();
+    const size_t first = offer.progress.received.GetDollars(),
+                 end = std::min(first + offer.quantity.GetDollars(), all.size());
+    Util::TString numbers;
+    for (size_t n = first; n < end; ++n) numbers += Util::TString(n == first ? "" : ", ") + all[n];
+    return numbers;
+}
+
+// The order's line, as much of it as is taken.
+TargType PartOf(const OfferedLine& offer) {
+    TargType part = offer.line;
+    const OrderProgress& progress = offer.progress;
+    if (offer.IsCounted() && offer.quantity != progress.ordered) {
+        const BalType units = offer.quantity.HasFigure() ? offer.quantity : BalType(kBalQuantity, 0);
+        part.SetQuantity(part.GetQuantity().IsNegative() ? BalNegate(units) : units);
+        part.SetNetAmount(
+            BalMultiply(offer.InItsUnit(part.GetQuantity()), BalType(0, part.GetEnteredPrice().Figure())));
+        part.SetSerialNumbers(NumbersOfPart(offer));
+    } else if (progress.isByAmount && IsNonZero(progress.received)) {
+        part.SetNetAmount(BalScale(part.GetNetAmount(), progress.Left(), progress.ordered));
+        part.SetEnteredPrice(Bal2Qnty(BalNegate(part.GetNetAmount())));
+    }
+    return part;
+}
+
+HRESULT Append(CInvoice& invoice, const TargType& line) {
+    CTarget* added = nullptr;
+    const HRESULT result = invoice.AddTarget(&added);
+    if (SUCCEEDED(result)) static_cast<CSalesItemTarget*>(added)->TakeOver(line);
+    return result;
+}
+
+}  // namespace
+
+// --- What is offered ---
+
+HRESULT CSalesOrder2InvHelper::PrepareToTransfer(const CSalesOrder& order, LockReturnInfoType* info) {
+    if (!Fits(order)) return kErrOrderDoesNotFit;
+    const size_t first = m_lines.size();
+    const HRESULT result = order.OfferLines(m_lines, kLinkOrderInvoice, m_invoice.GetRecNum(), info);
+    if (FAILED(result)) return result;
+    m_orders.push_back({order.GetRecNum(), first, order.GetDate(), order.GetDocNum()});
+    SelectWhatIsLeft(first);
+    return kOk;
+}
+
+// Its figures must mean the same on the invoice.
+bool CSalesOrder2InvHelper::Fits(const CSalesOrder& order) const {
+    const CCurrency currency = order.GetCurrencyHelper()->GetCurrency();
+    if (m_invoice.GetName().IsValid() && !(m_invoice.GetCurrencyHelper()->GetCurrency() == currency))
+        return false;
+    return m_orders.empty() ||
+           MasterType(m_orders.front().recNum, kFeatureLookOnly, TVIEW_ANY).GetAmountsIncludeTax() ==
+               order.GetAmountsIncludeTax();
+}
+
+void CSalesOrder2InvHelper::SelectWhatIsLeft(size_t first) {
+    size_t head = 0;
+    bool isAnyMember = false;
+    for (size_t n = first; n < m_lines.size(); ++n) {
+        OfferedLine& offer = m_lines[n];
+        if (TypeOf(offer) == kItemGroup) {
+            head = n;
+            isAnyMember = false;
+        } else if (TypeOf(offer) == kItemGroupEnd) {
+            offer.isSelected = m_lines[head].isSelected = isAnyMember;
+        } else {
+            offer.isSelected = FollowsOtherLines(offer.line) || IsNonZero(offer.progress.Left()) ||
+                               IsUntoldRemark(offer, m_invoice.GetRecNum());
+            isAnyMember |= offer.isSelected;
+        }
+    }
+}
+
+const CSalesOrder2InvHelper::Order& CSalesOrder2InvHelper::GetOrderOf(size_t line) const {
+    return *std::prev(std::ranges::upper_bound(m_orders, line, {}, &Order::firstLine));
+}
+
+std::pair<size_t, size_t> CSalesOrder2InvHelper::GetGroupOf(size_t line) const {
+    size_t first = line, last = line;
+    while (TypeOf(m_lines[first]) != kItemGroup) {
+        if (first == 0 || TypeOf(m_lines[--first]) == kItemGroupEnd) return {line, line};
+    }
+    while (last + 1 < m_lines.size() && TypeOf(m_lines[last]) != kItemGroupEnd) ++last;
+    return {first, last};
+}
+
+// --- What is taken ---
+
+// A percentage goes with the line above it, a subtotal with any that it sums up, a group with any member.
+std::vector<bool> CSalesOrder2InvHelper::FindTakenLines() const {
+    std::vector<bool> isTaken(m_lines.size());
+    size_t head = 0;
+    bool isAnyMember = false, isAnySummed = false;
+    for (size_t n = 0; n < m_lines.size(); ++n) {
+        const OfferedLine& offer = m_lines[n];
+        const bool isFirst = GetOrderOf(n).firstLine == n, isBelowTaken = !isFirst && isTaken[n - 1];
+        if (isFirst) isAnySummed = false;
+        if (TypeOf(offer) == kItemGroup) {
+            head = n;
+            isAnyMember = false;
+        } else if (TypeOf(offer) == kItemGroupEnd) {
+            isTaken[n] = isTaken[head] = isAnyMember;
+        } else if (TypeOf(offer) == kItemSubtotal) {
+            isTaken[n] = offer.isSelected && (isAnySummed || isBelowTaken);
+            isAnySummed = false;
+        } else {
+            isTaken[n] = FollowsOtherLines(offer.line) ? offer.isSelected && isBelowTaken : IsTaken(offer);
+            isAnySummed |= isTaken[n];
+            isAnyMember |= isTaken[n];
+        }
+    }
+    return isTaken;
+}
+
+bool CSalesOrder2InvHelper::HasSomethingToInvoice() const {
+    const std::vector<bool> isTaken = FindTakenLines();
+    return std::ranges::find(isTaken, true) != isTaken.end();
+}
+
+HRESULT CSalesOrder2InvHelper::FinishTransferInvoice() {
+    if (!HasSomethingToInvoice()) return kErrNothingToInvoice;
+    if (m_invoice.GetItemTargetCount() == 0) {
+        const OwnedTransaction first(
+            CSalesOrderStatus::OpenTransaction(m_orders.front().recNum, TVIEW_SALESORDER));
+        if (!first) return kErrTransDeleted;
+        TakeOverHeader(static_cast<const CSalesOrder&>(*first));
+    }
+    const LinesEdit edit(&m_invoice);
+    DeleteLinesOfOrders();
+    const std::vector<bool> isTaken = FindTakenLines();
+    HRESULT result = kOk;
+    for (size_t n = 0; n < m_orders.size() && SUCCEEDED(result); ++n)
+        result = AddLines(isTaken, m_orders[n].firstLine,
+                          n + 1 < m_orders.size() ? m_orders[n + 1].firstLine : m_lines.size());
+    return result;
+}
+
+// An invoice that has its customer keeps him. He comes first: the order settles what he brings along.
+void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
+    if (m_invoice.GetName().IsNotValid()) m_invoice.SetName(order.GetName());
+    m_invoice.SetAddress(order.GetAddress());
+    m_invoice.SetShipTo(order.GetShipTo());
+    m_invoice.SetShipToAddressId(order.GetShipToAddressId());
+    m_invoice.SetRefDoc(order.GetRefDoc());
+    m_invoice.SetTerms(order.GetTerms());
+    m_invoice.SetSalesRep(order.GetSalesRep());
+    m_invoice.SetClass(order.GetClass());
+    m_invoice.SetShipVia(order.GetShipVia());
+    m_invoice.SetFOB(order.GetFOB());
+    m_invoice.SetMemo(order.GetMemo());
+    m_invoice.SetCustomerMsg(order.GetCustomerMsg());
+    m_invoice.SetSalesTaxCode(order.GetSalesTaxCode());
+    m_invoice.SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    m_invoice.SetAmountsIncludeTax(order.GetAmountsIncludeTax());
+    for (int32_t i = 0; i < kCustomNameFields; ++i)
+        m_invoice.SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));
+}
+
+void CSalesOrder2InvHelper::DeleteLinesOfOrders() {
+    for (int32_t row = 0; const CItemTarget* line = m_invoice.GetItemTarget(row);) {
+        const uint32_t order = TargNumToMasterNum(line->GetTargetToLink(), TVIEW_ANY);
+        const bool isOffered = std::ranges::find(m_orders, order, &Order::recNum) != m_orders.end();
+        if (!isOffered || FAILED(m_invoice.DeleteTargetsAt(row, 1))) ++row;
+    }
+}
+
+HRESULT CSalesOrder2InvHelper::AddLines(const std::vector<bool>& isTaken, size_t first, size_t end) {
+    HRESULT result = kOk;
+    for (size_t n = first; n < end; ++n) {
+        if (!isTaken[n] || TypeOf(m_lines[n]) != kItemSubtotal) continue;
+        result = CloseOffLinesAbove(m_lines[n].line);
+        break;
+    }
+    const auto isPart = [](const OfferedLine& member) {
+        return member.IsCounted() && (!member.isSelected || member.quantity != member.progress.ordered);
+    };
+    for (size_t n = first; n < end && SUCCEEDED(result); ++n) {
+        if (!isTaken[n]) continue;
+        TargType part = PartOf(m_lines[n]);
+        const bool isGroup = TypeOf(m_lines[n]) == kItemGroup;
+        if (isGroup && std::any_of(&m_lines[n], &m_lines[GetGroupOf(n).second], isPart))
+            part.SetQuantity(refBalEmptyQty());
+        result = Append(m_invoice, part);
+    }
+    return result;
+}
+
+// Else the first subtotal of an order, and a discount on it, would also count the orders before it.
+HRESULT CSalesOrder2InvHelper::CloseOffLinesAbove(const TargType& subtotal) {
+    const CItemTarget* last = m_invoice.GetItemTarget(m_invoice.GetItemTargetCount() - 1);
+    if (!last || last->GetItem().GetType() == kItemSubtotal) return kOk;
+    TargType unlinked = subtotal;
+    unlinked.SetTargToLink(0, nullptr, TVIEW_ANY);
+    return Append(m_invoice, unlinked);
+}

@@ -1,0 +1,29 @@
+#include "host/documents/postingmodel/statementcharges.h"
+
+#include "host/documents/postingmodel/salesorderstatus.h"
+
+namespace {
+
+const TransactionKind kStatementCharge = TransactionKind::Of<CCombinedStmtCharges>({TVIEW_STMTCHG});
+
+}  // namespace
+
+HRESULT CCombinedStmtCharges::SaveCharges() {
+    WriteTransaction write;
+    for (int32_t index = 1; index <= GetItemTargetCount(); ++index) {
+        if (const HRESULT refused = SaveCharge(*Trans().GetTarget(index)); FAILED(refused)) return refused;
+    }
+    return write.Commit() ? kOk : kErrNotStored;
+}
+
+HRESULT CCombinedStmtCharges::SaveCharge(const TargType& line) const {
+    const OwnedTransaction charge(CSalesOrderStatus::OpenTransaction(0, TVIEW_STMTCHG));
+    CTarget* added = nullptr;
+    if (!charge || FAILED(charge->SetName(GetName())) || FAILED(charge->AddTarget(&added)))
+        return kErrFailure;
+    charge->SetAccount(GetAccount());
+    if (const HRESULT refused = charge->SetDate(line.GetServiceDate()); FAILED(refused)) return refused;
+    charge->SetMemo(line.GetStrMemo());
+    static_cast<CSalesItemTarget*>(added)->TakeOver(line);
+    return charge->SaveKeepEditing(true);
+}

@@ -1,0 +1,102 @@
+// What becomes of a credit memo's credit: it stays, goes back to the customer, or pays his invoices.
+
+#include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/edit/edittrans.h"
+#include "src/edit/initvalues.h"
+#include "src/framework/recordingneeded.h"
+#include "src/framework/resultreporting.h"
+#include "src/receivables/giverefund.h"
+#include "src/sales/applycreditmemotoinvoice.h"
+#include "src/sales/credmemo.h"
+
+namespace {
+
+constexpr int32_t kNoCreditLeft = 1567, kIsPending = 1568, kNoOpenInvoice = 1569;
+
+}  // namespace
+
+// --- Saving ---
+
+FormQueryCloseActionType CCreditMemoUI::OnQueryClose(int16_t button, bool force) {
+    int32_t isHandled = 0;
+    const FormQueryCloseActionType answer =
+        GetOnlinePaymentUI()->OnQueryCloseEx(button, force, kStay, &isHandled);
+    return isHandled ? answer : CCardSaleUI::OnQueryClose(button, force);
+}
+
+bool CCreditMemoUI::OnPreLockValidate() {
+    CMASParentFormUI& cards = *GetOnlinePaymentUI();
+    if (!CCardSaleUI::OnPreLockValidate() || cards.GetProcessReceivePmtState() == kProcessingRefused)
+        return false;
+    if (!cards.SendRequired()) return true;
+    if (FAILED(cards.Send(GetWindow()))) return false;
+    cards.CreateCreditCardJournalEntry();
+    return true;
+}
+
+FormSaveReturnType CCreditMemoUI::OnSave(int16_t button) {
+    const FormSaveReturnType result = CCardSaleUI::OnSave(button);
+    const bool hasCredit = IsNonZero(Memo().GetRemainingCredit()) && !Memo().GetPending();
+    if (SUCCEEDED(result) && hasCredit && !m_isCreditHandled)
+        ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:available_credit?showasOTM=IS_NOT_OTM"));
+    return result;
+}
+
+// --- Using the credit ---
+
+bool CCreditMemoUI::MayUseCredit() {
+    const int32_t refusal = Memo().GetPending()                   ? kIsPending
+                            : IsZero(Memo().GetRemainingCredit()) ? kNoCreditLeft
+                                                                  : 0;
+    if (refusal) KXWarnMsgO(0, KX_HERE, refusal);
+    return !refusal;
+}
+
+void CCreditMemoUI::OnCreateRefundCheck() {
+    constexpr int32_t kTitle = 1, kUsedUp = 1081, kStillEmpty = 1570;
+    if (!FeaturePermissionAvailable(kCreditMemos, kActionChange, true)) return;
+    if (Memo().GetPending()) return KXWarnMsgO(0, KX_HERE, kIsPending);
+    if (IsNonZero(Memo().GetRemainingCredit())) {
+        GiveRefundForm::Execute(this);
+        return UpdateStatusBitmap();
+    }
+    const int32_t question = Memo().GetEditState() == kEditNew ? kStillEmpty : kUsedUp;
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    if (message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsOkCancel, kTextsWarnings,
+                               kTitle, question) != 0)
+        return;
+    TEditInitValueInfo payee(Memo().GetName(), CAccnt());
+    EditTrans(0, 0, TVIEW_CHECK, nullptr, kUseForm, 0, &payee);
+}
+
+void CCreditMemoUI::ApplyCreditToInvoice() {
+    if (!FeaturePermissionAvailable(kCreditMemos, kActionChange, true)) return;
+    if (ApproveLaunchFeature(kCreditMemos).ApproveAll().Failed() || !MayUseCredit()) return;
+    const bool wasLocked = OnIsLocked();
+    const RecordingNeeded needed(*this);
+    FormQueryCloseActionType answer = kNotAsked;
+    if (FAILED(SaveChangesAndContinueEdit(false, &answer, true, true, false)) || answer == kStay) return;
+    ChooseInvoices();
+    Memo().ReleaseLists();
+    if (!wasLocked) Memo().Revert();
+}
+
+// In the stored credit memo, which nobody else may change meanwhile.
+void CCreditMemoUI::ChooseInvoices() {
+    CCreditMemo& memo = Memo();
+    memo.InitLists();
+    if (memo.GetInvoiceList().GetRowCount() == 0) return KXWarnMsgO(0, KX_HERE, kNoOpenInvoice);
+    if (!FormWinIsEditable(GetHFormWin()) || !ApplyCreditMemoToInvoiceForm::Execute(&memo)) return;
+    const HRESULT result = memo.RelinkAppliedCredits();
+    if (FAILED(result)) TxnHandleReturn(result, &memo, GetHFormWin(), 0);
+}
+
+void CCreditMemoUI::OnOnlineCreditReceipt() {
+    const uint32_t refund = GiveRefundForm::FirstLinkedCCRefundIfAny(&Memo());
+    refund ? void(EditTrans(refund, 0, TVIEW_AR_CCREFUND)) : GetOnlinePaymentUI()->OnOnlinePaymentReceipt();
+}

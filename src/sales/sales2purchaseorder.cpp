@@ -1,0 +1,194 @@
+#include "src/sales/sales2purchaseorder.h"
+
+#include <numeric>
+
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/sales2purchaseorderhelper.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "src/edit/edittrans.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/usageevents.h"
+#include "src/sales/rowsdialog.h"
+
+namespace {
+
+// Which lines are ordered, and how much of each.
+class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2PurchaseOrderForm> {
+  public:
+    explicit CNPSalesTrans2PurchaseOrderForm(CNPSalesTrans2PurchaseOrderHelper& helper)
+        : m_sale(helper.GetSale()), m_lines(helper.GetLines()), m_order(m_lines.size()) {
+        std::iota(m_order.begin(), m_order.end(), 0);
+    }
+    bool SelectLines(FormWinTag* parent) {
+        constexpr int16_t kLayout = 30740;
+        Util::TString customer = m_sale.GetName().GetQualifiedName();
+        return Run(kLayout, {{kFieldTextShown, 0, &customer}, FieldEntry::Table(0, &TableProc)}, parent);
+    }
+
+    static constexpr int16_t kTable = 30743;
+    struct Row {
+        uint8_t isSelected = 0;
+        Util::TString item, vendor, site, unit;
+        BalType onHand = refBalEmptyQty(), quantity = refBalEmptyQty();
+    };
+    static std::vector<TableField> Columns() {
+        return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
+                {kFieldTextShown, 0, &CellAt<&Row::item>},
+                {kFieldTextShown, 0, &CellAt<&Row::vendor>},
+                {kFieldTextShown, 0, &CellAt<&Row::site>},
+                {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
+                {kFieldQuantity, 0, &CellAt<&Row::quantity>},
+                {kFieldTextShown, 0, &CellAt<&Row::unit>}};
+    }
+    size_t RowCount() const { return m_lines.size(); }
+    Row RowAt(size_t row) const { return RowOf(m_lines[m_order[row]]); }
+
+    // Who types a quantity wants it ordered.
+    void OnCellChanged(size_t row, int16_t column, const Row& cells) {
+        OfferedLine& offer = m_lines[m_order[row]];
+        if (column == kQuantity) offer.SetInItsUnit(BalAbs(cells.quantity));
+        offer.isSelected = column == kQuantity ? IsGTZero(offer.quantity) : cells.isSelected != 0;
+        ShowRows();
+    }
+
+  private:
+    enum Column : int16_t {
+        kTick = 0,
+        kItem = 1,
+        kVendor = 2,
+        kOnHand = 3,
+        kQuantity = 4,
+        kUnit = 5,
+        kSite = 6
+    };
+    static constexpr int16_t kCustomer = 30742;
+
+    Row RowOf(const OfferedLine& offer) const {
+        const TargType& line = offer.line;
+        return {offer.isSelected,
+                line.GetItem().GetQualifiedName(),
+                line.GetItem().GetPrefVendor().GetName(),
+                line.GetSite().GetName(),
+                line.GetUnit().IsValid() ? line.GetUnit().GetAbbv() : "",
+                QuantityOnHandFor(line, CTransaction::GetDefaultTransactionDate()),
+                offer.InItsUnit(offer.quantity)};
+    }
+
+    bool OnCreate(FormWinTag*) override {
+        ShowColumn(kUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
+        ShowColumn(kSite, PrefGetPrefHandle()->GetMultiSite());
+        return true;
+    }
+
+    FormQueryCloseActionType OnQueryClose(int16_t, bool isCancelled) override {
+        constexpr int16_t kTexts = 5100, kTitle = 1, kNoneTicked = 86;
+        if (isCancelled) return kLeaveWithoutRecording;
+        if (std::ranges::any_of(m_lines, &OfferedLine::isSelected)) return kGoAhead;
+        MessageContextContainer message(__FILE__, __LINE__, __func__);
+        return message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsContinueCancel,
+                                      kTexts, kTitle, kNoneTicked)
+                   ? kStay
+                   : kGoAhead;
+    }
+
+    FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t id) override {
+        return id == kCustomer && PrefGetPrefHandle()->GetUseMultiCurrency() ? kAfterLabel : kNoStaticText;
+    }
+    bool OnGetFieldCustomStaticText(int16_t, Util::TString& text) override {
+        text = InBrackets(m_sale.GetCurrencyHelper()->GetCurrency());
+        return true;
+    }
+
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) override {
+        if (event == kFormHeaderClick && FormWinValidateCurObj(m_hFormWin)) SortRows(GetSortMark(GetTable()));
+        return 0;
+    }
+
+    // Names that are missing come last.
+    static bool IsBefore(const Row& a, const Row& b, int16_t column) {
+        if (column == kTick) return a.isSelected < b.isSelected;
+        if (column == kOnHand || column == kQuantity)
+            return column == kOnHand ? a.onHand < b.onHand : a.quantity < b.quantity;
+        const auto text = column == kItem     ? &Row::item
+                          : column == kVendor ? &Row::vendor
+                          : column == kSite   ? &Row::site
+                                              : &Row::unit;
+        if (column != kUnit && (a.*text).IsEmpty() != (b.*text).IsEmpty()) return (b.*text).IsEmpty();
+        return a.*text < b.*text;
+    }
+    void SortRows(SortMark by) {
+        std::vector<Row> rows;
+        for (const OfferedLine& offer : m_lines) rows.push_back(RowOf(offer));
+        std::iota(m_order.begin(), m_order.end(), 0);
+        std::ranges::stable_sort(m_order,
+                                 [&](size_t a, size_t b) { return IsBefore(rows[a], rows[b], by.column); });
+        if (by.isDescending) std::ranges::reverse(m_order);
+        ShowRows();
+    }
+
+    const CNonPostingSalesTransaction& m_sale;
+    std::vector<OfferedLine>& m_lines;
+    std::vector<size_t> m_order;  // of the lines in the rows
+};
+
+// All allowed items or some, and whether they go straight to the customer. False: cancelled.
+bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) {
+    constexpr int16_t kLayout = 30730;
+    int32_t isForAll = 1;
+    uint8_t isDropShip = GetPDynPrefs()->GetCopyShipToAddressToPO();
+    CFormIF dialog;
+    int16_t button = kObjCancel;
+    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, FormWinGetWindow(parent), &dialog, 1,
+                  &button,
+                  {{kFieldRadio, 0, &isForAll}, {kFieldRadio, 0, &isForAll}, {kFieldCheck, 0, &isDropShip}});
+    if (button != kObjOk) return false;
+    GetPDynPrefs()->SetCopyShipToAddressToPO(isDropShip);
+    helper.SetDropShip(isDropShip);
+    TrackLinking(isForAll ? "CREATE_PURCHASE_ORDER_FOR_ALL_ITEMS"
+                          : "CREATE_PURCHASE_ORDER_FOR_SELECTED_ITEMS");
+    if (isForAll) helper.TransferEntire();
+    return isForAll || CNPSalesTrans2PurchaseOrderForm(helper).SelectLines(parent);
+}
+
+// A line knows only one purchase order.
+bool AgreesToOrderAgain(CNPSalesTrans2PurchaseOrderHelper& helper) {
+    constexpr int16_t kTitle = 393, kQuestion = 395;
+    const bool isLinked = helper.GetSale().GetTViewType() == TVIEW_SALESORDER &&
+                          PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled();
+    if (!isLinked || !helper.HasEarlierOrders()) return true;
+    if (!MessageContextContainer(__FILE__, __LINE__, __func__)
+             .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kQuestion))
+        return false;
+    TrackLinking("CREATE_PURCHASE_ORDER_FOR_SELECTED_ITEMS_AGAIN");
+    if (helper.DeleteLinks()) return true;
+    TrackLinking("LINK_DELETION_FAILED_SPECIFIC");
+    KX_LOG(0, 6)
+    ("LinkSOToPO: Link deletion is failed while creating purchase order from Sales order for specified item. "
+     "Continue with creation of new link.");
+    return true;
+}
+
+}  // namespace
+
+void TrackLinking(const char* action) {
+    if (PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled())
+        TrackUsageEvent(kUsageOfWindows, "SOPOLINK", action, "SALES_ORDER", "");
+}
+
+HRESULT NPSalesTrans2PurchaseOrderCreate(CNonPostingSalesTransaction* sale, FormWinTag* parent) {
+    constexpr int32_t kNothingToBuy = 1468;
+    CNPSalesTrans2PurchaseOrderHelper helper(*sale);
+    LockReturnInfoType lock;
+    HRESULT result = helper.PrepareToTransfer(&lock);
+    if (FAILED(result)) return TxnHandleLockReturn(result, sale, parent, 0, &lock, true), result;
+    if (!ChooseLines(helper, parent)) return kErrPurchaseCancelled;
+    result = helper.FinishTransfer();
+    if (FAILED(result)) return TxnHandleReturn(result, sale, parent, 0), result;
+    if (helper.GetLines().empty()) KXWarnMsgO(0, KX_HERE, kNothingToBuy);
+    if (!AgreesToOrderAgain(helper)) return kErrPurchaseCancelled;
+    return EditTrans(0, 0, TVIEW_PURCHORD, helper.GetPurchaseOrder()->GetTEditHandle())
+               ? kOk
+               : kErrPurchaseCancelled;
+}

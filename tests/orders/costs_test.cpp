@@ -1,0 +1,136 @@
+// Costs that are billed on to a customer.
+
+#include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/statementcharges.h"
+#include "host/documents/templatedesigns/formcontent.h"
+#include "src/sales/reimbursables.h"
+#include "tests/orders/orderstest.h"
+
+namespace {
+
+struct CostsTest : OrdersTest {
+    uint32_t bill = 0;
+
+    // 40.00 of freight, and 3 sockets for 3.60.
+    void SetUp() override {
+        OrdersTest::SetUp();
+        CName vendor;
+        vendor.SetName("Swift Carriers");
+        vendor.SetType(KxEnumerations::kNameVendor);
+        ASSERT_TRUE(vendor.Save());
+        CAccnt account;
+        account.SetName("Carriage");
+        account.SetType(KxEnumerations::kAccntExpense);
+        ASSERT_TRUE(account.Save());
+        Sale<CBill> purchase("Swift Carriers");
+        CPurchaseAccntTarget* freight = nullptr;
+        purchase->AddPurchaseAccntOnlyTarget(&freight);
+        freight->SetAccnt(account);
+        freight->SetAmount(Qnty2Bal(String2Qnty("40")));
+        freight->SetName(purchase.Name(kCooper));
+        CTarget* added = nullptr;
+        purchase->AddTarget(&added);
+        auto* sockets = static_cast<CItemTarget*>(added);
+        sockets->SetItem(Item("Lamp Socket"));
+        sockets->SetQuantity(String2Qnty("3"));
+        sockets->SetName(purchase.Name(kCooper));
+        ASSERT_EQ(purchase->SaveKeepEditing(true), kOk);
+        bill = purchase->GetRecNum();
+    }
+    void OpenChooser() {
+        OpenInvoice();
+        user.Type("Customer:Job", kCooper);
+        user.Answer("Yes");
+    }
+    static bool HasCosts() { return HasBillableCosts(Sale<CInvoice>::Name(kCooper)); }
+};
+
+TEST_F(CostsTest, AnExpenseCreditsItsAccountAndAnItemKeepsItsQuantity) {
+    OpenChooser();
+    user.ClickCell(1, "Use");
+    user.Cell(2, "Amount", "10.00");
+    user.Type("Markup Amount or %", "10%");
+    user.Expect("Total expenses with markup", "55.00");
+    user.Click("OK");
+    Refused("Choose the account that the markup goes to");
+    user.Type("Markup Account", "Accounts Receivable");
+    user.Click("OK");
+    Refused("A markup can't go to receivables");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    EXPECT_EQ(Lines(Front()), "Carriage 40.00, 3 Lamp Socket 10.00, Markup 5.00");
+    EXPECT_TRUE(HasCosts());
+    user.Click("Save & Close");
+    EXPECT_FALSE(HasCosts());
+    EXPECT_EQ(BalanceOf("Carriage"), "");
+    EXPECT_EQ(BalanceOf("Shipping Charged"), "-5.00");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.83");  // only the sockets are taxed
+    EXPECT_EQ(Rows("SELECT id FROM line WHERE linkedLine > 0 AND linkType = 0"), "");
+}
+
+TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
+    OpenChooser();
+    user.ClickCell(1, "Hide");
+    user.ClickCell(1, "Use");
+    user.ExpectCell(1, "Hide", "No");
+    user.Click("Selected expenses are taxable");
+    user.Click("Print selected expenses as one invoice item");
+    user.Type("Markup Amount or %", "60");
+    user.Type("Markup Account", "Shipping Charged");
+    user.Click("OK");
+    user.Expect("Total", "108.25");
+    const FormContent printed = ContentOf(Front(), *Front().GetFormStyle());
+    ASSERT_EQ(printed.lines.size(), 1U);
+    EXPECT_THAT(printed.lines[0].cells, testing::Contains(QString("100.00")));
+
+    user.Click("Add Time/Costs...");
+    user.ClickCell(1, "Use");
+    user.ExpectCell(1, "Use", "Yes");
+    user.ClickCell(2, "Hide");
+    user.Click("OK");
+    EXPECT_EQ(Lines(Front()), "Carriage 40.00, Markup 60.00");
+    user.Click("Revert");
+    user.Type("Customer:Job", kCooper);
+    user.Answer("Yes");
+    EXPECT_EQ(TableGetTotRows(FormWinGetObjRefHandle(FrontFormWindow(), 3701)), 1);
+    user.Click("Cancel");
+}
+
+TEST_F(CostsTest, OfTwoProgramsTheSecondIsRefused) {
+    OtherProgram other(PathOf("sample.brn"));
+    Hold(other, bill);
+    OpenChooser();
+    user.ClickCell(1, "Use");
+    Refused("Someone else is billing");
+    other.Ask("sql UPDATE line SET billable = 1, writeCount = writeCount + 1 WHERE place = 1 AND master = " +
+              std::to_string(bill));
+    other.Ask("unlock");
+    user.ClickCell(1, "Use");
+    Refused("has just done so");
+    user.ClickCell(2, "Use");
+    user.Click("OK");
+    EXPECT_NE(other.Ask("lock 2 0 " + std::to_string(bill)), "granted");
+    user.Click("Save & Close");
+    Hold(other, bill);
+}
+
+TEST_F(CostsTest, StatementChargesAreOneForEachCostOrNone) {
+    Sale<CCombinedStmtCharges> charges(kCooper);
+    CReimbursableExpenseHelper helper(*charges.trans);
+    for (TeExpTxListType& entry : helper.GetExpenseList()) {
+        ASSERT_EQ(helper.Claim(entry), kOk);
+        entry.state = TeExpTxListType::kChosen;
+    }
+    ASSERT_EQ(helper.AddReimbursablesToTransaction(), kOk);
+    const DateType32 date = charges->GetItemTarget(1)->GetServiceDate();
+    charges->GetItemTarget(1)->SetServiceDate({});
+    EXPECT_LT(charges->SaveCharges(), 0);
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "");
+    charges->GetItemTarget(1)->SetServiceDate(date);
+    EXPECT_EQ(charges->SaveCharges(), kOk);
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "43.60");
+    EXPECT_FALSE(HasCosts());
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+// Price rules, and the windows that show them. A desk lamp is 48.00.
+
+#include "tests/orders/orderstest.h"
+
+namespace {
+
+constexpr const char *kAdjustments = "32311", *kPrice = "32314";
+
+struct PriceRulesTest : OrdersTest {
+    void SetUp() override {
+        OrdersTest::SetUp();
+        PrefGetPrefHandle()->SetEnhancedPricing(true);
+        PrefGetPrefHandle()->SetPriceLevelActive(false);
+        PrefGetPrefHandle()->SetWarnZeroQOH(false);
+    }
+    void AddRule(const char* name, const std::vector<std::pair<const char*, const char*>>& fields) {
+        user.Open("Price Rules");
+        user.Click("New");
+        user.Type("Name", name);
+        for (const auto& [field, text] : fields) user.Type(field, text);
+        user.Click("Save");
+        if (user.Message().empty()) user.Close();
+    }
+    void SellLamp(const char* customer) {
+        OpenInvoice();
+        user.Type("Customer:Job", customer);
+        user.Cell(1, "Item", "Desk Lamp");
+    }
+};
+
+TEST_F(PriceRulesTest, EachIsTakenOnTheBasePriceForWhomAndWhenItFits) {
+    AddRule("Spring", {{"Percent off", "10"}});
+    AddRule("Friends", {{"Only for customer", kCooper}, {"Percent off", "25"}});
+    AddRule("Shades", {{"Only for item", "Lampshade"}, {"Amount off", "30"}});
+    AddRule("Long ago", {{"Until", "01/31/2020"}, {"Amount off", "1"}});
+    SellLamp(kCooper);
+    user.ExpectCell(1, "Rate", "31.20");
+    user.Type("Customer:Job", kSchool);
+    user.ExpectCell(1, "Rate", "43.20");
+    user.Type("Date", "01/31/2020");
+    user.ExpectCell(1, "Rate", "42.20");
+    user.Cell(2, "Item", "Lampshade");
+    Refused("pays no sales tax");
+    user.ExpectCell(2, "Rate", "0.00");
+}
+
+TEST_F(PriceRulesTest, ConflictingOnesStartUntickedAndTheChoiceIsKept) {
+    AddRule("Alone", {{"Amount off", "8"}, {"Exclusive: never together with another rule", "Yes"}});
+    AddRule("Spring", {{"Percent off", "10"}});
+    SellLamp(kCooper);
+    user.ExpectCell(1, "Rate", "48.00");
+    user.ClickCell(1, "Rate");
+    user.ClickCell(1, "32325");
+    user.Expect(kAdjustments, "-8.00 USD");
+    user.ClickCell(2, "32325");
+    user.Expect(kPrice, "---");
+    EXPECT_THROW(user.Click("OK"), User::Error);
+    user.ClickCell(1, "32325");
+    user.Click("OK");
+    user.ExpectCell(1, "Amount", "43.20");
+    user.Click("Save");
+    user.ClickCell(1, "Rate");
+    user.ExpectCell(2, "32325", "Yes");
+    EXPECT_FALSE(Shows(kObjOk));
+    user.Click("Close");
+}
+
+TEST_F(PriceRulesTest, ATypedPriceStaysUntilARuleIsTicked) {
+    AddRule("Spring", {{"Percent off", "10"}});
+    SellLamp(kCooper);
+    user.Cell(1, "Rate", "40");
+    user.ClickCell(1, "Rate");
+    user.ClickCell(1, "32325");
+    user.Click("OK");
+    user.ExpectCell(1, "Rate", "40.00");
+    user.ClickCell(1, "Rate");
+    user.ClickCell(1, "32325");
+    user.Click("OK");
+    user.ExpectCell(1, "Rate", "43.20");
+}
+
+TEST_F(PriceRulesTest, TheListsShowTheRulesOfARecord) {
+    user.Open("Items");
+    ScriptThread::Step([] { Input::ClickCell(FormWinGetObjRefHandle(FrontFormWindow(), 1), 0, 1); });
+    user.Click("Price Rules");
+    Refused("There are no price rules for");
+    AddRule("Spring", {{"Percent off", "10"}});
+    user.Click("Price Rules");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("10% off"));
+    user.Click("Close");
+    AddRule("Nothing", {});
+    Refused("what the rule takes off");
+    user.Click("Cancel");
+}
+
+}  // namespace
