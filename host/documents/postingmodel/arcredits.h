@@ -42,6 +42,7 @@ class CAppliedCreditsList {
     void DeleteTxnLinks(uint32_t document);
     void RemoveAll() { m_links.clear(); }
     int32_t TotalLinks() const { return int32_t(m_links.size()); }
+    const std::vector<AppliedCreditLink>& GetLinks() const { return m_links; }
 
     BalType CreditsAppliedFor(uint32_t document) const;
     BalType CreditsDecreasedFor(uint32_t document) const;  // given back since they were read
