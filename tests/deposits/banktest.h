@@ -55,6 +55,7 @@ struct BankTest : DebtsTest {
             Draft(account == waiting ? TVIEW_CASHSALE : TVIEW_TRANSFER, account, ann, amount, day);
         trans.GetTarget(0)->SetPayMeth(CPayMeth(GetPayMethListPtr()->FindByName(method)));
         trans.GetTarget(0)->SetDocument(number);
+        trans.GetMaster()->SetRefDoc(number);
         trans.GetTarget(1)->SetAccnt(*amount == '-' && !(account == waiting) ? fees : sales);
         ScriptThread::Step([&] { EXPECT_TRUE(trans.Record(nullptr)); });
         return trans;

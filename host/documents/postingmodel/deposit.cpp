@@ -45,7 +45,10 @@ bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
     if (!isWaiting || MayChange() != kOk) return false;
     m_line->SetAccnt(payment.GetAccnt());
     m_line->SetName(payment.GetNonEmptyName());
-    m_line->SetDocument(payment.GetNonEmptyDocument());
+    // A sales receipt has a number of its own beside that of the check.
+    const bool isReceipt = payment.GetView() == TVIEW_CASHSALE;
+    m_line->SetDocument(isReceipt ? Util::TString(payment.GetMaster().GetRefDoc())
+                                  : payment.GetNonEmptyDocument());
     m_line->SetStrMemo(payment.GetStrMemo());
     m_line->SetPayMeth(payment.GetPayMeth());
     m_line->SetClass(payment.GetClass());
