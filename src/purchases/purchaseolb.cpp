@@ -59,7 +59,8 @@ Util::TString ComposeAddress(const OnlinePayeeInfo& payee) {
     Util::TString text = payee.address2.IsEmpty() && !isCodeBelow ? "\n" : "";
     text += payee.name + "\n" + payee.address1 + "\n";
     if (!payee.address2.IsEmpty()) text += payee.address2 + "\n";
-    return text + payee.city + ", " + payee.state + (isCodeBelow ? "\n" : " ") +
+    text += payee.state.IsEmpty() ? payee.city : payee.city + ", " + payee.state;
+    return text + (isCodeBelow ? "\n" : " ") +
            BeautifyZip(payee.postalCode);
 }
 

@@ -52,6 +52,12 @@ inline const FormKind kForms[] = {
     {"ItemReceipt", TVIEW_ITEMRECEIPT, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"Check", TVIEW_CHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
     {"CardCharge", TVIEW_CCARD, [](User& user) { FillPurchase(user, "Purchased from"); }},
+    {"PurchaseOrder", TVIEW_PURCHORD,
+     [](User& user) {
+         user.Type("Vendor", "Ashford Timber");
+         user.Cell(1, "Item", "Delivery");
+         user.Cell(1, "Amount", "25.00");
+     }},
     {"Invoice", TVIEW_INVOICE, &FillSale},
     {"SalesReceipt", TVIEW_CASHSALE, &FillSale},
     {"CreditMemo", TVIEW_CREDMEMO, &FillSale},

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
@@ -120,9 +121,11 @@ class ContentBuilder {
     // --- The lines ---
 
     void AddLines() {
+        constexpr int16_t kTaxColumn = 26;
         for (const FormField& field : m_fields.columns) {
             const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
             if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
+            if (field.GetUsualColumn() == kTaxColumn && !m_sale && !ACECachedValues::AllowTaxOnPurchases()) continue;
             m_columns.push_back(column);
             m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});
         }

@@ -1,0 +1,102 @@
+// The tables that bills and checks share: their columns, time, intercompany lines, and paying online.
+
+#include "host/books/commonkit/amountinwords.h"
+#include "tests/purchases/purchasestest.h"
+
+namespace {
+
+using PurchaseLines = PurchasesTest;
+
+TEST_F(PurchaseLines, AHiddenColumnStaysHidden) {
+    PrefGetPrefHandle()->SetUseClasses(true);
+    Show(TVIEW_BILL);
+    EXPECT_THAT(user.Window(), HasSubstr("| Class |"));
+    user.Click("Customize Columns");
+    int row = 1;
+    while (user.CellText(row, "Column") != "Class") ++row;
+    user.Cell(row, "Show", "No");
+    user.Click("OK");
+    user.Close();
+    Show(TVIEW_CHECK);
+    Show(TVIEW_BILL);
+    EXPECT_THAT(user.Window(), Not(HasSubstr("| Class |")));
+}
+
+TEST_F(PurchaseLines, AVendorIsNoJob) {
+    Show(TVIEW_BILL);
+    Expense("25");
+    user.Cell(1, "Customer:Job", "Ashford Timber");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.ExpectCell(1, "Account", "Rent");
+}
+
+TEST_F(PurchaseLines, AWeeksTimeIsImportedAndClearedAgain) {
+    Write(PathOf("time.txt"),
+          "Ashford Timber;03/02/2026;Delivery;3;Miller;Doors\nAshford Timber;03/04/2026;Delivery;2;;Floor\n"
+          "Ashford Timber;03/10/2026;Delivery;8;;Next week\n");
+    Settings("[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n");
+    Show(TVIEW_CHECK);
+    user.Type("309", "Ashford Timber");
+    user.ExpectMessage("recorded time that isn't paid");
+    user.Answer("Yes");
+    user.Type("Start Date", "03/02/2026");
+    user.Type("End Date", "03/01/2026");
+    ExpectRefusal("can't end before it begins");
+    user.Type("End Date", "03/08/2026");
+    user.Click("OK");
+    user.ExpectCell(1, "Customer:Job", "Miller");
+    user.ExpectCell(2, "Amount", "50.00");
+    user.Expect("Amount", "125.00");
+
+    user.Click("Clear Splits");
+    user.ExpectCell(1, "Amount", "125.00");
+    user.Click("Items");
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Delivery")));
+}
+
+TEST_F(PurchaseLines, AnIntercompanyLineDebitsTheAccountOfItsCompany) {
+    MakeAccnt("Due from North", KxEnumerations::kAccntOtherCurrentAsset);
+    Settings("[COMPANY_GROUP]\nCOMPANY1=North Ltd;Due from North\n");
+    Show(TVIEW_BILL);
+    user.Click("Intercompany");
+    user.Answer("OK");
+    user.Type("Vendor", "Ashford Timber");
+    user.Pick(1, "Company", "North Ltd");
+    user.Cell(1, "Amount", "40");
+    user.ExpectCell(1, "Account", "Due from North");
+    Save();
+    EXPECT_EQ(Balances(), "Due from North 40.00, Accounts Payable -40.00");
+    user.Click("Intercompany");
+    ExpectRefusal("can't be switched");
+}
+
+TEST_F(PurchaseLines, AnOnlinePaymentWaitsToBeSent) {
+    Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
+    timber.AcquireWriteLock(nullptr);
+    timber.SetAddr(0, "Ashford Timber");
+    timber.SetAddr(1, "1 Mill Lane");
+    ASSERT_TRUE(timber.Save());
+    timber.ReleaseWriteLock();
+    Show(TVIEW_CHECK);
+    user.Type("304", "Checking");
+    user.Type("309", "Ashford Timber");
+    Expense("25");
+    user.Click("Pay online");
+    EXPECT_THAT(user.Field("392"), HasSubstr("1 Mill Lane"));
+    const uint32_t check = Save();
+    user.Close();
+    Show(TVIEW_CHECK, check);
+    user.Expect("Pay online", "Yes");
+}
+
+TEST(AmountInWords, GetShorterUntilTheyFit) {
+    using testing::StartsWith;
+    EXPECT_EQ(CheckAmountToWords(0, 0), "");
+    EXPECT_THAT(CheckAmountToWords(0, 5).c_str(), StartsWith("Zero and 05/100"));
+    EXPECT_THAT(CheckAmountToWords(1'000'115, 40).c_str(), StartsWith("One million one hundred fifteen and 40/100"));
+    const std::string longest = CheckAmountToWords(777'777'777'777, 77).c_str();
+    EXPECT_LE(longest.find("77/100"), size_t(kLongestAmountInWords) - 6);
+}
+
+}  // namespace
