@@ -74,7 +74,8 @@ void AddReceivedOrders(int count) {
     read = &receipt;
     TransTag::ReadTrans(Record<CItemReceipt>(1, order.GetTarget(1)->GetRecNum()), &read);
     const Copies orders = CopyTransaction(order, count - 1);
-    CopyTransaction(receipt, count - 1, {{"linkedLine", "iif(original.linkedLine > 0, " + orders.Line(1) + ", 0)"}});
+    CopyTransaction(receipt, count - 1,
+                    {{"linkedLine", "iif(original.linkedLine > 0, " + orders.Line(1) + ", 0)"}});
     CountBooksAnew();
 }
 
@@ -126,9 +127,11 @@ bool Measure() {
     bool isFast = Report("10 open orders beside 10,000 received, times", beside / alone, 1.5);
     isFast &= Report("opening the order window, frames", TimeOpening() / kFrame, 2);
     const uint32_t order = ScriptThread::StepFor([] { return Record<CPurchaseOrder>(1000); });
-    isFast &= Report("one of an order's 1,000 lines, frames", TimeTyping(TVIEW_PURCHORD, order, "Quantity") / kFrame, 1);
+    isFast &= Report("one of an order's 1,000 lines, frames",
+                     TimeTyping(TVIEW_PURCHORD, order, "Quantity") / kFrame, 1);
     const uint32_t bill = ScriptThread::StepFor([] { return Record<CBill>(1000); });
-    return Report("one of a bill's 1,000 lines, frames", TimeTyping(TVIEW_BILL, bill, "Qty") / kFrame, 1) && isFast;
+    return Report("one of a bill's 1,000 lines, frames", TimeTyping(TVIEW_BILL, bill, "Qty") / kFrame, 1) &&
+           isFast;
 }
 
 }  // namespace

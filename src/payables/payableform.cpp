@@ -175,6 +175,7 @@ void CPayableForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* 
 }
 
 void CPayableForm::OnSetMenuState(SetMenuStateTag* state) {
+    CPurchaseTransactionItemEditForm::OnSetMenuState(state);
     if (IsTimeTracked() && GetName().IsValid() && GetName().IsNonEmployee())
         GlueEnableMenuItem(state->menu, kMenuTime);
 }

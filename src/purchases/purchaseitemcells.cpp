@@ -134,11 +134,11 @@ void Form::TakeUpLotDate(int64_t row) {
 void Form::TakeUpSerialDates(CItemTarget& line) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (!prefs->GetExpirationDateTracking(line.GetItem())) return;
-    std::map<Util::TString, bool> marks;
+    SerialOrLotNumberComboBox* numbers = GetSerialOrLotNumberComboBox();
     bool isChanged = false;
     line.SetSerialNumber(UpdateSNExpDateMap(line.GetItem(), line.GetSerialNumber(),
                                             prefs->GetMultiSite() ? line.GetSite().GetQualifiedName() : "",
-                                            "", marks, &isChanged,
+                                            numbers->GetComboString(), numbers->GetExpDateMarks(), &isChanged,
                                             true));
     if (isChanged) SetSignficantTxnChange(true);
 }

@@ -60,8 +60,7 @@ Util::TString ComposeAddress(const OnlinePayeeInfo& payee) {
     text += payee.name + "\n" + payee.address1 + "\n";
     if (!payee.address2.IsEmpty()) text += payee.address2 + "\n";
     text += payee.state.IsEmpty() ? payee.city : payee.city + ", " + payee.state;
-    return text + (isCodeBelow ? "\n" : " ") +
-           BeautifyZip(payee.postalCode);
+    return text + (isCodeBelow ? "\n" : " ") + BeautifyZip(payee.postalCode);
 }
 
 }  // namespace

@@ -94,7 +94,8 @@ TEST(AmountInWords, GetShorterUntilTheyFit) {
     using testing::StartsWith;
     EXPECT_EQ(CheckAmountToWords(0, 0), "");
     EXPECT_THAT(CheckAmountToWords(0, 5).c_str(), StartsWith("Zero and 05/100"));
-    EXPECT_THAT(CheckAmountToWords(1'000'115, 40).c_str(), StartsWith("One million one hundred fifteen and 40/100"));
+    EXPECT_THAT(CheckAmountToWords(1'000'115, 40).c_str(),
+                StartsWith("One million one hundred fifteen and 40/100"));
     const std::string longest = CheckAmountToWords(777'777'777'777, 77).c_str();
     EXPECT_LE(longest.find("77/100"), size_t(kLongestAmountInWords) - 6);
 }

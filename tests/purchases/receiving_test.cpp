@@ -134,13 +134,16 @@ TEST_F(Receiving, AKillLeavesEachPurchaseWithItsLinksOrNone) {
     Write(script, lines);
     const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
     pid_t receiver = 0;
-    ASSERT_EQ(posix_spawn(&receiver, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    ASSERT_EQ(
+        posix_spawn(&receiver, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+        0);
     while (Count(TVIEW_ITEMRECEIPT) < 3) ASSERT_EQ(waitpid(receiver, nullptr, WNOHANG), 0);
     kill(receiver, SIGKILL);
     waitpid(receiver, nullptr, 0);
     const int64_t received = Count(TVIEW_ITEMRECEIPT);
     EXPECT_EQ(OnHand(lamp), std::to_string(received));
-    EXPECT_EQ(Money2Str(QuantityOnOrder(TVIEW_PURCHORD, lamp.GetRecNum(), 0)), std::to_string(1000 - received).c_str());
+    EXPECT_EQ(Money2Str(QuantityOnOrder(TVIEW_PURCHORD, lamp.GetRecNum(), 0)),
+              std::to_string(1000 - received).c_str());
 }
 
 // --- The order's own window ---

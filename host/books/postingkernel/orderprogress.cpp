@@ -15,6 +15,7 @@ const CompanySchema kOpenParts(
     "view INTEGER NOT NULL, name INTEGER NOT NULL, item INTEGER NOT NULL, site INTEGER NOT NULL, "
     "byAmount INTEGER NOT NULL, toReceive INTEGER NOT NULL, toBill INTEGER NOT NULL);"
     "CREATE INDEX IF NOT EXISTS open_part_name ON open_part(name, view);"
+    "CREATE INDEX IF NOT EXISTS open_part_awaited ON open_part(name, view) WHERE toReceive > 0;"
     "CREATE INDEX IF NOT EXISTS open_part_item ON open_part(item, view);"
     "CREATE INDEX IF NOT EXISTS open_part_master ON open_part(master)");
 

@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/customfields.h"
-#include "host/books/postingkernel/links.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/links.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
@@ -125,7 +125,8 @@ class ContentBuilder {
         for (const FormField& field : m_fields.columns) {
             const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
             if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
-            if (field.GetUsualColumn() == kTaxColumn && !m_sale && !ACECachedValues::AllowTaxOnPurchases()) continue;
+            if (field.GetUsualColumn() == kTaxColumn && !m_sale && !ACECachedValues::AllowTaxOnPurchases())
+                continue;
             m_columns.push_back(column);
             m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});
         }

@@ -1,0 +1,266 @@
+// The table of a purchase's expenses in a register. Its rows hold values, which are stored when they are
+// left.
+
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/edit/linepredicates.h"
+#include "src/edit/tedit.h"
+#include "src/edit/tedittabletag.h"
+#include "src/framework/eventtable.h"
+#include "src/framework/ledgerviews.h"
+#include "src/payables/purchpmt.h"
+#include "src/purchases/expenseaccounts.h"
+#include "src/purchases/purchaseobjects.h"
+#include "src/purchases/purchasetexts.h"
+#include "src/purchases/purchtbl.h"
+
+using namespace KxEnumerations;
+using namespace ExpenseColumn;
+
+namespace {
+
+using Row = TEditTableTag;
+
+template <auto get>
+void* CellOf(void* buffer) {
+    if constexpr (std::is_pointer_v<decltype((Row().*get)())>) {
+        return const_cast<char*>((static_cast<Row*>(buffer)->*get)());
+    } else {
+        return const_cast<void*>(static_cast<const void*>(&(static_cast<Row*>(buffer)->*get)()));
+    }
+}
+
+// The cell is a tick: what is billable or billed has one.
+bool IsTicked(const TargType& line) {
+    return line.GetIsReimb() == kReimbBillable || line.GetIsReimb() == kReimbBilled;
+}
+
+bool IsForeign(const CAccnt& account) {
+    return account.GetCurrency().IsValid() && !account.GetCurrency().IsHomeCurrency();
+}
+
+// Employees and other names have no currency of their own.
+bool DifferInCurrency(const CAccnt& account, const CName& name) {
+    if (account.IsNotValid() || name.IsNotValid() || !IsForeign(account)) return false;
+    return (name.GetType() != kNameCustomer && name.GetType() != kNameVendor) ||
+           account.GetCurrency() != name.GetCurrency();
+}
+
+struct Expenses {
+    TevraTableTag* table;
+    int64_t w, l;
+    FormWinTag* owner;
+    TEditTag& edit;
+
+    TargType& Source() const { return *edit.t->GetTarget(0); }
+    TargType* LineAt(int64_t row) const {
+        return row >= 0 && row < edit.t->GetNumExpenseTargs() ? edit.t->GetTarget(int32_t(row) + 1) : nullptr;
+    }
+    Row& Current() const { return *static_cast<Row*>(table->rowBuffer); }
+
+    int64_t Describe() const;
+    void Show(const TargType& line, Row& row) const;
+    void Store(const Row& row, TargType& line) const;
+    bool Insert(int32_t row, int32_t count) const;
+    bool Delete(int32_t row, int32_t count) const;
+    void CountLines() const;
+
+    bool Accepts(const PopValidateInfo& info) const;
+    bool AcceptsAccount(const CAccnt& account, TargType* line, bool mayAsk) const;
+    int32_t RefusalOfCurrency(const CAccnt& account, const TargType& line) const;
+    void CellChanged(int16_t column) const;
+    void AccountChanged(TargType& line) const;
+    void TakeClassOfName() const;
+};
+
+constexpr int32_t kOtherCurrencyThanName = 2043;
+
+// --- Rows ---
+
+int64_t Expenses::Describe() const {
+    constexpr int32_t kMemoSize = 4096;
+    const int16_t refused = TableSetOffsets(table, {{kFieldElement, 0, &CellOf<&Row::GetAccnt>},
+                                                    {kFieldAmount, 0, &CellOf<&Row::GetDebit>},
+                                                    {kFieldElement, 0, &CellOf<&Row::GetSalesTaxCode>},
+                                                    {kFieldText, 0, &CellOf<&Row::GetStrMemo>, kMemoSize},
+                                                    {kFieldElement, 0, &CellOf<&Row::GetName>},
+                                                    {kFieldCheckColumn, 0, &CellOf<&Row::GetBillable>},
+                                                    {kFieldElement, 0, &CellOf<&Row::GetClass>}});
+    if (!refused) TableSetDefaultColumnView(table, kAccount, kViewOfExpenseAccounts);
+    return refused;
+}
+
+void Expenses::Show(const TargType& line, Row& row) const {
+    row.SetAccnt(line.GetAccnt());
+    row.SetName(line.GetName());
+    row.SetClass(line.GetClass());
+    row.SetDebit(line.GetForeignAmount());
+    row.SetStrMemo(line.GetStrMemo().c_str());
+    row.SetBillable(IsTicked(line));
+}
+
+void Expenses::Store(const Row& row, TargType& line) const {
+    line.SetAccnt(row.GetAccnt());
+    line.SetName(row.GetName());
+    line.SetClass(row.GetClass());
+    line.SetAllAmounts(row.GetDebit());
+    line.SetStrMemo(row.GetStrMemo());
+    if (bool(row.GetBillable()) != IsTicked(line))
+        line.SetIsReimb(row.GetBillable() ? kReimbBillable : kReimbNotBillable);
+}
+
+void Expenses::CountLines() const {
+    CTransaction::DetachAllClasses(&edit, true);
+    edit.t->SetNumExpenseTargs(uint16_t(edit.t->GetNumTargets() - edit.t->GetNumItemTargs()));
+}
+
+// A new line offers what is missing.
+bool Expenses::Insert(int32_t row, int32_t count) const {
+    if (!LockTEditForEditing(&edit, owner) || !edit.t->InsertTargs(row + 1, count)) return false;
+    CountLines();
+    if (edit.bits.word1 & TEditBits::kAmountFollowsLines || edit.view == TVIEW_LIABCHECK) return true;
+    LineAt(row)->SetAllAmounts(BalancingAmount(*edit.t, BalType_ZERO_DOLLAR));
+    PurchTblUpdateTotals(owner, &edit, false, false);
+    return true;
+}
+
+bool Expenses::Delete(int32_t row, int32_t count) const {
+    if (!LineAt(row)) return true;
+    if (!LockTEditForEditing(&edit, owner)) return false;
+    edit.t->DeleteTargs(row + 1, std::min(count, edit.t->GetNumExpenseTargs() - row));
+    CountLines();
+    PurchTblUpdateTotals(owner, &edit, false, false);
+    return true;
+}
+
+// --- Before a cell takes a value ---
+
+bool Expenses::AcceptsAccount(const CAccnt& account, TargType* line, bool mayAsk) const {
+    constexpr int32_t kNotUndeposited = 216;
+    if (account.IsSpecial(kSpecialUndepositedFunds)) {
+        if (mayAsk) KXWarnMsgO(0, KX_HERE, kNotUndeposited);
+        return false;
+    }
+    if (!line || line->GetWarnedAccntType() || !mayAsk) return true;
+    const bool paysTax =
+        account.IsSalesTaxAccount() && (edit.view == TVIEW_DEPOSIT || edit.view == TVIEW_TRANSFER);
+    line->SetWarnedAccntType(paysTax || IsUnusualAccountWanted(account, Source().GetAccnt()));
+    return line->GetWarnedAccntType();
+}
+
+int32_t Expenses::RefusalOfCurrency(const CAccnt& account, const TargType& line) const {
+    constexpr int32_t kOtherThanPayee = 2088, kOtherThanSource = 2089;
+    if (!IsForeign(account)) return 0;
+    const CName& payee = Source().GetName();
+    if (payee.IsValid() && account.GetCurrency() != payee.GetCurrency()) return kOtherThanPayee;
+    if (payee.IsNotValid() && account.GetCurrency() != Source().GetAccnt().GetCurrency())
+        return kOtherThanSource;
+    return DifferInCurrency(account, line.GetName()) ? kOtherCurrencyThanName : 0;
+}
+
+bool Expenses::Accepts(const PopValidateInfo& info) const {
+    TargType* line = LineAt(table->currentRow);
+    int32_t refusal = 0;
+    if (info.column == kAccount && To<const CAccnt>(l)->IsValid()) {
+        if (!AcceptsAccount(*To<const CAccnt>(l), line, info.mayShowMessages)) return false;
+        if (line) refusal = RefusalOfCurrency(*To<const CAccnt>(l), *line);
+    } else if (info.column == kJob && DifferInCurrency(Current().GetAccnt(), *To<const CName>(l))) {
+        refusal = kOtherCurrencyThanName;
+    }
+    if (refusal && info.mayShowMessages) KXWarnMsgO3(0, KX_HERE, refusal);
+    return !refusal;
+}
+
+// --- After it has changed ---
+
+void Expenses::TakeClassOfName() const {
+    constexpr int32_t kByName = 2;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    if (!prefs->GetUseClasses() || !prefs->GetAssignClasses() || prefs->GetAssignClassesSpec() != kByName)
+        return;
+    const CClass own = Current().GetName().GetClassField();
+    Current().SetClass(own.IsValid() ? own : Source().GetName().GetClassField());
+    TableDataChanged(table, kClass);
+}
+
+void Expenses::AccountChanged(TargType& line) const {
+    line.SetWarnedAccntType(0);
+    const bool isTax = Current().GetAccnt().IsSalesTaxAccount();
+    if (ACECachedValues::AllowTaxOnPurchases() && !isTax && Current().GetName().GetIsTaxAgency()) {
+        Current().SetName(CName());
+        TableDataChanged(table, kJob);
+    }
+    if (Current().GetClass().IsNotValid()) TakeClassOfName();
+    PurchTblSetupNameColumn(Current().GetAccnt(), table);
+}
+
+void Expenses::CellChanged(int16_t column) const {
+    constexpr int16_t kBilledAlready = 75, kTitle = 76;
+    TargType* line = LineAt(table->currentRow);
+    if (!line) return;
+    if (column == kAccount) AccountChanged(*line);
+    if (column == kJob) TakeClassOfName();
+    if (column == kAmount) {
+        line->SetAllAmounts(Current().GetDebit());
+        PurchTblUpdateTotals(owner, &edit, false, false);
+    }
+    const bool dropsBilled =
+        column == kBillable && !Current().GetBillable() && line->GetIsReimb() == kReimbBilled;
+    if (dropsBilled && !AskYesNo(kTextsQuestions, kTitle, kBilledAlready)) {
+        Current().SetBillable(true);
+        TableDataChanged(table, kBillable);
+    }
+}
+
+// Only what is spent for a customer can be billed.
+void HideBillable(const Expenses& m, const Row& row) {
+    if (FAILED(TargIsReimb(row.GetAccnt(), row.GetName(), row.GetItem())))
+        *To<uint64_t>(m.w) |= uint64_t{1} << TableGetColumnPosition(m.table, kBillable);
+}
+
+int32_t FormatOf(const TEditTag& edit, int16_t column) {
+    return column == kAmount && (IsCredit(edit.view) || edit.view == TVIEW_DEPOSIT) ? kFormatSignReversed : 0;
+}
+
+using E = Expenses&;
+
+// clang-format off
+constexpr EventRow<Expenses> kBufferMessages[] = {
+    {kTableDescribe,     [](E m) { return m.Describe(); }},
+    {kTableIsEditable,   [](E m) { return !LedgerViewsCheckExpenseRow(&m.edit, 0); }},
+    {kTableNewBuffer,    [](E)   { return reinterpret_cast<int64_t>(new Row); }},
+    {kTableClearBuffer,  [](E m) { To<Row>(m.w)->Clear(); return 1; }},
+    {kTableFreeBuffer,   [](E m) { delete To<Row>(m.w); return 1; }},
+};
+constexpr EventRow<Expenses> kLineMessages[] = {
+    {kTableCount,        [](E m) { return m.edit.t->GetNumExpenseTargs(); }},
+    {kTableBindRow,      [](E m) { if (TargType* line = m.LineAt(m.w)) m.Show(*line, *To<Row>(m.l)); }},
+    {kTableStoreRow,     [](E m) { if (TargType* line = m.LineAt(m.w)) m.Store(*To<Row>(m.l), *line); }},
+    {kTableValidateCell, [](E m) { return !m.Accepts(*To<PopValidateInfo>(m.w)); }},
+    {kTableAddRow,       [](E m) { return m.Insert(int32_t(m.w), int32_t(m.l)); }},
+    {kTableInsertRows,   [](E m) { return m.Insert(int32_t(m.w), int32_t(m.l)); }},
+    {kTableDeleteRows,   [](E m) { return m.Delete(int32_t(m.w), int32_t(m.l)); }},
+    {kTableEnterRow,     [](E m) { if (TargType* line = m.LineAt(m.w)) PurchTblSetupNameColumn(line->GetAccnt(), m.table); }},
+    {kTableCellChanged,  [](E m) { m.CellChanged(int16_t(m.l)); }},
+    {kTableCellFormat,   [](E m) { return FormatOf(m.edit, int16_t(m.l)); }},
+    {kTableHiddenCells,  [](E m) { HideBillable(m, *To<Row>(m.l)); }},
+};
+// clang-format on
+constexpr EventTable kBuffers(kBufferMessages);
+constexpr EventTable kLines(kLineMessages);
+
+}  // namespace
+
+int64_t RegTblExpenseProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    void* ofRegister = FormMgrGetRefCon(table->manager);
+    FormWinTag* owner = LedgerViewsGetExpenseTableOwner(ofRegister);
+    TEditTag* edit = LedgerViewsGetExpenseTableState(ofRegister, 0);
+    if (!owner || !edit || !edit->t) return 0;
+    if (kBuffers.Serves(message)) return kBuffers.Serve(message, {table, w, l, owner, *edit});
+    return edit->bits.word1 & kEditHasBillList ? 0 : kLines.Serve(message, {table, w, l, owner, *edit});
+}

@@ -1,0 +1,113 @@
+// The lines of a check in a register, which these tests supply.
+
+#include "host/ground/baseruntime/companions.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/edit/tedit.h"
+#include "src/framework/ledgerviews.h"
+#include "src/purchases/purchtbl.h"
+#include "tests/purchases/purchasestest.h"
+
+namespace {
+
+TEditTag* g_edit = nullptr;
+FormWinTag* g_window = nullptr;
+
+struct OneRegister : LedgerViews_FunctionsInterface {
+    TEditTag* GetExpenseTableState(void*, int64_t) override { return g_edit; }
+    FormWinTag* GetExpenseTableOwner(void*) override { return g_window; }
+    uint8_t CheckExpenseRow(TEditTag*, int64_t) override { return 1; }
+
+    HWND GoToRegister(const CAccnt&, const TargType&, uint8_t, uint8_t, uint16_t, int64_t) override {
+        return {};
+    }
+    int32_t GetRegisterProc(uint32_t, uint8_t, uint32_t) override { return 0; }
+    HWND EditTransCustomerRegister(TViewType, const CName&) override { return {}; }
+    HWND EditStatementCharge(const CAccnt&, int64_t, const TargType&, int64_t, uint32_t) override {
+        return {};
+    }
+    HWND OpenStatementCharges(TEditTag*) override { return {}; }
+    int64_t AddExpensesRegister(FormWinTag*) override { return 0; }
+    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
+    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
+};
+const Companion<LedgerViews_FunctionsInterface, OneRegister> kRegistered(kLedgerViewsFactory);
+
+int64_t Expenses(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    g_window = FormWinGetHandleFromTable(table);
+    return RegTblExpenseProc(table, message, w, l);
+}
+
+struct Register : PurchasesTest {
+    void TearDown() override {
+        ScriptThread::Step([] {
+            SendMessageA(g_window->handle, kWmCloseNow, 0, 0);
+            FreeTEdit(std::exchange(g_edit, nullptr));
+        });
+        PurchasesTest::TearDown();
+    }
+    void OpenOn(uint32_t check) {
+        static HINSTANCE module = NewModule("purchases", SourcePath("tests/purchases/res"));
+        ScriptThread::Step([&] {
+            g_edit = AllocTEdit(kFeatureOrdinary);
+            g_edit->SetView(TVIEW_CHECK);
+            FillTEditBuffer(check, g_edit, check ? kEditStored : kEditNew, !check, &checking, TVIEW_CHECK, 0);
+            const FormProc procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t,
+                                          int64_t) { return int64_t{0}; };
+            FormWinCreate(module, 100, procedure, nullptr, nullptr, nullptr, 0, nullptr,
+                          {FieldEntry::Table(0, &Expenses)});
+        });
+    }
+    static TevraTableTag* Table() { return FormWinGetObjRefHandle(g_window, 318); }
+    static TargType& Line(int32_t index) { return *g_edit->t->GetTarget(index); }
+};
+
+TEST_F(Register, ANewLineOffersWhatIsMissing) {
+    OpenOn(0);
+    g_edit->bits.word1 &= ~TEditBits::kAmountFollowsLines;
+    Line(0).SetAllAmounts(Money("-100"));
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount", "70");
+    user.Cell(1, "Memo", "March");
+    user.Cell(2, "Account", "Goods Sold");
+    user.ExpectCell(2, "Amount", "30.00");
+    EXPECT_EQ(Line(1).GetStrMemo(), "March");
+    EXPECT_TRUE(IsZero(GetLiabBalance(g_edit->t)));
+    ScriptThread::Step([] { TableDeleteRows(Table(), 0, 1, 1); });
+    EXPECT_EQ(g_edit->lineTotal, Money("30"));
+}
+
+TEST_F(Register, TheAmountFollowsTheLinesInWords) {
+    OpenOn(0);
+    g_edit->bits.word1 |= TEditBits::kAmountFollowsLines;
+    user.Cell(1, "Amount", "45");
+    EXPECT_EQ(Line(0).GetAmount(), Money("-45"));
+    EXPECT_THAT(user.Field("311"), HasSubstr("Forty-five and 00/100"));
+}
+
+TEST_F(Register, TheBalanceIsPutInAndTakenOut) {
+    OpenOn(0);
+    g_edit->bits.word1 &= ~TEditBits::kAmountFollowsLines;
+    Line(0).SetAllAmounts(Money("-100"));
+    ScriptThread::Step([] { PurchTblSetBalanceTarg(g_window, g_edit, kPutBalance, false, Table()); });
+    user.ExpectCell(1, "Amount", "100.00");
+    ScriptThread::Step([] { PurchTblSetBalanceTarg(g_window, g_edit, kTakeBalanceOut, false, Table()); });
+    EXPECT_TRUE(IsZero(Line(1).GetAmount()));
+}
+
+TEST_F(Register, AGroupGoesWholeAfterAQuestion) {
+    Show(TVIEW_CHECK);
+    user.Type("304", "Checking");
+    user.Click("Items");
+    user.Cell(1, "Item", "Lamp Set");
+    const uint32_t check = Save();
+    user.Close();
+    OpenOn(check);
+    ASSERT_EQ(PurchTblGetNumItemLines(g_edit->t, 0), 4);
+    EXPECT_EQ(PurchTblGetNumItemLines(g_edit->t, 1), 1);
+    ScriptThread::Step([] { PurchTblDeleteItemRows(g_edit, Table(), 0, 4, false); });
+    user.Answer("Yes");
+    EXPECT_EQ(g_edit->t->GetNumItemTargs(), 0);
+}
+
+}  // namespace
