@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/custtype.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/paymeth.h"
@@ -47,6 +48,7 @@ struct NameFields : EdListFields {
     Record salesRep{this, "sales_rep", kSalesRepList};
     Record payMeth{this, "pay_meth", kPayMethList};
     Record priceLevel{this, "price_level", kPriceLevelList};
+    Record customerType{this, "customer_type", kCustTypeList};
     Record taxItem{this, "tax_item", kItemList};
     Money creditLimit{this, "credit_limit"};
     Date timePaidUntil{this, "time_paid_until"};

@@ -47,6 +47,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_kind ON line(view, date) WHERE place = 0;"
+    "CREATE INDEX IF NOT EXISTS line_of_name ON line(name, account, date) WHERE posted AND name IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_name ON line(name, date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_amount ON line(foreignAmount) WHERE place = 0");
 

@@ -74,7 +74,7 @@ class ContentBuilder {
           m_currency(transaction.GetCurrencyHelper()->GetCurrency()) {}
 
     FormContent Build() {
-        AddCompany();
+        m_content = ContentOfCompany();
         AddHeader();
         AddLines();
         DropEmptyColumns();
@@ -91,15 +91,6 @@ class ContentBuilder {
     }
 
     // --- Above the lines ---
-
-    void AddCompany() {
-        const PrefsTag& company = *PrefGetPrefHandle();
-        m_content.company = FormText(company.GetCompanyName());
-        QStringList lines{FormText(company.GetCompanyAddress()), FormText(company.GetCompanyPhone()),
-                          FormText(company.GetCompanyEmail())};
-        lines.removeAll(QString());
-        m_content.contact = lines.join('\n');
-    }
 
     void AddHeader() {
         m_content.title = m_slip ? m_slip : FormText(m_style.m_GetTitle());
@@ -301,6 +292,17 @@ class ContentBuilder {
 };
 
 }  // namespace
+
+FormContent ContentOfCompany() {
+    FormContent content;
+    const PrefsTag& company = *PrefGetPrefHandle();
+    content.company = FormText(company.GetCompanyName());
+    QStringList lines{FormText(company.GetCompanyAddress()), FormText(company.GetCompanyPhone()),
+                      FormText(company.GetCompanyEmail())};
+    lines.removeAll(QString());
+    content.contact = lines.join('\n');
+    return content;
+}
 
 FormContent ContentOf(const CTransaction& transaction, CFormStyle& style, int32_t kind) {
     return ContentBuilder(transaction, style, kind).Build();

@@ -42,7 +42,10 @@ struct FormContent {
     QString message, memo;
     QString stamp;
     bool isStampAlarming = false;
+    bool isForWindowEnvelope = false;  // the first address shows through it when the sheet is folded in three
 };
+
+FormContent ContentOfCompany();  // who it is from, and nothing else yet
 
 // `kind` tells a slip without prices from the form itself.
 FormContent ContentOf(const CTransaction& transaction, CFormStyle& style, int32_t kind = kPrintForm);

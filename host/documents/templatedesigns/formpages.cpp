@@ -186,7 +186,10 @@ double FormPages::PutStamp(double top) {
 void FormPages::PutAddresses() {
     if (m_content.addresses.empty()) return;
     const double width = m_width / 2;
-    double left = 0, bottom = m_top;
+    constexpr double kWindowLeft = 30 * kPoint, kWindowTop = 108 * kPoint, kWindowHeight = 80 * kPoint;
+    const bool isInWindow = m_content.isForWindowEnvelope;
+    if (isInWindow) m_top = std::max(m_top, kWindowTop);
+    double left = isInWindow ? kWindowLeft : 0, bottom = m_top + (isInWindow ? kWindowHeight : 0);
     for (const FormContent::Value& address : m_content.addresses) {
         const double top = PutLines(left, m_top, width - kGap, address.label, kLabel, Look::kLabel);
         bottom = std::max(bottom, PutLines(left, top, width - kGap, address.text, kText, Look::kText));

@@ -17,7 +17,12 @@ enum ObjectId : int16_t { kPage = 1, kPrint = 101, kPrevious = 102, kNext = 103,
 
 class PreviewWindow {
   public:
-    explicit PreviewWindow(const FormContent& content) : m_pages(content, FormPages::RoomOn(PaperSize())) {}
+    explicit PreviewWindow(std::span<const FormContent> forms) {
+        for (const FormContent& content : forms) {
+            const auto form = std::make_shared<FormPages>(content, FormPages::RoomOn(PaperSize()));
+            for (int page = 0; page < form->Count(); ++page) m_pages.push_back({form, page});
+        }
+    }
 
     bool Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr, {});
@@ -57,10 +62,10 @@ class PreviewWindow {
 
     void ShowPage(FormWinTag* window, int page) {
         m_page = page;
-        const QString number = QString("Page %1 of %2").arg(page + 1).arg(m_pages.Count());
+        const QString number = QString("Page %1 of %2").arg(page + 1).arg(m_pages.size());
         FormWinSetObjTitle(window, kPageNumber, number.toUtf8());
         FormWinSetObjEnabled(window, kPrevious, page > 0);
-        FormWinSetObjEnabled(window, kNext, page + 1 < m_pages.Count());
+        FormWinSetObjEnabled(window, kNext, size_t(page) + 1 < m_pages.size());
         FormWinInvalObj(window, kPage, 1, 0);
     }
 
@@ -79,7 +84,8 @@ class PreviewWindow {
             painter.drawRect(0, 0, size.width() - 1, size.height() - 1);
             painter.scale(size.width() / sheet.width(), size.height() / sheet.height());
             painter.translate(FormPages::kMargin, FormPages::kMargin);
-            m_pages.Paint(painter, m_page);
+            const auto& [form, page] = m_pages[size_t(m_page)];
+            form->Paint(painter, page);
             painter.end();
             TakeImage(image, m_picture);
             m_drawnPage = m_page;
@@ -88,7 +94,7 @@ class PreviewWindow {
         device.DrawBitmap({left, room.top, left + size.width(), room.top + size.height()}, &m_picture, 0, 0);
     }
 
-    const FormPages m_pages;
+    std::vector<std::pair<std::shared_ptr<FormPages>, int>> m_pages;  // a form, and which of its pages
     int m_page = 0, m_drawnPage = -1;
     HostBitmap m_picture;
     bool m_isToBePrinted = false;
@@ -97,5 +103,9 @@ class PreviewWindow {
 }  // namespace
 
 bool PreviewForm(const FormContent& content) {
-    return PreviewWindow(content).Run();
+    return PreviewForms({&content, 1});
+}
+
+bool PreviewForms(std::span<const FormContent> forms) {
+    return PreviewWindow(forms).Run();
 }

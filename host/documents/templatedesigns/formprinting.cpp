@@ -1,11 +1,20 @@
 #include "host/documents/templatedesigns/formprinting.h"
 
+#include "host/books/commonkit/criteria.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/linequery.h"
+#include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/pageoutput/printjob.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/formcolumns.h"
+#include "host/documents/templatedesigns/formjobs.h"
 #include "host/documents/templatedesigns/formpages.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/formprintapproval.h"
 #include "host/documents/templatedesigns/saveaspdf.h"
+#include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/base/notify.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -14,7 +23,12 @@
 namespace {
 
 constexpr int16_t kTexts = 2105;
-enum TextNumber : int16_t { kTitleSaveAsPdf = 1, kTextNotWritten = 2, kTextNotPrinted = 3 };
+enum TextNumber : int16_t {
+    kTitleSaveAsPdf = 1,
+    kTextNotWritten = 2,
+    kTextNotPrinted = 3,
+    kTextNoneWaits = 30
+};
 
 CTransaction* TransactionIn(FormWinTag* window) {
     const TEditTag* edit = window ? GetFormsLibrary().TEditOfWindow(window) : nullptr;
@@ -25,16 +39,19 @@ QString TitleOf(const FormContent& content) {
     return (content.title + " " + content.number).trimmed();
 }
 
-bool PrintPages(const FormContent& content, PrintJob&& job) {
+bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
     job.Device().setPageMargins(QMarginsF() + FormPages::kMargin, QPageLayout::Point);
-    const FormPages pages(content, job.Device().pageLayout().paintRect(QPageLayout::Point).size());
+    const QSizeF room = job.Device().pageLayout().paintRect(QPageLayout::Point).size();
     QPainter painter;
     if (!painter.begin(&job.Device())) return false;
     constexpr double kPointsPerInch = 72;
     painter.scale(job.DotsPerInch() / kPointsPerInch, job.DotsPerInch() / kPointsPerInch);
-    for (int page = 0; page < pages.Count(); ++page) {
-        if (page > 0) job.Device().newPage();
-        pages.Paint(painter, page);
+    for (const FormContent& content : forms) {
+        const FormPages pages(content, room);
+        for (int page = 0; page < pages.Count(); ++page) {
+            if (page > 0 || &content != forms.data()) job.Device().newPage();
+            pages.Paint(painter, page);
+        }
     }
     return painter.end() && job.End();
 }
@@ -62,22 +79,51 @@ uint8_t CFormStyle::PrintForm(FormWinTag* window, TEditTag*, bool preview, bool 
     const FormPrintApproval request(window);
     if (!Approve<FormPrintApproval>::ApproveAll(&request).Succeeded()) return 0;
     const FormContent content = ContentOf(*transaction, *this, kind);
-    PrintJob job(TitleOf(content));
-    if (!job.IsOpen()) return 0;
-    if (!PrintPages(content, std::move(job))) {
-        KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotPrinted));
-        return 0;
-    }
+    if (!PrintForms({&content, 1}, TitleOf(content))) return 0;
     if (IsFormItself(kind)) TakeBackPrintMark(*transaction);
     return 1;
 }
 
 bool WriteFormPDF(CTransaction& transaction, const char* path) {
     CFormStyle* style = transaction.GetFormStyle();
-    if (!style) return false;
-    const FormContent content = ContentOf(transaction, *style);
+    return style && WriteContentPDF(ContentOf(transaction, *style), path);
+}
+
+bool WriteContentPDF(const FormContent& content, const char* path) {
     PrintJob job(TitleOf(content), QString::fromUtf8(path));
-    return job.IsOpen() && PrintPages(content, std::move(job));
+    return job.IsOpen() && PrintPages({&content, 1}, std::move(job));
+}
+
+bool PrintForms(std::span<const FormContent> forms, const QString& title) {
+    PrintJob job(title);
+    if (!job.IsOpen()) return false;
+    if (PrintPages(forms, std::move(job))) return true;
+    KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotPrinted));
+    return false;
+}
+
+// One that somebody is changing keeps its mark.
+void PrintWaitingForms(TViewType view) {
+    TCritType waiting;
+    waiting.SetView(TViewBitset(view));
+    waiting.printState = TCritType::kToBePrinted;
+    std::vector<CTransaction*> transactions;
+    std::vector<FormContent> forms;
+    for (const uint32_t line : FindLines(waiting)) {
+        CTransaction* transaction = CSalesOrderStatus::OpenTransaction(TargNumToMasterNum(line, view), view);
+        if (!transaction) continue;
+        transactions.push_back(transaction);
+        forms.push_back(ContentOf(*transaction, *transaction->GetFormStyle()));
+    }
+    if (forms.empty()) return KXInfoMsgO(0, KX_HERE, HostText(kTexts, kTextNoneWaits));
+    const bool isPrinted = PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s");
+    PasswordDisable();  // a mark is nothing that a closed period protects
+    for (CTransaction* transaction : transactions) {
+        if (LockReturnInfoType info; isPrinted && SUCCEEDED(transaction->CheckEditable(&info)))
+            TakeBackPrintMark(*transaction);
+        transaction->Destroy();
+    }
+    PasswordEnable();
 }
 
 void SaveAsPDF(HWND window, int32_t, int32_t) {

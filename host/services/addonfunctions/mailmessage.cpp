@@ -26,6 +26,8 @@ enum TextNumber : int16_t {
     kUndatedAttached = 11,
     kUndatedOfThese = 12,
     kOneIsGone = 29,
+    kSubjectStatement = 130,
+    kStatementAttached = 131,
 };
 
 template <class... Texts>
@@ -104,6 +106,18 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
     message->m_mail.body =
         message->m_salutation + Text(kTheseAttached) + lines + Text(kRegards, CompanyName());
     return message.release();
+}
+
+CMailMessage* CMailMessage::CreateForStatement(const CName& customer, const char* date, const char* amountDue,
+                                               const std::filesystem::path& file) {
+    auto* message = new CMailMessage;
+    message->AddFile(file);
+    message->SetSender();
+    message->Address(customer);
+    message->m_mail.subject = Text(kSubjectStatement, CompanyName());
+    message->m_mail.body =
+        message->m_salutation + Text(kStatementAttached, date, amountDue) + Text(kRegards, CompanyName());
+    return message;
 }
 
 void CMailMessage::SetEmailFormsWithAttachment(bool on) {

@@ -40,8 +40,9 @@ class COutgoingMessage {
 
   protected:
     bool AddForm(CTransaction& transaction);  // false: no PDF file, and the user was told
-    void AddDocuments();                      // those that are attached to its transactions
-    void NoteSent(QUORELMessageType type);    // on its transactions, which then no longer wait to be sent
+    void AddFile(const std::filesystem::path& file) { m_files.push_back({file.filename(), file}); }
+    void AddDocuments();                    // those that are attached to its transactions
+    void NoteSent(QUORELMessageType type);  // on its transactions, which then no longer wait to be sent
 
   private:
     std::filesystem::path Folder();

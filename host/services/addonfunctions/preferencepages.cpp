@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/billingprefs.h"
 #include "host/services/addonfunctions/preferencerow.h"
 
 using namespace PreferenceRows;
@@ -164,8 +165,22 @@ Rows Inventory() {
     };
 }
 
+// Whoever saves one of its figures has set them up.
 Rows FinanceCharges() {
-    return {};
+    using namespace BillingPrefs;
+    return {
+        Heading("What is charged"),
+        Amount("Yearly rate (%)", &GetPercentageRate, &SetPercentageRate, kFormatPercent),
+        Amount("Minimum charge", &GetMinFinChrg,
+               [](const BalType& minimum) { SetMinFinChrg(BalAbs(minimum)), MakeFinChrgItem(); }),
+        Number("Days of grace", &GetGracePeriod, [](int32_t days) { SetGracePeriod(std::max(days, 0)); }),
+        Record("Income account", &GetFinChrgAccnt, &SetFinChrgAccnt),
+        Heading("How"),
+        Choice("Counted from", &GetFinChrgAgeFromTx, &SetFinChrgAgeFromTx,
+               {{0, "Due date"}, {1, "Invoice date"}}),
+        Check("Also on overdue finance charges", &GetAssessFConFC, &SetAssessFConFC),
+        Check("Their invoices are printed later", &GetPrintFinChrg, &SetPrintFinChrg),
+    };
 }
 
 }  // namespace

@@ -1,0 +1,118 @@
+#include "host/books/postingkernel/receivables.h"
+
+#include <algorithm>
+#include <set>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/books/storekernel/companyfile.h"
+
+namespace {
+
+std::vector<TargType> PostedLines(const StatementOptions& options, const CName& customer) {
+    const std::vector<int32_t> names = options.isPerJob || !customer.IsValid()
+                                           ? std::vector{customer.GetRecNum()}
+                                           : GetNameListPtr()->WithDescendants(customer.GetRecNum());
+    std::set<std::pair<int64_t, uint32_t>> byDate;
+    Sql row(
+        "SELECT date, id FROM line INDEXED BY line_of_name WHERE name = ? AND account = ? AND date <= ? "
+        "AND posted AND name IS NOT NULL AND accountAmount <> 0");
+    for (const int32_t name : names) {
+        for (row.With(name, options.account.GetRecNum(), options.LastDay().AsULong()); row.Next();)
+            byDate.emplace(row.Int(0), uint32_t(row.Int(1)));
+    }
+    std::vector<TargType> lines;
+    lines.reserve(byDate.size());
+    for (const auto& [date, line] : byDate) lines.emplace_back(line, kFeatureLookOnly);
+    return lines;
+}
+
+CustomerStatement::Row RowOf(const TargType& line) {
+    const BalType& amount = line.GetAccntAmount();
+    return {line.GetRecNum(),
+            line.GetMasterRecNum(),
+            line.GetView(),
+            line.GetName().GetRecNum(),
+            line.GetDate(),
+            amount.IsNegative() ? NullDate() : DueDateOf(line),
+            line.GetNonEmptyDocument(),
+            line.GetStrMemo(),
+            line.GetIsFinChrg(),
+            line.GetIsDiscount(),
+            amount,
+            amount,
+            {}};
+}
+
+int32_t BucketOf(int32_t daysPastDue) {
+    const int32_t bucket = (std::max(daysPastDue, 0) + AgeBalsTag::kBucketDays - 1) / AgeBalsTag::kBucketDays;
+    return std::min(bucket, AgeBalsTag::kBuckets - 1);
+}
+
+}  // namespace
+
+DateType32 DueDateOf(const TargType& line) {
+    DateType32 due = line.GetDueDate();
+    if (due.IsZero() && !line.GetIsSource())
+        due = TargType(line.GetMasterRecNum(), kFeatureLookOnly).GetDueDate();
+    return due.IsZero() ? line.GetDate() : due;
+}
+
+std::vector<int32_t> FindOverdueNames() {
+    const DateType32 today = GetSystemDate();
+    std::set<int32_t> names;
+    CAccnt account;
+    EdListViewIter receivables(GetAccntListPtr(), KxEnumerations::kAccntReceivable + 1, kWithHidden);
+    for (bool more = receivables.First(account); more; more = receivables.Next(account)) {
+        for (const OpenLine& open : OpenLines(account, 0, OpenSide::kCharges)) {
+            if (!names.contains(open.name) && DueDateOf(TargType(open.line, kFeatureLookOnly)) < today)
+                names.insert(open.name);
+        }
+    }
+    return {names.begin(), names.end()};
+}
+
+DateType32 LastFinanceChargeDate(const CAccnt& account, int32_t name) {
+    Sql last(
+        "SELECT date FROM line INDEXED BY line_of_name WHERE name = ? AND account = ? AND posted AND "
+        "name IS NOT NULL AND financeCharge = 1 AND accountAmount <> 0 ORDER BY date DESC LIMIT 1");
+    DateType32 date;
+    if (last.With(name, account.GetRecNum()).Next()) date.Set(uint32_t(last.Int(0)));
+    return date;
+}
+
+// --- Statements ---
+
+CustomerStatement::CustomerStatement(const StatementOptions& options, const CName& customer)
+    : name(customer) {
+    const DateType32 lastDay = options.LastDay();
+    const bool listsOpen = options.kind == StatementOptions::kOpenTransactions;
+    for (const TargType& line : PostedLines(options, customer)) {
+        Row row = RowOf(line);
+        const BalType open = OpenTargetBalanceOn(line, lastDay);
+        const int32_t late = row.dueDate.IsZero() ? 0 : DateMinusDate(lastDay, row.dueDate);
+        if (listsOpen) {
+            if (IsZero(open) || (options.onlyPastDue && late <= options.daysPastDue)) continue;
+            row.amount = open;
+        }
+        BalAddPtr(&ageing.buckets[size_t(BucketOf(late))], &open);
+        row.balance = ageing.amountDue = ageing.amountDue + row.amount;
+        if (!listsOpen && row.date < options.startDate) {
+            ageing.forward = row.balance;
+        } else {
+            rows.push_back(std::move(row));
+        }
+    }
+    ageing.activity = ageing.amountDue - ageing.forward;
+    ageing.buckets[0] = ageing.amountDue;
+    for (size_t n = 1; n < ageing.buckets.size(); ++n) BalSubtractPtr(&ageing.buckets[0], &ageing.buckets[n]);
+}
+
+bool CustomerStatement::IsSuppressed(const StatementOptions& options) const {
+    return (options.suppressesZero && IsZero(ageing.amountDue)) ||
+           (options.suppressesBelow && ageing.amountDue < options.threshold) ||
+           (options.suppressesNoActivity && rows.empty());
+}

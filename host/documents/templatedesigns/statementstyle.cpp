@@ -1,0 +1,154 @@
+#include "host/documents/templatedesigns/statementstyle.h"
+
+#include <QStringList>
+
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/progress.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/templatedesigns/formcolumns.h"
+#include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/templatedesigns/formjobs.h"
+#include "host/documents/templatedesigns/formpreview.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+constexpr const char* kBucketTitles[AgeBalsTag::kBuckets] = {
+    "Current", "1–30 days past due", "31–60 days past due", "61–90 days past due", "Over 90 days past due"};
+
+// A job without an address has its customer's.
+QString AddressOf(const CName& name) {
+    QStringList lines;
+    for (int32_t line = 0; line < kAddressLines; ++line) lines << FormText(name.GetAddr(line));
+    lines.removeAll(QString());
+    if (!lines.isEmpty()) return lines.join('\n');
+    return name.IsJob() ? AddressOf(name.GetParent()) : FormText(name.GetName());
+}
+
+class StatementLines {
+  public:
+    StatementLines(const StatementOptions& options, const CustomerStatement& statement)
+        : m_options(options), m_statement(statement), m_currency(options.account.GetCurrency()) {}
+
+    QString Money(const BalType& amount) const {
+        return FormText(Money2StrWithCurrencyFormat(BalType_ZERO_DOLLAR + amount, 0,
+                                                    m_currency.GetForeignCurrencyFormat()));
+    }
+    QString GrandMoney(const BalType& amount) const {
+        if (m_currency.IsValid() && !m_currency.IsHomeCurrency())
+            return FormText(m_currency.GetCode()) + " " + Money(amount);
+        return FormText(Money2Str(BalType_ZERO_DOLLAR + amount, kMoneyWithCurrency));
+    }
+
+    std::vector<FormContent::Line> Lines() const {
+        std::vector<FormContent::Line> lines;
+        if (m_options.kind == StatementOptions::kBalanceForward) {
+            const QString forward = Money(m_statement.ageing.forward);
+            lines.push_back({FormContent::Line::kItem,
+                             {FormText(DateSub(m_options.startDate, 1)), "Balance forward", {}, forward},
+                             forward});
+        }
+        for (const CustomerStatement::Row& row : m_statement.rows) {
+            lines.push_back({FormContent::Line::kItem,
+                             {FormText(row.date), Describe(row), Money(row.amount), Money(row.balance)},
+                             Money(row.balance)});
+        }
+        return lines;
+    }
+
+  private:
+    QString Describe(const CustomerStatement::Row& row) const {
+        QString kind = row.isFinanceCharge ? "Finance charge"
+                       : row.isDiscount    ? "Discount"
+                                           : FormText(HostText(kTextsViewNames, row.view));
+        if (!row.document.IsEmpty()) kind += " #" + FormText(row.document);
+        QStringList parts{kind};
+        if (row.name != m_statement.name.GetRecNum()) parts << FormText(CName(row.name).GetName());
+        if (m_options.printsDueDate && !row.dueDate.IsZero()) parts << "due " + FormText(row.dueDate);
+        if (row.amount != row.original) parts << "originally " + Money(row.original);
+        QStringList lines{parts.join(", ")};
+        if (m_options.printsMemo && !row.isFinanceCharge) lines << FormText(row.memo);
+        if (m_options.showsInvoiceDetail && row.view == TVIEW_INVOICE) lines << Details(row.master);
+        lines.removeAll(QString());
+        return lines.join('\n');
+    }
+
+    // "– Desk Lamp, 2 × 40.00 = 80.00"; the lines that only the company file sees are no part of it.
+    QStringList Details(uint32_t invoice) const {
+        QStringList details;
+        Sql row(
+            "SELECT id FROM line WHERE master = ? AND place > 0 AND (isSale OR isTransTax) ORDER BY place");
+        for (row.With(invoice); row.Next();) {
+            const TargType line(uint32_t(row.Int(0)), kFeatureLookOnly);
+            if (IsZero(line.GetForeignAmount())) continue;
+            QString text = "– " + FormText(line.GetItem()) + ", ";
+            if (IsNonZero(line.GetQuantity()) && !line.GetIsTransTax()) {
+                text += FormText(Money2Str(-line.GetQuantity())) + " × " +
+                        FormText(Money2Str(line.GetUnitPrice(), kMoneyRate)) + " = ";
+            }
+            details << text + Money(-line.GetForeignAmount());
+        }
+        return details;
+    }
+
+    const StatementOptions& m_options;
+    const CustomerStatement& m_statement;
+    const CCurrency m_currency;
+};
+
+}  // namespace
+
+FormContent CStatementStyle::ContentOf(const StatementOptions& options, const CustomerStatement& statement) {
+    constexpr int kDateWidth = 70, kAmountWidth = 80;
+    const StatementLines lines(options, statement);
+    auto add = [this](std::vector<FormContent::Value>& values, int32_t id, const QString& text) {
+        const FormField* field = GetFieldManager()->GetFieldByID(id);
+        if (field->IsOnPrint() && !text.isEmpty()) values.push_back({FormText(field->GetTitle()), text});
+    };
+    FormContent content = ContentOfCompany();
+    content.isForWindowEnvelope = true;
+    content.title = FormText(m_GetTitle());
+    content.number = FormText(statement.name.GetName());
+    add(content.identity, STYLE_DATE, FormText(options.statementDate));
+    add(content.identity, STYLE_TERMS, FormText(statement.name.GetTerms()));
+    add(content.addresses, STYLE_ADDRESS, AddressOf(statement.name));
+    if (statement.name.IsJob()) content.addresses.push_back({"Job", FormText(statement.name.GetName())});
+    for (size_t n = 0; n < std::size(kBucketTitles); ++n)
+        content.terms.push_back({kBucketTitles[n], lines.Money(statement.ageing.buckets[n])});
+    content.columns = {{"Date", kDateWidth, false},
+                       {"Transaction", 0, false},
+                       {"Amount", kAmountWidth, true},
+                       {"Balance", kAmountWidth, true}};
+    content.lines = lines.Lines();
+    if (const FormField* total = GetFieldManager()->GetFieldByID(STYLE_TOTAL); total->IsOnPrint())
+        content.totals = {{FormText(total->GetTitle()), lines.GrandMoney(statement.ageing.amountDue), true}};
+    return content;
+}
+
+CStatementStyle::EPrintStmtsResult CStatementStyle::PrintAllStatements(const StatementOptions& options,
+                                                                       const std::vector<CName>& names,
+                                                                       bool preview) {
+    constexpr int16_t kCancellable = 9;
+    if (names.empty()) return kNoCustomers;
+    std::vector<FormContent> forms;
+    bool goesOn = true;
+    DoWorking(nullptr, int32_t(names.size()), 0, "Preparing statements...", kCancellable);
+    for (auto name = names.begin(); goesOn && name != names.end(); ++name) {
+        const CustomerStatement statement(options, *name);
+        if (!statement.IsSuppressed(options)) forms.push_back(ContentOf(options, statement));
+        goesOn = Percent(1);
+    }
+    EndWorking();
+    if (goesOn && forms.empty()) return kAllSuppressed;
+    if (!goesOn || (preview && !PreviewForms(forms))) return kNotPrinted;
+    return PrintForms(forms, "Statements") ? kPrinted : kNotPrinted;
+}
+
+bool CStatementStyle::WritePDF(const StatementOptions& options, const CustomerStatement& statement,
+                               const char* path) {
+    return WriteContentPDF(ContentOf(options, statement), path);
+}

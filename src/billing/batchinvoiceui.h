@@ -1,0 +1,24 @@
+#pragma once
+// The second pane of the batch invoicing wizard: the invoice form without its header, on an invoice that is
+// never saved. Those of the batch are copies of it.
+
+#include "src/sales/invoice.h"
+
+class CBatchInvoiceUI : public CInvoiceUI {
+  public:
+    explicit CBatchInvoiceUI(CInvoice* pattern);
+
+    std::vector<FieldEntry> Fields();
+    void OnPaneEntered();
+    void OnDataChanged(int16_t objId) override;
+    int32_t CountItemLines() const;
+
+    bool ShouldShowTax() override { return false; }  // each customer has his own
+    bool ShouldShowTaxColumnTable() override { return CInvoiceUI::ShouldShowTax(); }
+    int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
+
+  private:
+    void ShowTemplate(FormEventType event);
+
+    bool m_isLaidOut = false;
+};

@@ -1,0 +1,162 @@
+// One invoice for each of many customers, in three steps: who, what, and a review. One user at a time has the
+// wizard open.
+
+#include <algorithm>
+
+#include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/templatedesigns/waitingforms.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/subforms.h"
+#include "host/screen/screenengine/wizard.h"
+#include "host/services/addonfunctions/multiuseractivity.h"
+#include "src/billing/batchcustomerpage.h"
+#include "src/billing/batchinvoiceui.h"
+#include "src/billing/batchobjects.h"
+#include "src/billing/batchreviewpage.h"
+
+using namespace BatchObjects;
+
+namespace {
+
+void Track(const char* event) {
+    TrackFeatureLock(event, "BatchInvoice");
+}
+
+class BatchInvoiceWizard : public CWizardIF {
+  public:
+    explicit BatchInvoiceWizard(OwnedInvoice pattern)
+        : m_firstStyle(pattern->GetCustomStyle()), m_form(pattern.release()) {}
+
+    void Run() {
+        const std::vector<FieldEntry> review{FieldEntry::Html(nullptr),
+                                             FieldEntry::Table(0, &ReviewTableProc)};
+        if (Wizard(GetTabrixInstance(), kWizard, nullptr, this,
+                   {m_customers.Fields(), m_form.Fields(), review}))
+            ShowBatchInvoiceSummary(m_invoices.rows);
+        Track("FeatureClosed");
+    }
+
+  private:
+    static int64_t ReviewTableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        CWizardIF* wizard = WizardFromWizardData(SubFormGetRefConFromFormMgr(table->manager));
+        return AnswerReviewTable(static_cast<BatchInvoiceWizard*>(wizard)->m_invoices.rows, table, message, w,
+                                 l);
+    }
+
+    CInvoice& Pattern() const { return m_form.Invoice(); }
+
+    // The invoice form takes the wizard's window for its own.
+    void* GetWindowRefCon() override { return m_form.GetRefCon(); }
+    void OnFirstTimeSetup() override { m_form.CTransactionForm::OnCreate(GetWindow(), 0); }
+
+    void OnInitPane(FormMgrTag*, int16_t pane) override {
+        if (pane == kItemPane) m_form.OnPaneEntered();
+        if (pane == kReviewPane) ShowReviewPane(GetWindow(), Pattern().GetDate());
+    }
+
+    int64_t UserSubFormProc(FormMgrTag* pane, FormEventType event, FormObjTag* field, int16_t object,
+                            int64_t d1, int64_t d2) override {
+        if (pane->formId == kCustomerPane) return m_customers.Answer(pane, event, object, d1, d2);
+        if (pane->formId != kItemPane) return 0;
+        if (event == kFormDataChanged) m_form.OnDataChanged(object);
+        if (event == kFormFieldRefused) m_form.OnValidateFieldFailed(object, field, HRESULT(d1));
+        return 0;
+    }
+
+    bool OnNext(int16_t pane, int16_t*) override {
+        if (pane == kCustomerPane) return m_customers.ValidatePage();
+        return pane != kItemPane ||
+               (ValidateItemPage() && m_invoices.CreateTransactions(Pattern(), m_customers.GetBatch()));
+    }
+
+    bool ValidateItemPage() {
+        if (m_form.CountItemLines() == 0) return Refuse(kNoItems);
+        const bool asksForClasses =
+            PrefGetPrefHandle()->GetUseClasses() && PrefGetPrefHandle()->GetPromptClasses();
+        return BatchInvoiceItemPage::ValidatePattern(Pattern(), m_customers.GetBatch().front()) &&
+               (!asksForClasses || m_form.HandlePromptForClasses());
+    }
+
+    uint8_t OnFinish(int16_t) override {
+        if (std::ranges::none_of(m_invoices.rows, &BatchInvoiceRow::isSelected)) return Refuse(kNoCustomers);
+        if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
+        if (!(Pattern().GetCustomStyle() == m_firstStyle))
+            ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
+        m_invoices.SaveSelected();
+        if (KillSwitchHelper::IsFeatureEnabled("DTM_Instrumentation", "Enabled"))
+            StoreTimeStampOfBatchInvoicesUsed();
+        return 1;
+    }
+
+    bool OnCancel(int16_t pane) override {
+        GroupManager& groups = m_customers.GetGroups();
+        if (pane == kCustomerPane && !groups.HandleDirtyList()) return false;
+        const bool arePickedByHand = !m_customers.GetBatch().empty() && groups.GetName().IsEmpty();
+        return (m_form.CountItemLines() == 0 && !arePickedByHand) || AskYesNo(kTitle, kAskCancel);
+    }
+
+    bool GetHasCustomFinishBtnTitle(int16_t, char* title, int16_t& width) const override {
+        constexpr int16_t kWidth = 136;
+        Util::CopyText(title, kButtonTitleSize, "Create &Invoices");
+        width = kWidth;
+        return true;
+    }
+
+    const CCustomStyle m_firstStyle;
+    CBatchInvoiceUI m_form;
+    BatchInvoiceCustomerPage m_customers;
+    BatchInvoiceItemPage m_invoices;
+};
+
+class BatchInvoiceFormCommand : public KXCommand {
+  public:
+    BatchInvoiceFormCommand() : KXCommand("kxw:batchinvoice", "Batch Invoice", "") {}
+
+    bool IsOffered() const override {
+        return !PrefGetPrefHandle() || !PrefGetPrefHandle()->GetUseMultiCurrency();
+    }
+    bool IsConstricted(AConstrictorDomain domain, Util::TString* reason, bool tell) const override {
+        return !IsOffered() || KXCommand::IsConstricted(domain, reason, tell);
+    }
+
+    int32_t Execute(const CArguments&, const KXCommandMap*) const override {
+        constexpr int16_t kFeatureLock = 38;
+        if (!FeaturePermissionAvailable(kInvoices, kActionOpen, true) ||
+            !FeaturePermissionAvailable(kInvoices, kActionCreate, true))
+            return kOk;
+        Track("FeatureOpened");
+        CFeatureLock lock;
+        if (LockReturnInfoType info; !lock.AcquireLock(&info, GetTabrixInstance(), kFeatureLock)) {
+            MU_FeatureLockMsg(info, kFeatureLock).ShowMessage();
+            return kOk;
+        }
+        Track("FeatureLockAcquired");
+        const PrefsTag& prefs = *PrefGetPrefHandle();
+        if (prefs.GetSalesTaxEnabled() && prefs.GetDefaultSalesTaxItem().IsNotValid()) {
+            Refuse(kNoTaxItem);
+        } else if (OwnedInvoice pattern = NewInvoice()) {
+            BatchInvoiceWizard(std::move(pattern)).Run();
+        }
+        return kOk;
+    }
+};
+
+int32_t PrintInvoices(const CArguments&, const KXCommandMap*) {
+    if (FeaturePermissionAvailable(kInvoices, kActionPrint, true)) PrintWaitingForms(TVIEW_INVOICE);
+    return kOk;
+}
+
+struct BatchInvoiceInitMod : CNotify<CNotifyInitMod> {
+    void Notify(const CNotifyInitMod*) override {
+        KXCommands.Add(new BatchInvoiceFormCommand);
+        KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "print_invoices", &PrintInvoices));
+    }
+} g_initialiser;
+
+}  // namespace

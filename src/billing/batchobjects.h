@@ -1,0 +1,80 @@
+#pragma once
+// The panes of the batch invoicing wizard, their objects, and what it says.
+
+#include "host/screen/screenengine/messages.h"
+#include "src/framework/module.h"
+
+namespace BatchObjects {
+
+constexpr int16_t kWizard = 31500, kCustomerPane = 31501, kItemPane = 31502, kReviewPane = 31503;
+
+enum ObjectId : int16_t {
+    kDate = 610,
+    kLines = 641,
+    kTemplate = 696,
+    kSearchText = 30351,
+    kSearch = 30352,
+    kResetSearch = 30353,
+    kWithinResults = 30354,
+    kCustomerList = 31515,
+    kAdd = 31518,
+    kRemove = 31519,
+    kBatchList = 31520,
+    kReviewTable = 31523,
+    kGroup = 31531,
+    kSaveGroup = 31534,
+    kGroupCaption = 31543,
+    kAccount = 31544,
+    kSelectAll = 31550,
+    kClearAll = 31551,
+    kManageGroups = 31567,
+    kInvoiceDate = 31585,
+};
+
+enum TextNumber : int16_t {
+    kNoCustomers = 31900,
+    kNoItems = 31901,
+    kTitle = 31902,
+    kAskCancel = 31903,
+    kTitleNotFound = 31904,
+    kGroupNotFound = 31905,
+    kNoGroupName = 31906,
+    kAskDelete = 31908,
+    kTitleDelete = 31909,
+    kCaptionSetup = 31912,
+    kCaptionCancel = 31913,
+    kNameUsed = 31916,
+    kAskSaveGroup = 31918,
+    kGroupNotSaved = 31919,
+    kGroupNotRenamed = 31920,
+    kGroupNotDeleted = 31922,
+    kGroupNotSynced = 31923,
+    kNameTooLong = 31924,
+    kAskSaveName = 31926,
+    kTaxInGroup = 31929,
+    kNoTaxItem = 31930,
+    kOverdueLeftOut = 31931,
+    kNothingFound = 31932,
+    kCreatingBatch = 31933,
+    kCreatingInvoices = 31934,
+    kCancelled = 31935,
+};
+constexpr int16_t kTexts = 31300;
+
+inline Util::TString Text(TextNumber number) {
+    return Util::TString(GetTabrixInstance(), kTexts, number);
+}
+inline bool Refuse(TextNumber number) {
+    KXWarnMsgO(0, KX_HERE, Text(number), number == kNoTaxItem);
+    return false;
+}
+inline bool AskYesNo(TextNumber title, TextNumber question) {
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+               .YesNoMsgO(GetTabrixInstance(), kTexts, Text(title), Text(question)) == 1;
+}
+inline YNC_Tag AskToSave(TextNumber question) {
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoCancelMsgO(GetTabrixInstance(), kTexts, Text(kTitle), Text(question));
+}
+
+}  // namespace BatchObjects

@@ -1,0 +1,160 @@
+#include "src/billing/batchreviewpage.h"
+
+#include <ctime>
+
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablist.h"
+#include "src/billing/batchobjects.h"
+
+using namespace BatchObjects;
+
+// --- The review ---
+
+namespace {
+
+constexpr int16_t kTaxColumns[] = {31527, 31528, 31529};
+
+struct BatchInvoiceReviewRow {
+    using Self = BatchInvoiceReviewRow;
+
+    BatchInvoiceReviewRow() = default;
+    explicit BatchInvoiceReviewRow(const BatchInvoiceRow& row) {
+        constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"Email", "Both"}};
+        const CInvoice& invoice = *row.invoice;
+        BalType rate = BalType::ZERO_PCT;
+        invoice.GetSalesTaxRate(rate);
+        isSelected = row.isSelected;
+        customer = invoice.GetName().GetQualifiedName();
+        terms = invoice.GetTerms().GetName();
+        sendMethod = kSendMethods[invoice.GetToBeSent() == 1][invoice.GetToPrintFlag()];
+        taxCode = invoice.GetSalesTaxCode().GetName();
+        taxRate = Money2Str(rate, kMoneySignOff);
+        total = BalType_ZERO_DOLLAR + invoice.GetAmount();
+        tax = BalType_ZERO_DOLLAR - invoice.GetTxnSalesTaxTotal();
+        amount = total - tax;
+        status = row.GetStatusText();
+    }
+
+    static std::vector<TableField> Columns() {
+        return {{kFieldCheckColumn, 0, &CellAt<&Self::isSelected>},
+                {kFieldTextShown, 0, &CellAt<&Self::customer>},
+                {kFieldTextShown, 0, &CellAt<&Self::terms>},
+                {kFieldTextShown, 0, &CellAt<&Self::sendMethod>},
+                {kFieldAmountShown, 0, &CellAt<&Self::amount>},
+                {kFieldTextShown, 0, &CellAt<&Self::taxCode>},
+                {kFieldTextShown, 0, &CellAt<&Self::taxRate>},
+                {kFieldAmountShown, 0, &CellAt<&Self::tax>},
+                {kFieldAmountShown, 0, &CellAt<&Self::total>},
+                {kFieldTextShown, 0, &CellAt<&Self::status>}};
+    }
+
+    uint8_t isSelected = 0;
+    Util::TString customer, terms, sendMethod, taxCode, taxRate, status;
+    BalType amount = refBalEmptyDollar(), tax = refBalEmptyDollar(), total = refBalEmptyDollar();
+};
+
+}  // namespace
+
+int64_t AnswerReviewTable(std::vector<BatchInvoiceRow>& rows, TevraTableTag* table, PopMsgTag message,
+                          int64_t w, int64_t l) {
+    using Row = BatchInvoiceReviewRow;
+    const auto row = size_t(w);
+    if (message == kTableDescribe) TableSetOffsets(table, Row::Columns());
+    if (message == kTableNewBuffer) return reinterpret_cast<int64_t>(new Row);
+    if (message == kTableFreeBuffer) return delete reinterpret_cast<Row*>(w), 1;
+    if (message == kTableBindRow) *reinterpret_cast<Row*>(l) = row < rows.size() ? Row(rows[row]) : Row();
+    if (message == kTableCellChanged && row < rows.size())
+        rows[row].isSelected = static_cast<Row*>(table->rowBuffer)->isSelected;
+    return message == kTableCount ? int64_t(rows.size()) : 0;
+}
+
+void ShowReviewPane(FormWinTag* window, DateType32 invoiceDate) {
+    FormWinSetObjTitle(window, kInvoiceDate, Util::TString("Invoice Date: ") + DateToString(invoiceDate));
+    if (PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
+    for (const int16_t column : kTaxColumns)
+        TableHideColumn(FormWinGetObjRefHandle(window, kReviewTable), column, 1);
+}
+
+// --- The summary ---
+
+namespace {
+
+class BatchInvoiceSummary : CTabList {
+  public:
+    explicit BatchInvoiceSummary(const std::vector<BatchInvoiceRow>& rows) {
+        for (const BatchInvoiceRow& row : rows) {
+            if (!row.isSelected) continue;
+            if (FAILED(row.status)) {
+                m_failed.push_back({row.invoice->GetName().GetQualifiedName(), row.GetStatusText()});
+            } else {
+                ++(row.invoice->GetToBeSent() == 1 ? m_mailed
+                   : row.invoice->GetToPrintFlag() ? m_printed
+                                                   : m_unmarked);
+            }
+        }
+    }
+
+    bool Open() {
+        constexpr int16_t kAllCreated = 31557, kSomeFailed = 31591;
+        const FieldEntry field =
+            m_failed.empty() ? FieldEntry::Html(nullptr) : FieldEntry(kFieldList, 0, nullptr);
+        return FormWinCreate(GetTabrixInstance(), m_failed.empty() ? kAllCreated : kSomeFailed,
+                             &BatchInvoiceSummaryProc, this, nullptr, nullptr, 0, nullptr,
+                             {field}) != nullptr;
+    }
+
+  private:
+    enum : int16_t { kPrint = 31559, kEmail = 31560, kFailed = 31587, kList = 31589 };
+    enum : int16_t { kPrinted = 31603, kMailed = 31604, kUnmarked = 31605 };
+
+    static int64_t BatchInvoiceSummaryProc(FormWinTag* window, FormEventType event, FormObjTag*,
+                                           int16_t object, int64_t d1, int64_t d2) {
+        auto* self = static_cast<BatchInvoiceSummary*>(FormWinGetRefCon(window));
+        if (event == kFormCreate) self->ShowCounts(window);
+        if (event == kFormObjClick && object == kPrint) ExecuteCommand("kxw:print_invoices");
+        if (event == kFormObjClick && object == kEmail) ExecuteCommand("kxw:batch_send_forms");
+        if (event == kFormDestroy) return delete self, 0;
+        return object == kList ? self->FormMsgHandler(event, d1, d2) : 0;
+    }
+
+    void ShowCounts(FormWinTag* window) {
+        const std::pair<int16_t, size_t> counts[] = {
+            {kPrinted, m_printed}, {kMailed, m_mailed}, {kUnmarked, m_unmarked}, {kFailed, m_failed.size()}};
+        for (const auto& [object, count] : counts)
+            FormWinSetObjTitle(window, object, std::to_string(count).c_str());
+        if (m_failed.empty()) return;
+        SetRowCount(int32_t(m_failed.size()));
+        SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(), kList);
+    }
+
+    Util::TString GetColText(int32_t row, int32_t column) const override {
+        return m_failed[size_t(row)][size_t(column)];
+    }
+
+    size_t m_printed = 0, m_mailed = 0, m_unmarked = 0;
+    std::vector<std::array<Util::TString, 2>> m_failed;  // for whom, and why
+};
+
+}  // namespace
+
+void ShowBatchInvoiceSummary(const std::vector<BatchInvoiceRow>& rows) {
+    auto summary = std::make_unique<BatchInvoiceSummary>(rows);
+    if (summary->Open()) summary.release();  // it goes with its window
+}
+
+void StoreTimeStampOfBatchInvoicesUsed() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local;
+    char stamp[sizeof "YYYYMMDDhhmmss"];
+    if (localtime_r(&now, &local) && std::strftime(stamp, sizeof stamp, "%Y%m%d%H%M%S", &local) &&
+        DBPreferences::SetCompanyDBPreference("LAST_TIMESTAMP_BATCHINVOICES", stamp).Succeeded())
+        return;
+    KX_LOG(4, 5)("DTMInStrumentation::StoreTimeStampOfBatchInvoicesUsed : Unable to write in preference DB");
+}

@@ -1,0 +1,84 @@
+#pragma once
+// The worksheet of finance charges: for one receivables account and one day, who is late, with what, and what
+// he is to be charged. It follows the company file for as long as it lives.
+
+#include <functional>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/txlist.h"
+#include "host/books/settingsstore/billingprefs.h"
+
+// On one overdue amount, rounded to the cent: from when it was due or charged last, whichever is later.
+BalType CalcFinChrg(const BalType& balance, const BalType& yearlyRate, DateType32 assessed, DateType32 aged,
+                    DateType32 lastCharged);
+
+struct OverdueListElement {
+    uint32_t line;
+    TViewType view;
+    Util::TString document;
+    DateType32 date, dueDate;
+    BalType open;  // negative: a credit
+    bool isFinanceCharge;
+};
+
+struct FinChrgRow {
+    CName customer;
+    std::vector<OverdueListElement> overdue;  // by date; none: he is there for his jobs
+    DateType32 lastCharged;
+    BalType balance, computed;
+    BalType entered = refBalEmptyDollar();  // by the user, in place of the computed charge
+    bool isMarked = false, hasCredits = false;
+};
+
+class FinChrgTag {
+  public:
+    // `changed` is called when something has happened that Update would take up.
+    FinChrgTag(const CAccnt& receivables, std::function<void()> changed);
+    FinChrgTag(const FinChrgTag&) = delete;
+    ~FinChrgTag() { Close(); }
+
+    bool Reload();  // for another account or day; marks and typed charges begin anew
+    void Update();  // only the rows of those whose transactions have changed do
+    void Recompute();
+    void FollowPreferences();  // recomputes when one has changed that counts
+
+    size_t GetRowCount() const { return m_rows.size(); }
+    FinChrgRow& GetRow(size_t row) const { return *m_rows[row]; }
+    FinChrgRow* FindRow(int32_t customer);
+    bool HasMarked() const;
+    BalType GetCharge(const FinChrgRow& row) const;  // were it marked
+    DateType32 GetCutOff() const { return DateSub(date, m_rules.graceDays + 1); }
+
+    CAccnt account;
+    DateType32 date = GetSystemDate();
+    float exchangeRate = 1;
+    CCustomStyle style;
+    uint8_t isToBePrinted = 0;
+
+  private:
+    struct Rules {
+        BalType rate = BillingPrefs::GetPercentageRate(), minimum = BillingPrefs::GetMinFinChrg();
+        int32_t graceDays = BillingPrefs::GetGracePeriod();
+        bool agesFromDate = BillingPrefs::GetFinChrgAgeFromTx();
+        bool chargesCharges = BillingPrefs::GetAssessFConFC();
+        bool operator==(const Rules&) const = default;
+    };
+
+    static int64_t ListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
+    void TakeUp(const TargType* before, const TargType* now);
+    void Close();
+    void ComputeRow(int32_t customer);
+    void ArrangeRows();
+    BalType GetMinimum() const;  // in the account's currency
+
+    std::function<void()> m_changed;
+    Rules m_rules;
+    TxListTag* m_list = nullptr;                                       // all that is open on the account
+    std::map<int32_t, std::map<uint32_t, OverdueListElement>> m_open;  // the same by name and line
+    std::set<int32_t> m_outdated;
+    std::map<int32_t, FinChrgRow> m_customers;
+    std::vector<FinChrgRow*> m_rows;  // in the order of the names
+};

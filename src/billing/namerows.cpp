@@ -1,0 +1,39 @@
+#include "src/billing/namerows.h"
+
+#include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/moneytext.h"
+
+void NameRows::SetNames(std::vector<CName> names) {
+    m_names = std::move(names);
+    m_ticked.clear();
+    SetRowCount(int32_t(m_names.size()));
+    Invalidate();
+}
+
+void NameRows::TickAll(bool isTicked) {
+    m_ticked.clear();
+    for (int32_t row = 0; isTicked && row < GetRowCount(); ++row) m_ticked.insert(row);
+    Invalidate();
+}
+
+void NameRows::TickChosen() {
+    if (GetSelRow() != kNoListRow) m_ticked.insert(GetSelRow());
+}
+
+std::vector<CName> NameRows::GetTicked() const {
+    std::vector<CName> names;
+    for (const int32_t row : m_ticked) names.push_back(m_names[size_t(row)]);
+    return names;
+}
+
+bool NameRows::Click(int32_t row) {
+    if (m_kind == kWithTicks && !m_ticked.erase(row)) m_ticked.insert(row);
+    return m_kind == kWithTicks;
+}
+
+Util::TString NameRows::GetColText(int32_t row, int32_t column) const {
+    enum { kBalance = 2, kTerms = 3 };
+    const CName& name = m_names[size_t(row)];
+    if (column == kBalance) return Money2Str(BalType_ZERO_DOLLAR + name.GetTotalEndingBal());
+    return column == kTerms ? Util::TString(name.GetTerms().GetName()) : name.GetQualifiedName();
+}

@@ -1,0 +1,31 @@
+#pragma once
+// Customers in a list object. In one with ticks a click ticks a row, or takes its tick off; its columns are
+// the tick, the name, his balance and his terms, of which a list may leave the last ones out.
+
+#include <set>
+#include <vector>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/screen/screenengine/tablist.h"
+
+class NameRows : public CTabList {
+  public:
+    enum Kind { kPlain, kWithTicks };
+    explicit NameRows(Kind kind) : m_kind(kind) {}
+
+    void SetNames(std::vector<CName> names);  // without ticks
+    const std::vector<CName>& GetNames() const { return m_names; }
+
+    void TickAll(bool isTicked);
+    void TickChosen();  // the row that was opened
+    std::vector<CName> GetTicked() const;
+
+  private:
+    Util::TString GetColText(int32_t row, int32_t column) const override;
+    bool IsColChecked(int32_t row, int32_t) const override { return m_ticked.contains(row); }
+    bool Click(int32_t row) override;
+
+    Kind m_kind;
+    std::vector<CName> m_names;
+    std::set<int32_t> m_ticked;
+};

@@ -1,0 +1,302 @@
+#include "src/billing/statements.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/billingprefs.h"
+#include "host/documents/templatedesigns/customization.h"
+#include "host/documents/templatedesigns/statementstyle.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/selectmulti.h"
+#include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "src/billing/finchrg.h"
+#include "src/billing/namerows.h"
+#include "src/billing/stmtedit.h"
+#include "src/billing/stmtsend.h"
+#include "src/framework/module.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+constexpr int16_t kLayout = 7050, kFeatureLock = 5, kCustomers = kNameCustomer + 1;
+
+enum ObjectId : int16_t {
+    kPrint = 57,
+    kPreview = 58,
+    kCustomize = 70,
+    kAccount = 7002,
+    kStartDate = 7003,
+    kEndDate = 7004,
+    kChoose = 7007,
+    kCustomer = 7009,
+    kCustomerType = 7011,
+    kFinanceCharge = 7015,
+    kStatementDate = 7016,
+    kTemplate = 7019,
+    kEmail = 7022,
+    kViewSelected = 7024,
+    kSendMethod = 7025,
+    kOnlyPastDue = 7053,
+    kDaysPastDue = 7054,
+    kThreshold = 7060,
+    kSuppressInactive = 7062,
+    kDaysLabel = 7065,
+};
+enum Message : int32_t {
+    kNoCustomers = 107,
+    kNoneCreated = 109,
+    kNoAccount = 110,
+    kNoCustomerChosen = 862,
+    kNoneSelected = 863,
+    kNoTypeChosen = 864,
+    kNoTemplate = 865,
+    kNotDays = 1344,
+    kNoReceivables = 1472,
+    kPeriodReversed = 31300,
+    kNoDate = 31301,
+};
+
+class CViewSelectedCustomersWindow : CFormIF {
+  public:
+    void Show(const std::vector<CName>& names) {
+        constexpr int16_t kSelectedLayout = 7026;
+        m_names.SetNames(names);
+        FormWinCreate(GetTabrixInstance(), kSelectedLayout, &Proc, static_cast<CFormIF*>(this), nullptr,
+                      nullptr, 1, nullptr, {{kFieldList, 0, nullptr}});
+    }
+
+  private:
+    static constexpr int16_t kList = 7027;
+    bool OnCreate(FormWinTag* window) override {
+        m_names.SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(), kList);
+        return true;
+    }
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
+                    int64_t d2) override {
+        return id == kList ? m_names.FormMsgHandler(event, d1, d2) : 0;
+    }
+    NameRows m_names{NameRows::kPlain};
+};
+
+class StatementsWindow : public CFormIF {
+  public:
+    bool Open(const CAccnt& account, const StmtInitValueInfo& values) {
+        if (LockReturnInfoType info; !m_lock.AcquireLock(&info, GetKXWinInstance(), kFeatureLock)) {
+            MU_FeatureLockMsg(info, kFeatureLock).ShowMessage();
+            return false;
+        }
+        m_edit.account = account;
+        m_edit.SetDefaultPeriod(BillingPrefs::GetLastStmtDate(), GetSystemDate());
+        m_edit.ReadChoices();
+        if (values.custJob.IsValid()) m_edit.mode = StmtEditTag::kOne;
+        TakeUp(values);
+        return FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr,
+                             nullptr, 0, nullptr, Fields()) != nullptr;
+    }
+
+    void TakeUp(const StmtInitValueInfo& values) {
+        if (values.style.IsValid()) m_edit.style = values.style;
+        if (values.custJob.IsValid()) {
+            m_edit.custJob = values.custJob;
+            m_edit.custType.SetRecNum(0);
+            m_edit.sendMethod = CName::kSendByMail;
+            m_edit.isPerJob = BillingPrefs::GetStmtPrintOne();
+            m_edit.suppressesZero = BillingPrefs::GetStmtSuppressZeroBals();
+        }
+        if (m_hFormWin && (values.style.IsValid() || values.custJob.IsValid())) FormWinRestart(m_hFormWin);
+    }
+
+  private:
+    // --- Its fields ---
+
+    std::vector<FieldEntry> Fields() {
+        constexpr int32_t kStatementTemplates = 5;
+        auto check = [](uint8_t& flag) { return FieldEntry(kFieldCheck, 0, &flag, 1); };
+        const FieldEntry kind(kFieldRadio, 0, &m_edit.kind, 2), mode(kFieldRadio, 0, &m_edit.mode, 2);
+        return {{kFieldDate, 0, &m_edit.statementDate},
+                {kFieldElement, 0, &m_edit.account, kAccntReceivable + 1},
+                kind,
+                {kFieldDate, 0, &m_edit.startDate},
+                {kFieldDate, 0, &m_edit.endDate},
+                kind,
+                check(m_edit.onlyPastDue),
+                {kFieldString, 3,
+                 MakeBinder<Util::TString>(this, &StatementsWindow::GetDaysPastDueText,
+                                           &StatementsWindow::SetDaysPastDueText,
+                                           &StatementsWindow::ValidateDaysPastDue)},
+                mode,
+                mode,
+                mode,
+                {kFieldElement, 0, &m_edit.custJob, kCustomers},
+                mode,
+                {kFieldElement, 0, &m_edit.custType},
+                mode,
+                {kFieldLayoutChoice, 0, &m_edit.sendMethod, 4},
+                {kFieldElement, 0, &m_edit.style, kStatementTemplates},
+                {kFieldLayoutChoice, 0, &m_edit.isPerJob, 1},
+                check(m_edit.showsInvoiceDetail),
+                check(m_edit.isInZipOrder),
+                check(m_edit.printsDueDate),
+                check(m_edit.suppressesZero),
+                check(m_edit.suppressesBelow),
+                {kFieldAmount, 0, &m_edit.threshold},
+                check(m_edit.suppressesNoActivity),
+                check(m_edit.suppressesInactive)};
+    }
+
+    Util::TString GetDaysPastDueText() const { return std::to_string(m_edit.daysPastDue).c_str(); }
+    HRESULT SetDaysPastDueText(const Util::TString& text, CBFunctor0) {
+        m_edit.daysPastDue = int16_t(std::atoi(text));
+        return kOk;
+    }
+    HRESULT ValidateDaysPastDue(const Util::TString& text) const {
+        const bool isDigits =
+            std::string_view(text).find_first_not_of("0123456789") == std::string_view::npos;
+        return isDigits && std::strtoll(text, nullptr, 10) <= INT16_MAX ? kOk : HRESULT(0x80040506);
+    }
+    void OnValidateFieldFailed(int16_t id, FormObjTag*, int32_t) override {
+        if (id == kDaysPastDue) KXWarnMsgO(0, KX_HERE, kNotDays);
+    }
+
+    void UpdateStatementOptionObjs() {
+        constexpr std::pair<StmtEditTag::Mode, ObjectId> kOfMode[] = {
+            {StmtEditTag::kSeveral, kChoose},
+            {StmtEditTag::kOne, kCustomer},
+            {StmtEditTag::kOfType, kCustomerType},
+            {StmtEditTag::kBySendMethod, kSendMethod}};
+        for (const auto& [mode, object] : kOfMode)
+            FormWinSetObjShown(m_hFormWin, object, m_edit.mode == mode);
+        const bool areNamed = m_edit.mode == StmtEditTag::kSeveral || m_edit.mode == StmtEditTag::kOne;
+        const bool listsOpen = m_edit.kind == StatementOptions::kOpenTransactions;
+        if (areNamed) m_edit.suppressesInactive = 1;
+        if (!listsOpen) m_edit.onlyPastDue = 0;
+        const std::pair<ObjectId, bool> enabled[] = {
+            {kSuppressInactive, !areNamed},      {kStartDate, !listsOpen},           {kEndDate, !listsOpen},
+            {kOnlyPastDue, listsOpen},           {kDaysPastDue, m_edit.onlyPastDue}, {kDaysLabel, listsOpen},
+            {kThreshold, m_edit.suppressesBelow}};
+        for (const auto& [object, isEnabled] : enabled) FormWinSetObjEnabled(m_hFormWin, object, isEnabled);
+        FormWinRefresh(m_hFormWin);
+    }
+
+    // --- Its events ---
+
+    bool OnIsFormDirty() override { return false; }
+    void OnDestroy() override { m_lock.Unlock(); }
+
+    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+                    int64_t) override {
+        if (event != kFormRestarted) return 0;
+        FormWinSetObjShown(window, kAccount, AccntTypeHasMult(kAccntReceivable, 0));
+        FormWinSetDefButton(window, kPreview);
+        UpdateStatementOptionObjs();
+        return 0;
+    }
+
+    void OnDataChanged(int16_t id) override {
+        if (id == kStatementDate) m_isDateChanged = true;
+        if (id == kEndDate && !m_isDateChanged) m_edit.statementDate = m_edit.endDate;
+        if (id == kThreshold) m_edit.threshold = BalAbs(m_edit.threshold);
+        if (id == kEndDate || id == kThreshold)
+            FormWinRefreshObj(m_hFormWin, id == kEndDate ? kStatementDate : id);
+    }
+
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (FormWinGetObjHandle(m_hFormWin, id)->IsSwitch()) UpdateStatementOptionObjs();
+        if (id == kChoose) {
+            EdListSelectMulti(GetNameListPtr(), kCustomers, m_edit.selection, "Print Statements",
+                              "Select each customer who gets a statement.");
+        }
+        if (id == kViewSelected) ViewSelected();
+        if (id == kFinanceCharge) AssessFinanceCharges(m_edit.account, kAccntFixed);
+        if (id == kCustomize && m_edit.style.IsValid())
+            FormsCustomizationProcess("BasicCustomization", m_edit.style, m_hFormWin);
+        const bool isRun = id == kPrint || id == kPreview || id == kEmail;
+        if (isRun && CompletedForm(id) && id != kPreview) m_edit.StoreChoices();
+        return kClickDefault;
+    }
+
+    // --- A run ---
+
+    bool Refuse(int16_t object, int32_t warning) const {
+        FormWinWarnMsg(GetKXWinInstance(), m_hFormWin, object, kTextsWarnings, warning);
+        return false;
+    }
+
+    void ViewSelected() const {
+        const std::vector<CName> names = m_edit.GetCoveredNames();
+        if (names.empty()) Refuse(kViewSelected, kWarnNobodyCovered);
+        if (!names.empty()) CViewSelectedCustomersWindow().Show(names);
+    }
+
+    bool IsComplete() const {
+        const StmtEditTag& e = m_edit;
+        const bool hasPeriod = e.kind == StatementOptions::kBalanceForward;
+        const std::tuple<bool, ObjectId, Message> checks[] = {
+            {e.account.IsNotValid(), kAccount, kNoAccount},
+            {e.style.IsNotValid(), kTemplate, kNoTemplate},
+            {e.mode == StmtEditTag::kSeveral && e.selection.empty(), kChoose, kNoneSelected},
+            {e.mode == StmtEditTag::kOne && e.custJob.IsNotValid(), kCustomer, kNoCustomerChosen},
+            {e.mode == StmtEditTag::kOfType && e.custType.IsNotValid(), kCustomerType, kNoTypeChosen},
+            {e.statementDate.IsZero(), kStatementDate, kNoDate},
+            {hasPeriod && (e.startDate.IsZero() || e.startDate > e.endDate), kStartDate, kPeriodReversed}};
+        for (const auto& [isWrong, object, warning] : checks) {
+            if (isWrong) return Refuse(object, warning);
+        }
+        return true;
+    }
+
+    bool CompletedForm(int16_t command) {
+        if (!IsComplete()) return false;
+        if (command == kEmail) return SendStatements(m_edit);
+        const CStatementStyle::EPrintStmtsResult result =
+            CStatementStyle(&m_edit.style)
+                .PrintAllStatements(m_edit, m_edit.GetCoveredNames(), command == kPreview);
+        if (result == CStatementStyle::kNoCustomers) KXWarnMsgO(0, KX_HERE, kWarnNobodyCovered);
+        if (result == CStatementStyle::kAllSuppressed) KXInfoMsgO(0, KX_HERE, kNoneCreated);
+        return result == CStatementStyle::kPrinted;
+    }
+
+    StmtEditTag m_edit;
+    CFeatureLock m_lock;
+    bool m_isDateChanged = false;  // by the user: it doesn't follow the period any more
+};
+
+std::unique_ptr<StatementsWindow> g_window;  // the one that is open, or was last
+
+int32_t OnStatementCommand(const CArguments& arguments, const KXCommandMap*) {
+    StmtInitValueInfo values;
+    arguments.GetEdListElem("RecNum", values.custJob);
+    arguments.GetEdListElem("Name", values.custJob);
+    arguments.GetEdListElem("Style", values.style);
+    PrintStatements(&values);
+    return kOk;
+}
+
+const FormsInitialiser kInitialiser(FormsInitialiser::kStatements, &StatementsInitMod,
+                                    [] { g_window.reset(); });
+
+}  // namespace
+
+void PrintStatements(const StmtInitValueInfo* values) {
+    const StmtInitValueInfo given = values ? *values : StmtInitValueInfo();
+    if (!FeaturePermissionAvailable(kStatements, kActionPrint, true)) return;
+    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance())) {
+        ChooseWindow(open);
+        return g_window->TakeUp(given);
+    }
+    CAccnt account;
+    AccntTypeHasMult(kAccntReceivable, kSpecialReceivables, &account);
+    if (account.IsNotValid()) return KXWarnMsgO3(0, KX_HERE, kNoReceivables);
+    if (EdListGetTot(GetNameListPtr(), kCustomers) == 0) return KXWarnMsgO(0, KX_HERE, kNoCustomers);
+    g_window = std::make_unique<StatementsWindow>();
+    if (!g_window->Open(account, given)) g_window.reset();
+}
+
+void StatementsInitMod() {
+    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "statement", &OnStatementCommand));
+}

@@ -1,0 +1,30 @@
+#pragma once
+// What is chosen in the statements window, and the customers whom that covers.
+
+#include <set>
+#include <vector>
+
+#include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/custtype.h"
+#include "host/books/postingkernel/receivables.h"
+
+struct StmtEditTag : StatementOptions {
+    enum Mode : int16_t { kAll, kSeveral, kOne, kOfType, kBySendMethod };
+
+    void SetDefaultPeriod(DateType32 lastStatement, DateType32 today);
+    void ReadChoices();  // those of the last run
+    void StoreChoices() const;
+
+    bool Covers(const CName& name) const;
+    std::vector<CName> GetCoveredNames() const;  // as the list has them, or by ZIP code
+
+    int16_t mode = kAll;
+    std::set<int32_t> selection;
+    CName custJob;
+    CCustType custType;
+    int32_t sendMethod = CName::kSendByMail;
+    CCustomStyle style;
+};
+
+// The end of the last line of the address, from the first word that has a digit: "10001", "K1A 0B1".
+std::string GetZip(const CName& name);
