@@ -14,6 +14,7 @@
 #include "bench/support/median.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/ground/base/messageloop.h"
 #include "host/program/apphost/application.h"
@@ -23,6 +24,7 @@
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
+#include "src/sales/salesorder2invoice.h"
 
 namespace {
 
@@ -78,17 +80,13 @@ double TimeChoosing(int64_t moreOrders) {
 // The window is modal, so the clock runs inside it.
 double TimeTicking() {
     double time = 0;
-    EditTrans(StoreOrder("Northside School", kLines)->GetRecNum(), 0, TVIEW_SALESORDER);
+    const OwnedTransaction order = StoreOrder("Northside School", kLines);
+    MessageLoop::RunPending();
     MessageLoop::Post([&time] {
-        g_user.Click("Create invoice for selected items.");
-        g_user.Click("OK");
-        MessageLoop::Post([&time] {
-            time = MedianTime(kRuns, [](int run) { g_user.ClickCell(kLines - run % 4, "Take"), Paint(); });
-            g_user.Click("Cancel");
-        });
+        time = MedianTime(kRuns, [](int run) { g_user.ClickCell(kLines - run % 4, "Take"), Paint(); });
+        g_user.Click("Cancel");
     });
-    g_user.Click("kxw:createinv");
-    g_user.Close();
+    SalesOrder2InvoiceCreate(static_cast<CSalesOrder*>(order.get()), nullptr, true, nullptr, false);
     return time;
 }
 

@@ -92,7 +92,7 @@ TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     EXPECT_EQ(Lines(Front()), "Carriage 40.00, Markup 60.00");
     user.Click("Revert");
     user.Type("Customer:Job", kCooper);
-    user.Answer("Yes");
+    user.Click("Add Time/Costs...");
     EXPECT_EQ(TableGetTotRows(FormWinGetObjRefHandle(FrontFormWindow(), 3701)), 1);
     user.Click("Cancel");
 }

@@ -1,6 +1,7 @@
 // Sales that are paid on the spot, and credit memos.
 
 #include "host/services/carddesk/onlinepayment.h"
+#include "src/sales/cardsale.h"
 #include "tests/orders/orderstest.h"
 
 namespace {
@@ -71,10 +72,11 @@ TEST_F(ReceiptsTest, NoCardIsChargedForAStoredSaleThatCannotBeSaved) {
     Open(TVIEW_CASHSALE, Store<CCashSale>(kCooper, {{"Fitting", 1}}));
     ScriptThread::Step([] {
         Front().CheckEditable(nullptr);
-        Front().SetCustomStyle(CCustomStyle());
+        Front().GetMaster()->SetCustomStyle(CCustomStyle());
+        auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow()));
+        static_cast<CCardSaleUI*>(form)->GetOnlinePaymentUI()->SetIsOnlinePayment(1);
     });
     user.Click("CREDIT/DEBIT");
-    user.Answer("Yes");
     Refused("template");
     EXPECT_EQ(COnlinePaymentParentFormUI::GetProcessReceivePmtStateS(&Front()), kNotProcessed);
 }

@@ -60,7 +60,11 @@ inline const FormKind kForms[] = {
      }},
     {"Invoice", TVIEW_INVOICE, &FillSale},
     {"SalesReceipt", TVIEW_CASHSALE, &FillSale},
-    {"CreditMemo", TVIEW_CREDMEMO, &FillSale},
+    {"CreditMemo", TVIEW_CREDMEMO,
+     [](User& user) {
+         FillSale(user);
+         user.Click("Mark as Pending");  // or every save asks what is to become of the credit
+     }},
     {"SalesOrder", TVIEW_SALESORDER, &FillSale},
 };
 
