@@ -2,12 +2,17 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/custtype.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/billing/batchobjects.h"
@@ -15,6 +20,32 @@
 using namespace BatchObjects;
 
 namespace {
+
+constexpr int32_t kListMenu = 31552;
+enum MenuItem : int32_t {
+    kFlat = 879,
+    kHierarchical = 881,
+    kCustomize = 31553,
+    kTickAll = 31554,
+    kTickNone = 31555
+};
+
+// Those that a user may put away; the setting has the digits of the ones that he has.
+constexpr std::pair<int16_t, const char*> kColumns[] = {{2, "Balance Total"}, {3, "Terms"}};
+constexpr char kHiddenColumns[] = "Batch invoices: hidden columns";
+
+bool IsColumnHidden(int16_t column) {
+    Util::TString hidden;
+    DBPreferences::GetUserDBPreference(kHiddenColumns, hidden);
+    return std::strchr(hidden, '0' + column) != nullptr;
+}
+
+bool BringClasses(const std::vector<CName>& batch) {
+    constexpr int32_t kOfName = 2;
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    return prefs.GetUseClasses() && prefs.GetAssignClasses() && prefs.GetAssignClassesSpec() == kOfName &&
+           std::ranges::any_of(batch, [](const CName& name) { return name.GetClassField().IsValid(); });
+}
 
 std::vector<CName> ActiveCustomers() {
     std::vector<CName> names;
@@ -48,6 +79,15 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
     NameRows* list = object == kCustomerList ? &m_customers : object == kBatchList ? &m_batch : nullptr;
     if (event == kFormPaneShown) Begin(pane);
     if (event == kFormObjClick) Click(object);
+    if (event == kFormContextMenu && list == &m_customers)
+        return reinterpret_cast<int64_t>(new MenuInfo(kListMenu, GetTabrixInstance(), false, true));
+    if (event == kFormFreeContextMenu) delete reinterpret_cast<MenuInfo*>(d1);
+    if (auto* state = reinterpret_cast<SetMenuStateTag*>(d1);
+        event == kFormMenuState && state->menuOffset == kListMenu) {
+        for (const MenuItem item : {kFlat, kHierarchical, kCustomize, kTickAll, kTickNone})
+            GlueEnableMenuItem(state->menu, item);
+    }
+    if (event == kFormMenuCommand) RunMenuItem(d1);
     if (event == kFormKey) return PressKey(object, *reinterpret_cast<KeyEvenInfoTag*>(d1)->key);
     if (event == kFormDataChanged && object == kGroup) {
         m_groups.FollowComboBox();
@@ -66,7 +106,32 @@ void BatchInvoiceCustomerPage::Begin(FormMgrTag* pane) {
     m_customers.SetFormObj(FormMgrGetObjHandle(pane, kCustomerList), GetTabrixInstance(), kCustomerList);
     m_batch.SetFormObj(FormMgrGetObjHandle(pane, kBatchList), GetTabrixInstance(), kBatchList);
     m_customers.SetNames(ActiveCustomers());
+    ShowColumns();
     ShowState();
+}
+
+void BatchInvoiceCustomerPage::RunMenuItem(int64_t item) {
+    if (item == kFlat || item == kHierarchical) m_customers.SetHierarchical(item == kHierarchical);
+    if (item == kTickAll || item == kTickNone) m_customers.TickAll(item == kTickAll);
+    if (item == kCustomize) CustomizeCustomerColumns();
+}
+
+void BatchInvoiceCustomerPage::CustomizeCustomerColumns() {
+    FOListCustomizeColsType columns;
+    for (const auto& [id, title] : kColumns)
+        columns.push_back({id, title, !IsColumnHidden(id), false, true, id});
+    if (CustomizeColumnsUI(&columns, FormWinGetWindow(m_window)) != kObjOk) return;
+    std::string hidden;
+    for (const FOListCustomizeColType& column : columns)
+        hidden += column.isSelected ? "" : std::to_string(column.id);
+    DBPreferences::SetUserDBPreference(kHiddenColumns, hidden.c_str());
+    ShowColumns();
+}
+
+void BatchInvoiceCustomerPage::ShowColumns() {
+    for (const auto& [id, title] : kColumns)
+        IsColumnHidden(id) ? m_customers.ColHide(id) : m_customers.ColShow(id);
+    m_customers.Invalidate();
 }
 
 void BatchInvoiceCustomerPage::Click(int16_t button) {
@@ -135,5 +200,7 @@ void BatchInvoiceCustomerPage::ShowState() {
 bool BatchInvoiceCustomerPage::ValidatePage() {
     const bool isSettled = m_groups.HandleDirtyList();
     ShowState();
-    return isSettled && (!GetBatch().empty() || Refuse(kNoCustomers));
+    if (!isSettled) return false;
+    if (BringClasses(GetBatch())) OneTimeMessage(nullptr, kTipAboutClasses, nullptr, nullptr, nullptr);
+    return !GetBatch().empty() || Refuse(kNoCustomers);
 }

@@ -18,6 +18,9 @@ class BatchInvoiceCustomerPage {
     void Begin(FormMgrTag* pane);
     void Click(int16_t button);
     bool PressKey(int16_t object, int16_t key);
+    void RunMenuItem(int64_t item);
+    void CustomizeCustomerColumns();
+    void ShowColumns();
     void Search();
     void ResetSearch();
     void AddCustomersToBatch();

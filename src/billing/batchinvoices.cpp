@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -16,16 +18,20 @@ using namespace BatchObjects;
 namespace {
 
 constexpr int16_t kCancellable = 17;
-constexpr HRESULT kErrCancelled = HRESULT(0x80004004);
 
 bool g_isCreationDone = false, g_isSavingBatch = false;
 
-OwnedInvoice CopyOf(CInvoice& pattern) {
-    TEditTag* edit = AllocTEdit(kFeatureOrdinary);
+TEditTag* CopyOf(TEditTag* content) {
+    TEditTag* copy = AllocTEdit(kFeatureOrdinary);
+    TEditCopy(copy, content, kCopyIndependent);
+    return copy;
+}
+
+OwnedInvoice InvoiceWith(TEditTag* content) {
+    TEditTag* edit = CopyOf(content);
     auto confirm = std::make_unique<TXNConfirm>();
     CInvoice* invoice = nullptr;
-    if (!edit || !TEditCopy(edit, pattern.GetTEditHandle(), kCopyIndependent) ||
-        FAILED(CInvoice::Create(edit, confirm.get(), &invoice))) {
+    if (!edit || FAILED(CInvoice::Create(edit, confirm.get(), &invoice))) {
         KX_LOG(5, 5)("Could not create a batch Invoice transaction");
         FreeTEdit(edit);
         return nullptr;
@@ -47,7 +53,7 @@ void TakeUpTaxCodes(CInvoice& invoice, CInvoice& pattern) {
 }
 
 OwnedInvoice InvoiceFor(const CName& customer, CInvoice& pattern) {
-    OwnedInvoice invoice = CopyOf(pattern);
+    OwnedInvoice invoice = InvoiceWith(pattern.GetTEditHandle());
     if (!invoice) return nullptr;
     invoice->SetName(customer);
     invoice->SetAccount(pattern.GetAccount());
@@ -59,10 +65,33 @@ OwnedInvoice InvoiceFor(const CName& customer, CInvoice& pattern) {
     return invoice;
 }
 
+void Save(BatchInvoiceRow& row) {
+    const OwnedInvoice invoice = InvoiceWith(row.content.get());
+    const HRESULT result = invoice ? SaveWithNextNumber(*invoice) : kErrFailure;
+    row.hasFailed = FAILED(result);
+    row.figures.status = GetBatchInvoiceStatusText(invoice.get(), result);
+}
+
 }  // namespace
 
-Util::TString BatchInvoiceRow::GetStatusText() const {
-    return status == kErrCancelled ? Text(kCancelled) : GetBatchInvoiceStatusText(*invoice, status);
+BatchInvoiceFigures::BatchInvoiceFigures(const CInvoice& invoice)
+    : isSelected(1), isToBeMailed(invoice.GetToBeSent() == 1), isToBePrinted(invoice.GetToPrintFlag()) {
+    constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"Email", "Both"}};
+    BalType rate = BalType::ZERO_PCT;
+    invoice.GetSalesTaxRate(rate);
+    customer = invoice.GetName().GetQualifiedName();
+    terms = invoice.GetTerms().GetName();
+    sendMethod = kSendMethods[isToBeMailed][isToBePrinted];
+    taxCode = invoice.GetSalesTaxCode().GetName();
+    taxRate = Money2Str(rate, kMoneySignOff);
+    total = BalType_ZERO_DOLLAR + invoice.GetAmount();
+    tax = BalType_ZERO_DOLLAR - invoice.GetTxnSalesTaxTotal();
+    amount = total - tax;
+    status = GetBatchInvoiceStatusText(&invoice, kOk);
+}
+
+bool BatchInvoiceItemPage::HasSelected() const {
+    return std::ranges::any_of(rows, [](const BatchInvoiceRow& row) { return row.figures.isSelected; });
 }
 
 // What only this customer lacks is told with his invoice; the closed period is asked about at the end.
@@ -73,7 +102,7 @@ bool BatchInvoiceItemPage::ValidatePattern(CInvoice& pattern, const CName& anyCu
     const HRESULT result = trial->PreLockValidate();
     PasswordEnable();
     if (SUCCEEDED(result) || result == trial->ValidateRequiredNameFields()) return true;
-    KXWarnMsgO(0, KX_HERE, GetBatchInvoiceStatusText(*trial, result));
+    KXWarnMsgO(0, KX_HERE, GetBatchInvoiceStatusText(trial.get(), result));
     return false;
 }
 
@@ -83,23 +112,28 @@ bool BatchInvoiceItemPage::CreateTransactions(CInvoice& pattern, const std::vect
     for (const CName& customer : batch) {
         OwnedInvoice invoice = InvoiceFor(CName(customer.GetRecNum()), pattern);
         if (!invoice || !Percent(1)) break;
-        rows.push_back({std::move(invoice)});
+        rows.push_back({BatchInvoiceFigures(*invoice), {CopyOf(invoice->GetTEditHandle()), &FreeTEdit}});
     }
     EndWorking();
     return rows.size() == batch.size();
 }
 
 void BatchInvoiceItemPage::SaveSelected() {
-    auto left = int32_t(std::ranges::count_if(rows, &BatchInvoiceRow::isSelected));
+    auto left = int32_t(std::ranges::count_if(rows, [](const auto& row) { return row.figures.isSelected; }));
     bool goesOn = true;
     DoWorking(GetTabrixInstance(), left, kTexts, int16_t(kCreatingInvoices), kCancellable);
     PasswordDisable();  // it was asked for once
     g_isSavingBatch = true;
     for (BatchInvoiceRow& row : rows) {
-        if (!row.isSelected) continue;
+        if (!row.figures.isSelected) continue;
         if (--left == 0) SetBatchInvoiceCreationDone(true);
-        row.status = goesOn ? SaveWithNextNumber(*row.invoice) : kErrCancelled;
-        goesOn = goesOn && Percent(1);
+        if (goesOn) {
+            Save(row);
+            goesOn = Percent(1);
+        } else {
+            row.hasFailed = true;
+            row.figures.status = Text(kCancelled);
+        }
     }
     g_isSavingBatch = false;
     PasswordEnable();

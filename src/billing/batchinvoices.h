@@ -6,12 +6,22 @@
 
 #include "src/billing/newinvoice.h"
 
-struct BatchInvoiceRow {
-    OwnedInvoice invoice;
-    bool isSelected = true;
-    HRESULT status = kOk;  // of its save
+// What the review shows of an invoice.
+struct BatchInvoiceFigures {
+    BatchInvoiceFigures() = default;
+    explicit BatchInvoiceFigures(const CInvoice& invoice);
 
-    Util::TString GetStatusText() const;
+    uint8_t isSelected = 0;
+    bool isToBeMailed = false, isToBePrinted = false;
+    Util::TString customer, terms, sendMethod, taxCode, taxRate, status;
+    BalType amount = refBalEmptyDollar(), tax = refBalEmptyDollar(), total = refBalEmptyDollar();
+};
+
+// It waits as an edit record: an invoice object would hear of the save of every other one.
+struct BatchInvoiceRow {
+    BatchInvoiceFigures figures;
+    std::shared_ptr<TEditTag> content;
+    bool hasFailed = false;  // its status says why
 };
 
 class BatchInvoiceItemPage {
@@ -19,6 +29,7 @@ class BatchInvoiceItemPage {
     // False: no invoice could be saved with these lines, and the user was told why.
     static bool ValidatePattern(CInvoice& pattern, const CName& anyCustomer);
     bool CreateTransactions(CInvoice& pattern, const std::vector<CName>& batch);  // in place of those before
+    bool HasSelected() const;
     void SaveSelected();
 
     std::vector<BatchInvoiceRow> rows;

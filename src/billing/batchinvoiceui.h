@@ -13,7 +13,8 @@ class CBatchInvoiceUI : public CInvoiceUI {
     void OnDataChanged(int16_t objId) override;
     int32_t CountItemLines() const;
 
-    bool ShouldShowTax() override { return false; }  // each customer has his own
+    bool OnIsEditable(uint8_t*) override { return true; }  // a closed period is asked about at the end
+    bool ShouldShowTax() override { return false; }        // each customer has his own
     bool ShouldShowTaxColumnTable() override { return CInvoiceUI::ShouldShowTax(); }
     int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) override;
 

@@ -1,8 +1,6 @@
 // One invoice for each of many customers, in three steps: who, what, and a review. One user at a time has the
 // wizard open.
 
-#include <algorithm>
-
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/notifications.h"
@@ -11,6 +9,7 @@
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/wizard.h"
@@ -34,6 +33,7 @@ class BatchInvoiceWizard : public CWizardIF {
         : m_firstStyle(pattern->GetCustomStyle()), m_form(pattern.release()) {}
 
     void Run() {
+        OneTimeMessage(nullptr, kTipAboutBatches, nullptr, nullptr, nullptr);
         const std::vector<FieldEntry> review{FieldEntry::Html(nullptr),
                                              FieldEntry::Table(0, &ReviewTableProc)};
         if (Wizard(GetTabrixInstance(), kWizard, nullptr, this,
@@ -60,6 +60,12 @@ class BatchInvoiceWizard : public CWizardIF {
         if (pane == kReviewPane) ShowReviewPane(GetWindow(), Pattern().GetDate());
     }
 
+    // The menu of the customer list is enabled by the window.
+    int64_t UserFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
+                         int64_t d2) override {
+        return event == kFormMenuState ? m_customers.Answer(window->manager, event, object, d1, d2) : 0;
+    }
+
     int64_t UserSubFormProc(FormMgrTag* pane, FormEventType event, FormObjTag* field, int16_t object,
                             int64_t d1, int64_t d2) override {
         if (pane->formId == kCustomerPane) return m_customers.Answer(pane, event, object, d1, d2);
@@ -84,7 +90,7 @@ class BatchInvoiceWizard : public CWizardIF {
     }
 
     uint8_t OnFinish(int16_t) override {
-        if (std::ranges::none_of(m_invoices.rows, &BatchInvoiceRow::isSelected)) return Refuse(kNoCustomers);
+        if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
         if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);

@@ -60,6 +60,7 @@ enum TextNumber : int16_t {
     kCancelled = 31935,
 };
 constexpr int16_t kTexts = 31300;
+constexpr int32_t kTipAboutBatches = 2396, kTipAboutClasses = 2593;
 
 inline Util::TString Text(TextNumber number) {
     return Util::TString(GetTabrixInstance(), kTexts, number);

@@ -2,9 +2,6 @@
 
 #include <ctime>
 
-#include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/catalogmodel/term.h"
-#include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -21,57 +18,28 @@ namespace {
 
 constexpr int16_t kTaxColumns[] = {31527, 31528, 31529};
 
-struct BatchInvoiceReviewRow {
-    using Self = BatchInvoiceReviewRow;
+using Row = BatchInvoiceFigures;
 
-    BatchInvoiceReviewRow() = default;
-    explicit BatchInvoiceReviewRow(const BatchInvoiceRow& row) {
-        constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"Email", "Both"}};
-        const CInvoice& invoice = *row.invoice;
-        BalType rate = BalType::ZERO_PCT;
-        invoice.GetSalesTaxRate(rate);
-        isSelected = row.isSelected;
-        customer = invoice.GetName().GetQualifiedName();
-        terms = invoice.GetTerms().GetName();
-        sendMethod = kSendMethods[invoice.GetToBeSent() == 1][invoice.GetToPrintFlag()];
-        taxCode = invoice.GetSalesTaxCode().GetName();
-        taxRate = Money2Str(rate, kMoneySignOff);
-        total = BalType_ZERO_DOLLAR + invoice.GetAmount();
-        tax = BalType_ZERO_DOLLAR - invoice.GetTxnSalesTaxTotal();
-        amount = total - tax;
-        status = row.GetStatusText();
-    }
-
-    static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Self::isSelected>},
-                {kFieldTextShown, 0, &CellAt<&Self::customer>},
-                {kFieldTextShown, 0, &CellAt<&Self::terms>},
-                {kFieldTextShown, 0, &CellAt<&Self::sendMethod>},
-                {kFieldAmountShown, 0, &CellAt<&Self::amount>},
-                {kFieldTextShown, 0, &CellAt<&Self::taxCode>},
-                {kFieldTextShown, 0, &CellAt<&Self::taxRate>},
-                {kFieldAmountShown, 0, &CellAt<&Self::tax>},
-                {kFieldAmountShown, 0, &CellAt<&Self::total>},
-                {kFieldTextShown, 0, &CellAt<&Self::status>}};
-    }
-
-    uint8_t isSelected = 0;
-    Util::TString customer, terms, sendMethod, taxCode, taxRate, status;
-    BalType amount = refBalEmptyDollar(), tax = refBalEmptyDollar(), total = refBalEmptyDollar();
-};
+std::vector<TableField> Columns() {
+    return {
+        {kFieldCheckColumn, 0, &CellAt<&Row::isSelected>}, {kFieldTextShown, 0, &CellAt<&Row::customer>},
+        {kFieldTextShown, 0, &CellAt<&Row::terms>},        {kFieldTextShown, 0, &CellAt<&Row::sendMethod>},
+        {kFieldAmountShown, 0, &CellAt<&Row::amount>},     {kFieldTextShown, 0, &CellAt<&Row::taxCode>},
+        {kFieldTextShown, 0, &CellAt<&Row::taxRate>},      {kFieldAmountShown, 0, &CellAt<&Row::tax>},
+        {kFieldAmountShown, 0, &CellAt<&Row::total>},      {kFieldTextShown, 0, &CellAt<&Row::status>}};
+}
 
 }  // namespace
 
 int64_t AnswerReviewTable(std::vector<BatchInvoiceRow>& rows, TevraTableTag* table, PopMsgTag message,
                           int64_t w, int64_t l) {
-    using Row = BatchInvoiceReviewRow;
     const auto row = size_t(w);
-    if (message == kTableDescribe) TableSetOffsets(table, Row::Columns());
+    if (message == kTableDescribe) TableSetOffsets(table, Columns());
     if (message == kTableNewBuffer) return reinterpret_cast<int64_t>(new Row);
     if (message == kTableFreeBuffer) return delete reinterpret_cast<Row*>(w), 1;
-    if (message == kTableBindRow) *reinterpret_cast<Row*>(l) = row < rows.size() ? Row(rows[row]) : Row();
+    if (message == kTableBindRow) *reinterpret_cast<Row*>(l) = row < rows.size() ? rows[row].figures : Row();
     if (message == kTableCellChanged && row < rows.size())
-        rows[row].isSelected = static_cast<Row*>(table->rowBuffer)->isSelected;
+        rows[row].figures.isSelected = static_cast<Row*>(table->rowBuffer)->isSelected;
     return message == kTableCount ? int64_t(rows.size()) : 0;
 }
 
@@ -89,14 +57,11 @@ namespace {
 class BatchInvoiceSummary : CTabList {
   public:
     explicit BatchInvoiceSummary(const std::vector<BatchInvoiceRow>& rows) {
-        for (const BatchInvoiceRow& row : rows) {
-            if (!row.isSelected) continue;
-            if (FAILED(row.status)) {
-                m_failed.push_back({row.invoice->GetName().GetQualifiedName(), row.GetStatusText()});
-            } else {
-                ++(row.invoice->GetToBeSent() == 1 ? m_mailed
-                   : row.invoice->GetToPrintFlag() ? m_printed
-                                                   : m_unmarked);
+        for (const auto& [invoice, content, hasFailed] : rows) {
+            if (hasFailed) {
+                m_failed.push_back({invoice.customer, invoice.status});
+            } else if (invoice.isSelected) {
+                ++(invoice.isToBeMailed ? m_mailed : invoice.isToBePrinted ? m_printed : m_unmarked);
             }
         }
     }

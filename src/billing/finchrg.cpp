@@ -13,14 +13,17 @@
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
 #include "host/services/tabulate/collectionsreport.h"
+#include "src/billing/finchrgcds.h"
 #include "src/billing/finchrginvoices.h"
 #include "src/billing/finchrgsheet.h"
+#include "src/billing/namerows.h"
 #include "src/framework/module.h"
 
 using namespace KxEnumerations;
@@ -43,6 +46,9 @@ enum ObjectId : int16_t {
     kTemplate = 11810,
     kRate = 11812,
 };
+constexpr int32_t kContextMenu = 109;
+constexpr std::pair<int32_t, ObjectId> kMenuItems[] = {
+    {5035, kMarkAll}, {5037, kUnmarkAll}, {5045, kHistory}};
 enum ColumnId : int16_t { kMark = 0, kBalance = 3, kCharge = 4 };
 enum Warning : int32_t {
     kNoIncomeAccount = 278,
@@ -127,7 +133,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     // --- The window ---
 
     static int64_t FinChrgFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object,
-                                   int64_t, int64_t d2) {
+                                   int64_t d1, int64_t d2) {
         auto& self = *static_cast<FinChrgWindow*>(FormWinGetRefCon(window));
         switch (event) {
             case kFormCreate:
@@ -154,6 +160,14 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
                 return !self.Assess();
             case kFormUnlock:
                 return self.m_locked.clear(), 0;
+            case kFormContextMenu:
+                return reinterpret_cast<int64_t>(new MenuInfo(kContextMenu, GetKXWinInstance(), false, true));
+            case kFormFreeContextMenu:
+                return delete reinterpret_cast<MenuInfo*>(d1), 0;
+            case kFormMenuState:
+                return self.EnableMenuItems(*reinterpret_cast<SetMenuStateTag*>(d1)), 0;
+            case kFormMenuCommand:
+                return self.RunMenuItem(d1);
             case kFormSaveDesktop:
                 return self.SaveDesktop(), 0;
             case kFormDoesBatchSave:
@@ -211,6 +225,17 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         if (ASingleUserOnlyFeature alone; object == kSettings && alone.AcquireLock(kSettingsLock))
             EditPreferences(kPreferencePage);
         return kClickDefault;
+    }
+
+    void EnableMenuItems(const SetMenuStateTag& state) const {
+        if (state.menuOffset != kContextMenu || RowCount() == 0) return;
+        for (const auto& [item, button] : kMenuItems) GlueEnableMenuItem(state.menu, item);
+    }
+
+    bool RunMenuItem(int64_t chosen) const {
+        const auto item = std::ranges::find(kMenuItems, chosen, &std::pair<int32_t, ObjectId>::first);
+        if (item != std::end(kMenuItems)) FormWinObjClick(m_window, item->second);
+        return item != std::end(kMenuItems);
     }
 
     void ShowHistory() const {
@@ -304,9 +329,8 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     size_t RowCount() const { return m_sheet.GetRowCount(); }
     Row RowAt(size_t index) const {
         const FinChrgRow& row = m_sheet.GetRow(index);
-        const std::string indent(size_t(4 * row.customer.GetSubLevel()), ' ');
-        return {row.isMarked, row.lastCharged,
-                (indent + (row.hasCredits ? "*" : "") + row.customer.GetName()).c_str(),
+
+        return {row.isMarked, row.lastCharged, IndentedName(row.customer, row.hasCredits ? "*" : ""),
                 BalType_ZERO_DOLLAR + row.balance,
                 row.isMarked ? m_sheet.GetCharge(row) : refBalEmptyDollar()};
     }
@@ -386,6 +410,7 @@ struct FinChrgBatchHandler : BatchHandler {
     BatchCommand* CreateCommand(int16_t) override { return new FinChrgBatchCommand; }
 };
 std::unique_ptr<FinChrgBatchHandler> g_handler;
+std::unique_ptr<FinanceChrgCDS> g_dataSource;
 
 int32_t OnFinanceChargesCommand(const CArguments&, const KXCommandMap*) {
     AssessFinanceCharges(CAccnt(), kAccntMayChange);
@@ -405,10 +430,12 @@ void AssessFinanceCharges(const CAccnt& account, HandleAccntDisplay display) {
 }
 
 void FinChrgInitMod() {
+    if (!g_dataSource) g_dataSource = std::make_unique<FinanceChrgCDS>();
     g_handler = std::make_unique<FinChrgBatchHandler>();
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "finance_charges", &OnFinanceChargesCommand));
 }
 
 void FinChrgTermMod() {
+    g_dataSource.reset();
     g_handler.reset();
 }

@@ -79,7 +79,7 @@ bool FinChrgCreateInvoice(const FinChrgTag& sheet, const Charge& charge) {
     if (SUCCEEDED(result)) return true;
     Util::TString text;
     text.FormatParams(HostText(kTexts, kNotRecorded), charge.row.customer.GetQualifiedName());
-    KXWarnMsgO(0, KX_HERE, invoice ? text + "\n\n" + GetBatchInvoiceStatusText(*invoice, result) : text);
+    KXWarnMsgO(0, KX_HERE, text + "\n\n" + GetBatchInvoiceStatusText(invoice.get(), result));
     return false;
 }
 

@@ -10,6 +10,11 @@ void NameRows::SetNames(std::vector<CName> names) {
     Invalidate();
 }
 
+void NameRows::SetHierarchical(bool isOn) {
+    m_isHierarchical = isOn;
+    Invalidate();
+}
+
 void NameRows::TickAll(bool isTicked) {
     m_ticked.clear();
     for (int32_t row = 0; isTicked && row < GetRowCount(); ++row) m_ticked.insert(row);
@@ -35,5 +40,11 @@ Util::TString NameRows::GetColText(int32_t row, int32_t column) const {
     enum { kBalance = 2, kTerms = 3 };
     const CName& name = m_names[size_t(row)];
     if (column == kBalance) return Money2Str(BalType_ZERO_DOLLAR + name.GetTotalEndingBal());
-    return column == kTerms ? Util::TString(name.GetTerms().GetName()) : name.GetQualifiedName();
+    if (column == kTerms) return name.GetTerms().GetName();
+    return m_isHierarchical ? IndentedName(name) : name.GetQualifiedName();
+}
+
+Util::TString IndentedName(const CName& name, const char* mark) {
+    constexpr size_t kIndent = 4;
+    return (std::string(kIndent * size_t(name.GetSubLevel()), ' ') + mark + name.GetName()).c_str();
 }

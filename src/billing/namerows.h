@@ -16,6 +16,8 @@ class NameRows : public CTabList {
     void SetNames(std::vector<CName> names);  // without ticks
     const std::vector<CName>& GetNames() const { return m_names; }
 
+    void SetHierarchical(bool isOn);  // jobs are indented, in place of their full names
+
     void TickAll(bool isTicked);
     void TickChosen();  // the row that was opened
     std::vector<CName> GetTicked() const;
@@ -26,6 +28,9 @@ class NameRows : public CTabList {
     bool Click(int32_t row) override;
 
     Kind m_kind;
+    bool m_isHierarchical = false;
     std::vector<CName> m_names;
     std::set<int32_t> m_ticked;
 };
+
+Util::TString IndentedName(const CName& name, const char* mark = "");  // a job further than its customer

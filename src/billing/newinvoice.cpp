@@ -18,8 +18,8 @@ HRESULT SaveWithNextNumber(CInvoice& invoice) {
     return result;
 }
 
-Util::TString GetBatchInvoiceStatusText(const CInvoice& invoice, HRESULT code) {
+Util::TString GetBatchInvoiceStatusText(const CInvoice* invoice, HRESULT code) {
     if (SUCCEEDED(code)) return "OK";
     char text[CTransaction::kErrorTextSize] = "";
-    return invoice.GetErrorText(code, text) ? text : "Unexpected Error";
+    return invoice && invoice->GetErrorText(code, text) ? text : "Unexpected Error";
 }

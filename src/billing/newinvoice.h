@@ -15,4 +15,4 @@ OwnedInvoice NewInvoice();  // it asks nobody; null: it can't be made
 // It takes its number now, whatever was saved since it was made.
 HRESULT SaveWithNextNumber(CInvoice& invoice);
 
-Util::TString GetBatchInvoiceStatusText(const CInvoice& invoice, HRESULT code);  // "OK", or what is wrong
+Util::TString GetBatchInvoiceStatusText(const CInvoice* invoice, HRESULT code);  // "OK", or what is wrong

@@ -5,7 +5,6 @@
 #include <stdlib.h>
 #include <unistd.h>
 
-#include "host/books/catalogmodel/term.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/statementstyle.h"
 #include "host/ground/baseruntime/files.h"
@@ -21,10 +20,10 @@ bool CStatement::InitPDFDriver() {
 
 HRESULT CStatement::GeneratePDF(CStatementStyle& style) {
     if (!m_file.empty()) return kOk;
-    if (m_content.IsSuppressed(m_options)) return kErrSuppressed;
+    if (m_content.IsSuppressed(m_criteria)) return kErrSuppressed;
     if (m_folder.empty() && !CreateTempDirectory()) return kErrNoFolder;
     const std::filesystem::path written = m_folder / "Corvane_Internal.pdf";
-    return style.WritePDF(m_options, m_content, written.c_str()) ? RenamePDF(written) : kErrFailure;
+    return style.WritePDF(m_criteria, m_content, written.c_str()) ? RenamePDF(written) : kErrFailure;
 }
 
 bool CStatement::CreateTempDirectory() {
@@ -45,8 +44,4 @@ HRESULT CStatement::RenamePDF(const std::filesystem::path& written) {
         }
         if (errno != EEXIST) return kErrFailure;
     }
-}
-
-DateType32 CStatement::GetDueDate() const {
-    return GetCustomer().GetTerms().CalculateDueDate(m_options.statementDate);
 }

@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "host/books/postingkernel/receivables.h"
+#include "src/billing/stmtcriteria.h"
 
 class CStatementStyle;
 
@@ -13,8 +13,8 @@ class CStatement {
     static constexpr HRESULT kErrNoPDFDriver = HRESULT(0x80042307), kErrSuppressed = HRESULT(0x80042309),
                              kErrNoFolder = HRESULT(0x8004231F);
 
-    CStatement(const StatementOptions& options, const CName& customer)
-        : m_options(options), m_content(options, customer) {}
+    explicit CStatement(const CStatementCriteria& criteria)
+        : m_criteria(criteria), m_content(criteria, criteria.custJob) {}
     CStatement(const CStatement&) = delete;
     ~CStatement();
 
@@ -24,13 +24,12 @@ class CStatement {
 
     const CName& GetCustomer() const { return m_content.name; }
     const BalType& GetAmountDue() const { return m_content.ageing.amountDue; }
-    DateType32 GetDueDate() const;
 
   private:
     bool CreateTempDirectory();
     HRESULT RenamePDF(const std::filesystem::path& written);
 
-    const StatementOptions m_options;
+    const CStatementCriteria m_criteria;
     const CustomerStatement m_content;
     std::filesystem::path m_folder, m_file;
 };

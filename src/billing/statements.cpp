@@ -4,6 +4,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/statementstyle.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -18,6 +19,7 @@
 #include "src/billing/stmtedit.h"
 #include "src/billing/stmtsend.h"
 #include "src/framework/module.h"
+#include "src/framework/notifications.h"
 
 using namespace KxEnumerations;
 
@@ -186,10 +188,16 @@ class StatementsWindow : public CFormIF {
     // --- Its events ---
 
     bool OnIsFormDirty() override { return false; }
-    void OnDestroy() override { m_lock.Unlock(); }
+    void OnDestroy() override {
+        m_lock.Unlock();
+        CNotifyNudgeHighlighter(nullptr, "StatementsClose").NotifyAll();
+    }
 
-    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                     int64_t) override {
+        if (event == kFormActivate && d1 &&
+            ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
+            FormWinRefreshObj(window, kTemplate);
         if (event != kFormRestarted) return 0;
         FormWinSetObjShown(window, kAccount, AccntTypeHasMult(kAccntReceivable, 0));
         FormWinSetDefButton(window, kPreview);

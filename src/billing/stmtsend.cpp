@@ -28,6 +28,10 @@ bool TellFault(int32_t message) {
     return false;
 }
 
+CStatementCriteria CriteriaOf(const StmtEditTag& edit, const CName& customer) {
+    return {edit, customer, edit.custType, edit.style.GetRecNum()};
+}
+
 bool CheckStatementSendFields(const CName& customer) {
     return CSendFieldsView().GetMissingFields(kSentByMail, CName(customer.GetRecNum()));
 }
@@ -43,7 +47,7 @@ std::unique_ptr<CMailMessage> MessageWith(const CStatement& statement, const Stm
 }
 
 bool SendOneStatement(const StmtEditTag& edit, CStatementStyle& style, const CName& customer) {
-    CStatement statement(edit, customer);
+    CStatement statement(CriteriaOf(edit, customer));
     const HRESULT result = statement.GeneratePDF(style);
     if (result == CStatement::kErrSuppressed) return Warn(kWarnNothingToSend);
     if (FAILED(result)) return TellFault(result == CStatement::kErrNoFolder ? kNoFolder : kNoPDFDriver);
@@ -57,7 +61,7 @@ bool SendBatchOfStatements(const StmtEditTag& edit, CStatementStyle& style, cons
     Util::TString failed, text;
     DoWorking(GetTabrixInstance(), int32_t(names.size()), kTexts, int16_t(kWorking), kCancellable);
     for (auto name = names.begin(); goesOn && name != names.end(); ++name) {
-        CStatement statement(edit, *name);
+        CStatement statement(CriteriaOf(edit, *name));
         HRESULT result = statement.GeneratePDF(style);
         if (SUCCEEDED(result)) goesOn = CheckStatementSendFields(*name);
         if (!goesOn) break;

@@ -75,20 +75,9 @@ void CStyleUI::OnActivate(bool active, FormObjTag* object, int16_t objId, int64_
 
 // Another template has become the usual one since this window was opened.
 void CStyleUI::MaybeOfferNewDesign() {
-    constexpr int16_t kTitle = 2081, kText = 2082;
-    const TViewType view = GetTransaction()->GetTViewType();
-    if (!ApplyDesignToTemplatesCommand::MaybeShowDesignChangedMessage(view)) return;
-    CCustomStyle usual;
-    ELStyleGetDefaultForView(&usual, view, 0);
-    if (!(usual == GetCustomStyle())) {
-        const TViewType shown = ConvertCFTypeToTViewType(GetCustomStyle().GetStyleView());
-        Util::TString text = HostText(kTextsWarnings, kText);
-        text.FormatParams(text, HostText(kTextsViewNames, shown).c_str(), usual.GetName());
-        if (MessageContextContainer(__FILE__, __LINE__, __func__)
-                .YesNoMsgO(GetKXWinInstance(), kTextsWarnings, kTitle, text))
-            SetCustomStyle(usual);
-    }
-    ApplyDesignToTemplatesCommand::ClearShowDesignChangedMessage(view);
+    CCustomStyle style = GetCustomStyle();
+    if (ApplyDesignToTemplatesCommand::OfferNewDesign(GetTransaction()->GetTViewType(), style))
+        SetCustomStyle(style);
 }
 
 // --- Menus ---

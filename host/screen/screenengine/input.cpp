@@ -312,7 +312,9 @@ MenuInfo* OpenContextMenu(FormObjTag* object) {
 void CloseContextMenu(FormObjTag* object, MenuInfo* menu, int32_t item) {
     FormWinTag* window = object->manager->window;
     AskPartThenWindow(window, object, kFormFreeContextMenu, reinterpret_cast<int64_t>(menu));
-    if (item) RunMenuItem(item);
+    if (!item) return;
+    if (!window->isModal) return RunMenuItem(item);
+    AskPartThenWindow(window, object, kFormMenuCommand, item);  // the program's own commands wait for it
 }
 
 }  // namespace Input

@@ -165,16 +165,16 @@ Rows Inventory() {
     };
 }
 
-// Whoever saves one of its figures has set them up.
+// Whoever saves one of its figures has set them up. The account comes first: else one would be made for them.
 Rows FinanceCharges() {
     using namespace BillingPrefs;
     return {
         Heading("What is charged"),
+        Record("Income account", &GetFinChrgAccnt, &SetFinChrgAccnt),
         Amount("Yearly rate (%)", &GetPercentageRate, &SetPercentageRate, kFormatPercent),
         Amount("Minimum charge", &GetMinFinChrg,
                [](const BalType& minimum) { SetMinFinChrg(BalAbs(minimum)), MakeFinChrgItem(); }),
         Number("Days of grace", &GetGracePeriod, [](int32_t days) { SetGracePeriod(std::max(days, 0)); }),
-        Record("Income account", &GetFinChrgAccnt, &SetFinChrgAccnt),
         Heading("How"),
         Choice("Counted from", &GetFinChrgAgeFromTx, &SetFinChrgAgeFromTx,
                {{0, "Due date"}, {1, "Invoice date"}}),

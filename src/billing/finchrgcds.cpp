@@ -1,0 +1,33 @@
+#include "src/billing/finchrgcds.h"
+
+#include "host/books/settingsstore/billingprefs.h"
+#include "src/framework/usageevents.h"
+
+namespace {
+constexpr char kKeys[] = "FinanceCharge.*", kHasItem[] = "FinanceCharge.HasFinanceChargeItem";
+}
+
+FinanceChrgCDS::FinanceChrgCDS() {
+    if (auto* manager = ACM::IAppContextManager::Find()) manager->Register(kKeys, this);
+}
+
+FinanceChrgCDS::~FinanceChrgCDS() {
+    if (auto* manager = ACM::IAppContextManager::Find()) manager->Withdraw(kKeys);
+}
+
+Util::Status FinanceChrgCDS::GetValue(const Util::TString& key, Util::Variant& value) {
+    constexpr int32_t kUnknownKey = -5100;
+    if (key != kHasItem) return Util::Status(kUnknownKey);
+    value = uint8_t(BillingPrefs::HasFinChrgItem());
+    return Util::Status::GetSucceeded();
+}
+
+void FinanceChrgCDS::Notify(const CNotifyTracking* data) {
+    constexpr int32_t kEvent = 205, kAboutCompany = 5;
+    UsageTracker* tracker = UsageEventsGetTracker();
+    if (!tracker || !tracker->IsEventEnabled(kEvent) || data->kind != kAboutCompany) return;
+    Util::TString text;
+    text.Format("ID=\"%lu\" %s=\"%d\"", tracker->GetIdentifier(), kHasItem,
+                int(BillingPrefs::HasFinChrgItem()));
+    tracker->RecordText(kEvent, text, 0);
+}

@@ -1,0 +1,229 @@
+#include "src/billing/batchinvoices.h"
+
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/customergroups.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/pdfoutput.h"
+#include "host/screen/screenengine/input.h"
+#include "src/billing/groupmanager.h"
+#include "tests/billing/newbooks.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+using NSCustomerGrpMgmt::CustomerGrpMgmt;
+
+struct BatchInvoices : BillingTest {
+    void SetUp() override {
+        BillingTest::SetUp();
+        for (const char* name : {"Ann", "Bob", "Cy"}) Customer(name);
+    }
+    void ToItems() {
+        user.Open("Create Batch Invoices");
+        user.Click("Select All");
+        user.Click("Add >");
+        user.Click("Next");
+    }
+    void ToReview() {
+        ToItems();
+        user.Type("Date", "06/01/2025");
+        user.Cell(1, "Item", "Service");
+        user.Click("Next");
+    }
+    static void MakeGroup(const char* name, std::vector<const char*> members) {
+        int32_t id = 0;
+        CustomerGrpMgmt::AddGroup(id, name);
+        for (const char* member : members)
+            CustomerGrpMgmt::SyncCustomerListInGroup(id, {Customer(member).GetRecNum()}, {});
+    }
+    static std::string Members(const char* group) {
+        std::string text;
+        for (const int32_t member : CustomerGrpMgmt::ListCustomerFromGroup(GroupManager::FindGroupId(group)))
+            text += std::string(text.empty() ? "" : " ") + CName(member).GetName();
+        return text;
+    }
+    static void Refuse(const char* what) {
+        const std::string trigger = std::string("CREATE TEMP TRIGGER refusal BEFORE ") + what +
+                                    " BEGIN SELECT RAISE(ABORT, 'refused'); END";
+        ASSERT_TRUE(Sql(trigger.c_str()).Run());
+    }
+    bool Shows(const char* text) { return Count(user.Window(), text) > 0; }
+};
+
+TEST_F(BatchInvoices, TakeTheirNumbersAsTheyAreSavedAndTheirTermsFromTheCustomer) {
+    CTerm terms;
+    terms.SetName("Ten Days");
+    terms.SetDays(10);
+    ASSERT_TRUE(terms.Save());
+    CName bob = Customer("Bob");
+    bob.SetTerms(terms);
+    bob.SetPreferredSendMethod(CName::kSendOnPaper);
+    ASSERT_TRUE(bob.Save());
+    SetBatchInvoiceCreationDone(false);
+
+    ToReview();
+    user.ExpectCell(2, "Terms", "Ten Days");
+    ScriptThread::Step([this] { Invoice("Cy", "5", Day(1, 1)); });
+    user.Cell(3, "Select", "No");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Cy 5.00, 2 Ann 100.00, 3 Bob 100.00");
+    EXPECT_EQ(Invoices("dueDate = 20250611 AND toBePrinted"), "3 Bob 100.00");
+    EXPECT_TRUE(IsBatchInvoiceCreationDone());
+
+    user.Click("Print");
+    EXPECT_EQ(Count(PrintedText(PdfOutput::GetLastFile()), "Bob"), 1u);
+    user.Click("Print");
+    Told("is waiting to be printed");
+}
+
+TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
+    CItem tax, group;
+    tax.SetName("State");
+    tax.SetType(KxEnumerations::kItemSalesTax);
+    tax.SetSalesPrice(Bal2Percent(String2Bal("10")));
+    ASSERT_TRUE(tax.Save());
+    group.SetName("With Tax");
+    group.SetType(KxEnumerations::kItemGroup);
+    ASSERT_TRUE(group.Save() && group.SetMembers({{service.GetRecNum()}, {tax.GetRecNum()}}));
+    PrefGetPrefHandle()->SetSalesTaxEnabled(true);
+    user.Open("Create Batch Invoices");
+    Told("common sales tax item");
+    PrefGetPrefHandle()->SetDefaultSalesTaxItem(tax);
+
+    ToItems();
+    user.Cell(1, "Item", "With Tax");
+    Told("use a sales tax item");
+    for (int row : {1, 2}) {
+        user.Cell(row, "Item", "Service");
+        user.Cell(row, "Tax", row == 1 ? "Tax" : "Non");
+    }
+    user.Click("Next");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 210.00, 2 Bob 210.00, 3 Cy 210.00");
+}
+
+TEST_F(BatchInvoices, OneThatIsRefusedIsNamedAndTheOthersAreSaved) {
+    Refuse(("INSERT ON line WHEN NEW.name = " + std::to_string(Customer("Bob").GetRecNum())).c_str());
+    SetClosingDate(Day(30, 6), "secret");
+    ToReview();
+    user.Click("Create Invoices");
+    user.Answer("Cancel");
+    EXPECT_EQ(Invoices(), "");
+    user.Click("Create Invoices");
+    user.Answer("secret");
+    EXPECT_EQ(Invoices(), "1 Ann 100.00, 2 Cy 100.00");
+    user.Expect("31587", "1");
+    EXPECT_TRUE(Shows("Bob"));
+    EXPECT_FALSE(Shows("Unexpected"));
+}
+
+TEST_F(BatchInvoices, ACancelledRunNamesWhoIsLeft) {
+    ToReview();
+    const CancelsAt third(33);
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 100.00");
+    user.Expect("31587", "2");
+}
+
+TEST_F(BatchInvoices, AKillLeavesWholeInvoicesAndTheNextNumberFree) {
+    for (int n = 0; n < 200; ++n) Customer("Customer " + std::to_string(n));
+    KillAtFirst("1",
+                "open batchinvoice\nanswer OK\nclick \"Select All\"\nclick \"Add >\"\nclick Next\n"
+                "cell 1 Item Service\nclick Next\nclick \"Create Invoices\"\n");
+    const size_t saved = Count(Invoices(), " 100.00");
+    Invoice("Ann", "5", Day(1, 1));
+    EXPECT_EQ(Invoices("date = 20250101"), std::to_string(saved + 1) + " Ann 5.00");
+}
+
+TEST_F(BatchInvoices, TheMenuOfTheCustomerListTicksAndIndents) {
+    constexpr int16_t kCustomers = 31515;
+    Customer("Ann:Roof");
+    user.Open("Create Batch Invoices");
+    for (const int32_t item : {881, 31554}) {
+        ScriptThread::Step([item] {
+            FormObjTag* list = FormWinGetObjHandle(FrontFormWindow(), kCustomers);
+            Input::CloseContextMenu(list, Input::OpenContextMenu(list), item);
+        });
+    }
+    EXPECT_FALSE(Shows("Ann:Roof"));
+    user.Click("Add >");
+    EXPECT_TRUE(Shows("Ann:Roof"));
+}
+
+TEST_F(BatchInvoices, NothingIsSavedOrLostWithoutAQuestion) {
+    ToItems();
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Amount", "-5");
+    user.Click("Next");
+    user.Answer("OK");
+    user.Click("Cancel");
+    Told("want to cancel", "No");
+    user.ExpectCell(1, "Amount", "-5.00");
+    user.Close();
+    Told("want to cancel", "Yes");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(Invoices(), "");
+}
+
+TEST_F(BatchInvoices, AGroupLosesOnlyWhomTheUserRemoved) {
+    MakeGroup("Monthly", {"Ann", "Bob", "Cy"});
+    MakeGroup("Yearly", {});
+    Invoice("Ann", "5", Day(1, 1));
+    user.Open("Create Batch Invoices");
+    user.Type("Look for", "nobody");
+    user.Click("Search");
+    user.Answer("OK");
+    user.Choose("Billing Group", "Monthly");
+    Told("overdue invoices");
+    user.Click("Bob");
+    user.Click("< Remove");
+
+    user.Choose("Billing Group", "Yearly");
+    Told("made changes", "Cancel");
+    user.Expect("Billing Group", "Monthly");
+    Refuse("DELETE ON billing_member");
+    user.Click("Next");
+    Told("made changes", "Yes");
+    Told("could not be synced");
+    ASSERT_TRUE(Sql("DROP TRIGGER refusal").Run());
+    user.Choose("Billing Group", "Yearly");
+    Told("made changes", "Yes");
+    EXPECT_EQ(Members("Monthly"), "Ann Cy");
+    EXPECT_FALSE(Shows("Cy"));
+}
+
+TEST_F(BatchInvoices, GroupsAreNamedOnceRenamedAndDeleted) {
+    MakeGroup("Monthly", {"Bob"});
+    user.Open("Create Batch Invoices");
+    user.Click("Ann");
+    user.Click("Add >");
+    user.Choose("Billing Group", "< Add New >");
+    user.Type("Name", "monthly");
+    user.Click("Save");
+    Told("already being used");
+    user.Type("Name", " Weekly ");
+    user.Click("Save");
+    user.Click("Save Group");
+    EXPECT_EQ(Members("Weekly"), "Ann");
+
+    user.Click("Manage Groups");
+    user.Type("Billing Group", "Weekly");
+    user.Click("Close");
+    Told("already being used");
+    user.Type("Billing Group", "Daily");
+    user.Click("Weekly");
+    Told("changed the group name", "Yes");
+    EXPECT_EQ(Members("Daily"), "Bob");
+    for (int n = 0; n < 2; ++n) {
+        user.Click("Delete");
+        user.Answer("Yes");
+    }
+    user.Click("Close");
+    user.Expect("Billing Group", "");
+    user.Click("Next");
+    Told("No customers selected");
+}
+
+}  // namespace

@@ -1,0 +1,200 @@
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/registries.h"
+#include "src/billing/finchrg.h"
+#include "src/billing/finchrgcds.h"
+#include "src/billing/finchrgsheet.h"
+#include "tests/billing/newbooks.h"
+
+namespace {
+
+constexpr char kCharges[] = "financeCharge = 1";
+
+struct FinanceCharges : BillingTest {
+    void SetUp() override {
+        BillingTest::SetUp();
+        BillingPrefs::SetPercentageRate(String2Bal("18"));
+    }
+    void Open(const char* date = "03/02/2025") {
+        user.Open("Assess Finance Charges");
+        user.Type("Assessment Date", date);
+    }
+    // "Ann 1,000.00 14.79 | Bob …"
+    static std::string Rows(User& user, int count) {
+        std::string text;
+        for (int row = 1; row <= count; ++row) {
+            text += (row > 1 ? " | " : "") + user.CellText(row, "Customer") + " " +
+                    user.CellText(row, "Overdue Bal.") + " " + user.CellText(row, "Finance Charge");
+        }
+        return text;
+    }
+};
+
+TEST_F(FinanceCharges, FollowThePreferences) {
+    Invoice("Ann", "1000", Day(1, 1), 30);  // 30 days late on 2 March, 60 days old
+    const struct {
+        int32_t grace;
+        bool fromDate;
+        const char *minimum, *charge;
+    } kCases[] = {{0, false, "", "14.79"},
+                  {29, false, "", "14.79"},
+                  {30, false, "", nullptr},
+                  {30, true, "", "29.59"},
+                  {0, false, "20", "20.00"}};
+    for (const auto& each : kCases) {
+        BillingPrefs::SetGracePeriod(each.grace);
+        BillingPrefs::SetFinChrgAgeFromTx(each.fromDate);
+        BillingPrefs::SetMinFinChrg(String2Bal(each.minimum));
+        FinChrgTag sheet(receivables, [] {});
+        sheet.date = Day(2, 3);
+        ASSERT_TRUE(sheet.Reload());
+        ASSERT_EQ(sheet.GetRowCount(), each.charge ? 1u : 0u) << each.grace;
+        if (each.charge) EXPECT_STREQ(Money2Str(sheet.GetCharge(sheet.GetRow(0))), each.charge);
+    }
+}
+
+TEST_F(FinanceCharges, AreOneInvoiceACustomerOfChargesRoundedOneByOne) {
+    Invoice("Bob", "1", Day(31, 1));  // 0.0148 each
+    Invoice("Ann", "1000", Day(31, 1));
+    Invoice("Bob", "1", Day(31, 1));
+    Invoice("Cy", "500", Day(31, 1));
+    Invoice("Cy", "9000", Day(31, 1), 0, true);
+    Open();
+    user.Cell(3, "Assess", "No");
+    user.Click("Assess Charges");
+    EXPECT_EQ(Invoices(kCharges), "6 Ann 14.79, 7 Bob 0.02");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_STREQ(NewInvoice()->GetCustomStyle().GetName(), "Invoice");
+
+    // Ten more days for Ann, on her invoice alone; forty for Cy.
+    Open("03/12/2025");
+    user.ExpectCell(1, "Last FC", "03/02/2025");
+    EXPECT_EQ(Rows(user, 3), "Ann 1,000.00 4.93 | Bob 2.00  | Cy 500.00 9.86");
+    ScriptThread::Step([] { BillingPrefs::SetAssessFConFC(true); });
+    EXPECT_EQ(Rows(user, 1), "Ann 1,014.79 5.00");
+    user.Cell(2, "Assess", "Yes");
+    Told("comes to zero");
+    user.Click("Assess Charges");
+    Told("today already", "No");
+    EXPECT_EQ(Invoices(kCharges), "6 Ann 14.79, 7 Bob 0.02");
+}
+
+TEST_F(FinanceCharges, RowsFollowPaymentsAndKeepWhatWasTypedForOthers) {
+    Customer("Ann");
+    const uint32_t roof = Invoice("Ann:Roof", "1000", Day(31, 1)), bob = Invoice("Bob", "1000", Day(31, 1));
+    Invoice("Cy", "1000", Day(31, 1));
+    Open();
+    user.Cell(4, "Finance Charge", "3");
+    EXPECT_EQ(Rows(user, 4), "Ann 0.00  |     Roof 1,000.00 14.79 | Bob 1,000.00 14.79 | Cy 1,000.00 3.00");
+    Pay("Ann:Roof", "1000", Day(1, 2), roof);
+    Pay("Bob", "500", Day(1, 2), bob);
+    Pay("Bob", "7", Day(1, 2));
+    EXPECT_EQ(Rows(user, 2), "*Bob 500.00 7.40 | Cy 1,000.00 3.00");
+
+    user.Cell(1, "Assess", "Yes");
+    user.Click("Collection History");
+    EXPECT_NE(user.Window().find("500.00"), std::string::npos);
+    user.Close();
+    user.Click("Assess Charges");
+    EXPECT_EQ(Invoices(kCharges), "4 Bob 7.40, 5 Cy 3.00");
+}
+
+TEST_F(FinanceCharges, TheMinimumIsConvertedForAForeignAccount) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Test Euro");
+    euro.SetCode("XEU");
+    ASSERT_TRUE(euro.Save());
+    KeepExchangeRate(euro.GetRecNum(), Day(1, 1), 2);
+    CName name;
+    name.SetName("Anouk");
+    name.SetCurrency(euro);
+    ASSERT_TRUE(name.Save());
+    Invoice("Anouk", "100", Day(31, 1));
+    BillingPrefs::SetMinFinChrg(String2Bal("10"));
+    CAccnt account;
+    account.FindSpecial(KxEnumerations::kSpecialReceivables, kOnlyLook, 0, &euro);
+
+    ScriptThread::Step([&] { AssessFinanceCharges(account, kAccntFixed); });
+    user.Type("Assessment Date", "03/02/2025");
+    user.ExpectCell(1, "Finance Charge (XEU)", "5.00");
+    user.Type("Exchange Rate", "4");
+    user.Click("Assess Charges");
+    EXPECT_EQ(Invoices("financeCharge = 1 AND amount = 4 * foreignAmount"), "2 Anouk 2.50");
+}
+
+TEST_F(FinanceCharges, ARunThatIsRefusedOrCancelledLeavesTheRestMarked) {
+    BillingPrefs::SetMinFinChrg(String2Bal("5"));
+    for (const char* name : {"Ann", "Bob"}) Invoice(name, "10", Day(31, 1));
+    SetClosingDate(Day(31, 3), "secret");
+    Open();
+    user.Click("Assess Charges");
+    user.Answer("Cancel");
+    EXPECT_EQ(Invoices(kCharges), "");
+    {
+        const CancelsAt half(50);
+        user.Click("Assess Charges");
+        user.Answer("secret");
+    }
+    EXPECT_EQ(Rows(user, 2), "Ann 10.00  | Bob 10.00 5.00");
+    user.Click("Assess Charges");
+    Told("today already", "Yes");
+    user.Answer("secret");
+    EXPECT_EQ(Invoices(kCharges), "3 Ann 5.00, 4 Bob 5.00");
+}
+
+TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
+    constexpr size_t kCustomers = 100;
+    for (size_t n = 0; n < kCustomers; ++n) Invoice("Customer " + std::to_string(n), "1000", Day(31, 1));
+    KillAtFirst(kCharges, "open finance_charges\nclick \"Assess Charges\"\n");
+
+    FinChrgTag sheet(receivables, [] {});
+    sheet.Reload();
+    int64_t charged = 0;
+    for (size_t n = 0; n < kCustomers; ++n) {
+        EXPECT_EQ(sheet.GetRow(n).isMarked, sheet.GetRow(n).lastCharged.IsZero());
+        charged += !sheet.GetRow(n).isMarked;
+    }
+    Sql numbers("SELECT count(DISTINCT document) FROM master WHERE view = 4");
+    ASSERT_TRUE(numbers.Next());
+    EXPECT_EQ(numbers.Int(0), int64_t(kCustomers) + charged);
+}
+
+TEST_F(FinanceCharges, EachOfTheThreeWindowsIsOneUsersAtATime) {
+    Customer("Ann");
+    OtherProgram other(PathOf("books.brn"));
+    for (const auto& [feature, window] :
+         {std::pair{7, "finance_charges"}, {5, "statements"}, {38, "batchinvoice"}}) {
+        const std::string lock =
+            std::to_string(int(LockGroup::kFeature)) + " " + std::to_string(feature) + " 0";
+        ASSERT_EQ(other.Ask("lock " + lock), "granted");
+        user.Open(window);
+        Told("is using this part of the program");
+        other.Ask("unlock");
+        user.Open(window);
+        EXPECT_NE(other.Ask("lock " + lock), "granted");
+        user.Close();
+    }
+}
+
+TEST_F(FinanceCharges, TheirDataSourceIsWithdrawnBeforeItGoes) {
+    struct Manager : ACM::IAppContextManager {
+        std::map<std::string, ACM::IContextDataSource*> sources;
+        void Register(const char* keys, ACM::IContextDataSource* source) override { sources[keys] = source; }
+        void Withdraw(const char* keys) override { sources.erase(keys); }
+    } manager;
+    Util::SystemObjectRegistrar::instance().SetObject(Manager::kName, &manager);
+    {
+        const FinanceChrgCDS source;
+        Util::Variant value;
+        ACM::IContextDataSource& found = *manager.sources.at("FinanceCharge.*");
+        EXPECT_TRUE(found.GetValue("FinanceCharge.HasFinanceChargeItem", value).Succeeded());
+        EXPECT_STREQ(value.GetString(), "1");
+        EXPECT_TRUE(found.GetValue("FinanceCharge.Other", value).Failed());
+    }
+    EXPECT_TRUE(manager.sources.empty());
+    Util::SystemObjectRegistrar::instance().SetObject(Manager::kName, nullptr);
+}
+
+}  // namespace

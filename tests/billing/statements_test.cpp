@@ -1,0 +1,212 @@
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/pdfoutput.h"
+#include "host/services/mailclientlink/outbox.h"
+#include "src/billing/stmtcriteria.h"
+#include "src/billing/stmtedit.h"
+#include "tests/billing/newbooks.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+struct Statements : BillingTest {
+    // "forward: amounts of the rows = due (buckets)"
+    static std::string Figures(const StatementOptions& options, const char* customer) {
+        const CustomerStatement statement(options, Customer(customer));
+        auto whole = [](const BalType& amount) { return std::to_string(amount.AsPennies() / 100); };
+        std::string text = whole(statement.ageing.forward) + ":";
+        for (const CustomerStatement::Row& row : statement.rows) text += " " + whole(row.amount);
+        text += " = " + whole(statement.ageing.amountDue) + " (";
+        for (const BalType& bucket : statement.ageing.buckets) text += whole(bucket) + " ";
+        text.back() = ')';
+        return text;
+    }
+    static std::string Names(const StmtEditTag& edit) {
+        std::string text;
+        for (const CName& name : edit.GetCoveredNames())
+            text += std::string(text.empty() ? "" : " ") + name.GetName();
+        return text;
+    }
+    // The message's own text, then that of its PDF.
+    std::string Read(const std::filesystem::path& message) const {
+        const std::string pdf = PathOf("attached.pdf");
+        const std::string unpack = "sed -n '/application\\/pdf/,$p' '" + message.string() +
+                                   "' | tr -d '\\r' | sed '1,/^$/d; /^--/d' | base64 -d > " + pdf;
+        EXPECT_EQ(std::system(unpack.c_str()), 0);
+        return Bytes(message).substr(0, 400) + PrintedText(pdf);
+    }
+};
+
+TEST_F(Statements, ShowWhatWasPostedOrOpenOnTheLastDay) {
+    const uint32_t oldest = Invoice("Ann", "1000", Day(31, 3));   // 91 days late on 30 June
+    const uint32_t paidLater = Invoice("Ann", "200", Day(1, 4));  // 90
+    Invoice("Ann:Roof", "40", Day(30, 5));                        // 31
+    Invoice("Ann", "5", Day(31, 5));                              // 30
+    Pay("Ann", "300", Day(10, 6), oldest);
+    Pay("Ann", "2", Day(11, 6));
+    Invoice("Ann", "70", Day(30, 6));
+    Invoice("Ann", "9999", Day(15, 6), 0, true);
+    Pay("Ann", "200", Day(1, 7), paidLater);
+    Invoice("Bob", "8888", Day(15, 6));
+
+    StatementOptions options;
+    options.account = receivables;
+    options.startDate = Day(31, 5);
+    options.endDate = options.statementDate = Day(30, 6);
+    EXPECT_EQ(Figures(options, "Ann"), "1240: 5 -300 -2 70 = 1013 (68 5 40 200 700)");
+    options.kind = StatementOptions::kOpenTransactions;
+    EXPECT_EQ(Figures(options, "Ann"), "0: 700 200 40 5 -2 70 = 1013 (68 5 40 200 700)");
+    options.isPerJob = options.onlyPastDue = 1;
+    options.daysPastDue = 30;
+    EXPECT_EQ(Figures(options, "Ann"), "0: 700 200 = 900 (0 0 0 200 700)");
+    EXPECT_EQ(Figures(options, "Ann:Roof"), "0: 40 = 40 (0 0 40 0 0)");
+}
+
+TEST_F(Statements, GoOnFromTheLastOnes) {
+    const DateType32 today = Day(15, 6);
+    const DateType32 kCases[][3] = {{NullDate(), Day(16, 5), today},
+                                    {Day(15, 5), Day(16, 5), today},
+                                    {Day(31, 5), Day(1, 5), Day(31, 5)},
+                                    {Day(10, 2), Day(11, 2), Day(10, 6)}};
+    for (const auto& [last, start, end] : kCases) {
+        StmtEditTag edit;
+        edit.SetDefaultPeriod(last, today);
+        EXPECT_EQ(edit.startDate.AsULong(), start.AsULong());
+        EXPECT_EQ(edit.endDate.AsULong(), end.AsULong());
+    }
+}
+
+TEST_F(Statements, CoverTheSelectedCustomers) {
+    CName ann = Customer("Ann"), bob = Customer("Bob");
+    Customer("Ann:Roof");
+    for (auto [name, place] : {std::pair{&ann, "Route 66, Bend, OR 97701"}, {&bob, "New York NY 10001"}}) {
+        name->SetAddr(1, place);
+        if (name == &bob) bob.SetPreferredSendMethod(CName::kSendOnPaper);
+        ASSERT_TRUE(name->Save());
+    }
+    StmtEditTag edit;
+    edit.selection = {ann.GetRecNum()};
+    edit.custJob = ann;
+    edit.sendMethod = CName::kSendOnPaper;
+    const struct {
+        int16_t mode;
+        const char *perCustomer, *perJob;
+    } kCases[] = {{StmtEditTag::kAll, "Ann Bob", "Ann Roof Bob"},
+                  {StmtEditTag::kSeveral, "Ann", "Ann Roof"},
+                  {StmtEditTag::kOne, "Ann", "Ann Roof"},
+                  {StmtEditTag::kOfType, "", ""},
+                  {StmtEditTag::kBySendMethod, "Bob", "Bob"}};
+    for (const auto& each : kCases) {
+        edit.mode = each.mode;
+        edit.isPerJob = 0;
+        EXPECT_EQ(Names(edit), each.perCustomer);
+        edit.isPerJob = 1;
+        EXPECT_EQ(Names(edit), each.perJob);
+    }
+    edit.mode = StmtEditTag::kAll;
+    edit.isInZipOrder = 1;
+    EXPECT_EQ(Names(edit), "Bob Ann Roof");
+}
+
+TEST_F(Statements, ArePrintedOnPagesOfTheirOwnAndOnlyThatIsRemembered) {
+    for (int n = 0; n < 40; ++n) Invoice("Ann", "10", Day(1, 6));
+    Invoice("Bob", "7", Day(1, 6));
+    Customer("Cy");
+    user.Open("Create Statements");
+    user.Click("All open transactions as of Statement Date");
+    user.Click("Include only transactions over");
+    for (const char* days : {"1x", "32768", "-1"}) {
+        user.Type("7054", days);
+        Told("whole number");
+    }
+    user.Type("7054", "0");
+    user.Click("with a zero balance");
+    user.Click("Show invoice item details on statements");
+    user.Click("Preview");
+    user.Close();
+    EXPECT_FALSE(BillingPrefs::GetStmtSuppressZeroBals());
+
+    user.Click("Print");
+    const std::vector<std::string> pages = PrintedPages(PdfOutput::GetLastFile());
+    ASSERT_EQ(pages.size(), 4u);
+    EXPECT_EQ(Count(pages[0] + pages[1] + pages[2], "Service, 10.00"), 40u);
+    EXPECT_EQ(Count(pages[2], "$400.00"), 1u);
+    EXPECT_EQ(Count(pages[3], "$7.00"), 1u);
+    EXPECT_TRUE(BillingPrefs::GetStmtSuppressZeroBals());
+
+    user.Click("with a balance less than");
+    user.Type("7060", "400.01");
+    user.Click("Print");
+    Told("no statement to create");
+    user.Click("One Customer");
+    user.Click("Print");
+    Told("Choose the customer");
+    user.Click("Customize");
+    EXPECT_GT(Count(user.Window(), "Amount due"), 0u);
+}
+
+TEST_F(Statements, AreSentEachWithItsOwnFile) {
+    Customer("Ann", "ann@example.com");
+    Invoice("Ann", "11", Day(1, 6));
+    Invoice("Bob", "22", Day(1, 6));
+    user.Open("Create Statements");
+    user.Click("E-mail");
+    user.Click("Cancel");  // Bob has no address
+    Told("in the out box: 1");
+    user.Close();
+    std::filesystem::remove_all(OutBox::Folder());
+
+    user.Click("E-mail");
+    user.Type("1", "bob@example.com");
+    user.Press(kKeyEnter);
+    user.Close();
+    user.Close();
+    ASSERT_EQ(OutBox::List().size(), 2u);
+    for (const std::filesystem::path& file : OutBox::List()) {
+        const std::string text = Read(file);
+        const bool isAnns = Count(text, "ann@example.com") > 0;
+        EXPECT_GT(Count(text, isAnns ? "$11.00" : "$22.00"), 0u) << text;
+        EXPECT_EQ(Count(text, isAnns ? "22.00" : "11.00"), 0u);
+    }
+}
+
+TEST_F(Statements, OneIsLookedThroughBeforeItIsSent) {
+    Customer("Ann", "ann@example.com");
+    Invoice("Ann", "11", Day(1, 6));
+    user.Open("Create Statements");
+    user.Click("E-mail");
+    EXPECT_TRUE(OutBox::List().empty());
+    user.Click("Send");
+    if (!user.Message().empty()) Told("waits in the out box");  // until that tip is switched off
+    ASSERT_EQ(OutBox::List().size(), 1u);
+    EXPECT_GT(Count(Read(OutBox::List()[0]), "Over 90 days"), 0u);
+}
+
+TEST_F(Statements, CriteriaAreStoredAndRead) {
+    CStatementCriteria criteria, read;
+    criteria.startDate = Day(1, 5);
+    criteria.endDate = criteria.statementDate = Day(31, 5);
+    criteria.custJob = Customer("Ann");
+    criteria.styleRecNum = 5;
+    criteria.account = receivables;
+    criteria.printsDueDate = 1;
+
+    // The second version knew no more, and had one receivables account.
+    const int32_t dates[] = {20250501, 20250531, 20250531};
+    const int16_t rest[] = {int16_t(criteria.custJob.GetRecNum()), 0, 0, 5};
+    std::string blob(reinterpret_cast<const char*>(dates), sizeof dates);
+    blob.append(reinterpret_cast<const char*>(rest), sizeof rest);
+    EXPECT_EQ(read.LoadFromBlob(blob, 2), kOk);
+    EXPECT_TRUE(read == criteria);
+    EXPECT_EQ(read.LoadFromBlob(blob, 7), kErrFailure);
+
+    criteria.kind = StatementOptions::kOpenTransactions;
+    criteria.daysPastDue = 300;
+    criteria.suppressesBelow = criteria.suppressesInactive = 1;
+    criteria.threshold = String2Bal("1234.56");
+    StatementMessage message;
+    criteria.Save(message);
+    read.Load(message);
+    EXPECT_TRUE(read == criteria);
+}
+
+}  // namespace
