@@ -83,6 +83,7 @@ class BatchInvoiceWizard : public CWizardIF {
 
     bool ValidateItemPage() {
         if (m_form.CountItemLines() == 0) return Refuse(kNoItems);
+        if (Pattern().GetCustomStyle().IsNotValid()) return Refuse(kNoTemplate);
         const bool asksForClasses =
             PrefGetPrefHandle()->GetUseClasses() && PrefGetPrefHandle()->GetPromptClasses();
         return BatchInvoiceItemPage::ValidatePattern(Pattern(), m_customers.GetBatch().front()) &&

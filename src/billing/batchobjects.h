@@ -58,6 +58,7 @@ enum TextNumber : int16_t {
     kCreatingBatch = 31933,
     kCreatingInvoices = 31934,
     kCancelled = 31935,
+    kNoTemplate = 31936,
 };
 constexpr int16_t kTexts = 31300;
 constexpr int32_t kTipAboutBatches = 2396, kTipAboutClasses = 2593;

@@ -120,11 +120,12 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         m_display = display;
         return FormWinCreate(GetTabrixInstance(), kLayout, &FinChrgFormProc, nullptr, nullptr, this, 0,
                              nullptr,
-                             {{kFieldElement, 0, &m_sheet.account, kAccntReceivable + 1},
+                             {{kFieldDate, 0, &m_sheet.date},
+                              {kFieldElement, 0, &m_sheet.style, kInvoiceTemplates},
+                              {kFieldElement, 0, &m_sheet.account, kAccntReceivable + 1},
                               {kFieldNumber, 2,
                                MakeBinder<float>(this, &FinChrgWindow::GetRate, &FinChrgWindow::SetRate)},
-                              {kFieldDate, 0, &m_sheet.date},
-                              {kFieldElement, 0, &m_sheet.style, kInvoiceTemplates},
+
                               FieldEntry::Table(0, &RowsProcedure),
                               {kFieldCheck, 0, &m_sheet.isToBePrinted, 1}}) != nullptr;
     }
