@@ -176,6 +176,8 @@ bool ViewRequiresSourceAccnt(TViewType view) {
         case TVIEW_PRIORPMT:
         case TVIEW_REFUNDCHECK:
         case TVIEW_INVENTORYTRANSFER:
+        case TVIEW_ITEMADJ:
+        case TVIEW_BUILDASSEMBLY:
             return false;
         default:
             return true;

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/inventorytransfer.h"
 
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/unitconversion.h"
+
 namespace {
 
 const TransactionKind kInventoryTransfer = TransactionKind::Of<CInventoryTransfer>({TVIEW_INVENTORYTRANSFER});
@@ -55,6 +58,10 @@ HRESULT CInventoryTransfer::ValidateItem(const CItem& item) const {
 HRESULT CInventoryTransfer::Validate() const {
     if (GetTransferFromSite().IsNotValid() || GetTransferToSite().IsNotValid()) return kErrNoTransferSites;
     if (GetTransferFromSite() == GetTransferToSite()) return kErrSameTransferSite;
+    for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
+        if (line->GetItem().IsValid() && !IsGTZero(line->GetQuantity()) && !IsVoid())
+            return kErrNothingToTransfer;
+    }
     return GetItemTargetCount() ? kOk : kErrNoLines;
 }
 
@@ -82,4 +89,16 @@ HRESULT CInventoryTransferItemTarget::SetFromRSBSite(const CSite& bin, CBFunctor
     return Put(
         "GetFromRSBSite", except, GetFromRSBSite(), bin, [&] { m_line->SetFromBin(bin); },
         ValidateFromRSBSite(bin));
+}
+
+BalType CInventoryTransferItemTarget::GetQtyAvailAtSourceSite() const {
+    const CSite &site = Line().GetFromSite(), &bin = GetFromRSBSite();
+    if (!m_transaction || GetItem().IsNotValid() || site.IsNotValid()) return refBalEmptyQty();
+    BalType there =
+        QuantityAt(GetItem().GetRecNum(), site.GetRecNum(), bin.GetRecNum(), m_transaction->GetDate());
+    const TargType* stored = m_transaction->FindStored(*this);
+    if (stored && stored->GetItem() == GetItem() && stored->GetFromSite() == site &&
+        stored->GetFromBin() == bin && stored->GetDate() <= m_transaction->GetDate())
+        there = there + stored->GetQuantity();
+    return ConvertQtyFromBaseUnitToRelatedUnit(there, GetUnit());
 }

@@ -6,12 +6,17 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/kinds.h"
 
+constexpr HRESULT kErrNothingToTransfer = HRESULT(0x80043113);  // on a line
+
 class CInventoryTransferItemTarget : public CItemTarget {
   public:
     using CItemTarget::CItemTarget;
 
     CHECKED_PROPERTY(CSite, GetFromRSBSite, SetFromRSBSite, ValidateFromRSBSite, AdviseFromRSBSite,
                      UnadviseFromRSBSite, FromRSBSiteBinder);
+    // On the day of the transfer and before it, in the unit of the line.
+    SHOWN_PROPERTY(BalType, GetQtyAvailAtSourceSite, AdviseQtyAvailAtSourceSite, UnadviseQtyAvailAtSourceSite,
+                   QtyAvailAtSourceSiteBinder);
 
   protected:
     void Stored(const char* getter) override;
@@ -31,7 +36,13 @@ class CInventoryTransfer : public KindOf<CInventoryTransfer, CTransaction, TVIEW
     CHECKED_PROPERTY(CSite, GetTransferToSite, SetTransferToSite, ValidateTransferToSite,
                      AdviseTransferToSite, UnadviseTransferToSite, TransferToSiteBinder);
 
+    CInventoryTransferItemTarget* GetLine(int32_t row) const {
+        return static_cast<CInventoryTransferItemTarget*>(row < 0 ? nullptr : GetItemTarget(row));
+    }
+    bool TakesAutoNumber() const override { return true; }
+
   protected:
+    bool NumbersByKind() const override { return true; }
     bool HasItemTable() const override { return true; }
     bool OnlyMovesItems() const override { return true; }
     HRESULT ValidateItem(const CItem& item) const override;

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/postingmodel/salesorder.h"
@@ -67,6 +68,7 @@ class ContentBuilder {
     ContentBuilder(const CTransaction& transaction, CFormStyle& style, int32_t kind)
         : m_transaction(transaction),
           m_sale(dynamic_cast<const CSalesTransaction*>(&transaction)),
+          m_build(dynamic_cast<const CBuildAssembly*>(&transaction)),
           m_style(style),
           m_fields(*style.GetFieldManager()),
           m_slip(SlipTitle(kind)),
@@ -76,9 +78,10 @@ class ContentBuilder {
     FormContent Build() {
         m_content = ContentOfCompany();
         AddHeader();
+        if (m_build) AddAssembly();
         AddLines();
         DropEmptyColumns();
-        if (!m_slip) AddTotals();
+        if (!m_slip && !m_build) AddTotals();
         AddWords();
         return std::move(m_content);
     }
@@ -107,6 +110,18 @@ class ContentBuilder {
             const QString text = FormText(m_transaction.GetNameCustFldDataAt(i));
             if (field && !text.isEmpty()) m_content.terms.push_back({FormText(field->GetTitle()), text});
         }
+    }
+
+    void AddAssembly() {
+        const FormContent::Value values[] = {{"Assembly", FormText(m_build->GetAssemblyItem())},
+                                             {"Quantity", FormText(Money2Str(m_build->GetQuantityToBuild()))},
+                                             {"Site", FormText(m_build->GetSite())},
+                                             {"Serial or lot numbers", FormText(m_build->GetSerialNumber())}};
+        for (const auto& value : values) {
+            if (const auto& [title, text] = value; !text.isEmpty()) m_content.terms.push_back(value);
+        }
+        if (m_build->GetPending()) m_content.stamp = "Pending";
+        if (m_build->IsVoid()) m_content.stamp = "Void";
     }
 
     // --- The lines ---
@@ -193,7 +208,7 @@ class ContentBuilder {
 
     // --- Below them ---
 
-    bool IsStoredNegative() const { return m_sale && m_sale->ReducesStock(); }
+    bool IsStoredNegative() const { return m_build || (m_sale && m_sale->ReducesStock()); }
     BalType Shown(const BalType& amount) const { return IsStoredNegative() ? BalNegate(amount) : amount; }
 
     QString Money(const BalType& amount) const {
@@ -281,6 +296,7 @@ class ContentBuilder {
 
     const CTransaction& m_transaction;
     const CSalesTransaction* const m_sale;  // null: something else
+    const CBuildAssembly* const m_build;
     CFormStyle& m_style;
     FormFieldManager& m_fields;
     const char* const m_slip;  // its title; null: the form itself

@@ -148,11 +148,37 @@ Rows Banking() {
 }
 
 // Those who use numbers enter them wherever goods come in or go out.
+void UseNumbersEverywhere() {
+    PrefsTag& prefs = Prefs();
+    const bool hasNumbers = prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking();
+    const bool hasDates = hasNumbers && prefs.GetExpirationDateTracking();
+    prefs.SetSerialNumberSales(hasNumbers);
+    prefs.SetSerialNumberPurchases(hasNumbers);
+    prefs.SetSerialNumberInvAdjust(hasNumbers);
+    prefs.SetSerialNumberAssembly(hasNumbers);
+    prefs.SetExpirationDateSales(hasDates);
+    prefs.SetExpirationDatePurchases(hasDates);
+    prefs.SetExpirationDateInvAdjust(hasDates);
+    prefs.SetExpirationDateAssembly(hasDates);
+}
+// The one kind of numbers or the other.
 void TrackSerialNumbers(bool isOn) {
     Prefs().SetSerialNumberTracking(isOn);
-    const bool usesNumbers = isOn || Prefs().GetLotNumberTracking();
-    Prefs().SetSerialNumberSales(usesNumbers);
-    Prefs().SetSerialNumberPurchases(usesNumbers);
+    if (isOn) Prefs().SetLotNumberTracking(false);
+    UseNumbersEverywhere();
+}
+void TrackLots(bool isOn) {
+    Prefs().SetLotNumberTracking(isOn);
+    if (isOn) Prefs().SetSerialNumberTracking(false);
+    UseNumbersEverywhere();
+}
+void TrackExpiry(bool isOn) {
+    Prefs().SetExpirationDateTracking(isOn);
+    UseNumbersEverywhere();
+}
+void UseUnits(bool isOn) {
+    constexpr int32_t kSeveralPerItem = 2;
+    Prefs().SetUoMFeature(isOn ? kSeveralPerItem : 0);
 }
 
 Rows Inventory() {
@@ -162,6 +188,14 @@ Rows Inventory() {
         Check("Several inventory sites", PREFERENCE(MultiSite)),
         Check(
             "Serial numbers", [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+        Check(
+            "Lot numbers instead", [] { return Prefs().GetLotNumberTracking(); }, &TrackLots),
+        Check(
+            "Expiration dates", [] { return Prefs().GetExpirationDateTracking(); }, &TrackExpiry),
+        Check("Bins within sites", PREFERENCE(RSB)),
+        Check(
+            "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
+        Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
     };
 }
 

@@ -1,0 +1,388 @@
+#include "host/documents/postingmodel/buildassembly.h"
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/picklist.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kBuildAssembly = TransactionKind::Of<CBuildAssembly>({TVIEW_BUILDASSEMBLY});
+
+constexpr BalType kNoUnits(kBalQuantity, 0);
+
+void DeleteSubBuildsOf(uint32_t mainBuild) {
+    std::vector<uint32_t> builds;
+    {
+        Sql row("SELECT id FROM master WHERE finalAssembly = ? AND finalAssembly > 0 AND pending");
+        for (row.With(mainBuild); row.Next();) builds.push_back(uint32_t(row.Int(0)));
+    }
+    for (uint32_t recNum : builds) {
+        TransTag build;
+        TransTag* read = &build;
+        LockReturnInfoType info;
+        if (TransTag::ReadTrans(recNum, &read) && build.AcquireTransLock(&info, false)) build.Delete(nullptr);
+    }
+}
+
+struct DeletedBuilds : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind == kTransDeleted && data->view == TVIEW_BUILDASSEMBLY) DeleteSubBuildsOf(data->recNum);
+    }
+} g_deletedBuilds;
+
+}  // namespace
+
+bool IsSubAssembly(const CItem& item) {
+    return item.GetType() == kItemAssembly && item.GetSubCount() > 0;
+}
+
+// --- A component ---
+
+CBuildAssembly& CBuildAssemblyItemTarget::Build() const {
+    return *static_cast<CBuildAssembly*>(m_transaction);
+}
+
+BalType CBuildAssemblyItemTarget::GetPerItemQty() const {
+    return ConvertQtyFromBaseUnitToRelatedUnit(GetBasePerItemQty(), GetUnit());
+}
+HRESULT CBuildAssemblyItemTarget::ValidatePerItemQty(const BalType& quantity) const {
+    if (!m_transaction) return kOk;
+    const BalType each = ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit());
+    return IsGTZero(each) ? kErrBuildNegative
+                          : ValidateNeed(BalMultiplyQnty(each, Build().GetQuantityToBuild()));
+}
+HRESULT CBuildAssemblyItemTarget::SetPerItemQty(const BalType& quantity, CBFunctor0 except) {
+    auto store = [&] { PutPerItemQty(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())); };
+    return Put("GetPerItemQty", except, GetPerItemQty(), quantity, store, ValidatePerItemQty(quantity));
+}
+HRESULT CBuildAssemblyItemTarget::ValidateUOMQuantity(const BalType& quantity) const {
+    return m_transaction ? ValidateNeed(ConvertQtyFromRelatedUnitToBaseUnit(quantity, GetUnit())) : kOk;
+}
+
+// Less than before is always taken, so that a shortage can be mended line by line.
+HRESULT CBuildAssemblyItemTarget::ValidateNeed(const BalType& baseQuantity) const {
+    if (baseQuantity.IsError()) return kErrAmountTooLarge;
+    if (IsGTZero(baseQuantity)) return kErrBuildNegative;
+    const CBuildAssembly& build = Build();
+    const BalType more = GetQuantity() - baseQuantity;
+    if (build.GetPending() || !build.IsLimitedBy(GetItem()) || !IsGTZero(more)) return kOk;
+    const int32_t item = GetItem().GetRecNum();
+    const BalType need = build.GetNeeds(build.GetQuantityToBuild())[item] + more;
+    return build.Covers({{item, need}}) ? kOk : kErrComponentsShort;
+}
+
+HRESULT CBuildAssemblyItemTarget::ValidatePerItemQtyForSite() const {
+    const CBuildAssembly& build = Build();
+    const int32_t item = GetItem().GetRecNum(), site = GetSite().GetRecNum();
+    if (build.GetPending() || !site || !build.IsLimitedBy(GetItem())) return kOk;
+    const BalType need = build.GetNeeds(build.GetQuantityToBuild(), site)[item];
+    return build.Covers({{item, need}}, site) ? kOk : kErrStockShort;
+}
+
+void CBuildAssemblyItemTarget::PutPerItemQty(const BalType& baseQuantity) {
+    m_line->SetPerItemQty(baseQuantity);
+    FollowQuantityToBuild();
+}
+
+void CBuildAssemblyItemTarget::FollowQuantityToBuild() {
+    if (GetItem().IsNotValid()) return;
+    const BalType& assemblies = Build().GetQuantityToBuild();
+    m_isFollowing = true;
+    SetQuantity(assemblies.HasFigure()
+                    ? BalType(kBalQuantity, BalMultiplyQnty(GetBasePerItemQty(), assemblies).Figure())
+                    : refBalEmptyQty());
+    m_isFollowing = false;
+}
+
+void CBuildAssemblyItemTarget::Stored(const char* getter) {
+    if (Line().GetIsSource()) return CTarget::Stored(getter);
+    CItemTarget::Stored(getter);
+    const std::string_view stored = getter;
+    const BalType& assemblies = Build().GetQuantityToBuild();
+    if (stored == "GetItem") {
+        SetSite(GetItem().IsInventoryOrAssembly() ? Build().GetSite() : CSite());
+        if (GetItem().IsNotValid()) SetQuantity(refBalEmptyQty());
+        PutPerItemQty(GetItem().IsNotValid()            ? refBalEmptyQty()
+                      : GetBasePerItemQty().HasFigure() ? GetBasePerItemQty()
+                                                        : -BalType_ONE_QUANTITY);
+    } else if ((stored == "GetUOMQuantity" || stored == "GetUnitString") && !m_isFollowing &&
+               IsNonZero(assemblies) && GetItem().IsValid()) {
+        if (!GetQuantity().HasFigure()) SetQuantity(kNoUnits);  // nothing is not one unit here
+        m_line->SetPerItemQty(GetQuantity() / assemblies);
+    }
+}
+
+BalType CBuildAssemblyItemTarget::GetProposedPrice() const {
+    const ItemStock stock = StockOn(GetItem().GetRecNum(), m_transaction->GetDate());
+    return IsNonZero(stock.cost) ? stock.cost : GetItem().GetUnitCost();
+}
+
+BalType CBuildAssemblyItemTarget::GetOldQuantity() const {
+    const TargType* stored = m_transaction && Build().WasBuilt() ? m_transaction->FindStored(*this) : nullptr;
+    return stored && stored->GetItem() == GetItem() ? stored->GetQuantity() : kNoUnits;
+}
+
+BalType CBuildAssemblyItemTarget::GetQtyOnHand() const {
+    if (!m_transaction || !GetItem().IsInventoryOrAssembly()) return refBalEmptyQty();
+    const BalType there =
+        QuantityAt(GetItem().GetRecNum(), GetSite().GetRecNum(), 0, m_transaction->GetDate());
+    return ConvertQtyFromBaseUnitToRelatedUnit(there, GetUnit());
+}
+
+Util::TString CBuildAssemblyItemTarget::GetItemType() const {
+    constexpr int16_t kItemTypes = 5003;
+    static const std::unique_ptr<PickListTag> types(PickListIDLoadResource(GetKXWinInstance(), kItemTypes));
+    return PickListGetText(types.get(), int16_t(GetItem().GetType()));
+}
+
+// --- The assembly ---
+
+CTarget* CBuildAssembly::NewTarget(TargType* line, LineGroup) {
+    return new CBuildAssemblyItemTarget(this, line);
+}
+CBuildAssemblyItemTarget* CBuildAssembly::GetBuildSourceTarget() const {
+    return static_cast<CBuildAssemblyItemTarget*>(GetSourceTarget());
+}
+CBuildAssemblyItemTarget* CBuildAssembly::GetComponent(int32_t row) const {
+    return static_cast<CBuildAssemblyItemTarget*>(GetItemTarget(row));
+}
+
+void CBuildAssembly::SetDefaults() {
+    CCustomStyle usual;
+    ELStyleGetDefaultForView(&usual, TVIEW_BUILDASSEMBLY, 0);
+    GetMaster()->SetCustomStyle(usual);
+    Source().SetAccnt(CAccnt());
+}
+
+const CItem& CBuildAssembly::GetAssemblyItem() const {
+    return Source().GetItem();
+}
+HRESULT CBuildAssembly::ValidateAssemblyItem(const CItem& item) const {
+    if (item.IsNotValid()) return GetRecNum() ? kErrNoAssembly : kOk;
+    if (item.IsNew()) return kErrAssemblyNotSaved;
+    if (item.GetType() != kItemAssembly) return kErrItemNotAllowed;
+    return item.GetSubCount() ? kOk : kErrNoComponents;
+}
+HRESULT CBuildAssembly::SetAssemblyItem(const CItem& item, CBFunctor0 except) {
+    auto store = [&] {
+        Source().SetItem(item);
+        TakeUpAssembly();
+    };
+    return Put("GetAssemblyItem", except, GetAssemblyItem(), item, store, ValidateAssemblyItem(item));
+}
+
+void CBuildAssembly::TakeUpAssembly() {
+    const LinesEdit edit(this);
+    SetAccount(GetAssemblyItem().GetInvAccnt());
+    SetSerialNumber("");
+    SetExpirationDate({});
+    DeleteAllItemTargets();
+    for (const CItem::Member& member : GetAssemblyItem().GetMembers()) {
+        CTarget* added = nullptr;
+        if (FAILED(AddTarget(&added))) return;
+        auto& line = static_cast<CBuildAssemblyItemTarget&>(*added);
+        if (SUCCEEDED(line.SetItem(CItem(member.item))))
+            line.PutPerItemQty(member.quantity.HasFigure() ? -member.quantity : -BalType_ONE_QUANTITY);
+    }
+}
+
+bool CBuildAssembly::HasSubItemsWOExpenseAccount(const CItem& assembly) {
+    return std::ranges::any_of(assembly.GetMembers(), [](const CItem::Member& member) {
+        const CItem item(member.item);
+        return !item.IsInventoryOrAssembly() && item.GetPurchAccnt().IsNotValid();
+    });
+}
+
+const BalType& CBuildAssembly::GetQuantityToBuild() const {
+    return Source().GetQuantity();
+}
+BalType CBuildAssembly::GetSavedQuantityToBuild() const {
+    return GetRecNum() ? m_edit->oldT->GetTarget(0)->GetQuantity() : refBalEmptyQty();
+}
+HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
+    constexpr BalType kMost(kBalQuantity, 99'999'999'00000);
+    if (quantity.IsNegative()) return kErrBuildNegative;
+    if (quantity.IsError() || quantity > kMost) return kErrBuildTooLarge;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasSerials =
+        prefs->GetSerialNumberTracking() && prefs->GetSerialNumberTracking(GetAssemblyItem());
+    if (hasSerials && quantity.Figure() % BalType_ONE_QUANTITY.Figure()) return kErrBuildFraction;
+    return GetPending() || Covers(GetNeeds(quantity)) ? kOk : kErrComponentsShort;
+}
+HRESULT CBuildAssembly::SetQuantityToBuild(const BalType& quantity, CBFunctor0 except) {
+    auto store = [&] {
+        const LinesEdit edit(this);
+        Source().SetQuantity(quantity);
+        for (int32_t row = 0; CBuildAssemblyItemTarget* line = GetComponent(row); ++row)
+            line->FollowQuantityToBuild();
+    };
+    return Put("GetQuantityToBuild", except, GetQuantityToBuild(), quantity, store,
+               ValidateQuantityToBuild(quantity));
+}
+
+// Components are taken where the assembly is built, unless they were given another site.
+void CBuildAssembly::TakeUpSite() {
+    const CSite before = Source().GetSite();
+    Source().SetSite(GetSite());
+    SetRSBSite(CSite());
+    for (int32_t row = 0; CBuildAssemblyItemTarget* line = GetComponent(row); ++row) {
+        const bool follows = line->GetSite().IsNotValid() || line->GetSite() == before;
+        if (follows && line->GetItem().IsInventoryOrAssembly()) line->SetSite(GetSite());
+    }
+}
+
+const CSite& CBuildAssembly::GetRSBSite() const {
+    return Source().GetBin();
+}
+HRESULT CBuildAssembly::ValidateRSBSite(const CSite& bin) const {
+    return GetBuildSourceTarget()->ValidateRSBSite(bin);
+}
+HRESULT CBuildAssembly::SetRSBSite(const CSite& bin, CBFunctor0 except) {
+    return Put(
+        "GetRSBSite", except, GetRSBSite(), bin, [&] { Source().SetBin(bin); }, ValidateRSBSite(bin));
+}
+
+const Util::TString& CBuildAssembly::GetSerialNumber() const {
+    return Source().GetSerialNumbers();
+}
+HRESULT CBuildAssembly::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {
+    return Put(
+        "GetSerialNumber", except, GetSerialNumber(), numbers, [&] { Source().SetSerialNumbers(numbers); },
+        GetBuildSourceTarget()->ValidateSerialNumber(numbers));
+}
+
+const DateType32& CBuildAssembly::GetExpirationDate() const {
+    return Source().GetExpirationDate();
+}
+HRESULT CBuildAssembly::SetExpirationDate(const DateType32& date, CBFunctor0 except) {
+    return Put("GetExpirationDate", except, GetExpirationDate(), date,
+               [&] { Source().SetExpirationDate(date); });
+}
+HRESULT CBuildAssembly::ValidateExpirationDate() const {
+    auto hasOther = [this](const Util::TString& number) {
+        const DateType32 known = GetExpirationDateOf(GetAssemblyItem().GetRecNum(), number);
+        return !known.IsZero() && known != GetExpirationDate();
+    };
+    return std::ranges::any_of(SplitNumbers(GetSerialNumber()), hasOther) ? kErrOtherExpirationDate : kOk;
+}
+
+bool CBuildAssembly::IsContent(const char* getter) const {
+    const std::string_view name = getter;
+    return name == "GetAssemblyItem" || name == "GetQuantityToBuild" || KindOf::IsContent(getter);
+}
+void CBuildAssembly::Stored(const char* getter) {
+    KindOf::Stored(getter);
+    if (getter == std::string_view("GetSite")) TakeUpSite();
+}
+
+// --- How many can be built ---
+
+bool CBuildAssembly::WasBuilt() const {
+    return GetRecNum() && m_edit->oldT->GetMaster()->Posts();
+}
+
+bool CBuildAssembly::IsLimitedBy(const CItem& item) const {
+    return item.IsInventoryOrAssembly() && !(m_buildsSubAssemblies && IsSubAssembly(item));
+}
+
+// For as many as it is about, each line needs what stands there: that may not be a whole multiple.
+CBuildAssembly::Needs CBuildAssembly::GetNeeds(const BalType& assemblies, int32_t site) const {
+    const bool isAsEntered = assemblies == GetQuantityToBuild();
+    Needs needs;
+    for (int32_t row = 0; const CBuildAssemblyItemTarget* line = GetComponent(row); ++row) {
+        if (!IsLimitedBy(line->GetItem()) || (site && line->GetSite().GetRecNum() != site)) continue;
+        BalType& need = needs.try_emplace(line->GetItem().GetRecNum(), kNoUnits).first->second;
+        need = need -
+               (isAsEntered ? line->GetQuantity() : BalMultiplyQnty(line->GetBasePerItemQty(), assemblies));
+    }
+    return needs;
+}
+
+// What it took as it was stored is there for it.
+BalType CBuildAssembly::GetAvailable(int32_t item, int32_t site) const {
+    BalType available = QuantityAt(item, site, 0, GetDate());
+    if (!WasBuilt() || m_edit->oldT->GetMaster()->GetDate() > GetDate()) return available;
+    for (int32_t index = 0; const TargType* stored = m_edit->oldT->GetTarget(index); ++index) {
+        if (stored->GetItem().GetRecNum() == item && (!site || stored->GetSite().GetRecNum() == site))
+            available = available - MovedQuantity(*stored);
+    }
+    return available;
+}
+
+bool CBuildAssembly::Covers(const Needs& needs, int32_t site) const {
+    return std::ranges::all_of(needs, [&](const auto& need) {
+        return !IsGTZero(need.second) || need.second <= GetAvailable(need.first, site);
+    });
+}
+
+bool CBuildAssembly::HasEnoughComponents() const {
+    return Covers(GetNeeds(GetQuantityToBuild()));
+}
+
+HRESULT CBuildAssembly::GetAssemblyMaxQtyCanBeBuilt(BalType& max, uint8_t& isNotLimited) const {
+    isNotLimited = true;
+    max = kNoUnits;
+    for (const auto& [item, each] : GetNeeds(BalType_ONE_QUANTITY)) {
+        if (!IsGTZero(each)) continue;
+        const int64_t whole = GetAvailable(item, 0).Figure() / each.Figure();
+        const BalType most(kBalQuantity, std::min<int64_t>(whole, INT32_MAX) * BalType_ONE_QUANTITY.Figure());
+        max = std::exchange(isNotLimited, false) ? most : std::min(max, most);
+    }
+    return kOk;
+}
+
+HRESULT CBuildAssembly::ValidateQuantityForSite() const {
+    for (int32_t row = 0; const CBuildAssemblyItemTarget* line = GetComponent(row); ++row) {
+        if (HRESULT refused = line->ValidatePerItemQtyForSite(); FAILED(refused)) return refused;
+    }
+    return kOk;
+}
+
+// --- Checking ---
+
+HRESULT CBuildAssembly::ValidateItem(const CItem& item) const {
+    if (item == GetAssemblyItem()) return kErrAssemblyInItself;
+    return item.GetType() <= kItemOtherCharge && item.GetType() != kItemFixedAsset ? kOk : kErrItemNotAllowed;
+}
+
+HRESULT CBuildAssembly::Validate() const {
+    if (GetAssemblyItem().IsNotValid()) return kErrNoAssembly;
+    if (!IsGTZero(GetQuantityToBuild())) return kErrBuildNegative;
+    const bool needsSites = PrefGetPrefHandle()->GetMultiSite() && !GetPending();
+    bool hasComponents = false;
+    for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {
+        if (needsSites && MovesStock(*line) && line->GetSite().IsNotValid()) return kErrStockNeedsSite;
+        hasComponents |= index > 0 && line->GetItem().IsValid();
+    }
+    return hasComponents ? ValidateQuantityToBuild(GetQuantityToBuild()) : kErrNoComponents;
+}
+
+// --- Components that are built for it ---
+
+bool CBuildAssembly::GetBuildSubAssemblies() const {
+    return m_buildsSubAssemblies;
+}
+// A way of working, not a part of what is stored.
+HRESULT CBuildAssembly::SetBuildSubAssemblies(bool builds, CBFunctor0 except) {
+    if (std::exchange(m_buildsSubAssemblies, builds) != builds) Tell("GetBuildSubAssemblies", except);
+    return kOk;
+}
+
+bool CBuildAssembly::HasSubAssemblies() const {
+    for (int32_t row = 0; const CBuildAssemblyItemTarget* line = GetComponent(row); ++row) {
+        if (IsSubAssembly(line->GetItem())) return true;
+    }
+    return false;
+}
+
+void CBuildAssembly::DeleteOldSubAssemblies() {
+    if (GetRecNum()) DeleteSubBuildsOf(GetRecNum());
+}

@@ -1,0 +1,55 @@
+#include "host/documents/postingmodel/inventoryadjust.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/settingsstore/prefs.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+const TransactionKind kInventoryAdjust = TransactionKind::Of<CInventoryAdjust>({TVIEW_ITEMADJ});
+
+}  // namespace
+
+HRESULT CItemUpdateItemTarget::SetIsValueAdjustment(bool isIt) {
+    return Put("GetIsQntyAndValue", {}, GetIsQntyAndValue(), isIt, [&] { m_line->SetIsValAdj(isIt); });
+}
+HRESULT CItemUpdateItemTarget::SetQntySnLotDelta(const BalType& change) {
+    return Put("GetQntySnLotDelta", {}, GetQntySnLotDelta(), change,
+               [&] { m_line->SetQntySnLotDelta(change); });
+}
+
+CTarget* CInventoryAdjust::NewTarget(TargType* line, LineGroup group) {
+    return group == LineGroup::kItems ? new CItemUpdateItemTarget(this, line)
+                                      : KindOf::NewTarget(line, group);
+}
+
+bool CInventoryAdjust::GetIsValueAdjustment() const {
+    for (int32_t row = 0; const CItemUpdateItemTarget* line = GetLine(row); ++row) {
+        if (line->GetIsQntyAndValue()) return true;
+    }
+    return false;
+}
+
+HRESULT CInventoryAdjust::ValidateItem(const CItem& item) const {
+    return item.IsInventoryOrAssembly() ? kOk : kErrItemNotAllowed;
+}
+
+// The value has to arrive in the books, in the home currency, as nobody's debt and outside the stock.
+bool CInventoryAdjust::MayStandAgainst(const CItemUpdateItemTarget& line) const {
+    const CAccnt& account = GetAccount();
+    if (IsZero(line.GetQuantity()) && IsZero(line.GetAmount())) return true;
+    return account.IsValid() && account.GetType() != kAccntNonPosting && !account.IsForeignCurrency() &&
+           !DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable) &&
+           !(account == line.GetAccnt());
+}
+
+HRESULT CInventoryAdjust::Validate() const {
+    const bool hasSites = PrefGetPrefHandle()->GetMultiSite();
+    for (int32_t row = 0; const CItemUpdateItemTarget* line = GetLine(row); ++row) {
+        if (!MayStandAgainst(*line)) return kErrAdjustmentAccount;
+        const bool moves = IsNonZero(line->GetQuantity()) || IsNonZero(line->GetQntySnLotDelta());
+        if (hasSites && moves && line->GetSite().IsNotValid()) return kErrStockNeedsSite;
+    }
+    return GetItemTargetCount() ? kOk : kErrNoLines;
+}

@@ -1,0 +1,178 @@
+#include "src/inventory/adjustrow.h"
+
+#include <string>
+
+#include "host/books/catalogmodel/stock.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+
+namespace {
+
+using Row = CInventoryAdjustTableData;
+
+constexpr BalType kNoUnits(kBalQuantity, 0);
+
+bool IsEmpty(const BalType& value) {
+    return value.GetMbits() & kBalEmpty;
+}
+
+}  // namespace
+
+// --- Where it comes from ---
+
+void Row::HoldLine(CItemUpdateItemTarget& target) {
+    target.AddRef();
+    line.reset(&target, [](CItemUpdateItemTarget* held) { held->Release(); });
+}
+
+void Row::TakeLine(CItemUpdateItemTarget& stored, const AdjustmentHeader& header) {
+    HoldLine(stored);
+    item = stored.GetItem();
+    bin = stored.GetRSBSite();
+    classOfLine = stored.GetClass();
+    expiry = stored.GetExpirationDate();
+    qtyDifference = stored.GetQuantity();
+    valueDifference = stored.GetAmount();
+    countAdjustment = stored.GetQntySnLotDelta();
+    const bool isAboutSerials = header.type == kAdjustSerialNumbers;
+    (!isAboutSerials                ? numbers
+     : countAdjustment.IsNegative() ? numbersToRemove
+                                    : numbersToAdd) = stored.GetSerialNumber();
+    LookUp(header);
+    FollowPair(header);
+    FollowValue();
+}
+
+void Row::TakeItem(const CItem& other, const AdjustmentHeader& header) {
+    Row fresh;
+    fresh.line = line;
+    fresh.classOfLine = classOfLine;
+    *this = fresh;
+    item.ReleaseAllLocks();
+    item = other;
+    areNumbersUnchecked = true;
+    LookUp(header);
+}
+
+// --- What there is ---
+
+// As the company file has it now, if the stock of that day includes it; else a blank line.
+TargType Row::ReadStoredLine(const AdjustmentHeader& header) const {
+    if (!line || !line->GetRecNum()) return {};
+    const TargType stored(line->GetRecNum(), kFeatureLookOnly);
+    return stored.GetItem() == item && stored.GetDate() <= header.date ? stored : TargType();
+}
+
+void Row::LookUp(const AdjustmentHeader& header) {
+    if (item.IsNotValid()) return;
+    description = item.GetLongDesc();
+    unit = CUnit(item.GetUnitSet().GetBaseRecNum()).GetAbbv();
+    const int32_t recNum = item.GetRecNum(), site = header.site.GetRecNum();
+    const TargType stored = ReadStoredLine(header);
+    const ItemStock stock = StockOn(recNum, header.date);
+    onHand = stock.quantity - stored.GetQuantity();
+    value = stock.value - stored.GetAmount();
+    averageCost = IsGTZero(onHand)        ? Bal2Qnty(value) / onHand
+                  : IsNonZero(stock.cost) ? stock.cost
+                                          : Bal2Qnty(item.GetUnitCost());
+    auto quantityAt = [&](int32_t inBin) {
+        const bool isStoredThere = stored.GetSite() == header.site && (!inBin || stored.GetBin() == bin);
+        return QuantityAt(recNum, site, inBin, header.date) -
+               (isStoredThere ? stored.GetQuantity() : kNoUnits);
+    };
+    onHandAtSite = site ? quantityAt(0) : kNoUnits;
+    onHandThere = site && header.hasBins && bin.IsValid() ? quantityAt(bin.GetRecNum()) : onHandAtSite;
+    LookUpLot(header);
+}
+
+void Row::LookUpLot(const AdjustmentHeader& header) {
+    lotCount = refBalEmptyQty();
+    if (header.type != kAdjustLots || numbers.IsEmpty() || (header.hasSites && header.site.IsNotValid()))
+        return;
+    const TargType stored = ReadStoredLine(header);
+    const bool isSameLot =
+        stored.GetSerialNumbers() == numbers && stored.GetSite() == header.site && stored.GetBin() == bin;
+    lotCount = SerialNumberQueries::GetLotCountAsOfDate(
+        std::to_string(item.GetRecNum()).c_str(), std::to_string(header.site.GetRecNum()).c_str(),
+        std::to_string(bin.GetRecNum()).c_str(), header.date, numbers);
+    if (isSameLot) lotCount = lotCount - stored.GetQntySnLotDelta();
+    if (!IsEmpty(newCount)) countAdjustment = newCount - lotCount;
+}
+
+// --- What follows ---
+
+// Rounded once, so that all of the stock is all of its value.
+BalType Row::ValueOf(const BalType& quantity) const {
+    return IsGTZero(onHand) ? BalScale(value, quantity, onHand)
+                            : Qnty2Bal(BalMultiplyQnty(quantity, averageCost));
+}
+
+void Row::FollowPair(const AdjustmentHeader& header) {
+    const BalType& base = !header.hasSites || header.type == kAdjustValue ? onHand : onHandThere;
+    if (isNewQuantityEntered) {
+        qtyDifference = IsEmpty(newQuantity) ? refBalEmptyQty() : newQuantity - base;
+    } else {
+        newQuantity = IsEmpty(qtyDifference) ? refBalEmptyQty() : base + qtyDifference;
+    }
+}
+
+void Row::FollowQuantity(const AdjustmentHeader& header) {
+    FollowPair(header);
+    areNumbersUnchecked = true;
+    isNewValueEntered = false;
+    valueDifference = IsEmpty(qtyDifference) ? refBalEmptyDollar() : ValueOf(qtyDifference);
+    FollowValue();
+}
+
+void Row::FollowValue() {
+    if (isNewValueEntered) {
+        valueDifference = IsEmpty(newValue) ? refBalEmptyDollar() : newValue - value;
+    } else {
+        newValue = IsEmpty(valueDifference) ? refBalEmptyDollar() : value + valueDifference;
+    }
+}
+
+void Row::FollowStock(const AdjustmentHeader& header) {
+    FollowPair(header);
+    if (!IsEmpty(qtyDifference) && (!header.IsAboutValue() || IsEmpty(valueDifference))) {
+        isNewValueEntered = false;
+        valueDifference = ValueOf(qtyDifference);
+    }
+    FollowValue();
+}
+
+// --- What is saved ---
+
+BalType Row::GetQuantityToSave(const AdjustmentHeader& header) const {
+    return header.type == kAdjustValue ? kNoUnits : BalType(kBalQuantity, qtyDifference.Figure());
+}
+BalType Row::GetAmountToSave(const AdjustmentHeader& header) const {
+    return BalType(0, header.IsAboutValue() || IsNonZero(qtyDifference) ? valueDifference.Figure() : 0);
+}
+
+const Util::TString& Row::GetSerialOrLotText(const AdjustmentHeader& header) const {
+    if (header.type != kAdjustSerialNumbers) return numbers;
+    return numbersToRemove.IsEmpty() ? numbersToAdd : numbersToRemove;
+}
+
+BalType Row::GetNumberDelta(const AdjustmentHeader& header) const {
+    if (!header.IsAboutNumbers() || GetSerialOrLotText(header).IsEmpty()) return refBalEmptyQty();
+    if (header.type == kAdjustLots) return countAdjustment;
+    return numbersToRemove.IsEmpty() ? BalType_ONE_QUANTITY : -BalType_ONE_QUANTITY;
+}
+
+bool Row::HasEffect(const AdjustmentHeader& header) const {
+    return item.IsValid() && (IsNonZero(GetQuantityToSave(header)) || IsNonZero(GetAmountToSave(header)) ||
+                              IsNonZero(GetNumberDelta(header)));
+}
+
+// What a quantity alone is worth the save decides, so that is no change by the user.
+bool Row::DiffersFromLine(const AdjustmentHeader& header) const {
+    if (!line) return HasEffect(header) || !GetSerialOrLotText(header).IsEmpty();
+    return !(line->GetItem() == item) || line->GetQuantity() != GetQuantityToSave(header) ||
+           line->GetIsQntyAndValue() != header.IsAboutValue() ||
+           (header.IsAboutValue() && line->GetAmount() != GetAmountToSave(header)) ||
+           line->GetQntySnLotDelta() != GetNumberDelta(header) ||
+           !IsSameValue(line->GetSerialNumber(), GetSerialOrLotText(header)) ||
+           line->GetExpirationDate() != expiry || !(line->GetRSBSite() == bin) ||
+           !(line->GetClass() == classOfLine);
+}

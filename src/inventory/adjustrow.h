@@ -1,0 +1,78 @@
+#pragma once
+// One row of an adjustment while it is being entered: what there is of its item on the day of the adjustment
+// without it, what the user has typed, and what follows from both. Rows become lines only when they are
+// saved.
+
+#include <memory>
+
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/documents/postingmodel/inventoryadjust.h"
+
+enum AdjustmentType : int32_t {
+    kAdjustQuantity = 0,
+    kAdjustValue = 1,
+    kAdjustQuantityAndValue = 2,
+    kAdjustSerialNumbers = 3,
+    kAdjustLots = 4,
+};
+
+// What the header of the window means to its rows.
+struct AdjustmentHeader {
+    int32_t type;
+    DateType32 date;
+    CSite site;
+    bool hasSites, hasBins;
+
+    bool IsAboutValue() const { return type == kAdjustValue || type == kAdjustQuantityAndValue; }
+    bool IsAboutNumbers() const { return type == kAdjustSerialNumbers || type == kAdjustLots; }
+};
+
+struct CInventoryAdjustTableData {
+    // --- What is entered ---
+    CItem item;  // holds its write lock once the row was edited
+    CSite bin;
+    CClass classOfLine;
+    BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();
+    BalType newValue = refBalEmptyDollar(), valueDifference = refBalEmptyDollar();
+    // Of each pair the one that was typed stays when the stock is another one.
+    bool isNewQuantityEntered = false, isNewValueEntered = false;
+    Util::TString numbers, numbersToRemove, numbersToAdd;
+    BalType countAdjustment = refBalEmptyQty(), newCount = refBalEmptyQty();  // of a lot
+    DateType32 expiry, previousExpiry;
+    bool areNumbersUnchecked = false, isExpiryUnchecked = false;
+
+    // --- What is looked up ---
+    Util::TString description, unit;
+    BalType onHand = refBalEmptyQty(), onHandAtSite = refBalEmptyQty();
+    BalType onHandThere = refBalEmptyQty();  // in the bin where there are bins, else at the site
+    BalType value = refBalEmptyDollar(), averageCost = refBalEmptyQty();
+    BalType lotCount = refBalEmptyQty();
+
+    std::shared_ptr<CItemUpdateItemTarget> line;  // null: it has none yet
+
+    void TakeLine(CItemUpdateItemTarget& stored, const AdjustmentHeader& header);
+    void HoldLine(CItemUpdateItemTarget& target);
+    void TakeItem(const CItem& other, const AdjustmentHeader& header);  // what was typed for the old one goes
+
+    void LookUp(const AdjustmentHeader& header);
+    void LookUpLot(const AdjustmentHeader& header);
+    void FollowQuantity(const AdjustmentHeader& header);  // one of its pair was typed
+    void FollowValue();
+    void FollowStock(const AdjustmentHeader& header);  // after LookUp
+
+    // What a save makes of it
+    BalType GetQuantityToSave(const AdjustmentHeader& header) const;
+    BalType GetAmountToSave(const AdjustmentHeader& header) const;
+    BalType GetNumberDelta(const AdjustmentHeader& header) const;
+    const Util::TString& GetSerialOrLotText(const AdjustmentHeader& header) const;
+    bool HasEffect(const AdjustmentHeader& header) const;
+    bool DiffersFromLine(const AdjustmentHeader& header) const;
+    const BalType& GetOnHandForNumbers(const AdjustmentHeader& header) const {
+        return header.hasSites ? onHandAtSite : onHand;
+    }
+
+  private:
+    TargType ReadStoredLine(const AdjustmentHeader& header) const;
+    BalType ValueOf(const BalType& quantity) const;
+    void FollowPair(const AdjustmentHeader& header);
+};

@@ -1,0 +1,172 @@
+// Saving an adjustment: its rows become lines, in one pass just before it is locked.
+
+#include <algorithm>
+#include <functional>
+#include <set>
+#include <string>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/framework/approvals.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/notifications.h"
+#include "src/framework/resultreporting.h"
+#include "src/inventory/itemupd.h"
+
+namespace {
+
+constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3;
+
+}  // namespace
+
+bool CInventoryAdjustForm::OnPreLockValidate() {
+    return ValidateHeader() && ConfirmChangedStock() && ValidateRows() && OnIsEditable(nullptr) &&
+           PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
+}
+
+// --- Checks ---
+
+bool CInventoryAdjustForm::ValidateHeader() {
+    constexpr auto kWholeAdjustment = ApproveUITransChangedFields(11);
+    constexpr int16_t kNoAccount = 27;
+    if (ApproveUITransChanged(kWholeAdjustment).ApproveAll().Failed()) return false;
+    if (Adjustment().GetAccount().IsNotValid()) {
+        FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), kAccount, kTextsWarnings, kNoAccount);
+        return false;
+    }
+    DateType32 date = Adjustment().GetDate();
+    NotifyTabrixUIActivity(kFormInfoDate, &date).NotifyAll();
+    return true;
+}
+
+// The differences were worked out from what the rows show.
+bool CInventoryAdjustForm::ConfirmChangedStock() {
+    constexpr int16_t kQuestions = 2100, kTitle = 151, kText = 152;
+    const AdjustmentHeader header = Header();
+    Util::TString names;
+    for (const auto& row : m_tableRows) {
+        if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
+        Row now = *row;
+        now.LookUp(header);
+        if (now.onHand != row->onHand || now.value != row->value)
+            names += Util::TString(names.IsEmpty() ? "" : ", ") + row->item.GetName();
+    }
+    if (names.IsEmpty()) return true;
+    Util::TString text;
+    text.FormatParams(HostText(kQuestions, kText), names);
+    if (MessageContextContainer(__FILE__, __LINE__, __func__)
+            .YesNoMsgO(GetKXWinInstance(), kQuestions, kTitle, text, 0))
+        return true;
+    UpdateTableQuantities();
+    return false;
+}
+
+bool CInventoryAdjustForm::ValidateRows() {
+    constexpr int32_t kNothingToRecord = 34, kTitle = 1;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const AdjustmentHeader header = Header();
+    bool hasEffect = false, lacksClass = false;
+    for (const auto& row : m_tableRows) {
+        if (!row->HasEffect(header)) continue;
+        hasEffect = true;
+        lacksClass |= row->classOfLine.IsNotValid() && Adjustment().GetClass().IsNotValid();
+        const BalType quantity = row->onHand + row->GetQuantityToSave(header);
+        if (IsZero(quantity) || IsZero(row->newValue) || quantity.GetSign() == row->newValue.GetSign())
+            continue;
+        const Util::TString text = HostText(kTexts, kSignsDiffer) + row->item.GetQualifiedName() + "?";
+        if (!MessageContextContainer(__FILE__, __LINE__, __func__)
+                 .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, text))
+            return false;
+    }
+    if (!hasEffect && !Adjustment().IsVoid()) {
+        KXWarnMsgO(0, KX_HERE, kNothingToRecord);
+        return false;
+    }
+    return !lacksClass || !prefs->GetUseClasses() || !prefs->GetPromptClasses() ||
+           TxnDisplayClassMissingPrompt(kClassMissingOnLines);
+}
+
+// --- From rows to lines ---
+
+bool CInventoryAdjustForm::PreLockBuildTransaction() {
+    constexpr int32_t kNotWritten = 2788, kWithCode = 2789;
+    const AdjustmentHeader header = Header();
+    const bool isVoid = Adjustment().IsVoid();  // its lines stay, to tell what it was about
+    const LinesEdit edit(&Adjustment());
+    if (header.type == kAdjustValue) Adjustment().SetSite(CSite());
+    for (const auto& row : m_tableRows) {
+        const bool isKept = row->HasEffect(header) || (isVoid && row->line && row->item.IsValid());
+        if (!isKept) row->line.reset();
+        const char* field = "";
+        const HRESULT result = isKept ? WriteLine(*row, field) : kOk;
+        if (SUCCEEDED(result)) continue;
+        Util::TString code;
+        code.Format(HostText(kTextsWarnings, kWithCode), result);
+        if (!TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0))
+            KXWarnMsgO(0, KX_HERE, HostText(kTextsWarnings, kNotWritten) + field + code);
+        return false;
+    }
+    DropUnusedLines();
+    return true;
+}
+
+HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
+    if (!row.line) {
+        CTarget* added = nullptr;
+        if (HRESULT refused = Adjustment().AddTarget(&added); FAILED(refused)) return refused;
+        row.HoldLine(static_cast<CItemUpdateItemTarget&>(*added));
+    }
+    const AdjustmentHeader header = Header();
+    CItemUpdateItemTarget& line = *row.line;
+    const bool isNew = !(line.GetItem() == row.item);
+    const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
+    const std::pair<const char*, std::function<HRESULT()>> steps[] = {
+        {"Item.", [&] { return line.SetItem(row.item); }},
+        {"Quantity.", [&] { return line.SetQuantity(row.GetQuantityToSave(header)); }},
+        {"Amount.", [&] { return line.SetAmount(row.GetAmountToSave(header)); }},
+        {"Value Adjustment.", [&] { return line.SetIsValueAdjustment(header.IsAboutValue()); }},
+        {"Site.", [&] { return line.SetSite(header.site); }},
+        {"RSB.", [&] { return line.SetRSBSite(header.site.IsValid() ? row.bin : CSite()); }},
+        {"Serial/Lot Number.", [&] { return line.SetSerialNumber(row.GetSerialOrLotText(header)); }},
+        {"Expiration Date.", [&] { return line.SetExpirationDate(row.expiry); }},
+        {"Class.", [&] { return line.SetClass(row.classOfLine); }},
+        {"Delta Quantity.", [&] { return line.SetQntySnLotDelta(row.GetNumberDelta(header)); }},
+        {"Memo.", [&] { return isNew ? line.SetMemo(memo) : kOk; }},
+    };
+    for (const auto& [field, write] : steps) {
+        failedField = field;
+        if (HRESULT refused = write(); FAILED(refused)) return refused;
+    }
+    return kOk;
+}
+
+void CInventoryAdjustForm::DropUnusedLines() {
+    std::set<const CItemTarget*> used;
+    for (const auto& row : m_tableRows) used.insert(row->line.get());
+    for (int32_t row = Adjustment().GetItemTargetCount(); row-- > 0;) {
+        if (!used.contains(Adjustment().GetItemTarget(row))) Adjustment().DeleteTargetsAt(row, 1);
+    }
+}
+
+// --- The save ---
+
+FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
+    m_doNotUpdate = true;
+    DBPreferences::SetUserDBPreference(kLastAccount,
+                                       std::to_string(Adjustment().GetAccount().GetRecNum()).c_str());
+    const FormSaveReturnType result = CTransactionForm::OnSave(button);
+    ReleaseLocks();
+    m_doNotUpdate = false;
+    return result;
+}
+
+int32_t CInventoryAdjustForm::OnSaveBeforeAttaching() {
+    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    if (OnIsFormDirty()) {
+        Adjustment().SetUserHasModified(true);
+        if (!OnPreLockValidate()) return kErrFailure;  // so that there are lines to record
+    }
+    return CTransactionForm::OnSaveBeforeAttaching();
+}

@@ -1,0 +1,360 @@
+// The table of the adjustment window: its rows, what their cells take, and the figures that follow from them.
+
+#include <algorithm>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/transactiontabledata.h"
+#include "src/inventory/itemupd.h"
+#include "src/inventory/stockwindows.h"
+#include "src/inventorytools/serialorlotnumbercombobox.h"
+
+// The row buffer. Its binders stay; they serve whichever row it stands on.
+class CInventoryAdjustForm::Cells : public CTransactionTableData {
+    using Form = CInventoryAdjustForm;
+    template <auto member>
+    using ValueOf = std::remove_reference_t<decltype(std::declval<Row>().*member)>;
+
+  public:
+    explicit Cells(Form& form) : m_form(form) {
+        Add<kColItem>(kFieldElementAdd, MakeBinder<CItem>(this, &Cells::Get<&Row::item>, &Cells::SetItem,
+                                                          &Cells::Check<&Row::item, &Form::ValidateItem>));
+        Show<kColDescription, &Row::description>(kFieldTextShown);
+        Edit<kColBin, &Row::bin, &Form::ValidateRSB>(kFieldElementAdd);
+        Show<kColOnHandThere, &Row::onHandThere>(kFieldQuantityShown);
+        Show<kColOnHand, &Row::onHand>(kFieldQuantityShown);
+        Edit<kColNewQuantity, &Row::newQuantity>(kFieldQuantity);
+        Edit<kColQtyDifference, &Row::qtyDifference>(kFieldQuantity);
+        Show<kColValue, &Row::value>(kFieldAmountShown);
+        Edit<kColNewValue, &Row::newValue, &Form::ValidateValue>(kFieldAmount);
+        Edit<kColValueDifference, &Row::valueDifference, &Form::ValidateValueDifference>(kFieldAmount);
+        Edit<kColNumbers, &Row::numbers, &Form::ValidateSerialOrLotNumber>(kFieldComboText);
+        Add<kColExpiry>(kFieldDate,
+                        MakeBinder<DateType32>(this, &Cells::Get<&Row::expiry>, &Cells::SetExpiry));
+        Edit<kColRemove, &Row::numbersToRemove, &Form::ValidateRemoveSerialNumbers>(kFieldComboText);
+        Edit<kColAdd, &Row::numbersToAdd, &Form::ValidateNumbers>(kFieldComboText);
+        Show<kColLotCount, &Row::lotCount>(kFieldQuantityShown);
+        Edit<kColCountAdjustment, &Row::countAdjustment, &Form::ValidateCountAdjustment>(kFieldQuantity);
+        Edit<kColNewCount, &Row::newCount, &Form::ValidateNewCount>(kFieldQuantity);
+        Show<kColUnit, &Row::unit>(kFieldTextShown);
+        Edit<kColClass, &Row::classOfLine>(kFieldElement);
+    }
+    ~Cells() override {
+        for (FOBinderVoidStar* binder : m_binders) delete binder;
+    }
+
+    void AllocateBinders(const CTransaction*, int64_t row) override {
+        m_row = m_form.RowAt(row) ? m_form.m_tableRows[size_t(row)] : std::make_shared<Row>();
+    }
+    const TableField& Describe(int16_t column) const { return m_columns.at(column); }
+
+  private:
+    template <Column column>
+    void Add(int16_t kind, FOBinderVoidStar* binder) {
+        constexpr int16_t kBinder = 8;
+        m_binders[column] = binder;
+        auto slot = [](void* buffer) -> void* { return &static_cast<Cells*>(buffer)->m_binders[column]; };
+        const FieldEntry::Extra extra =
+            kind == kFieldComboText ? m_form.ComboOf(column) : FieldEntry::Extra();
+        m_columns.emplace(column, TableField(kind, kBinder, slot, extra));
+    }
+    template <Column column, auto member>
+    void Show(int16_t kind) {
+        Add<column>(kind, MakeBinder<ValueOf<member>>(this, &Cells::Get<member>));
+    }
+    template <Column column, auto member, auto validate = nullptr>
+    void Edit(int16_t kind) {
+        Add<column>(kind, MakeBinder<ValueOf<member>>(this, &Cells::Get<member>, &Cells::Set<member>,
+                                                      &Cells::Check<member, validate>));
+    }
+
+    template <auto member>
+    const ValueOf<member>& Get() const {
+        return *m_row.*member;
+    }
+    template <auto member>
+    HRESULT Set(const ValueOf<member>& value, CBFunctor0) {
+        *m_row.*member = value;
+        return kOk;
+    }
+    template <auto member, auto validate>
+    HRESULT Check(const ValueOf<member>& value) {
+        if constexpr (std::is_null_pointer_v<decltype(validate)>) {
+            return kOk;
+        } else {
+            return (m_form.*validate)(*m_row, value);
+        }
+    }
+    HRESULT SetItem(const CItem& item, CBFunctor0) {
+        if (!(item == m_row->item)) m_form.PutItem(*m_row, item);
+        return kOk;
+    }
+    HRESULT SetExpiry(const DateType32& date, CBFunctor0) {
+        m_row->previousExpiry = std::exchange(m_row->expiry, date);
+        m_row->isExpiryUnchecked = true;
+        return kOk;
+    }
+
+    Form& m_form;
+    std::shared_ptr<Row> m_row = std::make_shared<Row>();
+    FOBinderVoidStar* m_binders[kColExpiry + 1] = {};  // by column
+    std::map<int16_t, TableField> m_columns;
+};
+
+void* CInventoryAdjustForm::OnTableAllocStringBuffer(TevraTableTag*) {
+    return new Cells(*this);
+}
+void CInventoryAdjustForm::OnTableFreeStringBuffer(TevraTableTag*, void* buffer) {
+    delete static_cast<Cells*>(buffer);
+}
+
+bool CInventoryAdjustForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
+    constexpr int32_t kMayBeEmpty = 1;
+    std::vector<TableField> columns;
+    for (const ResourceNode& column :
+         FindResource(table->manager->module, kResColumns, table->columnResource)->children)
+        columns.push_back(static_cast<Cells*>(table->rowBuffer)->Describe(int16_t(column.Number("id"))));
+    const bool isDescribed = TableSetOffsets(table, columns) == 0;
+    for (int16_t column : {kColNewQuantity, kColQtyDifference, kColCountAdjustment, kColNewCount})
+        TableSetFieldFormat(table, column, kFormatQuantity);
+    TableSetFieldFormat(table, kColExpiry, kMayBeEmpty);
+    TableSetDefaultColumnView(table, kColItem, 1 + KxEnumerations::kItemInventory);
+    table->flags &= ~kTableSorts;
+    return isDescribed;
+}
+
+// --- Rows ---
+
+CInventoryAdjustTableData* CInventoryAdjustForm::RowAt(int64_t row) const {
+    return size_t(row) < m_tableRows.size() ? m_tableRows[size_t(row)].get() : nullptr;
+}
+
+CInventoryAdjustTableData& CInventoryAdjustForm::AddRowFor(const CItem& item) {
+    Row& row = *m_tableRows.emplace_back(std::make_shared<Row>());
+    PutItem(row, item);
+    return row;
+}
+
+void CInventoryAdjustForm::PutItem(Row& row, const CItem& item) {
+    row.TakeItem(item, Header());
+    if (PrefGetPrefHandle()->GetUseClasses())
+        row.classOfLine = item.IsValid() ? Adjustment().GetClass() : CClass();
+}
+
+bool CInventoryAdjustForm::OnTableAddRow(TevraTableTag*, int64_t row, int32_t count) {
+    if (!FormWinIsEditable(GetHFormWin())) return false;
+    while (count-- > 0) m_tableRows.insert(m_tableRows.begin() + row, std::make_shared<Row>());
+    ShowResetButton();
+    return true;
+}
+
+bool CInventoryAdjustForm::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
+    return RowAt(row) && RowAt(row)->item.IsValid() && OnTableAddRow(table, row, count);
+}
+
+bool CInventoryAdjustForm::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) {
+    if (!FormWinIsEditable(GetHFormWin())) return false;
+    const auto first = m_tableRows.begin() + row;
+    std::for_each(first, first + count, [](const auto& deleted) { deleted->item.ReleaseAllLocks(); });
+    m_tableRows.erase(first, first + count);
+    ShowTotals();
+    ShowResetButton();
+    return true;
+}
+
+void CInventoryAdjustForm::DeleteTableTrailingBlankLines() {
+    while (!m_tableRows.empty() && m_tableRows.back()->item.IsNotValid()) m_tableRows.pop_back();
+}
+
+void CInventoryAdjustForm::OnTableActivateRow(TevraTableTag* table, int64_t index) {
+    Row* row = RowAt(index);
+    const bool hasItem = row && row->item.IsValid();
+    for (int16_t column : {kColNewQuantity, kColQtyDifference, kColNewValue, kColValueDifference, kColClass})
+        EnableColumn(table, column, hasItem);
+    EnableColumn(table, kColBin, hasItem && Adjustment().GetSite().IsValid());
+    SetSerialOrLotNumberComboBox(row);
+    if (row) SetRSBDropDown(*row, false);
+    UpdateItemSiteInfoBox();
+}
+
+// Nobody changes an item while it is being counted.
+bool CInventoryAdjustForm::OnTableIsEditable(TevraTableTag* table, int64_t index, int16_t column) {
+    if (!CTransactionForm::OnTableIsEditable(table, index, column)) return false;
+    Row* row = RowAt(index);
+    return !row || row->item.IsNotValid() || LockItemOfRow(row->item);
+}
+
+// --- What the cells take ---
+
+bool CInventoryAdjustForm::IsItemInTxn(const CItem& item, const CSite& bin, const Row* except) const {
+    const AdjustmentHeader header = Header();
+    if (header.IsAboutNumbers()) return false;
+    const bool countsBins = header.hasBins && header.type != kAdjustValue;
+    if (countsBins && bin.IsNotValid()) return false;
+    return std::ranges::any_of(m_tableRows, [&](const auto& row) {
+        return row.get() != except && row->item == item && (!countsBins || row->bin == bin);
+    });
+}
+
+HRESULT CInventoryAdjustForm::ValidateItem(const Row& row, const CItem& item) const {
+    if (item.IsNew()) return kErrElementNotSaved;
+    if (item.IsNotValid() || item == row.item) return kOk;
+    if (!item.IsInventoryOrAssembly()) return kErrItemNotAllowed;
+    return IsItemInTxn(item, CSite(), &row) ? kErrItemOnOtherRow : kOk;
+}
+
+HRESULT CInventoryAdjustForm::ValidateRSB(const Row& row, const CSite& bin) const {
+    if (bin.IsNotValid() || bin == row.bin) return kOk;
+    if (!bin.GetIsSubSite()) return kErrSiteNoBin;
+    if (!(bin.GetParent() == Adjustment().GetSite())) return kErrBinOfOtherSite;
+    if (IsItemInTxn(row.item, bin, &row)) return kErrItemOnOtherRow;
+    return VerifyNoDupLotNumber(row, row.numbers, row.item, bin);
+}
+
+HRESULT CInventoryAdjustForm::ValidateValue(const Row&, const BalType& value) const {
+    return value.IsNegative() ? kErrBelowZero : kOk;
+}
+HRESULT CInventoryAdjustForm::ValidateValueDifference(const Row& row, const BalType& difference) const {
+    return difference == row.valueDifference ? kOk : ValidateValue(row, difference);
+}
+
+void CInventoryAdjustForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {
+    constexpr int32_t kItemTwice = 2606, kBinTwice = 2607;
+    const std::map<HRESULT, int32_t> warnings = {
+        {kErrItemOnOtherRow, Header().hasBins ? kBinTwice : kItemTwice},
+        {kErrLotBelowZero, 2787},
+        {kErrLotOnOtherRow, 2904},
+        {kErrBelowZero, 978}};
+    if (warnings.contains(code)) return KXWarnMsgO3(0, KX_HERE, warnings.at(code));
+    TxnHandleValidateReturn(code, GetTransaction(), GetHFormWin(), 0);
+}
+
+// --- What follows from a cell ---
+
+void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t index, int16_t column) {
+    CTransactionForm::OnTableDataChanged(table, index, column);
+    if (!RowAt(index)) return;
+    const std::shared_ptr<Row> held = m_tableRows[size_t(index)];  // a question may be asked on the way
+    Row& row = *held;
+    const AdjustmentHeader header = Header();
+    switch (column) {
+        case kColItem:
+            SetRSBDropDown(row, true);
+            break;
+        case kColBin:
+            row.LookUp(header);
+            row.FollowQuantity(header);
+            break;
+        case kColNewQuantity:
+        case kColQtyDifference:
+            row.isNewQuantityEntered = column == kColNewQuantity;
+            row.FollowQuantity(header);
+            if (IsZero(row.qtyDifference)) row.numbers.Empty();
+            break;
+        case kColNewValue:
+        case kColValueDifference:
+            row.isNewValueEntered = column == kColNewValue;
+            row.FollowValue();
+            break;
+        case kColNumbers:
+        case kColRemove:
+        case kColAdd:
+            row.areNumbersUnchecked = row.isExpiryUnchecked = true;
+            SetExpDate(row, column);
+            SetRSBDropDown(row, row.qtyDifference.IsNegative() && row.bin.IsNotValid());
+            row.LookUpLot(header);
+            break;
+        case kColNewCount:
+            row.countAdjustment = refBalEmptyQty();
+            row.areNumbersUnchecked = true;
+            row.LookUpLot(header);
+            break;
+        case kColExpiry:
+            SettleExpiry(row);
+            break;
+        default:
+            break;
+    }
+    ShowTotals();
+    OnTableActivateRow(table, index);
+}
+
+void CInventoryAdjustForm::SetRSBDropDown(Row& row, bool fillsBin) {
+    const AdjustmentHeader header = Header();
+    if (!header.hasBins || row.item.IsNotValid()) return;
+    BinMap bins = OfferBinsHolding(TableGetObjHandle(Table(), kColBin), row.item, header.site,
+                                   row.GetSerialOrLotText(header));
+    if (!fillsBin) return;
+    const CSite bin(
+        SerialNumberQueries::GetAutoFillRecNumForSales(row.item.GetRecNum(), header.site.GetRecNum(), bins));
+    if (IsItemInTxn(row.item, bin, &row)) return;
+    row.bin = bin;
+    row.LookUp(header);
+    row.FollowStock(header);
+}
+
+// --- The figures below the table ---
+
+void CInventoryAdjustForm::ShowRows() {
+    TableRefreshInPlace(GetHFormWin(), kTable);
+    ShowTotals();
+    ShowResetButton();
+    UpdateItemSiteInfoBox();
+}
+
+void CInventoryAdjustForm::ShowTotals() {
+    const AdjustmentHeader header = Header();
+    uint64_t count = 0;
+    m_total = BalType_ZERO_DOLLAR;
+    for (const auto& row : m_tableRows) {
+        m_total = m_total + row->GetAmountToSave(header);
+        count += row->HasEffect(header);
+    }
+    m_count = QntyCreate(kBalPositive, count, 0, 0);
+    for (int16_t object : {kTotal, kCount}) FormWinRefreshObj(GetHFormWin(), object);
+}
+
+void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
+    constexpr size_t kLongestName = 16, kKept = 13;
+    FormWinTag* window = GetHFormWin();
+    const AdjustmentHeader header = Header();
+    const Row* row = RowAt(TableGetLastActiveRow(Table()));
+    const bool hasItem = row && row->item.IsValid();
+    const bool hasSite = header.hasSites && header.site.IsValid() && header.type != kAdjustValue;
+    if (hasItem) {
+        m_after.quantity = row->onHand + row->GetQuantityToSave(header);
+        m_after.siteQuantity = row->onHandAtSite + row->GetQuantityToSave(header);
+        const bool isAnyLeft = IsNonZero(m_after.quantity);
+        m_after.value = isAnyLeft ? row->value + row->GetAmountToSave(header) : BalType_ZERO_DOLLAR;
+        m_after.cost = !header.IsAboutValue() && !IsStored() ? row->averageCost
+                       : isAnyLeft                           ? Bal2Qnty(m_after.value) / m_after.quantity
+                                                             : BalType_ZERO_DOLLAR;
+        m_after.siteValue =
+            isAnyLeft ? BalScale(m_after.value, m_after.siteQuantity, m_after.quantity) : BalType_ZERO_DOLLAR;
+    }
+    for (int16_t object = kQuantityAfter; object <= kSiteValueAfter; ++object) {
+        FormWinSetObjShown(window, object,
+                           object == kSiteTitle ? hasSite : hasItem && (object < kSiteTitle || hasSite));
+        if (object != kSiteTitle) FormWinRefreshObj(window, object);
+    }
+    // A label shows its text as it is, but for the mark of a key.
+    const char* name = header.site.GetName();
+    const bool isCut = Util::LengthWithin(name, kLongestName + 1) > kLongestName;
+    Util::TString title =
+        isCut ? Util::TString(name, Util::LengthWithin(name, kKept)) + "..." : Util::TString(name);
+    title.Replace("&", "&&", Util::kExactCase);
+    FormWinSetObjTitle(window, kSiteTitle, title);
+}
+
+// --- The list that drops from a cell for numbers ---
+
+int16_t CInventoryAdjustForm::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t column) {
+    return m_combos.contains(column) ? WidthOfNumberList(PrefGetPrefHandle()->GetExpirationDateTracking())
+                                     : 0;
+}
+void CInventoryAdjustForm::OnTableGetSelectionListTabStops(TevraTableTag*, int64_t, int16_t column,
+                                                           int16_t* stops) {
+    if (column == kColNumbers || column == kColRemove) PutTabStopsOfNumberList(stops);
+}

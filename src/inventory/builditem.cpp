@@ -1,0 +1,350 @@
+#include "src/inventory/builditem.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/readonlywindows.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/edit/editfromcommand.h"
+#include "src/edit/initvalues.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+#include "src/inventory/stockwindows.h"
+#include "src/inventorytools/pickstocklist.h"
+#include "src/inventorytools/serialorlotnumbercombobox.h"
+#include "src/styleforms/stylecommands.h"
+
+namespace {
+
+const FormsInitialiser kInitialiser(FormsInitialiser::kBuildAssembly, &CBuildAssemblyUI::InitializeModule);
+
+void PrintPickList(CStyleUI& form, const char*) {
+    if (form.SaveBeforePrint() >= 0) PrintPickStockList(form.GetTransaction(), form.GetWindow());
+}
+using CBuildAssemblyPrintPickListCommand = StyleFormCommand<&PrintPickList>;
+
+}  // namespace
+
+// --- Opening ---
+
+HRESULT CBuildAssemblyUI::InitializeModule() {
+    return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "buildassembly", &EditCommand))
+               ? kOk
+               : kErrFailure;
+}
+
+int32_t CBuildAssemblyUI::EditCommand(const CArguments& args, const KXCommandMap* map) {
+    constexpr int32_t kMenuBuild = 1645;
+    int32_t result = 0;
+    EditTransWithArgs(TVIEW_BUILDASSEMBLY, kMenuBuild, args, map, result);
+    return result;
+}
+
+HWND EditBuildAssembly(TEditTag* edit, uint32_t recNum) {
+    auto* build = CreateStockTransaction<CBuildAssembly>(edit, recNum);
+    if (!build) return nullptr;
+    auto form = std::make_unique<CBuildAssemblyUI>(build);
+    FormWinTag* window = build->GetFormStyle()->m_Show(recNum, build, form.get());
+    if (!window) return nullptr;
+    form.release()->GetTransaction()->GetConfirm()->SetFormWin(
+        window);  // the form is the window's from now on
+    return FormWinGetWindow(window);
+}
+
+CBuildAssemblyUI::CBuildAssemblyUI(CBuildAssembly* build)
+    : CStyleUI(build),
+      m_assemblyNumbers(
+          std::make_unique<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForPurchase)) {}
+CBuildAssemblyUI::~CBuildAssemblyUI() = default;
+
+int32_t CBuildAssemblyUI::GetRectResID(bool) {
+    return PrefGetPrefHandle()->GetMultiSite() ? 30587 : 30500;
+}
+
+FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
+    CBuildAssembly& build = Build();
+    switch (objId) {
+        case kAssembly:
+            return {kFieldElementAdd, 2, build.AssemblyItemBinder(), 1 + KxEnumerations::kItemAssembly};
+        case kQuantity:
+            return {kFieldQuantity, 2, build.QuantityToBuildBinder()};
+        case kSite:
+            return {kFieldElement, 2, build.SiteBinder()};
+        case kBin:
+            return {kFieldElementAdd, 2, build.RSBSiteBinder()};
+        case kNumbers:
+            return {kFieldComboText, 2, build.SerialNumberBinder(), m_assemblyNumbers.get()};
+        case kExpiry:
+            return {kFieldDate, 2, build.ExpirationDateBinder()};
+        case kSubAssemblies:
+            return {kFieldCheck, 2, build.BuildSubAssembliesBinder()};
+        default:
+            return CStyleUI::GetOwnField(objId);
+    }
+}
+
+int64_t CBuildAssemblyUI::WindowProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                     int16_t objId, int64_t d1, int64_t d2) {
+    auto* form = dynamic_cast<CBuildAssemblyUI*>(FormOfWindow(window));
+    if (!form) return 0;
+    if (event == kFormObjClick && (objId == kRemovePending || objId == kShowShortage)) {
+        if (objId == kRemovePending) form->SetPendingState(false);
+        if (objId == kShowShortage) DoShortageReport(form->Build(), form->Build().GetQuantityToBuild());
+        return kClickHandled;
+    }
+    if (event == kFormMenuCommand && (d1 == kMenuMakePending || d1 == kMenuRemovePending)) {
+        form->SetPendingState(d1 == kMenuMakePending);
+        return 0;
+    }
+    return StyleUIProc(window, event, object, objId, d1, d2);
+}
+
+bool CBuildAssemblyUI::OnCreate() {
+    const bool isMade = CStyleUI::OnCreate();
+    FormWinAddObjFormat(GetHFormWin(), kQuantity, kFormatQuantity);
+    OfferSitesOnly(GetFormObjHandle(kSite));
+    PresetSubAssemblies();
+    UpdateDisplay(false);
+    return isMade;
+}
+
+void CBuildAssemblyUI::OnSetInitValues(SetInitValueStateType state) {
+    auto* values = dynamic_cast<const CustomizableTEditInitValueInfo*>(Build().GetInitValues());
+    if (!values || state != kAfterFieldsRead || !values->itemRecNum) return;
+    if (SUCCEEDED(Build().SetAssemblyItem(CItem(values->itemRecNum)))) OnDataChanged(kAssembly);
+}
+
+// --- What it shows ---
+
+void CBuildAssemblyUI::SetCustomStyle(const CCustomStyle& style) {
+    Build().SetCustomStyle(style);
+    UpdateDisplay(true);
+}
+
+void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
+    if (templateChanged) TemplateChanged();
+    CTransactionForm::UpdateDisplay();
+    ShowSiteAndBin(false);
+    ShowNumberFields();
+    ShowColumns();
+    ShowStock();
+    CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
+}
+
+void CBuildAssemblyUI::ShowSiteAndBin(bool fillsBin) {
+    FormWinTag* window = GetHFormWin();
+    const CItem& item = Build().GetAssemblyItem();
+    const CSite site = Build().GetSite();
+    const bool hasSites = PrefGetPrefHandle()->GetMultiSite(),
+               hasBins = hasSites && PrefGetPrefHandle()->GetRSB();
+    for (int16_t object : {kSiteLabel, kSite}) FormWinSetObjShown(window, object, hasSites);
+    for (int16_t object : {kBinLabel, kBin}) FormWinSetObjShown(window, object, hasBins);
+    FormWinSetObjEnabled(window, kSite, item.IsValid());
+    FormWinSetObjEnabled(window, kBin, site.IsValid());
+    if (!hasBins || site.IsNotValid()) return;
+    OfferBinsOf(GetFormObjHandle(kBin), site);
+    BinMap bins = OfferBinsHolding(GetFormObjHandle(kBin), item, site, "");
+    if (!fillsBin || !Build().AutoFillsBin()) return;
+    Build().SetRSBSite(
+        CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(item.GetRecNum(), site.GetRecNum(), bins)));
+    for (int32_t row = 0; Component* line = Build().GetComponent(row); ++row)
+        SetRSBDropDownForComponent(*line, line->GetRSBSite().IsNotValid());
+}
+
+void CBuildAssemblyUI::PresetSubAssemblies() {
+    const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
+    Build().SetBuildSubAssemblies(isOffered && PrefGetPrefHandle()->GetBuildSubAssemblies());
+    FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
+}
+
+void CBuildAssemblyUI::ShowStock() {
+    FormWinTag* window = GetHFormWin();
+    for (int16_t object : {kPendingStamp, kRemovePending, kShowShortage})
+        FormWinSetObjShown(window, object, Build().GetPending());
+    FormWinSetObjEnabled(window, kRemovePending, MayBeFinished());
+    SetLabels();
+    FormWinInvalObj(window, kTable, 1, 0);
+}
+
+// --- Fields ---
+
+void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
+    CStyleUI::OnDataChanged(objId);
+    CBuildAssembly& build = Build();
+    if (objId == kAssembly) OnAssembyItemChanged();
+    if (objId == kAssembly || objId == kSite) ShowSiteAndBin(true);
+    if (objId == kNumbers) TakeExpiryOfLot();
+    if (objId == kSubAssemblies) PrefGetPrefHandle()->SetBuildSubAssemblies(build.GetBuildSubAssemblies());
+    if (objId == kExpiry && FAILED(build.ValidateExpirationDate()))
+        HandleExpirationDateForExistingSerialOrLotError();
+    m_isTemplateChanged |= objId == kTemplate;
+    UpdateDisplay(objId == kTemplate);
+    if (objId == kQuantity || objId == kSite || objId == kDate) FormWinRefreshObj(GetHFormWin(), kTable);
+    if (objId == kQuantity) WarnOfSite(build.ValidateQuantityForSite(), true);
+    build.SetUserHasModified(true);
+}
+
+void CBuildAssemblyUI::OnAssembyItemChanged() {
+    constexpr int32_t kNoExpenseAccount = 2268;
+    TableReinit(GetLineTable(), 1);
+    PresetSubAssemblies();
+    if (CBuildAssembly::HasSubItemsWOExpenseAccount(Build().GetAssemblyItem()))
+        OneTimeMessage(nullptr, kNoExpenseAccount, nullptr, nullptr, nullptr);
+}
+
+void CBuildAssemblyUI::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {
+    static const std::map<HRESULT, int32_t> kWarnings = {
+        {kErrBuildNegative, 1369}, {kErrBuildTooLarge, 1364},    {kErrBuildFraction, 2101},
+        {kErrNoAssembly, 1380},    {kErrAssemblyNotSaved, 1365}, {kErrItemNotAllowed, 1366},
+        {kErrNoComponents, 1368}};
+    if (code == kErrComponentsShort && objId == kQuantity) {
+        const BalType wanted = Bal2Qnty(String2Bal(object->typed));
+        if (!HandleQtyExceededError(wanted)) return;
+        Build().SetQuantityToBuild(wanted);
+        OnDataChanged(kQuantity);
+    } else if ((objId == kQuantity || objId == kAssembly) && kWarnings.contains(code)) {
+        KXWarnMsgO(0, KX_HERE, kWarnings.at(code));
+    } else {
+        TxnHandleValidateReturn(code, GetTransaction(), GetHFormWin(), objId);
+    }
+}
+
+void CBuildAssemblyUI::WarnOfSite(HRESULT result, bool isFromQuantity) {
+    constexpr int32_t kShortAtSite = 2650, kExplained = 2651;
+    if (result != kErrStockShort) return;
+    KXWarnMsgO3(0, KX_HERE,
+                isFromQuantity && !std::exchange(m_isSiteExplained, true) ? kExplained : kShortAtSite);
+}
+
+// --- Pending builds ---
+
+bool CBuildAssemblyUI::MayBeFinished() const {
+    return Build().GetPending() && Build().HasEnoughComponents();
+}
+
+void CBuildAssemblyUI::SetPendingState(bool isPending) {
+    if (!OnIsEditable()) return;
+    const HRESULT result = Build().SetPending(isPending);
+    if (FAILED(result)) TxnHandleValidateReturn(result, GetTransaction(), GetHFormWin(), 0);
+    ShowStock();
+}
+
+bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
+    constexpr int32_t kQuestion = 15056, kNotEnough = 15, kWhatToDo = 16, kMakePending = 40, kShortage = 73;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, kNotEnough), Util::TString(Money2Str(assemblies)).c_str());
+    ActMsgText texts;
+    Util::CopyText(texts.main, text);
+    Util::CopyText(texts.second, HostText(kTextsWarnings, kWhatToDo));
+    const int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kQuestion, &texts, false);
+    if (answer == kMakePending) SetPendingState(true);
+    if (answer == kShortage) DoShortageReport(Build(), assemblies);
+    return Build().GetPending();
+}
+
+// --- Saving and moving on ---
+
+bool CBuildAssemblyUI::OnPreLockValidate() {
+    constexpr int32_t kNoQuantity = 1370;
+    CBuildAssembly& build = Build();
+    if (build.IsVoid()) return CStyleUI::OnPreLockValidate();
+    const BalType quantity = build.GetQuantityToBuild();
+    if (!IsNonZero(quantity)) {
+        KXWarnMsgO(0, KX_HERE, kNoQuantity);
+        return false;
+    }
+    if (build.ValidateQuantityToBuild(quantity) == kErrComponentsShort && !HandleQtyExceededError(quantity))
+        return false;
+    if (!std::exchange(m_areNumbersChecked, true) && !ValidateSerialOrLotNumberQty()) return false;
+    if (!std::exchange(m_isExpiryChecked, true) && !ValidateAssemblyExpirationDate()) return false;
+    return CStyleUI::OnPreLockValidate() && (build.GetPending() || SUCCEEDED(GenerateSubAssembliesToBuild()));
+}
+
+FormSaveReturnType CBuildAssemblyUI::OnSave(int16_t button) {
+    m_isSaving = true;
+    const FormSaveReturnType result = CStyleUI::OnSave(button);
+    m_isSaving = false;
+    ShowStock();
+    return result;
+}
+
+void CBuildAssemblyUI::PostRecordAdditionalWrites() {
+    if (Build().GetPending()) GenerateSubAssembliesToBuild();
+    GetPDynPrefs()->SetLastBuildAssemblyDocNo(Build().GetDocNum());
+}
+
+void CBuildAssemblyUI::OnRestarted() {
+    m_areNumbersChecked = m_isExpiryChecked = false;
+    PresetSubAssemblies();
+    UpdateDisplay(false);
+    Build().SetUserHasModified(false);
+}
+
+int32_t CBuildAssemblyUI::OnUndo() {
+    const int32_t result = CStyleUI::OnUndo();
+    if (result > 0) OnRestarted();
+    return result;
+}
+
+// --- Menus and commands ---
+
+void CBuildAssemblyUI::OnSetMenuState(SetMenuStateTag* state) {
+    CStyleUI::OnSetMenuState(state);
+    if (Build().GetAssemblyItem().IsValid() && !Build().GetPending())
+        GlueEnableMenuItem(state->menu, kMenuMakePending);
+    if (MayBeFinished()) GlueEnableMenuItem(state->menu, kMenuRemovePending);
+}
+
+void CBuildAssemblyUI::OnSetCommandContext(KXCommandMap* commands) {
+    HINSTANCE module = GetTabrixInstance();
+    commands->Add(new CTransactionFormNextCommand(module, "build_next"));
+    commands->Add(new CTransactionFormPrevCommand(module, "build_prev"));
+    commands->Add(new CTransactionFormSaveCommand(module, "build_save"));
+    commands->Add(new CTransactionFormOKCommand(module, "build_ok"));
+    commands->Add(new CTransactionFormNewCommand(module, "build_new"));
+    commands->Add(new CTransactionFormCancelCommand(module, "build_cancel"));
+    commands->Add(new StylePreviewCommand(module, "build_preview"));
+    commands->Add(new CTransactionFormPrintCommand(module, "build_print"));
+    commands->Add(new CTransactionFormMemorizeCommand(module, "build_memorize"));
+    commands->Add(new StylePrintBatchCommand(module, "build_batchprint"));
+    commands->Add(new StyleOrderFormsCommand);
+    commands->Add(new CTransactionFormAttachmentsCommand(module, "build_attachments"));
+    commands->Add(new CBuildAssemblyPrintPickListCommand(module, "build_printsortedpicklist"));
+    commands->Add(new CTransactionFormHistoryCommand(module, "build_txnhistory"));
+    commands->Add(new CSpellingCommand(module, "build_spelling"));
+    commands->Add(new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"));
+}
+
+bool CBuildAssemblyUI::OnFillNavBar(CKXNavBar* bar) {
+    constexpr int16_t kBar = 27;
+    const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
+    UpdateAttachmentButton();
+    return result >= 0;
+}
+
+// --- What the program tells ---
+
+void CBuildAssemblyUI::OnTransChanged(const CNotifyDataTransChanged* data) {
+    ShowStock();
+    CStyleUI::OnTransChanged(data);
+}
+
+void CBuildAssemblyUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
+    if (m_isSaving) return;
+    if (data->listType == kItemList && data->element) {
+        const bool isAssembly = data->element->GetRecNum() == Build().GetAssemblyItem().GetRecNum();
+        if (isAssembly && data->kind == kEdListDeleted) OnUndo();
+        ShowStock();
+    }
+    CStyleUI::OnEdlistChanged(data);
+}

@@ -1,0 +1,117 @@
+// Serial numbers, lots and expiry dates of what is built and of its components.
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/framework/serialnumbers.h"
+#include "src/inventory/builditem.h"
+#include "src/inventory/stockwindows.h"
+#include "src/inventorytools/addmultipleserialdlg.h"
+#include "src/inventorytools/numbertexts.h"
+#include "src/inventorytools/serialorlotnumbercombobox.h"
+
+namespace {
+
+const PrefsTag& Prefs() {
+    return *PrefGetPrefHandle();
+}
+
+bool DoBuildsHaveDates() {
+    return Prefs().IsExpirationDateFeatureEnabled() && Prefs().GetExpirationDateAssembly();
+}
+bool TakesDate(const CBuildAssembly& build) {
+    return DoBuildsHaveDates() && build.GetAssemblyItem().IsValid() &&
+           Prefs().GetExpirationDateTracking(build.GetAssemblyItem()) && !build.GetSerialNumber().IsEmpty();
+}
+
+// `added` are those of the units that it didn't have when it was stored.
+bool DoNumbersSuit(const CItem& item, const Util::TString& text, uint64_t units, int64_t added,
+                   const CSite* takenFrom) {
+    if (!item.IsInventoryOrAssembly()) return true;
+    const std::vector<Util::TString> numbers = SplitNumbers(text);
+    const bool areWanted = Prefs().ShowSerialNumberBlankWarn(item);
+    if (Prefs().GetSerialNumberTracking())
+        return numbers.size() == units || (numbers.size() < units && !areWanted);
+    if (!areWanted || added < 1) return true;
+    if (numbers.empty() || !takenFrom) return !numbers.empty();
+    return std::ranges::any_of(FindNumbersOnHand(item, *takenFrom, CSite(), "%"), [&](const SNForSale& lot) {
+        return lot.number == numbers.front() && int64_t(UnitsIn(lot.quantity)) >= added;
+    });
+}
+
+}  // namespace
+
+void CBuildAssemblyUI::ShowNumberFields() {
+    FormWinTag* window = GetHFormWin();
+    const bool hasNumbers = TracksNumbers() && Prefs().GetSerialNumberAssembly();
+    for (int16_t object : {kNumbersLabel, kNumbers}) FormWinSetObjShown(window, object, hasNumbers);
+    for (int16_t object : {kExpiryLabel, kExpiry})
+        FormWinSetObjShown(window, object, hasNumbers && DoBuildsHaveDates());
+    if (!hasNumbers) return;
+    const bool isReady =
+        Build().GetAssemblyItem().IsValid() && (!Prefs().GetMultiSite() || Build().GetSite().IsValid());
+    FormWinSetObjTitle(window, kNumbersLabel, TitleOfNumbers());
+    FormWinSetObjEnabled(window, kNumbers, isReady);
+    FormWinSetObjEnabled(window, kExpiry, TakesDate(Build()));
+    if (isReady) m_assemblyNumbers->PopulateDropdownForPurchase(GetTransaction());
+}
+
+void CBuildAssemblyUI::TakeExpiryOfLot() {
+    if (!TakesDate(Build()) || !Prefs().GetLotNumberTracking()) return;
+    const DateType32 known =
+        GetExpirationDateOf(Build().GetAssemblyItem().GetRecNum(), Build().GetSerialNumber());
+    if (!known.IsZero()) Build().SetExpirationDate(known);
+}
+
+void CBuildAssemblyUI::HandleExpirationDateForExistingSerialOrLotError() {
+    CBuildAssembly& build = Build();
+    const CItem& item = build.GetAssemblyItem();
+    const std::vector<Util::TString> numbers = SplitNumbers(build.GetSerialNumber());
+    const DateChoice choice = AskWhichExpirationDate(
+        item.GetName(), Prefs().GetLotNumberTracking() ? "lot number" : "serial number(s)",
+        build.GetSerialNumber());
+    if (choice == DateChoice::kUseNew) {
+        for (const Util::TString& number : numbers)
+            SetExpirationDateOf(item.GetRecNum(), number, build.GetExpirationDate());
+    } else if (choice != DateChoice::kUndecided && numbers.size() == 1) {
+        build.SetExpirationDate(GetExpirationDateOf(item.GetRecNum(), numbers.front()));
+        FormWinRefreshObj(GetHFormWin(), kExpiry);
+    }
+}
+
+bool CBuildAssemblyUI::ValidateAssemblyExpirationDate() const {
+    constexpr int32_t kMessage = 19673, kOfSerials = 3026, kOfLot = 3028;
+    const CItem& item = Build().GetAssemblyItem();
+    if (!TakesDate(Build()) || !Build().GetExpirationDate().IsZero() ||
+        !(Prefs().ShowExpirationDateBlankWarn(item) || Prefs().IsExpirationDateMandatory(item)))
+        return true;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, Prefs().GetLotNumberTracking() ? kOfLot : kOfSerials),
+                Build().GetSerialNumber().c_str());
+    ActMsgText texts;
+    Util::CopyText(texts.main, text);
+    KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kMessage, &texts, false);
+    return false;
+}
+
+bool CBuildAssemblyUI::ValidateSerialOrLotNumberQty() const {
+    constexpr int32_t kSerialsDiffer = 2794, kLotsLack = 2795;
+    if (!Prefs().GetSerialNumberAssembly() || !TracksNumbers()) return true;
+    const CBuildAssembly& build = Build();
+    Util::TString names;
+    const uint64_t built = UnitsIn(build.GetQuantityToBuild());
+    if (!DoNumbersSuit(build.GetAssemblyItem(), build.GetSerialNumber(), built, int64_t(built), nullptr))
+        names += Util::TString(build.GetAssemblyItem().GetQualifiedName()) + "\n";
+    for (int32_t row = 0; const Component* line = build.GetComponent(row); ++row) {
+        const uint64_t units = UnitsIn(line->GetQuantity());
+        const int64_t added = int64_t(units) - int64_t(UnitsIn(line->GetOldQuantity()));
+        if (!DoNumbersSuit(line->GetItem(), line->GetSerialNumber(), units, added, &line->GetSite()))
+            names += Util::TString(line->GetItem().GetQualifiedName()) + "\n";
+    }
+    if (names.IsEmpty()) return true;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, Prefs().GetSerialNumberTracking() ? kSerialsDiffer : kLotsLack),
+                names.c_str());
+    KXWarnMsgO(0, KX_HERE, text);
+    return false;
+}

@@ -1,0 +1,140 @@
+// The components of a build.
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/framework/resultreporting.h"
+#include "src/inventory/builditem.h"
+#include "src/inventory/stockwindows.h"
+#include "src/styleforms/styletabledata.h"
+
+namespace {
+
+class BuildAssemblyTableData : public StyleTableData {
+  public:
+    using StyleTableData::StyleTableData;
+    void AllocateBinders(const CTransaction* transaction, int64_t row) override {
+        StyleTableData::AllocateBinders(transaction, row);
+        auto& line = static_cast<CBuildAssemblyItemTarget&>(GetLine());
+        Bind(kColFixedText, line.ItemTypeBinder());
+        Bind(kColMoneyA, line.PerItemQtyBinder());
+        Bind(kColValueC, line.QtyOnHandBinder());
+    }
+};
+
+}  // namespace
+
+StyleTableData* CBuildAssemblyUI::AllocTableBuffer() {
+    return new BuildAssemblyTableData(this);
+}
+
+int64_t CBuildAssemblyUI::LinesProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    const bool isOwn = message == kTableValidateRow || message == kTableDropTabs;
+    return (isOwn ? &CTransactionForm::TableProc : &StyleUITableProc)(table, message, w, l);
+}
+
+// --- Which cells there are, and which take input ---
+
+void CBuildAssemblyUI::ShowColumns() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    TevraTableTag* table = GetLineTable();
+    const bool hasNumbers = TracksNumbers() && prefs->GetSerialNumberAssembly();
+    ShowColumn(table, kColumnUnit, prefs->GetUoMFeature() != 0);
+    ShowColumn(table, kColumnSite, prefs->GetMultiSite());
+    ShowColumn(table, kColumnBin, prefs->GetMultiSite() && prefs->GetRSB());
+    ShowColumn(table, kColumnNumbers, hasNumbers);
+    ShowColumn(table, kColumnExpiry,
+               hasNumbers && prefs->GetLotNumberTracking() && prefs->IsExpirationDateFeatureEnabled() &&
+                   prefs->GetExpirationDateAssembly());
+    TableSetColumnTitle(table, kColumnNumbers, TitleOfNumbers(), 0);
+    for (int16_t column : {kColumnType, kColumnExpiry}) EnableColumn(table, column, false);
+    EnableColumn(table, kColumnNeeded, IsNonZero(Build().GetQuantityToBuild()));
+    FormWinSetObjEnabled(GetHFormWin(), kTable, Build().GetAssemblyItem().IsValid());
+}
+
+void CBuildAssemblyUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
+    const Component* line = Build().GetComponent(int32_t(row));
+    if (!line) return;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const CItem& item = line->GetItem();
+    const bool isStocked = item.IsInventoryOrAssembly(), hasSite = line->GetSite().IsValid();
+    EnableColumn(table, kColumnPerItem, item.IsValid());
+    EnableColumn(table, kColumnSite, isStocked);
+    EnableColumn(table, kColumnBin, isStocked && hasSite);
+    EnableColumn(table, kColumnNumbers,
+                 isStocked && prefs->GetSerialNumberTracking(item) && (hasSite || !prefs->GetMultiSite()));
+    EnableColumn(table, kColumnUnit,
+                 prefs->GetUoMFeature() != 1 && (item.GetUnitSet().IsValid() || line->GetUnit().IsValid()));
+}
+
+int32_t CBuildAssemblyUI::OnTableGetFormattingInfo(TevraTableTag* table, int64_t row, int16_t column) {
+    return CStyleUI::OnTableGetFormattingInfo(table, row,
+                                              column == kColumnPerItem ? int16_t(kColumnNeeded) : column);
+}
+
+void CBuildAssemblyUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
+    CStyleUI::OnTableActivateRow(table, row);
+    Component* line = Build().GetComponent(int32_t(row));
+    if (!line) return;
+    ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, kColumnNeeded), line->GetItem(),
+                                          line->GetUnit(), Build().GetDate(), line->GetSite());
+    OfferSitesOnly(TableGetObjHandle(table, kColumnSite));
+    SetRSBDropDownForComponent(*line, false);
+}
+
+void CBuildAssemblyUI::SetRSBDropDownForComponent(Component& line, bool fills) {
+    if (!PrefGetPrefHandle()->GetRSB()) return;
+    FormObjTag* cell = TableGetObjHandle(GetLineTable(), kColumnBin);
+    OfferBinsOf(cell, line.GetSite());
+    BinMap bins = OfferBinsHolding(cell, line.GetItem(), line.GetSite(), line.GetSerialNumber());
+    if (!fills) return;
+    line.SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(
+        line.GetItem().GetRecNum(), line.GetSite().GetRecNum(), bins)));
+}
+
+void CBuildAssemblyUI::OnTableGetSelectionListTabStops(TevraTableTag*, int64_t, int16_t column,
+                                                       int16_t* stops) {
+    if (column == kColumnNumbers) PutTabStopsOfNumberList(stops);
+}
+
+// --- Changes ---
+
+void CBuildAssemblyUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
+    CStyleUI::OnTableDataChanged(table, row, column);
+    Component* line = Build().GetComponent(int32_t(row));
+    if (!line) return;
+    if (column == kColumnItem || column == kColumnSite) {
+        EnableDisableColumns(table, row);
+        SetRSBDropDownForComponent(*line, true);
+    }
+    if (column == kColumnItem) PresetSubAssemblies();
+    ShowStock();
+    if (column == kColumnNeeded || column == kColumnPerItem || column == kColumnSite)
+        WarnOfSite(line->ValidatePerItemQtyForSite(), false);
+}
+
+bool CBuildAssemblyUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {
+    if (!CStyleUI::OnTableDeleteRow(table, row, count)) return false;
+    ShowStock();
+    return true;
+}
+
+void CBuildAssemblyUI::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) {
+    if (code != kErrComponentsShort) return CStyleUI::OnTableValidateFieldFailed(table, column, code);
+    HandleQtyExceededError(Build().GetQuantityToBuild());
+}
+
+bool CBuildAssemblyUI::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    Component* line = Build().GetComponent(int32_t(info->row));
+    if (!line || !prefs->GetSerialNumberAssembly() || !prefs->GetSerialNumberTracking(line->GetItem()) ||
+        !line->IsSerialOrLotNumberFieldsDirty() || !line->GetItem().IsInventoryOrAssembly())
+        return true;
+    const bool passes =
+        DuplicateSerialNumberValidation(line->GetSerialNumber(), line->GetItem(), 0, 1, nullptr) &&
+        (!prefs->GetSerialNumberTracking() ||
+         OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Build(), info->row), 1, nullptr));
+    line->SetSerialOrLotNumberFieldsDirty(false);
+    return passes;
+}

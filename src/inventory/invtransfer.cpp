@@ -1,0 +1,246 @@
+#include "src/inventory/invtransfer.h"
+
+#include <set>
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/unitcombobox.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/waitcursor.h"
+#include "host/services/addonfunctions/finditemsdlg.h"
+#include "src/edit/editfromcommand.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/transactionmenu.h"
+#include "src/inventory/stockwindows.h"
+#include "src/inventorytools/serialorlotnumbercombobox.h"
+
+namespace {
+
+constexpr int16_t kLayout = 32100, kBar = 28;
+
+struct CInventoryTransferPrintCommand : FormCommand {
+    using FormCommand::Execute;
+    using FormCommand::FormCommand;
+    int32_t Execute(const char*, const KXCommandMap*, FormWinTag* window) const override {
+        CTransactionForm* form = FormOfWindow(window);
+        return form ? form->OnPrint() : 0;
+    }
+};
+
+}  // namespace
+
+bool DoAdjustmentsHaveDates() {
+    return PrefGetPrefHandle()->IsExpirationDateFeatureEnabled() &&
+           PrefGetPrefHandle()->GetExpirationDateInvAdjust();
+}
+
+// --- Opening ---
+
+int32_t CInventoryTransferForm::EditCommand(const CArguments& args, const KXCommandMap* map) {
+    constexpr int32_t kMenuAdjustQuantity = 415;
+    int32_t result = 0;
+    EditTransWithArgs(TVIEW_INVENTORYTRANSFER, kMenuAdjustQuantity, args, map, result);
+    return result;
+}
+
+HWND CInventoryTransferForm::Create(TEditTag* edit, uint32_t recNum) {
+    constexpr int32_t kNotInAccountantsCopy = 2752;
+    if (PrefGetPrefHandle()->GetIsAccntntCopy()) {
+        KXWarnMsgO3(0, KX_HERE, kNotInAccountantsCopy);
+        FreeTEdit(edit);
+        return nullptr;
+    }
+    auto* transfer = CreateStockTransaction<CInventoryTransfer>(edit, recNum);
+    if (!transfer) return nullptr;
+    auto form = std::make_unique<CInventoryTransferForm>(transfer);
+    auto bind = [&](const FormObjTag& object) { return form->BindField(object); };
+    FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &FormProc, nullptr, recNum,
+                                                  TVIEW_INVENTORYTRANSFER, nullptr, form.get(),
+                                                  FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
+    if (!window) return nullptr;
+    form.release()->Transfer().GetConfirm()->SetFormWin(window);  // the form is the window's from now on
+    return FormWinGetWindow(window);
+}
+
+CInventoryTransferForm::CInventoryTransferForm(CInventoryTransfer* transfer)
+    : CTransactionForm(transfer),
+      m_prefills(PrefGetPrefHandle()->GetTransferPrefillQty()),
+      m_didPrefill(m_prefills),
+      m_blankLine(new Line(nullptr, &m_blankContent)),
+      m_unitQuantities(std::make_unique<UOMQtyComboBox>()),
+      m_numbers(std::make_unique<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForSale)) {}
+
+CInventoryTransferForm::~CInventoryTransferForm() {
+    m_blankLine->Release();
+    if (bool(m_prefills) != m_didPrefill) PrefGetPrefHandle()->SetTransferPrefillQty(m_prefills);
+}
+
+FieldEntry CInventoryTransferForm::BindField(const FormObjTag& object) {
+    CInventoryTransfer& transfer = Transfer();
+    switch (object.id) {
+        case kDate:
+            return {kFieldDate, 2, transfer.DateBinder()};
+        case kNumber:
+            return {kFieldDocNum, 2, transfer.DocNumBinder()};
+        case kClass:
+            return {kFieldElement, 2, transfer.ClassBinder()};
+        case kFromSite:
+            return {kFieldElement, 2, transfer.TransferFromSiteBinder()};
+        case kToSite:
+            return {kFieldElement, 2, transfer.TransferToSiteBinder()};
+        case kMemo:
+            return {kFieldLongText, 2, transfer.MemoBinder()};
+        case kPrefill:
+            return {kFieldCheck, 0, &m_prefills};
+        default:
+            return FieldEntry::Table(0, &TableProc);
+    }
+}
+
+bool CInventoryTransferForm::OnCreate(FormWinTag* window, int64_t data) {
+    CTransactionForm::OnCreate(window, data);
+    UpdateDisplay();
+    for (int16_t site : {kFromSite, kToSite}) OfferSitesOnly(GetFormObjHandle(site));
+    for (int16_t column : {kColUnit, kColExpiry}) EnableColumn(Table(), column, false);
+    FormWinAcceptBarcodes(window);
+    return true;
+}
+
+bool CInventoryTransferForm::OnGetData() {
+    if (!CTransactionForm::OnGetData()) return false;
+    UpdateFormUIControls();
+    CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
+    return true;
+}
+
+int32_t CInventoryTransferForm::OnUndo() {
+    const int32_t result = CTransactionForm::OnUndo();
+    UpdateFormUIControls();
+    return result;
+}
+
+void CInventoryTransferForm::UpdateFormUIControls() {
+    constexpr int16_t kOnHandInBin = 32156, kOnHand = 32158;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasNumbers = prefs->GetSerialNumberInvAdjust() && TracksNumbers();
+    for (int16_t object : {kClassLabel, kClass})
+        FormWinSetObjShown(GetHFormWin(), object, prefs->GetUseClasses());
+    ShowColumn(Table(), kColClass, prefs->GetUseClasses());
+    ShowColumn(Table(), kColNumbers, hasNumbers);
+    ShowColumn(Table(), kColExpiry, hasNumbers && DoAdjustmentsHaveDates() && prefs->GetLotNumberTracking());
+    ShowColumn(Table(), kColUnit, prefs->GetUoMFeature() != 0);
+    for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, prefs->GetRSB());
+    TableSetColumnTitle(Table(), kColNumbers, TitleOfNumbers(), 0);
+
+    const CSite& from = Transfer().GetTransferFromSite();
+    Util::TString title(GetTabrixInstance(), kTransferTexts, prefs->GetRSB() ? kOnHandInBin : kOnHand);
+    if (!prefs->GetRSB() && from.IsValid()) title += Util::TString(": ") + from.GetQualifiedName();
+    TableSetColumnTitle(Table(), kColOnHand, title, 1);
+}
+
+// --- What the user does ---
+
+void CInventoryTransferForm::OnDataChanged(int16_t objId) {
+    if (objId == kNumber || objId == kMemo || objId == kClass) return;
+    for (int32_t row = 0; Line* line = Transfer().GetLine(row); ++row) {
+        if (line->GetItem().IsNotValid()) continue;
+        if (objId == kFromSite || objId == kToSite)
+            SetRSBDropDown(*line, objId == kFromSite ? kFillFrom : kFillTo);
+        if (objId == kPrefill && m_prefills && OnIsEditable()) Prefill(*line);
+    }
+    if (objId == kFromSite) UpdateFormUIControls();
+    FormWinRefreshObj(GetHFormWin(), kTable);
+}
+
+FormClickReturnType CInventoryTransferForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2,
+                                                       int16_t* button) {
+    if (objId == kFindItems) OnFindItemsBtnClick();
+    if (objId == kAvailability) {
+        const Line* line = Transfer().GetLine(int32_t(TableGetLastActiveRow(Table())));
+        ItemAvailability::ExecuteAvailabilityCommand(
+            line ? line->GetItem().GetRecNum() : 0, line ? line->GetUnit().GetRecNum() : 0,
+            Transfer().GetTransferFromSite().GetRecNum(), Transfer().GetDate());
+    }
+    return CTransactionForm::OnObjClick(objId, d1, d2, button);
+}
+
+void CInventoryTransferForm::OnFindItemsBtnClick() {
+    constexpr int32_t kTitle = 292, kAddAgain = 293;
+    if (!OnIsEditable()) return;
+    CFindItemsDlg finder;
+    finder.SetDate(Transfer().GetDate());
+    if (finder.DoModal(TVIEW_INVENTORYTRANSFER) != kObjOk) return;
+    std::vector<int32_t> items = finder.GetSelectedItemsList();
+    std::set<int32_t> listed;
+    for (int32_t row = 0; const Line* line = Transfer().GetLine(row); ++row)
+        listed.insert(line->GetItem().GetRecNum());
+    auto isListed = [&](int32_t item) { return listed.contains(item); };
+    if (std::ranges::any_of(items, isListed)) {
+        const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                                   .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kAddAgain);
+        if (answer == kAnswerCancel) return;
+        if (answer == kAnswerNo) std::erase_if(items, isListed);
+    }
+    const WaitCursor waiting;
+    for (int32_t last = Transfer().GetItemTargetCount() - 1; last >= 0 && Transfer().GetLine(last)->IsBlank();
+         --last)
+        Transfer().DeleteTargetsAt(last, 1);
+    for (int32_t item : items) {
+        CTarget* added = nullptr;
+        if (FAILED(Transfer().AddTarget(&added))) break;
+        auto& line = static_cast<Line&>(*added);
+        if (SUCCEEDED(line.SetItem(CItem(item)))) SetRSBDropDown(line, kFillBoth);
+    }
+    TableReinit(Table(), 1);
+}
+
+bool CInventoryTransferForm::OnPreLockValidate() {
+    if (!CTransactionForm::OnPreLockValidate()) return false;
+    if (!PrefGetPrefHandle()->GetUseClasses() || !PrefGetPrefHandle()->GetPromptClasses()) return true;
+    for (int32_t row = 0; const Line* line = Transfer().GetLine(row); ++row) {
+        if (!line->IsBlank() && line->GetClass().IsNotValid())
+            return TxnDisplayClassMissingPrompt(EClassMissingMsg(0));
+    }
+    return true;
+}
+
+// --- Menus and commands ---
+
+void CInventoryTransferForm::OnSetMenuState(SetMenuStateTag* state) {
+    TxnEnableTransCommands(GetTransaction(), state);
+}
+
+void CInventoryTransferForm::OnSetCommandContext(KXCommandMap* commands) {
+    CTransactionForm::OnSetCommandContext(commands);
+    HINSTANCE module = GetTabrixInstance();
+    commands->Add(new CTransactionFormNextCommand(module, "invtransfer_next"));
+    commands->Add(new CTransactionFormPrevCommand(module, "invtransfer_prev"));
+    commands->Add(new CTransactionFormSaveCommand(module, "invtransfer_save"));
+    commands->Add(new CTransactionFormSaveAndStayCommand(module, "invtransfer_save_and_stay"));
+    commands->Add(new CTransactionFormOKCommand(module, "invtransfer_ok"));
+    commands->Add(new CTransactionFormNewCommand(module, "invtransfer_new"));
+    commands->Add(new CTransactionFormCancelCommand(module, "invtransfer_clear"));
+    commands->Add(new CTransactionFormCancelCommand(module, "invtransfer_cancel"));
+    commands->Add(new CTransactionFormAttachmentsCommand(module, "invtransfer_attachments"));
+    commands->Add(new CInventoryTransferPrintCommand(module, "invtransfer_print"));
+}
+
+bool CInventoryTransferForm::OnFillNavBar(CKXNavBar* bar) {
+    const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
+    UpdateAttachmentButton();
+    return result >= 0;
+}
+
+// Any transaction may change what lies at the site.
+void CInventoryTransferForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
+    CTransactionForm::OnNotifyTransChanged(data);
+    if (data->recNum != Transfer().GetRecNum()) FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
+}

@@ -1,0 +1,94 @@
+#include "src/inventory/stockwindows.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/filters.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/linetable.h"
+
+// --- Sites and bins ---
+
+void OfferSitesOnly(FormObjTag* field) {
+    if (!field) return;
+    FOEditRemoveFilter(field, kSubLevelFilter);
+    FOEditAddFilter(field, new SubLevelFilter(GetSiteListPtr(), 0));
+}
+
+void OfferBinsOf(FormObjTag* field, const CSite& site) {
+    if (!field || site.IsNotValid()) return;
+    FOEditRemoveFilter(field, kParentFilter);
+    FOEditAddFilter(field, new ParentFilter(GetSiteListPtr(), site.GetRecNum()));
+}
+
+// As long as no bin holds any, all of them are offered.
+BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
+                        const Util::TString& numbers) {
+    BinMap bins;
+    if (site.IsValid()) SerialNumberQueries::GetRSBList(item, site, numbers, bins);
+    if (!field) return bins;
+    FOEditRemoveFilter(field, kSiteFilter);
+    if (bins.empty()) return bins;
+    auto* filter = new SiteSelectionFilterWithStorage;
+    filter->SetFilterType(kOnlyListed);
+    for (const auto& [bin, quantity] : bins) filter->AddRecNumToList(bin);
+    FOEditAddFilter(field, filter);
+    return bins;
+}
+
+// --- Columns ---
+
+void ShowColumn(TevraTableTag* table, int16_t column, bool isShown) {
+    isShown ? TableShowColumn(table, column, 0) : TableHideColumn(table, column, 0);
+}
+void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled) {
+    isEnabled ? TableEnableColumn(table, column) : TableDisableColumn(table, column, 0);
+}
+
+bool TracksNumbers() {
+    return PrefGetPrefHandle()->GetSerialNumberTracking() || PrefGetPrefHandle()->GetLotNumberTracking();
+}
+Util::TString TitleOfNumbers() {
+    constexpr int16_t kKindsOfNumbers = 14582, kSerials = 1, kLots = 2;
+    return HostText(kKindsOfNumbers, PrefGetPrefHandle()->GetLotNumberTracking() ? kLots : kSerials);
+}
+
+int16_t WidthOfNumberList(bool hasDates) {
+    if (PrefGetPrefHandle()->GetLotNumberTracking()) return hasDates ? 500 : 350;
+    return !TracksNumbers() ? 0 : hasDates ? 350 : 250;
+}
+void PutTabStopsOfNumberList(int16_t* stops) {
+    constexpr int16_t kSecondColumn = 180, kThirdColumn = 290;
+    stops[0] = kSecondColumn;
+    stops[1] = kThirdColumn;
+}
+
+// --- Locks ---
+
+void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info) {
+    if (info.state == kLockRefused) return;
+    if (info.state == kLockInUse) {
+        new DelayedEdListInUseMsg(WhoHasTheLock(info), kItemList, 0);
+        return;
+    }
+    Util::TString text;
+    text.FormatParams(HostText(kTextsMultiUser, kMuElementNotLocked), item.GetQualifiedName());
+    new DelayedWarnMsg(text);
+}
+
+bool LockItemOfRow(CItem& item) {
+    LockReturnInfoType info;
+    if (item.IsWriteLocked() || item.AcquireWriteLock(&info)) return true;
+    TellItemNotLocked(item, info);
+    return false;
+}
+
+TargType* StoredLineOfRow(CTransaction& transaction, int64_t row) {
+    const TransTag* stored = transaction.GetTEditHandle()->oldT;
+    return transaction.GetRecNum() && stored ? stored->GetTarget(int32_t(row) + 1) : nullptr;
+}

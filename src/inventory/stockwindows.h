@@ -1,0 +1,48 @@
+#pragma once
+// What the windows that count, move and build stock do alike: making their transaction, offering sites and
+// bins, and holding the lock of an item that stands on a row.
+
+#include <memory>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/records.h"
+#include "src/edit/tedit.h"
+
+// On the edit record, which is gone when that fails; without one, the stored or a new transaction.
+template <class Kind>
+Kind* CreateStockTransaction(TEditTag* edit, uint32_t recNum) {
+    auto confirm = std::make_unique<TXNConfirmUI>();
+    Kind* made = nullptr;
+    if (FAILED(edit ? Kind::Create(edit, confirm.get(), &made)
+                    : Kind::Create(recNum, confirm.get(), &made))) {
+        FreeTEdit(edit);
+        return nullptr;
+    }
+    confirm.release();  // the transaction's from now on
+    return made;
+}
+
+// Each in place of what the field or cell offered before.
+void OfferSitesOnly(FormObjTag* field);
+void OfferBinsOf(FormObjTag* field, const CSite& site);
+// Those that hold the item, or with numbers the first of these; answers them.
+BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
+                        const Util::TString& numbers);
+
+void ShowColumn(TevraTableTag* table, int16_t column, bool isShown);
+void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled);
+
+bool TracksNumbers();            // serial numbers or lots
+Util::TString TitleOfNumbers();  // "Serial Number" or "Lot Number"
+int16_t WidthOfNumberList(bool hasDates);
+void PutTabStopsOfNumberList(int16_t* stops);
+
+// The user hears of a refusal after the present event.
+bool LockItemOfRow(CItem& item);
+void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info);
+
+TargType* StoredLineOfRow(CTransaction& transaction, int64_t row);  // null: there was none

@@ -1,0 +1,173 @@
+// What a build lacks: the assemblies that are built for it first, and the list of what is short.
+
+#include <algorithm>
+#include <optional>
+
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/progress.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/services/tabulate/plainreport.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+#include "src/inventory/builditem.h"
+#include "src/inventory/stockwindows.h"
+
+namespace {
+
+constexpr int16_t kTexts = 32180, kSavingNested = 32184;
+constexpr BalType kNoUnits(kBalQuantity, 0);
+
+struct Need {
+    CItem item;
+    BalType quantity;
+    std::vector<int32_t> above;  // the assemblies into which it goes, from the main one down
+};
+
+// The builds that `build` needs, the last one first. Only on the first level does the stock count. Nothing:
+// `repeated` is a component of itself.
+std::optional<std::vector<Need>> PlanBuilds(const CBuildAssembly& build, CItem& repeated) {
+    std::vector<Need> level, plan;
+    std::map<int32_t, BalType> onHand;
+    for (int32_t row = 0; const CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
+        if (!IsSubAssembly(line->GetItem())) continue;
+        const int32_t item = line->GetItem().GetRecNum();
+        level.push_back({line->GetItem(), -line->GetQuantity(), {build.GetAssemblyItem().GetRecNum()}});
+        onHand.try_emplace(item, QuantityAt(item, 0, 0, build.GetDate()));
+    }
+    while (!level.empty()) {
+        std::vector<Need> next;
+        for (Need& need : level) {
+            const int32_t item = need.item.GetRecNum();
+            if (std::ranges::count(need.above, item)) return repeated = need.item, std::nullopt;
+            if (auto there = onHand.find(item); there != onHand.end()) {
+                const BalType taken = std::min(there->second, need.quantity);
+                there->second = there->second - taken;
+                need.quantity = need.quantity - taken;
+            }
+            if (!IsGTZero(need.quantity)) continue;
+            std::stable_partition(plan.begin(), plan.end(),
+                                  [&](const Need& other) { return !(other.item == need.item); });
+            need.above.push_back(item);
+            plan.push_back(need);
+            for (const CItem::Member& member : need.item.GetMembers()) {
+                const BalType each = member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY;
+                if (IsSubAssembly(CItem(member.item)))
+                    next.push_back({CItem(member.item), BalMultiplyQnty(each, need.quantity), need.above});
+            }
+        }
+        level = std::move(next);
+    }
+    return plan;
+}
+
+CSite UsualBin(const CItem& item, const CSite& site, bool& isMissing) {
+    BinMap bins = OfferBinsHolding(nullptr, item, site, "");
+    const CSite bin(
+        SerialNumberQueries::GetAutoFillRecNumForPurchase(item.GetRecNum(), site.GetRecNum(), bins));
+    isMissing |= bin.IsNotValid();
+    return bin;
+}
+
+HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly& main, const CSite& site,
+                  bool& lacksBin) {
+    if (HRESULT refused = build.SetAssemblyItem(need.item); FAILED(refused)) return refused;
+    build.SetDate(main.GetDate());
+    build.SetPending(main.GetPending());
+    if (main.GetPending()) build.SetFinalAssemblyTransactionId(main.GetRecNum());
+    build.SetSite(site);
+    if (site.IsValid() && PrefGetPrefHandle()->GetRSB()) {
+        build.SetRSBSite(UsualBin(need.item, site, lacksBin));
+        for (int32_t row = 0; CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
+            if (line->GetItem().IsInventoryOrAssembly())
+                line->SetRSBSite(UsualBin(line->GetItem(), site, lacksBin));
+        }
+    }
+    if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
+    return build.SaveKeepEditing(true);
+}
+
+void Warn(int32_t warning, const Util::TString& argument) {
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, warning), argument.c_str());
+    KXWarnMsgO(0, KX_HERE, text);
+}
+
+}  // namespace
+
+HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
+    constexpr int32_t kNotEnough = 15, kInItself = 31100, kNoBin = 2597, kNoSerials = 2598, kNoLots = 2599;
+    CBuildAssembly& main = Build();
+    main.DeleteOldSubAssemblies();
+    if (!main.GetBuildSubAssemblies()) return kOk;
+    CItem repeated;
+    const std::optional<std::vector<Need>> plan = PlanBuilds(main, repeated);
+    if (!plan) return Warn(kInItself, repeated.GetQualifiedName()), kErrAssemblyInItself;
+    if (plan->empty()) return kOk;
+
+    if (!main.GetPending() && TracksNumbers())
+        OneTimeMessage(nullptr, PrefGetPrefHandle()->GetLotNumberTracking() ? kNoLots : kNoSerials, nullptr,
+                       nullptr, nullptr);
+    const CSite site = main.GetPending() ? CSite() : SelectInventorySiteForSubAssembliesDialog();
+    HRESULT result = kOk;
+    bool lacksBin = false;
+    DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
+    for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
+        const std::unique_ptr<CBuildAssembly> build(CreateStockTransaction<CBuildAssembly>(nullptr, 0));
+        result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
+        if (result == kErrComponentsShort) {
+            Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
+        } else if (FAILED(result) && build &&
+                   !TxnHandleValidateReturn(result, build.get(), GetHFormWin(), 0)) {
+            KX_LOG(4, 5)("GenerateSubAssembliesToBuild() Error code: %d", result);
+        }
+    }
+    EndWorking();
+    if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
+    if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
+    return result;
+}
+
+CSite CBuildAssemblyUI::SelectInventorySiteForSubAssembliesDialog() const {
+    constexpr int16_t kLayout = 30596, kField = 30597;
+    CSite site = Build().GetSite();
+    if (!PrefGetPrefHandle()->GetMultiSite()) return site;
+    auto procedure = [](FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
+                        int64_t) -> int64_t {
+        if (event == kFormCreate) OfferSitesOnly(FormWinGetObjHandle(window, kField));
+        return 0;
+    };
+    int16_t button = kObjCancel;
+    FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, nullptr, nullptr, 1, &button,
+                  {{kFieldElement, 0, &site}});
+    return site;
+}
+
+// Shown after the present event, which may be the refusal of a field.
+void DoShortageReport(const CBuildAssembly& build, const BalType& assemblies) {
+    struct Showing : AppMsg {
+        PlainReport report;
+        void ProcessMsg() override { ShowReport(std::move(report)); }
+    };
+    enum Text : int16_t { kTitle = 32190, kComponent, kNeeded, kOnHand, kShort };
+    auto text = [](Text entry) { return Util::TString(GetTabrixInstance(), kTexts, entry); };
+    auto figure = [](const BalType& value) {
+        return IsZero(value) ? Util::TString("0") : Util::TString(Money2Str(value));
+    };
+    PlainReport& report = (new Showing)->report;
+    report.title = text(kTitle);
+    report.subtitle = figure(assemblies) + " " + build.GetAssemblyItem().GetQualifiedName();
+    report.columns = {
+        {text(kComponent), 3}, {text(kNeeded), 1, true}, {text(kOnHand), 1, true}, {text(kShort), 1, true}};
+    for (const auto& [item, needed] : build.GetNeeds(assemblies)) {
+        const BalType there = build.GetAvailable(item, 0);
+        report.rows.push_back({{CItem(item).GetQualifiedName(), figure(needed), figure(there),
+                                figure(std::max(needed - there, kNoUnits))},
+                               {}});
+    }
+}
