@@ -118,14 +118,14 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     bool lacksBin = false;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
-        const std::unique_ptr<CBuildAssembly> build(CreateStockTransaction<CBuildAssembly>(nullptr, 0));
+        CBuildAssembly* build = CreateStockTransaction<CBuildAssembly>(nullptr, 0);
         result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));
-        } else if (FAILED(result) && build &&
-                   !TxnHandleValidateReturn(result, build.get(), GetHFormWin(), 0)) {
+        } else if (FAILED(result) && build && !TxnHandleValidateReturn(result, build, GetHFormWin(), 0)) {
             KX_LOG(4, 5)("GenerateSubAssembliesToBuild() Error code: %d", result);
         }
+        if (build) build->Destroy();
     }
     EndWorking();
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);

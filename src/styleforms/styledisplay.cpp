@@ -25,7 +25,7 @@
 #include "src/styleforms/styleobjects.h"
 
 bool IsStyleFormNum(int16_t layout) {
-    constexpr int16_t kLayouts[] = {401, 600, 700, 800, 2600, 30000};
+    constexpr int16_t kLayouts[] = {401, 600, 700, 800, 2600, 30000, 30500, 30587};
     return std::ranges::find(kLayouts, layout) != std::end(kLayouts);
 }
 
