@@ -28,6 +28,8 @@ constexpr int16_t kDiscoveryText = 5646, kDiscoveryLink = 5647, kFeesHelp = 2364
 enum Text : int32_t {
     kTextSummaryOf = 1,  // %1 account, %2 date
     kTextTotal = 2,
+    kTextCheck = 3,
+    kTextCash = 4,
     kTextLessCashBack = 5,
     kTextSelected = 6,  // %1 of %2
     kTextBatchOf = 7,   // %1 date, %2 batch

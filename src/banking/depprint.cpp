@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -33,6 +34,17 @@ bool AskWhatToPrint(HWND parent, DepositPrintType& type) {
     PrefGetPrefHandle()->SetDepositPrintType(choice);
     type = DepositPrintType(choice);
     return button == kObjOk;
+}
+
+// A slip takes only cash and checks, so there must be a method for each.
+void AddDefPayMethIfNec() {
+    for (const auto& [text, type] : {std::pair(kTextCash, kPayCash), std::pair(kTextCheck, kPayCheck)}) {
+        if (GetPayMethListPtr()->FindByName(DepositText(text))) continue;
+        CPayMeth method;
+        method.SetName(DepositText(text));
+        method.SetType(type);
+        method.Save();
+    }
 }
 
 struct SlipRow {
@@ -175,6 +187,7 @@ int32_t CDepositForm::DoPrint(DepositPrintType type) {
         return kOk;
     if (type == kAskWhatToPrint && !AskWhatToPrint(GetWindow(), type)) return kOk;
     if (!deposit.HasContent()) return HandleValidateReturn(kErrDepositEmpty), kOk;
+    if (type == kPrintSlip) AddDefPayMethIfNec();
     if (!ValidateDepositForPrint(deposit, type)) return kOk;
     const bool hasChanged = deposit.HasChanged();
     if (hasChanged && FormMgrSaveNStay(GetFormMgr()) != kSaved) return kErrFailure;

@@ -25,6 +25,7 @@
 #include "src/banking/batchreview.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
+#include "src/framework/approvals.h"
 #include "src/framework/module.h"
 
 using namespace KxEnumerations;
@@ -123,6 +124,7 @@ constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone =
                   kSubtotal = 8810, kView = 8811, kFundingStatus = 8818, kMerchant = 8824, kCurrency = 8828,
                   kSort = 8830, kHint = 8816;
 constexpr int16_t kTableOfPayments = 7;
+constexpr auto kPaymentsToDeposit = ApproveUITransChangedFields(21);
 
 class PaymentsWindow : public CFormIF {
   public:
@@ -406,6 +408,7 @@ class PaymentsWindow : public CFormIF {
             TickRows(RowsWhere([](int32_t) { return true; }), id == kSelectAll);
         if (id == kFundingStatus) GetFundingStatus();
         if (id != kObjOk) return kClickDefault;
+        if (ApproveUITransChanged(kPaymentsToDeposit, m_list).ApproveAll().Failed()) return kClickHandled;
         const int32_t warning = ReviewMerchantBatches(m_list);
         const bool goesOn =
             !warning || KXActionMessageO(0, KX_HERE, GetKXWinInstance(), warning, nullptr, false) != 0;

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
@@ -125,6 +126,11 @@ void ProposePayment(TransTag& trans, const ReconCcPaymentInfo& last, bool isBill
     constexpr int32_t kAddressLines = 5;
     trans.InsertTargs(1, 1);
     trans.SetNumExpenseTargs(1);
+    if (const CAccnt& account = last.cardAccount; account.IsForeignCurrency()) {
+        trans.GetMaster()->SetCurrency(account.GetCurrency());
+        trans.GetMaster()->SetExchangeRate(
+            GetLatestNumericExchangeRateForCurrency(account.GetCurrency().GetRecNum(), KXGetNewTransDate()));
+    }
     TargType &source = *trans.GetTarget(0), &card = *trans.GetTarget(1);
     if (last.payFromAccount.IsValid() && (last.payFromAccount.GetType() != kAccntBank) == isBill)
         source.SetAccnt(last.payFromAccount);

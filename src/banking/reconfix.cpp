@@ -60,6 +60,14 @@ namespace {
 constexpr int16_t kLayout = 4165, kLastReconciled = 4166, kBeginning = 4167, kRestart = 4168, kUndo = 4169,
                   kPreviousReports = 4170, kReport = 4171;
 
+// What is owed on a card or a loan reads as a positive amount.
+BalType BeginningBalanceOf(const CAccnt& account) {
+    const BalType cleared = ClearedBalance(account);
+    const bool isLoan =
+        account.GetType() == kAccntOtherCurrentLiability || account.GetType() == kAccntLongTermLiability;
+    return isLoan ? BalType_ZERO_DOLLAR - cleared : AsShown(account, cleared);
+}
+
 // Belongs to its window.
 class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDataAccntBalChanged> {
   public:
@@ -82,9 +90,9 @@ class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDa
         FormWinSetObjTitle(
             m_hFormWin, kLastReconciled,
             last.IsZero() ? ReconText(kTextNever) : ReconText(kTextLastReconciledLine, DateToString(last)));
-        FormWinSetObjTitle(m_hFormWin, kBeginning,
-                           ReconText(kTextBeginningBalance,
-                                     WithCurrency(m_account, AsShown(m_account, ClearedBalance(m_account)))));
+        FormWinSetObjTitle(
+            m_hFormWin, kBeginning,
+            ReconText(kTextBeginningBalance, WithCurrency(m_account, BeginningBalanceOf(m_account))));
         FormWinSetObjEnabled(m_hFormWin, kUndo, !last.IsZero());
     }
 

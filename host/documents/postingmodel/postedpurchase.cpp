@@ -2,8 +2,11 @@
 
 #include <utility>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/generaljournal.h"
 
 using namespace KxEnumerations;
 
@@ -15,12 +18,16 @@ CCurrency CurrencyOf(const Record& record) {
     return own.IsValid() ? own : GetHomeCurrency();
 }
 
-// What somebody owes, or is owed, stands in his own currency.
-bool HasNameOfOtherCurrency(const TargType& line) {
+// A foreign account would take the figure for its own currency. What somebody owes, or is owed, stands in his
+// currency, and is counted in that of the transaction.
+HRESULT ValidateLineCurrency(const TargType& line, const CCurrency& currency) {
     const CAccnt& account = line.GetAccnt();
-    const bool isOwed =
-        account.IsValid() && (account.GetType() == kAccntReceivable || account.GetType() == kAccntPayable);
-    return isOwed && line.GetName().IsValid() && CurrencyOf(line.GetName()) != CurrencyOf(account);
+    if (!IsInHomeOr(account, currency)) return kErrAccountCurrency;
+    if (account.IsNotValid() || !DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable))
+        return kOk;
+    if (line.GetName().IsValid() && CurrencyOf(line.GetName()) != CurrencyOf(account))
+        return kErrLineCurrency;
+    return CurrencyOf(account) == currency ? kOk : kErrHomeCurrencyDebt;
 }
 
 }  // namespace
@@ -74,8 +81,11 @@ HRESULT CPostedPurchase::Validate() const {
     if (GetAccount().IsNotValid()) return kErrSourceAccount;
     if (HRESULT refused = CPurchaseTransaction::Validate(); FAILED(refused)) return refused;
     if (HRESULT refused = ValidateAccount(GetAccount()); FAILED(refused)) return refused;
+    const CCurrency currency = GetCurrencyHelper()->GetCurrency();
+    if (!IsInHomeOr(GetAccount(), currency)) return kErrAccountCurrency;
     for (int32_t index = 1; index <= GetNumAccntOnlyTargets(); ++index) {
-        if (HasNameOfOtherCurrency(*Trans().GetTarget(index))) return kErrLineCurrency;
+        if (HRESULT refused = ValidateLineCurrency(*Trans().GetTarget(index), currency); FAILED(refused))
+            return refused;
     }
     if (HRESULT refused = ValidateBalance(); FAILED(refused)) return refused;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());

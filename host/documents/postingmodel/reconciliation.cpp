@@ -77,7 +77,7 @@ ReconciledLine AsItIs(uint32_t recNum) {
 
 bool AccountTypeIsReconcilable(const CAccnt& account) {
     return account.IsValid() && DoAccntTypesMatch(account.GetType(), kAccntsTransferable) &&
-           !account.IsSpecial(kSpecialUndepositedFunds) &&
+           !account.IsSpecial(kSpecialUndepositedFunds) && !account.IsSpecial(kSpecialSystem) &&
            !(account.IsSalesTaxAccount() && ACECachedValues::UsingExtendedTaxModel());
 }
 
