@@ -175,6 +175,7 @@ bool ViewRequiresSourceAccnt(TViewType view) {
         case TVIEW_CARRYOVER:
         case TVIEW_PRIORPMT:
         case TVIEW_REFUNDCHECK:
+        case TVIEW_AR_CCREFUND:
         case TVIEW_INVENTORYTRANSFER:
         case TVIEW_ITEMADJ:
         case TVIEW_BUILDASSEMBLY:

@@ -1,14 +1,33 @@
 #pragma once
-// The window of refunds to a card. It is not built yet: the record that it is given goes, and no window
-// opens.
+// The window of a recorded refund to a card. New ones come from a credit memo or a payment (giverefund.h).
 
-#include "src/edit/tedit.h"
+#include <memory>
+
 #include "src/framework/transactionform.h"
+
+class ARCreditCardRefundSubForm;
+class CARCreditCardRefund;
 
 class ARCreditCardRefundForm : public CTransactionForm {
   public:
-    static HWND Create(TEditTag* edit, uint32_t) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
+    static HWND Create(TEditTag* edit, uint32_t recNum);
+    explicit ARCreditCardRefundForm(CARCreditCardRefund* refund);
+    ~ARCreditCardRefundForm() override;
+
+    bool OnCreate(FormWinTag* window, int64_t data) override;
+    bool OnGetData() override;
+    FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
+    FormQueryCloseActionType ConfirmOkToEdit(bool movingOn, bool force) override;
+    void OnSetCommandContext(KXCommandMap* commands) override;
+    bool OnFillNavBar(CKXNavBar* bar) override;
+    MenuInfo* OnGetContextMenu(int16_t objId) override;
+    void OnSetMenuState(SetMenuStateTag* state) override;
+    bool OnDoMenuCommand(int16_t command) override;
+
+    ARCreditCardRefundSubForm& GetSubForm() { return *m_subForm; }
+
+  private:
+    void CloseWhenNoneIsLeft();
+
+    std::unique_ptr<ARCreditCardRefundSubForm> m_subForm;
 };

@@ -1,16 +1,43 @@
 #pragma once
-// Paying a customer's credit back to him. TODO: there is no window for it yet, so nothing is refunded.
+// Issue a Refund: gives a customer what is left of a credit memo or payment. The payment method decides which
+// of two sub-forms is shown, and with it whether a check or a card refund is recorded.
 
-#include <cstdint>
+#include <memory>
+
+#include "host/books/catalogmodel/paymeth.h"
+#include "host/screen/screenengine/fieldentry.h"
 
 class CTransaction;
 class CTransactionForm;
+class GiveRefundSubForm;
 
-inline bool IsRefundAccountAvailable() { return true; }
+bool IsRefundAccountAvailable();  // there is a bank account, or the user may add one
 
-struct GiveRefundForm {
-    static bool Execute(CTransactionForm*) { return false; }
-    static uint32_t FirstLinkedCCRefundIfAny(CTransaction*) { return 0; }
-    static bool IsTransactionLinkedToCCRefund(CTransaction*) { return false; }
-    static bool IsTransactionLinkedToRefund(CTransaction*) { return false; }
+class GiveRefundForm {
+  public:
+    GiveRefundForm(const GiveRefundForm&) = delete;
+    ~GiveRefundForm();
+
+    static bool Execute(CTransactionForm* source);  // true: the refund is recorded
+    static bool IsRefundViaCreditCard(const CPayMeth& method);
+
+    static uint32_t FirstLinkedCCRefundIfAny(CTransaction* transaction);
+    static bool IsTransactionLinkedToCCRefund(CTransaction* transaction) {
+        return FirstLinkedCCRefundIfAny(transaction) != 0;
+    }
+    static bool IsTransactionLinkedToRefund(CTransaction* transaction);  // and nothing of it is left
+
+  private:
+    explicit GiveRefundForm(const CTransaction& refunded);
+    bool Run();
+    GiveRefundSubForm& Current() const;
+    CPayMeth GetPaymentMethod() const { return m_method; }
+    HRESULT SetPaymentMethod(const CPayMeth& method, CBFunctor0 = CBFunctor0());
+    static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId, int64_t d1,
+                            int64_t d2);
+    static int64_t TabProc(SubTabTag* tabs, SubTabMsgType message, int16_t tab, int64_t v1, int64_t);
+
+    std::unique_ptr<GiveRefundSubForm> m_byCheck, m_toCard;
+    CPayMeth m_method;
+    FormWinTag* m_window = nullptr;
 };

@@ -262,7 +262,8 @@ TEST_F(EditTest, AMergedCustomerBringsItsAddressAndIsNoChange) {
     merge.replacement = &heir;
     EXPECT_TRUE(TEditDefEdListOnNotify(nullptr, edit.get(), &merge));
     EXPECT_EQ(edit->t->GetTarget(0)->GetName(), heir);
-    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(0), "1 Mill Lane");
+    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(0), "Miller & Sons");
+    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(1), "1 Mill Lane");
     EXPECT_FALSE(TEditHasChanged(edit.get()));
 }
 

@@ -52,7 +52,11 @@ TEST_F(StampsTest, IsPastDueFromTheDayAfter) {
     const DateType32 today = GetSystemDate();
     EXPECT_FALSE(isPastDue(today));
     EXPECT_TRUE(isPastDue(DateAdd(today, -1)));
-    EXPECT_FALSE(isPastDue(DateType32())) << "none was agreed";
+    // Where none was agreed it is due on its date.
+    for (int32_t days : {0, -1}) {
+        ScriptThread::Step([&] { invoice->SetDate(DateAdd(today, days)); });
+        EXPECT_EQ(isPastDue(DateType32()), days < 0);
+    }
 }
 
 TEST(Stamp, TakesTheDateInItsOwnInk) {

@@ -14,5 +14,6 @@ Util::Status FormsCustomizationProcess(const char* process, const CCustomStyle& 
 
 class CPaymentReceiptStyle {
   public:
+    static bool IsFeatureEnabled();  // off (remote.ini, PAYMENTS, ClassicReceipts): receipts are plain lists
     static void TrackPaymentReceiptFromRibbon(const char*, FormWinTag*) {}  // for the usage log
 };

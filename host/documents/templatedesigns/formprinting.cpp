@@ -13,6 +13,7 @@
 #include "host/documents/templatedesigns/formpages.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/formprintapproval.h"
+#include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/documents/templatedesigns/saveaspdf.h"
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/base/notify.h"
@@ -56,6 +57,12 @@ bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
     return painter.end() && job.End();
 }
 
+std::optional<FormContent> FormOf(CTransaction& transaction) {
+    if (transaction.GetTViewType() == TVIEW_APPPAY) return ContentOfReceipt(transaction);
+    CFormStyle* style = transaction.GetFormStyle();
+    return style ? std::optional(ContentOf(transaction, *style)) : std::nullopt;
+}
+
 bool IsFormItself(int32_t kind) {
     return kind != kPrintInvoicePackingSlip && kind != kPrintPackingSlip && kind != kPrintPickList;
 }
@@ -85,8 +92,13 @@ uint8_t CFormStyle::PrintForm(FormWinTag* window, TEditTag*, bool preview, bool 
 }
 
 bool WriteFormPDF(CTransaction& transaction, const char* path) {
-    CFormStyle* style = transaction.GetFormStyle();
-    return style && WriteContentPDF(ContentOf(transaction, *style), path);
+    const std::optional<FormContent> content = FormOf(transaction);
+    return content && WriteContentPDF(*content, path);
+}
+
+bool PrintFormOf(CTransaction& transaction, bool preview) {
+    const std::optional<FormContent> content = FormOf(transaction);
+    return content && (!preview || PreviewForm(*content)) && PrintForms({&*content, 1}, TitleOf(*content));
 }
 
 bool WriteContentPDF(const FormContent& content, const char* path) {

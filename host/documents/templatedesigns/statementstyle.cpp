@@ -13,21 +13,13 @@
 #include "host/documents/templatedesigns/formcontent.h"
 #include "host/documents/templatedesigns/formjobs.h"
 #include "host/documents/templatedesigns/formpreview.h"
+#include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
 constexpr const char* kBucketTitles[AgeBalsTag::kBuckets] = {
     "Current", "1–30 days past due", "31–60 days past due", "61–90 days past due", "Over 90 days past due"};
-
-// A job without an address has its customer's.
-QString AddressOf(const CName& name) {
-    QStringList lines;
-    for (int32_t line = 0; line < kAddressLines; ++line) lines << FormText(name.GetAddr(line));
-    lines.removeAll(QString());
-    if (!lines.isEmpty()) return lines.join('\n');
-    return name.IsJob() ? AddressOf(name.GetParent()) : FormText(name.GetName());
-}
 
 class StatementLines {
   public:
@@ -115,7 +107,7 @@ FormContent CStatementStyle::ContentOf(const StatementOptions& options, const Cu
     content.number = FormText(statement.name.GetName());
     add(content.identity, STYLE_DATE, FormText(options.statementDate));
     add(content.identity, STYLE_TERMS, FormText(statement.name.GetTerms()));
-    add(content.addresses, STYLE_ADDRESS, AddressOf(statement.name));
+    add(content.addresses, STYLE_ADDRESS, FormText(AddressOf(statement.name)));
     if (statement.name.IsJob()) content.addresses.push_back({"Job", FormText(statement.name.GetName())});
     for (size_t n = 0; n < std::size(kBucketTitles); ++n)
         content.terms.push_back({kBucketTitles[n], lines.Money(statement.ageing.buckets[n])});

@@ -1,6 +1,10 @@
 // The fields below a table are ordinary fields of a manager of their own. Only the language differs: what
 // they report as events reaches the form as messages of the footer.
 
+#include "host/screen/screenengine/tablefooter.h"
+
+#include <algorithm>
+
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/tablerows.h"
@@ -57,6 +61,24 @@ int16_t TableInitFooter(TevraTableTag* table, void* data, int16_t resource,
 
 static FormObjTag* FooterField(TevraTableTag* table, int16_t field) {
     return table && table->footer ? FindObject(table->footer, field) : nullptr;
+}
+
+void TableAlignFooter(TevraTableTag* table, std::initializer_list<int16_t> columns) {
+    if (!table || !table->footer) return;
+    int32_t right = table->footer->width;
+    for (size_t index = table->fields.size(); index-- > 0;) {
+        const TevraTableFieldType& column = table->fields[index];
+        const int32_t width = !column.visible ? 0 : column.chosenWidth ? column.chosenWidth : column.width;
+        const auto place = std::ranges::find(columns, column.id);
+        if (FormObjTag* total =
+                place == columns.end() ? nullptr : FooterField(table, int16_t(place - columns.begin() + 1))) {
+            total->rect.left = right - width;
+            total->rect.right = right;
+            column.visible ? FormObjShow(total) : FormObjHide(total);
+        }
+        right -= width;
+    }
+    SizeParts(table->object);
 }
 
 void TableFtrShow(TevraTableTag* table, int16_t field) {

@@ -99,7 +99,16 @@ Rows SalesTax() {
 }
 
 Rows Payments() {
-    return {};
+    return {
+        Heading("Receiving payments"),
+        Check("Use Undeposited Funds as the default", PREFERENCE(UseUndepositedFundsAsDefault)),
+        Check("Apply payments automatically", PREFERENCE(AutoApply)),
+        Check("Calculate payments automatically", PREFERENCE(AutoCalculatePayment)),
+        Check("Show the payment toolbar", PREFERENCE(ShowPaymentToolbar)),
+        Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments)).OfferedIf([] {
+            return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL");
+        }),
+    };
 }
 
 Rows Purchases() {

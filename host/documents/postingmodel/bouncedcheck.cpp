@@ -1,0 +1,158 @@
+#include "host/documents/postingmodel/bouncedcheck.h"
+
+#include <cstdlib>
+#include <set>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+template <class Kind>
+struct Made {
+    Kind* transaction = nullptr;
+    const HRESULT result = Kind::Create(new TXNConfirm, &transaction);
+    ~Made() {
+        if (transaction) transaction->Destroy();
+    }
+    Kind* operator->() const { return transaction; }
+};
+
+// A prepayment was used through journal entries, which go with it.
+HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
+    if (payment.GetIsNonInvPayment()) {
+        std::vector<uint32_t> entries;
+        for (const AppliedAmount& link : ReadAppliedAmounts(payment.GetCreditLine()))
+            entries.push_back(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum());
+        if (HRESULT failed = CReceivedPayment::DeletePRPAYGJEs(entries); FAILED(failed)) return failed;
+    }
+    payment.SetIsAutoCalculateAmount(false);
+    if (HRESULT failed = payment.SetBounced(true); FAILED(failed)) return failed;
+    payment.GetInvoiceList()->ClearPayments();
+    return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
+}
+
+struct Debit {
+    CAccnt account;
+    CName name;
+    BalType amount;
+    const char* memo;
+};
+
+// Against the bank. `line` receives the number of the debit's.
+HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, const BouncedCheck& bounce,
+                        uint32_t* line = nullptr) {
+    Made<CGeneralJournal> entry;
+    HRESULT result = entry.result;
+    CJournalTarget* lines[2] = {};
+    if (SUCCEEDED(result)) result = entry->SetDate(bounce.date);
+    if (SUCCEEDED(result)) result = entry->AddLine(debit.account, debit.amount, debit.name, &lines[0]);
+    if (SUCCEEDED(result)) result = entry->AddLine(bounce.bank, -debit.amount, payment.GetName(), &lines[1]);
+    if (FAILED(result)) return result;
+    for (CJournalTarget* each : lines) {
+        each->SetMemo(debit.memo);
+        if (bounce.bounceClass.IsValid()) each->SetClass(bounce.bounceClass);
+    }
+    // The bank takes back what it has credited.
+    if (debit.account.IsForeignCurrency())
+        entry->GetCurrencyHelper()->SetExchangeRate(payment.GetCurrencyHelper()->GetExchangeRate());
+    result = entry->SaveKeepEditing(true);
+    if (line) *line = entry->GetSourceTargRecNum();
+    return result;
+}
+
+HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
+    const TargType credit(payment.GetCreditLine(), kFeatureLookOnly);
+    uint32_t charge = 0;
+    const HRESULT result = AddJournalEntry(
+        {credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo}, payment, bounce, &charge);
+    if (FAILED(result)) return result;
+    // What was refunded of it stays owed.
+    const BalType left = -OpenTargetBalance(&credit, 1);
+    return IsZero(left) || StoreAppliedAmounts({{credit.GetRecNum(), charge, left, kLinkPayment}})
+               ? kOk
+               : kErrNotStored;
+}
+
+CItem FeeItem(const BouncedCheck& bounce) {
+    constexpr int32_t kFirstIncomeNumber = 47'900;
+    CItem item(GetItemListPtr()->FindByName(bounce.feeItem));
+    if (item.IsValid()) return item;
+    item.SetName(bounce.feeItem);
+    item.SetType(kItemOtherCharge);
+    item.SetPostAccnt(FindOrMakeAccount(bounce.feeAccount, kAccntIncome, kFirstIncomeNumber));
+    item.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+    return item.Save() ? item : CItem();
+}
+
+HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounce) {
+    Made<CInvoice> invoice;
+    CTarget* line = nullptr;
+    HRESULT result = invoice.result;
+    if (SUCCEEDED(result)) result = invoice->SetName(payment.GetName());
+    if (SUCCEEDED(result)) result = invoice->SetAccount(payment.GetReceivables());
+    if (SUCCEEDED(result)) result = invoice->AddTarget(&line);
+    if (SUCCEEDED(result)) result = static_cast<CItemTarget*>(line)->SetItem(FeeItem(bounce));
+    if (SUCCEEDED(result)) result = line->SetAmount(-bounce.customerFee);
+    if (FAILED(result)) return result;
+    invoice->SetMemo(bounce.memo);
+    if (bounce.bounceClass.IsValid()) {
+        invoice->SetClass(bounce.bounceClass);
+        line->SetClass(bounce.bounceClass);
+    }
+    return invoice->SaveKeepEditing(true);
+}
+
+}  // namespace
+
+HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce) {
+    const DateType32 usualDate = KXGetNewTransDate();
+    WriteTransaction all;
+    HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
+    if (SUCCEEDED(result)) result = AddARJournalEntry(payment, bounce);
+    if (SUCCEEDED(result) && IsGTZero(bounce.bankFee))
+        result = AddJournalEntry({bounce.expenseAccount, CName(), bounce.bankFee, bounce.bankFeeMemo},
+                                 payment, bounce);
+    KXSetNewTransDate(usualDate);
+    if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce);
+    if (FAILED(result)) return result;
+    return all.Commit() ? kOk : kErrNotStored;
+}
+
+CAccnt BankAccountOf(const CReceivedPayment& payment) {
+    Sql deposit(
+        "SELECT bank.account FROM line JOIN line AS bank ON bank.master = line.master AND bank.place = 0 "
+        "WHERE line.linkedLine = ? AND line.linkedLine > 0 AND line.linkType = ?");
+    return deposit.With(payment.GetSourceTargRecNum(), kLinkDeposit).Next() ? CAccnt(int32_t(deposit.Int(0)))
+                                                                            : payment.GetDepositAccount();
+}
+
+CAccnt FindOrMakeAccount(const char* name, AccntTypeType type, int32_t firstNumber) {
+    constexpr int32_t kStep = 10, kLargest = 9'999'999;
+    CAccnt account(GetAccntListPtr()->FindByName(name));
+    if (account.IsValid()) return account;
+    std::set<int64_t> taken;
+    int64_t largest = 0;
+    for (int32_t recNum : GetAccntListPtr()->Order()) {
+        const CAccnt other(recNum);
+        const int64_t number = std::atoll(other.GetAccountNumber());
+        taken.insert(number);
+        if (other.GetType() == type) largest = std::max(largest, number);
+    }
+    int64_t number = largest > 0 && largest + kStep <= kLargest ? largest + kStep : firstNumber;
+    while (taken.contains(number)) number = number + kStep <= kLargest ? number + kStep : firstNumber;
+    account.SetName(name);
+    account.SetType(type);
+    account.SetAccountNumber(std::to_string(number).c_str());
+    return account.Save() ? account : CAccnt();
+}

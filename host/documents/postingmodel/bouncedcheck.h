@@ -1,0 +1,23 @@
+#pragma once
+// A check that the bank has returned. Its payment stays in the books, taken off what it paid; a journal entry
+// takes the money out of the bank again and uses up the payment's credit. All of it is stored, or nothing.
+
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/documents/postingmodel/receivedpayment.h"
+
+struct BouncedCheck {
+    CAccnt bank, expenseAccount;
+    CClass bounceClass;
+    DateType32 date;
+    BalType bankFee = BalType_ZERO_DOLLAR, customerFee = BalType_ZERO_DOLLAR;
+    Util::TString memo, bankFeeMemo;
+    Util::TString feeItem, feeAccount;  // their names; they are made when missing
+};
+
+HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce);
+
+// Where its money went: the account of the deposit that holds it, else its own.
+CAccnt BankAccountOf(const CReceivedPayment& payment);
+
+// The account of that name, or a new one of the type, numbered behind the others of its type.
+CAccnt FindOrMakeAccount(const char* name, KxEnumerations::AccntTypeType type, int32_t firstNumber);

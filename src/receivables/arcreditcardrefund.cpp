@@ -1,0 +1,124 @@
+#include "src/receivables/arcreditcardrefund.h"
+
+#include "host/books/hostservices/permissions.h"
+#include "host/ground/base/messageloop.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/navbar.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/tedit.h"
+#include "src/framework/formcommands.h"
+#include "src/framework/module.h"
+#include "src/framework/transactionmenu.h"
+#include "src/receivables/refundsubforms.h"
+
+using namespace RefundObjects;
+using Form = ARCreditCardRefundForm;
+
+namespace {
+
+template <int16_t item>
+int32_t DoMenuItem(CTransactionForm& form) {
+    form.OnDoMenuCommand(item);
+    return kOk;
+}
+
+int32_t ShowReceipt(CTransactionForm& form) {
+    static_cast<Form&>(form).GetSubForm().GetCardUI().OnOnlinePaymentReceipt();
+    return kOk;
+}
+
+}  // namespace
+
+HWND Form::Create(TEditTag* edit, uint32_t recNum) {
+    FreeTEdit(edit);
+    auto confirm = std::make_unique<TXNConfirmUI>();
+    CARCreditCardRefund* refund = nullptr;
+    if (recNum == 0 || FAILED(CARCreditCardRefund::Create(recNum, confirm.get(), &refund))) return nullptr;
+    confirm.release();  // the refund's from now on
+    auto form = std::make_unique<Form>(refund);
+    FormWinTag* window = FormWinCreateWithTxnView(
+        GetTabrixInstance(), kStoredLayout, &FormProc, nullptr, recNum, TVIEW_AR_CCREFUND, nullptr,
+        form.get(),
+        {{kFieldElement, 2, refund->PaymentMethodBinder()},
+         FieldEntry::SubForm(&GiveRefundSubForm::SubFormProc,
+                             static_cast<GiveRefundSubForm*>(form->m_subForm.get()))});
+    if (!window) return nullptr;
+    form.release();  // the window's from now on
+    return FormWinGetWindow(window);
+}
+
+Form::ARCreditCardRefundForm(CARCreditCardRefund* refund)
+    : CTransactionForm(refund), m_subForm(std::make_unique<ARCreditCardRefundSubForm>(refund)) {}
+
+Form::~ARCreditCardRefundForm() = default;
+
+bool Form::OnCreate(FormWinTag* window, int64_t data) {
+    CTransactionForm::OnCreate(window, data);
+    CreditCardPayment::FilterPaymentMethodDropdown(GetFormObjHandle(kMethod));
+    return true;
+}
+
+bool Form::OnGetData() {
+    const bool isRead = CTransactionForm::OnGetData();
+    m_subForm->UpdateConditionalUI();
+    if (!GetTransaction()->GetRecNum()) CloseWhenNoneIsLeft();
+    return isRead;
+}
+
+// No refund begins here.
+void Form::CloseWhenNoneIsLeft() {
+    MessageLoop::Post([window = GetWindow()] { FormWinAbort(FormWinHandleFromWindow(window)); });
+}
+
+FormQueryCloseActionType Form::OnQueryClose(int16_t button, bool force) {
+    return m_subForm->GetCardUI().OnQueryClose(button, force, CTransactionForm::OnQueryClose(button, force));
+}
+
+FormQueryCloseActionType Form::ConfirmOkToEdit(bool movingOn, bool force) {
+    return m_subForm->GetCardUI().ConfirmOkToEdit(movingOn, force,
+                                                  CTransactionForm::ConfirmOkToEdit(movingOn, force));
+}
+
+// --- Commands ---
+
+void Form::OnSetCommandContext(KXCommandMap* commands) {
+    HINSTANCE module = GetTabrixInstance();
+    commands->Add(new CTransactionFormPrevCommand(module, "refund_prev"));
+    commands->Add(new CTransactionFormHistoryCommand(module, "refund_txnhistory"));
+    commands->Add(new CTransactionFormNextCommand(module, "refund_next"));
+    commands->Add(new TransactionFormCommand<&DoMenuItem<kMenuVoid>>(module, "refund_void"));
+    commands->Add(new TransactionFormCommand<&DoMenuItem<kMenuDelete>>(module, "refund_delete"));
+    commands->Add(new TransactionFormCommand<&ShowReceipt>(module, "refund_onlinerefundreceipt"));
+    CTransactionForm::OnSetCommandContext(commands);
+}
+
+bool Form::OnFillNavBar(CKXNavBar* bar) {
+    return bar->LoadFromResource(GetTabrixInstance(), kWindowLayout) >= 0;
+}
+
+MenuInfo* Form::OnGetContextMenu(int16_t) {
+    constexpr int32_t kMenu = 415;
+    return new MenuInfo(kMenu, GetKXWinInstance(), false, true);
+}
+
+void Form::OnSetMenuState(SetMenuStateTag* state) {
+    constexpr int32_t kRegisterOfLine = 387;
+    TxnEnableTransCommands(GetTransaction(), state);
+    for (int32_t item : {int32_t(kMenuNewTransaction), kRegisterOfLine})
+        GlueDisableMenuItem(state->menu, item);
+    CTransactionForm::OnSetMenuState(state);
+}
+
+// What was processed online is voided there too, and is deleted only after a warning.
+bool Form::OnDoMenuCommand(int16_t command) {
+    CTransaction* refund = GetTransaction();
+    if (command == kMenuDelete && FAILED(COnlinePaymentParentFormUI::Delete(refund))) return true;
+    if (command != kMenuVoid || !m_subForm->IsPaymentCompleted())
+        return CTransactionForm::OnDoMenuCommand(command);
+    if (SUCCEEDED(refund->CanPerform(kActionChange, true))) m_subForm->GetCardUI().Void(GetWindow(), true);
+    return true;
+}

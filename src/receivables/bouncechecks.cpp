@@ -1,0 +1,202 @@
+// A check that came back: the wizard that asks what it has cost, and the command of Receive Payments.
+
+#include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/multiusermessages.h"
+#include "host/screen/screenengine/wizard.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/usageevents.h"
+#include "src/receivables/recvpmts.h"
+
+namespace {
+
+constexpr int16_t kWizard = 5756, kFeesPane = 5755, kSummaryPane = 5757, kTexts = 5753;
+constexpr int16_t kClass = 5749, kExpenseAccount = 5751, kUnpaidTitle = 5760, kUnpaid = 5774, kCheck = 5769,
+                  kBankFee = 5770, kFeeTitle = 5764, kFeeInvoice = 5771;
+enum Text : int16_t {
+    kTitle = 1,
+    kBankCharges = 2,
+    kMemo = 3,
+    kBankFeeMemo = 4,
+    kFeeAccount = 5,
+    kFeeItem = 6,
+    kNotRecorded = 7,
+    kChanged = 8
+};
+
+Util::TString TextOf(Text entry, const char* argument = "") {
+    Util::TString text;
+    Util::GetResourceManager()->LoadString(GetTabrixInstance(), kTexts, entry, text);
+    text.FormatParams(text, argument);
+    return text;
+}
+
+// One line of the summary: its texts with room between them.
+std::string Line(std::initializer_list<Util::TString> texts) {
+    std::string line;
+    for (const Util::TString& text : texts) {
+        if (!line.empty()) line += " &nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp;&nbsp; ";
+        line += Util::XMLEncode(text).c_str();
+    }
+    return line;
+}
+
+// It writes nothing but the account of the bank's charges.
+class BounceCheckWizard : public CWizardIF {
+  public:
+    explicit BounceCheckWizard(const CReceivedPayment& payment) : m_payment(payment) {
+        constexpr int32_t kFirstExpenseNumber = 60'600;
+        m_bounce.bank = BankAccountOf(payment);
+        m_bounce.date = GetSystemDate();
+        m_bounce.expenseAccount =
+            FindOrMakeAccount(TextOf(kBankCharges), KxEnumerations::kAccntExpense, kFirstExpenseNumber);
+        m_bounce.memo = TextOf(kMemo, payment.GetDocNum());
+        m_bounce.bankFeeMemo = TextOf(kBankFeeMemo, payment.GetDocNum());
+        m_bounce.feeItem = TextOf(kFeeItem);
+        m_bounce.feeAccount = TextOf(kFeeAccount);
+    }
+
+    bool RunWizard() {
+        const FieldEntry html = FieldEntry::Html(nullptr);
+        return Wizard(GetTabrixInstance(), kWizard, nullptr, this,
+                      {{{kFieldAmount, 0, &m_bounce.bankFee},
+                        {kFieldDate, 0, &m_bounce.date},
+                        {kFieldElementAdd, 0, &m_bounce.expenseAccount},
+                        {kFieldElementAdd, 0, &m_bounce.bounceClass},
+                        {kFieldAmount, 0, &m_bounce.customerFee}},
+                       {html, html, html, html}}) != 0;
+    }
+    const BouncedCheck& GetBounce() const { return m_bounce; }
+
+  private:
+    void OnInitPane(FormMgrTag*, int16_t pane) override {
+        SetTitle(pane == kFeesPane ? "Manage Bounced Check" : "Bounced Check Summary");
+        if (pane == kSummaryPane) return FillSummaryPane();
+        FormWinSetObjShown(GetWindow(), kClass, PrefGetPrefHandle()->GetUseClasses());
+        FOEditSetDefaultView(FormWinGetObjHandle(GetWindow(), kExpenseAccount),
+                             KxEnumerations::kAccntExpense + 1);
+    }
+
+    bool OnNext(int16_t pane, int16_t*) override {
+        constexpr int32_t kNoExpenseAccount = 2865, kStay = 1;
+        if (pane != kFeesPane) return true;
+        m_bounce.bankFee = BalAbs(m_bounce.bankFee);
+        m_bounce.customerFee = BalAbs(m_bounce.customerFee);
+        if (m_bounce.date.IsZero()) m_bounce.date = GetSystemDate();
+        if (m_bounce.expenseAccount.IsNotValid()) {
+            FormWinWarnMsg(GetKXWinInstance(), GetWindow(), kExpenseAccount, kTextsWarnings,
+                           kNoExpenseAccount);
+            return false;
+        }
+        const PrefsTag& prefs = *PrefGetPrefHandle();
+        if (!prefs.GetUseClasses() || !prefs.GetPromptClasses() || m_bounce.bounceClass.IsValid())
+            return true;
+        return MessageContextContainer(__FILE__, __LINE__, __func__)
+                   .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconQuestion, kButtonsGiven, kTextsWarnings,
+                                   "Class not assigned",
+                                   "Class is not selected for the transaction being marked, this will make "
+                                   "the amount unclassified.",
+                                   {"&Continue Anyway", "Cancel"}) != kStay;
+    }
+
+    bool GetHasCustomFinishBtnTitle(int16_t, char* title, int16_t& width) const override {
+        Util::CopyText(title, kButtonTitleSize, "Record Bounced Check");
+        width = 180;
+        return true;
+    }
+
+    std::string UnpaidLines() const {
+        constexpr int32_t kMostLines = 10;
+        std::string lines;
+        int32_t count = 0;
+        for (const auto& row : m_payment.GetInvoiceList()->Rows()) {
+            if (!row->applied || ++count > kMostLines) continue;
+            const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
+            lines +=
+                Line({kind + row->docNum, m_payment.GetName().GetName(), "Unpaid", Money2Str(row->payment)}) +
+                "<br>";
+        }
+        return lines;
+    }
+
+    void FillSummaryPane() const {
+        const auto show = [this](int16_t object, bool isShown, const std::string& line) {
+            FormWinSetObjTitle(GetWindow(), object, line.c_str());
+            FormWinSetObjShown(GetWindow(), object, isShown);
+        };
+        if (m_payment.GetIsNonInvPayment()) {
+            show(kUnpaidTitle, true,
+                 m_payment.IsPrepaymentLocked()
+                     ? "1. Invoice is marked unpaid and prepayment is removed."
+                     : "1. Prepayment on the following Sales Order will be removed :");
+        }
+        const Util::TString bank = m_bounce.bank.GetName();
+        show(kUnpaid, true, UnpaidLines());
+        show(kCheck, true,
+             Line({bank, Util::TString("Check ") + m_payment.GetDocNum(), Money2Str(m_payment.GetAmount())}));
+        show(kBankFee, IsGTZero(m_bounce.bankFee), Line({bank, "Service Fee", Money2Str(m_bounce.bankFee)}));
+        show(kFeeInvoice, IsGTZero(m_bounce.customerFee),
+             Line({"Invoice", m_payment.GetName().GetName(), Money2Str(m_bounce.customerFee)}));
+        FormWinSetObjShown(GetWindow(), kFeeTitle, IsGTZero(m_bounce.customerFee));
+    }
+
+    const CReceivedPayment& m_payment;
+    BouncedCheck m_bounce;
+};
+
+// A refusal is told.
+bool MayBounce(CReceivedPayment& payment) {
+    constexpr int32_t kBouncing = 84, kNotInTheBank = 2845;
+    if (ASingleUserOnlyFeature alone; !alone.AcquireLock(kBouncing)) return false;
+    if (FAILED(payment.CanPerform(kActionChange, true))) return false;
+    const bool isInBank = !BankAccountOf(payment).IsSpecial(KxEnumerations::kSpecialUndepositedFunds);
+    if (isInBank && !payment.HasChanged()) return true;
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconWarning, kButtonsGiven, kTextsWarnings,
+                        TextOf(kTitle), isInBank ? TextOf(kChanged) : HostText(kTextsWarnings, kNotInTheBank),
+                        {"OK"});
+    return false;
+}
+
+}  // namespace
+
+CAccnt CReceivePaymentsForm::GetDepositAccnt() const {
+    return Payment().IsDeposited() ? BankAccountOf(Payment()) : CAccnt();
+}
+
+FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
+    constexpr int32_t kUsageOfBounces = 59;
+    CReceivedPayment& payment = Payment();
+    if (!CanBounce() || !MayBounce(payment) || !OnIsEditable()) return kClickDefault;
+    BounceCheckWizard wizard(payment);
+    if (!wizard.RunWizard()) return kClickDefault;
+    const DateType32 date = wizard.GetBounce().date;
+    if (FAILED(PasswordDateTransAvailable(0, date, date))) return kClickDefault;
+    TrackUsage([] {
+        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kUsageOfBounces, "1", 0);
+    });
+    const uint32_t recNum = payment.GetRecNum();
+    PasswordDisable();  // both dates are agreed to, and nothing may be asked while the books are being
+                        // written
+    const HRESULT result = SaveBounceCheck(payment, wizard.GetBounce());
+    PasswordEnable();
+    payment.Revert();
+    payment.Load(recNum);
+    FormWinSetRecNoAndTxnView(GetHFormWin(), recNum, TVIEW_APPPAY);
+    FormMgrRestart(GetFormMgr(), kButtonKeepSaved);
+    if (FAILED(result)) {
+        char why[CTransaction::kErrorTextSize] = "";
+        payment.GetErrorText(result, why);
+        KXWarnMsgO(0, KX_HERE, TextOf(kNotRecorded, why));
+    }
+    return kClickDefault;
+}

@@ -1,0 +1,89 @@
+#include "src/receivables/chargetabledata.h"
+
+#include "host/books/postingkernel/documentorder.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+using Row = CInvoiceTxItem;
+
+Util::TString JobOf(const Row& row) {
+    return row.job.IsValid() && row.job.IsJob() ? row.job.GetName() : "";
+}
+Util::TString NumberOf(const Row& row) {
+    return row.docNum;
+}
+Util::TString TypeOf(const Row& row) {
+    return row.recNum ? HostText(kTextsViewNames, row.txnType) : Util::TString();
+}
+BalType DueOf(const Row& row) {
+    return row.recNum ? row.GetDueBeforeDiscount() : refBalEmptyDollar();
+}
+
+template <auto key>
+bool IsBefore(const Row& a, const Row& b) {
+    return std::invoke(key, a) < std::invoke(key, b);
+}
+template <auto text>
+bool ReadsBefore(const Row& a, const Row& b) {
+    return Util::FoldCase(std::invoke(text, a).c_str()) < Util::FoldCase(std::invoke(text, b).c_str());
+}
+std::string NumberOrder(const Row& row) {
+    return DocumentOrder(row.docNum);
+}
+
+}  // namespace
+
+ChargeTableData::ChargeTableData(const CInvoiceTxList& list)
+    : m_list(list),
+      m_slots{MakeBinder<uint8_t>(this, &ChargeTableData::Get<&Row::applied>, &ChargeTableData::SetSelected,
+                                  &ChargeTableData::ValidateSelected),
+              Shown<DateType32, &Row::date>(),
+              Shown<Util::TString, &JobOf>(),
+              Shown<Util::TString, &NumberOf>(),
+              Shown<BalType, &Row::originalAmount>(),
+              Shown<DateType32, &Row::discountDate>(),
+              Shown<BalType, &DueOf>(),
+              Shown<BalType, &Row::discount>(),
+              Shown<BalType, &Row::creditsApplied>(),
+              MakeBinder<BalType>(this, &ChargeTableData::Get<&Row::payment>, &ChargeTableData::SetPayment,
+                                  &ChargeTableData::ValidatePayment),
+              Shown<Util::TString, &TypeOf>(),
+              Shown<Util::TString, &Row::memo>()},
+      m_binders(std::begin(m_slots), std::end(m_slots)) {}
+
+void ChargeTableData::AllocateBinders(const CTransaction*, int64_t row) {
+    m_row = m_list.HoldRow(int32_t(row));
+    if (!m_row) m_row = std::make_shared<Row>();
+}
+
+std::vector<TableField> ChargeTableData::Describe(const std::vector<Column>& columns) {
+    constexpr int16_t kAnswers = 9;
+    static const TableField kAll[kColumns] = {{kFieldCheckColumn, kAnswers, &SlotOf<kPaid>},
+                                              {kFieldDateShown, kAnswers, &SlotOf<kDate>},
+                                              {kFieldTextShown, kAnswers, &SlotOf<kJob>},
+                                              {kFieldTextShown, kAnswers, &SlotOf<kNumber>},
+                                              {kFieldAmountShown, kAnswers, &SlotOf<kOriginal>},
+                                              {kFieldDateShown, kAnswers, &SlotOf<kDiscountDate>},
+                                              {kFieldAmountShown, kAnswers, &SlotOf<kDue>},
+                                              {kFieldAmountShown, kAnswers, &SlotOf<kDiscount>},
+                                              {kFieldAmountShown, kAnswers, &SlotOf<kCredits>},
+                                              {kFieldAmount, kAnswers, &SlotOf<kPayment>},
+                                              {kFieldTextShown, kAnswers, &SlotOf<kType>},
+                                              {kFieldTextShown, kAnswers, &SlotOf<kMemo>}};
+    std::vector<TableField> fields;
+    for (Column column : columns) fields.push_back(kAll[column]);
+    return fields;
+}
+
+CInvoiceTxList::Order ChargeTableData::OrderBy(Column column, bool isAscending) {
+    constexpr bool (*kOrders[kColumns])(const Row&, const Row&) = {
+        &IsBefore<&Row::applied>, &IsBefore<&Row::date>,           &ReadsBefore<&JobOf>,
+        &IsBefore<&NumberOrder>,  &IsBefore<&Row::originalAmount>, &IsBefore<&Row::discountDate>,
+        &IsBefore<&DueOf>,        &IsBefore<&Row::discount>,       &IsBefore<&Row::creditsApplied>,
+        &IsBefore<&Row::payment>, &ReadsBefore<&TypeOf>,           &ReadsBefore<&Row::memo>};
+    return [isBefore = kOrders[column], isAscending](const Row& a, const Row& b) {
+        return isAscending ? isBefore(a, b) : isBefore(b, a);
+    };
+}

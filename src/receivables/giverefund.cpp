@@ -1,0 +1,158 @@
+#include "src/receivables/giverefund.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/ground/base/messageloop.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/subforms.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+#include "src/framework/transactionform.h"
+#include "src/receivables/refundsubforms.h"
+
+using namespace RefundObjects;
+
+namespace {
+
+constexpr int16_t kCheckTab = 1, kCardTab = 2;
+
+CPayMeth LastKindOfRefund() {
+    const int32_t kind = PrefGetPrefHandle()->GetRefundKind();
+    const CPayMeth named(GetPayMethListPtr()->FindByName(kind == kRefundInCash ? "Cash" : "Check"));
+    if (named.IsValid() && !named.GetIsHidden()) return named;
+    if (kind == kRefundToCard) return CreditCardPayment::GetFirstPaymentMethodOfCreditCardType();
+    return CreditCardPayment::GetFirstPaymentMethodOfType(kind == kRefundInCash ? KxEnumerations::kPayCash
+                                                                                : KxEnumerations::kPayCheck);
+}
+
+// The way the money came, else the way the customer pays, else as last time.
+CPayMeth PreferredPaymentMethod(const CTransaction& refunded) {
+    CPayMeth method = refunded.GetTViewType() == TVIEW_APPPAY ? refunded.GetPaymentMethod() : CPayMeth();
+    if (method.IsNotValid()) method = CreditCardPayment::FindPaymentMethod(refunded.GetName());
+    if (method.IsNotValid()) method = PrefGetPrefHandle()->GetRefundPaymentMethod();
+    return method.IsValid() ? method : LastKindOfRefund();
+}
+
+const TargType* CreditLineOf(const CTransaction* transaction) {
+    if (!transaction || !transaction->GetRecNum()) return nullptr;
+    return transaction->GetTEditHandle()->t->GetTarget(transaction->GetTViewType() == TVIEW_APPPAY ? 1 : 0);
+}
+
+bool IsToCard(LinkTypeType type) {
+    return type == kLinkCardRefundPayment || type == kLinkCardRefundCredit || type == kLinkCardRefundOther;
+}
+
+}  // namespace
+
+bool IsRefundAccountAvailable() {
+    constexpr int16_t kBanks = KxEnumerations::kAccntBank + 1;
+    return EdListGetTot(GetAccntListPtr(), kBanks) > 0 ||
+           ListPermissionAvailable(kAccntList, kBanks, kActionReport, CAccnt(), 1, 0);
+}
+
+// --- What was refunded ---
+
+uint32_t GiveRefundForm::FirstLinkedCCRefundIfAny(CTransaction* transaction) {
+    const TargType* credit = CreditLineOf(transaction);
+    if (!credit) return 0;
+    for (const AppliedAmount& link : ReadAppliedAmounts(credit->GetRecNum())) {
+        if (IsToCard(link.type)) return TargType(link.charge, kFeatureLookOnly).GetMasterRecNum();
+    }
+    return 0;
+}
+
+bool GiveRefundForm::IsTransactionLinkedToRefund(CTransaction* transaction) {
+    const TargType* credit = CreditLineOf(transaction);
+    if (!credit || IsNonZero(OpenTargetBalance(credit, 1))) return false;
+    return std::ranges::any_of(ReadAppliedAmounts(credit->GetRecNum()), [](const AppliedAmount& link) {
+        return IsToCard(link.type) || link.type == kLinkCreditRefund || link.type == kLinkPaymentRefund;
+    });
+}
+
+// --- The window ---
+
+bool GiveRefundForm::IsRefundViaCreditCard(const CPayMeth& method) {
+    constexpr int32_t kCards[] = {2, 3, 4, 5, 7};
+    return method.IsValid() && std::ranges::count(kCards, int32_t(method.GetType())) != 0;
+}
+
+GiveRefundForm::GiveRefundForm(const CTransaction& refunded)
+    : m_byCheck(std::make_unique<GiveRefundViaCashOrCheck>(refunded)),
+      m_toCard(std::make_unique<ARCreditCardRefundSubForm>(refunded)),
+      m_method(PreferredPaymentMethod(refunded)) {}
+
+GiveRefundForm::~GiveRefundForm() = default;
+
+bool GiveRefundForm::Execute(CTransactionForm* pCreateFromForm) {
+    if (!KX_VERIFY(pCreateFromForm)) return false;
+    CTransaction& refunded = *pCreateFromForm->GetTransaction();
+    FormQueryCloseActionType answer = kStay;
+    if (refunded.GetTViewType() == TVIEW_CREDMEMO &&
+        FAILED(pCreateFromForm->SaveChangesAndContinueEdit(false, &answer, false, true, false)))
+        return false;
+    GiveRefundForm form(refunded);
+    if (form.m_byCheck->GetTransaction() && form.m_toCard->GetTransaction()) return form.Run();
+    TxnHandleReturn(kErrNothingToRefund, &refunded, nullptr, 0);
+    return false;
+}
+
+bool GiveRefundForm::Run() {
+    Current().SetPaymentMethod(m_method);
+    FormWinCreate(
+        GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
+        {{kFieldElement, 3,
+          MakeBinder<CPayMeth>(this, &GiveRefundForm::GetPaymentMethod, &GiveRefundForm::SetPaymentMethod)},
+         FieldEntry::SubTabs(&TabProc)});
+    return Current().GetTransaction()->GetRecNum() != 0;
+}
+
+GiveRefundSubForm& GiveRefundForm::Current() const {
+    return IsRefundViaCreditCard(m_method) ? *m_toCard : *m_byCheck;
+}
+
+// What the processor has paid back is recorded as that, whatever is chosen afterwards.
+HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
+    if (m_toCard->GetTransaction()->GetCardData()->IsProcessed()) return kErrProcessed;
+    m_method = method;
+    Current().SetPaymentMethod(method);
+    MessageLoop::Post(
+        [window = FormWinGetWindow(m_window), tab = IsRefundViaCreditCard(method) ? kCardTab : kCheckTab] {
+            if (FormObjTag* area = FormWinGetObjHandle(FormWinHandleFromWindow(window), kArea))
+                FOSubTabSetActiveTab(area->subTabs, tab, 1);
+        });
+    return kOk;
+}
+
+int64_t GiveRefundForm::TabProc(SubTabTag* tabs, SubTabMsgType message, int16_t tab, int64_t v1, int64_t) {
+    auto& form = *static_cast<GiveRefundForm*>(FOSubGetDataHandle(tabs));
+    if (message == kSubTabGetFirst) return IsRefundViaCreditCard(form.m_method) ? kCardTab : kCheckTab;
+    if (message == kSubTabGetProcedure) *reinterpret_cast<SubFormProc*>(v1) = &GiveRefundSubForm::SubFormProc;
+    if (message == kSubTabMake)
+        SubFormSetRefCon(reinterpret_cast<SubFormTag*>(v1),
+                         (tab == kCardTab ? form.m_toCard : form.m_byCheck).get());
+    return 0;
+}
+
+// The save is that of the sub-form that is shown.
+int64_t GiveRefundForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId,
+                                 int64_t d1, int64_t d2) {
+    auto& form = *static_cast<GiveRefundForm*>(FormWinGetRefCon(window));
+    switch (event) {
+        case kFormCreate:
+            form.m_window = window;
+            return 0;
+        case kFormIsDirty:
+            return 1;
+        case kFormQueryClose:
+            return form.Current().OnQueryClose(d2 != 0);
+        case kFormObjClick:
+            return objId == kObjOk && !form.Current().MayRecord() ? kClickHandled : kClickDefault;
+        case kFormKey:
+            return form.Current().OnBeforeKey(reinterpret_cast<KeyEvenInfoTag*>(d1), objId);
+        default:
+            return form.Current().OnSaveEvent(event);
+    }
+}

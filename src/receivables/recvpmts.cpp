@@ -1,0 +1,375 @@
+// Receive Payments from its opening to its save.
+
+#include "src/receivables/recvpmts.h"
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/transferofcredits.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/hostedcontrols.h"
+#include "src/edit/editfromcommand.h"
+#include "src/edit/initvalues.h"
+#include "src/edit/sourceaccount.h"
+#include "src/edit/tedit.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/module.h"
+#include "src/framework/notifications.h"
+#include "src/framework/usageevents.h"
+#include "src/receivables/recvpmtsobjects.h"
+
+using namespace ReceivePaymentsObjects;
+
+// --- Opening ---
+
+namespace {
+
+const FormsInitialiser kInitialiser(FormsInitialiser::kReceivePayments,
+                                    &CReceivePaymentsForm::InitializeModule);
+
+constexpr int kWithTextSelected = 2;
+
+CReceivedPayment* OpenPayment(TEditTag* edit, uint32_t recNum) {
+    auto confirm = std::make_unique<TXNConfirmUI>();
+    CReceivedPayment* payment = nullptr;
+    const HRESULT result = edit ? CReceivedPayment::Create(edit, confirm.get(), &payment)
+                                : CReceivedPayment::Create(recNum, confirm.get(), &payment);
+    if (FAILED(result)) {
+        FreeTEdit(edit);
+        return nullptr;
+    }
+    confirm.release();  // the payment's from now on
+    const auto* values = dynamic_cast<const CustomizableTEditInitValueInfo*>(payment->GetInitValues());
+    if (edit)
+        TrackUsageEvent(kUsageOfWindows, "ReceivePayments", "ReceivePaymentsOpened",
+                        values && values->txnRecNum ? "Invoice" : "Others", "");
+    return payment;
+}
+
+}  // namespace
+
+HRESULT CReceivePaymentsForm::InitializeModule() {
+    return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "recvpmts", &EditCommand)) ? kOk
+                                                                                               : kErrFailure;
+}
+
+int32_t CReceivePaymentsForm::EditCommand(const CArguments& arguments, const KXCommandMap* map) {
+    constexpr int32_t kMenuReceivePayments = 167;
+    int32_t result = 0;
+    EditTransWithArgs(TVIEW_APPPAY, kMenuReceivePayments, arguments, map, result);
+    return result;
+}
+
+HWND CReceivePaymentsForm::Create(TEditTag* edit, uint32_t recNum, int32_t) {
+    const int16_t layout = WantsAlertBar() ? kLayoutWithSignUp : kLayout;
+    if (HWND open = FindOurWindow(kFormWindow, layout, GetTabrixInstance())) {
+        FreeTEdit(edit);
+        ChooseWindow(open);
+        return open;
+    }
+    CReceivedPayment* payment = OpenPayment(edit, recNum);
+    if (!payment) return nullptr;
+    auto form = std::make_unique<CReceivePaymentsForm>(payment);
+    const auto bind = [&form](const FormObjTag& object) { return form->BindObject(object.id); };
+    FormWinTag* window =
+        FormWinCreateWithTxnView(GetTabrixInstance(), layout, &FormProc, nullptr, recNum, TVIEW_APPPAY,
+                                 nullptr, form.get(), FieldsOfLayout(GetTabrixInstance(), layout, bind));
+    if (!window) return nullptr;
+    form.release()->m_card.MaybeDisplayMASDiscoveryMessaging(false);  // the window's from now on
+    payment->GetConfirm()->SetFormWin(window);
+    return FormWinGetWindow(window);
+}
+
+CReceivePaymentsForm::CReceivePaymentsForm(CReceivedPayment* payment)
+    : CTransactionForm(payment),
+      m_card(payment, this, 0, 0, kProcessedText, kReceiptLink, 0, 3),
+      m_lockErrors(*payment->GetInvoiceList()) {}
+
+FieldEntry CReceivePaymentsForm::BindObject(int16_t objId) {
+    using Form = CReceivePaymentsForm;
+    constexpr int32_t kReceivablesView = KxEnumerations::kAccntReceivable + 1,
+                      kCustomersView = KxEnumerations::kNameCustomer + 1;
+    CReceivedPayment& payment = Payment();
+    // clang-format off
+    switch (objId) {
+        case kCustomer:        return {kFieldElementAdd, 2, NameBinder(), kCustomersView};
+        case kAmount:          return {kFieldAmount, 2, AmountBinder()};
+        case kDate:            return {kFieldDate, 2, payment.DateBinder()};
+        case kNumber:          return {kFieldText, 2, payment.DocNumBinder()};
+        case kReceivables:     return {kFieldElement, 2, payment.ARAccountBinder(), kReceivablesView};
+        case kDepositTo:       return {kFieldElementAdd, 2, payment.DepositAccountBinder(), KxEnumerations::kAccntsDepositTo + 1};
+        case kRate:            return {kFieldNumber, 2, payment.GetCurrencyHelper()->ExchangeRateBinder()};
+        case kIsPrepayment:    return {kFieldCheck, 3, payment.IsNonInvPaymentBinder()};
+        case kCardNumber:      return {kFieldLongText, 3, m_card.CreditCardNumberBinder()};
+        case kMonth:           return {kFieldLongText, 3, m_card.ExpirationMonBinder()};
+        case kYear:            return {kFieldLongText, 3, m_card.ExpirationYearBinder()};
+        case kMemo:            return {kFieldLongText, 2, payment.MemoBinder()};
+        case kTable:           return FieldEntry::Table(0, &TableProc, &TableFooterProc);
+        case kCustomerBalance: return {kFieldAmountShown, 3, payment.OutstandingBalanceBinder()};
+        case kCredits:         return {kFieldAmountShown, 3, payment.UnusedCreditsBinder()};
+        case kApplied:         return {kFieldAmountShown, 3, payment.AppliedPaymentBinder()};
+        case kHomeAmount:      return {kFieldAmountShown, 3, payment.HomeAmountBinder()};
+        case kDue:             return {kFieldAmountShown, 3, TotalBinder(&Form::GetSelectedInvoicesTotalAmt)};
+        case kReductions:      return {kFieldAmountShown, 3, TotalBinder(&Form::GetDiscountandCreditAmountUsed)};
+        case kBalance:         return {kFieldAmountShown, 3, TotalBinder(&Form::GetBalanceOfSelectedInvoices)};
+        case kLeaveUnderpaid:
+        case kWriteOff:        return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetUnderpaymentType, &Form::SetUnderpaymentType)};
+        case kLeaveCredit:
+        case kRefund:          return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetOverpaymentType, &Form::SetOverpaymentType)};
+        default:               return m_toolbar.GetFieldEntry();
+    }
+    // clang-format on
+}
+
+int64_t CReceivePaymentsForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                       int16_t objId, int64_t d1, int64_t d2) {
+    auto* form = static_cast<CReceivePaymentsForm*>(FormWinGetRefCon(window));
+    Util::TString tip;
+    if (form && event == kFormHasToolTip) return form->m_buttons.GetToolTip(objId, tip);
+    if (form && event == kFormToolTip)
+        return form->m_buttons.GetToolTip(objId, *reinterpret_cast<Util::TString*>(d1));
+    return CTransactionForm::FormProc(window, event, object, objId, d1, d2);
+}
+
+// --- The window's life ---
+
+bool CReceivePaymentsForm::OnCreate(FormWinTag* window, int64_t data) {
+    CTransactionForm::OnCreate(window, data);
+    m_card.SetFormWin(window);
+    Subscribe(true);
+    ShowAlertBar();
+    showKXCapitalBanner();
+    m_toolbar.OnCreate(GetFormMgr());
+    char context[128];
+    Getpreferenceforforms(context);
+    FOShowWPFWithData(GetFormObjHandle(kStrip), "ManagedExtensions.dll", "LaunchKXFormNavBarFormControl",
+                      context);
+    CNotifyNudgeHighlighter(GetWindow(), "ReceivePaymentsFormOpen").NotifyAll();
+    return true;
+}
+
+// The card service hears of a new method first, so that the window shows what follows from it.
+void CReceivePaymentsForm::Subscribe(bool on) {
+    using Form = CReceivePaymentsForm;
+    using P = CReceivedPayment;
+    const struct {
+        void (P::*advise)(CBFunctor0);
+        void (P::*unadvise)(CBFunctor0);
+        void (Form::*hear)();
+    } subscriptions[] = {{&P::AdviseName, &P::UnadviseName, &Form::OnNameChanged},
+                         {&P::AdviseAmount, &P::UnadviseAmount, &Form::OnTotalPaymentChanged},
+                         {&P::AdviseTotals, &P::UnadviseTotals, &Form::OnTotalsChanged},
+                         {&P::AdviseDate, &P::UnadviseDate, &Form::OnTotalsChanged},
+                         {&P::AdvisePaymentMethod, &P::UnadvisePaymentMethod, &Form::OnPaymentMethodChanged}};
+    on ? m_card.Advise() : m_card.Unadvise();
+    for (const auto& each : subscriptions) (Payment().*(on ? each.advise : each.unadvise))({this, each.hear});
+    const CBFunctor0 refilled(this, &Form::OnInvoicesTxListChanged);
+    on ? Rows().AdviseRefilled(refilled) : Rows().UnadviseRefilled(refilled);
+}
+
+FormCloseActionType CReceivePaymentsForm::OnClose() {
+    m_CurrentStyleTemplateId = 0;
+    return CTransactionForm::OnClose();
+}
+
+void CReceivePaymentsForm::OnDestroy() {
+    Subscribe(false);
+    CTransactionForm::OnDestroy();
+}
+
+int16_t CReceivePaymentsForm::OnGetFirstObj() {
+    return kCustomer;
+}
+
+bool CReceivePaymentsForm::OnGetData() {
+    ResetSort();
+    const bool isRead = CTransactionForm::OnGetData();
+    if (isRead) InitFormData();
+    CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
+    CTransactionForm::UpdateDisplay();
+    return isRead;
+}
+
+void CReceivePaymentsForm::InitFormData() {
+    m_card.SetProcessReceivePmtState(kNotProcessed);
+    if (!Payment().GetRecNum()) {
+        InitNewPayment();
+    } else if (!Payment().GetIsNonInvPayment()) {
+        m_arAccount = Payment().GetAccount();
+    }
+    m_autoCalcMessageShown = m_refundsAfterSave = false;
+    ResetChoices();
+    InitPayReceiptStyleTemplateId();
+    UpdateTableUI();
+    UpdateFormUI();
+    ShowHideInstantFundingIcon();
+}
+
+void CReceivePaymentsForm::InitNewPayment() {
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    if (InitARAccountField()) {
+        if (m_arAccount.IsNotValid()) GetNewSourceAccnt(m_arAccount, TVIEW_APPPAY);
+        SetAccountDataIfNeeded(m_arAccount);
+    }
+    Payment().SetIsAutoCalculateAmount(prefs.GetAutoCalculatePayment());
+    const CPayMeth last(prefs.GetReceivePaymentDefaultPaymentMethod());
+    if (last.IsValid() && !last.GetIsHidden() && !m_card.ShouldClearPaymentMethod(last))
+        Payment().SetPaymentMethod(last);
+}
+
+// The account of sales orders stands for a prepayment on one.
+void CReceivePaymentsForm::SetAccountDataIfNeeded(const CAccnt& account) {
+    if (account.IsNotValid()) return;
+    if (!account.IsSpecial(KxEnumerations::kSpecialSalesOrders)) {
+        Payment().SetAccount(account);
+    } else if (PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI")) {
+        Payment().SetIsNonInvPayment(true);
+    }
+}
+
+void CReceivePaymentsForm::OnSetInitValues(SetInitValueStateType state) {
+    const auto* values = dynamic_cast<const CustomizableTEditInitValueInfo*>(Payment().GetInitValues());
+    const TEditInitValueInfo* plain = Payment().GetInitValues();
+    if (state != kAfterFieldsRead || !plain || Payment().GetRecNum()) return;
+    if (plain->name.IsValid() && SUCCEEDED(SetName(plain->name, {})))
+        FormWinSelectObj(GetHFormWin(), kCustomer, kWithTextSelected);
+    if (!values) return;
+    if (values->txnRecNum) SetAccountDataIfNeeded(values->account);
+    if (IsNonZero(values->amount)) SetAmount(values->amount);
+    if (*values->docNum) Payment().SetDocNum(values->docNum);
+    Payment().SetPaymentEntryType(values->paymentEntryType);
+    if (values->payMeth.IsValid()) Payment().SetPaymentMethod(values->payMeth);
+    const bool ticks = PrefGetPrefHandle()->GetAutoCalculatePayment() || Payment().GetIsNonInvPayment();
+    if (values->txnRecNum && ticks) SetInvoicePaid(uint32_t(values->txnRecNum));
+}
+
+int32_t CReceivePaymentsForm::OnUndo() {
+    constexpr int32_t kRefused = -1;
+    if (!m_card.MayUndo()) return kRefused;
+    ResetSort();
+    const int32_t answer = CTransactionForm::OnUndo();
+    InitFormData();
+    return answer;
+}
+
+void CReceivePaymentsForm::OnWinActivate(bool active) {
+    if (active) PrepaymentsDBManager::InitiateDelayedRollback(TVIEW_APPPAY);
+}
+
+// --- Leaving and saving ---
+
+FormQueryCloseActionType CReceivePaymentsForm::OnQueryClose(int16_t button, bool force) {
+    if (m_buttons.TakeSending()) return kGoAhead;
+    const FormQueryCloseActionType answer =
+        m_card.OnQueryClose(button, force, CTransactionForm::OnQueryClose(button, force));
+    if (answer != kGoAhead) return answer;
+    return SettleDifference() == kGoAhead && m_buttons.IsReadyToBeSaved() ? kGoAhead : kStay;
+}
+
+FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
+    if (!ValidatePrepaymentsBeforeSave()) return kStay;
+    const bool isAgreed = m_overpaymentType == kRefundIt || ShowPrintCreditMemoDialog();
+    return isAgreed && DoOverUnderAlert() ? kGoAhead : kStay;
+}
+
+FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bool force) {
+    constexpr int16_t kQuestions = 4900, kDepositedTitle = 30500, kDeposited = 30501;
+    if (m_buttons.IsSending() || m_card.GetHasUnsavedVoid()) return kGoAhead;
+    if (!Payment().IsDeposited() || force) return CTransactionForm::ConfirmOkToEdit(movingOn, force);
+    MessageContextContainer message(__FILE__, __LINE__, __func__);
+    return message.YesNoMsgO(GetKXWinInstance(), kQuestions, kDepositedTitle, kDeposited) ? kGoAhead : kStay;
+}
+
+// The payment's own checks come first: no card is charged for one that can't be saved.
+bool CReceivePaymentsForm::OnPreLockValidate() {
+    if (!CTransactionForm::OnPreLockValidate()) return false;
+    m_card.MaybeDisplayMASDiscoveryMessaging(true);
+    if (!m_card.SendRequired()) return !m_card.SendInProgress();
+    if (!PaymentButtons::EnablePaymentProcessingOnFormSave()) return true;
+    return FeaturePermissionAvailable(kCardCharging, kActionUse, true) && SUCCEEDED(m_buttons.Send());
+}
+
+bool CReceivePaymentsForm::HandleValidateReturn(HRESULT code) {
+    const int16_t field = code == kErrNoName ? kCustomer : code == kErrNoDepositAccount ? kDepositTo : 0;
+    if (field) OnValidateFieldFailed(field, nullptr, code);
+    return field || CTransactionForm::HandleValidateReturn(code);
+}
+
+bool CReceivePaymentsForm::HandlePromptForClasses() {
+    return AreTransactionClassesDefined(kClassesOnDiscounts) ||
+           TxnDisplayClassMissingPrompt(EClassMissingMsg(2));
+}
+
+FormSaveReturnType CReceivePaymentsForm::OnSave(int16_t button) {
+    const CARCreditCardPmtData& card = *Payment().GetCardData();
+    if (CreditCardPayment::UserHasMAS() && !card.IsProcessed() && !card.GetCreditCardNumber().IsEmpty())
+        m_card.SaveCreditCardNumberToCustomer();
+    const bool transfers = CTransferOfCredits::IsTransferOfCreditsApplicable();
+    if (transfers && !CTransferOfCreditsCaller::Apply(*Payment().GetCreditsList(), GetTransaction()))
+        return kErrFailure;
+    TrackSave();
+    const bool refunds = m_refundsAfterSave;
+    const FormSaveReturnType result = CTransactionForm::OnSave(button);
+    if (result != kOk) return result;
+    ResetChoices();
+    if (refunds && !OnCreateRefundCheck()) SetNextTrans({Payment().GetRecNum(), TVIEW_APPPAY});
+    CNotifyNudgeHighlighter(GetWindow(), "ReceivePaymentsFormSave").NotifyAll();
+    return result;
+}
+
+void CReceivePaymentsForm::TrackSave() const {
+    TrackUsageEvent(kUsageOfWindows, "ReceivePayments",
+                    Payment().GetRecNum() ? "ReceivePaymentsEditSaved" : "ReceivePaymentsNewSaved", "Save",
+                    m_refundsAfterSave ? "refund_money" : "leave_as_credit");
+}
+
+// A save on the way to printing or attaching does what the user has chosen, as any other would.
+int32_t CReceivePaymentsForm::SaveChangesAndContinueEdit(bool force, FormQueryCloseActionType* answer,
+                                                         bool checkSpelling, bool recheckEditable,
+                                                         bool evenUnchanged) {
+    *answer = kStay;
+    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    const bool isReady = !Payment().HasChanged() || (ValidatePrepaymentsBeforeSave() && DoOverUnderAlert() &&
+                                                     m_buttons.IsReadyToBeSaved());
+    if (!isReady) return kErrFailure;
+    const bool refunds = m_refundsAfterSave;
+    const int32_t result = CTransactionForm::SaveChangesAndContinueEdit(force, answer, checkSpelling,
+                                                                        recheckEditable, evenUnchanged);
+    if (SUCCEEDED(result) && *answer == kGoAhead && refunds) OnCreateRefundCheck();
+    return result;
+}
+
+void CReceivePaymentsForm::OnUnlock() {
+    CTransactionForm::OnUnlock();
+    const CNotifyKxmsHunting services;
+    if (m_card.GetProcessReceivePmtState() == kProcessedOnline)
+        CNotify<CNotifyKxmsHunting>::NotifyAll(&services);
+}
+
+// --- Cards ---
+
+bool CReceivePaymentsForm::ValidateProcessPaymentRequest() {
+    return FormWinValidateCurObj(GetHFormWin()) && SettleDifference() == kGoAhead &&
+           CTransactionForm::OnPreLockValidate();
+}
+
+// Saved here and now: money that has moved is not left to a later click.
+void CReceivePaymentsForm::OnPaymentSent(bool) {
+    constexpr int32_t kSaved = 1;
+    if (FormMgrSaveNStay(GetFormMgr()) != kSaved) return UpdateFormUI();
+    FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonNew, 0);
+    CNotifyNudgeHighlighter(GetWindow(), "ReceivePaymentsReceiptClose").NotifyAll();
+}
+
+void CReceivePaymentsForm::OnPaymentMethodChosen() {
+    if (!Payment().GetRecNum())
+        PrefGetPrefHandle()->SetReceivePaymentDefaultPaymentMethod(Payment().GetPaymentMethod().GetRecNum());
+}

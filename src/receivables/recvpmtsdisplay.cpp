@@ -1,0 +1,314 @@
+// Which objects Receive Payments shows, and what they say. All of it follows from the payment as it stands.
+
+#include <algorithm>
+
+#include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/transferofcredits.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "src/framework/approvals.h"
+#include "src/receivables/recvpmts.h"
+#include "src/receivables/recvpmtsobjects.h"
+#include "src/sales/paymentpopups.h"
+
+using namespace ReceivePaymentsObjects;
+using namespace KxEnumerations;
+
+namespace {
+
+enum AlertText : int16_t {
+    kHas = 1,
+    kToApply = 2,
+    kCredit = 3,
+    kDiscount = 4,
+    kBoth = 5,
+    kDifference = 6,
+    kUnderpayment = 7,
+    kOverpayment = 8
+};
+
+bool UsesCurrencies() {
+    return PrefGetPrefHandle()->GetUseMultiCurrency();
+}
+
+}  // namespace
+
+void CReceivePaymentsForm::Show(std::initializer_list<int16_t> objects, bool isShown) {
+    for (int16_t objId : objects) FormWinSetObjShown(GetHFormWin(), objId, isShown);
+}
+
+bool CReceivePaymentsForm::IsApproved() const {
+    return ApproveUITransChanged(kAnyField, this).ApproveAll().Succeeded();
+}
+
+void CReceivePaymentsForm::UpdateFormUI() {
+    if (!IsApproved()) m_card.SetIsOnlinePayment(false);
+    InitARAccountField();
+    SetupObjectsForPrePayments();
+    SetupMultiCurrencyFields();
+    Show({kBouncedMark}, Payment().GetBounced());
+    m_buttons.EnableDefaultPaymentButton();
+    SetCheckOrRefNum();
+    ShowCardFields();
+    ShowUndepositedFunds();
+    ShowCustomerTableMessage();
+    ShowOverUnderAlert();
+    ShowDiscountAndCreditAlert();
+    ShowHideAvailableCredits();
+    m_toolbar.UpdateDisplay(m_card.CanProcessGivenCustomerCurrency());
+    UpdateRibbon();
+}
+
+// --- Above the table ---
+
+bool CReceivePaymentsForm::InitARAccountField() {
+    const bool hasSeveral =
+        !Payment().GetIsNonInvPayment() && AccntTypeHasMult(kAccntReceivable, kSpecialReceivables);
+    Show({kReceivablesLabel, kReceivables}, hasSeveral);
+    return hasSeveral;
+}
+
+void CReceivePaymentsForm::SetCheckOrRefNum() {
+    const CPayMeth& method = Payment().GetPaymentMethod();
+    FormWinSetObjTitle(GetHFormWin(), kNumberLabel,
+                       method.IsValid() && method.GetType() == kPayCheck ? "CHECK #" : "REFERENCE #");
+}
+
+void CReceivePaymentsForm::ShowCardFields() {
+    constexpr int16_t kActivated = 2;
+    const CPayMeth& method = Payment().GetPaymentMethod();
+    const bool isOpen = IsApproved() && m_card.GetProcessReceivePmtState() != kProcessedOnline;
+    for (int16_t objId : {kCardLabel, kCardNumber, kExpiryLabel, kMonth, kSlash, kYear}) {
+        FormWinSetObjShown(GetHFormWin(), objId, IsCardMethod(method));
+        FormWinSetObjEnabled(GetHFormWin(), objId, isOpen);
+    }
+    m_card.InitFormElements();
+    Show({kAmexLink}, isOpen && method.IsValid() && method.GetType() == kPayAmericanExpress &&
+                          PrefGetPrefHandle()->GetNuvekStatus() == kActivated);
+}
+
+void CReceivePaymentsForm::ShowUndepositedFunds() {
+    const CAccnt& account = Payment().GetDepositAccount();
+    const bool goesByItself = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && account.IsValid() &&
+                              account.IsSpecial(kSpecialUndepositedFunds);
+    Show({kDepositLabel, kDepositTo}, !goesByItself && !m_card.ShouldHideUndepositedFunds());
+    Show({kWhereItGoes}, goesByItself && !m_card.ShouldHideUndepositedFunds());
+}
+
+void CReceivePaymentsForm::SetupObjectsForPrePayments() {
+    const CReceivedPayment& payment = Payment();
+    const bool isPrepayment = payment.GetIsNonInvPayment();
+    const bool isOn = PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI") &&
+                      !PrefGetPrefHandle()->GetIsAccntntCopy();
+    Show({kIsPrepayment}, isPrepayment || (isOn && !payment.GetRecNum()));
+    FormWinSetObjEnabled(GetHFormWin(), kIsPrepayment, !payment.GetRecNum());
+    Show({kPrepaymentCaption}, isPrepayment && !payment.GetBounced());
+    Show({kReductionsLabel, kReductions}, !isPrepayment);
+    const bool isFixed = isPrepayment && (!isOn || payment.IsPrepaymentLocked());
+    for (int16_t objId : {kCustomer, kAmount, kDate}) FormWinSetObjEnabled(GetHFormWin(), objId, !isFixed);
+}
+
+void CReceivePaymentsForm::ShowCustomerTableMessage() {
+    const bool isOwn = !m_card.ShowingCustomerTableMessage(), hasCustomer = Payment().GetName().IsValid();
+    Show({kNothingUnpaid}, isOwn && hasCustomer && !Rows().GetRowCount());
+    Show({kChooseCustomer}, isOwn && !hasCustomer);
+    Show({kCaptureFirst, kEnableCapture}, !isOwn);
+}
+
+// --- Below it ---
+
+// What is left over while a ticked charge still lacks something is only not spread yet.
+bool CReceivePaymentsForm::IsOverpaid() const {
+    const auto isPaidInFull = [](const auto& row) {
+        return row->applied && row->payment >= row->GetLeftToPay();
+    };
+    return IsGTZero(Payment().GetUnappliedPayment()) &&
+           (!Rows().GetRowCount() || std::ranges::any_of(Rows().Rows(), isPaidInFull));
+}
+
+void CReceivePaymentsForm::ShowOverUnderAlert() {
+    const CReceivedPayment& payment = Payment();
+    const bool mayShow =
+        payment.GetName().IsValid() && !payment.GetIsNonInvPayment() && !m_card.ShouldHideOverUnderAlert();
+    const bool isOver = mayShow && IsOverpaid();
+    const bool isUnder =
+        mayShow && IsZero(payment.GetUnappliedPayment()) && GetBalanceOfSelectedInvoices().IsNegative();
+    Show({kAlertTitle, kAlertText, kContact}, isOver || isUnder);
+    Show({kLeaveCredit, kRefund}, isOver);
+    Show({kLeaveUnderpaid, kWriteOff}, isUnder);
+    if ((!isOver && m_overpaymentType) || (!isUnder && m_underpaymentType))
+        ResetChoices();  // nothing unseen is carried out
+    if (!isOver && !isUnder) return;
+    const Util::TString prefix =
+        UsesCurrencies() ? Util::TString(payment.GetCurrencyHelper()->GetCurrency().GetCode()) + " "
+                         : Util::TString(CurrencyFormat().GetCurrencySymbol());
+    Util::TString text;
+    text.FormatParams(
+        HostText(kAlertTexts, kDifference), prefix.c_str(),
+        Money2Str(isOver ? payment.GetUnappliedPayment() : -GetBalanceOfSelectedInvoices()).c_str());
+    FormWinSetObjTitle(GetHFormWin(), kAlertTitle,
+                       HostText(kAlertTexts, isOver ? kOverpayment : kUnderpayment));
+    FormWinSetObjTitle(GetHFormWin(), kAlertText, text);
+}
+
+bool CReceivePaymentsForm::IsDiscountAvailable() const {
+    const CReceivedPayment& payment = Payment();
+    return std::ranges::any_of(Rows().Rows(), [&](const auto& row) {
+        const bool isInTime = !row->discountDate.IsZero() && row->discountDate >= payment.GetDate();
+        return isInTime && IsZero(row->discount) && !(payment.GetRecNum() && row->applied) &&
+               IsGTZero(DiscountLeft(row->originalAmount, row->terms, row->GetDiscountTaken()));
+    });
+}
+
+void CReceivePaymentsForm::ShowDiscountAndCreditAlert() {
+    const bool mayShow = !m_card.ShouldBypassDiscountsAndCredits() && !Payment().GetIsNonInvPayment();
+    const bool hasCredit = mayShow && IsGTZero(Payment().GetUnusedCredits()) &&
+                           !CTransferOfCredits::IsTransferOfCreditsApplicable();
+    const bool hasDiscount = mayShow && IsDiscountAvailable();
+    Show({kCreditsHint}, hasCredit || hasDiscount);
+    if (!hasCredit && !hasDiscount) return;
+    const Util::TString what = HostText(kAlertTexts, !hasDiscount ? kCredit : hasCredit ? kBoth : kDiscount);
+    Util::TString text;
+    text.FormatParams(HostText(kAlertTexts, kHas), what.c_str(),
+                      Rows().GetRowCount() ? HostText(kAlertTexts, kToApply).c_str() : "");
+    FormWinSetObjTitle(GetHFormWin(), kCreditsHint, text);
+}
+
+void CReceivePaymentsForm::ShowHideAvailableCredits() {
+    const bool hasSome = !m_card.ShouldBypassCreditMemoUI() && IsGTZero(Payment().GetUnusedCredits());
+    const bool transfers = hasSome && CTransferOfCredits::IsTransferOfCreditsApplicable();
+    Show({kCredits}, hasSome);
+    Show({kCreditsLabel}, hasSome && !transfers);
+    Show({kUnusedLabel, kAllJobsLabel}, transfers);
+    Show({kApplyCredits}, transfers && Rows().GetRowCount());
+}
+
+// --- The strip ---
+
+int16_t CReceivePaymentsForm::GetRibbonWPFContainerID() {
+    return kStrip;
+}
+
+void CReceivePaymentsForm::Getpreferenceforforms(char* text) {
+    constexpr const char* kOfSignUp[] = {"BoardedNuvekUser=1", "ActivatedNuvekUser=1", "CompleteNuvekUser=1"};
+    int16_t kind = 0, status = 0;
+    PaymentServicesCDS::QueryNuvekStatus(&kind, &status);
+    const bool cards = CreditCardPayment::UserHasMAS(), scans = CreditCardPayment::UserHasCheckScanService(),
+               keys = CreditCardPayment::UserHasKeyEnterCheckService();
+    std::string services = std::string(cards ? "MASEnabled=1;" : "") + (scans ? "ScanChecksEnabled=1;" : "") +
+                           (keys ? "EnterChecksEnabled=1" : "");
+    if (cards && scans && keys) services = "AllEnabled=1";
+    if (services.empty()) services = "NoServiceEnabled=1";
+    if (status >= 1 && status <= int16_t(std::size(kOfSignUp))) services = kOfSignUp[status - 1];
+    std::strcpy(text, ("APPPAY;" + services).c_str());
+}
+
+bool CReceivePaymentsForm::CanBounce() const {
+    const CReceivedPayment& payment = Payment();
+    const CPayMeth& method = payment.GetPaymentMethod();
+    const bool isCheck = payment.GetRecNum() && method.IsValid() && method.GetType() == kPayCheck &&
+                         IsGTZero(payment.GetAmount());
+    return isCheck && !payment.GetBounced() &&
+           (!payment.GetIsNonInvPayment() ||
+            PrefGetPrefHandle()->GetPrePaymentEnabled("BOUNCE_CHECK_ENABLE"));
+}
+
+void CReceivePaymentsForm::UpdateRibbon() {
+    constexpr int16_t kOnlyBoarded = 1;
+    const CReceivedPayment& payment = Payment();
+    const CPayMeth& method = payment.GetPaymentMethod();
+    const bool canApply = Rows().GetRowCount() && !payment.GetIsNonInvPayment() && !m_card.IsAuthorization();
+    const bool isProcessed = m_card.GetProcessReceivePmtState() == kProcessedOnline,
+               isApproved = IsApproved();
+    const bool canProcess = IsMASEnabled() && (IsCardMethod(method) || IsECheckMethod(method)) &&
+                            !isProcessed && isApproved && m_card.CanProcessGivenCustomerCurrency() &&
+                            PrefGetPrefHandle()->GetNuvekStatus() != kOnlyBoarded;
+    const bool nothingApplied = IsZero(payment.GetAppliedPayment());
+    const std::pair<const char*, bool> states[] = {
+        {"AppPayAutoAppPayButtonState", canApply && isApproved},
+        {"AutoAppPaymentButtonText", nothingApplied},
+        {"UnapplyPayment", !nothingApplied},
+        {"AppPayDisCreditButtonState", canApply},
+        {"BouncedCheckEnableState", CanBounce()},
+        {"ProcessPaymentState", canProcess},
+        {"IsProcessPaymentChecked", m_card.GetIsOnlinePayment()},
+        {"IsProcessed", isProcessed},
+        {"ShowAuthorizationReceipt", m_card.ShouldShowAuthHistory()},
+        {"ShowSwipe", IsMASEnabled() && !m_toolbar.IsCreated() && !isProcessed},
+        {"ShowScanChecks", CreditCardPayment::UserHasCheckScanService() && !m_toolbar.IsCreated()}};
+    std::string text;
+    for (const auto& [key, isOn] : states) text.append(key).append(isOn ? "=1;" : "=0;");
+    TellRibbon(text.c_str());
+}
+
+// --- Currencies ---
+
+void CReceivePaymentsForm::SetupMultiCurrencyFields() {
+    constexpr int16_t kLabels = 4500, kRateOf = 52;
+    const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
+    Show({kRateLabel, kRate, kHomeAmountLabel, kHomeAmount}, UsesCurrencies() && !currency.IsHomeCurrency());
+    if (!UsesCurrencies()) return;
+    Util::TString label;
+    label.Format(HostText(kLabels, kRateOf), currency.GetCode());
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, label);
+    FOEditRemoveFilter(GetFormObjHandle(kDepositTo), kAccountCurrencyFilter);
+    FOEditAddFilter(GetFormObjHandle(kDepositTo),
+                    new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), currency));
+    for (int16_t objId :
+         {kAmount, kCustomerBalance, kCredits, kDue, kApplied, kReductions, kBalance, kRate, kHomeAmount}) {
+        if (!GetFormObjHandle(objId)->isTyping) FormWinRefreshObj(GetHFormWin(), objId);
+    }
+}
+
+FOEditCustomStaticTextStyleTag CReceivePaymentsForm::OnFieldHasCustomStaticText(int16_t objId) {
+    constexpr int16_t kOfMoney[] = {kAmount,  kCredits,    kCustomerBalance, kDue,
+                                    kApplied, kReductions, kBalance,         kHomeAmount};
+    if (!UsesCurrencies()) return kNoStaticText;
+    return objId == kRate ? kAfterLabel : std::ranges::count(kOfMoney, objId) ? kBeforeAmount : kNoStaticText;
+}
+bool CReceivePaymentsForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
+    int32_t currency = 0;
+    OnGetFieldCurrencyInfo(objId, currency);
+    text = CCurrency(currency).GetCode();
+    return true;
+}
+bool CReceivePaymentsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) {
+    recNum = (objId == kRate || objId == kHomeAmount ? GetHomeCurrency()
+                                                     : Payment().GetCurrencyHelper()->GetCurrency())
+                 .GetRecNum();
+    return true;
+}
+
+// --- First-use tips: that about cards points at the card button ---
+
+namespace {
+
+constexpr int64_t kTipAboutCards = 1062, kTipNeverShown = 1112;
+
+}  // namespace
+
+int64_t CReceivePaymentsForm::OnCanShowFtu(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                           int16_t objId, int64_t tip, int64_t d2) {
+    CTransactionForm::OnCanShowFtu(window, event, object, objId, tip, d2);
+    auto* mayShow = reinterpret_cast<uint8_t*>(d2);
+    if (mayShow) *mayShow = tip != kTipNeverShown && (*mayShow || ShouldShowCardPaymentFtu());
+    return 0;
+}
+
+int64_t CReceivePaymentsForm::OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                           int16_t objId, int64_t tip, int64_t d2) {
+    if (tip != kTipAboutCards) return CTransactionForm::OnGetFTURect(window, event, object, objId, tip, d2);
+    if (!ShouldShowCardPaymentFtu() || !d2) return 0;
+    const RECT& at = GetFormObjHandle(PaymentButtons::kFirstOfPayment + PaymentButtons::kCard)->rect;
+    POINT corner{at.left, at.top};
+    ClientToScreen(GetWindow(), &corner);
+    *reinterpret_cast<RECT*>(d2) = {corner.x, corner.y, corner.x + at.right - at.left,
+                                    corner.y + at.bottom - at.top};
+    return 0;
+}

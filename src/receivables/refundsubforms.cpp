@@ -1,0 +1,420 @@
+#include "src/receivables/refundsubforms.h"
+
+#include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/check.h"
+#include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/subforms.h"
+#include "host/services/banklink/banklink.h"
+#include "src/framework/confirmingedits.h"
+#include "src/framework/module.h"
+#include "src/framework/resultreporting.h"
+
+using namespace RefundObjects;
+using namespace KxEnumerations;
+
+namespace {
+
+// A refund is never filled from the customer's last transaction.
+struct CNoAutoFillConfirm : TXNConfirmUI {
+    _BOConfirmType AutoFillName() override { return kConfirmNo; }
+};
+
+constexpr int16_t kTextsNumbers = 14559, kTextToPrint = 1, kTextToSend = 2;
+
+}  // namespace
+
+// --- What both have ---
+
+int64_t GiveRefundSubForm::SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag*, int16_t objId,
+                                       int64_t d1, int64_t d2) {
+    auto& form = *static_cast<GiveRefundSubForm*>(SubFormGetRefConFromFormMgr(manager));
+    switch (event) {
+        case kFormSubFormLayout:
+            return form.OnInitSubForm(manager, reinterpret_cast<SubFormTag*>(d2));
+        case kFormSubFormReady:
+            form.m_refund->GetConfirm()->SetFormWin(manager->window);
+            form.UpdateConditionalUI();
+            return 0;
+        case kFormDataChanged:
+            form.OnDataChanged(objId);
+            return 0;
+        case kFormObjClick:
+            form.OnObjClick(objId);
+            return 0;
+        case kFormFieldRefused:
+            return TxnHandleReturn(HRESULT(d1), form.m_refund, manager->window, 0);
+        case kFormHasStaticText:
+            return form.CurrencyCodeOf(objId).IsEmpty() ? kNoStaticText : kBeforeAmount;
+        case kFormStaticText:
+            *reinterpret_cast<Util::TString*>(d2) = form.CurrencyCodeOf(objId);
+            return 1;
+        case kFormDestroy:
+            form.m_hFormMgr = nullptr;
+            return 0;
+        default:
+            return 0;
+    }
+}
+
+int64_t GiveRefundSubForm::OnInitSubForm(FormMgrTag* manager, SubFormTag* subForm) {
+    m_hFormMgr = manager;
+    const auto bind = [this](const FormObjTag& object) { return BindObject(object.id); };
+    if (SubFormSetOffsets(subForm, GetTabrixInstance(), kLayout, 0,
+                          FieldsOfLayout(GetTabrixInstance(), kLayout, bind)) != 0)
+        return -1;
+    for (int16_t amount : {kAmountShown, kAmount})
+        FormMgrGetObjHandle(manager, amount)->format |= kFormatSignReversed;
+    return 0;
+}
+
+FieldEntry GiveRefundSubForm::BindObject(int16_t objId) {
+    CTransaction& refund = *m_refund;
+    // clang-format off
+    switch (objId) {
+        case kCustomerShown: return {kFieldElementShown, 2, refund.NameBinder()};
+        case kCustomer:      return {kFieldElement, 2, refund.NameBinder(), kNameCustomer + 1};
+        case kAmountShown:   return {kFieldAmountShown, 2, refund.AmountBinder()};
+        case kAmount:        return {kFieldAmount, 2, refund.AmountBinder()};
+        case kAccount:
+        case kReceivables:   return {kFieldElementAdd, 2, refund.AccountBinder(), kAccntBank + 1};
+        case kDate:          return {kFieldDate, 2, refund.DateBinder()};
+        case kNumber:        return {kFieldDocNum, 2, refund.DocNumBinder()};
+        case kBalance:       return {kFieldAmountShown, 2, refund.SourceAccountBalanceBinder()};
+        case kRate:          return {kFieldNumber, 2, refund.GetCurrencyHelper()->ExchangeRateBinder()};
+        case kAddress:       return {kFieldAddress, 3, refund.WholeAddressBinder()};
+        case kMemo:          return {kFieldLongText, 2, refund.MemoBinder()};
+        case kClass:         return {kFieldElement, 0, &m_noClass};
+        case kSameCard:
+        case kOtherCard:     return {kFieldRadio, 0, &m_noFlag};
+        case kCardNumber:
+        case kMonth:
+        case kYear:          return {kFieldString, 0, &m_noText};
+        default:             return {kFieldCheck, 0, &m_noFlag};
+    }
+    // clang-format on
+}
+
+void GiveRefundSubForm::Show(std::initializer_list<int16_t> objects, bool isShown) const {
+    for (int16_t objId : objects) (isShown ? &FormMgrShowObj : &FormMgrHideObj)(m_hFormMgr, objId);
+}
+void GiveRefundSubForm::Enable(std::initializer_list<int16_t> objects, bool isEnabled) const {
+    for (int16_t objId : objects) (isEnabled ? &FormMgrEnableObj : &FormMgrDisableObj)(m_hFormMgr, objId);
+}
+
+void GiveRefundSubForm::UpdateConditionalUI() {
+    SetupMultiCurrencyFields();
+    SetAccountBalance();
+}
+
+void GiveRefundSubForm::OnDataChanged(int16_t objId) {
+    if (objId == kRate) m_refund->GetCurrencyHelper()->Update();
+    UpdateConditionalUI();
+}
+
+bool GiveRefundSubForm::IsForeign() const {
+    const CCurrency currency = m_refund->GetCurrencyHelper()->GetCurrency();
+    return currency.IsValid() && !currency.IsHomeCurrency();
+}
+
+Util::TString GiveRefundSubForm::CurrencyCodeOf(int16_t objId) const {
+    if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return {};
+    if (objId == kBalance) return m_refund->GetAccount().GetCurrency().GetCode();
+    return objId == kAmountShown || objId == kAmount ? m_refund->GetName().GetCurrency().GetCode() : "";
+}
+
+void GiveRefundSubForm::SetupMultiCurrencyFields() {
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    Show({kRateLabel, kRate}, prefs.GetUseMultiCurrency());
+    if (!prefs.GetUseMultiCurrency()) return;
+    const CCurrency currency = m_refund->GetCurrencyHelper()->GetCurrency();
+    FormMgrSetObjTitle(m_hFormMgr, kRateLabel, Util::TString("Exchange Rate 1 ") + currency.GetCode() + " =");
+    Enable({kRateLabel, kRate}, IsForeign());
+    FormObjTag* account = FormMgrGetObjHandle(m_hFormMgr, kAccount);
+    FOEditRemoveFilter(account, kAccountCurrencyFilter);
+    FOEditAddFilter(account, new HomeOrForeignCurrencyAccountFilter(prefs.GetHomeCurrency(), currency));
+}
+
+void GiveRefundSubForm::SetAccountBalance() {
+    const CAccnt& account = m_refund->GetAccount();
+    Show({kBalance}, FormMgrGetObjHandle(m_hFormMgr, kAccount)->IsShown() && PasswordShowBalances(account));
+    m_refund->SetSourceAccountBalance(account.IsValid() ? account.GetTotalEndingBal() : BalType_ZERO_DOLLAR);
+}
+
+bool GiveRefundSubForm::Passes(HRESULT result) const {
+    if (FAILED(result)) TxnHandleReturn(result, m_refund, Window(), 0);
+    return SUCCEEDED(result);
+}
+
+bool GiveRefundSubForm::OnPreLockValidate() {
+    return SUCCEEDED(m_refund->CanPerform(kActionCreate, true)) && Passes(m_refund->PreLockValidate());
+}
+
+bool GiveRefundSubForm::OnLock() {
+    LockReturnInfoType lock;
+    const HRESULT result = m_refund->Lock(&lock);
+    if (FAILED(result)) TxnHandleLockReturn(result, m_refund, Window(), 0, &lock, false);
+    return SUCCEEDED(result);
+}
+
+HRESULT GiveRefundSubForm::OnSave() {
+    if (HRESULT result = m_refund->Save(true); !Passes(result)) return result;
+    PrefGetPrefHandle()->SetRefundKind(GetRefundKind());
+    PrefGetPrefHandle()->SetRefundPaymentMethod(m_method);
+    return kOk;
+}
+
+int64_t GiveRefundSubForm::OnSaveEvent(FormEventType event) {
+    switch (event) {
+        case kFormPreLockValidate:
+            return !OnPreLockValidate();
+        case kFormLock:
+            return !OnLock();
+        case kFormPostLockValidate:
+            return !Passes(m_refund->PostLockValidate());
+        case kFormSave:
+            return OnSave();
+        case kFormUnlock:
+            m_refund->Unlock();
+            return 0;
+        default:
+            return 0;
+    }
+}
+
+// --- By cash or check ---
+
+GiveRefundViaCashOrCheck::GiveRefundViaCashOrCheck(const CTransaction& refunded) {
+    CCheck* check = nullptr;
+    if (FAILED(CCheck::Create(new CNoAutoFillConfirm, &check))) return;
+    Own(check);
+    if (FAILED(FillRefund(*check, refunded))) {
+        Own(nullptr);
+        return;
+    }
+    if (CAccnt bank; check->GetAccount().IsNotValid() && FindFirstAccnt(bank, kAccntBank))
+        check->SetAccount(bank);
+    if (PrefGetPrefHandle()->GetAutoFillAccNumInCheckMemo())
+        check->SetMemo(check->GetName().GetNoteOrAccNum());
+    m_isPayeeOnline =
+        GetNumOnlineAccts(kOnlineBillPayment) > 0 && MakePayeeValid(nullptr, check->GetName(), false);
+    check->SetOnlineState(OnlineStateType(CanBeSentOnline()));
+    check->SetToPrintFlag(!CanBeSentOnline() && !IsForeign());
+    NumberAsChosen();
+}
+
+bool GiveRefundViaCashOrCheck::IsCash() const {
+    return m_method.IsValid() && m_method.GetType() == kPayCash;
+}
+bool GiveRefundViaCashOrCheck::CanBeSentOnline() const {
+    return m_isPayeeOnline && !IsCash() && IsAccntPOL(m_refund->GetAccount());
+}
+RefundKind GiveRefundViaCashOrCheck::GetRefundKind() const {
+    return IsCash() ? kRefundInCash : kRefundByCheck;
+}
+
+void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {
+    m_method = method;
+    if (m_hFormMgr) UpdateConditionalUI();
+}
+
+FieldEntry GiveRefundViaCashOrCheck::BindObject(int16_t objId) {
+    // clang-format off
+    switch (objId) {
+        case kClass:        return {kFieldElementAdd, 2, m_refund->GetAccntOnlyTarget(0)->ClassBinder()};
+        case kTransmitMemo: return {kFieldCheck, 3, m_refund->TransmitMemoBinder()};
+        case kOnline:       return {kFieldCheck, 3, m_refund->OnlineStateBinder()};
+        case kToPrint:      return {kFieldCheck, 3, m_refund->ToPrintBinder()};
+        default:            return GiveRefundSubForm::BindObject(objId);
+    }
+    // clang-format on
+}
+
+void GiveRefundViaCashOrCheck::NumberAsChosen() {
+    char next[21] = "";
+    m_refund->GetDefaultDocNum(next);
+    m_refund->SetDocNum(m_refund->GetToPrintFlag() ? HostText(kTextsNumbers, kTextToPrint).c_str() : next);
+}
+
+void GiveRefundViaCashOrCheck::OnDataChanged(int16_t objId) {
+    if (objId == kNumber)
+        m_refund->SetToPrintFlag(HostText(kTextsNumbers, kTextToPrint) == m_refund->GetDocNum());
+    if (objId == kToPrint || objId == kAccount) NumberAsChosen();
+    GiveRefundSubForm::OnDataChanged(objId);
+}
+
+// One of four things stands in the place of the number.
+void GiveRefundViaCashOrCheck::UpdateConditionalUI() {
+    if (!CanBeSentOnline()) m_refund->SetOnlineState(OnlineStateType(0));
+    const bool isPrinted = !IsCash() && m_refund->GetToPrintFlag(),
+               isSent = m_refund->GetOnlineState() != OnlineStateType(0);
+    const int16_t reference = IsCash()    ? kCashText
+                              : isPrinted ? kToPrintText
+                              : isSent    ? kToSendText
+                                          : kNumber;
+    for (int16_t objId : {kCashText, kToPrintText, kToSendText, kNumber}) Show({objId}, objId == reference);
+    Show({kClass}, PrefGetPrefHandle()->GetUseClasses());
+    Show({kToPrint}, !IsCash());
+    Show({kOnline}, CanBeSentOnline());
+    Show({kPayeeAccountLabel, kPayeeAccount, kTransmitMemo}, isSent);
+    Enable({kToPrint}, !isSent && !IsForeign());
+    Enable({kOnline}, !isPrinted);
+    FormMgrSetObjTitle(m_hFormMgr, kPayeeAccount, m_refund->GetName().GetNoteOrAccNum());
+    GiveRefundSubForm::UpdateConditionalUI();
+}
+
+bool GiveRefundViaCashOrCheck::MayRecord() {
+    return FeaturePermissionAvailable(kChecks, kActionCreate, true);
+}
+
+bool GiveRefundViaCashOrCheck::OnPreLockValidate() {
+    const Util::TString number = m_refund->GetDocNum();
+    const bool wasToPrint = m_refund->GetToPrintFlag();
+    if (IsCash()) {
+        m_refund->SetToPrintFlag(false);
+        m_refund->SetDocNum("Cash");
+    } else if (m_refund->GetOnlineState() != OnlineStateType(0)) {
+        m_refund->SetDocNum(HostText(kTextsNumbers, kTextToSend));
+    }
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const bool lacksClass = prefs.GetUseClasses() && prefs.GetPromptClasses() &&
+                            m_refund->GetAccntOnlyTarget(0)->GetClass().IsNotValid();
+    if (GiveRefundSubForm::OnPreLockValidate() &&
+        (!lacksClass || TxnDisplayClassMissingPrompt(kClassMissingOnLines)))
+        return true;
+    m_refund->SetToPrintFlag(wasToPrint);
+    m_refund->SetDocNum(number);
+    return false;
+}
+
+// --- To a card ---
+
+ARCreditCardRefundSubForm::ARCreditCardRefundSubForm(const CTransaction& refunded) {
+    auto confirm = std::make_unique<CNoAutoFillConfirm>();
+    CARCreditCardRefund* refund = nullptr;
+    if (FAILED(CARCreditCardRefund::CreateFrom(refunded, confirm.get(), &refund))) return;
+    confirm.release();  // the refund's from now on
+    Own(refund);
+    MakeCardUI();
+}
+
+ARCreditCardRefundSubForm::ARCreditCardRefundSubForm(CARCreditCardRefund* recorded) {
+    m_refund = recorded;
+    MakeCardUI();
+}
+
+ARCreditCardRefundSubForm::~ARCreditCardRefundSubForm() {
+    if (m_pCreditCardRefundUI) m_pCreditCardRefundUI->Unadvise();
+}
+
+void ARCreditCardRefundSubForm::MakeCardUI() {
+    constexpr int32_t kOfRefund = 3;
+    m_pCreditCardRefundUI = std::make_unique<CMASRefundUI>(
+        m_refund, nullptr, RefundFormObjIDsTag{kProcess, 0, kProcessedText, kReceiptLink, 0, kWhyNot},
+        kOfRefund);
+    m_pCreditCardRefundUI->Advise();
+}
+
+void ARCreditCardRefundSubForm::SetPaymentMethod(const CPayMeth& method) {
+    m_method = method;
+    Refund().SetPaymentMethod(method);
+    if (m_hFormMgr) UpdateConditionalUI();
+}
+
+FieldEntry ARCreditCardRefundSubForm::BindObject(int16_t objId) {
+    // clang-format off
+    switch (objId) {
+        case kAccount:     return {kFieldElementAdd, 2, Refund().AccountBinder(), kAccntsDepositTo + 1};
+        case kReceivables: return {kFieldElement, 2, Refund().ARAccountBinder(), kAccntReceivable + 1};
+        case kSameCard:
+        case kOtherCard:   return {kFieldRadio, 0, &m_anotherCard};
+        case kCardNumber:  return {kFieldLongText, 3, GetCardUI().CreditCardNumberBinder()};
+        case kMonth:       return {kFieldLongText, 3, GetCardUI().ExpirationMonBinder()};
+        case kYear:        return {kFieldLongText, 3, GetCardUI().ExpirationYearBinder()};
+        case kProcess:     return {kFieldCheck, 3, GetCardUI().IsOnlinePaymentBinder()};
+        default:           return GiveRefundSubForm::BindObject(objId);
+    }
+    // clang-format on
+}
+
+void ARCreditCardRefundSubForm::UpdateConditionalUI() {
+    const bool isRecorded = m_refund->GetRecNum() != 0, isProcessed = IsPaymentCompleted();
+    const bool isUndeposited = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault();
+    const bool takesCard = !isRecorded && GetCardUI().GetIsOnlinePayment();
+    GetCardUI().SetFormWin(Window());
+    GetCardUI().InitSubFormElements();
+    FormMgrSetObjTitle(m_hFormMgr, kNumberLabel, "Ref/Doc &No.");
+    if (isRecorded) FormMgrSetObjTitle(m_hFormMgr, kDueTo, "Refund issued to ");
+    Show({kAccount}, !isUndeposited);
+    Show({kWhereItGoes}, isUndeposited);
+    Show({kReceivables}, isRecorded && AccntTypeHasMult(kAccntReceivable, kSpecialReceivables));
+    Show({kCustomerShown, kAmountShown}, !isRecorded || isProcessed);
+    Show({kCustomer, kAmount}, isRecorded && !isProcessed);
+    Show({kCardNumber, kMonth, kYear}, isProcessed || (takesCard && !OffersCardChoice()));
+    Show({kSwipe}, takesCard);
+    Enable({kCardNumber, kMonth, kYear, kAccount, kReceivables}, !isProcessed);
+    UpdateTxnBasedRefundUI();
+    GiveRefundSubForm::UpdateConditionalUI();
+}
+
+// The card of the payment is offered; another one is asked for when the refund is sent.
+bool ARCreditCardRefundSubForm::OffersCardChoice() const {
+    return !m_refund->GetRecNum() && !IsPaymentCompleted() && m_pCreditCardRefundUI->GetIsOnlinePayment() &&
+           KillSwitchHelper::IsFeatureEnabled("MAS", "TxnBasedRefundFeature");
+}
+
+Util::TString ARCreditCardRefundSubForm::LastFourDigits() const {
+    constexpr size_t kShown = 4;
+    const std::string number = m_refund->GetCardData()->GetCreditCardNumber().c_str();
+    return number.size() > kShown ? number.substr(number.size() - kShown).c_str() : "";
+}
+
+void ARCreditCardRefundSubForm::UpdateTxnBasedRefundUI() {
+    const Util::TString digits = LastFourDigits();
+    Show({kRefundUsing, kSameCard, kOtherCard}, OffersCardChoice() && !digits.IsEmpty());
+    Show({kAddCardHint}, OffersCardChoice() && digits.IsEmpty());
+    FormMgrSetObjTitle(m_hFormMgr, kSameCard, Util::TString("The card ending in ") + digits);
+}
+
+// No chip reader can be reached, so a card is read as keystrokes.
+void ARCreditCardRefundSubForm::OnObjClick(int16_t objId) {
+    if (objId == kReceiptLink) GetCardUI().OnOnlinePaymentReceipt();
+    if (objId == kSwipe) GetCardUI().ShowSwipeWindow(FormWinGetWindow(Window()));
+    if (objId == kSwipe && GetCardUI().GetUserHasSwiped()) m_anotherCard = 0;
+    if (objId == kSwipe) FormMgrRefresh(m_hFormMgr, 1);
+    if (objId == kSwipe || objId == kProcess) UpdateConditionalUI();
+}
+
+bool ARCreditCardRefundSubForm::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
+    return CreditCardPayment::UserHasMAS() && GetCardUI().OnBeforeKey(key, objId) != 0;
+}
+
+bool ARCreditCardRefundSubForm::MayRecord() {
+    if (!FeaturePermissionAvailable(kCardRefunds, kActionCreate, true)) return false;
+    if (OffersCardChoice() && m_anotherCard) Refund().SetRefundKind(CARCreditCardRefund::kOtherCard);
+    return true;
+}
+
+FormQueryCloseActionType ARCreditCardRefundSubForm::OnQueryClose(bool isCancelled) {
+    return GetCardUI().OnQueryClose(0, isCancelled, GiveRefundSubForm::OnQueryClose(isCancelled));
+}
+
+// Nothing is sent that could not be recorded.
+bool ARCreditCardRefundSubForm::OnPreLockValidate() {
+    if (!GiveRefundSubForm::OnPreLockValidate()) return false;
+    LockReturnInfoType lock;
+    if (HRESULT refused = m_refund->CheckEditable(&lock); FAILED(refused))
+        return TxnHandleLockReturn(refused, m_refund, Window(), 0, &lock, false), false;
+    if (!GetCardUI().SendRequired()) return true;
+    return FeaturePermissionAvailable(kCardCharging, kActionUse, true) &&
+           SUCCEEDED(GetCardUI().Send(FormWinGetWindow(Window())));
+}
