@@ -113,7 +113,7 @@ FieldEntry CReceivePaymentsForm::BindObject(int16_t objId) {
         case kYear:            return {kFieldLongText, 3, m_card.ExpirationYearBinder()};
         case kMemo:            return {kFieldLongText, 2, payment.MemoBinder()};
         case kTable:           return FieldEntry::Table(0, &TableProc, &TableFooterProc);
-        case kCustomerBalance: return {kFieldAmountShown, 3, payment.OutstandingBalanceBinder()};
+        case kCustomerBalance: return {kFieldAmountShown, 3, TotalBinder(&Form::GetCustomerBalance)};
         case kCredits:         return {kFieldAmountShown, 3, payment.UnusedCreditsBinder()};
         case kApplied:         return {kFieldAmountShown, 3, payment.AppliedPaymentBinder()};
         case kHomeAmount:      return {kFieldAmountShown, 3, payment.HomeAmountBinder()};

@@ -170,6 +170,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     FOBinderVoidStar* NameBinder();
     FOBinderVoidStar* AmountBinder();
     FOBinderVoidStar* TotalBinder(BalType (CReceivePaymentsForm::*get)() const);
+    BalType GetCustomerBalance() const;  // as it is in the books, with his jobs and less his credits
     BalType GetSelectedInvoicesTotalAmt() const { return Rows().GetTotals().dueOfSelected; }
     BalType GetDiscountandCreditAmountUsed() const { return Rows().GetTotals().reductionsOfSelected; }
     BalType GetBalanceOfSelectedInvoices() const;  // negative: they are underpaid

@@ -131,3 +131,8 @@ void CReceivePaymentsForm::ResetSort() {
     Rows().SetOrder({}, false);
     if (FormObjTag* table = GetFormObjHandle(kTable)) table->procedure(table, kObjMsgClearSortMark, 0, 1);
 }
+
+BalType CReceivePaymentsForm::GetCustomerBalance() const {
+    const CName& customer = Payment().GetName();
+    return customer.IsValid() ? customer.GetTotalEndingBal() : BalType_ZERO_DOLLAR;
+}
