@@ -1,5 +1,6 @@
 #include "src/banking/reconlist.h"
 
+#include "host/books/commonkit/progress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "src/banking/reconactivity.h"
@@ -138,11 +139,15 @@ int64_t ReconList::Click(FOTxlTag* list, int16_t message, int32_t row) {
     return 0;
 }
 
-void ReconList::MarkAll(bool on, const std::function<bool(const TargType&)>& wanted,
+bool ReconList::MarkAll(bool on, const std::function<bool(const TargType&)>& wanted,
                         TransLockErrorFlags& refusals) {
+    constexpr int16_t kRowsOfStep = 100;
     std::set<uint32_t> lines;
+    bool goesOn = true;
     // From the last: the system finds the place of a new lock sooner below those that it has.
-    for (int32_t row = FOTxlGetCount(m_list) - 1; row >= 0; --row) {
+    for (int32_t row = FOTxlGetCount(m_list) - 1; row >= 0 && goesOn; --row) {
+        if (row % kRowsOfStep == 0) goesOn = Percent(kRowsOfStep);
+        if (row >= FOTxlGetCount(m_list)) continue;  // the list lives on while progress is shown
         const TargType& line = *FOTxlGetTxListHandle(m_list)->GetLine(row);
         if (IsMarked(&line) == on || !wanted(line)) continue;
         LockReturnInfoType info;
@@ -153,6 +158,7 @@ void ReconList::MarkAll(bool on, const std::function<bool(const TargType&)>& wan
     m_data.controller.SetTargetReconcileState(lines, on);
     m_isMarkingAll = false;
     m_changed(false);
+    return goesOn;
 }
 
 void ReconList::AddMarkedTo(std::set<uint32_t>& lines) const {

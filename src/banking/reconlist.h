@@ -26,8 +26,9 @@ class ReconList {
     const BalType& GetTotal() const { return m_total; }
     void AddMarkedTo(std::set<uint32_t>& lines) const;
 
-    // All that `wanted` picks, in one write. Those that cannot be locked stay as they are.
-    void MarkAll(bool on, const std::function<bool(const TargType&)>& wanted, TransLockErrorFlags& refusals);
+    // All that `wanted` picks, in one write. Those that cannot be locked stay as they are, and so do
+    // those that are left when the user cancels, which answers false.
+    bool MarkAll(bool on, const std::function<bool(const TargType&)>& wanted, TransLockErrorFlags& refusals);
     void OpenChosen() const;
 
     int32_t chosenRow = -1;

@@ -1,6 +1,7 @@
 // The Reconcile window: what the statement shows is ticked until the difference is zero.
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
@@ -310,10 +311,14 @@ class ReconWindow : public CFormIF,
     }
 
     void MarkAll(bool on, const std::function<bool(const TargType&)>& wanted) {
+        constexpr int16_t kLongWork = 2800, kMarking = 1, kCancellable = 9;
         TransLockErrorFlags refusals;
         {
             const WaitCursor busy;
-            for (ReconList* list : Lists()) list->MarkAll(on, wanted, refusals);
+            const int32_t rows = FOTxlGetCount(m_payments.Get()) + FOTxlGetCount(m_deposits.Get());
+            DoWorking(GetKXWinInstance(), rows, kLongWork, kMarking, kCancellable);
+            if (m_payments.MarkAll(on, wanted, refusals)) m_deposits.MarkAll(on, wanted, refusals);
+            EndWorking();
         }
         TellLockFailures(refusals);
     }
