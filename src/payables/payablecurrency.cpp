@@ -15,6 +15,24 @@ bool CPayableForm::UseMultiCurrency() const {
     return PrefGetPrefHandle()->GetUseMultiCurrency();
 }
 
+// Lines are rounded one by one, and when they come to the amount it is their sum that will be posted.
+BalType CPayableForm::GetHomeAmount() const {
+    const CTransaction* purchase = GetTransaction();
+    if (!purchase->GetAmount().HasFigure() || GetCurrency().IsHomeCurrency())
+        return purchase->GetHomeAmount();
+    BalType rest = purchase->GetAmount(), home = BalType_ZERO_DOLLAR;
+    for (int32_t index = 1; const TargType* line = purchase->GetTEditHandle()->t->GetTarget(index); ++index) {
+        rest = rest + line->GetForeignAmount();
+        home = home - line->GetAmount();
+    }
+    return IsZero(rest) ? home : purchase->GetHomeAmount();
+}
+
+void CPayableForm::DisplayTotals() {
+    CPurchaseTransactionItemEditForm::DisplayTotals();
+    if (UseMultiCurrency()) FormMgrRefreshObj(GetOwnManager(), kHomeAmount);
+}
+
 void CPayableForm::SetupMultiCurrencyFields() {
     constexpr int16_t kLabels = 4500, kRateOf = 52, kColumnTitles = 9950, kAmountTitle = 20;
     const bool isForeign = UseMultiCurrency() && !GetCurrency().IsHomeCurrency();
@@ -30,8 +48,7 @@ void CPayableForm::SetupMultiCurrencyFields() {
     Util::TString rate;
     rate.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
     SetObjectTitle(kRateLabel, rate.c_str());
-    for (int16_t object :
-         std::initializer_list<int16_t>{kAmount, kHomeAmount, kPayee, kAccount, kExchangeRate, kBalance})
+    for (int16_t object : std::initializer_list<int16_t>{kAmount, kPayee, kAccount, kExchangeRate, kBalance})
         FormMgrRefreshObj(GetOwnManager(), object);
     DisplayTotals();
 }

@@ -55,7 +55,7 @@ FieldEntry CPayableForm::BindObject(int16_t id) {
                                       &Self::AdviseName, &Self::UnadviseName),
                     Posted().GetSourceType() == kAccntPayable ? kVendors : kAllNames};
         case kHomeAmount:
-            return {kFieldAmountShown, 3, purchase->HomeAmountBinder()};
+            return {kFieldAmountShown, 3, MakeBinder<BalType>(this, &Self::GetHomeAmount, nullptr)};
         case kAddress:
             return {kFieldAddress, 2, purchase->WholeAddressBinder()};
         default:
@@ -221,6 +221,9 @@ void CPayableForm::FormSaved() {
 // The time that was paid for is not offered again.
 void CPayableForm::StorePayPeriodEnd() {
     const DateType32 end = std::exchange(m_timeRangeEnd, {});
+    bool paysTime = false;  // its lines may have been cleared again
+    for (int32_t row = 0; ItemLine(row); ++row) paysTime |= ItemLine(row)->GetBasedOnTact();
+    if (!paysTime) return;
     CName payee = GetName();
     LockReturnInfoType info;
     if (!LegalDate(end, 0, 1) || payee.IsNotValid() || !payee.AcquireWriteLock(&info)) return;

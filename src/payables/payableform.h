@@ -44,6 +44,8 @@ class CPayableForm : public CPurchaseTransactionItemEditForm {
     bool OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t) override;
 
     // --- Currencies ---
+    BalType GetHomeAmount() const;
+    void DisplayTotals() override;
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;

@@ -177,6 +177,19 @@ int16_t Form::OnGetFirstObj() {
 
 // --- Changing, locking, leaving ---
 
+namespace {
+
+// Where the company knows none, the one that was typed or stored is better than one to one.
+void TakeRateOfDate(CTransaction& transaction) {
+    if (transaction.GetName().IsNotValid()) return;
+    const CCurrency currency = transaction.GetName().GetCurrency();
+    const CExchangeRateHistory known(
+        SearchForLatestExchangeRate(currency.GetRecNum(), transaction.GetDate(), false, false));
+    if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);
+}
+
+}  // namespace
+
 void Form::OnDataChanged(int16_t objId) {
     constexpr int32_t kMovesToOtherAccount = 2060;
     CTransaction* transaction = GetTransaction();
@@ -184,9 +197,7 @@ void Form::OnDataChanged(int16_t objId) {
         OneTimeMessage(nullptr, kMovesToOtherAccount, nullptr, nullptr, nullptr) == kOneTimeNo)
         transaction->SetAccount(transaction->GetTEditHandle()->oldT->GetTarget(0)->GetAccnt());
     transaction->SetUserHasModified(true);
-    if (objId == kDate && PrefGetPrefHandle()->GetUseMultiCurrency() && transaction->GetName().IsValid())
-        transaction->GetCurrencyHelper()->SetCurrency(transaction->GetName().GetCurrency(), true, true,
-                                                      false);
+    if (objId == kDate && PrefGetPrefHandle()->GetUseMultiCurrency()) TakeRateOfDate(*transaction);
     SetupMultiCurrencyFields();
     CTransactionSubForm::OnDataChanged(objId);
 }

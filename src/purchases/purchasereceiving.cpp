@@ -89,6 +89,7 @@ HRESULT Form::TakeUpSelection(OrderChoice& choice) {
     SetPurchaseOrderFields();
     DisplayTotals();
     TableInval(ItemTable(), 0, 0);
+    if (FAILED(result)) TxnHandleReturn(result, purchase, GetHFormWin(), 0);
     return result;
 }
 

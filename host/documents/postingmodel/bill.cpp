@@ -101,3 +101,8 @@ void CItemReceipt::CompleteEntries() {
     KindOf::CompleteEntries();
     if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostReceipt(Trans());
 }
+
+void CItemReceipt::CompleteAmounts() {
+    KindOf::CompleteAmounts();
+    if (EnhancedReceiving::IsOn()) EnhancedReceiving::TakeCostsOfBills(Trans(), *m_edit->oldT);
+}

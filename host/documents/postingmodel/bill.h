@@ -63,4 +63,5 @@ class CItemReceipt : public KindOf<CItemReceipt, CPayablePurchase, TVIEW_ITEMREC
     void SetDefaults() override;
     void Converted() override;
     void CompleteEntries() override;
+    void CompleteAmounts() override;
 };

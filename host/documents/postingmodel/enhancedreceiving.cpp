@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/enhancedreceiving.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
@@ -41,22 +43,46 @@ Linked LinkedTo(uint32_t line, uint32_t butTransaction) {
     return {row.Balance(0, kBalQuantity), row.Balance(1)};
 }
 
-// The bills of one receipt take shares that add up to its amount, to the cent.
-BalType CostOfReceipt(const TargType& billed, uint32_t bill) {
-    const TargType received(billed.GetLinkedLine(), kFeatureLookOnly);
-    if (IsZero(received.GetQuantity())) return billed.GetAmount();
-    const BalType before = LinkedTo(received.GetRecNum(), bill).quantity;
+// The bills of one receipt, and the receipts of one bill, take shares that add up to its amount, to the cent.
+BalType ShareOfLinkedLine(const TargType& taker, uint32_t master) {
+    const TargType linked(taker.GetLinkedLine(), kFeatureLookOnly);
+    if (IsZero(linked.GetQuantity())) return taker.GetAmount();
+    const BalType before = LinkedTo(linked.GetRecNum(), master).quantity;
     auto costOf = [&](const BalType& quantity) {
-        return BalScale(received.GetAmount(), quantity, received.GetQuantity());
+        return BalScale(linked.GetAmount(), quantity, linked.GetQuantity());
     };
-    return costOf(before + billed.GetQuantity()) - costOf(before);
+    return costOf(before + taker.GetQuantity()) - costOf(before);
+}
+
+bool TakesOtherHalf(const TargType& line) {
+    return line.GetLinkType() == kLinkReceiptBill && line.GetLinkedLine();
+}
+
+const TargType* FindLine(const TransTag& trans, uint32_t recNum) {
+    for (const TargType* line : ItemLines(trans)) {
+        if (recNum && line->GetRecNum() == recNum) return line;
+    }
+    return nullptr;
+}
+
+std::vector<uint32_t> Numbers(Sql& rows) {
+    std::vector<uint32_t> numbers;
+    while (rows.Next()) numbers.push_back(uint32_t(rows.Int(0)));
+    return numbers;
+}
+
+std::vector<uint32_t> MatchedLines(uint32_t master) {
+    Sql rows(
+        "SELECT own.id FROM line own JOIN line taker ON taker.linkedLine = own.id AND taker.linkedLine > 0 "
+        "WHERE own.master = ? AND own.item IS NOT NULL AND taker.linkType = ?");
+    rows.With(master, kLinkReceiptBill);
+    return Numbers(rows);
 }
 
 // The bill may have come after its receipt, or before it.
 BalType CostDifference(const TargType& billed, uint32_t bill) {
     if (IsZero(billed.GetQuantity())) return BalType_ZERO_DOLLAR;
-    if (billed.GetLinkType() == kLinkReceiptBill && billed.GetLinkedLine())
-        return billed.GetAmount() - CostOfReceipt(billed, bill);
+    if (TakesOtherHalf(billed)) return billed.GetAmount() - ShareOfLinkedLine(billed, bill);
     const Linked received = LinkedTo(billed.GetRecNum(), bill);
     return BalScale(billed.GetAmount(), received.quantity, billed.GetQuantity()) - received.amount;
 }
@@ -78,6 +104,16 @@ bool EnhancedReceiving::IsOn() {
     return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
 }
 
+// Receipts and bills that were recorded the one way would not match those of the other.
+bool EnhancedReceiving::IsFixed() {
+    if (Sql("SELECT 1 FROM line WHERE place = 0 AND view = ?").With(TVIEW_ITEMRECEIPT).Next()) return true;
+    return Sql("SELECT 1 FROM item CROSS JOIN line ON line.item = item.id "
+               "WHERE item.type IN (?, ?) AND line.view IN (?, ?, ?, ?, ?)")
+        .With(kItemInventory, kItemAssembly, TVIEW_BILL, TVIEW_BILLREFUND, TVIEW_CHECK, TVIEW_CCARD,
+              TVIEW_AP_CCREFUND)
+        .Next();
+}
+
 CAccnt EnhancedReceiving::ReceivedPurchases() {
     return CAccnt(kSpecialReceivedPurchases, kMakeMissing, 0, kFeatureOrdinary);
 }
@@ -93,6 +129,27 @@ void EnhancedReceiving::PostReceipt(TransTag& receipt) {
         const CItem& item = line->GetItem();
         line->SetAccnt(item.IsInventoryOrAssembly() ? item.GetAccntForPurchases() : between);
         line->SetIsPurchase(true);
+    }
+}
+
+// A line that stays as it was keeps its cost: a bill that was changed since has posted the difference.
+void EnhancedReceiving::TakeCostsOfBills(TransTag& receipt, const TransTag& stored) {
+    TargType& source = *receipt.GetTarget(0);
+    const CCurrency& currency = receipt.GetMaster()->GetCurrency();
+    const bool isAtHome = currency.IsNotValid() || currency.IsHomeCurrency();
+    for (TargType* line : ItemLines(receipt)) {
+        if (!TakesOtherHalf(*line) || IsZero(line->GetQuantity())) continue;
+        const TargType* before = FindLine(stored, line->GetRecNum());
+        const bool isSame = before && before->GetQuantity() == line->GetQuantity();
+        const BalType cost =
+            isSame ? before->GetAmount() : ShareOfLinkedLine(*line, receipt.GetMaster()->GetRecNum());
+        const BalType more = cost - line->GetAmount();
+        if (isAtHome) {
+            line->SetForeignAmount(cost);
+            source.SetForeignAmount(source.GetForeignAmount() - more);
+        }
+        line->SetAmount(cost);
+        source.SetAmount(source.GetAmount() - more);
     }
 }
 
@@ -126,4 +183,28 @@ void EnhancedReceiving::PostPlainly(TransTag& purchase) {
         line->SetAccnt(line->GetItem().GetAccntForPurchases());
         line->SetIsPurchase(true);
     }
+}
+
+std::vector<uint32_t> EnhancedReceiving::WaitingFor(TViewType view, uint32_t orderLine) {
+    if (!IsOn() || (view != TVIEW_BILL && view != TVIEW_ITEMRECEIPT)) return {};
+    Sql rows(
+        "SELECT id FROM line WHERE linkedLine = ? AND linkedLine > 0 AND view = ? AND linkType IN (?, ?) "
+        "AND id IN (SELECT line FROM open_part) ORDER BY id");
+    rows.With(orderLine, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL, kLinkOrderReceipt,
+              kLinkOrderBill);
+    return Numbers(rows);
+}
+
+bool EnhancedReceiving::IsMatched(uint32_t master) {
+    return master && IsOn() && !MatchedLines(master).empty();
+}
+
+bool EnhancedReceiving::KeepsWhatIsMatched(const TransTag& changed, const TransTag& stored) {
+    const uint32_t master = changed.GetMaster()->GetRecNum();
+    if (!master || !IsOn()) return true;
+    const bool isOfSameVendor = changed.GetTarget(0)->GetName() == stored.GetTarget(0)->GetName();
+    return std::ranges::all_of(MatchedLines(master), [&](uint32_t line) {
+        const TargType *now = FindLine(changed, line), *before = FindLine(stored, line);
+        return isOfSameVendor && now && before && now->GetItem() == before->GetItem();
+    });
 }

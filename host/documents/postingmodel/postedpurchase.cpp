@@ -6,6 +6,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
 #include "host/documents/postingmodel/earlypayment.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/generaljournal.h"
 
 using namespace KxEnumerations;
@@ -119,6 +120,7 @@ HRESULT CPostedPurchase::ConvertFromOtherKind(CTransaction* other) {
 HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
     if (from.GetLineSign() != GetLineSign() && from.HasPurchaseOrderLinks()) return kErrKindIsOrdered;
     if (!from.GetRecNum()) return kOk;
+    if (EnhancedReceiving::IsMatched(from.GetRecNum())) return kErrMatched;
     const TargType& stored = *from.GetTEditHandle()->oldT->GetTarget(0);
     const bool canBePaid = from.GetTViewType() == TVIEW_BILL || from.GetTViewType() == TVIEW_BILLREFUND;
     if (canBePaid && OpenTargetBalance(&stored, 1) != stored.GetForeignAmount()) return kErrKindIsPaid;
@@ -176,6 +178,20 @@ void CPostedPurchase::Loaded() {
 HRESULT CPayablePurchase::ValidateName(const CName& vendor) const {
     if (HRESULT refused = CPurchaseTransaction::ValidateName(vendor); FAILED(refused)) return refused;
     return vendor.IsValid() && vendor.GetType() != kNameVendor ? kErrNoVendor : kOk;
+}
+
+HRESULT CPayablePurchase::Validate() const {
+    if (GetName().IsNotValid()) return kErrNoVendor;
+    if (!EnhancedReceiving::KeepsWhatIsMatched(Trans(), *m_edit->oldT)) return kErrMatched;
+    return CPostedPurchase::Validate();
+}
+
+HRESULT CPayablePurchase::IsVoidBlocked() const {
+    return EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : CPostedPurchase::IsVoidBlocked();
+}
+
+HRESULT CPayablePurchase::MayPerform(int16_t action) const {
+    return action == kActionDelete && EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : kOk;
 }
 
 // The one before may have left the account of its vendor's currency.

@@ -8,9 +8,11 @@
 
 constexpr HRESULT kErrAmountDiffers = HRESULT(0x80041D00);  // from what the lines come to
 constexpr HRESULT kErrPurchaseBelowZero = HRESULT(0x80041D01);
-constexpr HRESULT kErrSourceAccount = HRESULT(0x80041D02);  // is missing, or of another type
-constexpr HRESULT kErrKindIsPaid = HRESULT(0x80041D03);     // so it stays of its kind
-constexpr HRESULT kErrKindIsOrdered = HRESULT(0x80041D04);  // so it can't become a credit
+constexpr HRESULT kErrSourceAccount = HRESULT(0x80041D02);   // is missing, or of another type
+constexpr HRESULT kErrKindIsPaid = HRESULT(0x80041D03);      // so it stays of its kind
+constexpr HRESULT kErrKindIsOrdered = HRESULT(0x80041D04);   // so it can't become a credit
+constexpr HRESULT kErrMatched = HRESULT(0x80041D06);         // a later bill or receipt stands on it
+constexpr HRESULT kErrOtherHalfInUse = HRESULT(0x80041D07);  // the receipt or bill of a chosen order
 constexpr HRESULT kErrCardPayeeCurrency = HRESULT(0x80043508);
 constexpr HRESULT kErrAccountCurrency = HRESULT(0x8004350F);  // is not the payee's
 constexpr HRESULT kErrLineCurrency = HRESULT(0x80043510);     // of its name is not that of its account
@@ -65,6 +67,7 @@ class CPostedPurchase : public CPurchaseTransaction {
 class CPayablePurchase : public CPostedPurchase {
   public:
     HRESULT ValidateName(const CName& vendor) const override;
+    HRESULT IsVoidBlocked() const override;
 
   protected:
     using CPostedPurchase::CPostedPurchase;
@@ -73,7 +76,6 @@ class CPayablePurchase : public CPostedPurchase {
     bool HasNumberOfPayee() const override { return true; }
     void SetDefaults() override;
     void TakeUpPayee() override;
-    HRESULT Validate() const override {
-        return GetName().IsValid() ? CPostedPurchase::Validate() : kErrNoVendor;
-    }
+    HRESULT Validate() const override;
+    HRESULT MayPerform(int16_t action) const override;
 };

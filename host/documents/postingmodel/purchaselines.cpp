@@ -6,11 +6,28 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 
-// Without enhanced receiving every purchase receives what it takes. With it a check both receives and pays.
-BalType LeftFor(TViewType view, const OrderProgress& progress) {
-    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving() || view == TVIEW_ITEMRECEIPT)
-        return progress.Left();
-    return view == TVIEW_BILL ? progress.LeftToBill() : std::min(progress.Left(), progress.LeftToBill());
+namespace {
+
+// What was neither received nor billed.
+BalType Untouched(uint32_t line, uint32_t taker, OrderProgress progress) {
+    Sql taken(
+        "SELECT coalesce(sum(abs(quantity)), 0), coalesce(sum(abs(foreignAmount)), 0) FROM line "
+        "WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) AND master <> ?");
+    taken.With(line, kLinkOrderReceipt, kLinkOrderBill, taker).Next();
+    progress.received = progress.isByAmount ? taken.Balance(1) : taken.Balance(0, kBalQuantity);
+    return progress.Left();
+}
+
+}  // namespace
+
+// Without enhanced receiving every purchase receives what it takes. With it a check both receives and pays,
+// and what has come, or was billed, is taken from that receipt or bill: only so do their costs meet.
+BalType LeftFor(TViewType view, uint32_t line, uint32_t taker) {
+    const OrderProgress progress = ReadOrderProgress(line, taker);
+    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return progress.Left();
+    BalType left = Untouched(line, taker, progress);
+    if (view != TVIEW_BILL) left = std::min(left, progress.Left());
+    return view == TVIEW_ITEMRECEIPT ? left : std::min(left, progress.LeftToBill());
 }
 
 // --- Items ---
@@ -34,17 +51,21 @@ OrderProgress CPurchaseItemTarget::ReadLinkedProgress() const {
     return ReadOrderProgress(Line().GetLinkedLine(), m_transaction->GetRecNum());
 }
 
+BalType CPurchaseItemTarget::LeftOfLinkedLine() const {
+    return LeftFor(GetView(), Line().GetLinkedLine(), m_transaction->GetRecNum());
+}
+
 BalType CPurchaseItemTarget::GetReceivedQuantity() const {
     return IsNonZero(GetExpectedQuantity()) ? ReadLinkedProgress().received : refBalEmptyQty();
 }
 
 BalType CPurchaseItemTarget::GetOpenQty() const {
-    return IsNonZero(GetExpectedQuantity()) ? LeftFor(GetView(), ReadLinkedProgress()) : refBalEmptyQty();
+    return IsNonZero(GetExpectedQuantity()) ? LeftOfLinkedLine() : refBalEmptyQty();
 }
 
 BalType CPurchaseItemTarget::GetOpenAmount() const {
     const bool isByAmount = GetIsReceipt() && IsZero(GetExpectedQuantity());
-    const BalType left = isByAmount ? LeftFor(GetView(), ReadLinkedProgress()) : refBalEmptyDollar();
+    const BalType left = isByAmount ? LeftOfLinkedLine() : refBalEmptyDollar();
     return ReadLinkedLine().GetForeignAmount().IsNegative() ? -left : left;
 }
 

@@ -5,7 +5,8 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/documents/postingmodel/itemtarget.h"
 
-BalType LeftFor(TViewType view, const OrderProgress& progress);  // that a purchase of the kind can take
+// What the purchase `taker`, of that kind, can take of a line of an order, a receipt or a bill.
+BalType LeftFor(TViewType view, uint32_t line, uint32_t taker);
 
 class CPurchaseAccntTarget : public CTarget {
   public:
@@ -43,6 +44,7 @@ class CPurchaseItemTarget : public CItemTarget {
   private:
     TargType ReadLinkedLine() const;
     OrderProgress ReadLinkedProgress() const;  // without what this transaction has taken
+    BalType LeftOfLinkedLine() const;
 };
 
 // It debits its account here; nothing is sent to the other company.

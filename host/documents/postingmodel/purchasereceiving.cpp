@@ -4,9 +4,11 @@
 #include <map>
 #include <set>
 
+#include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/purchasetransaction.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/documents/postingmodel/postedpurchase.h"
 
 // --- Links ---
 
@@ -81,22 +83,51 @@ class CPurchaseTransaction::Receiving {
             m_linked.insert(line->GetTargetToLink());
     }
 
-    HRESULT Take(const TransTag& source, TransLock* lock) {
+    HRESULT Take(uint32_t master, TransLock* lock) {
+        TransTag source;
+        TransTag* read = &source;
+        if (!TransTag::ReadTrans(master, &read)) return kOk;
+        TakeRate(source);
         for (int32_t index = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(index);
              ++index) {
-            const OrderProgress progress = ReadOrderProgress(line->GetRecNum(), m_purchase.GetRecNum());
-            const BalType left =
-                LeftFor(m_purchase.GetTViewType(), progress) - m_takenElsewhere[line->GetRecNum()];
-            if (!IsGTZero(left)) continue;
-            BalType& ofItsOrder = m_takenElsewhere[line->GetLinkedLine()];
-            ofItsOrder = ofItsOrder + left;
-            if (m_linked.contains(line->GetRecNum())) continue;
-            if (HRESULT refused = Append(*line, progress, left, lock); FAILED(refused)) return refused;
+            if (HRESULT refused = TakeOtherHalves(*line); FAILED(refused)) return refused;
+            if (HRESULT refused = TakeLine(*line, lock); FAILED(refused)) return refused;
         }
         return kOk;
     }
 
   private:
+    // One to one is what a currency gets of which the company knows no rate.
+    void TakeRate(const TransTag& source) {
+        CCurrencyHelper& currency = *m_purchase.GetCurrencyHelper();
+        if (m_purchase.GetRecNum() || currency.GetCurrency().IsHomeCurrency()) return;
+        if (currency.GetExchangeRate() != 1.0f) return;
+        if (SUCCEEDED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) currency.Update(true);
+    }
+
+    HRESULT TakeLine(const TargType& line, TransLock* lock) {
+        const uint32_t own = m_purchase.GetRecNum();
+        const BalType left = LeftFor(m_purchase.GetTViewType(), line.GetRecNum(), own);
+        if (!IsGTZero(left) || !m_linked.insert(line.GetRecNum()).second) return kOk;
+        return Append(line, ReadOrderProgress(line.GetRecNum(), own), left, lock);
+    }
+
+    // An order brings along its receipts that wait for this bill, or its bills that wait for these goods.
+    HRESULT TakeOtherHalves(const TargType& ordered) {
+        for (uint32_t half : EnhancedReceiving::WaitingFor(m_purchase.GetTViewType(), ordered.GetRecNum())) {
+            if (m_linked.contains(half)) continue;
+            const uint32_t master = TargNumToMasterNum(half, TVIEW_ANY);
+            LockReturnInfoType refusal;
+            TransLock* lock =
+                TransLock::AcquireLock(&refusal, {master, MasterType::GetViewByMasterId(master)});
+            if (!lock) return kErrOtherHalfInUse;
+            const HRESULT result = TakeLine(TargType(half, kFeatureLookOnly), lock);
+            lock->Release();
+            if (FAILED(result)) return result;
+        }
+        return kOk;
+    }
+
     LinkTypeType LinkTo(TViewType source) const {
         if (source != TVIEW_PURCHORD) return kLinkReceiptBill;
         const bool isBilledApart =
@@ -133,8 +164,7 @@ class CPurchaseTransaction::Receiving {
 
     CPurchaseTransaction& m_purchase;
     const bool m_isScanning;
-    std::set<uint32_t> m_linked;                   // lines that are here already
-    std::map<uint32_t, BalType> m_takenElsewhere;  // of an order's line, by way of its receipt or bill
+    std::set<uint32_t> m_linked;  // lines that are here already
 };
 
 // Receipts and bills come before the orders behind them, which then give only the rest.
@@ -152,11 +182,9 @@ HRESULT CPurchaseTransaction::FillFromPOs(const CName&, SetTag* masters, UListTy
     for (const bool orders : {false, true}) {
         for (int32_t n = 0; masters && n < SetGetCount(masters); ++n) {
             const uint32_t master = SetGetNth(masters, n);
-            TransTag source;
-            TransTag* read = &source;
             if ((MasterType::GetViewByMasterId(master) == TVIEW_PURCHORD) != orders) continue;
-            if (!locked.contains(master) || !TransTag::ReadTrans(master, &read)) continue;
-            if (HRESULT refused = receiving.Take(source, locked[master]); FAILED(refused)) return refused;
+            if (!locked.contains(master)) continue;
+            if (HRESULT refused = receiving.Take(master, locked[master]); FAILED(refused)) return refused;
         }
     }
     return kOk;

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/services/addonfunctions/preferencerow.h"
 
 using namespace PreferenceRows;
@@ -120,10 +121,8 @@ Rows Purchases() {
         Choice("Change its price", PREFERENCE(MarkupPriceChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
         Heading("Receiving"),
-        // Receipts and bills that were recorded apart would no longer match.
-        Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving)).FixedIf([] {
-            return Prefs().GetEnhancedInventoryReceiving();
-        }),
+        Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving))
+            .FixedIf(&EnhancedReceiving::IsFixed),
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),

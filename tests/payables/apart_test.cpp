@@ -1,0 +1,87 @@
+// Where goods are received and billed apart, nothing stays on Received Purchases once both are there.
+
+#include "tests/payables/payablestest.h"
+
+namespace {
+
+struct ReceivedApart : PayablesTest {
+    void SetUp() override {
+        PayablesTest::SetUp();
+        PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    }
+    void Take(TViewType view, const char* kind) {
+        Show(view);
+        TakeWhatIsOpen(kind);
+    }
+    uint32_t SaveAndClose() {
+        const uint32_t recNum = Save();
+        user.Close();
+        return recNum;
+    }
+    void ExpectMatched() {
+        user.ExpectMessage("on a later transaction");
+        user.Answer("OK");
+    }
+};
+
+TEST_F(ReceivedApart, AnOrderBringsItsReceiptToTheBill) {
+    Store<CPurchaseOrder>(lamp, "10");
+    Take(TVIEW_ITEMRECEIPT, "Purchase Order");
+    user.Cell(1, "Qty", "6");
+    const uint32_t receipt = SaveAndClose();
+
+    Take(TVIEW_BILL, "Purchase Order");
+    user.ExpectCell(1, "Qty", "6");
+    user.ExpectCell(2, "Qty", "4");
+    user.Cell(1, "Amount", "138");
+    user.Cell(2, "Amount", "92");
+    SaveAndClose();
+    EXPECT_EQ(Balances(),
+              "Stock 120.00, Accounts Payable -230.00, Received Purchases 92.00, Goods Sold 18.00");
+
+    Take(TVIEW_ITEMRECEIPT, "Purchase Order");
+    user.Click("Clear Qtys");
+    user.Click("Receive All");
+    SaveAndClose();
+    EXPECT_EQ(Balances(), "Stock 212.00, Accounts Payable -230.00, Goods Sold 18.00");
+    EXPECT_EQ(OnHand(lamp), "10");
+    EXPECT_FALSE(IsOrderOpen());
+
+    Show(TVIEW_ITEMRECEIPT, receipt);
+    user.Click("Delete Item Receipt");
+    ExpectMatched();
+    user.Cell(1, "Item", "Cable");
+    user.Click("Save");
+    user.Answer("Yes");
+    ExpectMatched();
+}
+
+TEST_F(ReceivedApart, TheReceiptsOfABillComeToItsCostToTheCent) {
+    Show(TVIEW_BILL, Store<CBill>(lamp, "3"));
+    user.Cell(1, "Amount", "10");
+    user.Click("Recalculate");
+    SaveAndClose();
+    for (int n = 0; n < 3; ++n) {
+        Take(TVIEW_ITEMRECEIPT, "Bill");
+        user.Cell(1, "Qty", "1");
+        SaveAndClose();
+    }
+    EXPECT_EQ(Balances(), "Stock 10.00, Accounts Payable -10.00");
+}
+
+TEST_F(ReceivedApart, ThePreferenceIsFreeUntilStockIsBought) {
+    for (const bool isBought : {false, true}) {
+        if (isBought) Store<CBill>(lamp, "1");
+        user.Open("preferences");
+        user.Click("Purchases");
+        if (isBought) {
+            EXPECT_THROW(user.Click("Receive and bill separately"), User::Error);
+        } else {
+            user.Click("Receive and bill separately");
+        }
+        user.Click("Save");
+        EXPECT_FALSE(PrefGetPrefHandle()->GetEnhancedInventoryReceiving());
+    }
+}
+
+}  // namespace
