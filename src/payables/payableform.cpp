@@ -206,7 +206,8 @@ bool CPayableForm::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t c
 // --- Saving ---
 
 bool CPayableForm::OnPreLockValidate() {
-    return CPurchaseTransactionItemEditForm::OnPreLockValidate() && ConfirmLinesWithoutName();
+    return CPurchaseTransactionItemEditForm::OnPreLockValidate() && HasRequiredNumbers() &&
+           ConfirmLinesWithoutName();
 }
 
 bool CPayableForm::HandlePromptForClasses() {

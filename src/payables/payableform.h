@@ -92,6 +92,7 @@ class CPayableForm : public CPurchaseTransactionItemEditForm {
     void SetFormats();
     void AddTaxFilters();
     void StorePayPeriodEnd();
+    bool HasRequiredNumbers();
     bool ValidateIncomingNumbers(TevraTableTag* table, CItemTarget& line, int64_t row, uint8_t tells);
     bool ValidateOutgoingNumbers(CItemTarget& line, uint8_t tells);
     TargType* StoredLineOf(const CItemTarget& line) const;

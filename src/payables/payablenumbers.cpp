@@ -19,6 +19,19 @@ bool CPayableForm::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* 
     return !needsDate || GeneralExpDateValidation(line, tells, nullptr);
 }
 
+// Rows that came from an order may never have been entered, and so never left.
+bool CPayableForm::HasRequiredNumbers() {
+    for (int32_t row = 0; CItemTarget* line = ItemLine(row); ++row) {
+        const bool isDue = line->IsSerialOrLotNumberFieldsDirty() &&
+                           IsSerialLotMandatoryCheckApplicable(line->GetItem(), GetTransaction());
+        if (isDue && !ValidateIncomingNumbers(ItemTable(), *line, row, true)) {
+            line->SetSerialOrLotNumberFieldsDirty(true);
+            return false;
+        }
+    }
+    return true;
+}
+
 // With enhanced receiving a bill brings nothing in.
 bool CPayableForm::ChecksNumbersOf(CItemTarget& line) {
     const PrefsTag* prefs = PrefGetPrefHandle();

@@ -70,7 +70,8 @@ class CSelectTimeForm {
         HRESULT code = m_purchase->CheckEditable(nullptr);
         if (SUCCEEDED(code)) code = m_purchase->ImportTimeActivities(&m_activities, m_row);
         if (FAILED(code)) return false;
-        m_purchase->SetMemo(m_purchase->GetMemo() + "(" + DateRangeToString(m_start, m_end) + ")");
+        const DateType32 first = m_start.IsZero() ? m_activities.activities.front().date : m_start;
+        m_purchase->SetMemo(m_purchase->GetMemo() + "(" + DateRangeToString(first, GetPaidUntil()) + ")");
         if (code == Purchase::kTimeWithoutCost || code == Purchase::kTimeWithoutBoth)
             KXWarnMsgO(0, KX_HERE, kWithoutCost);
         if (code == Purchase::kTimeWithoutItem || code == Purchase::kTimeWithoutBoth)

@@ -4,13 +4,15 @@
 
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
 namespace {
 
-// The oldest first. A check also names the customer whom it refunds, and that is no cost.
+// The oldest first. A check also names the customer whom it refunds, and that is no cost. Goods that are
+// received apart from their bill count once, with the bill.
 std::vector<uint32_t> FindCosts(const CName& customer, int32_t atMost = -1) {
     Sql row(
         "SELECT id FROM line WHERE name = ? AND billable = 0 AND posted AND foreignAmount <> 0 AND NOT "
@@ -18,7 +20,8 @@ std::vector<uint32_t> FindCosts(const CName& customer, int32_t atMost = -1) {
         "view IN (?, ?, ?, ?, ?, ?, ?) AND (SELECT type FROM account WHERE id = line.account) <> ? "
         "ORDER BY date, id LIMIT ?");
     row.With(customer.GetRecNum(), TVIEW_CHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILL, TVIEW_BILLREFUND,
-             TVIEW_ITEMRECEIPT, TVIEW_GENJRNL, kAccntReceivable, atMost);
+             EnhancedReceiving::IsOn() ? TVIEW_BILL : TVIEW_ITEMRECEIPT, TVIEW_GENJRNL, kAccntReceivable,
+             atMost);
     std::vector<uint32_t> lines;
     while (row.Next()) lines.push_back(uint32_t(row.Int(0)));
     return lines;

@@ -160,6 +160,7 @@ void UseNumbersEverywhere() {
     PrefsTag& prefs = Prefs();
     const bool hasNumbers = prefs.GetSerialNumberTracking() || prefs.GetLotNumberTracking();
     const bool hasDates = hasNumbers && prefs.GetExpirationDateTracking();
+    prefs.SetSerialLotNumbersMandatory(hasNumbers);  // for the items that say so
     prefs.SetSerialNumberSales(hasNumbers);
     prefs.SetSerialNumberPurchases(hasNumbers);
     prefs.SetSerialNumberInvAdjust(hasNumbers);
@@ -196,6 +197,7 @@ Rows Inventory() {
         Check("Several inventory sites", PREFERENCE(MultiSite)),
         Check(
             "Serial numbers", [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
+        Check("Refuse one that is in stock already", PREFERENCE(SerialNumberNoDuplicates)),
         Check(
             "Lot numbers instead", [] { return Prefs().GetLotNumberTracking(); }, &TrackLots),
         Check(
