@@ -5,6 +5,7 @@
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -242,17 +243,19 @@ HRESULT Form::OnDiscountInfo() {
 // --- Currencies ---
 
 void Form::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kRateOf = 52;
+    constexpr int16_t kLabels = 4500, kRateOf = 52, kWords = 10300, kDollars = 11;
     const bool hasSeveral = PrefGetPrefHandle()->GetUseMultiCurrency();
     const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
     const bool isForeign = hasSeveral && !currency.IsHomeCurrency();
     ShowObjects({kRateLabel, kExchangeRate}, hasSeveral);
     ShowObjects({kHomeAmount}, isForeign);
+    ShowObjects({kCurrencySymbol}, !hasSeveral);
+    SetObjectTitle(kCurrencySymbol, Util::TString(GetRegionalFormat().currencySymbol).c_str());
+    SetObjectTitle(kCurrencyName, hasSeveral ? currency.GetCode() : HostText(kWords, kDollars).c_str());
     if (!hasSeveral) return;
     Util::TString rate;
     rate.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
     SetObjectTitle(kRateLabel, rate.c_str());
-    SetObjectTitle(kCurrencyName, currency.GetCode());
     EnableObjects({kRateLabel, kExchangeRate}, isForeign);
     EnableObjects({kOrderChecks, kOrderChecksFromProduct, kPayOnline}, !isForeign);
     for (int16_t object :

@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/menucommands.h"
@@ -69,13 +70,25 @@ bool CCardSaleUI::OnGetLinkInfo(int16_t objId, LinkMsgTag*) {
 void CCardSaleUI::OnSetMenuState(SetMenuStateTag* state) {
     CSalesTxnUI::OnSetMenuState(state);
     EnableMenuItems(state, {507, 753, 5207});
+    if (GoesThroughProcessor() && !Sale().IsVoid()) GlueEnableMenuItem(state->menu, kMenuVoid);
 }
 
 // --- Commands ---
 
+// The card service has its say in these two.
+bool CCardSaleUI::OnDoMenuCommand(int16_t command) {
+    if (command != kMenuVoid && command != kMenuDelete) return CSalesTxnUI::OnDoMenuCommand(command);
+    command == kMenuVoid ? OnVoid() : OnDelete();
+    return true;
+}
+
+bool CCardSaleUI::GoesThroughProcessor() {
+    return IsProcessedOnline() || CCheckParentFormUI::IsProcessedECheck(&Sale());
+}
+
 void CCardSaleUI::OnVoid() {
     CSalesTransaction& sale = Sale();
-    if (IsProcessedOnline() || CCheckParentFormUI::IsProcessedECheck(&sale)) {
+    if (GoesThroughProcessor()) {
         if (SUCCEEDED(sale.CanPerform(kActionChange, true))) m_cards->Void(GetWindow(), true);
     } else if (!CCheckParentFormUI::IsProcessedScannedCheck(&sale) ||
                CCheckParentFormUI::OKToVoidProcessedScannedCheck()) {

@@ -27,6 +27,7 @@ class CCardSaleUI : public CSalesTxnUI {
     void OnSetMenuState(SetMenuStateTag* state) override;
 
     // --- Commands ---
+    bool OnDoMenuCommand(int16_t command) override;
     void OnVoid();
     void OnDelete();
     void OnSwipe() { m_cards->ShowSwipeWindow(GetWindow()); }
@@ -39,6 +40,8 @@ class CCardSaleUI : public CSalesTxnUI {
     void SetOnlinePaymentUI(CMASParentFormUI* cards) { m_cards.reset(cards); }  // takes it over
 
   private:
+    bool GoesThroughProcessor();
+
     const int16_t m_processBox;
     std::unique_ptr<CMASParentFormUI> m_cards;
 };

@@ -137,6 +137,8 @@ void CStyleUI::FillNewTransaction() {
     if (transaction->GetDataPreloaded()) return;
     if (transaction->IsMemorizedTxn()) {
         transaction->RefreshNewTransaction();
+    } else if (transaction->GetItemTargetCount() > 0) {
+        return;  // made from another one, which has settled its account and what its amounts mean
     } else {
         CAccnt account;
         GetNewSourceAccount(&account);

@@ -104,7 +104,7 @@ int64_t DoMenuCommand(const StyleEvent& e) {
     }
     CTransaction* pTrans = e.form.GetTransaction();
     if (!KX_VERIFY(pTrans)) return 0;
-    return TxnDoMenuCommand(int16_t(e.d1), e.window, pTrans, pTrans->GetAccount());
+    return e.form.OnDoMenuCommand(int16_t(e.d1));
 }
 
 // --- Tool tips: of the current row, unless they are switched off ---

@@ -54,6 +54,31 @@ TEST_F(Sharing, ALockKeepsOthersOutAndEndsWithItsProgram) {
     EXPECT_TRUE(Take(100));
 }
 
+TEST_F(Sharing, ManyTransactionsAreLockedLikeOne) {
+    constexpr uint32_t kMany = 300;
+    const auto take = [this](uint32_t master) {
+        return CompanyLock::Take({LockGroup::kTransaction, 0, master}, LockMode::kExclusive, &info);
+    };
+    const auto ask = [](uint32_t master) { return "lock 2 0 " + std::to_string(master); };
+    OtherProgram other(path);
+    std::vector<CompanyLock> held;
+    for (uint32_t master = 1; master <= kMany; ++master) held.push_back(take(master));
+    EXPECT_TRUE(take(kMany)) << "a second holder, whose leaving frees nothing";
+    for (uint32_t master = 1; master <= kMany; ++master) ASSERT_EQ(other.Ask(ask(master)), "in use by 0");
+    EXPECT_EQ(GetNumberOfLoggedOnUsers(), 2);
+
+    held.clear();
+    for (uint32_t master = 1; master <= kMany; ++master) ASSERT_EQ(other.Ask(ask(master)), "granted");
+    EXPECT_FALSE(take(kMany));
+    EXPECT_EQ(info.holder, 1);
+
+    other.Kill();
+    EXPECT_TRUE(take(kMany));
+    OtherProgram successor(path);
+    EXPECT_TRUE(take(kMany - 1)) << "it has the number of the killed one, but not its locks";
+    EXPECT_EQ(successor.Ask(ask(kMany - 2)), "granted");
+}
+
 TEST_F(Sharing, AnotherUserIsNamed) {
     constexpr uid_t kNobody = 65534;
     const bool isAnother = seteuid(kNobody) == 0;

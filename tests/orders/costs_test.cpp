@@ -4,10 +4,35 @@
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/statementcharges.h"
 #include "host/documents/templatedesigns/formcontent.h"
+#include "host/ground/baseruntime/companions.h"
+#include "src/framework/ledgerviews.h"
 #include "src/sales/reimbursables.h"
 #include "tests/orders/orderstest.h"
 
 namespace {
+
+// There are no registers: any window plays that of Cooper Interiors.
+struct CoopersRegister : LedgerViews_FunctionsInterface {
+    int64_t AddExpensesRegister(FormWinTag*) override {
+        return Sale<CInvoice>::Name(OrdersTest::kCooper).GetRecNum();
+    }
+
+    HWND GoToRegister(const CAccnt&, const TargType&, uint8_t, uint8_t, uint16_t, int64_t) override {
+        return {};
+    }
+    int32_t GetRegisterProc(uint32_t, uint8_t, uint32_t) override { return 0; }
+    HWND EditTransCustomerRegister(TViewType, const CName&) override { return {}; }
+    HWND EditStatementCharge(const CAccnt&, int64_t, const TargType&, int64_t, uint32_t) override {
+        return {};
+    }
+    HWND OpenStatementCharges(TEditTag*) override { return {}; }
+    TEditTag* GetExpenseTableState(void*, int64_t) override { return nullptr; }
+    FormWinTag* GetExpenseTableOwner(void*) override { return nullptr; }
+    uint8_t CheckExpenseRow(TEditTag*, int64_t) override { return 0; }
+    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
+    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
+};
+const Companion<LedgerViews_FunctionsInterface, CoopersRegister> kRegistered(kLedgerViewsFactory);
 
 struct CostsTest : OrdersTest {
     uint32_t bill = 0;
@@ -113,6 +138,29 @@ TEST_F(CostsTest, OfTwoProgramsTheSecondIsRefused) {
     EXPECT_NE(other.Ask("lock 2 0 " + std::to_string(bill)), "granted");
     user.Click("Save & Close");
     Hold(other, bill);
+}
+
+TEST_F(CostsTest, ARegisterHearsWhetherItsChargesWereSaved) {
+    bool areSaved = true;
+    const auto chargeFreight = [&] {
+        ScriptThread::Step([&] {
+            FormWinTag* window = FrontFormWindow();
+            const auto layout = std::exchange(window->manager->formId, kRegisterLayout);
+            areSaved = AddRExpensesRegister(window);
+            window->manager->formId = layout;
+        });
+        user.ClickCell(1, "Use");
+        user.Click("OK");
+    };
+    user.Open("items");
+    Sql("CREATE TEMP TRIGGER full BEFORE INSERT ON master BEGIN SELECT raise(ABORT, 'full'); END").Run();
+    chargeFreight();
+    Refused("was not saved");
+    EXPECT_FALSE(areSaved);
+    Sql("DROP TRIGGER full").Run();
+    chargeFreight();
+    EXPECT_TRUE(areSaved);
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "40.00");
 }
 
 TEST_F(CostsTest, StatementChargesAreOneForEachCostOrNone) {

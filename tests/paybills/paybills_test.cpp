@@ -72,6 +72,13 @@ TEST_F(PayBills, PreferencesTakeDiscountsAndCreditsByThemselves) {
     EXPECT_EQ(BalanceOf("Checking"), "-930.00");
 }
 
+TEST_F(PayBills, AGivenFirstNumberCountsOn) {
+    ScriptThread::Step(
+        [] { DoPayBill({.paymentAccount = AccountNamed("Checking"), .docNumber = "700", .payAll = true}); });
+    PayWithNextNumbers();
+    EXPECT_THAT(Checks(), ElementsAre("700 Ash", "701 Birch", "702 Cedar"));
+}
+
 TEST_F(PayBills, WhatAPaidBillNoLongerNeedsBecomesACredit) {
     Begin();
     Tick("B1");
@@ -97,11 +104,16 @@ TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
     ScriptThread::Step(
         [&] { DoPayBill({.paymentAccount = AccountNamed("Checking"), .apAccount = payables}); });
     user.Type("3181", "1.5");
-    Tick("L1");
+    user.Cell(1, "Amt. To Pay", "100");  // and Tab, which leaves the last bill highlighted
+    user.Click("Set Discount");
+    user.Type("Amount of Discount", "20");
+    user.Type("Discount Account", "Discounts");
+    user.Click("Done");
     PayWithNextNumbers();
     user.Click("Done");
-    EXPECT_EQ(BalanceOf("Checking"), "-150.00");
-    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "25.00");
+    EXPECT_EQ(BalanceOf("Checking"), "-120.00");
+    EXPECT_EQ(BalanceOf("Discounts"), "-25.00") << "at the rate of the bill";
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "20.00");
     EXPECT_EQ(Open(payables), "");
     Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& check) { check.Void(); });
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "");
@@ -274,6 +286,31 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     user.Click("Pay Selected Bills");
     EXPECT_EQ(partner.requests.size(), 3u);
     EXPECT_TRUE(Payments().empty());
+}
+
+TEST_F(OtherWays, BillsThatThePartnerCouldNotPayAreNotCountedAsPaid) {
+    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    const auto hex = [](uint32_t recNum) {
+        Util::TString text;
+        text.Format("%X", recNum);
+        return std::string(text.c_str());
+    };
+    BillPayPartner& partner = GetBillPayPartner() = {};
+    partner.lastRun = {{hex(birch)}, {hex(cedar)}, "no number", {"FF"}, {"Check"}};
+    user.Open("paybills");
+    Tick("B1");
+    Tick("C1");
+    user.Click("Pay Selected Bills");
+    user.Expect("Total", "250.00");
+    EXPECT_THAT(user.Window(), HasSubstr("Birch"));
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Cedar")));
+    user.Click("Done");
+
+    partner.lastRun = {{}, {hex(cedar)}, "", {}, {}};
+    user.Open("paybills");
+    Tick("C1");
+    user.Click("Pay Selected Bills");
+    Refused("The payment to Cedar was not recorded");
 }
 
 TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {

@@ -22,7 +22,28 @@ namespace {
 // own number says and one more: the length of a lock tells its holder.
 constexpr int64_t kStretch = 1024;
 constexpr int32_t kMostUsers = 1000;
-constexpr size_t kNameSize = 64;  // the names of the users are the content of the file
+
+// The content of the file begins with one of these for each user number.
+struct Visitor {
+    char name[60] = {};
+    uint32_t visit = 0;  // counts the programs that have had this number
+};
+
+// The system walks all locks of a file for each new one, so that 10,000 take seconds. A program that holds
+// many therefore keeps a further transaction's lock only while it writes a claim into the file, and whoever
+// gets such a lock looks for a claim. A claim counts while the visit lasts: it too ends with its program.
+struct Claim {
+    int32_t user = 0;
+    uint32_t visit = 0;  // 0: none
+};
+constexpr size_t kManyLocks = 64;
+
+off_t ContentOfUser(int32_t user) {
+    return off_t(user * sizeof(Visitor));
+}
+off_t ContentOfClaim(uint32_t master) {
+    return ContentOfUser(kMostUsers) + off_t(master * sizeof(Claim));
+}
 
 off_t PlaceOf(const LockedThing& thing) {
     int64_t number = int64_t(thing.group) << 48 | int64_t(thing.kind) << 32 | int64_t(thing.key);
@@ -34,12 +55,14 @@ off_t PlaceOfUser(int32_t user) {
 
 struct Holders {
     int shared = 0, exclusive = 0;
+    off_t claim = 0;  // where the claim is that stands for the lock; 0: the lock itself is held
 };
 
 struct UsersFile {
     std::string path;
     int descriptor = -1;
     int32_t self = -1;
+    uint32_t visit = 0;
     std::unordered_map<off_t, Holders> held;
 
     bool Lock(short type, off_t place) {
@@ -57,6 +80,22 @@ struct UsersFile {
         lock.l_len = length;
         if (fcntl(descriptor, F_GETLK, &lock) != 0 || lock.l_type == F_UNLCK) return -1;
         return int32_t(lock.l_len) - 1;
+    }
+    template <class Record>
+    Record Read(off_t content) const {  // empty where nothing was written
+        Record record;
+        return pread(descriptor, &record, sizeof record, content) == sizeof record ? record : Record();
+    }
+    template <class Record>
+    bool Write(off_t content, const Record& record) {
+        return pwrite(descriptor, &record, sizeof record, content) == sizeof record;
+    }
+    // The other program that has a claim to the transaction; -1: none has.
+    int32_t Claimant(uint32_t master) const {
+        const auto claim = Read<Claim>(ContentOfClaim(master));
+        if (claim.visit == 0 || claim.user < 0 || claim.user >= kMostUsers) return -1;
+        if (Read<Visitor>(ContentOfUser(claim.user)).visit != claim.visit) return -1;
+        return Blocker(F_WRLCK, PlaceOfUser(claim.user), 1);
     }
     bool IsCurrent() const {  // not removed by a program that left while we came
         struct stat opened {};
@@ -97,9 +136,10 @@ bool Open(const std::string& company, UsersFile& users) {
 bool TakePlace(UsersFile& users) {
     for (users.self = 0; users.self < kMostUsers; ++users.self) {
         if (!users.Lock(F_WRLCK, PlaceOfUser(users.self))) continue;
-        char name[kNameSize] = {};
-        Util::CopyText(name, SystemUserName().c_str());
-        return pwrite(users.descriptor, name, sizeof name, off_t(users.self * kNameSize)) == sizeof name;
+        Visitor visitor;
+        Util::CopyText(visitor.name, SystemUserName().c_str());
+        users.visit = visitor.visit = users.Read<Visitor>(ContentOfUser(users.self)).visit + 1;
+        return users.Write(ContentOfUser(users.self), visitor);
     }
     return false;
 }
@@ -115,9 +155,13 @@ struct CompanyLock::Held {
         Holders& holders = users->held[place];
         --(mode == LockMode::kExclusive ? holders.exclusive : holders.shared);
         if (holders.exclusive == 0 && holders.shared == 0) {
+            if (!holders.claim) {
+                users->Lock(F_UNLCK, place);
+            } else if (users == g_users && !users->Write(holders.claim, Claim())) {
+                KX_LOG(4, 5)("a transaction stays locked until the company is closed");
+            }
             users->held.erase(place);
-            users->Lock(F_UNLCK, place);
-        } else if (holders.exclusive == 0 && mode == LockMode::kExclusive) {
+        } else if (holders.exclusive == 0 && mode == LockMode::kExclusive && !holders.claim) {
             users->Lock(F_RDLCK, place);
         }
     }
@@ -133,13 +177,27 @@ CompanyLock CompanyLock::Take(const LockedThing& thing, LockMode mode, LockRetur
     const short type = mode == LockMode::kExclusive ? F_WRLCK : F_RDLCK;
     Holders held;
     if (auto found = g_users->held.find(place); found != g_users->held.end()) held = found->second;
-    bool isCovered = held.exclusive > 0 || (held.shared > 0 && mode == LockMode::kShared);
+    const bool isFirst = held.exclusive == 0 && held.shared == 0;
+    const bool isCovered = held.claim || held.exclusive > 0 || (held.shared > 0 && mode == LockMode::kShared);
     while (!isCovered && !g_users->Lock(type, place)) {
         if (errno != EAGAIN && errno != EACCES && errno != EINTR) return lock;
         outcome.holder = g_users->Blocker(type, place, 1);
         if (outcome.holder < 0) continue;  // given back meanwhile
         outcome.state = kLockInUse;
         return lock;
+    }
+    if (isFirst && thing.group == LockGroup::kTransaction) {
+        outcome.holder = g_users->Claimant(thing.key);
+        if (outcome.holder >= 0) {
+            g_users->Lock(F_UNLCK, place);
+            outcome.state = kLockInUse;
+            return lock;
+        }
+        if (mode == LockMode::kExclusive && g_users->held.size() >= kManyLocks &&
+            g_users->Write(ContentOfClaim(thing.key), Claim{g_users->self, g_users->visit})) {
+            held.claim = ContentOfClaim(thing.key);
+            g_users->Lock(F_UNLCK, place);
+        }
     }
     ++(mode == LockMode::kExclusive ? held.exclusive : held.shared);
     g_users->held[place] = held;
@@ -188,10 +246,9 @@ bool CompanyUsers::OthersAreHere() {
 int32_t CompanyUsers::Count() {
     if (!g_users) return 0;
     if (!OthersAreHere()) return 1;
-    struct stat file {};
-    fstat(g_users->descriptor, &file);
     int32_t count = 1;
-    for (int32_t user = 0; user < int32_t(file.st_size / kNameSize); ++user) {
+    for (int32_t user = 0; user < kMostUsers; ++user) {
+        if (g_users->Read<Visitor>(ContentOfUser(user)).visit == 0) break;  // numbers are taken in order
         count += g_users->Blocker(F_WRLCK, PlaceOfUser(user), 1) >= 0;
     }
     return count;
@@ -202,8 +259,8 @@ int32_t CompanyUsers::Self() {
 }
 
 std::string CompanyUsers::Name(int32_t holder) {
-    char name[kNameSize] = {};
     if (!g_users || holder < 0) return "";
-    if (pread(g_users->descriptor, name, sizeof name - 1, off_t(holder * kNameSize)) < 0) return "";
-    return name;
+    auto visitor = g_users->Read<Visitor>(ContentOfUser(holder));
+    visitor.name[sizeof visitor.name - 1] = 0;
+    return visitor.name;
 }

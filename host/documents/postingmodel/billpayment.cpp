@@ -317,13 +317,13 @@ HRESULT CBillPmtCheck::ValidatePayment() const {
     return IsZero(credits) ? kOk : kErrLinkRefused;
 }
 
-// A discount is worth what that part of its bill was.
+// A discount is worth what that part of its bill was; its amount in the vendor's currency stays.
 void CBillPmtCheck::PutOwnLines() {
     int32_t next = kFirstDiscountLine;
     for (const CBillTxlItem* bill : DiscountedBills()) {
         const BalType worth = BalTimesRate(bill->m_discount, bill->GetExchangeRate());
-        Trans().GetTarget(next++)->SetHomeAmount(-worth);
-        Trans().GetTarget(next++)->SetHomeAmount(worth);
+        Trans().GetTarget(next++)->SetAmount(-worth);
+        Trans().GetTarget(next++)->SetAmount(worth);
     }
 }
 

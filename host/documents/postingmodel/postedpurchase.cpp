@@ -122,8 +122,11 @@ HRESULT CPostedPurchase::MayConvert(CPostedPurchase& from) const {
     if (!from.GetRecNum()) return kOk;
     if (EnhancedReceiving::IsMatched(from.GetRecNum())) return kErrMatched;
     const TargType& stored = *from.GetTEditHandle()->oldT->GetTarget(0);
-    const bool canBePaid = from.GetTViewType() == TVIEW_BILL || from.GetTViewType() == TVIEW_BILLREFUND;
-    if (canBePaid && OpenTargetBalance(&stored, 1) != stored.GetForeignAmount()) return kErrKindIsPaid;
+    // Between bill and credit the save frees what was applied; a receipt would stay paid.
+    const auto canBePaid = [](TViewType view) { return view == TVIEW_BILL || view == TVIEW_BILLREFUND; };
+    if (canBePaid(from.GetTViewType()) && !canBePaid(GetTViewType()) &&
+        OpenTargetBalance(&stored, 1) != stored.GetForeignAmount())
+        return kErrKindIsPaid;
     return from.CheckEditable(nullptr);
 }
 

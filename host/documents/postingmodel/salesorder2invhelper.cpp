@@ -170,6 +170,9 @@ HRESULT CSalesOrder2InvHelper::FinishTransferInvoice() {
 // An invoice that has its customer keeps him. He comes first: the order settles what he brings along.
 void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
     if (m_invoice.GetName().IsNotValid()) m_invoice.SetName(order.GetName());
+    // A currency that has no rate of the day gives 1.
+    if (m_invoice.GetCurrencyHelper()->GetExchangeRate() == 1)
+        m_invoice.GetCurrencyHelper()->SetExchangeRate(order.GetCurrencyHelper()->GetExchangeRate());
     m_invoice.SetAddress(order.GetAddress());
     m_invoice.SetShipTo(order.GetShipTo());
     m_invoice.SetShipToAddressId(order.GetShipToAddressId());

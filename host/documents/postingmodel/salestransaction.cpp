@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
+#include "host/documents/postingmodel/generaljournal.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -135,6 +136,9 @@ void CSalesTransaction::TakeUpTaxCode() {
 HRESULT CSalesTransaction::Validate() const {
     if (NeedsCustomer() && GetName().IsNotValid()) return kErrNoName;
     if (!GetItemTargetCount()) return kErrNoLines;
+    const bool isOwed =
+        GetAccount().GetType() == kAccntReceivable && PrefGetPrefHandle()->GetUseMultiCurrency();
+    if (isOwed && !(GetAccount().GetCurrency() == GetName().GetCurrency())) return kErrNameCurrency;
     const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
     return isBelowZero ? kErrBelowZero : ValidateRequiredNameFields();
 }

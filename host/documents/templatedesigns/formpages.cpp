@@ -18,7 +18,7 @@ constexpr double kTitleRow = 18 * kPoint, kCarriedRow = 18 * kPoint, kFoot = 24 
 constexpr double kIdentityLabel = 70 * kPoint, kIdentityText = 90 * kPoint;
 constexpr double kTotalsWidth = 250 * kPoint, kGrandRow = 26 * kPoint;
 constexpr double kNoLigatures = 0.02;  // letters that stand apart: "fi" can be searched for in the file
-constexpr double kLeastDescription = 120 * kPoint;
+constexpr double kUsualDescription = 120 * kPoint, kWidestCode = 36 * kPoint;
 constexpr double kKeptTogether = 180 * kPoint;  // a longer line of the form may go on overleaf
 
 }  // namespace
@@ -123,8 +123,12 @@ FormPages::FormPages(const FormContent& content, const QSizeF& room)
     PutFeet();
 }
 
-// Figures are never broken, so their columns are as wide as the widest; texts share what is left.
+// Figures are never broken, so their columns are as wide as the widest, and codes keep theirs; texts share
+// what is left.
 void FormPages::MeasureColumns() {
+    const auto keepsWidth = [](const FormContent::Column& column) {
+        return column.isFigure || (column.width && column.width * kPoint <= kWidestCode);
+    };
     double figures = 0, texts = 0;
     for (size_t i = 0; i < m_content.columns.size(); ++i) {
         const FormContent::Column& column = m_content.columns[i];
@@ -138,14 +142,13 @@ void FormPages::MeasureColumns() {
                                             2 * kCellPadding);
         }
         m_columnWidths.push_back(width);
-        (column.isFigure ? figures : texts) += width;
+        (keepsWidth(column) ? figures : texts) += width;
     }
-    const double shrink =
-        std::min(1.0, std::max(0.0, m_width - figures - kLeastDescription) / std::max(texts, 1.0));
+    const double shrink = std::min(1.0, std::max(0.0, m_width - figures) / (texts + kUsualDescription));
     double left = 0;
     for (size_t i = 0; i < m_columnWidths.size(); ++i) {
         const FormContent::Column& column = m_content.columns[i];
-        if (!column.isFigure) m_columnWidths[i] *= shrink;
+        if (!keepsWidth(column)) m_columnWidths[i] *= shrink;
         if (!column.width) m_columnWidths[i] = m_width - figures - texts * shrink;
         m_columnLefts.push_back(left);
         left += m_columnWidths[i];

@@ -139,15 +139,16 @@ void FormPainter::PaintFieldTitle(const FormObjTag& object) {
                    TextOf(object.staticText));
 }
 
-// Inside a box the currency stands at the left edge, else right before the figure.
+// Inside a box the currency stands at the edge that the text leaves free, else right beside the text.
 void FormPainter::PaintCurrency(const FormObjTag& object) {
     if (object.staticText.IsEmpty() || HasCurrencyAtLabel(object)) return;
     QRect room = TextRect(object);
-    int side = Qt::AlignLeft;
-    if (TraitsOf(object).isShownOnly && Justification(object) == Qt::AlignRight) {
-        room.setRight(room.right() - Look::TextWidth(FaceOf(object), ShownText(object)) - Look::kCellInset);
-        side = Qt::AlignRight;
+    const bool isFigure = Justification(object) == Qt::AlignRight, isInBox = !TraitsOf(object).isShownOnly;
+    if (!isInBox) {
+        const int taken = Look::TextWidth(FaceOf(object), ShownText(object)) + Look::kCellInset;
+        isFigure ? room.setRight(room.right() - taken) : room.setLeft(room.left() + taken);
     }
+    const int side = isFigure == isInBox ? Qt::AlignLeft : Qt::AlignRight;
     Look::DrawLine(m_painter, room, side | Qt::AlignVCenter, Look::kFaceLabel, Look::kLabel,
                    TextOf(object.staticText));
 }
@@ -185,8 +186,8 @@ void FormPainter::PaintCheck(const FormObjTag& object) {
 
 void FormPainter::PaintButton(const FormObjTag& object) {
     const bool isLit = RoleOf(object) == Role::kMain || RoleOf(object) == Role::kChosen;
-    Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), isLit,
-                     StateOf(object), m_touch.showsKeys);
+    Look::DrawButton(m_painter, RectOf(object.rect), TextOf(object.title), isLit, StateOf(object),
+                     m_touch.showsKeys);
 }
 
 // The layout names it: picture 2008 is res/pictures/2008-<name>.png.

@@ -139,7 +139,8 @@ QRect LabelRect(const FormObjTag& object) {
 }
 
 bool HasCurrencyAtLabel(const FormObjTag& object) {
-    return object.staticTextStyle == kAfterLabel && !object.title.IsEmpty() && !object.staticText.IsEmpty();
+    return object.staticTextStyle == kAfterLabel && LabelSideOf(object) == LabelSide::kAbove &&
+           !object.title.IsEmpty() && !object.staticText.IsEmpty();
 }
 
 std::vector<TabTitle> TabTitles(const FormObjTag& object) {

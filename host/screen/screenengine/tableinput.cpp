@@ -23,10 +23,18 @@ bool TakeFocus(TevraTableTag* table) {
     return FocusedObject(window) == table->object || MoveFocusTo(window, table->object);
 }
 
-// From row to row until one has a cell that takes input. The blank row after the last line is the end.
+// `rows fixed` in its layout: the user adds none, so there is no blank row after the last.
+bool HasFixedRows(const TevraTableTag* table) {
+    return table->object->look && table->object->look->Text("rows") == "fixed";
+}
+int64_t LastRow(const TevraTableTag* table) {
+    return table->rows->count - HasFixedRows(table);
+}
+
+// From row to row until one has a cell that takes input.
 bool EnterNextRow(TevraTableTag* table, int64_t row, bool backward) {
     const TevraTableTag::Rows& rows = *table->rows;
-    for (; row >= 0 && row <= rows.count; row += backward ? -1 : 1) {
+    for (; row >= 0 && row <= LastRow(table); row += backward ? -1 : 1) {
         const int selections = rows.selections;
         if (!GoToCell(table, row, kNoColumn) || rows.selections != selections) return true;
         const int16_t column = FirstCell(table, backward);
@@ -79,7 +87,7 @@ bool KeyInListTable(TevraTableTag* table, int16_t key) {
 // --- Tab ---
 
 bool EnterTable(TevraTableTag* table, bool backward) {
-    const int64_t row = table->currentRow >= 0 ? table->currentRow : backward ? TableGetTotRows(table) : 0;
+    const int64_t row = table->currentRow >= 0 ? table->currentRow : backward ? LastRow(table) : 0;
     return EnterNextRow(table, row, backward);
 }
 
@@ -113,7 +121,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     const auto way = ways.find(*key);
     if (way == ways.end() || table->currentRow < 0) return false;
     const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0,
-                                            std::max<int64_t>(0, rows.count - IsList(table)));
+                                            std::max<int64_t>(0, LastRow(table) - IsList(table)));
     // A cell that takes no input there: the row's first one that does.
     if (!Input::EnterCell(table, row, table->currentField) && !rows.isOpen) {
         Input::EnterCell(table, table->currentRow, FirstCell(table, false));
@@ -124,7 +132,7 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
 // --- What a person does ---
 
 bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
-    if (!TakesInput(table->object)) return false;
+    if (!TakesInput(table->object) || (HasFixedRows(table) && row > LastRow(table))) return false;
     const WindowAtWork atWork(table->manager->window);
     return TakeFocus(table) && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
 }
