@@ -160,13 +160,24 @@ TEST_F(CreditTest, CreditThatWasUsedMeanwhileIsRefusedWhole) {
     EXPECT_EQ(Due(), "55.00 110.00");
 }
 
-TEST_F(CreditTest, APendingOneGivesNoCredit) {
+TEST_F(CreditTest, APendingOneGivesNoCreditAndAFinalOneIsRefunded) {
+    constexpr int16_t kRefundedStamp = 707;
     GiveCredit("1");
     ScriptThread::Step([] { Front().SetPending(true); });
     for (const char* use : {"Give Refund", "Apply to Invoice", "Use Credit to"}) {
         user.Click(use);
         Refused("is pending");
     }
+    ScriptThread::Step([] { Front().SetPending(false); });
+    user.Click("Save");
+    user.Click("Give a refund");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_TRUE(Shows(kRefundedStamp));
+    EXPECT_EQ(BalanceOf("Checking"), "-55.00");
+    user.Click("Give Refund");
+    user.ExpectMessage("All of this credit has been used");
+    user.Answer("Cancel");
 }
 
 TEST_F(CreditTest, GoodsComeBackAtTheirAverageCost) {

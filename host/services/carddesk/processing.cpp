@@ -45,14 +45,18 @@ struct Sending {
         BalType amount = BalAbs(request.amount);
         std::vector<FieldEntry> fields{{kFieldAmountShown, 0, &amount}, {kFieldLongText, 0, &request.number}};
         if (isECheck) fields.push_back({kFieldLongText, 0, &request.routing});
-        if (!isECheck) fields.insert(fields.end(), {{kFieldLongText, 0, &request.month}, {kFieldLongText, 0, &request.year}});
-        FormWinCreate(GetKXWinInstance(), isECheck ? kECheckLayout : kCardLayout, &Procedure, this, owner, this,
-                      kModal, nullptr, fields);
+        if (!isECheck)
+            fields.insert(fields.end(),
+                          {{kFieldLongText, 0, &request.month}, {kFieldLongText, 0, &request.year}});
+        FormWinCreate(GetKXWinInstance(), isECheck ? kECheckLayout : kCardLayout, &Procedure, this, owner,
+                      this, kModal, nullptr, fields);
         return !reference.IsEmpty();
     }
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId, int64_t, int64_t) {
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId, int64_t,
+                             int64_t) {
         const bool isSent = event == kFormObjClick && objId == kObjOk;
-        return isSent && !static_cast<Sending*>(FormWinGetRefCon(window))->Try() ? kClickHandled : kClickDefault;
+        return isSent && !static_cast<Sending*>(FormWinGetRefCon(window))->Try() ? kClickHandled
+                                                                                 : kClickDefault;
     }
 };
 
@@ -62,7 +66,9 @@ COnlinePaymentParentFormUI::COnlinePaymentParentFormUI(CTransaction* transaction
                                                        int16_t processBox, int16_t processedMark,
                                                        int16_t processedText, int16_t receiptLink,
                                                        int16_t /*accountField*/, int32_t /*kind*/)
-    : m_transaction(transaction), m_processBox(processBox), m_whenProcessed{processedMark, processedText, receiptLink} {}
+    : m_transaction(transaction),
+      m_processBox(processBox),
+      m_whenProcessed{processedMark, processedText, receiptLink} {}
 
 FormWinTag* COnlinePaymentParentFormUI::Window() const {
     const TXNConfirm* confirm = m_transaction->GetConfirm();
@@ -79,7 +85,8 @@ void COnlinePaymentParentFormUI::Unadvise() {
 }
 
 void COnlinePaymentParentFormUI::OnMethodChanged() {
-    if (!m_transaction->GetRecNum()) SetProcessReceivePmtState(CanBeProcessed() ? kToBeProcessed : kNotProcessed);
+    if (!m_transaction->GetRecNum())
+        SetProcessReceivePmtState(CanBeProcessed() ? kToBeProcessed : kNotProcessed);
     InitFormElements();
 }
 
@@ -97,9 +104,11 @@ bool COnlinePaymentParentFormUI::CanProcessGivenCustomerCurrency() const {
 
 bool COnlinePaymentParentFormUI::CanBeProcessed() const {
     const CPayMeth& method = m_transaction->GetPaymentMethod();
-    const bool isServed = IsCardMethod(method) ? CreditCardPayment::UserHasMAS()
-                                               : IsECheckMethod(method) && CreditCardPayment::UserHasKeyEnterCheckService();
-    return isServed && !m_transaction->IsVoid() && !m_transaction->IsNoPost() && CanProcessGivenCustomerCurrency();
+    const bool isServed = IsCardMethod(method)
+                              ? CreditCardPayment::UserHasMAS()
+                              : IsECheckMethod(method) && CreditCardPayment::UserHasKeyEnterCheckService();
+    return isServed && !m_transaction->IsVoid() && !m_transaction->IsNoPost() &&
+           CanProcessGivenCustomerCurrency();
 }
 
 // --- How it stands ---
@@ -144,7 +153,8 @@ bool CCheckParentFormUI::IsProcessedECheck(CTransaction* transaction) {
 HRESULT COnlinePaymentParentFormUI::Send(HWND window) {
     if (GetProcessReceivePmtState() == kProcessedOnline) return kOk;
     if (m_isSending) return kErrFailure;
-    if (!CanBeProcessed() || FAILED(m_transaction->CheckEditable(nullptr))) return Warn(kCannotProcess), kErrFailure;
+    if (!CanBeProcessed() || FAILED(m_transaction->CheckEditable(nullptr)))
+        return Warn(kCannotProcess), kErrFailure;
     m_isSending = true;
     const HRESULT result = Process(window);
     m_isSending = false;
@@ -159,10 +169,18 @@ HRESULT COnlinePaymentParentFormUI::Process(HWND window) {
     const BalType amount = BalAbs(m_transaction->GetAmount());
     Sending sending;
     LocalProcessor::Request& request = sending.request;
-    request = {}; request.amount = GivesMoneyBack() ? -amount : amount;
-    if (!isECheck) request = {request.amount, card.GetWholeNumber(), card.GetExpirationMon(), card.GetExpirationYear(), "", card.GetRefundedReference()};
+    request = {};
+    request.amount = GivesMoneyBack() ? -amount : amount;
+    if (!isECheck)
+        request = {request.amount,
+                   card.GetWholeNumber(),
+                   card.GetExpirationMon(),
+                   card.GetExpirationYear(),
+                   "",
+                   card.GetRefundedReference()};
     const bool isKnown = !request.earlier.IsEmpty() || (!request.number.IsEmpty() && !request.year.IsEmpty());
-    if (!(isKnown || IsZero(amount) ? sending.Try() : sending.AskAndTry(window, isECheck))) return kErrFailure;
+    if (!(isKnown || IsZero(amount) ? sending.Try() : sending.AskAndTry(window, isECheck)))
+        return kErrFailure;
     if (!isECheck && request.earlier.IsEmpty()) {
         card.SetCreditCardNumber(request.number);
         card.SetExpirationMon(request.month);
@@ -173,20 +191,23 @@ HRESULT COnlinePaymentParentFormUI::Process(HWND window) {
 }
 
 // The processor's void and that of the books are stored together.
+// The refund of a credit memo goes first: with that the memo is read anew, and would forget its void.
+static HRESULT VoidInBoth(CTransaction& transaction, const Util::TString& reference) {
+    WriteTransaction both;
+    if (!LocalProcessor::Void(reference) || !DeleteCardRefundOf(transaction)) return kErrNotStored;
+    transaction.GetCardData()->SetProcessed("");
+    if (const HRESULT refused = transaction.Void(); FAILED(refused)) return refused;
+    transaction.SetMemo(transaction.GetMemo() + " " + HostText(kTextsCardService, kVoidMemo));
+    if (const HRESULT refused = transaction.SaveKeepEditing(true); FAILED(refused)) return refused;
+    return both.Commit() ? kOk : kErrNotStored;
+}
+
 HRESULT COnlinePaymentParentFormUI::Void(HWND, bool ask) {
     CTransaction& transaction = *m_transaction;
     CARCreditCardPmtData& card = *transaction.GetCardData();
     const Util::TString reference = card.GetReference(), account = card.GetECheckText();
     if (reference.IsEmpty() || (ask && !Ask(kAskVoid)) || !FormWinIsEditable(Window())) return kErrFailure;
-    card.SetProcessed("");
-    HRESULT result = transaction.Void();
-    if (SUCCEEDED(result)) {
-        transaction.SetMemo(transaction.GetMemo() + " " + HostText(kTextsCardService, kVoidMemo));
-        WriteTransaction both;
-        const bool isTakenBack = LocalProcessor::Void(reference) && DeleteCardRefundOf(transaction);
-        result = isTakenBack ? transaction.SaveKeepEditing(true) : kErrNotStored;
-        if (SUCCEEDED(result) && !both.Commit()) result = kErrNotStored;
-    }
+    const HRESULT result = VoidInBoth(transaction, reference);
     char text[CTransaction::kErrorTextSize];
     if (FAILED(result) && transaction.GetErrorText(result, text)) KXWarnMsgO(0, KX_HERE, text);
     if (FAILED(result) && !transaction.GetRecNum()) card.SetProcessed(reference.c_str(), account.c_str());
@@ -200,7 +221,8 @@ bool COnlinePaymentParentFormUI::IsMemoForOnlineVoid(const Util::TString& memo) 
 
 // Deleting gives nothing back to the card, which the user has to know.
 HRESULT COnlinePaymentParentFormUI::Delete(CTransaction* transaction) {
-    return GetProcessReceivePmtStateS(transaction) != kProcessedOnline || Ask(kAskDeleteCard) ? kOk : kErrTold;
+    return GetProcessReceivePmtStateS(transaction) != kProcessedOnline || Ask(kAskDeleteCard) ? kOk
+                                                                                              : kErrTold;
 }
 
 void COnlinePaymentParentFormUI::OnOnlinePaymentReceipt() {
@@ -224,14 +246,17 @@ void COnlinePaymentParentFormUI::TakeCard(const SwipedCard& swiped) {
     card.SetExpirationMon(swiped.month);
     card.SetExpirationYear(swiped.year);
     if (!IsCardMethod(m_transaction->GetPaymentMethod()))
-        m_transaction->SetPaymentMethod(CreditCardPayment::GetFirstPaymentMethodOfType(KxEnumerations::kPayVisa));
+        m_transaction->SetPaymentMethod(
+            CreditCardPayment::GetFirstPaymentMethodOfType(KxEnumerations::kPayVisa));
 }
 
 void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
     m_hasSwiped = false;
     Util::TString track;
     int16_t button = kObjCancel;
-    auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) { return int64_t(0); };
+    auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
+        return int64_t(0);
+    };
     FormWinCreate(GetKXWinInstance(), kSwipeLayout, procedure, this, window, this, kModal, &button,
                   {{kFieldLongText, 0, &track}});
     if (button != kObjOk) return;
@@ -253,15 +278,18 @@ int32_t COnlinePaymentParentFormUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t) {
 
 // --- Window events ---
 
-FormQueryCloseActionType COnlinePaymentParentFormUI::OnQueryClose(int16_t, bool, FormQueryCloseActionType action) {
+FormQueryCloseActionType COnlinePaymentParentFormUI::OnQueryClose(int16_t, bool,
+                                                                  FormQueryCloseActionType action) {
     return action == kLeaveWithoutRecording && GetHasUnsavedVoid() ? kGoAhead : action;
 }
-FormQueryCloseActionType COnlinePaymentParentFormUI::OnQueryCloseEx(int16_t, uint8_t, FormQueryCloseActionType action,
+FormQueryCloseActionType COnlinePaymentParentFormUI::OnQueryCloseEx(int16_t, uint8_t,
+                                                                    FormQueryCloseActionType action,
                                                                     int32_t* handled) {
     *handled = GetHasUnsavedVoid();
     return *handled ? kGoAhead : action;
 }
-FormQueryCloseActionType COnlinePaymentParentFormUI::ConfirmOkToEdit(bool, bool force, FormQueryCloseActionType action) {
+FormQueryCloseActionType COnlinePaymentParentFormUI::ConfirmOkToEdit(bool, bool force,
+                                                                     FormQueryCloseActionType action) {
     return OnQueryClose(0, force, action);
 }
 
@@ -280,15 +308,18 @@ FOBinderVoidStar* CMASParentFormUI::ExpirationYearBinder() {
 // What is applied or refunded already can't go back to a card as well.
 bool CMASCreditMemoUI::CanBeProcessed() const {
     const TargType& credit = *Transaction().GetTEditHandle()->t->GetTarget(0);
-    const bool isUntouched = !credit.GetRecNum() || OpenTargetBalance(&credit, 1) == credit.GetForeignAmount();
+    const bool isUntouched =
+        !credit.GetRecNum() || OpenTargetBalance(&credit, 1) == credit.GetForeignAmount();
     return IsMASEnabled() && !Transaction().IsNoPost() && CanProcessGivenCustomerCurrency() && isUntouched;
 }
 void CMASCreditMemoUI::CreateCreditCardJournalEntry() {
     Transaction().SetLinksOfSave([&memo = Transaction()] { return RecordCardRefundOf(memo); });
 }
 
-CMASRefundUI::CMASRefundUI(CTransaction* refund, FormWinTag* window, const RefundFormObjIDsTag& ids, int32_t kind)
-    : CMASParentFormUI(refund, nullptr, ids.processBox, ids.processedMark, ids.processedText, ids.receiptLink, 0, kind),
+CMASRefundUI::CMASRefundUI(CTransaction* refund, FormWinTag* window, const RefundFormObjIDsTag& ids,
+                           int32_t kind)
+    : CMASParentFormUI(refund, nullptr, ids.processBox, ids.processedMark, ids.processedText, ids.receiptLink,
+                       0, kind),
       m_whyNotLink(ids.whyNotLink) {
     SetFormWin(window);
     if (!refund->GetRecNum()) SetProcessReceivePmtState(kToBeProcessed);
@@ -315,7 +346,8 @@ void CMASReceivePaymentsUI::SaveCreditCardNumberToCustomer() {
     CName customer = Transaction().GetName();
     if (customer.IsNotValid() || customer.GetPayMeth().IsValid()) return;
     LockReturnInfoType info;
-    if (customer.AcquireWriteLock(&info) && SUCCEEDED(customer.SetPayMeth(Transaction().GetPaymentMethod()))) customer.Save();
+    if (customer.AcquireWriteLock(&info) && SUCCEEDED(customer.SetPayMeth(Transaction().GetPaymentMethod())))
+        customer.Save();
 }
 
 bool CMASReceivePaymentsUI::MayUndo() const {
