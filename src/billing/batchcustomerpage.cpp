@@ -66,11 +66,9 @@ bool IsFoundBy(const CName& name, const Util::TString& wanted) {
 }  // namespace
 
 std::vector<FieldEntry> BatchInvoiceCustomerPage::Fields() {
-    return {FieldEntry::Html(nullptr),
-            {kFieldString, 0, &m_searchText},
-            {kFieldCheck, 0, &m_searchesResults, 1},
-            {kFieldList, 0, nullptr},
-            m_groups.ComboField(),
+    return {FieldEntry::Html(nullptr),        FieldEntry::Html(nullptr),
+            {kFieldString, 0, &m_searchText}, {kFieldCheck, 0, &m_searchesResults, 1},
+            {kFieldList, 0, nullptr},         m_groups.ComboField(),
             {kFieldList, 0, nullptr}};
 }
 
@@ -88,7 +86,10 @@ int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, 
             GlueEnableMenuItem(state->menu, item);
     }
     if (event == kFormMenuCommand) RunMenuItem(d1);
-    if (event == kFormKey) return PressKey(object, *reinterpret_cast<KeyEvenInfoTag*>(d1)->key);
+    if (event == kFormKey) {
+        const int16_t key = *reinterpret_cast<KeyEvenInfoTag*>(d1)->key;
+        return list ? list->ChooseByLetter(key) : PressKey(object, key);
+    }
     if (event == kFormDataChanged && object == kGroup) {
         m_groups.FollowComboBox();
         ShowState();

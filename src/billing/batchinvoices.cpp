@@ -9,7 +9,9 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/services/mailclientlink/mailfile.h"
 #include "src/billing/batchobjects.h"
 #include "src/edit/tedit.h"
 
@@ -60,9 +62,18 @@ OwnedInvoice InvoiceFor(const CName& customer, CInvoice& pattern) {
     invoice->SetDueDate(invoice->GetTerms().CalculateDueDate(pattern.GetDate()));
     if (PrefGetPrefHandle()->GetSalesTaxEnabled()) TakeUpTaxCodes(*invoice, pattern);
     const int32_t method = customer.GetPreferredSendMethod();
-    invoice->SetToBeSent(method == CName::kSendByMail && !customer.GetMailAddress().IsEmpty());
+    invoice->SetToBeSent(method == CName::kSendByMail && AreMailAddresses(customer.GetMailAddress().c_str()));
     invoice->SetToPrintFlag(method == CName::kSendOnPaper);
     return invoice;
+}
+
+// A price that was typed is nobody's to change; any other follows the rules that fit the customer.
+bool IsRepricedByRules(CInvoice& invoice, CInvoice& pattern) {
+    for (int32_t row = 0; CItemTarget* line = invoice.GetItemTarget(row); ++row) {
+        const PriceRules rules = static_cast<CSalesItemTarget*>(line)->GetPriceRules();
+        if (!rules.empty() && line->GetUnitPrice() != pattern.GetItemTarget(row)->GetUnitPrice()) return true;
+    }
+    return false;
 }
 
 void Save(BatchInvoiceRow& row) {
@@ -108,14 +119,18 @@ bool BatchInvoiceItemPage::ValidatePattern(CInvoice& pattern, const CName& anyCu
 
 bool BatchInvoiceItemPage::CreateTransactions(CInvoice& pattern, const std::vector<CName>& batch) {
     rows.clear();
+    bool isRepriced = false;
     DoWorking(GetTabrixInstance(), int32_t(batch.size()), kTexts, int16_t(kCreatingBatch), kCancellable);
     for (const CName& customer : batch) {
         OwnedInvoice invoice = InvoiceFor(CName(customer.GetRecNum()), pattern);
         if (!invoice || !Percent(1)) break;
+        isRepriced = isRepriced || IsRepricedByRules(*invoice, pattern);
         rows.push_back({BatchInvoiceFigures(*invoice), {CopyOf(invoice->GetTEditHandle()), &FreeTEdit}});
     }
     EndWorking();
-    return rows.size() == batch.size();
+    if (rows.size() < batch.size()) return false;
+    if (isRepriced) KXWarnMsgO(0, KX_HERE, Text(kRepricedByRules));
+    return true;
 }
 
 void BatchInvoiceItemPage::SaveSelected() {

@@ -48,7 +48,8 @@ std::vector<FieldEntry> CBatchInvoiceUI::Fields() {
             {kFieldDate, 2, Invoice().DateBinder()},
             {kFieldElement, 2, Invoice().CustomStyleBinder(), kInvoiceTemplates},
             {kFieldElement, 2, Invoice().AccountBinder(), kAccntReceivable + 1},
-            FieldEntry::Table(0, &BatchInvoiceItemTableProc, &StyleUITblFooterProc)};
+            FieldEntry::Table(0, &BatchInvoiceItemTableProc, &StyleUITblFooterProc),
+            FieldEntry::Html(nullptr)};
 }
 
 int32_t CBatchInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {

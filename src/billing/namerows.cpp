@@ -1,7 +1,10 @@
 #include "src/billing/namerows.h"
 
+#include <cctype>
+
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/ground/baseruntime/text.h"
 
 void NameRows::SetNames(std::vector<CName> names) {
     m_names = std::move(names);
@@ -13,6 +16,17 @@ void NameRows::SetNames(std::vector<CName> names) {
 void NameRows::SetHierarchical(bool isOn) {
     m_isHierarchical = isOn;
     Invalidate();
+}
+
+bool NameRows::ChooseByLetter(int16_t key) {
+    if (key <= ' ' || key > '~') return false;
+    for (int32_t step = 1; step <= GetRowCount(); ++step) {
+        const int32_t row = (GetSelRow() + step) % GetRowCount();
+        if (Util::UpperCase(m_names[size_t(row)].GetQualifiedName())[0] != std::toupper(key)) continue;
+        SelectRow(row);
+        break;
+    }
+    return true;
 }
 
 void NameRows::TickAll(bool isTicked) {

@@ -18,6 +18,9 @@ class NameRows : public CTabList {
 
     void SetHierarchical(bool isOn);  // jobs are indented, in place of their full names
 
+    // The next name that begins with it, going round; without one the choice stays. False: it is no letter.
+    bool ChooseByLetter(int16_t key);
+
     void TickAll(bool isTicked);
     void TickChosen();  // the row that was opened
     std::vector<CName> GetTicked() const;

@@ -9,17 +9,20 @@
 #include "host/documents/templatedesigns/statementstyle.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/kxcommandbatchcommand.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/selectmulti.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/services/addonfunctions/txnreminderengine.h"
 #include "src/billing/finchrg.h"
 #include "src/billing/namerows.h"
 #include "src/billing/stmtedit.h"
 #include "src/billing/stmtsend.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
+#include "src/framework/usageevents.h"
 
 using namespace KxEnumerations;
 
@@ -48,7 +51,9 @@ enum ObjectId : int16_t {
     kThreshold = 7060,
     kSuppressInactive = 7062,
     kDaysLabel = 7065,
+    kReminders = 7066,
 };
+constexpr int16_t kAboutReminders[] = {1758, 1759, 1760, kReminders};
 enum Message : int32_t {
     kNoCustomers = 107,
     kNoneCreated = 109,
@@ -198,8 +203,14 @@ class StatementsWindow : public CFormIF {
         if (event == kFormActivate && d1 &&
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
+        if (event == kFormBatchCommand) {
+            BatchCommand* command = new KXCommandBatchCommand("kxw:statements", kCustomersArea, kBillingIcon);
+            return reinterpret_cast<int64_t>(command);
+        }
         if (event != kFormRestarted) return 0;
         FormWinSetObjShown(window, kAccount, AccntTypeHasMult(kAccntReceivable, 0));
+        const bool hasReminders = TxnReminderEngine::IsFeatureEnabled(TxnReminderEngine::kPaymentReminders);
+        for (const int16_t object : kAboutReminders) FormWinSetObjShown(window, object, hasReminders);
         FormWinSetDefButton(window, kPreview);
         UpdateStatementOptionObjs();
         return 0;
@@ -214,6 +225,7 @@ class StatementsWindow : public CFormIF {
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id == kReminders) return GoToReminders(), kClickHandled;
         if (FormWinGetObjHandle(m_hFormWin, id)->IsSwitch()) UpdateStatementOptionObjs();
         if (id == kChoose) {
             EdListSelectMulti(GetNameListPtr(), kCustomers, m_edit.selection, "Print Statements",
@@ -226,6 +238,20 @@ class StatementsWindow : public CFormIF {
         const bool isRun = id == kPrint || id == kPreview || id == kEmail;
         if (isRun && CompletedForm(id) && id != kPreview) m_edit.StoreChoices();
         return kClickDefault;
+    }
+
+    void GoToReminders() const {
+        constexpr int16_t kOfStatements = 101;
+        FormWinClose(m_hFormWin, 1, 0);
+        TrackUsage([] {
+            if (UsageTracker* tracker = UsageEventsGetTracker())
+                tracker->RecordText(
+                    kUsageOfWindows,
+                    "EventSource=AutomatedStatementReminders,EventId=GoToPaymentRemindersClicked", 0);
+        });
+        CArguments arguments;
+        arguments.PutShort("FormTxnType", kOfStatements);
+        ExecuteCommandDelayed(CCommandAndArgs("kxw:set_up_txnreminders", arguments));
     }
 
     // --- A run ---

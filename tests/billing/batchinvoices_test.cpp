@@ -104,6 +104,55 @@ TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     EXPECT_EQ(Invoices(), "1 Ann 210.00, 2 Bob 210.00, 3 Cy 210.00");
 }
 
+TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {
+    PrefGetPrefHandle()->SetEnhancedPricing(true);
+    user.Open("Price Rules");
+    user.Click("New");
+    user.Type("Name", "Friends");
+    user.Type("Only for customer", "Bob");
+    user.Type("Percent off", "25");
+    user.Click("Save");
+    user.Close();
+
+    ToItems();
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Rate", "40");
+    user.Click("Next");
+    user.ExpectCell(2, "Total", "40.00");
+    user.Click("Back");
+    user.Cell(2, "Item", "Service");
+    user.Click("Next");
+    Told("Price rules have changed");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 140.00, 2 Bob 115.00, 3 Cy 140.00");
+}
+
+TEST_F(BatchInvoices, AnAddressThatIsNoneCostsOnlyTheMailMark) {
+    CName ann = Customer("Ann"), bob = Customer("Bob");
+    ann.SetEmail("ask at the desk");
+    bob.SetEmail("bob@example.com");
+    ASSERT_TRUE(ann.Save() && bob.Save());
+    ToReview();
+    user.ExpectCell(1, "Send Method", "None");
+    user.ExpectCell(2, "Send Method", "Email");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 100.00, 2 Bob 100.00, 3 Cy 100.00");
+}
+
+TEST_F(BatchInvoices, ALetterGoesToTheNextCustomerWhoBeginsWithIt) {
+    Customer("Abe");
+    ToItems();
+    user.Click("Back");
+    user.Click("31520");
+    for (const char letter : {'c', 'a', 'A', 'z'}) user.Press(letter);
+    user.Press(kKeyEnter);  // removes him
+    user.Click("Next");
+    user.Cell(1, "Item", "Service");
+    user.Click("Next");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Abe 100.00, 2 Bob 100.00, 3 Cy 100.00");
+}
+
 TEST_F(BatchInvoices, OneThatIsRefusedIsNamedAndTheOthersAreSaved) {
     Refuse(("INSERT ON line WHEN NEW.name = " + std::to_string(Customer("Bob").GetRecNum())).c_str());
     SetClosingDate(Day(30, 6), "secret");
@@ -150,6 +199,15 @@ TEST_F(BatchInvoices, TheMenuOfTheCustomerListTicksAndIndents) {
     EXPECT_FALSE(Shows("Ann:Roof"));
     user.Click("Add >");
     EXPECT_TRUE(Shows("Ann:Roof"));
+
+    EXPECT_TRUE(Shows("Balance Total"));
+    ScriptThread::Step([] {
+        FormObjTag* list = FormWinGetObjHandle(FrontFormWindow(), kCustomers);
+        Input::CloseContextMenu(list, Input::OpenContextMenu(list), 31553);
+    });
+    user.Cell(1, "Show", "No");
+    user.Click("OK");
+    EXPECT_FALSE(Shows("Balance Total"));
 }
 
 TEST_F(BatchInvoices, NothingIsSavedOrLostWithoutAQuestion) {

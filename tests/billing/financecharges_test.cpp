@@ -2,6 +2,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/registries.h"
+#include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/input.h"
 #include "src/billing/finchrg.h"
 #include "src/billing/finchrgcds.h"
 #include "src/billing/finchrgsheet.h"
@@ -98,6 +100,36 @@ TEST_F(FinanceCharges, RowsFollowPaymentsAndKeepWhatWasTypedForOthers) {
     user.Close();
     user.Click("Assess Charges");
     EXPECT_EQ(Invoices(kCharges), "4 Bob 7.40, 5 Cy 3.00");
+}
+
+TEST_F(FinanceCharges, TheWindowComesBackWithTheDesktopAndItsMenuUnmarks) {
+    constexpr int16_t kTable = 11804;
+    constexpr int32_t kUnmarkAll = 5037;
+    Invoice("Ann", "1000", Day(31, 1));
+    Open();
+    ScriptThread::Step([] {
+        FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), kTable);
+        Input::CloseContextMenu(table, Input::OpenContextMenu(table), kUnmarkAll);
+        SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormSaveDesktop, 0);
+    });
+    user.ExpectCell(1, "Finance Charge", "");
+    user.Close();
+    ASSERT_EQ(FrontFormWindow(), nullptr);
+    ScriptThread::Step([] { RestoreDesktop(); });
+    user.ExpectCell(1, "Overdue Bal.", "1,000.00");
+}
+
+TEST_F(FinanceCharges, AChargeThatIsCorrectedStaysOne) {
+    Invoice("Ann", "1000", Day(31, 1));
+    Open();
+    user.Click("Assess Charges");
+    user.Open("invoice", "2");
+    user.Cell(1, "Amount", "10");
+    user.Click("Save & Close");
+    Told("changed", "Yes");
+    EXPECT_EQ(Invoices(kCharges), "2 Ann 10.00");
+    Open("03/12/2025");
+    EXPECT_EQ(Rows(user, 1), "Ann 1,000.00 4.93");
 }
 
 TEST_F(FinanceCharges, TheMinimumIsConvertedForAForeignAccount) {

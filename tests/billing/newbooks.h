@@ -33,7 +33,7 @@ struct BillingTest : CompanyTest {
     CItem service;
 
     void SetUp() override {
-        constexpr int32_t kTips[] = {2053, 2396};
+        constexpr int32_t kTips[] = {2053, 2196, 2197, 2246, 2251, 2396};
         StartApplication();
         for (const int32_t tip : kTips) SetOneTimeMessageAsked(tip);
         ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);

@@ -1,5 +1,9 @@
+#include <sys/resource.h>
+
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/ground/baseruntime/files.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "src/billing/stmtcriteria.h"
 #include "src/billing/stmtedit.h"
@@ -167,6 +171,59 @@ TEST_F(Statements, AreSentEachWithItsOwnFile) {
         EXPECT_GT(Count(text, isAnns ? "$11.00" : "$22.00"), 0u) << text;
         EXPECT_EQ(Count(text, isAnns ? "22.00" : "11.00"), 0u);
     }
+}
+
+TEST_F(Statements, ThoseWithoutAFileAreNamedAndNothingIsSent) {
+    for (const char* name : {"Ann", "Bob"})
+        Invoice(Customer(name, "one@example.com").GetName(), "11", Day(1, 6));
+    const auto folder = std::filesystem::path(UserTemporaryFolder()).parent_path();
+    const std::string aside = folder.string() + "-aside";
+    user.Open("Create Statements");
+    std::filesystem::rename(folder, aside);
+    user.Click("E-mail");
+    std::filesystem::rename(aside, folder);
+    Told("could not be written as a PDF");
+
+    rlimit usual;  // as on a full disk
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{100, usual.rlim_max};
+    const auto before = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    user.Click("E-mail");
+    setrlimit(RLIMIT_FSIZE, &usual);
+    signal(SIGXFSZ, before);
+    Told("Ann\nBob");
+    EXPECT_TRUE(OutBox::List().empty());
+    EXPECT_TRUE(BillingPrefs::GetLastStmtDate().IsZero());
+}
+
+TEST_F(Statements, TheWindowHandsOutACommandThatReopensIt) {
+    Customer("Ann");
+    user.Open("Create Statements");
+    std::unique_ptr<BatchCommand> command;
+    ScriptThread::Step([&] {
+        const int64_t answer = SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormBatchCommand, 0);
+        command.reset(reinterpret_cast<BatchCommand*>(answer));
+    });
+    ASSERT_TRUE(command);
+    user.Close();
+    ScriptThread::Step([&] { command->Execute(); });
+    EXPECT_GT(Count(user.Window(), "Statement Date"), 0u);
+}
+
+TEST_F(Statements, PointToRemindersOnlyWhereThoseAreSwitchedOn) {
+    constexpr char kLink[] = "Go to payment reminders";
+    Customer("Ann");
+    user.Open("Create Statements");
+    EXPECT_EQ(Count(user.Window(), kLink), 0u);
+    user.Close();
+    Write(PathOf("remote.ini"), "[PaymentReminders]\nEnabled=1\n");
+    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    user.Open("Create Statements");
+    unsetenv("BRENNICK_REMOTE");
+    user.Click(kLink);
+    Told("No service for payment reminders");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
 }
 
 TEST_F(Statements, OneIsLookedThroughBeforeItIsSent) {

@@ -57,10 +57,13 @@ class StatementLines {
         QString kind = row.isFinanceCharge ? "Finance charge"
                        : row.isDiscount    ? "Discount"
                                            : FormText(HostText(kTextsViewNames, row.view));
-        if (!row.document.IsEmpty()) kind += " #" + FormText(row.document);
+        const bool isRefund = row.view == TVIEW_CHECK;  // it never falls due, and may have no number yet
+        if (!row.document.IsEmpty() && !(isRefund && row.document == "To Print"))
+            kind += " #" + FormText(row.document);
         QStringList parts{kind};
         if (row.name != m_statement.name.GetRecNum()) parts << FormText(CName(row.name).GetName());
-        if (m_options.printsDueDate && !row.dueDate.IsZero()) parts << "due " + FormText(row.dueDate);
+        if (m_options.printsDueDate && !isRefund && !row.dueDate.IsZero())
+            parts << "due " + FormText(row.dueDate);
         if (row.amount != row.original) parts << "originally " + Money(row.original);
         QStringList lines{parts.join(", ")};
         if (m_options.printsMemo && !row.isFinanceCharge) lines << FormText(row.memo);

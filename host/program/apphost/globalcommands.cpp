@@ -93,6 +93,11 @@ int32_t LogShipping(const CArguments& arguments, const KXCommandMap*) {
     return Tell(kInfoNoShipping);
 }
 
+int32_t SetUpReminders(const CArguments&, const KXCommandMap*) {
+    constexpr int32_t kInfoNoReminders = 31302;
+    return Tell(kInfoNoReminders);
+}
+
 // Services that don't exist here. Windows offer them all the same.
 int32_t DoNothing(const CArguments&, const KXCommandMap*) {
     return kOk;
@@ -116,6 +121,7 @@ constexpr HostCommand kCommands[] = {
     {"launch_shiptarn", &LogShipping},
     {"launch_shiptarn_choice_form", &LogShipping},
     {"launch_shipping_manager", &LogShipping},
+    {"set_up_txnreminders", &SetUpReminders},
     {"manage_accb", &DoNothing},
     {"launch_PEMBLO_Nudge", &DoNothing},
     {"Launch_SPAWindow", &DoNothing},

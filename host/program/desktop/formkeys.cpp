@@ -170,7 +170,7 @@ bool Release(FormCanvas& canvas, const QKeyEvent& event) {
 
 bool Act(FormCanvas& canvas, const QKeyEvent& event) {
     NoteUserInput();
-    int16_t code = IsForEditor(canvas, event) ? int16_t(0) : CodeOf(event);
+    int16_t code = IsForEditor(canvas, event) || IsAccessKey(event) ? int16_t(0) : CodeOf(event);
     if (HostMenus::GoToNextWindow(event)) return true;
     // A Tab that a field has refused is used up too.
     if (code != 0 && (Input::Key(canvas.Window(), code) || code == kKeyTab || code == kKeyBackTab))

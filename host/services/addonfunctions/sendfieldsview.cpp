@@ -1,7 +1,5 @@
 #include "host/services/addonfunctions/sendfieldsview.h"
 
-#include <algorithm>
-
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/storekernel/companyfile.h"
@@ -14,11 +12,6 @@
 namespace {
 
 enum TextNumber : int16_t { kTextAddress = 20, kTextMissing = 25, kTextNotStored = 26 };
-
-bool IsUsable(const Util::TString& addresses) {
-    const std::vector<std::string> all = MailAddresses(addresses.c_str());
-    return !all.empty() && std::ranges::all_of(all, IsMailAddress);
-}
 
 class AddressWindow {
   public:
@@ -49,7 +42,7 @@ class AddressWindow {
     bool Accept(FormWinTag* window) {
         constexpr int16_t kAddress = 1;
         if (!FormWinValidateCurObj(window)) return false;
-        if (IsUsable(m_address)) return Store();
+        if (AreMailAddresses(m_address.c_str())) return Store();
         FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(kTextAddress));
         return false;
     }
@@ -77,6 +70,6 @@ class AddressWindow {
 }  // namespace
 
 bool CSendFieldsView::GetMissingFields(QUORELMessageType type, const CName& name) {
-    return type != kSentByMail || IsUsable(name.GetMailAddress()) ||
+    return type != kSentByMail || AreMailAddresses(name.GetMailAddress().c_str()) ||
            AddressWindow(name.GetParentRoot()).Run();
 }

@@ -157,3 +157,8 @@ std::vector<std::string> MailAddresses(const std::string& addresses) {
     }
     return list;
 }
+
+bool AreMailAddresses(const std::string& addresses) {
+    const std::vector<std::string> all = MailAddresses(addresses);
+    return !all.empty() && std::ranges::all_of(all, IsMailAddress);
+}

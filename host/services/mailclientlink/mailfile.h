@@ -20,3 +20,4 @@ struct MailFile {
 
 bool IsMailAddress(const std::string& address);                        // it may stand in a header
 std::vector<std::string> MailAddresses(const std::string& addresses);  // parted by "," or ";"
+bool AreMailAddresses(const std::string& addresses);                   // one at least, and nothing else
