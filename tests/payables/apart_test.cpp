@@ -69,6 +69,31 @@ TEST_F(ReceivedApart, TheReceiptsOfABillComeToItsCostToTheCent) {
     EXPECT_EQ(Balances(), "Stock 10.00, Accounts Payable -10.00");
 }
 
+TEST_F(ReceivedApart, ADearerBillFollowsItsReceiptWhenThatIsRecountedOrDeleted) {
+    const uint32_t bill = Store<CBill>(lamp, "10");
+    Take(TVIEW_ITEMRECEIPT, "Bill");
+    const uint32_t receipt = SaveAndClose();
+    Show(TVIEW_BILL, bill);
+    user.Cell(1, "Amount", "230");
+    user.Click("Recalculate");
+    SaveAndClose();
+    EXPECT_EQ(Balances(), "Stock 200.00, Accounts Payable -230.00, Goods Sold 30.00");
+
+    Show(TVIEW_ITEMRECEIPT, receipt);
+    user.Cell(1, "Qty", "6");
+    SaveAndClose();
+    EXPECT_EQ(Balances(), "Stock 138.00, Accounts Payable -230.00, Received Purchases 92.00");
+
+    Show(TVIEW_BILL, bill);
+    user.Cell(1, "Amount", "250");
+    user.Click("Recalculate");
+    SaveAndClose();
+    Show(TVIEW_ITEMRECEIPT, receipt);
+    user.Click("Delete Item Receipt");
+    user.Answer("Yes");
+    EXPECT_EQ(Balances(), "Accounts Payable -250.00, Received Purchases 250.00");
+}
+
 TEST_F(ReceivedApart, ThePreferenceIsFreeUntilStockIsBought) {
     for (const bool isBought : {false, true}) {
         if (isBought) Store<CBill>(lamp, "1");

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaseorder.h"
@@ -21,6 +22,7 @@ struct PayablesTest : BillTest {
         constexpr int32_t kTipAboutLinesWithoutJob = 2250, kTipAboutDefaultAccount = 2152;
         BillTest::SetUp();
         PrefGetPrefHandle()->SetInventory(true);
+        PrefGetPrefHandle()->SetMarkupCostChange(MarkupHelper::kChangeNever);
         for (int32_t tip : {kTipAboutLinesWithoutJob, kTipAboutDefaultAccount}) SetOneTimeMessageAsked(tip);
     }
     void TearDown() override {

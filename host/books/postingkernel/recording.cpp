@@ -1,5 +1,6 @@
 // Storing and deleting a transaction: one database transaction, told to every window before and after.
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "host/books/catalogmodel/accnt.h"
@@ -7,6 +8,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/documentorder.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/settlement.h"
@@ -62,7 +64,16 @@ BalType AmountOnAccount(const TargType& line) {
     return BalByRate(line.GetAmount(), rate);
 }
 
+std::vector<FollowUp>& FollowUps() {
+    static std::vector<FollowUp> all;
+    return all;
+}
+
 }  // namespace
+
+FollowUpOfRecording::FollowUpOfRecording(FollowUp followUp) {
+    FollowUps().push_back(followUp);
+}
 
 // One save or deletion, step by step.
 class Recording {
@@ -186,7 +197,7 @@ class Recording {
         m_balances.Store();
         m_links.Store(RecNum());
         if (m_alongside) m_links.RunAlongside(m_alongside);
-        return write.Commit();
+        return RunFollowUps(&m_trans) && write.Commit();
     }
 
     bool Erase() {
@@ -200,7 +211,11 @@ class Recording {
         StoreStock(nullptr);
         m_balances.Store();
         m_links.Store(RecNum());
-        return write.Commit();
+        return RunFollowUps(nullptr) && write.Commit();
+    }
+
+    bool RunFollowUps(const TransTag* saved) const {
+        return std::ranges::all_of(FollowUps(), [&](FollowUp run) { return run(m_previous.get(), saved); });
     }
 
     void Count(const TransTag& trans, int sign) {

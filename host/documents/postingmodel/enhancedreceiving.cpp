@@ -1,8 +1,10 @@
 #include "host/documents/postingmodel/enhancedreceiving.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/target.h"
@@ -35,19 +37,20 @@ struct Linked {
     BalType quantity{kBalQuantity, 0}, amount = BalType_ZERO_DOLLAR;
 };
 
-Linked LinkedTo(uint32_t line, uint32_t butTransaction) {
+Linked LinkedTo(uint32_t line, uint32_t butTransaction, bool isOfEarlierOnes = false) {
     Sql row(
         "SELECT coalesce(sum(quantity), 0), coalesce(sum(amount), 0) FROM line "
-        "WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ? AND master <> ?");
-    if (!line || !row.With(line, kLinkReceiptBill, butTransaction).Next()) return {};
+        "WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ? AND master <> ? AND master < ?");
+    const uint32_t limit = isOfEarlierOnes && butTransaction ? butTransaction : UINT32_MAX;
+    if (!line || !row.With(line, kLinkReceiptBill, butTransaction, int64_t(limit)).Next()) return {};
     return {row.Balance(0, kBalQuantity), row.Balance(1)};
 }
 
 // The bills of one receipt, and the receipts of one bill, take shares that add up to its amount, to the cent.
-BalType ShareOfLinkedLine(const TargType& taker, uint32_t master) {
+BalType ShareOfLinkedLine(const TargType& taker, uint32_t master, bool keepsItsTurn = false) {
     const TargType linked(taker.GetLinkedLine(), kFeatureLookOnly);
     if (IsZero(linked.GetQuantity())) return taker.GetAmount();
-    const BalType before = LinkedTo(linked.GetRecNum(), master).quantity;
+    const BalType before = LinkedTo(linked.GetRecNum(), master, keepsItsTurn).quantity;
     auto costOf = [&](const BalType& quantity) {
         return BalScale(linked.GetAmount(), quantity, linked.GetQuantity());
     };
@@ -82,7 +85,7 @@ std::vector<uint32_t> MatchedLines(uint32_t master) {
 // The bill may have come after its receipt, or before it.
 BalType CostDifference(const TargType& billed, uint32_t bill) {
     if (IsZero(billed.GetQuantity())) return BalType_ZERO_DOLLAR;
-    if (TakesOtherHalf(billed)) return billed.GetAmount() - ShareOfLinkedLine(billed, bill);
+    if (TakesOtherHalf(billed)) return billed.GetAmount() - ShareOfLinkedLine(billed, bill, true);
     const Linked received = LinkedTo(billed.GetRecNum(), bill);
     return BalScale(billed.GetAmount(), received.quantity, billed.GetQuantity()) - received.amount;
 }
@@ -97,6 +100,46 @@ void AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, c
     line.SetStrMemo(billed.GetItem().GetName());
     line.SetHomeAmount(amount);
 }
+
+// The bills that a receipt stands on, and those that stand on it.
+void AddBillsOf(const TransTag& receipt, std::set<uint32_t>& bills) {
+    for (const TargType* line : ItemLines(receipt)) {
+        Sql rows(
+            "SELECT master FROM line WHERE id = ? UNION "
+            "SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
+        rows.With(TakesOtherHalf(*line) ? line->GetLinkedLine() : 0, line->GetRecNum(), kLinkReceiptBill);
+        for (uint32_t bill : Numbers(rows)) bills.insert(bill);
+    }
+}
+
+std::vector<BalType> Amounts(const TransTag& trans) {
+    std::vector<BalType> amounts;
+    for (int32_t index = 0; const TargType* line = trans.GetTarget(index); ++index)
+        amounts.push_back(line->GetAmount());
+    return amounts;
+}
+
+bool RenewCostDifferences(uint32_t recNum) {
+    TransTag bill;
+    TransTag* read = &bill;
+    if (!TransTag::ReadTrans(recNum, &read)) return false;
+    if (bill.GetMaster()->GetView() != TVIEW_BILL) return true;
+    const std::vector<BalType> before = Amounts(bill);
+    EnhancedReceiving::PutCostDifferences(bill);
+    return Amounts(bill) == before || bill.Record(nullptr);
+}
+
+// A bill's differences are measured against its receipts, so they follow when one is changed or deleted.
+bool LetBillsFollowReceipt(const TransTag* previous, const TransTag* saved) {
+    std::set<uint32_t> bills;
+    for (const TransTag* trans : {previous, saved}) {
+        if (trans && trans->GetMaster()->GetView() == TVIEW_ITEMRECEIPT && EnhancedReceiving::IsOn())
+            AddBillsOf(*trans, bills);
+    }
+    return std::ranges::all_of(bills, &RenewCostDifferences);
+}
+
+const FollowUpOfRecording kBillsFollow(&LetBillsFollowReceipt);
 
 }  // namespace
 
