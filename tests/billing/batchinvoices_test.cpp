@@ -91,6 +91,14 @@ TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     user.Open("Create Batch Invoices");
     Told("common sales tax item");
     PrefGetPrefHandle()->SetDefaultSalesTaxItem(tax);
+    CItem county;
+    county.SetName("County");
+    county.SetType(KxEnumerations::kItemSalesTax);
+    county.SetSalesPrice(Bal2Percent(String2Bal("5")));
+    ASSERT_TRUE(county.Save());
+    CName bob = Customer("Bob");
+    bob.SetSalesTaxItem(county);
+    ASSERT_TRUE(bob.Save());
 
     ToItems();
     user.Cell(1, "Item", "With Tax");
@@ -101,7 +109,7 @@ TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     }
     user.Click("Next");
     user.Click("Create Invoices");
-    EXPECT_EQ(Invoices(), "1 Ann 210.00, 2 Bob 210.00, 3 Cy 210.00");
+    EXPECT_EQ(Invoices(), "1 Ann 210.00, 2 Bob 205.00, 3 Cy 210.00");
 }
 
 TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {

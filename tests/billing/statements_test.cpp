@@ -1,5 +1,6 @@
 #include <sys/resource.h>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/ground/baseruntime/files.h"
@@ -63,6 +64,57 @@ TEST_F(Statements, ShowWhatWasPostedOrOpenOnTheLastDay) {
     options.daysPastDue = 30;
     EXPECT_EQ(Figures(options, "Ann"), "0: 700 200 = 900 (0 0 0 200 700)");
     EXPECT_EQ(Figures(options, "Ann:Roof"), "0: 40 = 40 (0 0 40 0 0)");
+}
+
+TEST_F(Statements, AreInTheCustomersCurrencyWhateverTheRateDid) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Test Euro");
+    euro.SetCode("XEU");
+    ASSERT_TRUE(euro.Save());
+    KeepExchangeRate(euro.GetRecNum(), Day(1, 1), 2);
+    KeepExchangeRate(euro.GetRecNum(), Day(5, 6), 3);
+    CName name;
+    name.SetName("Anouk");
+    name.SetCurrency(euro);
+    ASSERT_TRUE(name.Save());
+    Invoice("Anouk", "100", Day(1, 6));
+    user.Open("Receive Payments");
+    user.Type("Received from", "Anouk");
+    user.Type("Date", "06/10/2025");
+    user.Type("Payment amount", "40");
+    user.Cell(1, "Payment", "40");
+    user.Click("Save & Close");
+
+    StatementOptions options;
+    options.account.FindSpecial(KxEnumerations::kSpecialReceivables, kOnlyLook, 0, &euro);
+    options.startDate = Day(1, 6);
+    options.endDate = options.statementDate = Day(30, 6);
+    EXPECT_EQ(Figures(options, "Anouk"), "0: 100 -40 = 60 (0 60 0 0 0)");
+    options.kind = StatementOptions::kOpenTransactions;
+    options.statementDate = Day(9, 6);
+    EXPECT_EQ(Figures(options, "Anouk"), "0: 100 = 100 (0 100 0 0 0)");
+}
+
+TEST_F(Statements, ShowOnePaymentForTwoJobsWithEachOfThem) {
+    Customer("Ann");
+    Invoice("Ann:Roof", "100", Day(1, 6));
+    Invoice("Ann:Wall", "50", Day(2, 6));
+    user.Open("Receive Payments");
+    user.Type("Received from", "Ann");
+    user.Type("Date", "06/10/2025");
+    user.Type("Payment amount", "120");
+    user.Cell(1, "Payment", "100");
+    user.Cell(2, "Payment", "20");
+    user.Click("Save & Close");
+
+    StatementOptions options;
+    options.account = receivables;
+    options.startDate = Day(1, 6);
+    options.endDate = options.statementDate = Day(30, 6);
+    EXPECT_EQ(Figures(options, "Ann"), "0: 100 50 -100 -20 = 30 (0 30 0 0 0)");
+    options.isPerJob = 1;
+    EXPECT_EQ(Figures(options, "Ann:Wall"), "0: 50 -20 = 30 (0 30 0 0 0)");
 }
 
 TEST_F(Statements, GoOnFromTheLastOnes) {
