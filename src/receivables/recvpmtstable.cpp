@@ -10,6 +10,8 @@
 #include "src/receivables/chargetabledata.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/openamounts.h"
 
 using namespace ReceivePaymentsObjects;
 using Data = ChargeTableData;
@@ -134,5 +136,12 @@ void CReceivePaymentsForm::ResetSort() {
 
 BalType CReceivePaymentsForm::GetCustomerBalance() const {
     const CName& customer = Payment().GetName();
-    return customer.IsValid() ? customer.GetTotalEndingBal() : BalType_ZERO_DOLLAR;
+    if (customer.IsNotValid()) return BalType_ZERO_DOLLAR;
+    const CAccnt receivables = Payment().GetReceivables();
+    if (!receivables.IsForeignCurrency()) return customer.GetTotalEndingBal();
+    BalType owed = BalType_ZERO_DOLLAR;  // in his own currency, in which the books keep no balance
+    for (const int32_t name : GetNameListPtr()->WithDescendants(customer.GetRecNum())) {
+        for (const OpenLine& line : OpenLines(receivables, name, OpenSide::kBoth)) owed = owed + line.open;
+    }
+    return owed;
 }

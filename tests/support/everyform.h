@@ -65,6 +65,12 @@ inline const FormKind kForms[] = {
          FillSale(user);
          user.Click("Mark as Pending");  // or every save asks what is to become of the credit
      }},
+    {"Payment", TVIEW_APPPAY,
+     [](User& user) {
+         user.Type("Received from", "Miller");
+         user.Type("Payment amount", "25.00");
+         user.Click("Auto Apply");
+     }},
     {"SalesOrder", TVIEW_SALESORDER, &FillSale},
 };
 
