@@ -67,7 +67,7 @@ inline const FormKind kForms[] = {
      }},
     {"Payment", TVIEW_APPPAY,
      [](User& user) {
-         user.Type("Received from", "Miller");
+         user.Type("Received from", "Cooper Interiors");
          user.Type("Payment amount", "25.00");
          user.Click("Auto Apply");
      }},

@@ -451,6 +451,7 @@ void User::Press(int16_t key) {
 void User::Answer(const std::string& button) {
     OpenMessageBox* box = FrontMessageBox();
     if (!box) Fail("no message is open that " + Quoted(button) + " would answer");
+    if (box->text.IsEmpty()) Fail("the message says nothing: its text is missing from the resources");
     std::vector<std::string> captions;
     for (const Util::TString& caption : box->buttons) captions.push_back(ScreenText::Plain(caption.c_str()));
     auto place = std::find_if(captions.begin(), captions.end(),
