@@ -59,6 +59,8 @@ bool TEditCanVoidTrans(TEditTag* edit, bool tell) {
 
 bool TEditCanVoid(TEditTag* edit, bool tell) {
     if (edit->t->GetMaster()->GetCondensed() || !ViewOfEdit(edit).CanVoid()) return false;
+    // These are voided only in their own windows, which tell the card service.
+    if (edit->view == TVIEW_APPPAY || edit->view == TVIEW_AR_CCREFUND) return false;
     if (edit->view == TVIEW_LIABCHECK) return TEditCanVoidTrans(edit, tell);
     TransView* registered = GetPTransView(int16_t(edit->view));
     return !registered || registered->CanVoid(tell);

@@ -8,6 +8,7 @@
 
 #include "host/screen/commandshell/onetimemessages.h"
 #include "tests/support/billtest.h"
+#include "tests/payments/charging.h"
 
 struct FormKind {
     const char* name;
@@ -67,7 +68,8 @@ inline const FormKind kForms[] = {
      }},
     {"Payment", TVIEW_APPPAY,
      [](User& user) {
-         user.Type("Received from", "Cooper Interiors");
+         ScriptThread::Step([] { Charge("Miller", "25.00"); });
+         user.Type("Received from", "Miller");
          user.Type("Payment amount", "25.00");
          user.Click("Auto Apply");
      }},
