@@ -40,14 +40,16 @@ void Choose(const char* customer) {
 }
 
 double TimeChoosing(const char* customer) {
-    return MedianTime(9, [](int) { Choose("Other"); }, [customer](int) { Choose(customer); });
+    return MedianTime(
+        9, [](int) { Choose("Other"); }, [customer](int) { Choose(customer); });
 }
 
 double TimeApplying(const char* customer, const char* amount) {
     Choose(customer);
     g_user.Type("Payment amount", amount);
     Click("Auto Apply");
-    const double time = MedianTime(5, [](int) { Click("Un-Apply"); }, [](int) { Click("Auto Apply"); });
+    const double time = MedianTime(
+        5, [](int) { Click("Un-Apply"); }, [](int) { Click("Auto Apply"); });
     Click("Un-Apply");
     return time;
 }
@@ -55,9 +57,11 @@ double TimeApplying(const char* customer, const char* amount) {
 bool Measure() {
     g_user.Open("Receive Payments");
     AddPaidInvoices("Old", 10'000);
-    for (const auto& [customer, count] : {std::pair{"Old", 20}, {"New", 20}, {"Other", 1}, {"Few", 100}, {"Many", 1000}})
+    for (const auto& [customer, count] :
+         {std::pair{"Old", 20}, {"New", 20}, {"Other", 1}, {"Few", 100}, {"Many", 1000}})
         AddOpenInvoices(customer, count);
-    bool isFast = Report("choosing beside 10,000 paid, times without", TimeChoosing("Old"), TimeChoosing("New"), 1.5);
+    bool isFast =
+        Report("choosing beside 10,000 paid, times without", TimeChoosing("Old"), TimeChoosing("New"), 1.5);
     const double few = TimeApplying("Few", "1000");
     isFast &= Report("Auto Apply over 1,000, times 100", TimeApplying("Many", "10000"), few, 12);
     const double tick = MedianTime(16, [](int run) {

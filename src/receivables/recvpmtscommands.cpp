@@ -93,6 +93,7 @@ void Form::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CTransactionFormNextCommand(module, "recvpmts_next"));
     commands->Add(new CTransactionFormPrevCommand(module, "recvpmts_prev"));
     commands->Add(new CTransactionFormSaveCommand(module, "recvpmts_save"));
+    commands->Add(new CTransactionFormSaveAndStayCommand(module, "recvpmts_save_and_stay"));
     commands->Add(new CTransactionFormOKCommand(module, "recvpmts_ok"));
     commands->Add(new CTransactionFormCancelCommand(module, "recvpmts_cancel"));
     commands->Add(new CTransactionFormNewCommand(module, "recvpmts_new"));

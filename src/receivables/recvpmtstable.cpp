@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -10,8 +12,6 @@
 #include "src/receivables/chargetabledata.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
-#include "host/books/catalogmodel/lists.h"
-#include "host/books/postingkernel/openamounts.h"
 
 using namespace ReceivePaymentsObjects;
 using Data = ChargeTableData;

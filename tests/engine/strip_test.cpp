@@ -68,8 +68,7 @@ TEST_F(StripTest, LinesAreSearchedAndTheSameTextGoesOn) {
 
 TEST_F(StripTest, ControlsThatAreNotThereAreLeftOut) {
     ScriptThread::Step([this] {
-        EXPECT_FALSE(
-            FOShowWPFWithData(Object(7), "ManagedExtensions.dll", "LaunchNoSuchControl", nullptr));
+        EXPECT_FALSE(FOShowWPFWithData(Object(7), "ManagedExtensions.dll", "LaunchNoSuchControl", nullptr));
         EXPECT_FALSE(FOShowWPFWithData(Object(7), "PaneHost.dll", "LaunchWPFImageContainerUI", nullptr));
         EXPECT_FALSE(FOShowWPFWithData(nullptr, "ManagedExtensions.dll", "LaunchTxnHistoryWindow", nullptr));
     });

@@ -50,12 +50,14 @@ struct Payments : SalesTest {
         user.Answer("OK");
     }
     // What is open on receivables, credits negative and first: "-50.00 100.00".
-    static std::string Open(const CAccnt& account = CAccnt(KxEnumerations::kSpecialReceivables, kMakeMissing, 0, kFeatureOrdinary)) {
+    static std::string Open(const CAccnt& account = CAccnt(KxEnumerations::kSpecialReceivables, kMakeMissing,
+                                                           0, kFeatureOrdinary)) {
         std::vector<BalType> amounts;
         for (const OpenLine& line : OpenLines(account, 0, OpenSide::kBoth)) amounts.push_back(line.open);
         std::ranges::sort(amounts, [](const BalType& a, const BalType& b) { return a < b; });
         std::string text;
-        for (const BalType& amount : amounts) text += (text.empty() ? "" : " ") + std::string(Money2Str(amount));
+        for (const BalType& amount : amounts)
+            text += (text.empty() ? "" : " ") + std::string(Money2Str(amount));
         return text;
     }
 };
@@ -69,10 +71,12 @@ TEST_F(Payments, AJobIsCreditedWithWhatPaysItAndVoidingTakesAllBack) {
     user.Cell(1, "Payment", "0");
     user.Cell(3, "Payment", "250");
     user.Click("Save");
+    user.Answer("Yes");
     EXPECT_EQ(Open(), "50.00 100.00");
 
     user.Click("Void Payment");
     user.Click("Save");
+    user.Answer("Yes");
     EXPECT_EQ(Open(), "100.00 200.00 300.00");
     EXPECT_EQ(BalanceOf("Checking"), "");
 }
@@ -203,7 +207,10 @@ TEST_F(Payments, ACheckInUndepositedFundsCannotBounce) {
 
 TEST_F(Payments, ABounceWhoseLastStepFailsLeavesThePaymentAsItWas) {
     PayByCheck("300");
-    ASSERT_TRUE(Sql(("CREATE TRIGGER refuse BEFORE INSERT ON line WHEN new.view = " + std::to_string(TVIEW_INVOICE) + " BEGIN SELECT raise(ABORT, 'no'); END").c_str()).Run());
+    ASSERT_TRUE(Sql(("CREATE TRIGGER refuse BEFORE INSERT ON line WHEN new.view = " +
+                     std::to_string(TVIEW_INVOICE) + " BEGIN SELECT raise(ABORT, 'no'); END")
+                        .c_str())
+                    .Run());
     user.Click("Record Bounced Check");
     user.Type("Customer fee", "25");
     user.Click("Next");

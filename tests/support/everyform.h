@@ -7,8 +7,8 @@
 //   ON_EVERY_FORM(NotesTest);
 
 #include "host/screen/commandshell/onetimemessages.h"
-#include "tests/support/billtest.h"
 #include "tests/payments/charging.h"
+#include "tests/support/billtest.h"
 
 struct FormKind {
     const char* name;
