@@ -1,5 +1,6 @@
 #include "src/sales/reimbursables.h"
 
+#include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/statementcharges.h"
@@ -7,6 +8,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/services/hoursledger/hoursledger.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/resultreporting.h"
 #include "src/sales/reimbursablesform.h"
@@ -23,12 +25,21 @@ bool ShowBillableTimeCostsSelectionForm() {
            OneTimeMessage(nullptr, kHasBillableCosts, nullptr, nullptr, nullptr) == kOneTimeYes;
 }
 
+bool ChooseTimeAndCosts(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
+    constexpr int16_t kBillingOfTime = 127;
+    if (!FeaturePermissionAvailable(kBillingOfTime, kActionUse, true)) return false;
+    CReimbursableExpenseHelper helper(*sale);
+    return AddRExpensesZorrin({sale}, &helper, formId, window);
+}
+
 }  // namespace
 
 bool AddReimbExpenses(CSalesTransaction* sale, int16_t formId, FormWinTag* window) {
     constexpr int32_t kNoCustomer = 100;
     if (sale->GetName().IsNotValid()) {
         KXWarnMsgO(0, KX_HERE, kNoCustomer);
+    } else if (ZORRINCheckKey()) {
+        return ChooseTimeAndCosts(sale, formId, window);
     } else if (!sale->HasUnbilledReimbursables()) {
         KXInfoMsgO(0, KX_HERE, kInfoNoBillableCosts);
     } else {

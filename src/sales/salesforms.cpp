@@ -14,6 +14,7 @@
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"
+#include "src/sales/prepaymentlog.h"
 #include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
 
@@ -79,7 +80,12 @@ void CSalesTxnUI::EnableMenuItems(SetMenuStateTag* state, std::initializer_list<
 
 // Not yet recorded, it can't be paid.
 HRESULT CSalesTxnUI::OnSaveBeforeReceivePayment() {
-    if (!FormMgrValidateCurObj(GetFormMgr()) || !GetTransaction()) return kErrFailure;
+    const PrepaymentCheckpoint checkpoint("CSalesTxnUI::OnSaveBeforeReceivePayment");
+    if (!FormMgrValidateCurObj(GetFormMgr())) return kErrFailure;
+    if (!GetTransaction()) {
+        KX_LOG(4, 5)("PRPAY_ERROR::Sales Order does not exist in %s", __func__);
+        return kErrFailure;
+    }
     if (!OnIsFormDirty() && Sale().GetRecNum() != 0) return kOk;
     const RecordingNeeded needed(*this);
     bool isAsked = false;

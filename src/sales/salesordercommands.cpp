@@ -1,6 +1,8 @@
 // What is done with a sales order from its window: invoices and purchase orders are made from it, it is paid
 // in advance, and printed for the warehouse.
 
+#include <algorithm>
+
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -11,11 +13,13 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/edlistmenus.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"
 #include "src/framework/usageevents.h"
 #include "src/inventorytools/pickstocklist.h"
+#include "src/sales/prepaymentlog.h"
 #include "src/sales/sales2purchaseorder.h"
 #include "src/sales/salesforms.h"
 #include "src/sales/salesorder.h"
@@ -33,6 +37,20 @@ int32_t EditCommand(const CArguments& arguments, const KXCommandMap* map) {
     return result;
 }
 
+class SalesOrderEdListMenuStateMgr : public EdListMenuStateMgr {
+    void SetMenuState(uint16_t, MenuInfo* menu) override {
+        constexpr int32_t kEntries = 2003;
+        const bool isOfCustomers = GetListKind() == kNameList && GetMode() == kEdListModeCustomers;
+        if (!isOfCustomers && GetListKind() != kPriceLevelList) return;
+        if (!PrefGetPrefHandle()->GetSalesOrderEnableFlag()) return;
+        std::vector<MenuLine>& lines = menu->GetMenu()->lines;
+        MenuInfo own(kEntries, GetKXWinInstance(), false, false);
+        for (const MenuLine& entry : own.GetMenu()->lines) {
+            if (std::ranges::count(lines, entry.item, &MenuLine::item) == 0) lines.push_back(entry);
+        }
+    }
+};
+
 const FormsInitialiser kModule(FormsInitialiser::kInvoice, [] { CSalesOrderUI::InitializeModule(); });
 
 using CreateInvoiceFromSalesOrderCommand =
@@ -46,6 +64,7 @@ using CSalesOrderPrintSortedPickListCommand =
 }  // namespace
 
 int32_t CSalesOrderUI::InitializeModule() {
+    static SalesOrderEdListMenuStateMgr listMenus;
     for (const char* name : {"salesorder", "salesordermenu"})
         KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), name, &EditCommand));
     return kOk;
@@ -163,6 +182,7 @@ void CSalesOrderUI::CreatePurchaseOrderFromSalesOrder() {
 // --- Paying in advance ---
 
 int32_t ReceivePaymentSOChainCommand::Execute(const CArguments& arguments, const KXCommandMap* map) const {
+    const PrepaymentCheckpoint checkpoint("ReceivePaymentSOChainCommand::Execute");
     Util::TString source;
     arguments.GetString("source", source);
     if (source == "SalesOrderScreen") return ReceiveForOrder(arguments, map);
@@ -190,6 +210,8 @@ int32_t ReceivePaymentSOChainCommand::ReceiveForOrder(const CArguments& argument
     const CSalesOrder& order = m_form->Order();
     const bool hasCustomer =
         order.GetName().IsValid() && order.GetName().GetType() == KxEnumerations::kNameCustomer;
+    if (!hasCustomer)
+        KX_LOG(3, 5)("PRPAY_WARNING::Sales Order does not have a valid name or type in %s", __func__);
     bool isCustomerOnly = false;
     if (hasCustomer && !HandlePaidandMarkedAsPending(&isCustomerOnly)) return kOk;
     if (!prefs->GetPrePaymentEnabled("PREPAYMENT_ALL")) {
@@ -209,7 +231,14 @@ int32_t ReceivePaymentSOChainCommand::ReceiveForOrder(const CArguments& argument
 bool ReceivePaymentSOChainCommand::HandlePaidandMarkedAsPending(bool* asked) const {
     constexpr int32_t kIsPaid = 187, kIsClosed = 266, kIsInvoiced = 267;
     constexpr int16_t kMessages = 4700, kNothingLeft = 185;
+    const PrepaymentCheckpoint checkpoint("ReceivePaymentSOChainCommand::HandlePaidandMarkedAsPending");
     const CSalesOrder& order = m_form->Order();
+    *asked = false;
+    if (order.GetEditState() == kEditNew) {
+        KX_LOG(4, 5)
+        ("PRPAY_ERROR::Unexptected scenario, taking prepayment without saving SO in %s", __func__);
+        return false;
+    }
     *asked = !IsGTZero(order.GetOpenBalance()) || order.GetClosingState() != OrderState::kOpen;
     if (!*asked) return true;
     Util::TString question;
@@ -223,6 +252,7 @@ bool ReceivePaymentSOChainCommand::HandlePaidandMarkedAsPending(bool* asked) con
 
 void ReceivePaymentSOChainCommand::SetupPrePayments() {
     constexpr int16_t kOffer = 14723, kTitle = 1, kText = 2, kAskTitle = 3062, kAskAdministrator = 3063;
+    const PrepaymentCheckpoint checkpoint("ReceivePaymentSOChainCommand::SetupPrePayments");
     MessageContextContainer message(__FILE__, __LINE__, __func__);
     if (!FeaturePermissionAvailable(kCompanyPreferences, kActionUse, false)) {
         message.InfoMsgO(GetKXWinInstance(), kTextsWarnings, kAskTitle, kAskAdministrator);

@@ -5,6 +5,7 @@
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 #include "host/documents/templatedesigns/formcontent.h"
+#include "host/screen/commandshell/menus.h"
 #include "src/sales/salesorder2invoice.h"
 #include "tests/orders/orderstest.h"
 #include "tests/support/places.h"
@@ -37,6 +38,44 @@ struct InvoicingTest : OrdersTest {
         return SalesOrder2InvoiceCreate(order.trans, nullptr, false, nullptr, true);
     }
 };
+
+TEST_F(InvoicingTest, TheMenuOfTheNamesBeginsAnOrderForTheChosenCustomer) {
+    constexpr int32_t kCreateOrder = 1565;
+    const auto chooseFor = [&](const char* name) {
+        int row = 1;
+        while (user.CellText(row, "Name") != name) ++row;
+        bool isOffered = false;
+        ScriptThread::Step([&] {
+            TableSelectRow(FormWinGetObjRefHandle(FrontFormWindow(), 1), row - 1, 0, 0, 1);
+            FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), 1);
+            MenuInfo* menu = Input::OpenContextMenu(table);
+            const MenuLine& last = menu->GetMenu()->lines.back();
+            isOffered = last.item == kCreateOrder && last.isEnabled;
+            Input::CloseContextMenu(table, menu, isOffered ? kCreateOrder : 0);
+        });
+        return isOffered;
+    };
+    user.Open("name_list");
+    PrefGetPrefHandle()->SetSalesOrderEnableFlag(false);
+    EXPECT_FALSE(chooseFor(kCooper));
+    PrefGetPrefHandle()->SetSalesOrderEnableFlag(true);
+    ASSERT_TRUE(chooseFor(kCooper));
+    EXPECT_EQ(Front().GetTViewType(), TVIEW_SALESORDER);
+    user.Expect("Customer:Job", kCooper);
+}
+
+TEST_F(InvoicingTest, APickingStampFollowsTheOrder) {
+    constexpr int16_t kNotPicked = 30095, kInvoiced = 30100;
+    const uint32_t order = Store<CSalesOrder>(kSchool, {{"Desk Lamp", 3}});
+    Write(PathOf("remote.ini"), "[PickWorkflow]\nOffered=true\n");
+    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    Open(TVIEW_SALESORDER, order);
+    EXPECT_TRUE(Shows(kNotPicked) && !Shows(kInvoiced));
+    InvoicePart(order, "1");
+    Open(TVIEW_SALESORDER, order);
+    EXPECT_TRUE(Shows(kInvoiced) && !Shows(kNotPicked));
+    unsetenv("BRENNICK_REMOTE");
+}
 
 TEST_F(InvoicingTest, AnOrderPostsNothingAndNeedsItsCustomer) {
     user.Open("salesorder");

@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
@@ -13,6 +14,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/listwindows/edlistmenus.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -32,6 +34,8 @@ enum ObjectId : int16_t {
     kUse = 104,
     kPriceRules = 105
 };
+
+constexpr int32_t kMenuNew = 30690;  // Edit and Delete follow, as the buttons do
 
 constexpr size_t kMostColumns = 6;
 
@@ -66,7 +70,7 @@ class ListWindow : SmallWindow<ListWindow>,
 
     bool Open(int16_t layout) {
         ReadColumns(layout);  // the rows are made before the table asks for its columns
-        return FormWinCreate(GetKXWinInstance(), layout, &Procedure, nullptr, nullptr, this, 0, nullptr,
+        return FormWinCreate(GetKXWinInstance(), layout, &MenuProcedure, nullptr, nullptr, this, 0, nullptr,
                              {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, 0, &m_withInactive}}) !=
                nullptr;
     }
@@ -178,6 +182,53 @@ class ListWindow : SmallWindow<ListWindow>,
         ExecuteCommand(CCommandAndArgs("kxw:price_rules_for", arguments));
     }
 
+    // --- Its menu ---
+
+    static int64_t MenuProcedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                                 int64_t d1, int64_t d2) {
+        auto* self = static_cast<ListWindow*>(FormWinGetRefCon(window));
+        if (event == kFormContextMenu) {
+            self->m_menu = std::make_unique<MenuInfo>(kEdListMenu, GetKXWinInstance(), false, true);
+            return reinterpret_cast<int64_t>(self->m_menu.get());
+        }
+        if (event == kFormMenuState) self->SetMenuState(reinterpret_cast<SetMenuStateTag*>(d1)->info);
+        if (event == kFormMenuCommand) return self->RunMenuItem(int32_t(d1));
+        return Procedure(window, event, object, id, d1, d2);
+    }
+
+    CName ChosenCustomer() const {
+        const size_t row = ChosenRow(m_window, kTable);
+        if (m_list->Definition().number != kNameList || row >= m_records.size()) return CName();
+        const CName name(m_records[row]);
+        return name.GetType() == KxEnumerations::kNameCustomer ? name : CName();
+    }
+
+    void SetMenuState(MenuInfo* menu) {
+        if (!menu) return;  // the menu bar
+        const bool isChosen = ChosenRow(m_window, kTable) < m_records.size();
+        for (MenuLine& line : menu->GetMenu()->lines) line.isEnabled = isChosen || line.item == kMenuNew;
+        EdListMenuStateMgr::AskAll(m_list->Definition().number,
+                                   ChosenCustomer().IsValid() ? kEdListModeCustomers : kEdListModeAny, menu);
+    }
+
+    // The menu is kept until here, for an entry that was added says what it runs.
+    bool RunMenuItem(int32_t item) {
+        const std::unique_ptr<MenuInfo> menu = std::move(m_menu);
+        if (!menu) return false;
+        const std::vector<MenuLine>& lines = menu->GetMenu()->lines;
+        const auto line = std::ranges::find(lines, item, &MenuLine::item);
+        if (line == lines.end()) return false;
+        if (line->command.IsEmpty()) {
+            Click(int16_t(kNew + item - kMenuNew));
+            return true;
+        }
+        CArguments arguments;
+        if (const CName customer = ChosenCustomer(); customer.IsValid())
+            arguments.PutEdListElem("Name", customer);
+        ExecuteCommand(CCommandAndArgs(line->command.c_str(), arguments));
+        return true;
+    }
+
     // --- What it hears ---
 
     void Notify(const CNotifyDataEdListElementForUI* data) override {
@@ -236,6 +287,7 @@ class ListWindow : SmallWindow<ListWindow>,
 
     EdListTag* m_list;
     FormWinTag* m_window = nullptr;
+    std::unique_ptr<MenuInfo> m_menu;
     ShownFields m_fields;
     std::vector<ShownFields::Shown> m_columns;  // without a field: the balance
     std::vector<int32_t> m_records;
