@@ -26,6 +26,11 @@ class CBillPmtCreditCardForm : public CBillPmtCheckForm {
     }
 
     int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kBillCardTab); }
+    int64_t OnInitSubForm(FormMgrTag* manager) override {
+        if (const int64_t failed = CBillPmtCheckForm::OnInitSubForm(manager)) return failed;
+        FormWinSetObjFormat(GetHFormWin(), kBalance, kFormatSignReversed);  // what is owed on the card
+        return 0;
+    }
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_BILL_PMT_CCARD", 1; }
     int32_t GetWindowTitleResIndex() override { return kTitle; }
     void SetDocField() override {}

@@ -34,9 +34,10 @@ bool CPayBillsForm::HandBillsToPartner() {
     std::vector<CTilvoUtil::Selected> selected;
     for (PayBillsTxlItem* bill : bills) {
         selected.push_back({bill->GetMasterRecNum(), bill->GetCreateTimeStamp(), "Bill"});
-        if (!takesLocks || bill->AcquireFeatureLock(kTilvoBillLock)) continue;
+        LockReturnInfoType holder;
+        if (!takesLocks || bill->AcquireFeatureLock(kTilvoBillLock, &holder)) continue;
         ReleaseAllFeatureLocks();
-        MU_FeatureLockMsg({}, kTilvoBillLock).ShowMessage();
+        MU_FeatureLockMsg(holder, kTilvoBillLock).ShowMessage();
         return false;
     }
     auto summary = std::make_unique<CPayBillsConfirmationDialog>(*this, bills);

@@ -350,7 +350,8 @@ void CPayBillsForm::OnDataChanged(int16_t objId) {
         case kDeliveryDate:
             return OnCheckDate();
         case kProcessDate:
-            return VerifyOnlineDates(true, true);
+            VerifyOnlineDates(true, true);
+            return OnCheckDate();  // which may have moved with it
         case kSendVoucher:
             return OnSendVoucher();
         case kRate:

@@ -104,9 +104,8 @@ HRESULT PayBillsTxlItem::SetDiscountAccount(const CAccnt& account) {
     return kOk;
 }
 
-bool PayBillsTxlItem::AcquireFeatureLock(int16_t feature) {
-    LockReturnInfoType info;
-    if (m_featureLock.AcquireLock(&info, GetKXWinInstance(), feature, GetMasterRecNum())) return true;
+bool PayBillsTxlItem::AcquireFeatureLock(int16_t feature, LockReturnInfoType* holder) {
+    if (m_featureLock.AcquireLock(holder, GetKXWinInstance(), feature, GetMasterRecNum())) return true;
     KX_LOG(0, 6)("Unable to acquire Featurelock for Bill(%u) in Feature(%d)", GetMasterRecNum(), feature);
     return false;
 }

@@ -38,7 +38,7 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     void SetDiscountClass(const CClass& value) { m_discountClass = value; }
 
     // While the bill-pay partner gets the bill.
-    bool AcquireFeatureLock(int16_t feature);
+    bool AcquireFeatureLock(int16_t feature, LockReturnInfoType* holder);
     void ReleaseFeatureLock() { m_featureLock.Unlock(); }
 
   private:

@@ -4,7 +4,9 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/services/managedextensions/billpaypartner.h"
+#include "src/paybills/tilvoutil.h"
 #include "tests/paybills/paybillstest.h"
 
 namespace {
@@ -118,6 +120,49 @@ TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
     Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& check) { check.Void(); });
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "");
     EXPECT_EQ(Open(payables), "-100.00");
+}
+
+TEST_F(PayBills, AForeignCardPaymentIsLoweredAndGivenAnotherRateOnItsTab) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euros");
+    euro.SetCode("EUX");
+    ASSERT_TRUE(euro.Save());
+    VendorNamed("Linde", euro);
+    Enter("Linde", "100", "L1", CTerm(), 1.25f);
+    CAccnt payables;
+    payables.FindSpecial(KxEnumerations::kSpecialPayables, kOnlyLook, 0, &euro);
+    ScriptThread::Step([&] { DoPayBill({.apAccount = payables}); });
+    user.Choose("Method", "Credit Card");
+    user.Type("Account", "Card");
+    user.Type("3181", "1.5");
+    Tick("L1");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "25.00");
+
+    ScriptThread::Step([&] { EditTrans(Payments().at(0), 0, TVIEW_BILLCCARD); });
+    user.Expect("ENDING BALANCE", "150.00");
+    user.Expect("310", "100.00");
+    user.Cell(1, "Amt. Paid", "60");
+    user.Expect("310", "60.00");
+    user.Type("Exchange Rate 1 EUX =", "1.4");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    EXPECT_EQ(Open(payables), "-40.00");
+    EXPECT_EQ(BalanceOf("Card"), "-84.00");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "9.00");
+}
+
+TEST_F(PayBills, ComesBackWithTheDesktop) {
+    RestoreDesktop();
+    Begin();
+    ScriptThread::Step([&] {
+        CloseCompany();
+        ASSERT_EQ(OpenCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
+        RestoreDesktop();
+    });
+    user.ExpectCell(RowOf("B1"), "Amt. Due", "250.00");
 }
 
 // --- Which bills ---
@@ -288,6 +333,35 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     EXPECT_TRUE(Payments().empty());
 }
 
+TEST_F(OtherWays, ABillThatAnotherHandsToThePartnerIsNeitherTickedNorHandedOver) {
+    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nMULTIUSERLOCKENABLED=true\n");
+    BillPayPartner& partner = GetBillPayPartner() = {};
+    OtherProgram other(PathOf("books.brn"));
+    const auto hold = [&](uint32_t bill) {
+        return other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " " +
+                         std::to_string(kTilvoBillLock) + " " + std::to_string(bill));
+    };
+    ASSERT_EQ(hold(cedar), "granted");
+    user.Open("paybills");
+    Tick("C1");
+    EXPECT_THAT(user.Message(), testing::ContainsRegex("^[^ ].* is using"));
+    user.Answer("OK");
+    EXPECT_EQ(user.Message(), "");
+    user.ExpectCell(RowOf("C1"), "Pay", "No");
+
+    Tick("A2");
+    Tick("B1");
+    ASSERT_EQ(hold(birch), "granted");
+    user.Click("Pay Selected Bills");
+    EXPECT_THAT(user.Message(), testing::ContainsRegex("^[^ ].* is using"));
+    user.Answer("OK");
+    EXPECT_TRUE(partner.requests.empty());
+    user.Cell(RowOf("B1"), "Pay", "No");
+    user.Click("Pay Selected Bills");
+    EXPECT_EQ(partner.requests.size(), 1u);
+    EXPECT_EQ(hold(small), "granted") << "free again once he has it";
+}
+
 TEST_F(OtherWays, BillsThatThePartnerCouldNotPayAreNotCountedAsPaid) {
     Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
     const auto hex = [](uint32_t recNum) {
@@ -330,6 +404,27 @@ TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
     TransTag trans;
     EXPECT_EQ(Stored(trans).GetDirectDepositStatus(), kDepositToSend);
     EXPECT_EQ(trans.GetMaster()->GetDate(), DateAdd(GetSystemDate(), 2));
+}
+
+TEST_F(OtherWays, ABankThatWantsAProcessDateGetsIt) {
+    const DateType32 later = DateAdd(GetSystemDate(), 3);
+    for (const auto& [model, vendor, bill] : {std::tuple{"2", "Birch", "B1"}, {"4", "Cedar", "C1"}}) {
+        Switch((std::string("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\nDATE_MODEL=") + model).c_str());
+        CName payee = VendorNamed(vendor);
+        payee.SetAddr(0, vendor);
+        ASSERT_TRUE(payee.Save());
+        Begin();
+        user.Choose("Method", "Bank Payment");
+        Tick(bill);
+        EXPECT_EQ(user.Window().find("Deliver On") != std::string::npos, *model == '4');
+        user.Type("Process On", DateToString(later).c_str());
+        user.Click("Pay Selected Bills");
+        user.Click("Done");
+        Change(Payments().back(), TVIEW_BILLCHECK, [&](CTransaction& paid) {
+            EXPECT_EQ(paid.GetDate(), later) << "not delivered before it is processed";
+            EXPECT_EQ(paid.GetDeliveryDate(), later);
+        });
+    }
 }
 
 TEST_F(OtherWays, ABankPaymentWaitsToBeSent) {

@@ -99,12 +99,26 @@ Util::TString BeautifyZip(const Util::TString& postalCode) {
     return code.c_str();
 }
 
+PmtDateModel OnlinePayment::GetPaymentDateModel(int32_t) {
+    Util::TString named;
+    FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "DATE_MODEL", named);
+    for (PmtDateModel model : {kProcessDateOnly, kBothByProcessDate, kBothByDeliveryDate}) {
+        if (named == std::to_string(model).c_str()) return model;
+    }
+    return kOneDate;
+}
+
+// Nothing is delivered before it is processed: the other date gives way.
 void ValidateDeliveryDate(OnlineDateVerifyData* data) {
-    data->resultProcessDate = data->processDate;
+    data->resultProcessDate = std::min(data->processDate, data->deliverDate);
     data->resultDeliverDate = data->deliverDate;
 }
 void ValidateProcessDate(OnlineDateVerifyData* data) {
-    ValidateDeliveryDate(data);
+    const bool hasOwnDelivery =
+        OnlinePayment::GetPaymentDateModel(data->account.GetOnlineBankID()) != kProcessDateOnly;
+    data->resultProcessDate = data->processDate;
+    data->resultDeliverDate =
+        hasOwnDelivery ? std::max(data->deliverDate, data->processDate) : data->processDate;
 }
 
 bool PayeeAddrIsISC(const CName&, OnlinePayeeInfo*, bool) {

@@ -6,6 +6,7 @@
 //
 //   [ONLINE_BANKING]
 //   BILL_PAYMENT_ACCOUNT=Checking
+//   DATE_MODEL=4                     which dates the bank wants, a PmtDateModel; else one
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
@@ -86,9 +87,9 @@ void ValidateProcessDate(OnlineDateVerifyData* data);
 class OnlinePayment {
   public:
     explicit OnlinePayment(const TargType&) {}
-    static PmtDateModel GetPaymentDateModel(int32_t /*bankId*/) { return kOneDate; }
-    static bool GoodFundsInUse() { return false; }  // the date of a sent payment may still change
-    bool IsTransPending() const { return false; }   // on its way to the bank
+    static PmtDateModel GetPaymentDateModel(int32_t bankId);  // one date, unless the settings name another
+    static bool GoodFundsInUse() { return false; }            // the date of a sent payment may still change
+    bool IsTransPending() const { return false; }             // on its way to the bank
     // False: `reason` is the host's warning that says why, or 0.
     bool CanStopPayeePayment(const CName&, int16_t* reason = nullptr) const {
         if (reason) *reason = 0;
