@@ -6,7 +6,6 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/templatedesigns/waitingforms.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -154,16 +153,8 @@ class BatchInvoiceFormCommand : public KXCommand {
     }
 };
 
-int32_t PrintInvoices(const CArguments&, const KXCommandMap*) {
-    if (FeaturePermissionAvailable(kInvoices, kActionPrint, true)) PrintWaitingForms(TVIEW_INVOICE);
-    return kOk;
-}
-
 struct BatchInvoiceInitMod : CNotify<CNotifyInitMod> {
-    void Notify(const CNotifyInitMod*) override {
-        KXCommands.Add(new BatchInvoiceFormCommand);
-        KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "print_invoices", &PrintInvoices));
-    }
+    void Notify(const CNotifyInitMod*) override { KXCommands.Add(new BatchInvoiceFormCommand); }
 } g_initialiser;
 
 }  // namespace

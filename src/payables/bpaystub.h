@@ -1,11 +1,7 @@
 #pragma once
-// Printing the stubs of bill payments.
-
-#include "host/screen/screenengine/messages.h"
+// Printing the stubs of bill payments: a page for the vendor that says which bills were paid.
 
 class CAccnt;
 
-// TODO: the window in which the user chooses among the payments from that account.
-inline void OpenPrintBillPmtStubs(const CAccnt&) {
-    KXInfoMsgO(0, KX_HERE, "Payment stubs can't be printed yet.");
-}
+// The window in which the user chooses among the payments from a bank or card account.
+void OpenPrintBillPmtStubs(const CAccnt& account);

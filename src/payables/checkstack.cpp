@@ -99,6 +99,9 @@ namespace {
 void WarnOfLastChecks(const CTransaction& check) {
     if (check.GetOnlineState() != OLSTATE_NOTONLINE || check.GetToPrintFlag()) return;
     const char *text = check.GetDocNum(), *end = text + std::strlen(text);
+    char printed[21];
+    CAccnt(check.GetAccount().GetRecNum()).GetLastPrintDoc(printed);
+    if (std::strcmp(text, printed) == 0) return;  // its print has warned
     uint64_t number = 0;
     const auto [stop, error] = std::from_chars(text, end, number);
     if (error == std::errc() && stop == end) WarnReorderChecks(int64_t(number), check.GetAccount());
@@ -137,6 +140,7 @@ int32_t CCheckStack::PrintCheck() {
 
 // It has its number now. What can't be saved stays in the window.
 void CCheckStack::FinishPrintedCheck() {
+    GetTransaction()->SetUserHasModified(true);  // else the number would go with the lock of the print
     GetTransactionSubForm()->OnTransactionPrinted();
     if (!PrefGetPrefHandle()->GetSaveTransBeforePrint()) return;
     const bool isSaved = !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && OnSaveEx(0) == kOk);

@@ -416,7 +416,11 @@ int32_t CPurchaseStack::Print(const PrintSteps& steps) {
     }
     pTrans->SetBeingPrinted(true);
     const HRESULT result = PrintLocked(steps);
-    if (!OnIsFormDirty()) pTrans->Revert();
+    if (LockReturnInfoType info; OnIsFormDirty()) {
+        pTrans->CheckEditable(&info);  // nobody prints it again before it is saved
+    } else {
+        pTrans->Revert();
+    }
     pTrans->SetBeingPrinted(false);
     return result;
 }

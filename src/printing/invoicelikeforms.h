@@ -1,14 +1,10 @@
 #pragma once
-// Printing all forms of a kind that wait for it, one after the other. No form is printed that way yet, which
-// the user hears.
+// Printing the forms of a kind that wait for it, in one job and each by its own template. Those that came out
+// well lose their mark.
 
 #include "host/ground/base/ids.h"
-#include "host/screen/hostresources/hosttexts.h"
-#include "host/screen/screenengine/messages.h"
 
 class CAccnt;
 
-// Of the account; null or not valid: of the one that new forms of the view get.
-inline void PrintInvoiceLikeForms(const CAccnt* /*account*/, TViewType /*view*/) {
-    KXInfoMsgO(0, KX_HERE, "Forms can't be printed in a batch yet. Print them one by one.");
-}
+// Of the account; null or not valid: of all.
+void PrintInvoiceLikeForms(const CAccnt* account, TViewType view);

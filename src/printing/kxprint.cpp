@@ -1,34 +1,224 @@
+// The print run of checks. Printing posts nothing: a check gets its number, leaves the queue and, by
+// preference, takes today's date. That is stored before its page is printed, so that no check is on paper
+// and still waits; when the job fails, all is put back.
+
 #include "src/printing/kxprint.h"
 
-#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/checkprefs.h"
+#include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/resources.h"
-#include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
-
-// --- TODO: the print run of checks, and the reminder to reorder them ---
+#include "src/edit/sourceaccount.h"
+#include "src/printing/billpaymentdetail.h"
+#include "src/printing/checkpage.h"
+#include "src/printing/checkselection.h"
+#include "src/printing/formprintconfirmation.h"
+#include "src/printing/papertexts.h"
 
 namespace {
 
-bool TellNoPrinting() {
-    KXInfoMsgO(0, KX_HERE, "Checks can't be printed yet.");
-    return false;
+constexpr int64_t kHighestNumber = 99'999'999'999;  // 1 follows
+constexpr int32_t kNotPutBack = 1733;
+
+void SetNumber(TransTag& check, const char* number) {
+    check.GetTarget(0)->SetDocument(number);
+    check.GetMaster()->SetSourceDoc(number);
+}
+
+// All that printing changes in a check.
+struct PrintState {
+    explicit PrintState(const TransTag& check)
+        : number(check.GetTarget(0)->GetDocument()),
+          waits(check.GetTarget(0)->GetToBePrinted()),
+          date(check.GetMaster()->GetDate()) {}
+
+    void PutInto(TransTag& check) const {
+        SetNumber(check, number);
+        check.GetTarget(0)->SetToBePrinted(waits);
+        check.GetMaster()->SetDate(date);
+    }
+
+    Util::TString number;
+    bool waits;
+    DateType32 date;
+};
+
+bool IsOnline(const TransTag& check) {
+    return check.GetTarget(0)->GetOnlineState() != 0;
+}
+
+bool ShouldStampPrintDateOnCheck(const TransTag& check) {
+    return CheckPrefs::GetPrintedCheckDate() && check.GetTarget(0)->GetCleared() == kNotCleared &&
+           !TxnAffectClosedPeriod(true, check.GetMaster()->GetDate(), GetSystemDate());
+}
+
+// The bank numbers an online payment.
+void NumberCheck(TransTag& check, int64_t number) {
+    check.GetTarget(0)->SetToBePrinted(false);
+    if (IsOnline(check)) return;
+    SetNumber(check, std::to_string(number).c_str());
+    if (ShouldStampPrintDateOnCheck(check)) check.GetMaster()->SetDate(GetSystemDate());
+}
+
+// The spoiled number stays used.
+void PutBackInQueue(TransTag& check) {
+    SetNumber(check, "");
+    check.GetTarget(0)->SetToBePrinted(true);
+}
+
+bool ChangeStored(uint32_t master, TransTag& check, const std::function<void(TransTag&)>& change, const std::function<void()>& alongside = {}) {
+    TransTag* read = &check;
+    LockReturnInfoType info;
+    if (!TransTag::ReadTrans(master, &read) || !check.AcquireTransLock(&info, false)) return false;
+    change(check);
+    return check.RecordWith(nullptr, alongside) != 0;
+}
+
+// The caller holds the account's lock.
+void StoreLastPrintedCheckNumber(const CAccnt& bank, const char* number) {
+    constexpr int32_t kQuietly = 3;
+    CAccnt account(bank.GetRecNum());
+    if (!WriteLockAccountForPrinting(&account, false)) return;
+    account.SetLastPrintDoc(number);
+    account.WriteToDisk(kQuietly);
+}
+
+// One job: its pages, and the question which of them came out spoiled.
+class CheckJob {
+  public:
+    explicit CheckJob(int64_t first) : m_job(("Checks " + std::to_string(first)).c_str()) {}
+
+    bool IsOpen() const { return m_job.IsOpen(); }
+    bool IsCancelled() const { return m_job.IsCancelled(); }
+
+    void Print(const TransTag& check) {
+        const PaperCheck page = PageOfCheck(check);
+        m_job.Print(page);
+        if (check.GetMaster()->GetView() == TVIEW_BILLCHECK) MarkBillCreditLinks(check);
+        m_confirmation.AddForm(check.GetMaster()->GetRecNum(), page.number, page.payee, page.amount);
+    }
+
+    bool End() {
+        if (m_job.End()) return true;
+        KXWarnMsgO(0, KX_HERE, TextOf(kTextNotPrinted));
+        return false;
+    }
+
+    std::vector<uint32_t> AskForSpoiled() { return m_confirmation.DisplayDialog(); }
+
+  private:
+    SlipJob m_job;
+    FormPrintConfirmation m_confirmation{TVIEW_CHECK};
+};
+
+// --- All that wait ---
+
+class CheckBatch {
+  public:
+    CheckBatch(CheckJob& job, const CheckSelection& selection) : m_job(job), m_selection(selection) {
+ CAccnt(selection.GetAccount().GetRecNum()).GetLastPrintDoc(m_lastBefore);
+ }
+
+    void Run() {
+        if (m_job.IsOpen()) PrintTicked();
+        if (!m_job.End()) return TakeAllBack();
+        bool isAllBack = true;
+        for (const uint32_t master : m_job.AskForSpoiled()) {
+            TransTag check;
+            isAllBack &= ChangeStored(master, check, &PutBackInQueue);
+        }
+        if (!isAllBack) KXWarnMsgO(0, KX_HERE, kNotPutBack);
+        WarnReorderChecks(m_last, m_selection.GetAccount());
+    }
+
+  private:
+    // A check that can't be stored ends the batch, and uses up no number. The account's last number
+    // is stored with each, so that none is given twice after a crash.
+    void PrintTicked() {
+        for (const uint32_t master : m_selection.GetTicked()) {
+            const int64_t number = m_last ? m_last % kHighestNumber + 1 : m_selection.GetFirstNumber();
+            TransTag check;
+            std::optional<PrintState> before;
+            const bool isStored = ChangeStored(master, check, [&](TransTag& stored) {
+                before.emplace(stored);
+                NumberCheck(stored, number);
+            }, [&] { StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str()); });
+            if (!isStored) return KXWarnMsgO(0, KX_HERE, TextOf(kTextNotStored));
+            m_printed.emplace_back(master, *before);
+            m_last = number;
+            m_job.Print(check);
+        }
+    }
+
+    void TakeAllBack() {
+        bool isAllBack = true;
+        for (const auto& printed : m_printed) {
+            TransTag check;
+            isAllBack &=
+                ChangeStored(printed.first, check, [&](TransTag& stored) { printed.second.PutInto(stored); });
+        }
+        if (!isAllBack) return KXWarnMsgO(0, KX_HERE, kNotPutBack);
+        StoreLastPrintedCheckNumber(m_selection.GetAccount(), m_lastBefore);
+    }
+
+    CheckJob& m_job;
+    const CheckSelection& m_selection;
+    std::vector<std::pair<uint32_t, PrintState>> m_printed;  // and how they were
+    int64_t m_last = 0;
+    char m_lastBefore[21] = "";
+};
+
+// Who cancels the print dialog is back at the selection.
+void PrintWaiting(CAccnt account, TViewType view, ProgramFeature feature) {
+    if (!FeaturePermissionAvailable(feature, kActionPrint, true)) return;
+    if (account.IsNotValid()) GetNewSourceAccnt(account, TVIEW_CHECK);
+    CheckSelection selection(view, account.GetType() == KxEnumerations::kAccntBank ? account : CAccnt());
+    while (selection.Run()) {
+        CheckJob job(selection.GetFirstNumber());
+        if (!job.IsCancelled()) return CheckBatch(job, selection).Run();
+    }
 }
 
 }  // namespace
 
-void PrintChecks(const CAccnt&) {
-    TellNoPrinting();
+void PrintChecks(const CAccnt& account) {
+    PrintWaiting(account, TVIEW_CHECK, kChecks);
 }
-void PrintPayChecks(const CAccnt&) {
-    TellNoPrinting();
+
+// TODO: paychecks get pages of their own with payroll; until then none waits.
+void PrintPayChecks(const CAccnt& account) {
+    PrintWaiting(account, TVIEW_PAYCHECK, kPaychecks);
 }
-bool PrintOneCheck(FormWinTag*, TEditTag*) {
-    return TellNoPrinting();
+
+// --- The one in a window, which saves it ---
+
+bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
+    if (!edit) return false;
+    TransTag& check = *edit->t;
+    const CAccnt bank = check.GetTarget(0)->GetAccnt();
+    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank);
+    if (!number && !IsOnline(check)) return false;
+    CheckJob job(number);
+    if (job.IsCancelled()) return false;
+
+    const PrintState before(check);
+    NumberCheck(check, number);
+    if (job.IsOpen()) job.Print(check);
+    if (!job.End()) {
+        before.PutInto(check);
+        return false;
+    }
+    if (number) StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
+    if (!job.AskForSpoiled().empty() && !IsOnline(check)) PutBackInQueue(check);
+    if (number) WarnReorderChecks(number, bank);
+    return true;
 }
-bool PrintCheckFromEditTag(TEditTag*) {
-    return TellNoPrinting();
+
+bool PrintCheckFromEditTag(TEditTag* edit) {
+    return PrintOneCheck(nullptr, edit);
 }
-void WarnReorderChecks(int64_t, const CAccnt&) {}
 
 // --- Locks ---
 

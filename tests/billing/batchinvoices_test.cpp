@@ -73,9 +73,10 @@ TEST_F(BatchInvoices, TakeTheirNumbersAsTheyAreSavedAndTheirTermsFromTheCustomer
     EXPECT_TRUE(IsBatchInvoiceCreationDone());
 
     user.Click("Print");
+    user.Click("OK");
     EXPECT_EQ(Count(PrintedText(PdfOutput::GetLastFile()), "Bob"), 1u);
-    user.Click("Print");
-    Told("is waiting to be printed");
+    user.Click("OK");
+    EXPECT_EQ(Invoices("toBePrinted"), "");
 }
 
 TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {

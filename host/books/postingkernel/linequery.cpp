@@ -69,7 +69,10 @@ constexpr Condition kConditions[] = {
     {[](Criteria c) { return Has(c, C::kOnlyFinanceCharges); }, "source.financeCharge = 1"},
     {[](Criteria c) { return c.account != 0; }, "line.account = ?",
      [](Criteria c) { return Value(c.account); }},
-    {[](Criteria c) { return c.sourceAccount != 0; }, "source.account = ?",
+    {[](Criteria c) { return c.sourceAccount != 0 && !c.printState; }, "source.account = ?",
+     [](Criteria c) { return Value(c.sourceAccount); }},
+    // Far fewer wait to be printed than an account has, so its index is not asked then.
+    {[](Criteria c) { return c.sourceAccount != 0 && c.printState; }, "+source.account = ?",
      [](Criteria c) { return Value(c.sourceAccount); }},
     {[](Criteria c) { return c.item != 0; }, "line.item = ?", [](Criteria c) { return Value(c.item); }},
     {[](Criteria c) { return c.document[0] != 0; }, "source.document = ?",
@@ -92,6 +95,8 @@ constexpr Condition kConditions[] = {
     {[](Criteria c) { return c.status == C::kUnreconciled; }, "line.cleared <> 2"},
     {[](Criteria c) { return c.status == C::kReconciled; }, "line.cleared = 2"},
     {[](Criteria c) { return c.printState == C::kToBePrinted; }, "source.toBePrinted"},
+    // The same again, which lets the search begin at those that wait.
+    {[](Criteria c) { return c.printState == C::kToBePrinted && !AsksForLines(c); }, "line.toBePrinted"},
 };
 
 // --- Where the search begins ---
@@ -169,6 +174,7 @@ class Question {
         switch (m_start) {
             case Start::kAllLines:
                 m_text += m_master ? "line NOT INDEXED" : "line";
+                if (!m_master && !isByLine && m_criteria.printState) m_text += " INDEXED BY line_to_print";
                 break;
             case Start::kOpenAmounts:
                 From("open_line open", "line.id = open.line");

@@ -44,6 +44,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_item ON line(item, date) WHERE item IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_reserved ON line(item, date) WHERE view = 29 AND NOT posted;"
     "CREATE INDEX IF NOT EXISTS line_source ON line(account, view, date, master) WHERE place = 0;"
+    "CREATE INDEX IF NOT EXISTS line_to_print ON line(view, date) WHERE place = 0 AND toBePrinted;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_billable ON line(name, date) WHERE billable = 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"

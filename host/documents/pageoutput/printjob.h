@@ -27,6 +27,7 @@ class PrintJob {
     PrintJob(const QString& title, const QString& path);  // into that PDF file
 
     bool IsOpen() const { return m_device != nullptr; }
+    bool IsCancelled() const { return !m_device && !m_file; }  // not open, and not for a fault
     QPagedPaintDevice& Device() { return *m_device; }
     int DotsPerInch() const { return m_dotsPerInch; }
     bool End();  // false: the pages are not written, and a file of that name is as it was

@@ -78,6 +78,9 @@ void CTransaction::StoreNumberSequence() {
         Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
     } else if (!GetToPrintFlag() && GetAccount().IsValid()) {
         CAccnt account(GetAccount().GetRecNum());
+        char printed[21];
+        account.GetLastPrintDoc(printed);
+        if (std::strcmp(number, printed) == 0) return;  // in its window, just now
         account.SetLastHandDoc(number);
         account.Save();
     }

@@ -6,6 +6,8 @@
 #include "host/books/commonkit/palette.h"
 #include "host/documents/pageoutput/bitmaps.h"
 #include "host/documents/pageoutput/printjob.h"
+#include "host/documents/pageoutput/slippictures.h"
+#include "host/documents/pageoutput/slips.h"
 #include "host/documents/templatedesigns/formpages.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -20,8 +22,17 @@ class PreviewWindow {
     explicit PreviewWindow(std::span<const FormContent> forms) {
         for (const FormContent& content : forms) {
             const auto form = std::make_shared<FormPages>(content, FormPages::RoomOn(PaperSize()));
-            for (int page = 0; page < form->Count(); ++page) m_pages.push_back({form, page});
+            for (int page = 0; page < form->Count(); ++page) {
+                m_pages.push_back([form, page](QPainter& painter) {
+                    painter.translate(FormPages::kMargin, FormPages::kMargin);
+                    form->Paint(painter, page);
+                });
+            }
         }
+    }
+    explicit PreviewWindow(std::span<const PaperSlip> slips) {
+        for (const QPicture& page : PicturesOf(slips))
+            m_pages.push_back([page](QPainter& painter) { painter.drawPicture(0, 0, page); });
     }
 
     bool Run() {
@@ -83,9 +94,7 @@ class PreviewWindow {
             painter.setPen(QColor(Look::kFieldLine));
             painter.drawRect(0, 0, size.width() - 1, size.height() - 1);
             painter.scale(size.width() / sheet.width(), size.height() / sheet.height());
-            painter.translate(FormPages::kMargin, FormPages::kMargin);
-            const auto& [form, page] = m_pages[size_t(m_page)];
-            form->Paint(painter, page);
+            m_pages[size_t(m_page)](painter);
             painter.end();
             TakeImage(image, m_picture);
             m_drawnPage = m_page;
@@ -94,7 +103,7 @@ class PreviewWindow {
         device.DrawBitmap({left, room.top, left + size.width(), room.top + size.height()}, &m_picture, 0, 0);
     }
 
-    std::vector<std::pair<std::shared_ptr<FormPages>, int>> m_pages;  // a form, and which of its pages
+    std::vector<std::function<void(QPainter&)>> m_pages;  // each paints its sheet, in points
     int m_page = 0, m_drawnPage = -1;
     HostBitmap m_picture;
     bool m_isToBePrinted = false;
@@ -108,4 +117,8 @@ bool PreviewForm(const FormContent& content) {
 
 bool PreviewForms(std::span<const FormContent> forms) {
     return PreviewWindow(forms).Run();
+}
+
+bool PreviewSlips(std::span<const PaperSlip> slips) {
+    return !slips.empty() && PreviewWindow(slips).Run();
 }

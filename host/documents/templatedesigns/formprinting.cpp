@@ -1,8 +1,6 @@
 #include "host/documents/templatedesigns/formprinting.h"
 
-#include "host/books/commonkit/criteria.h"
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/linequery.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/pageoutput/printjob.h"
@@ -28,7 +26,6 @@ enum TextNumber : int16_t {
     kTitleSaveAsPdf = 1,
     kTextNotWritten = 2,
     kTextNotPrinted = 3,
-    kTextNoneWaits = 30
 };
 
 CTransaction* TransactionIn(FormWinTag* window) {
@@ -108,30 +105,32 @@ bool WriteContentPDF(const FormContent& content, const char* path) {
 
 bool PrintForms(std::span<const FormContent> forms, const QString& title) {
     PrintJob job(title);
-    if (!job.IsOpen()) return false;
-    if (PrintPages(forms, std::move(job))) return true;
+    if (job.IsCancelled()) return false;
+    if (job.IsOpen() && PrintPages(forms, std::move(job))) return true;
     KXWarnMsgO(0, KX_HERE, HostText(kTexts, kTextNotPrinted));
     return false;
 }
 
-// One that somebody is changing keeps its mark.
-void PrintWaitingForms(TViewType view) {
-    TCritType waiting;
-    waiting.SetView(TViewBitset(view));
-    waiting.printState = TCritType::kToBePrinted;
-    std::vector<CTransaction*> transactions;
+std::vector<uint32_t> PrintStoredForms(const std::vector<uint32_t>& masters, TViewType view) {
+    std::vector<uint32_t> printed;
     std::vector<FormContent> forms;
-    for (const uint32_t line : FindLines(waiting)) {
-        CTransaction* transaction = CSalesOrderStatus::OpenTransaction(TargNumToMasterNum(line, view), view);
+    for (const uint32_t master : masters) {
+        CTransaction* transaction = CSalesOrderStatus::OpenTransaction(master, view);
         if (!transaction) continue;
-        transactions.push_back(transaction);
+        printed.push_back(master);
         forms.push_back(ContentOf(*transaction, *transaction->GetFormStyle()));
+        transaction->Destroy();
     }
-    if (forms.empty()) return KXInfoMsgO(0, KX_HERE, HostText(kTexts, kTextNoneWaits));
-    const bool isPrinted = PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s");
+    if (forms.empty() || !PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s")) printed.clear();
+    return printed;
+}
+
+void TakeBackPrintMarks(const std::vector<uint32_t>& masters, TViewType view) {
     PasswordDisable();  // a mark is nothing that a closed period protects
-    for (CTransaction* transaction : transactions) {
-        if (LockReturnInfoType info; isPrinted && SUCCEEDED(transaction->CheckEditable(&info)))
+    for (const uint32_t master : masters) {
+        CTransaction* transaction = CSalesOrderStatus::OpenTransaction(master, view);
+        if (!transaction) continue;
+        if (LockReturnInfoType info; SUCCEEDED(transaction->CheckEditable(&info)))
             TakeBackPrintMark(*transaction);
         transaction->Destroy();
     }

@@ -1,7 +1,11 @@
 #pragma once
-// Forms that are marked to be printed later.
+// Forms that are marked to be printed later, by the numbers of their transactions.
+
+#include <vector>
 
 #include "host/ground/base/ids.h"
 
-// All of that kind, in one job; their marks go. The user is told when there is none.
-void PrintWaitingForms(TViewType view);
+// In one job, each by its own template. Answers those that are on paper now.
+std::vector<uint32_t> PrintStoredForms(const std::vector<uint32_t>& masters, TViewType view);
+// One that somebody is changing keeps its mark.
+void TakeBackPrintMarks(const std::vector<uint32_t>& masters, TViewType view);

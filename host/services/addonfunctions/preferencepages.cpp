@@ -7,6 +7,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/books/settingsstore/checkprefs.h"
 #include "host/services/addonfunctions/preferencerow.h"
 
 using namespace PreferenceRows;
@@ -152,6 +153,10 @@ Rows Banking() {
             KxEnumerations::kAccntBank + 1),
         Check("Begin with the payee", PREFERENCE(StartPayee)),
         Check("Put the payee's account number in the memo", PREFERENCE(AutoFillAccNumInCheckMemo)),
+        Heading("Printing checks"),
+        Check("Accounts and items on vouchers", &CheckPrefs::GetFullVoucher, &CheckPrefs::SetFullVoucher),
+        Check("Today's date on printed checks", &CheckPrefs::GetPrintedCheckDate,
+              &CheckPrefs::SetPrintedCheckDate),
     };
 }
 

@@ -1,0 +1,154 @@
+#include "src/payables/billprint.h"
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/term.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/slips.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "src/printing/papertexts.h"
+
+namespace {
+
+// All amounts are in the bill's currency, and as its window shows them.
+class BillPages {
+  public:
+    BillPages(const TEditTag& edit, bool withoutLandedCost)
+        : m_edit(edit), m_bill(*edit.t), m_source(*edit.t->GetTarget(0)), m_isPlain(withoutLandedCost) {}
+
+    std::vector<PaperSlip> Build() const {
+        const int32_t expenses = m_bill.GetNumExpenseTargs(), items = m_bill.GetNumItemTargs();
+        std::vector<PaperSlip> pages;
+        for (const PaperSlip& page : {Items(Lines(1 + expenses, items)), Expenses(Lines(1, expenses), false),
+                                      Expenses(Lines(1 + expenses + items, m_bill.GetNumMETargs()), true)}) {
+            if (!page.table.rows.empty()) pages.push_back(page);
+        }
+        if (pages.empty()) pages.push_back(Expenses({}, false));
+        if (ShowsCosts())
+            pages.back().table.totals.push_back(
+                {(std::string(Title()) + " Total").c_str(), Money(BalAbs(m_source.GetForeignAmount()))});
+        return pages;
+    }
+
+  private:
+    using LineList = std::vector<const TargType*>;
+
+    bool IsReceipt() const { return m_edit.view == TVIEW_ITEMRECEIPT; }
+    bool IsCredit() const { return m_edit.view == TVIEW_BILLREFUND; }
+    bool ShowsCosts() const { return !IsReceipt() || !PrefGetPrefHandle()->GetEnhancedInventoryReceiving(); }
+    bool LosesLandedCost(const TargType& line) const {
+        return m_isPlain && IsNonZero(line.GetLandedCostExpenses());
+    }
+    const char* Title() const { return IsCredit() ? "Credit" : IsReceipt() ? "Item Receipt" : "Bill"; }
+    BalType Shown(const BalType& value) const { return IsCredit() ? -value : value; }
+    Util::TString Money(const BalType& amount) const { return MoneyText(amount, m_source.GetCurrency()); }
+
+    LineList Lines(int32_t first, int32_t count) const {
+        LineList lines;
+        for (int32_t n = first; n < first + count; ++n) {
+            if (const TargType* line = m_bill.GetTarget(n); line && !line->IsBlank()) lines.push_back(line);
+        }
+        return lines;
+    }
+
+    PaperSlip Head(const char* heading) const {
+        const MasterType& master = *m_bill.GetMaster();
+        PaperSlip page;
+        page.title = Title();
+        page.heading = heading;
+        page.company = CompanyBlock();
+        page.addressee = AddressBlock(m_bill);
+        page.facts = {{"Date", DateToString(master.GetDate())}, {"Ref. No.", m_source.GetDocument()}};
+        if (m_edit.view == TVIEW_BILL) {
+            page.facts.push_back({"Bill Due", DateToString(m_source.GetDueDate())});
+            page.facts.push_back({"Terms", master.GetTerms().GetName()});
+            if (m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "PAID";
+        }
+        page.memo = m_source.GetStrMemo();
+        return page;
+    }
+
+    static void DropColumn(PaperTable& table, ptrdiff_t column) {
+        table.columns.erase(table.columns.begin() + column);
+        for (auto& row : table.rows) row.erase(row.begin() + column);
+    }
+
+    // The class stands last.
+    static void DropUnusedClass(PaperTable& table) {
+        if (!PrefGetPrefHandle()->GetUseClasses()) DropColumn(table, std::ssize(table.columns) - 1);
+    }
+
+    PaperSlip Items(const LineList& lines) const {
+        constexpr ptrdiff_t kUnit = 3, kCost = 4, kAmount = 5;
+        PaperSlip page = Head("Items");
+        PaperTable& table = page.table;
+        table.columns = {{"Item", 20},       {"Description", 25},  {"Qty", 10, true},    {"U/M", 7},
+                         {"Cost", 14, true}, {"Amount", 16, true}, {"Customer:Job", 20}, {"Class", 15}};
+        BalType total = BalType_ZERO_DOLLAR;
+        for (const TargType* line : lines) {
+            const bool isPlain = LosesLandedCost(*line);
+            const BalType amount = Shown(isPlain ? line->GetTargetOriginalAmount() : line->GetNetAmount());
+            if (!line->IsSum()) total = total + amount;
+            table.rows.push_back(
+                {line->GetItem().GetQualifiedName(), line->GetStrMemo(),
+                 Money2Str(Shown(GetUOMTargQty(line))), line->GetUnit().GetAbbv(),
+                 Money2Str(isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice(), kMoneyRate),
+                 Money(amount), CustomerOf(*line), line->GetClass().GetName()});
+        }
+        DropUnusedClass(table);
+        if (ShowsCosts()) {
+            table.totals = {{"Item Total", Money(total)}};
+        } else {
+            for (const ptrdiff_t column : {kAmount, kCost}) DropColumn(table, column);
+        }
+        if (!PrefGetPrefHandle()->GetUoMFeature()) DropColumn(table, kUnit);
+        return page;
+    }
+
+    PaperSlip Expenses(const LineList& lines, bool isIntercompany) const {
+        PaperSlip page = Head(isIntercompany ? "Intercompany Transactions" : "Expenses");
+        PaperTable& table = page.table;
+        table.columns = {{"Account", 27},
+                         {"Memo", 30},
+                         {"Amount", 20, true},
+                         {isIntercompany ? "Company" : "Customer:Job", 25},
+                         {"Class", 20}};
+        BalType total = BalType_ZERO_DOLLAR;
+        for (const TargType* line : lines) {
+            if (LosesLandedCost(*line)) continue;
+            const BalType amount = Shown(line->GetForeignAmount());
+            total = total + amount;
+            table.rows.push_back({line->GetAccnt().GetQualifiedName(), line->GetStrMemo(), Money(amount),
+                                  isIntercompany ? Util::TString(line->GetEntity()) : CustomerOf(*line),
+                                  line->GetClass().GetName()});
+        }
+        DropUnusedClass(table);
+        table.totals = {{isIntercompany ? "Intercompany Total" : "Expense Total", Money(total)}};
+        return page;
+    }
+
+    Util::TString CustomerOf(const TargType& line) const {
+        return line.GetName() == m_source.GetName() ? Util::TString() : line.GetName().GetQualifiedName();
+    }
+
+    const TEditTag& m_edit;
+    const TransTag& m_bill;
+    const TargType& m_source;
+    const bool m_isPlain;
+};
+
+}  // namespace
+
+bool BillPrintSlip::PrintSlip(TEditTag* edit, bool, bool withoutLandedCost) {
+    const std::vector<PaperSlip> pages = BillPages(*edit, withoutLandedCost).Build();
+    std::string title = pages.front().title.c_str();
+    if (const std::string number = edit->t->GetTarget(0)->GetDocument(); !number.empty())
+        title += " " + number;
+    return PrintSlips(title.c_str(), [&](SlipJob& job) {
+        for (const PaperSlip& page : pages) job.Print(page);
+    });
+}

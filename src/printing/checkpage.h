@@ -1,0 +1,8 @@
+#pragma once
+// What stands on a printed check and on its voucher.
+
+#include "host/books/postingkernel/transtag.h"
+#include "host/documents/pageoutput/slips.h"
+
+PaperCheck PageOfCheck(const TransTag& check);
+Util::TString CheckAmountText(const TargType& source);  // in the currency of its account

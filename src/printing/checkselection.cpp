@@ -1,0 +1,105 @@
+#include "src/printing/checkselection.h"
+
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/directdeposit.h"
+#include "src/edit/documentnumbers.h"
+#include "src/framework/module.h"
+#include "src/printing/kxprint.h"
+
+namespace {
+
+constexpr int16_t kLayoutOfChecks = 4500, kLayoutOfOne = 4700, kNumber = 4502;
+
+template <bool isWanted>
+int64_t FilterDirectDeposits(TxListTag*, TxListProcMsgTag, int64_t, int64_t line) {
+    return TargType(uint32_t(line), kFeatureLookOnly).GetMaster().GetIsDirectDepositPaymentMethod() ==
+           isWanted;
+}
+
+struct NumberQuestion : CFormIF {
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        return id != kObjOk || (FormWinValidateCurObj(m_hFormWin) && IsCheckNumber(number)) ? kClickDefault
+                                                                                            : kClickHandled;
+    }
+    char number[21] = "";
+};
+
+}  // namespace
+
+bool IsCheckNumber(const char* text) {
+    constexpr int32_t kNoCheckNumber = 1688;
+    constexpr size_t kMostDigits = 11;
+    const std::string_view digits = text + std::strspn(text, "0");
+    if (!digits.empty() && digits.size() <= kMostDigits &&
+        digits.find_first_not_of("0123456789") == digits.npos)
+        return true;
+    KXWarnMsgO3(0, KX_HERE, kNoCheckNumber);
+    return false;
+}
+
+int64_t AskForCheckNumber(const CAccnt& account) {
+    NumberQuestion question;
+    GetNextDoc(CAccnt(account.GetRecNum()), false, question.number);
+    int16_t button = kObjCancel;
+    FormWinCreate(GetTabrixInstance(), kLayoutOfOne, &CFormIF::Proc, nullptr, nullptr,
+                  static_cast<CFormIF*>(&question), 1, &button,
+                  {{kFieldText, 0, question.number, int32_t(sizeof question.number)}});
+    return button == kObjOk ? std::atoll(question.number) : 0;
+}
+
+CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
+    : DocumentSelection(kLayoutOfChecks, view, account) {
+    TakeAccount();
+}
+
+// One from which somebody else is printing is given up.
+void CheckSelection::TakeAccount() {
+    m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, true) : CFeatureLock();
+    m_account = CAccnt(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
+    GetNextDoc(m_account, false, m_firstNumber);
+}
+
+std::vector<FieldEntry> CheckSelection::Fields() {
+    const FieldEntry shown{kFieldRadio, 0, &m_shown};
+    return {{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
+            {kFieldText, 0, m_firstNumber, int32_t(sizeof m_firstNumber)},
+            shown,
+            shown,
+            shown};
+}
+
+bool CheckSelection::OnCreate(FormWinTag* window) {
+    constexpr int16_t kChoiceOfShown[] = {4531, 4510, 4511, 4530};
+    for (const int16_t object : kChoiceOfShown) FormWinSetObjShown(window, object, IsDD4VActive());
+    return DocumentSelection::OnCreate(window);
+}
+
+void CheckSelection::Narrow(TCritType& criteria) {
+    if (m_view == TVIEW_CHECK) {
+        for (const TViewType view : {TVIEW_BILLCHECK, TVIEW_SALESTAXPMT, TVIEW_LIABCHECK})
+            criteria.views.Add(view);
+    }
+    criteria.sourceAccount = m_account.GetRecNum();
+    criteria.printState = TCritType::kToBePrinted;
+    if (m_account.IsNotValid()) criteria.flags |= TCritType::kNothing;
+    FOTxlSetClientFilterProc(m_list, m_shown == kBoth     ? nullptr
+                                     : m_shown == kChecks ? &FilterDirectDeposits<false>
+                                                          : &FilterDirectDeposits<true>);
+}
+
+void CheckSelection::OnDataChanged(int16_t id) {
+    if (id == kAccount) {
+        TakeAccount();
+        for (const int16_t object : {int16_t(kAccount), kNumber}) FormWinRefreshObj(m_hFormWin, object);
+    }
+    if (id != kNumber) DocumentSelection::OnDataChanged(id);
+}
+
+bool CheckSelection::Accept() {
+    constexpr int32_t kNotInDollars = 222, kNotInDollarsTitle = 221;
+    return IsCheckNumber(m_firstNumber) &&
+           (m_account.GetCurrency().IsUSDCurrency() ||
+            KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
+           WriteLockAccountForPrinting(&m_account, true);
+}

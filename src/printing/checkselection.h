@@ -1,0 +1,31 @@
+#pragma once
+// Before checks are printed: which of those that wait, and the number of the first blank one.
+
+#include "host/books/commonkit/locks.h"
+#include "src/printing/documentselection.h"
+
+// Holds the account for printing from when it is chosen.
+class CheckSelection : public DocumentSelection {
+  public:
+    CheckSelection(TViewType view, const CAccnt& account);
+    int64_t GetFirstNumber() const { return std::atoll(m_firstNumber); }
+
+  private:
+    enum Shown : uint8_t { kBoth = 1, kChecks = 2, kDirectDeposits = 3 };
+
+    void TakeAccount();
+    std::vector<FieldEntry> Fields() override;
+    void Narrow(TCritType& criteria) override;
+    bool Accept() override;
+    bool OnCreate(FormWinTag* window) override;
+    void OnDataChanged(int16_t id) override;
+
+    CFeatureLock m_printing;
+    char m_firstNumber[21] = "";
+    uint8_t m_shown = kBoth;
+};
+
+int64_t AskForCheckNumber(const CAccnt& account);  // of a single one; 0: the user has cancelled
+
+// Of digits alone, and at least 1; else the user is told.
+bool IsCheckNumber(const char* text);

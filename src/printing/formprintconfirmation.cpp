@@ -1,0 +1,74 @@
+#include "src/printing/formprintconfirmation.h"
+
+#include "host/screen/hostresources/hosttexts.h"
+#include "src/framework/module.h"
+#include "src/printing/papertexts.h"
+
+namespace {
+
+constexpr int16_t kLayoutOfChecks = 4530, kLayoutOfForms = 4540, kColumnsOfChecks = 4519,
+                  kColumnsOfForms = 4522;
+constexpr int16_t kSelect = 4509, kList = 4518;
+
+}  // namespace
+
+void FormPrintConfirmation::AddForm(uint32_t master, const char* number, const char* name,
+                                    const char* amount) {
+    m_forms.push_back({master, {number, name, amount}});
+    SetRowCount(int32_t(m_forms.size()));
+}
+
+std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
+    std::vector<uint32_t> spoiled;
+    if (m_forms.empty()) return spoiled;
+    int16_t button = kObjCancel;
+    int32_t row = kNoListRow;
+    FormWinCreate(GetTabrixInstance(), IsOfChecks() ? kLayoutOfChecks : kLayoutOfForms, &Proc, nullptr,
+                  nullptr, static_cast<CFormIF*>(this), 1, &button, {{kFieldList, 0, &row}});
+    for (const Form& form : m_forms) {
+        if (button == kObjOk && form.isSelected) spoiled.push_back(form.master);
+    }
+    return spoiled;
+}
+
+bool FormPrintConfirmation::OnCreate(FormWinTag* window) {
+    SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(),
+               IsOfChecks() ? kColumnsOfChecks : kColumnsOfForms);
+    Util::TString title;
+    title.FormatParams(TextOf(kTextConfirmation), HostText(kTextsViewNames, m_view));
+    FormWinSetTitle(window, title);
+    return true;
+}
+
+bool FormPrintConfirmation::IsAnySelected() const {
+    return std::ranges::any_of(m_forms, &Form::isSelected);
+}
+
+void FormPrintConfirmation::NameSelectButton() {
+    FormWinSetObjTitle(m_hFormWin, kSelect, IsAnySelected() ? "Select None" : "Select All");
+}
+
+FormClickReturnType FormPrintConfirmation::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
+    if (id != kSelect) return kClickDefault;
+    const bool selects = !IsAnySelected();
+    for (Form& form : m_forms) form.isSelected = selects;
+    NameSelectButton();
+    Invalidate();
+    return kClickHandled;
+}
+
+int64_t FormPrintConfirmation::OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
+                                       int64_t d2) {
+    return id == kList ? FormMsgHandler(event, d1, d2) : 0;
+}
+
+Util::TString FormPrintConfirmation::GetColText(int32_t row, int32_t column) const {
+    return column > 0 ? m_forms[size_t(row)].texts[column - 1] : Util::TString();
+}
+
+bool FormPrintConfirmation::Click(int32_t row) {
+    if (row < 0 || row >= GetRowCount()) return false;
+    m_forms[size_t(row)].isSelected ^= true;
+    NameSelectButton();
+    return true;
+}

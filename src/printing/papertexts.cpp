@@ -1,0 +1,43 @@
+#include "src/printing/papertexts.h"
+
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/pageoutput/slips.h"
+#include "host/screen/screenengine/messages.h"
+#include "src/framework/module.h"
+
+Util::TString TextOf(PrintText text) {
+    constexpr int16_t kTexts = 30700;
+    return MsgText(int32_t(text)).Get(GetTabrixInstance(), kTexts);
+}
+
+Util::TString MoneyText(const BalType& amount, const CCurrency& currency) {
+    if (currency.IsNotValid() || currency == PrefGetPrefHandle()->GetHomeCurrency()) return Money2Str(amount);
+    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency, currency.GetForeignCurrencyFormat());
+}
+
+Util::TString CompanyBlock() {
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    return (std::string(prefs.GetCompanyName()) + "\n" + std::string(prefs.GetCompanyAddress())).c_str();
+}
+
+Util::TString AddressBlock(const TransTag& trans) {
+    constexpr int32_t kAddressLines = 5;
+    const MasterType& master = *trans.GetMaster();
+    const CName name = trans.GetTarget(0)->GetName();
+    std::string block = name.GetPayToTheOrderOfName();
+    for (int32_t line = block == master.GetAddr(0) ? 1 : 0; line < kAddressLines; ++line)
+        block += std::string("\n") + master.GetAddr(line);
+    return block.c_str();
+}
+
+bool PrintSlips(const char* title, const std::function<void(SlipJob&)>& print) {
+    SlipJob job(title);
+    if (job.IsCancelled()) return false;
+    if (job.IsOpen()) print(job);
+    if (job.End()) return true;
+    KXWarnMsgO(0, KX_HERE, TextOf(kTextNotPrinted));
+    return false;
+}

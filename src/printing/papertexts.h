@@ -1,0 +1,28 @@
+#pragma once
+// Texts that everything printed here shares, and what the user hears about printing (list 30700).
+
+#include <functional>
+
+#include "host/books/postingkernel/transtag.h"
+
+class SlipJob;
+
+enum PrintText : int16_t {
+    kTextNotPrinted = 1,
+    kTextNotStored = 2,
+    kTextNoneChosen = 3,
+    kTextOneChosen = 4,
+    kTextSeveralChosen = 5,
+    kTextMixedChosen = 6,
+    kTextConfirmation = 7,
+    kTextReorder = 8,
+    kTextOrderLogged = 9,
+};
+Util::TString TextOf(PrintText text);
+
+Util::TString MoneyText(const BalType& amount, const CCurrency& currency);  // names a foreign currency
+Util::TString CompanyBlock();
+Util::TString AddressBlock(const TransTag& trans);  // with the name that stands on a check
+
+// A job that changes nothing in the books. False: the user has cancelled, or was told why.
+bool PrintSlips(const char* title, const std::function<void(SlipJob&)>& print);

@@ -1,0 +1,102 @@
+// The reminder to order new blank checks, and the window in which the user says at which number it comes.
+
+#include "src/printing/reorderchecks.h"
+
+#include "host/books/hostservices/inproductmessages.h"
+#include "host/books/settingsstore/checkprefs.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "src/edit/sourceaccount.h"
+#include "src/framework/module.h"
+#include "src/printing/checkselection.h"
+#include "src/printing/kxprint.h"
+#include "src/printing/papertexts.h"
+
+namespace {
+
+std::string NameOfNumber(const CAccnt& account) {
+    return "CheckReorderNumber." + std::to_string(account.GetRecNum());
+}
+
+class ReminderSettings : public CFormIF {
+  public:
+    explicit ReminderSettings(const CAccnt& account) : m_account(account) { ReadNumber(); }
+
+    void Run() {
+        constexpr int16_t kLayout = 30700;
+        int16_t button = kObjCancel;
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
+                      &button,
+                      {{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
+                       {kFieldText, 0, m_number, int32_t(sizeof m_number)}});
+        if (button == kObjOk && m_account.IsValid())
+            PrefGetPrefHandle()->WriteDBPreferences(NameOfNumber(m_account).c_str(), m_number);
+    }
+
+  private:
+    static constexpr int16_t kAccount = 4501, kNumber = 4502;
+
+    void ReadNumber() {
+        std::snprintf(m_number, sizeof m_number, "%s",
+                      CheckPrefs::Read(NameOfNumber(m_account).c_str()).c_str());
+    }
+
+    void OnDataChanged(int16_t id) override {
+        if (id != kAccount) return;
+        ReadNumber();
+        FormWinRefreshObj(m_hFormWin, kNumber);
+    }
+
+    // An empty number ends the reminders.
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id != kObjOk) return kClickDefault;
+        return FormWinValidateCurObj(m_hFormWin) && (!m_number[0] || IsCheckNumber(m_number)) ? kClickDefault
+                                                                                              : kClickHandled;
+    }
+
+    CAccnt m_account;
+    char m_number[21] = "";
+};
+
+void OrderChecks(const InProductMessage& offer, const CAccnt& account) {
+    if (offer.IsThere()) {
+        ExecuteCommand(offer.GetCommand().c_str());
+    } else {
+        KX_LOG(0, 6)("Checks are wanted for account %d", account.GetRecNum());
+        KXInfoMsgO(0, KX_HERE, TextOf(kTextOrderLogged));
+    }
+}
+
+void OfferReminderNowAndThen(const CAccnt& account) {
+    constexpr int32_t kRunsBetweenOffers = 10, kOffer = 2183;
+    constexpr const char* kCounter = "WENDAX.WarnReorderChecks";
+    const int32_t runs = std::atoi(CheckPrefs::Read(kCounter).c_str());
+    const bool isDue = runs >= kRunsBetweenOffers;
+    PrefGetPrefHandle()->WriteDBPreferences(kCounter, std::to_string(isDue ? 1 : runs + 1).c_str());
+    if (isDue && !OneTimeMessageAsked(kOffer) &&
+        OneTimeMessage(nullptr, kOffer, nullptr, nullptr, nullptr) == kOneTimeYes)
+        SetCheckReorderReminder(account);
+}
+
+}  // namespace
+
+void SetCheckReorderReminder(CAccnt account) {
+    if (account.IsNotValid()) GetNewSourceAccnt(account, TVIEW_CHECK);
+    ReminderSettings(account).Run();
+}
+
+void WarnReorderChecks(int64_t lastNumber, const CAccnt& account) {
+    enum Answer { kOrder, kChange, kLater };
+    const Util::TString limit = CheckPrefs::Read(NameOfNumber(account).c_str());
+    if (limit.IsEmpty()) return OfferReminderNowAndThen(account);
+    if (lastNumber < std::atoll(limit)) return;
+    const InProductMessage offer("CheckReorderReminder");
+    Util::TString text;
+    text.FormatParams(TextOf(kTextReorder), account.GetName(), limit);
+    const int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                               .KXMSG_MessageO(GetTabrixInstance(), nullptr, kIconInformation, kButtonsGiven,
+                                               0, "Reorder Checks", offer.IsThere() ? offer.GetText() : text,
+                                               {"&Order Checks", "&Change Reminder", "&Later"}, kLater);
+    if (answer == kOrder) OrderChecks(offer, account);
+    if (answer == kChange) SetCheckReorderReminder(account);
+}

@@ -1,0 +1,255 @@
+// Printing checks and slips: what stands on the paper, and what becomes of the books.
+
+#include <gmock/gmock.h>
+
+#include "host/books/settingsstore/checkprefs.h"
+#include "host/documents/pageoutput/pdfoutput.h"
+#include "tests/billing/newbooks.h"
+#include "tests/printing/waitingchecks.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+using testing::ContainsRegex;
+using testing::HasSubstr;
+using testing::Not;
+
+struct Printing : BillingTest {
+    void SetUp() override {
+        BillingTest::SetUp();
+        AccountNamed("Checking", KxEnumerations::kAccntBank);
+    }
+
+    static uint32_t Write(const char* payee, int lines = 1) {
+        uint32_t check = 0;
+        ScriptThread::Step([&] { check = WaitingCheck(payee, lines); });
+        EXPECT_NE(check, 0u);
+        return check;
+    }
+
+    void PrintFrom(const char* first) {
+        user.Open("select_checks_toprint");
+        user.Type("First Check Number", first);
+        user.Click("OK");
+    }
+
+    // Their numbers as they were written; "-" for one that waits.
+    static std::string Numbers() {
+        std::string text;
+        for (Sql row("SELECT line.document, toBePrinted FROM line WHERE view IN (3, 14) AND place = 0 ORDER "
+                     "BY id");
+             row.Next();)
+            text += std::string(row.Text(0)) + (row.Int(1) ? "- " : " ");
+        return text;
+    }
+
+    static std::vector<std::string> Pages() { return PrintedPages(PdfOutput::GetLastFile()); }
+};
+
+TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
+    Write("Ash", 35);
+    Write("Birch");
+    PrintFrom("099999999999");
+    const std::vector<std::string> pages = Pages();
+    ASSERT_EQ(pages.size(), 2u);
+    EXPECT_THAT(pages[0], HasSubstr("Three hundred"));
+    EXPECT_EQ(Count(pages[0], "Supplies"), 29u);
+    EXPECT_THAT(pages[0], ContainsRegex("Further lines +60.00"));
+    EXPECT_EQ(Numbers(), "99999999999 1 ");
+    user.Click("Birch");
+    user.Click("OK");
+    EXPECT_EQ(Numbers(), "99999999999 - ");
+    user.Open("select_checks_toprint");
+    user.Expect("First Check Number", "2");
+}
+
+TEST_F(Printing, AJobThatFailsLeavesAllWaitingAndOnlyOneThatPrintsMovesTheDate) {
+    const uint32_t check = Write("Ash");
+    const auto date = [&] { return TargType(check, kFeatureLookOnly).GetDate(); };
+    CheckPrefs::SetPrintedCheckDate(true);
+    PdfOutput::Begin();
+    PdfOutput::SetPath(PathOf("nowhere/checks.pdf").c_str());
+    PrintFrom("7");
+    PdfOutput::End();
+    Told("Nothing was printed");
+    EXPECT_EQ(Numbers(), "- ");
+    EXPECT_EQ(date(), Day(1, 3));
+    PrintFrom("7");
+    user.Click("OK");
+    EXPECT_EQ(date(), GetSystemDate());
+    EXPECT_STREQ(MasterType(check, kFeatureLookOnly, TVIEW_CHECK).GetSourceDoc(), "7");
+}
+
+TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {
+    const uint32_t edited = Write("Ash");
+    Write("Birch");
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 8 " +
+                        std::to_string(AccountNamed("Checking").GetRecNum())),
+              "granted");
+    user.Open("select_checks_toprint");
+    Told("is using this part of the program");
+    user.Expect("4513", "There are no Checks to print.");
+    user.Click("Cancel");
+    other.Ask("unlock");
+    ASSERT_EQ(other.Ask("edit " + std::to_string(edited)), "done");
+    PrintFrom("7");
+    user.Click("OK");
+    EXPECT_EQ(Numbers(), "- 7 ");
+}
+
+TEST_F(Printing, ACheckThatCannotBeStoredIsNotPrintedAndUsesNoNumber) {
+    Write("Ash");
+    Write("Birch");
+    OtherProgram other(PathOf("books.brn"));
+    for (const std::string write : {"INSERT", "UPDATE"}) {
+        ASSERT_EQ(other.Ask("sql CREATE TRIGGER refuse" + write + " BEFORE " + write +
+                            " ON line WHEN new.document = '8' BEGIN SELECT raise(ABORT, 'no'); END"),
+                  "done");
+    }
+    PrintFrom("7");
+    while (!user.Message().empty()) user.Answer("OK");
+    user.Click("OK");
+    EXPECT_EQ(Pages().size(), 1u);
+    EXPECT_EQ(Numbers(), "7 - ");
+    user.Open("select_checks_toprint");
+    user.Expect("First Check Number", "8");
+}
+
+TEST_F(Printing, FromItsWindowLeavesTheNumbersOfHandWrittenChecksAlone) {
+    Write("Ash");
+    user.Open("check");
+    const std::string next = user.Field("No.");
+    user.Click("Previous");
+    user.Click("Print");
+    user.Click("Cancel");
+    EXPECT_EQ(Numbers(), "- ");
+    user.Click("Print");
+    user.Type("Printed Check Number", "500");
+    user.Click("OK");
+    user.Click("OK");
+    user.Click("Save & New");
+    Told("record the changes", "Yes");
+    Told("no customer or job", "Save");
+    EXPECT_EQ(Numbers(), "500 ");
+    if (user.Field("Print Later") == "Yes") user.Click("Print Later");
+    user.Expect("No.", next);
+}
+
+TEST_F(Printing, AfterAKillEachCheckIsPrintedOrUntouchedAndTheNumbersGoOn) {
+    constexpr size_t kChecks = 60;
+    for (size_t n = 0; n < kChecks; ++n) Write("Ash");
+    const std::string script = PathOf("other.play"), company = PathOf("books.brn");
+    BillingTest::Write(script, "open select_checks_toprint\nclick OK\nclick OK\n");
+    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+    pid_t other = 0;
+    ASSERT_EQ(posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    while (Count(Numbers(), "-") == kChecks) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+
+    Write("Ash");  // in case it was through
+    user.Open("select_checks_toprint");
+    user.Click("OK");
+    user.Click("OK");
+    std::string all;
+    for (size_t n = 1; n <= kChecks + 1; ++n) all += std::to_string(n) + " ";
+    EXPECT_EQ(Numbers(), all);
+}
+
+TEST_F(Printing, ABillPaymentPrintsFromItsWindowAndACardPaymentGetsAStub) {
+    ScriptThread::Step([] {
+        Owe("Ash", "100", "A1");
+        AccountNamed("Card", KxEnumerations::kAccntCreditCard);
+        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+        PrefGetPrefHandle()->SetSaveTransBeforePrint(true);
+    });
+    for (const auto& [method, amount] : {std::pair("Check", "60"), std::pair("Credit Card", "40")}) {
+        user.Open("paybills");
+        user.Type("Method", method);
+        user.Cell(1, "Amt. To Pay", amount);
+        user.Click("Pay Selected Bills");
+        user.Click("Done");
+    }
+    user.Open("bill_payment_stubs");
+    user.Type("Bill Payment Method", "Credit Card");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00 +40.00 +40.00"));
+
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Print");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00 +60.00 +60.00"));
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Numbers(), "1 ");
+    EXPECT_TRUE(OpenLines(CAccnt(KxEnumerations::kSpecialPayables, kOnlyLook, 0, kFeatureOrdinary), 0, OpenSide::kBoth).empty());
+}
+
+TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
+    ScriptThread::Step([] {
+        Owe("Ash", "-50", "C1");
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        CCurrency euro;
+        euro.SetName("Euros");
+        euro.SetCode("EUX");
+        ASSERT_TRUE(euro.Save());
+        VendorNamed("Birke", euro);
+        EXPECT_NE(Owe("Birke", "200", "B1", CTerm(), 1.5), 0u);
+    });
+    user.Open("vendor credit", "C1");
+    user.Click("Print");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Supplies +50.00"));
+    user.Close();
+    user.Open("bill", "B1");
+    user.Click("Print");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Expense Total +EUX ?200.00"));
+    EXPECT_THAT(Pages().at(0), Not(HasSubstr("300.00")));
+}
+
+TEST_F(Printing, OffersAReminderAfterTenRunsAndThenGivesIt) {
+    PrefGetPrefHandle()->WriteDBPreferences("WENDAX.WarnReorderChecks", "10");
+    Write("Ash");
+    PrintFrom("7");
+    user.Click("OK");
+    Told("blank checks run out", "Yes");
+    user.Type("Remind Me at Number", "9");
+    user.Click("OK");
+    for (const char* number : {"8", "9"}) {
+        Write("Ash");
+        PrintFrom(number);
+        user.Click("OK");
+    }
+    Told("reached number 9", "Order Checks");
+    Told("ask your bank");
+}
+
+TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
+    ScriptThread::Step([] {
+        const auto line = [](uint32_t master) { return TargType(master, kFeatureLookOnly).GetRecNum(); };
+        EXPECT_TRUE(StoreAppliedAmounts({{line(Owe("Ash", "-50", "C1")), line(Owe("Ash", "1000", "A1")),
+                                          String2Bal("50"), kLinkVendorCredit}}));
+        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+    });
+    for (const char* amount : {"600", "350"}) {
+        user.Open("paybills");
+        user.Cell(1, "Amt. To Pay", amount);
+        user.Click("Pay Selected Bills");
+        user.Click("Done");
+    }
+    PrintFrom("7");
+    user.Click("OK");
+    const std::vector<std::string> pages = Pages();
+    ASSERT_EQ(pages.size(), 2u);
+    EXPECT_THAT(pages[0], ContainsRegex("A1 +1,000.00 +650.00 +650.00"));
+    EXPECT_THAT(pages[0], ContainsRegex("C1 +-50.00 +-50.00 +-50.00"));
+    EXPECT_THAT(pages[1], Not(HasSubstr("C1")));
+
+    user.Open("bill", "A1");
+    user.Click("Print");
+    EXPECT_THAT(Pages().at(0), HasSubstr("PAID"));
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +1,000.00"));
+}
+
+}  // namespace
