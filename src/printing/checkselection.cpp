@@ -1,5 +1,6 @@
 #include "src/printing/checkselection.h"
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/directdeposit.h"
@@ -15,6 +16,12 @@ template <bool isWanted>
 int64_t FilterDirectDeposits(TxListTag*, TxListProcMsgTag, int64_t, int64_t line) {
     return TargType(uint32_t(line), kFeatureLookOnly).GetMaster().GetIsDirectDepositPaymentMethod() ==
            isWanted;
+}
+
+// Another program may have printed from it a moment ago.
+CAccnt AsStored(int32_t account) {
+    GetAccntListPtr()->Refresh();
+    return CAccnt(account);
 }
 
 struct NumberQuestion : CFormIF {
@@ -40,7 +47,7 @@ bool IsCheckNumber(const char* text) {
 
 int64_t AskForCheckNumber(const CAccnt& account) {
     NumberQuestion question;
-    GetNextDoc(CAccnt(account.GetRecNum()), false, question.number);
+    GetNextDoc(AsStored(account.GetRecNum()), false, question.number);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayoutOfOne, &CFormIF::Proc, nullptr, nullptr,
                   static_cast<CFormIF*>(&question), 1, &button,
@@ -56,7 +63,7 @@ CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
 // One from which somebody else is printing is given up.
 void CheckSelection::TakeAccount() {
     m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, true) : CFeatureLock();
-    m_account = CAccnt(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
+    m_account = AsStored(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
     GetNextDoc(m_account, false, m_firstNumber);
 }
 

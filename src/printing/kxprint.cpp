@@ -68,7 +68,8 @@ void PutBackInQueue(TransTag& check) {
     check.GetTarget(0)->SetToBePrinted(true);
 }
 
-bool ChangeStored(uint32_t master, TransTag& check, const std::function<void(TransTag&)>& change, const std::function<void()>& alongside = {}) {
+bool ChangeStored(uint32_t master, TransTag& check, const std::function<void(TransTag&)>& change,
+                  const std::function<void()>& alongside = {}) {
     TransTag* read = &check;
     LockReturnInfoType info;
     if (!TransTag::ReadTrans(master, &read) || !check.AcquireTransLock(&info, false)) return false;
@@ -118,8 +119,8 @@ class CheckJob {
 class CheckBatch {
   public:
     CheckBatch(CheckJob& job, const CheckSelection& selection) : m_job(job), m_selection(selection) {
- CAccnt(selection.GetAccount().GetRecNum()).GetLastPrintDoc(m_lastBefore);
- }
+        CAccnt(selection.GetAccount().GetRecNum()).GetLastPrintDoc(m_lastBefore);
+    }
 
     void Run() {
         if (m_job.IsOpen()) PrintTicked();
@@ -141,10 +142,15 @@ class CheckBatch {
             const int64_t number = m_last ? m_last % kHighestNumber + 1 : m_selection.GetFirstNumber();
             TransTag check;
             std::optional<PrintState> before;
-            const bool isStored = ChangeStored(master, check, [&](TransTag& stored) {
-                before.emplace(stored);
-                NumberCheck(stored, number);
-            }, [&] { StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str()); });
+            const bool isStored = ChangeStored(
+                master, check,
+                [&](TransTag& stored) {
+                    before.emplace(stored);
+                    NumberCheck(stored, number);
+                },
+                [&] {
+                    StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str());
+                });
             if (!isStored) return KXWarnMsgO(0, KX_HERE, TextOf(kTextNotStored));
             m_printed.emplace_back(master, *before);
             m_last = number;
@@ -234,6 +240,7 @@ CFeatureLock FeatureLockAccountForPrinting(const CAccnt& account, bool tell) {
 bool WriteLockAccountForPrinting(CAccnt* account, bool tell) {
     LockReturnInfoType info;
     if (account->AcquireWriteLock(&info)) return true;
+    if (info.state == kLockChanged && account->AcquireWriteLock(&info)) return true;  // it was read anew
     if (tell) MU_EdListInUseMsg(WhoHasTheLock(info).c_str(), account->GetEdListType()).ShowMessage();
     return false;
 }

@@ -15,7 +15,8 @@ Util::TString TextOf(PrintText text) {
 
 Util::TString MoneyText(const BalType& amount, const CCurrency& currency) {
     if (currency.IsNotValid() || currency == PrefGetPrefHandle()->GetHomeCurrency()) return Money2Str(amount);
-    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency, currency.GetForeignCurrencyFormat());
+    const Util::TString figure = Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat());
+    return (std::string(currency.GetCode()) + " " + figure.c_str()).c_str();
 }
 
 Util::TString CompanyBlock() {

@@ -143,7 +143,8 @@ TEST_F(Printing, AfterAKillEachCheckIsPrintedOrUntouchedAndTheNumbersGoOn) {
     BillingTest::Write(script, "open select_checks_toprint\nclick OK\nclick OK\n");
     const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
     pid_t other = 0;
-    ASSERT_EQ(posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    ASSERT_EQ(posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+              0);
     while (Count(Numbers(), "-") == kChecks) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
     kill(other, SIGKILL);
     waitpid(other, nullptr, 0);
@@ -184,7 +185,9 @@ TEST_F(Printing, ABillPaymentPrintsFromItsWindowAndACardPaymentGetsAStub) {
     EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00 +60.00 +60.00"));
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(Numbers(), "1 ");
-    EXPECT_TRUE(OpenLines(CAccnt(KxEnumerations::kSpecialPayables, kOnlyLook, 0, kFeatureOrdinary), 0, OpenSide::kBoth).empty());
+    EXPECT_TRUE(OpenLines(CAccnt(KxEnumerations::kSpecialPayables, kOnlyLook, 0, kFeatureOrdinary), 0,
+                          OpenSide::kBoth)
+                    .empty());
 }
 
 TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {

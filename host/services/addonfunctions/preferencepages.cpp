@@ -6,8 +6,8 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
-#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/services/addonfunctions/preferencerow.h"
 
 using namespace PreferenceRows;
