@@ -80,7 +80,7 @@ bool GiveRefundForm::IsRefundViaCreditCard(const CPayMeth& method) {
 }
 
 GiveRefundForm::GiveRefundForm(const CTransaction& refunded)
-    : m_byCheck(std::make_unique<GiveRefundViaCashOrCheck>(refunded)),
+    : m_refunded(refunded),
       m_toCard(std::make_unique<ARCreditCardRefundSubForm>(refunded)),
       m_method(PreferredPaymentMethod(refunded)) {}
 
@@ -94,12 +94,24 @@ bool GiveRefundForm::Execute(CTransactionForm* pCreateFromForm) {
         FAILED(pCreateFromForm->SaveChangesAndContinueEdit(false, &answer, false, true, false)))
         return false;
     GiveRefundForm form(refunded);
-    if (form.m_byCheck->GetTransaction() && form.m_toCard->GetTransaction()) return form.Run();
+    if (form.m_toCard->GetTransaction()) return form.Run();
     TxnHandleReturn(kErrNothingToRefund, &refunded, nullptr, 0);
     return false;
 }
 
+// The check is begun only when it is wanted, for it asks for a bank account where there is none.
+bool GiveRefundForm::PrepareFor(const CPayMeth& method) {
+    if (IsRefundViaCreditCard(method) || m_byCheck) return true;
+    auto byCheck = std::make_unique<GiveRefundViaCashOrCheck>(m_refunded);
+    if (byCheck->GetTransaction()) m_byCheck = std::move(byCheck);
+    return m_byCheck != nullptr;
+}
+
 bool GiveRefundForm::Run() {
+    if (!PrepareFor(m_method)) {
+        m_method = CreditCardPayment::GetFirstPaymentMethodOfCreditCardType();
+        if (!IsRefundViaCreditCard(m_method)) return false;
+    }
     Current().SetPaymentMethod(m_method);
     FormWinCreate(
         GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
@@ -116,6 +128,7 @@ GiveRefundSubForm& GiveRefundForm::Current() const {
 // What the processor has paid back is recorded as that, whatever is chosen afterwards.
 HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
     if (m_toCard->GetTransaction()->GetCardData()->IsProcessed()) return kErrProcessed;
+    if (!PrepareFor(method)) return kErrNoRefundAccount;
     m_method = method;
     Current().SetPaymentMethod(method);
     MessageLoop::Post(

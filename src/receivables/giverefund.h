@@ -29,6 +29,7 @@ class GiveRefundForm {
 
   private:
     explicit GiveRefundForm(const CTransaction& refunded);
+    bool PrepareFor(const CPayMeth& method);  // false: there is no bank account to pay from
     bool Run();
     GiveRefundSubForm& Current() const;
     CPayMeth GetPaymentMethod() const { return m_method; }
@@ -37,6 +38,7 @@ class GiveRefundForm {
                             int64_t d2);
     static int64_t TabProc(SubTabTag* tabs, SubTabMsgType message, int16_t tab, int64_t v1, int64_t);
 
+    const CTransaction& m_refunded;
     std::unique_ptr<GiveRefundSubForm> m_byCheck, m_toCard;
     CPayMeth m_method;
     FormWinTag* m_window = nullptr;
