@@ -3,6 +3,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
 
 namespace {
@@ -16,6 +17,17 @@ AvailableAuthorizationsDialog::AvailableAuthorizationsDialog(const CName& custom
 
 bool AvailableAuthorizationsDialog::CustomerHasOpenAuthorizations(const CName& customer) {
     return AvailableAuthorizationsDialog(customer).HasAnyTxn(customer);
+}
+
+int16_t AvailableAuthorizationsDialog::FormWinCreate() {
+    constexpr int32_t kCustomers = 1 + KxEnumerations::kNameCustomer;
+    int16_t button = kObjCancel;
+    auto* dialog = static_cast<TxListSelectDlg*>(this);
+    ::FormWinCreate(m_module, m_form, &FormProc, dialog, nullptr, dialog, 1, &button,
+                    {{kFieldElement, 0, &m_name, kCustomers},
+                     {kFieldList, 0, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
+    m_window = nullptr;
+    return button;
 }
 
 void AvailableAuthorizationsDialog::GetFOListColumnsForList(std::vector<FOTxListColumn>& columns) {

@@ -14,6 +14,7 @@ class AvailableAuthorizationsDialog : public TxListSelectDlg {
     void GetFOListColumnsForList(std::vector<FOTxListColumn>& columns) override;
     void InitCrit(TCritType& criteria) override;
     int16_t GetFeatureLockId() override { return 33; }
+    int16_t FormWinCreate() override;
     bool OnValidateField(int16_t field, FormObjTag* object, const void* value, bool, bool) override;
     void OnDataChanged(int16_t field) override;
 };

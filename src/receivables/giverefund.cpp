@@ -125,17 +125,20 @@ GiveRefundSubForm& GiveRefundForm::Current() const {
     return IsRefundViaCreditCard(m_method) ? *m_toCard : *m_byCheck;
 }
 
-// What the processor has paid back is recorded as that, whatever is chosen afterwards.
+// What the processor has paid back is recorded as that, whatever is chosen afterwards. A method that can't be
+// had doesn't stay in the field.
 HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
-    if (m_toCard->GetTransaction()->GetCardData()->IsProcessed()) return kErrProcessed;
-    if (!PrepareFor(method)) return kErrNoRefundAccount;
-    m_method = method;
-    Current().SetPaymentMethod(method);
-    MessageLoop::Post(
-        [window = FormWinGetWindow(m_window), tab = IsRefundViaCreditCard(method) ? kCardTab : kCheckTab] {
-            if (FormObjTag* area = FormWinGetObjHandle(FormWinHandleFromWindow(window), kArea))
-                FOSubTabSetActiveTab(area->subTabs, tab, 1);
-        });
+    if (!m_toCard->GetTransaction()->GetCardData()->IsProcessed() && PrepareFor(method)) {
+        m_method = method;
+        Current().SetPaymentMethod(method);
+    }
+    const int16_t tab = IsRefundViaCreditCard(m_method) ? kCardTab : kCheckTab;
+    MessageLoop::Post([handle = FormWinGetWindow(m_window), tab] {
+        FormWinTag* window = FormWinHandleFromWindow(handle);
+        if (!window) return;
+        FormWinRefreshObj(window, kMethod);
+        FOSubTabSetActiveTab(FormWinGetObjHandle(window, kArea)->subTabs, tab, 1);
+    });
     return kOk;
 }
 
