@@ -1,5 +1,7 @@
-// The bridge library as far as it exists here: who is signed in, which nobody is.
+// The bridge library as far as it exists here: who is signed in, which nobody is, and whether financing is
+// offered.
 
+#include "host/books/commonkit/switches.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/ground/baseruntime/libraries.h"
 
@@ -14,5 +16,12 @@ const char* GetLoggedInProperties() {
 
 const LibraryEntry kLoggedInProperties("ManagedExtensions.dll", "GetLoggedInProperties",
                                        &GetLoggedInProperties);
+
+bool IsFinancingOffered() {
+    return KillSwitchHelper::IsFeatureEnabled("KXCapital", "Enabled");
+}
+
+const LibraryEntry kFinancing("ManagedExtensions.dll", "isKXCapitalEnabledForReceivePayments",
+                              &IsFinancingOffered);
 
 }  // namespace
