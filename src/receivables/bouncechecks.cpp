@@ -154,10 +154,10 @@ class BounceCheckWizard : public CWizardIF {
 };
 
 // A refusal is told.
-bool MayBounce(CReceivedPayment& payment) {
+bool MayBounce(const CReceivedPayment& payment) {
     constexpr int32_t kBouncing = 84, kNotInTheBank = 2845;
     if (ASingleUserOnlyFeature alone; !alone.AcquireLock(kBouncing)) return false;
-    if (FAILED(payment.CanPerform(kActionChange, true))) return false;
+    if (!FeaturePermissionAvailable(kReceivedPayments, kActionChange, true)) return false;
     const bool isInBank = !BankAccountOf(payment).IsSpecial(KxEnumerations::kSpecialUndepositedFunds);
     if (isInBank && !payment.HasChanged()) return true;
     MessageContextContainer(__FILE__, __LINE__, __func__)
