@@ -59,7 +59,16 @@ FormClickReturnType FormPrintConfirmation::OnObjClick(int16_t id, int64_t, int64
 
 int64_t FormPrintConfirmation::OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
                                        int64_t d2) {
+    if (id == kList && event == kFormKey && IsOfChecks())
+        TickByKey(*reinterpret_cast<KeyEvenInfoTag*>(d1)->key);
     return id == kList ? FormMsgHandler(event, d1, d2) : 0;
+}
+
+// Enter ticks the chosen row and goes down, that of the keypad up.
+void FormPrintConfirmation::TickByKey(int16_t& key) {
+    if ((key != kKeyEnter && key != kKeyPadEnter) || !Click(GetSelRow())) return;
+    key = key == kKeyEnter ? kKeyDown : kKeyUp;
+    Invalidate();
 }
 
 Util::TString FormPrintConfirmation::GetColText(int32_t row, int32_t column) const {

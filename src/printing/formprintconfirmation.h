@@ -22,6 +22,7 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
     bool IsOfChecks() const { return m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK; }
     bool IsAnySelected() const;
     void NameSelectButton();
+    void TickByKey(int16_t& key);
 
     bool OnCreate(FormWinTag* window) override;
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override;

@@ -56,7 +56,9 @@ TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
     EXPECT_EQ(Count(pages[0], "Supplies"), 29u);
     EXPECT_THAT(pages[0], ContainsRegex("Further lines +60.00"));
     EXPECT_EQ(Numbers(), "99999999999 1 ");
-    user.Click("Birch");
+    user.Click("Ash");
+    user.Press(kKeyEnter);  // takes that tick back
+    user.Press(kKeyEnter);
     user.Click("OK");
     EXPECT_EQ(Numbers(), "99999999999 - ");
     user.Open("select_checks_toprint");
