@@ -1,5 +1,6 @@
 // Begin Reconciliation: the account, and the figures of its statement.
 
+#include "host/books/catalogmodel/accountclass.h"
 #include "host/books/catalogmodel/accountfilters.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
@@ -172,9 +173,19 @@ class BeginDialog : public CFormIF {
         return LockForReconciling(m_data.controller, account);
     }
 
+    void TakeClassOfAccount(const EntryRow& row) {
+        constexpr int32_t kByAccount = 0;
+        const PrefsTag& prefs = *PrefGetPrefHandle();
+        const bool assigns = prefs.GetUseClasses() && prefs.GetPromptClasses() && prefs.GetAssignClasses();
+        if (!assigns || prefs.GetAssignClassesSpec() != kByAccount) return;
+        (m_draft.*row.entry).entryClass = ClassOfAccount((m_draft.*row.entry).account);
+        FormWinRefreshObj(m_hFormWin, row.entryClass);
+    }
+
     void OnDataChanged(int16_t id) override {
         if (id == kAccount) return LoadAccount();
         for (const EntryRow& row : kRows) {
+            if (id == row.account) TakeClassOfAccount(row);
             if (id != row.date) continue;
             (m_draft.*row.entry).rate = m_data.RateOn((m_draft.*row.entry).date);
             FormWinRefreshObj(m_hFormWin, row.rate);

@@ -20,6 +20,12 @@ namespace {
 
 enum Selection : int32_t { kSummary = 0, kDetail = 1, kBoth = 2 };
 
+// Who has this right sees the reports of every account, also where he may not reconcile.
+bool MayViewBankingReports() {
+    constexpr int16_t kBankingReports = 84;
+    return FeaturePermissionAvailable(kBankingReports, kActionReport, false);
+}
+
 std::vector<StandardReportType> ReportsOf(int32_t selection) {
     if (selection == kBoth) return {kReportReconSummary, kReportReconDetail};
     return {selection == kSummary ? kReportReconSummary : kReportReconDetail};
@@ -112,7 +118,9 @@ class PreviousReports : public ReconAccountDialog {
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id != kObjOk) return kClickDefault;
-        if (!Chosen() || !AccountPermissionAvailable(m_account.GetType(), m_account, kActionOpen, true))
+        if (!Chosen()) return kClickHandled;
+        if (!MayViewBankingReports() &&
+            !AccountPermissionAvailable(m_account.GetType(), m_account, kActionOpen, true))
             return kClickHandled;
         auto show = [this](StandardReportType report) { return ShowStoredReport(*Chosen(), report); };
         if (m_withChanges || std::ranges::all_of(ReportsOf(m_selection), show)) return kClickDefault;
@@ -126,6 +134,7 @@ class PreviousReports : public ReconAccountDialog {
 
 }  // namespace
 
+// TODO: RunFromReport, the choice of account and statement, once a report can be opened from its definition.
 void OfferReconReports(const ReconStatement& statement) {
     constexpr int16_t kLayout = 4280, kPrint = 57;
     struct Chooser : CFormIF {
@@ -144,5 +153,6 @@ void OfferReconReports(const ReconStatement& statement) {
 }
 
 void PrevReconcile(const CAccnt& account) {
-    if (FeaturePermissionAvailable(kReconciliation, kActionUse, true)) PreviousReports(account).Run();
+    if (MayViewBankingReports() || FeaturePermissionAvailable(kReconciliation, kActionUse, true))
+        PreviousReports(account).Run();
 }

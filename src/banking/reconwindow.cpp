@@ -18,6 +18,8 @@
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/banklink/bankstatements.h"
+#include "host/services/tabulate/missingchecks.h"
+#include "host/services/wagetools/payrolllock.h"
 #include "src/banking/recon.h"
 #include "src/banking/reconactivity.h"
 #include "src/banking/reconlist.h"
@@ -37,6 +39,7 @@ constexpr int16_t kLayout = 4100, kPeriod = 4101, kBeginning = 4102, kCharge = 4
                   kMatched = 4144, kModify = 4145, kColumns = 4147;
 constexpr int16_t kAmounts[] = {kBeginning, kDepositsTotal, kPaymentsTotal, kCharge,    kFinanceCharge,
                                 kInterest,  kEnding,        kCleared,       kDifference};
+constexpr int16_t kMenuMissingChecks = 289;
 constexpr std::pair<int16_t, int16_t> kMenuButtons[] = {{5035, kMarkAll}, {5037, kUnmarkAll}, {5039, kGoTo}};
 
 // Belongs to its window.
@@ -280,6 +283,8 @@ class ReconWindow : public CFormIF,
     void SetMenuState(const SetMenuStateTag& state) const {
         if (state.skip) return;
         GlueEnableMenuItem(state.menu, kMenuRegister);
+        if (Account().GetType() == KxEnumerations::kAccntBank)
+            GlueEnableMenuItem(state.menu, kMenuMissingChecks);
         if (MultiUserMode()) GlueEnableMenuItem(state.menu, kMenuRefresh);
         for (const auto& [item, button] : kMenuButtons) GlueEnableMenuItem(state.menu, item);
     }
@@ -288,6 +293,7 @@ class ReconWindow : public CFormIF,
         for (const auto& [item, button] : kMenuButtons) {
             if (item == command) return FormWinObjClick(m_hFormWin, button), true;
         }
+        if (command == kMenuMissingChecks) return ShowReport(MissingChecks(Account().GetRecNum())), true;
         if (command != kMenuRegister) return false;
         CArguments arguments;
         arguments.PutEdListElem("Account", Account());
@@ -315,6 +321,7 @@ class ReconWindow : public CFormIF,
         TransLockErrorFlags refusals;
         {
             const WaitCursor busy;
+            const KXPLockMarkAll payroll(kPayrollLockWarnsAsUsual);
             const int32_t rows = FOTxlGetCount(m_payments.Get()) + FOTxlGetCount(m_deposits.Get());
             DoWorking(GetKXWinInstance(), rows, kLongWork, kMarking, kCancellable);
             if (m_payments.MarkAll(on, wanted, refusals)) m_deposits.MarkAll(on, wanted, refusals);

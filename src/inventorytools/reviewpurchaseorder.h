@@ -1,5 +1,6 @@
 #pragma once
-// The window that compares what vendors take for the items of a purchase order.
+// "View vendor price": what one vendor takes for the items of a purchase order, by his last bill or by his
+// price list. There is one such window; opening it again gives it the new lines and leaves its vendor.
 
 #include <map>
 
@@ -13,8 +14,8 @@ struct ItemRowDataType {
 };
 
 struct ReviewPODialog {
-    // TODO: the window isn't built; nothing opens. The rows are by their place in the order.
-    static void ShowReviewPODialog(const CName& /*vendor*/, std::map<int32_t, ItemRowDataType> /*rows*/) {}
+    // The rows are by their place in the order.
+    static void ShowReviewPODialog(const CName& vendor, std::map<int32_t, ItemRowDataType> rows);
 };
 
 }  // namespace ReviewPurchaseOrder

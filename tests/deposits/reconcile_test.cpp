@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/desktop.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
@@ -60,6 +61,31 @@ struct Reconciling : BankTest {
         return player;
     }
 };
+
+TEST_F(Reconciling, GapsAndDoublesAmongTheChecksAreReported) {
+    constexpr int32_t kMissingChecks = 289;
+    for (const char* number : {"99", "100", "104", "104", "106", "EFT"})
+        Move(checking, "-5.00", 4, "", number);
+    Move(checking, "5.00", 4, "", "102");
+    Begin("0");
+    user.Click("Continue");
+    ScriptThread::Step([] { WindowDoCommand(FrontFormWindow()->handle, kMissingChecks, 1); });
+    EXPECT_THAT(user.Window(),
+                testing::ContainsRegex("99.*100.*101 - 103[ |]*Missing.*104.*104[ |]*Used more "
+                                       "than once.*104.*105[ |]*Missing.*106"));
+    EXPECT_THAT(user.Window(), Not(HasSubstr("102")));
+}
+
+TEST_F(Reconciling, EitherRightOpensThePreviousReports) {
+    constexpr int32_t kBankingReports = 84;
+    const WithheldRight reconciling(kReconciliation);
+    user.Open("Previous Reconciliation");
+    EXPECT_EQ(user.Message(), "");
+    user.Close();
+    const WithheldRight reports(WithheldRight::kFeature, kBankingReports);
+    user.Open("Previous Reconciliation");
+    EXPECT_NE(user.Message(), "");
+}
 
 TEST_F(Reconciling, ChargeAndInterestArePostedClearedOnTheirOwnDates) {
     Finish();

@@ -65,4 +65,32 @@ TEST_F(CostsTest, ABillShowsThePriceThatKeepsTheMarkup) {
     user.ExpectCell(1, "Amount", "240.00");
 }
 
+TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
+    KeepCostsOfItems();
+    PrefGetPrefHandle()->SetAlternateVendors(true);
+    Store<CBill>(lamp, "2");
+    Show(TVIEW_BILL, Store<CBill>(lamp, "4"));
+    user.Cell(1, "Amount", "85");
+    user.Click("Recalculate");
+    Save();
+    user.Close();
+    Show(TVIEW_PURCHORD, Order());
+    user.Click("Vendor Prices");
+    user.ExpectCell(1, "Last Price", "21.25");
+    user.ExpectCell(1, "Amount", "212.50");
+    user.ExpectCell(2, "Amount", "");
+    EXPECT_EQ(Labels({32422, 32420}), "1 (out of 2)|212.50|");
+    user.Sort("Amount");
+    user.ExpectCell(1, "Item", "Paint");
+    user.Sort("Amount");
+    user.ExpectCell(1, "Item", "Lamp");
+    user.Choose("Total amount based on", "Vendor price");
+    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00|");
+    user.Choose("Total amount based on", "Last price");
+    user.Type("Vendor Name", "");
+    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00|");
+    user.Click("Close");
+    user.Expect("Vendor", "Ashford Timber");
+}
+
 }  // namespace

@@ -12,6 +12,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemmembers.h"
+#include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -124,7 +125,11 @@ class RecordWindow {
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
         if (!resource) return fields;
         for (const ResourceNode& object : resource->children) {
-            if (auto* item = object.Text("type") == "table" ? dynamic_cast<CItem*>(&m_record) : nullptr) {
+            auto* item = object.Text("type") == "table" ? dynamic_cast<CItem*>(&m_record) : nullptr;
+            if (item && object.Number("id") == ItemVendors::kTable) {
+                m_vendors = std::make_unique<ItemVendors>(*item);
+                fields.push_back(FieldEntry::Table(0, &VendorsProcedure));
+            } else if (item) {
                 m_members = std::make_unique<ItemMembers>(*item);
                 fields.push_back(FieldEntry::Table(0, &MembersProcedure));
             }
@@ -198,6 +203,7 @@ class RecordWindow {
             FormWinSetObjShown(window, object.id, object.isOffered && IsOfType(object));
         }
         if (m_members) m_members->FollowType(window);
+        if (m_vendors) m_vendors->FollowType(window);
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
@@ -248,7 +254,7 @@ class RecordWindow {
         ForgetFieldsOfOtherTypes();
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
-        if (!m_isSaved || !m_members || m_members->Store()) return m_isSaved;
+        if (!m_isSaved || !m_members || (m_members->Store() && m_vendors->Store())) return m_isSaved;
         KXWarnMsgO(0, KX_HERE, RecordText(kTextNotStored, m_record, m_record.GetName()));
         return false;
     }
@@ -262,7 +268,7 @@ class RecordWindow {
                 m_isTouched = true;
                 return !MayEdit();
             case kFormIsDirty:
-                if (m_members && m_members->HaveChanged()) return true;
+                if (m_members && (m_members->HaveChanged() || m_vendors->HaveChanged())) return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_record.SetDataBeforeValidate();  // other fields may follow
@@ -297,13 +303,18 @@ class RecordWindow {
         auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
         return window->m_members->AnswerTable(table, message, w, l);
     }
+    static int64_t VendorsProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
+        return window->m_vendors->AnswerTable(table, message, w, l);
+    }
 
     CAbstractEdListElement& m_record;
     void* m_data;
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
-    std::unique_ptr<ItemMembers> m_members;  // of an item
+    std::unique_ptr<ItemMembers> m_members;  // of an item, which has both
+    std::unique_ptr<ItemVendors> m_vendors;
 };
 
 // A new record of the view's type; of a view that holds several, of the first.

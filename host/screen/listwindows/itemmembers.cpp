@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "host/books/commonkit/filters.h"
-#include "host/screen/screenengine/formmanager.h"
-#include "host/screen/screenengine/formobject.h"
-#include "host/screen/screenengine/formwindow.h"
-#include "host/screen/screenengine/linetable.h"
+#include "host/screen/listwindows/itemtable.h"
 
 using namespace KxEnumerations;
 
@@ -50,19 +47,13 @@ ItemMembers::ItemMembers(CItem& item) : m_item(item), m_type(item.GetType()) {
 }
 
 void ItemMembers::FollowType(FormWinTag* window) {
-    constexpr int32_t kGap = 8;
     FormObjTag* object = FormWinGetObjHandle(window, kTable);
     if (m_type != m_item.GetType()) {
         m_type = m_item.GetType();
         m_haveChanged |= !m_rows.empty();
         m_rows.clear();
     }
-    if (object->IsShown() != HasMembers(m_type)) {
-        const int32_t room = object->rect.bottom - object->rect.top + kGap;
-        FormWinSetObjShown(window, kTable, HasMembers(m_type));
-        FormMgrSize(window->manager, window->manager->width,
-                    window->manager->height + (HasMembers(m_type) ? room : -room));
-    }
+    ShowItemTable(window, kTable, HasMembers(m_type));
     const bool isOfTaxes = m_type == kItemSalesTaxGroup;
     (isOfTaxes ? TableHideColumn : TableShowColumn)(object->table, kQuantityColumn, 1);
     TableSetDefaultColumnView(object->table, kItemColumn, (isOfTaxes ? kItemSalesTax : kItemService) + 1);
@@ -76,31 +67,11 @@ int64_t ItemMembers::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_
         case kTableDescribe:
             return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&Row::item>},
                                            {kFieldQuantity, 0, &CellAt<&Row::quantity>}});
-        case kTableNewBuffer:
-            return reinterpret_cast<int64_t>(new Row);
-        case kTableFreeBuffer:
-            delete reinterpret_cast<Row*>(w);
-            return 1;
-        case kTableCount:
-            return int64_t(m_rows.size());
-        case kTableBindRow:
-            *reinterpret_cast<Row*>(l) = size_t(w) < m_rows.size() ? m_rows[size_t(w)] : Row();
-            return 0;
-        case kTableIsEditable:
-            return !FormWinIsEditable(FormWinGetHandleFromTable(table));
-        case kTableAddRow:
-        case kTableInsertRows:
-            m_rows.insert(m_rows.begin() + w, size_t(l), Row());
-            return 1;
-        case kTableDeleteRows:
-            if (!FormWinIsEditable(FormWinGetHandleFromTable(table))) return 0;
-            m_rows.erase(m_rows.begin() + w, m_rows.begin() + w + l);
-            return m_haveChanged = true;
         case kTableCellChanged:
             TakeRow(size_t(w), *static_cast<Row*>(table->rowBuffer));
             return 0;
         default:
-            return 0;
+            return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
     }
 }
 

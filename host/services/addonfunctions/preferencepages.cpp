@@ -121,6 +121,7 @@ Rows Purchases() {
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
         Choice("Change its price", PREFERENCE(MarkupPriceChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
+        Check("Compare vendors' prices on orders", PREFERENCE(AlternateVendors)),
         Heading("Receiving"),
         Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving))
             .FixedIf(&EnhancedReceiving::IsFixed),

@@ -1,10 +1,20 @@
 #pragma once
 // Who changes payroll data keeps others out meanwhile. Without payroll there is nobody to keep out.
 
+#include <cstdint>
+
 struct LockReturnInfoType;
 
 class KXPLock {
   public:
     bool LockFeature(LockReturnInfoType*, bool /*tellUser*/) { return true; }
     void UnlockFeature() {}
+};
+
+enum KXPLockWarnType : int32_t { kPayrollLockWarnsAsUsual = 0 };
+
+// Held while many rows are marked, so that payroll's refusals are told once.
+class KXPLockMarkAll : public KXPLock {
+  public:
+    explicit KXPLockMarkAll(KXPLockWarnType) {}
 };

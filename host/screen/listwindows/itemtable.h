@@ -1,0 +1,48 @@
+#pragma once
+// What the tables of the item window share: they edit a vector of rows, and the window grows to show them.
+
+#include <vector>
+
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
+
+inline void ShowItemTable(FormWinTag* window, int16_t table, bool isShown) {
+    constexpr int32_t kGap = 8;
+    const FormObjTag* object = FormWinGetObjHandle(window, table);
+    if (object->IsShown() == isShown) return;
+    const int32_t room = object->rect.bottom - object->rect.top + kGap;
+    FormWinSetObjShown(window, table, isShown);
+    FormMgrSize(window->manager, window->manager->width, window->manager->height + (isShown ? room : -room));
+}
+
+// All but the columns and a changed cell.
+template <class Row>
+int64_t AnswerItemTable(std::vector<Row>& rows, bool& haveChanged, TevraTableTag* table, PopMsgTag message,
+                        int64_t w, int64_t l) {
+    switch (message) {
+        case kTableNewBuffer:
+            return reinterpret_cast<int64_t>(new Row);
+        case kTableFreeBuffer:
+            delete reinterpret_cast<Row*>(w);
+            return 1;
+        case kTableCount:
+            return int64_t(rows.size());
+        case kTableBindRow:
+            *reinterpret_cast<Row*>(l) = size_t(w) < rows.size() ? rows[size_t(w)] : Row();
+            return 0;
+        case kTableIsEditable:
+            return !FormWinIsEditable(FormWinGetHandleFromTable(table));
+        case kTableAddRow:
+        case kTableInsertRows:
+            rows.insert(rows.begin() + w, size_t(l), Row());
+            return 1;
+        case kTableDeleteRows:
+            if (!FormWinIsEditable(FormWinGetHandleFromTable(table))) return 0;
+            rows.erase(rows.begin() + w, rows.begin() + w + l);
+            return haveChanged = true;
+        default:
+            return 0;
+    }
+}

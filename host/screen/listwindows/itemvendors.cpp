@@ -1,0 +1,33 @@
+#include "host/screen/listwindows/itemvendors.h"
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/listwindows/itemtable.h"
+
+using namespace KxEnumerations;
+
+void ItemVendors::FollowType(FormWinTag* window) {
+    constexpr int16_t kVendorColumn = 0;
+    const bool isPart = m_item.GetType() == kItemInventory || m_item.GetType() == kItemNonInventory;
+    ShowItemTable(window, kTable, isPart && PrefGetPrefHandle()->CanShowAlternateVendorsUI());
+    TableSetDefaultColumnView(FormWinGetObjRefHandle(window, kTable), kVendorColumn, kNameVendor + 1);
+}
+
+int64_t ItemVendors::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    if (message == kTableDescribe) {
+        return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&VendorItem::vendor>},
+                                       {kFieldString, 0, &CellAt<&VendorItem::partNumber>},
+                                       {kFieldString, 0, &CellAt<&VendorItem::leadTime>},
+                                       {kFieldAmount, 0, &CellAt<&VendorItem::price>},
+                                       {kFieldDateShown, 0, &CellAt<&VendorItem::entered>}});
+    }
+    if (message != kTableCellChanged) return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
+    auto& typed = *static_cast<VendorItem*>(table->rowBuffer);
+    if (typed.price != m_rows[size_t(w)].price) typed.entered = GetSystemDate();
+    m_rows[size_t(w)] = typed;
+    m_haveChanged = true;
+    return 0;
+}
+
+bool ItemVendors::Store() const {
+    return !m_haveChanged || SetVendorItems(m_item.GetRecNum(), m_rows);
+}

@@ -1,0 +1,25 @@
+#pragma once
+// The table in the item window that says who sells a part, and at what price. The window has it only where
+// the company compares vendors.
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/vendoritems.h"
+#include "host/screen/screenengine/records.h"
+
+class ItemVendors {
+  public:
+    static constexpr int16_t kTable = 31;
+
+    explicit ItemVendors(const CItem& item) : m_item(item), m_rows(GetVendorItems(item.GetRecNum())) {}
+
+    void FollowType(FormWinTag* window);  // at first, and whenever the item may have another
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+
+    bool HaveChanged() const { return m_haveChanged; }
+    bool Store() const;  // once the item is stored
+
+  private:
+    const CItem& m_item;
+    std::vector<VendorItem> m_rows;
+    bool m_haveChanged = false;
+};

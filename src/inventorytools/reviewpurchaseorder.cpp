@@ -1,0 +1,174 @@
+#include "src/inventorytools/reviewpurchaseorder.h"
+
+#include <strings.h>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/unit.h"
+#include "host/books/catalogmodel/vendoritems.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/smallwindow.h"
+#include "src/framework/module.h"
+
+using namespace ReviewPurchaseOrder;
+
+namespace {
+
+constexpr int16_t kLayout = 32405, kList = 32413, kTotal = 32420, kCounted = 32419, kAvailable = 32422,
+                  kBases = 32418, kLastPrice = 32416, kUnitColumn = 4;
+
+// His line for the item that was saved last, on a bill or receipt of the past twelve months. 0: none.
+uint32_t LastPurchaseLine(const CName& vendor, int32_t item) {
+    constexpr int32_t kMonths = 12;
+    const DateType32 today = GetSystemDate();
+    Sql line(
+        "SELECT line.id FROM line CROSS JOIN line source ON source.master = line.master AND source.place = 0 "
+        "CROSS JOIN master ON master.id = line.master WHERE line.item = ? AND line.item IS NOT NULL "
+        "AND line.date BETWEEN ? AND ? AND line.view IN (?, ?) AND source.name = ? AND line.amount <> 0 "
+        "ORDER BY master.modified DESC, line.id DESC LIMIT 1");
+    line.With(item, MonthToDate(DateToMonth(today) - kMonths, today.GetDay()).AsULong(), today.AsULong(),
+              TVIEW_BILL, TVIEW_ITEMRECEIPT, vendor.GetRecNum());
+    return line.Next() ? uint32_t(line.Int(0)) : 0;
+}
+
+class PriceWindow : public SmallWindow<PriceWindow> {
+  public:
+    struct Row {
+        Util::TString item, description, partNumber, unit, leadTime;
+        BalType quantity = refBalEmptyQty(), lastPrice = refBalEmptyQty(), vendorPrice = refBalEmptyQty(),
+                amount = refBalEmptyQty();
+        DateType32 lastOrdered, imported;
+    };
+
+    static void Show(const CName& vendor, std::map<int32_t, ItemRowDataType> lines) {
+        if (HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance())) {
+            FormWinTag* window = FormWinHandleFromWindow(open);
+            auto* self = static_cast<PriceWindow*>(FormWinGetRefCon(window));
+            self->m_lines = std::move(lines);
+            self->Fill(window);
+            ChooseWindow(open);
+            return;
+        }
+        auto* self = new PriceWindow;  // its window deletes it
+        self->m_vendor = vendor;
+        self->m_lines = std::move(lines);
+        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, self, 0, nullptr,
+                      {{kFieldElement, 0, &self->m_vendor, KxEnumerations::kNameVendor + 1},
+                       FieldEntry::Table(0, &RowsProcedure),
+                       {kFieldPickList, 0, &self->m_basis, self->m_bases.get()}});
+    }
+
+    static std::vector<TableField> Columns() {
+        return {{kFieldTextShown, 0, &CellAt<&Row::item>},
+                {kFieldTextShown, 0, &CellAt<&Row::description>},
+                {kFieldTextShown, 0, &CellAt<&Row::partNumber>},
+                {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
+                {kFieldTextShown, 0, &CellAt<&Row::unit>},
+                {kFieldTextShown, 0, &CellAt<&Row::leadTime>},
+                {kFieldAmountShown, 0, &CellAt<&Row::lastPrice>},
+                {kFieldAmountShown, 0, &CellAt<&Row::vendorPrice>},
+                {kFieldDateShown, 0, &CellAt<&Row::lastOrdered>},
+                {kFieldDateShown, 0, &CellAt<&Row::imported>},
+                {kFieldAmountShown, 0, &CellAt<&Row::amount>}};
+    }
+    size_t RowCount() const { return m_rows.size(); }
+    Row RowAt(size_t row) const { return m_rows[row]; }
+    int64_t AnswerTable(TevraTableTag*, PopMsgTag, int64_t, int64_t) { return 0; }
+
+  private:
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
+                             int64_t) {
+        auto* self = static_cast<PriceWindow*>(FormWinGetRefCon(window));
+        if (event == kFormCreate && PrefGetPrefHandle()->GetUoMFeature())
+            TableShowColumn(FormWinGetObjRefHandle(window, kList), kUnitColumn, 0);
+        if (event == kFormCreate || event == kFormDataChanged) self->Fill(window);
+        if (event == kFormHeaderClick) self->SortBy(window, size_t(d1));
+        if (event == kFormDestroy) delete self;
+        return 0;
+    }
+
+    Row RowOf(const ItemRowDataType& line) const {
+        Row row;
+        row.item = line.itemName;
+        row.unit = line.unitName;
+        row.quantity = String2Qnty(line.quantity.c_str());
+        const CUnit unit(line.unit);
+        if (const std::optional<VendorItem> listed = FindVendorItem(m_vendor.GetRecNum(), line.item)) {
+            row.description = CItem(line.item).GetLongDesc();
+            row.partNumber = listed->partNumber;
+            row.leadTime = listed->leadTime;
+            row.vendorPrice = ConvertRateFromBaseUnitToRelatedUnit(listed->price, unit);
+            row.imported = listed->entered;
+        }
+        if (const uint32_t recNum = LastPurchaseLine(m_vendor, line.item)) {
+            const TargType last(recNum, kFeatureLookOnly);
+            row.lastPrice = last.GetUnit() == unit
+                                ? last.GetEnteredPrice()
+                                : ConvertRateFromBaseUnitToRelatedUnit(last.GetUnitPrice(), unit);
+            row.lastOrdered = last.GetDate();
+        }
+        const BalType& price = m_basis == kLastPrice ? row.lastPrice : row.vendorPrice;
+        if (price.HasFigure() && !price.IsPercent())
+            row.amount = Qnty2Bal(row.quantity.HasFigure() ? row.quantity * price : price);
+        return row;
+    }
+
+    void Fill(FormWinTag* window) {
+        m_rows.clear();
+        BalType total = BalType_ZERO_DOLLAR;
+        size_t priced = 0;
+        for (const auto& [place, line] : m_lines) {
+            m_rows.push_back(RowOf(line));
+            if (!m_rows.back().amount.HasFigure()) continue;
+            total = total + m_rows.back().amount;
+            ++priced;
+        }
+        Util::TString available, counted;
+        available.Format("%zu (out of %zu)", priced, m_rows.size());
+        counted.Format("for %zu out of %zu items:", priced, m_rows.size());
+        FormWinSetObjTitle(window, kAvailable, available.c_str());
+        FormWinSetObjTitle(window, kCounted, counted.c_str());
+        FormWinSetObjTitle(window, kTotal, Money2Str(total).c_str());
+        FormWinRefreshObj(window, kList);
+    }
+
+    static bool IsLess(const Util::TString& a, const Util::TString& b) {
+        return strcasecmp(a.c_str(), b.c_str()) < 0;
+    }
+    static bool IsLess(const BalType& a, const BalType& b) { return a.Figure() < b.Figure(); }
+    static bool IsLess(DateType32 a, DateType32 b) { return a < b; }
+    template <auto cell>
+    static bool By(const Row& a, const Row& b) {
+        return IsLess(a.*cell, b.*cell);
+    }
+
+    // A second click on the same title turns the order round.
+    void SortBy(FormWinTag* window, size_t column) {
+        constexpr bool (*kOrders[])(const Row&, const Row&) = {
+            &By<&Row::item>,        &By<&Row::description>, &By<&Row::partNumber>, &By<&Row::quantity>,
+            &By<&Row::unit>,        &By<&Row::leadTime>,    &By<&Row::lastPrice>,  &By<&Row::vendorPrice>,
+            &By<&Row::lastOrdered>, &By<&Row::imported>,    &By<&Row::amount>};
+        if (column >= std::size(kOrders)) return;
+        std::ranges::stable_sort(m_rows, kOrders[column]);
+        if (m_ascendingColumn == column) std::ranges::reverse(m_rows);
+        m_ascendingColumn = m_ascendingColumn == column ? std::nullopt : std::optional(column);
+        FormWinRefreshObj(window, kList);
+    }
+
+    CName m_vendor;
+    const std::unique_ptr<PickListTag> m_bases{PickListIDLoadResource(GetTabrixInstance(), kBases)};
+    int32_t m_basis = kLastPrice;
+    std::map<int32_t, ItemRowDataType> m_lines;
+    std::vector<Row> m_rows;
+    std::optional<size_t> m_ascendingColumn;
+};
+
+}  // namespace
+
+void ReviewPODialog::ShowReviewPODialog(const CName& vendor, std::map<int32_t, ItemRowDataType> rows) {
+    PriceWindow::Show(vendor, std::move(rows));
+}
