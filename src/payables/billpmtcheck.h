@@ -67,6 +67,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     static bool PrintBillPayment(CTransaction* payment);  // as it is stored
     static bool PrintBillPaymentForm(TransTag* trans, TEditTag* edit);
     void OnSetCommandContext(KXCommandMap* commands) override;
+    static void AddTemplateCommands(KXCommandMap* commands);
     int32_t OnFormPreview();
     int32_t OnEmailFormNow();
 
@@ -82,6 +83,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     void OnBillPmtTxListChanged(int32_t);
     void OnLockError(int32_t code);
     void InitBillPmtStyleTemplateId();
+    bool IsFormSendable() const;  // false: the user was told why
     HRESULT EditEmailInfoAndSend();
 
     bool m_confirmsDirectDeposit = false;  // when the window closes

@@ -7,6 +7,8 @@
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "src/edit/stack.h"
 #include "src/framework/chaincommands.h"
@@ -86,16 +88,27 @@ bool Form::PrintBillPaymentForm(TransTag* trans, TEditTag* edit) {
 }
 
 int32_t Form::OnFormPreview() {
-    return CBillPaymentStyle(TemplateFor(GetView())).Preview(Payment().GetTEditHandle()) ? kOk : kErrFailure;
+    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
+    CBillPaymentStyle(TemplateFor(GetView())).Preview(Payment().GetTEditHandle());
+    return kOk;
 }
 
 // --- Sending ---
+
+bool Form::IsFormSendable() const {
+    constexpr int16_t kWhyNotSent = 14421, kIsVoid = 13;
+    if (Payment().IsVoid()) KXWarnMsgO(0, KX_HERE, HostText(kWhyNotSent, kIsVoid));
+    return !Payment().IsVoid();
+}
 
 int32_t Form::OnEmailFormNow() {
     if (!FormWinValidateCurObj(GetHFormWin()) ||
         !FeaturePermissionAvailable(kBillPayments, kActionPrint, true))
         return kErrFailure;
-    if (FAILED(SaveChangesAndContinueEdit(true, nullptr, false, false, false))) return kErrFailure;
+    FormQueryCloseActionType answer = kNotAsked;
+    if (!IsFormSendable() ||
+        FAILED(GetStackForm()->SaveChangesAndContinueEdit(false, &answer, false, false, false)))
+        return kErrFailure;
     const HRESULT result = EditEmailInfoAndSend();
     FormWinSetRecNoAndTxnView(GetHFormWin(), Payment().GetRecNum(), GetView());
     FormWinRestart(GetHFormWin());
@@ -120,13 +133,16 @@ int32_t OnPaymentForm(CTransactionForm& window) {
 
 }  // namespace
 
+// The window keeps its commands while it goes from one tab to another.
+void Form::AddTemplateCommands(KXCommandMap* commands) {
+    if (!CBillPaymentStyle::IsFeatureEnabled()) return;
+    HINSTANCE module = GetTabrixInstance();
+    commands->Add(
+        new TransactionFormCommand<&OnPaymentForm<&Form::OnFormPreview>>(module, "billpmt_preview"));
+    commands->Add(new TransactionFormCommand<&OnPaymentForm<&Form::OnEmailFormNow>>(module, "billpmt_email"));
+}
+
 void Form::OnSetCommandContext(KXCommandMap* commands) {
     if (GetView() == TVIEW_BILLCHECK) commands->Add(new CTransactionFormPaymentStatusCommand);
-    if (CBillPaymentStyle::IsFeatureEnabled()) {
-        commands->Add(
-            new TransactionFormCommand<&OnPaymentForm<&Form::OnFormPreview>>(GetTabrixInstance(), "preview"));
-        commands->Add(
-            new TransactionFormCommand<&OnPaymentForm<&Form::OnEmailFormNow>>(GetTabrixInstance(), "email"));
-    }
     CPurchaseTransactionEditForm::OnSetCommandContext(commands);
 }

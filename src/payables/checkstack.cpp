@@ -16,6 +16,7 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
+#include "src/payables/billpmtcheck.h"
 #include "src/payables/checktobill.h"
 #include "src/payables/payableobjects.h"
 #include "src/printing/kxprint.h"
@@ -187,6 +188,7 @@ void CCheckStack::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CSpellingCommand(module, "check_spelling"));
     commands->Add(new CTransactionFormEditAccount("kxw:edit_account"));
     commands->Add(new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"));
+    CBillPmtCheckForm::AddTemplateCommands(commands);
     CPurchaseStack::OnSetCommandContext(commands);
 }
 

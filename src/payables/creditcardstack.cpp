@@ -12,6 +12,7 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
+#include "src/payables/billpmtcheck.h"
 #include "src/payables/payableobjects.h"
 #include "src/paybills/tilvoutil.h"
 
@@ -102,6 +103,7 @@ void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {
     if (KXCommands.Exists("kxw:online_banking_select")) commands->Add(new DownloadChargesCommand);
     commands->Add(new CTransactionFormPaymentStatusCommand);
     commands->Add(new FormCustomizationKXCommand(GetTabrixInstance(), "FormCustomizationKXCommand"));
+    CBillPmtCheckForm::AddTemplateCommands(commands);
     CPurchaseStack::OnSetCommandContext(commands);
 }
 

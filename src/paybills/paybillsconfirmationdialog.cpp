@@ -355,12 +355,16 @@ void CPayBillsConfirmationDialog::FollowUp(ActionType action) const {
 
 // Each goes into the out box, which is then shown.
 void CPayBillsConfirmationDialog::EmailStubs() const {
+    HRESULT notSent = kOk;
     for (const TxnRecordIDType& id : m_payments) {
         const StoredTransaction payment = LoadTransaction(id.recNum);
         const std::unique_ptr<CMailMessage> message(payment ? CMailMessage::Create(payment.get()) : nullptr);
-        if (!message || FAILED(message->Send()))
-            KX_LOG(4, 5)("BillPaymentCustomize: no message was made of the payment %u", id.recNum);
+        const HRESULT result = message ? message->Send() : kErrFailure;
+        if (SUCCEEDED(result)) continue;
+        KX_LOG(4, 5)("BillPaymentCustomize: no message was made of the payment %u", id.recNum);
+        if (message) notSent = result;
     }
+    if (FAILED(notSent)) TellWhyNotSent(notSent);
     Util::TString detail;
     detail.Format("PAYMENT_METHOD=%s;COUNT=%d", m_payments.front().view == TVIEW_BILLCHECK ? "CHECK" : "CC",
                   int(m_payments.size()));

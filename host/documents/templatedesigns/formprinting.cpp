@@ -4,8 +4,10 @@
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/pageoutput/printjob.h"
+#include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formjobs.h"
 #include "host/documents/templatedesigns/formpages.h"
@@ -56,6 +58,7 @@ bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
 
 std::optional<FormContent> FormOf(CTransaction& transaction) {
     if (transaction.GetTViewType() == TVIEW_APPPAY) return ContentOfReceipt(transaction);
+    if (auto* payment = dynamic_cast<CBillPmtCheck*>(&transaction)) return ContentOfBillPayment(*payment);
     CFormStyle* style = transaction.GetFormStyle();
     return style ? std::optional(ContentOf(transaction, *style)) : std::nullopt;
 }
