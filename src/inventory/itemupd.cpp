@@ -503,10 +503,16 @@ bool CInventoryAdjustForm::OnIsFormDirty() {
     const AdjustmentHeader header = Header();
     const auto lines = std::ranges::count_if(m_tableRows, [](const auto& row) { return bool(row->line); });
     const bool isDirty =
-        CTransactionForm::OnIsFormDirty() || lines != Adjustment().GetItemTargetCount() ||
+        CTransactionForm::OnIsFormDirty() || HasUnsavedItems() ||
+        lines != Adjustment().GetItemTargetCount() ||
         std::ranges::any_of(m_tableRows, [&](const auto& row) { return row->DiffersFromLine(header); });
     SetSignficantTxnChange(isDirty);
     return isDirty;
+}
+
+bool CInventoryAdjustForm::HasUnsavedItems() const {
+    return !IsStored() &&
+           std::ranges::any_of(m_tableRows, [](const auto& row) { return row->item.IsValid(); });
 }
 
 // The transaction knows nothing of what stands in the rows, but its questions depend on it.

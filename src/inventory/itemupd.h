@@ -36,6 +36,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     int16_t OnGetFirstObj() override { return kDate; }
     bool OnIsEditable(uint8_t* unused) override;
     bool OnIsFormDirty() override;
+    virtual bool HasUnsavedItems() const;  // that the user chose, if only without a figure yet
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     void OnDataChanged(int16_t objId) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;

@@ -43,6 +43,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
     }
 
     // The rows are the list of items.
+    bool HasUnsavedItems() const override { return false; }
     bool OnTableAddRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     bool OnTableDeleteRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override {

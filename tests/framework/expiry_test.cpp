@@ -217,15 +217,22 @@ TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
     Buy("2", "A, B", Day(1));
     BillForm* form = OpenItems(TVIEW_ITEMRECEIPT);
     std::map<Util::TString, bool> marks;
+    Util::TString updated;
     auto update = [&](const char* numbers, const char* before) {
-        return form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, false);
+        ScriptThread::Step([&, numbers, before] {
+            updated = form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, true);
+        });
     };
     auto& dates = *form->GetBill()->GetSNExpDateMap(paint.GetRecNum());
-    EXPECT_EQ(update("A, X", "a, x"), "A, X");
+    update("A, X", "a, x");
+    EXPECT_EQ(updated, "A, X");
     EXPECT_TRUE(dates.empty());
     dates["B"] = Day(7);
     dates["C"] = Day(8);
-    EXPECT_EQ(update("A, B, X", ""), "A, B, X");
+    update("A, B, X", "");
+    user.ExpectCell(2, "Expiration Date", "06/07/2027");  // in the quick view
+    user.Click("OK");
+    EXPECT_EQ(updated, "A, B, X");
     EXPECT_EQ(dates, (std::map<Util::TString, DateType32>{
                          {"A", Day(1)}, {"B", Day(7)}, {"C", Day(8)}, {"X", DateType32()}}));
 

@@ -200,6 +200,8 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
             const auto place = std::ranges::find(offered, Util::TString(number));
             ASSERT_NE(place, offered.end());
             EXPECT_TRUE(Input::Choose(cell, int32_t(place - offered.begin())));
+            EXPECT_EQ(Input::EntryTexts(cell), offered)
+                << "the list shows the stock, which only a save changes";
         });
     };
     user.Cell(1, "Item", "Pendant Lamp");

@@ -1,0 +1,174 @@
+// What a person waits for while counting stock and changing prices, through the real windows:
+//
+//   another date for a count of 10,000 items          at most 12 times what 1,000 take
+//   a quantity typed into a count of 1,000 rows       at most a frame of a screen that shows 60 a second
+//   saving a count of 1,000 rows                      at most 12 times what 100 take
+//   marking, adjusting and saving 10,000 prices       at most 12 times what 1,000 take
+
+#include <stdlib.h>
+#include <unistd.h>
+
+#include <QApplication>
+#include <filesystem>
+#include <optional>
+
+#include "bench/support/median.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/inventoryadjust.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/user.h"
+
+namespace {
+
+constexpr double kFrame = 1e6 / 60;  // microseconds
+constexpr int kRuns = 3;
+
+User g_user;
+std::vector<CItem> g_parts;
+
+// Until the screen shows what the last action did.
+void Paint() {
+    ScriptThread::Step([] {
+        static_cast<DesktopView&>(GetEngineView()).Wait(0);
+        QCoreApplication::processEvents();
+    });
+}
+
+void HaveParts(size_t count) {
+    ScriptThread::Step([count] {
+        const CItem model(GetItemListPtr()->FindByName("Desk Lamp"));
+        WriteTransaction write;
+        while (g_parts.size() < count) {
+            CItem part;
+            part.SetName(("Part " + std::to_string(g_parts.size())).c_str());
+            part.SetType(KxEnumerations::kItemInventory);
+            part.SetUnitCost(String2Qnty("2"));
+            part.SetSalesPrice(String2Qnty("5"));
+            part.SetPostAccnt(model.GetPostAccnt());
+            part.SetInvAccnt(model.GetInvAccnt());
+            part.SetCogsAccnt(model.GetCogsAccnt());
+            if (!part.Save()) std::exit(1);
+            g_parts.push_back(part);
+        }
+        if (!write.Commit()) std::exit(1);
+    });
+}
+
+void OpenCount(size_t rows) {
+    ScriptThread::Step([rows] {
+        CInventoryAdjust* count = nullptr;
+        CInventoryAdjust::Create(new TXNConfirm, &count);
+        count->SetAccount(CAccnt(GetAccntListPtr()->FindChild(0, "Rent")));
+        count->SetSite(CSite(GetSiteListPtr()->FindChild(0, "Shop")));
+        std::optional<LinesEdit> edit(count);
+        for (size_t row = 0; row < rows; ++row) {
+            CTarget* added = nullptr;
+            count->AddTarget(&added);
+            auto& line = static_cast<CItemTarget&>(*added);
+            line.SetItem(g_parts[row]);
+            line.SetSite(count->GetSite());
+            line.SetQuantity(String2Qnty("5"));
+        }
+        edit.reset();
+        if (FAILED(count->SaveKeepEditing(true))) std::exit(1);
+        const uint32_t stored = count->GetRecNum();
+        count->Destroy();
+        GetFormsLibrary().EditTransaction(stored, TVIEW_ITEMADJ);
+    });
+}
+
+void TypeQuantity(int run) {
+    g_user.Cell(50, "Qty Difference", std::to_string(6 + run));
+    Paint();
+}
+
+void TypeDate(int run) {
+    g_user.Type("Adjustment Date", DateToString(DateAdd(GetSystemDate(), -1 - run)).c_str());
+    Paint();
+}
+
+void Finish(const char* button) {
+    g_user.Click(button);
+    if (!g_user.Message().empty()) g_user.Answer("Yes");
+    if (FrontFormWindow()) throw User::Error("not saved: " + g_user.Window());
+}
+
+// With another date, so that every line is stored anew.
+double TimeSaving(size_t rows) {
+    return MedianTime(
+        kRuns,
+        [rows](int run) {
+            OpenCount(rows);
+            TypeDate(run);
+        },
+        [](int) { Finish("Save & Close"); });
+}
+
+double TimeInCount(size_t rows, void (*action)(int)) {
+    OpenCount(rows);
+    const double time = MedianTime(kRuns, action);
+    Finish("Save & Close");
+    return time;
+}
+
+double TimePrices() {
+    return MedianTime(
+        kRuns,
+        [](int) {
+            g_user.Open("Change Item Prices");
+            g_user.Type("Item Type", "Inventory Part");
+        },
+        [](int) {
+            g_user.Click("Mark All");
+            g_user.Type("Adjust price of marked items by (amount or %)", "10%");
+            g_user.Click("Adjust");
+            Finish("OK");
+        });
+}
+
+bool Report(const char* what, double time, double base, double limit) {
+    std::printf("%-44s %6.2f (at most %.0f), %.1f ms\n", what, time / base, limit, time / 1000);
+    std::fflush(stdout);
+    return time <= limit * base;
+}
+
+bool Measure() {
+    HaveParts(1000);
+    const double fewSaved = TimeSaving(100);
+    bool isFast = Report("saving 1,000 rows against 100, times", TimeSaving(1000), fewSaved, 12);
+    isFast &= Report("a quantity among 1,000 rows, frames", TimeInCount(1000, &TypeQuantity), kFrame, 1);
+    const double fewDated = TimeInCount(1000, &TypeDate), fewPrices = TimePrices();
+    HaveParts(10'000);
+    isFast &= Report("10,000 prices against 1,000, times", TimePrices(), fewPrices, 12);
+    isFast &=
+        Report("a date, 10,000 items against 1,000, times", TimeInCount(10'000, &TypeDate), fewDated, 12);
+    return isFast;
+}
+
+}  // namespace
+
+int main() {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("bench-inventory-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
+    Desktop::Start();
+    StartApplication();
+    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
+    bool isFast = false;
+    ScriptThread::Run([&] { isFast = Measure(); });
+    EndApplication();
+    Desktop::Stop();
+    std::filesystem::remove_all(folder);
+    return isFast ? 0 : 1;
+}

@@ -1,0 +1,455 @@
+// Counts, builds and transfers through their windows, and what they leave in stock and on the accounts.
+
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <fstream>
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/storekernel/changelog.h"
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/screen/commandshell/printlists.h"
+#include "src/inventorytools/addmultipleserialdlg.h"
+#include "tests/items/stocktest.h"
+#include "tests/support/bookrules.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+// A kit is 2 lamps and a delivery at 25.00; a crate is 2 kits.
+struct InventoryTest : StockTest {
+    CItem kit, crate;
+
+    std::vector<TViewType> ServedKinds() const override { return {}; }
+    void SetUp() override {
+        StockTest::SetUp();
+        kit = MakeAssembly("Kit",
+                           {{lamp.GetRecNum(), String2Qnty("2")}, {delivery.GetRecNum(), String2Qnty("1")}});
+        crate = MakeAssembly("Crate", {{kit.GetRecNum(), String2Qnty("2")}});
+    }
+    void TearDown() override {
+        // The rule about sites knows no transfers; the tests that make one ask each site themselves.
+        const bool hasTransfers = Rows("SELECT 1 FROM master WHERE view = 36") != "";
+        for (const BookRule& rule : kBookRules) {
+            if (hasTransfers && std::string_view(rule.what).starts_with("at a site")) continue;
+            EXPECT_EQ(Rows(rule.broken), "") << rule.what;
+        }
+        if (HasFailure() && FrontFormWindow())
+            std::printf("%s\n%s\n", user.Message().c_str(), user.Window().c_str());
+        StockTest::TearDown();
+    }
+    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
+    CItem MakeAssembly(const char* name, const std::vector<CItem::Member>& members) {
+        CItem item;
+        item.SetName(name);
+        item.SetType(KxEnumerations::kItemAssembly);
+        item.SetPostAccnt(sales);
+        item.SetInvAccnt(stock);
+        item.SetCogsAccnt(goodsSold);
+        EXPECT_TRUE(item.Save() && item.SetMembers(members));
+        return item;
+    }
+    static std::string March(int day) { return "3/" + std::to_string(day) + "/2026"; }
+    static std::string Balance(const CAccnt& account) {
+        return Money2Str(account.GetTotalEndingBal()).c_str();
+    }
+    static std::string Held(const CItem& item) {
+        const ItemStock held = StockOn(item.GetRecNum(), HighDate());
+        if (IsZero(held.quantity) && IsZero(held.value)) return "none";
+        return std::string(Money2Str(held.quantity).c_str()) + " for " + Money2Str(held.value).c_str();
+    }
+    static std::string At(const CItem& item, const CSite& site, const CSite& bin = CSite()) {
+        return Money2Str(QuantityAt(item.GetRecNum(), site.GetRecNum(), bin.GetRecNum(), HighDate())).c_str();
+    }
+    static std::string Numbers(const CItem& item, const CSite& site = CSite()) {
+        std::string text;
+        for (const SNForSale& each : FindNumbersOnHand(item, site, CSite(), "%")) {
+            if (!IsZero(each.quantity))
+                text += std::string(each.number.c_str()) + ":" + Money2Str(each.quantity).c_str() + " ";
+        }
+        return text;
+    }
+    static std::string Builds() { return Rows("SELECT count(*) FROM master WHERE view = 29"); }
+    static uint32_t Last(TViewType view) {
+        return uint32_t(
+            std::stoul(Rows(("SELECT max(id) FROM master WHERE view = " + std::to_string(view)).c_str())));
+    }
+
+    void BeginCount(const char* type, int day) {
+        Open(TVIEW_ITEMADJ);
+        user.Type("Adjustment Type", type);
+        user.Type("Adjustment Date", March(day));
+        if (std::string(type).find("Number") == std::string::npos) user.Type("Adjustment Account", "Rent");
+    }
+    uint32_t CountLamps(int day, const char* quantity, const char* value) {
+        BeginCount("Quantity and Total Value", day);
+        user.Cell(1, "Item", "Lamp");
+        user.Cell(1, "New Quantity", quantity);
+        user.Cell(1, "New Value", value);
+        Finish();
+        return Last(TVIEW_ITEMADJ);
+    }
+    void BeginBuild(int day, const char* assembly) {
+        Open(TVIEW_BUILDASSEMBLY);
+        user.Type("Date", March(day));
+        user.Type("Assembly Item", assembly);
+    }
+    uint32_t Build(int day, const char* assembly, const char* quantity) {
+        BeginBuild(day, assembly);
+        user.Type("Quantity to Build", quantity);
+        Finish("Build & Close");
+        return Last(TVIEW_BUILDASSEMBLY);
+    }
+    void Finish(const char* button = "Save & Close") {
+        user.Click(button);
+        if (user.Message().find("changed") != std::string::npos) user.Answer("Yes");
+        if (FrontFormWindow() || FrontMessageBox()) throw User::Error("not saved: " + user.Message());
+    }
+    void GiveUpAtPassword() {
+        user.ExpectMessage("closed");
+        user.Answer("Cancel");
+        if (FrontMessageBox()) user.Answer("OK");
+    }
+    void Refused(const char* text) {
+        EXPECT_THAT(user.Message(), HasSubstr(text));
+        user.Answer("OK");
+    }
+};
+
+TEST_F(InventoryTest, AChangedCountCostsLaterBuildsAndTheirSalesAnew) {
+    const uint32_t count = CountLamps(1, "10", "100");
+    Build(2, "Kit", "4");    // 8 x 10.00 + 4 x 25.00
+    Build(3, "Crate", "1");  // 2 x 45.00
+    Save(TVIEW_INVOICE, 4, {{crate, "-1", "200"}});
+    EXPECT_EQ(Held(kit), "2 for 90.00");
+    EXPECT_EQ(Balance(goodsSold), "-10.00");  // the crate less four deliveries
+
+    Open(TVIEW_ITEMADJ, count);
+    user.Cell(1, "Value Difference", "150");
+    Finish();
+    EXPECT_EQ(Held(lamp), "2 for 30.00");
+    EXPECT_EQ(Held(kit), "2 for 110.00");
+    EXPECT_EQ(Held(crate), "none");
+    EXPECT_EQ(Balance(goodsSold), "10.00");
+}
+
+TEST_F(InventoryTest, VoidingAndDeletingGiveTheStockBack) {
+    CountLamps(1, "10", "100");
+    const uint32_t dearer = CountLamps(2, "20", "300");
+    const uint32_t first = Build(3, "Kit", "2"), second = Build(4, "Kit", "1");
+    EXPECT_EQ(Held(kit), "3 for 165.00");
+    Open(TVIEW_ITEMADJ, dearer);
+    user.Click("Void Inventory Adjustment");
+    Finish();
+    EXPECT_EQ(Held(lamp), "4 for 40.00");
+    EXPECT_EQ(Held(kit), "3 for 135.00");
+    Audit("the void");
+
+    Open(TVIEW_BUILDASSEMBLY, first);
+    user.Click("Delete Build");
+    user.Answer("Yes");
+    user.Close();
+    EXPECT_EQ(Held(lamp), "8 for 80.00");
+    Open(TVIEW_BUILDASSEMBLY, second);
+    user.Type("Quantity to Build", "5");  // what it took counts as there
+    Finish("Build & Close");
+    EXPECT_EQ(Held(lamp), "none");
+    EXPECT_EQ(Held(kit), "5 for 225.00");
+}
+
+TEST_F(InventoryTest, ACountOfQuantityFollowsEarlierPurchases) {
+    const uint32_t bill = Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
+    BeginCount("Quantity", 5);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "7");
+    Finish();
+    EXPECT_EQ(Balance(rent), "30.00");
+    Save(TVIEW_BILL, 2, {{lamp, "10", "20"}});
+    EXPECT_EQ(Balance(rent), "45.00");
+    Delete(bill);
+    EXPECT_EQ(Balance(rent), "60.00");
+    EXPECT_EQ(Held(lamp), "7 for 140.00");
+}
+
+TEST_F(InventoryTest, QuantitiesThatCancelOutSurviveAnotherSave) {
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
+    BeginCount("Quantity and Total Value", 2);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "5");
+    user.Cell(1, "New Value", "40");
+    user.Cell(2, "Item", "Drill");
+    user.Cell(2, "New Quantity", "5");
+    user.Cell(2, "New Value", "400");
+    Finish();
+    Open(TVIEW_ITEMADJ, Last(TVIEW_ITEMADJ));
+    user.Expect("Adjustment Type", "Quantity and Total Value");
+    user.Type("Memo", "Spring");
+    Finish();
+    EXPECT_EQ(Held(lamp), "5 for 40.00");
+    EXPECT_EQ(Held(drill), "5 for 400.00");
+}
+
+TEST_F(InventoryTest, ARefusedCountKeepsWhatWasTyped) {
+    BeginCount("Quantity and Total Value", 2);
+    user.Cell(1, "Item", "Lamp");
+    user.Click("Save & Close");
+    Refused("nothing to record");
+    user.Cell(1, "New Quantity", "5");
+    user.Cell(1, "New Value", "-1");
+    Refused("below zero");
+    user.Cell(1, "New Value", "50");
+    user.Type("Adjustment Account", "");
+    user.Click("Save & Close");
+    Refused("account");
+    user.Type("Adjustment Account", "Rent");
+    Finish();
+    EXPECT_EQ(Held(lamp), "5 for 50.00");
+}
+
+TEST_F(InventoryTest, ClosedBooksAreAskedAbout) {
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
+    Save(TVIEW_BILL, 20, {{cable, "1", "1"}});  // the next window begins with its date
+    SetClosingDate(CreateDate(10, 3, 2026), "secret");
+    BeginCount("Quantity", 5);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "8");
+    user.Click("Save & Close");
+    GiveUpAtPassword();
+    EXPECT_EQ(Held(lamp), "10 for 100.00");
+    user.Type("Adjustment Date", March(11));
+    Finish();
+    BeginBuild(5, "Kit");
+    user.Type("Quantity to Build", "1");
+    user.Click("Build & Close");
+    GiveUpAtPassword();
+    EXPECT_EQ(Held(lamp), "8 for 80.00");
+}
+
+TEST_F(InventoryTest, NothingAndCirclesAreNotBuilt) {
+    CountLamps(1, "10", "100");
+    BeginBuild(2, "Kit");
+    user.Type("Quantity to Build", "0");
+    user.Click("Build & Close");
+    Refused("uantity");
+    ScriptThread::Step([&] { kit.SetMembers({{crate.GetRecNum(), String2Qnty("1")}}); });
+    user.Type("Assembly Item", "Crate");
+    user.Click("Automatically build required subassemblies");
+    user.Type("Quantity to Build", "1");
+    user.Click("Build & Close");
+    Refused("itself");
+    EXPECT_EQ(Builds(), "0 \n");
+}
+
+TEST_F(InventoryTest, ARefusedNestedBuildLeavesNoBuildBehind) {
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
+    Save(TVIEW_BILL, 20, {{cable, "1", "1"}});  // the next window begins with its date
+    SetClosingDate(CreateDate(10, 3, 2026), "secret");
+    BeginBuild(5, "Crate");
+    user.Click("Automatically build required subassemblies");
+    user.Type("Quantity to Build", "1");
+    user.Click("Build & Close");
+    GiveUpAtPassword();
+    EXPECT_EQ(Builds(), "0 \n");
+    user.Type("Date", March(11));
+    Finish("Build & Close");
+    EXPECT_EQ(Held(crate), "1 for 90.00");
+    EXPECT_EQ(Held(kit), "none");
+}
+
+TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
+    UseSites();
+    UseLots();
+    UseExpirationDates();
+    Prefs().SetSerialNumberInvAdjust(true);
+    Prefs().SetExpirationDateInvAdjust(true);
+    BeginCount("Quantity", 1);
+    user.Type("Inventory Site", "Store");
+    user.Cell(1, "Item", "Paint");
+    user.Cell(1, "Bin", "Shelf");
+    user.Cell(1, "New Quantity", "10");
+    user.Cell(1, "Lot Number", "L1");
+    user.Cell(1, "Expiration Date", "6/1/2027");
+    Finish();
+    EXPECT_EQ(Held(paint), "10 for 72.00");
+    EXPECT_EQ(At(paint, store, shelf), "10");
+    EXPECT_EQ(GetExpirationDateOf(paint.GetRecNum(), "L1"), CreateDate(1, 6, 2027));
+
+    user.Open("Transfer Inventory");
+    user.Type("Transfer from", "Store");
+    user.Type("Transfer to", "Store");
+    user.Cell(1, "Item", "Paint");
+    user.Cell(1, "From Bin", "Shelf");
+    user.Cell(1, "Qty to Transfer", "4");
+    user.Cell(1, "Lot Number", "L1");
+    user.Type("Transfer to", "Shop");
+    Finish();
+    EXPECT_EQ(At(paint, store, shelf), "6");
+    EXPECT_EQ(Numbers(paint, shop), "L1:4 ");
+    EXPECT_EQ(Held(paint), "10 for 72.00");
+}
+
+TEST_F(InventoryTest, ATransferNeedsTwoSites) {
+    Prefs().SetMultiSite(true);
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}}, [&](CItemTarget& line) { line.SetSite(store); });
+    user.Open("Transfer Inventory");
+    user.Type("Transfer from", "Store");
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "Qty to Transfer", "4");
+    user.Type("Transfer to", "Store");
+    if (!FrontMessageBox()) user.Click("Save & Close");
+    Refused("site");
+    user.Type("Transfer to", "Shop");
+    Finish();
+    EXPECT_EQ(At(lamp, shop) + " " + At(lamp, store), "4 6");
+}
+
+TEST_F(InventoryTest, ACountIsInTheBaseUnit) {
+    Prefs().SetUoMFeature(2);
+    BeginCount("Quantity", 1);
+    user.Cell(1, "Item", "Cable");
+    user.ExpectCell(1, "U/M", "metre");
+    user.Cell(1, "New Quantity", "100");
+    Finish();
+    EXPECT_EQ(Held(cable), "100 for 45.00");
+}
+
+TEST_F(InventoryTest, SerialNumbersAreExchangedThroughBothDialogs) {
+    UseSerialNumbers();
+    Prefs().SetSerialNumberInvAdjust(true);
+    Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("12, 123"); });
+    BeginCount("Serial Number", 2);
+    user.Cell(1, "Item", "Drill");
+    user.Pick(1, "Remove Serial Numbers", "Add multiple serial numbers...");
+    user.Cell(1, "Use", "Yes");
+    user.Click("Add Selected Numbers");
+    Finish();
+    BeginCount("Serial Number", 2);
+    user.Cell(1, "Item", "Drill");
+    user.Pick(1, "Add Serial Numbers", "Enter multiple serial numbers...");
+    user.Cell(1, "Serial Number", "77");
+    user.Click("OK");
+    Finish();
+    EXPECT_EQ(Numbers(drill), "123:1 77:1 ");
+    EXPECT_EQ(Held(drill), "2 for 160.00");
+
+    BeginCount("Serial Number", 3);
+    user.Type("Adjustment Type", "Quantity");
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "1");
+    user.Click("Save & Close");
+    Refused("account");
+}
+
+TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
+    constexpr int32_t kShiftKey = 0x10;
+    std::ofstream(GetKXDebugIniFileName()) << "[debugging]\nnewItemAdj=1\n";
+    NoteKeyState(kShiftKey, true);
+    Open(TVIEW_ITEMADJ);
+    NoteKeyState(kShiftKey, false);
+    std::remove(GetKXDebugIniFileName());
+    user.Type("Adjustment Account", "Rent");
+    user.Click("Value Adjustment");
+    user.ExpectCell(3, "Item", "Lamp");
+    user.Cell(3, "New Qty", "4");
+    user.Cell(3, "New Value", "44");
+    Finish();
+    EXPECT_EQ(Held(lamp), "4 for 44.00");
+}
+
+TEST_F(InventoryTest, ACountThatLeavesALaterSaleShortIsReported) {
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
+    Save(TVIEW_INVOICE, 9, {{lamp, "-8", "25"}});
+    Prefs().SetPreventNegativeQOH(true);
+    BeginCount("Quantity", 5);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "5");
+    user.Click("Save & Close");
+    EXPECT_THAT(user.Window(), testing::AllOf(HasSubstr("Miller"), HasSubstr("-3")));
+    EXPECT_EQ(Held(lamp), "2 for 20.00");
+}
+
+TEST_F(InventoryTest, ThePickListOfABuildNamesItsComponents) {
+    CountLamps(1, "10", "100");
+    Open(TVIEW_BUILDASSEMBLY, Build(2, "Kit", "3"));
+    static std::string printed;
+    SetListPrinter([](const PrintedList& list) {
+        for (const auto& [cells, isBold] : list.rows) {
+            for (const Util::TString& cell : cells) printed += std::string(cell.c_str()) + "|";
+        }
+        return true;
+    });
+    user.Click("Pick List");
+    SetListPrinter(nullptr);
+    EXPECT_THAT(printed, HasSubstr("Lamp|Lamp|6|"));
+}
+
+TEST_F(InventoryTest, APriceBelowZeroIsRefused) {
+    user.Open("Change Item Prices");
+    user.Type("Item Type", "Inventory Part");
+    user.Cell(3, "New Price", "-1");
+    Refused("below zero");
+    user.Cell(3, "New Price", "51");
+    Finish("OK");
+    EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("51"));
+}
+
+struct SecondProgramTest : InventoryTest {
+    static std::string File() { return Rows("SELECT file FROM pragma_database_list WHERE name = 'main'"); }
+    pid_t Play(const std::string& lines) {
+        const std::string script = PathOf("work.play"), company = Company();
+        std::ofstream(script) << lines;
+        const pid_t process = fork();
+        if (process) return process;
+        execl(kBrennickProgram, "brennick", "play", script.c_str(), company.c_str(), nullptr);
+        _exit(127);
+    }
+    static std::string Company() { return File().substr(0, File().size() - 2); }
+};
+
+TEST_F(SecondProgramTest, NobodyCountsWhileAnotherHasTheCompanyOpen) {
+    OtherProgram other(Company());
+    Open(TVIEW_ITEMADJ);
+    Refused("nobody else has the company open");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
+TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {
+    CountLamps(1, "10", "100");
+    BeginBuild(9, "Kit");
+    user.ExpectCell(1, "Qty on Hand", "10");
+    int status = 1;
+    waitpid(Play("open invoice\ntype \"Customer:Job\" Miller\ntype Date 3/5/2026\ncell 1 Item Lamp\ncell 1 "
+                 "Quantity 3\nclick \"Save & Close\"\n"),
+            &status, 0);
+    ASSERT_EQ(status, 0);
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    user.ExpectCell(1, "Qty on Hand", "7");
+}
+
+TEST_F(SecondProgramTest, AKillAmongNestedBuildsLeavesEachWhole) {
+    CountLamps(1, "10000", "100000");
+    std::string work = "open \"Build Assemblies\"\n";
+    for (int n = 0; n < 300; ++n) {
+        work +=
+            "type \"Assembly Item\" Crate\ntype \"Automatically build required subassemblies\" Yes\n"
+            "type \"Quantity to Build\" 1\nclick \"Build & New\"\n";
+    }
+    for (int round = 0; round < 6 && !HasFailure(); ++round) {
+        const std::string before = Builds();
+        const pid_t process = Play(work);
+        while (Builds() == before) {
+            ASSERT_EQ(waitpid(process, nullptr, WNOHANG), 0) << "its work ended by itself";
+            usleep(1000);
+        }
+        usleep(round * 7000);
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        Audit("a kill");
+        EXPECT_EQ(Rows("SELECT master FROM line WHERE view = 29 AND place = 0 AND amount = 0"), "");
+    }
+}
+
+}  // namespace
