@@ -79,6 +79,20 @@ TEST_F(Sharing, ManyTransactionsAreLockedLikeOne) {
     EXPECT_EQ(successor.Ask(ask(kMany - 2)), "granted");
 }
 
+TEST_F(Sharing, ManyListRecordsAreLockedLikeOne) {
+    OtherProgram other(path);
+    std::vector<CompanyLock> held;
+    for (uint32_t record = 1; record <= 300; ++record)
+        held.push_back(CompanyLock::Take({LockGroup::kListRecord, 3, record}, LockMode::kExclusive));
+    EXPECT_EQ(other.Ask("lock 4 3 300"), "in use by 0");
+    EXPECT_EQ(other.Ask("share 4 3 299"), "in use by 0");
+    EXPECT_EQ(other.Ask("lock 4 2 300"), "granted") << "of another list";
+    EXPECT_EQ(other.Ask("lock 2 0 300"), "granted") << "a transaction";
+    held.clear();
+    EXPECT_EQ(other.Ask("share 4 3 299"), "granted");
+    EXPECT_FALSE(CompanyLock::Take({LockGroup::kListRecord, 3, 299}, LockMode::kExclusive));
+}
+
 TEST_F(Sharing, AnotherUserIsNamed) {
     constexpr uid_t kNobody = 65534;
     const bool isAnother = seteuid(kNobody) == 0;

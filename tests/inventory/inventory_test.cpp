@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <filesystem>
 #include <fstream>
 
 #include "host/books/hostservices/permissions.h"
@@ -345,6 +346,7 @@ TEST_F(InventoryTest, SerialNumbersAreExchangedThroughBothDialogs) {
 
 TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     constexpr int32_t kShiftKey = 0x10;
+    std::filesystem::create_directories(std::filesystem::path(GetKXDebugIniFileName()).parent_path());
     std::ofstream(GetKXDebugIniFileName()) << "[debugging]\nnewItemAdj=1\n";
     NoteKeyState(kShiftKey, true);
     Open(TVIEW_ITEMADJ);

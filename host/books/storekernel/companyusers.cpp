@@ -30,8 +30,9 @@ struct Visitor {
 };
 
 // The system walks all locks of a file for each new one, so that 10,000 take seconds. A program that holds
-// many therefore keeps a further transaction's lock only while it writes a claim into the file, and whoever
-// gets such a lock looks for a claim. A claim counts while the visit lasts: it too ends with its program.
+// many therefore keeps the lock of a further transaction or list record only while it writes a claim into the
+// file, and whoever gets such a lock looks for a claim. A claim counts while the visit lasts: it too ends
+// with its program.
 struct Claim {
     int32_t user = 0;
     uint32_t visit = 0;  // 0: none
@@ -41,8 +42,15 @@ constexpr size_t kManyLocks = 64;
 off_t ContentOfUser(int32_t user) {
     return off_t(user * sizeof(Visitor));
 }
-off_t ContentOfClaim(uint32_t master) {
-    return ContentOfUser(kMostUsers) + off_t(master * sizeof(Claim));
+// Transactions have the even slots and list records the odd ones. 0: such a thing is never claimed.
+off_t ContentOfClaim(const LockedThing& thing) {
+    constexpr int64_t kMostLists = 64;
+    const auto slot = [](int64_t number) {
+        return ContentOfUser(kMostUsers) + off_t(number * sizeof(Claim));
+    };
+    if (thing.group == LockGroup::kTransaction) return slot(2 * int64_t(thing.key));
+    if (thing.group != LockGroup::kListRecord || thing.kind >= kMostLists || int32_t(thing.key) < 0) return 0;
+    return slot(2 * (thing.key * kMostLists + thing.kind) + 1);
 }
 
 off_t PlaceOf(const LockedThing& thing) {
@@ -90,9 +98,9 @@ struct UsersFile {
     bool Write(off_t content, const Record& record) {
         return pwrite(descriptor, &record, sizeof record, content) == sizeof record;
     }
-    // The other program that has a claim to the transaction; -1: none has.
-    int32_t Claimant(uint32_t master) const {
-        const auto claim = Read<Claim>(ContentOfClaim(master));
+    // The other program that has the claim that stands there; -1: none has.
+    int32_t Claimant(off_t content) const {
+        const auto claim = Read<Claim>(content);
         if (claim.visit == 0 || claim.user < 0 || claim.user >= kMostUsers) return -1;
         if (Read<Visitor>(ContentOfUser(claim.user)).visit != claim.visit) return -1;
         return Blocker(F_WRLCK, PlaceOfUser(claim.user), 1);
@@ -158,7 +166,7 @@ struct CompanyLock::Held {
             if (!holders.claim) {
                 users->Lock(F_UNLCK, place);
             } else if (users == g_users && !users->Write(holders.claim, Claim())) {
-                KX_LOG(4, 5)("a transaction stays locked until the company is closed");
+                KX_LOG(4, 5)("a record stays locked until the company is closed");
             }
             users->held.erase(place);
         } else if (holders.exclusive == 0 && mode == LockMode::kExclusive && !holders.claim) {
@@ -186,16 +194,16 @@ CompanyLock CompanyLock::Take(const LockedThing& thing, LockMode mode, LockRetur
         outcome.state = kLockInUse;
         return lock;
     }
-    if (isFirst && thing.group == LockGroup::kTransaction) {
-        outcome.holder = g_users->Claimant(thing.key);
+    if (const off_t claim = ContentOfClaim(thing); isFirst && claim) {
+        outcome.holder = g_users->Claimant(claim);
         if (outcome.holder >= 0) {
             g_users->Lock(F_UNLCK, place);
             outcome.state = kLockInUse;
             return lock;
         }
         if (mode == LockMode::kExclusive && g_users->held.size() >= kManyLocks &&
-            g_users->Write(ContentOfClaim(thing.key), Claim{g_users->self, g_users->visit})) {
-            held.claim = ContentOfClaim(thing.key);
+            g_users->Write(claim, Claim{g_users->self, g_users->visit})) {
+            held.claim = claim;
             g_users->Lock(F_UNLCK, place);
         }
     }
