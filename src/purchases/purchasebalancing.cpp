@@ -3,6 +3,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/documents/postingmodel/bill.h"
+#include "src/inventorytools/landedcostutil.h"
 #include "src/purchases/expenseaccounts.h"
 #include "src/purchases/purchaseitemform.h"
 
@@ -86,7 +87,8 @@ bool Form::MayClearLandedCost() {
     if (!bill) return true;
     const bool isApplied = bill->IsLandedCostCalculated() == 1;
     if (!isApplied && bill->IsLandedCostCalculatedForCAP() != 1) {
-        // TODO: CLandedCostUtil::CheckAndDisplayMessage asks first, once a bill can be a shipping bill
+        constexpr int32_t kClearingSplits = 2;
+        if (FAILED(CLandedCostUtil().CheckAndDisplayMessage(kClearingSplits, bill))) return false;
         bill->SetLandedCostRemoved(true);
         return true;
     }

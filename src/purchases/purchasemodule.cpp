@@ -7,6 +7,7 @@
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "src/framework/module.h"
 #include "src/printing/kxprint.h"
+#include "src/purchases/recordpurchases.h"
 
 namespace {
 
@@ -27,10 +28,10 @@ int32_t PrintWaitingPaychecks(const CArguments& arguments, const KXCommandMap*) 
     return kOk;
 }
 
-// TODO: "record_purchases", once online purchases can be recorded.
 void PurchaseInitMod() {
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "paycheck_batchprint", &PrintWaitingPaychecks));
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "check_printfrommenu", &PrintWaitingChecks));
+    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "record_purchases", &CRecordPurchaseCmdHandler));
 }
 
 const FormsInitialiser kModule(FormsInitialiser::kPurchase, &PurchaseInitMod);

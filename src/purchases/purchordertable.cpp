@@ -5,7 +5,9 @@
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/comparevendors.h"
 #include "host/screen/listwindows/itemavailability.h"
+#include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/purchases/purchasehelper.h"
@@ -127,9 +129,9 @@ void CPurchOrderUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
     takesJob ? TableEnableColumn(table, kJob) : TableDisableColumn(table, kJob, 0);
     ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, GetQuantityColumnObjID()), item,
                                           line->GetUnit(), Order().GetDate(), line->GetSite());
-    const bool hasVendors = item.GetType() == kItemInventory || item.GetType() == kItemNonInventory;
-    FormWinSetObjShown(GetHFormWin(), kCompareHint,
-                       hasVendors && PrefGetPrefHandle()->CanShowAlternateVendorsUI());
+    FormWinSetObjShown(GetHFormWin(), kCompareHint, ItemVendors::AreComparedFor(item));
+    CompareVendors::TurnOnOffRateBtn(TableGetObjHandle(table, GetPriceColumnObjID()), item, line->GetUnit(),
+                                     Order().GetDate(), line->GetSite(), TVIEW_PURCHORD);
 }
 
 void CPurchOrderUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {

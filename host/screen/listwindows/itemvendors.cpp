@@ -5,21 +5,27 @@
 
 using namespace KxEnumerations;
 
+bool ItemVendors::AreComparedFor(const CItem& item) {
+    const bool isPart = item.GetType() == kItemInventory || item.GetType() == kItemNonInventory;
+    return isPart && PrefGetPrefHandle()->CanShowAlternateVendorsUI();
+}
+
+std::vector<TableField> ItemVendors::Columns() {
+    return {{kFieldElement, 0, &CellAt<&VendorItem::vendor>},
+            {kFieldString, 0, &CellAt<&VendorItem::partNumber>},
+            {kFieldString, 0, &CellAt<&VendorItem::leadTime>},
+            {kFieldAmount, 0, &CellAt<&VendorItem::price>},
+            {kFieldDateShown, 0, &CellAt<&VendorItem::entered>}};
+}
+
 void ItemVendors::FollowType(FormWinTag* window) {
     constexpr int16_t kVendorColumn = 0;
-    const bool isPart = m_item.GetType() == kItemInventory || m_item.GetType() == kItemNonInventory;
-    ShowItemTable(window, kTable, isPart && PrefGetPrefHandle()->CanShowAlternateVendorsUI());
+    ShowItemTable(window, kTable, AreComparedFor(m_item));
     TableSetDefaultColumnView(FormWinGetObjRefHandle(window, kTable), kVendorColumn, kNameVendor + 1);
 }
 
 int64_t ItemVendors::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (message == kTableDescribe) {
-        return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&VendorItem::vendor>},
-                                       {kFieldString, 0, &CellAt<&VendorItem::partNumber>},
-                                       {kFieldString, 0, &CellAt<&VendorItem::leadTime>},
-                                       {kFieldAmount, 0, &CellAt<&VendorItem::price>},
-                                       {kFieldDateShown, 0, &CellAt<&VendorItem::entered>}});
-    }
+    if (message == kTableDescribe) return TableSetOffsets(table, Columns());
     if (message != kTableCellChanged) return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
     auto& typed = *static_cast<VendorItem*>(table->rowBuffer);
     if (typed.price != m_rows[size_t(w)].price) typed.entered = GetSystemDate();

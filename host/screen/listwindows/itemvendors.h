@@ -4,13 +4,16 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/vendoritems.h"
-#include "host/screen/screenengine/records.h"
+#include "host/screen/screenengine/linetable.h"
 
 class ItemVendors {
   public:
     static constexpr int16_t kTable = 31;
 
     explicit ItemVendors(const CItem& item) : m_item(item), m_rows(GetVendorItems(item.GetRecNum())) {}
+
+    static bool AreComparedFor(const CItem& item);
+    static std::vector<TableField> Columns();
 
     void FollowType(FormWinTag* window);  // at first, and whenever the item may have another
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
