@@ -26,6 +26,27 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
     }
 }
 
+TEST_F(Frame, AMaximisedWindowComesBackSo) {
+    for (int32_t how : {kShowMaximise, kShowRestore}) {
+        ScriptThread::Step([=, this] { ShowWindow(form.window->handle, how); });
+        form.Close();
+        ScriptThread::Step([] { static_cast<DesktopView&>(GetEngineView()).Wait(0); });
+        form.Open();
+        Press(Qt::Key_Shift);
+        EXPECT_EQ(GetShowState(form.window->handle) == kShowMaximise, how == kShowMaximise);
+    }
+}
+
+TEST_F(Frame, ControlTabGoesThroughTheOpenWindows) {
+    InvoiceForm other;
+    other.Open();
+    for (FormWinTag* next : {form.window, other.window}) {
+        Press(Qt::Key_Tab, Qt::ControlModifier);
+        EXPECT_EQ(WMFrontWindow(), next->handle);
+    }
+    other.Close();
+}
+
 // Half of 1920 by 1080.
 TEST_F(Frame, AFormThatIsLargerThanItsWindowScrollsToTheFocus) {
     ScriptThread::Step([] {

@@ -1,5 +1,7 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
+#include <spawn.h>
+
 #include "host/books/postingkernel/openamounts.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "tests/payments/charging.h"
@@ -130,6 +132,24 @@ TEST_F(Payments, AnInvoiceThatAnotherProgramHoldsIsPassedOverWithOneMessage) {
     EXPECT_EQ(user.Message(), "");
     user.Click("Save");
     EXPECT_EQ(Open(), "100.00 200.00");
+}
+
+TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
+    constexpr int kPayments = 60;  // of 10.00: all that she owes
+    const std::string script = PathOf("pay.play"), company = PathOf("books.brn");
+    std::string lines = "open \"Receive Payments\"\n";
+    for (int n = 0; n < kPayments; ++n)
+        lines += "type 5603 Ann\ntype 5604 10\ntype 5620 Checking\nclick \"Auto Apply\"\nclick \"Save & New\"\n";
+    Write(script, lines);
+    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+    pid_t payer = 0;
+    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    while (std::stoi(Rows("SELECT count(*) FROM applied")) < 5) ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
+    kill(payer, SIGKILL);
+    waitpid(payer, nullptr, 0);
+
+    EXPECT_EQ(Rows("SELECT count(*) FROM applied"), Rows("SELECT count(*) - 3 FROM master"));
+    EXPECT_THAT(Open(), testing::Not(HasSubstr("-")));
 }
 
 TEST_F(Payments, AnotherRateIsAnExchangeLoss) {
