@@ -4,6 +4,7 @@
 #include <QMouseEvent>
 
 #include "host/ground/base/window.h"
+#include "host/program/desktop/formframe.h"
 #include "src/framework/txnhistoryhelper.h"
 #include "tests/desktop/desktoptest.h"
 
@@ -26,14 +27,20 @@ TEST_F(Frame, FillsTheDesktopAndGoesBackToItsPlace) {
     }
 }
 
-TEST_F(Frame, AMaximisedWindowComesBackSo) {
-    for (int32_t how : {kShowMaximise, kShowRestore}) {
-        ScriptThread::Step([=, this] { ShowWindow(form.window->handle, how); });
+TEST_F(Frame, AWindowComesBackMaximisedWhenItsUserLeftItSo) {
+    for (const bool isMaximised : {true, false}) {
+        Press(Qt::Key_Shift);
+        ScriptThread::Step([] {
+            QWidget* frame = QApplication::focusWidget();
+            while (!dynamic_cast<FormFrame*>(frame)) frame = frame->parentWidget();
+            const QPointF title(100, 10);
+            QMouseEvent twice(QEvent::MouseButtonDblClick, title, title, Qt::LeftButton, Qt::LeftButton, {});
+            QApplication::sendEvent(frame, &twice);
+        });
         form.Close();
-        ScriptThread::Step([] { static_cast<DesktopView&>(GetEngineView()).Wait(0); });
         form.Open();
         Press(Qt::Key_Shift);
-        EXPECT_EQ(GetShowState(form.window->handle) == kShowMaximise, how == kShowMaximise);
+        EXPECT_EQ(GetShowState(form.window->handle) == kShowMaximise, isMaximised);
     }
 }
 

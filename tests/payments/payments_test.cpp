@@ -139,12 +139,15 @@ TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
     const std::string script = PathOf("pay.play"), company = PathOf("books.brn");
     std::string lines = "open \"Receive Payments\"\n";
     for (int n = 0; n < kPayments; ++n)
-        lines += "type 5603 Ann\ntype 5604 10\ntype 5620 Checking\nclick \"Auto Apply\"\nclick \"Save & New\"\n";
+        lines +=
+            "type 5603 Ann\ntype 5604 10\ntype 5620 Checking\nclick \"Auto Apply\"\nclick \"Save & New\"\n";
     Write(script, lines);
     const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
     pid_t payer = 0;
-    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
-    while (std::stoi(Rows("SELECT count(*) FROM applied")) < 5) ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
+    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+              0);
+    while (std::stoi(Rows("SELECT count(*) FROM applied")) < 5)
+        ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
     kill(payer, SIGKILL);
     waitpid(payer, nullptr, 0);
 
@@ -223,6 +226,18 @@ TEST_F(Payments, ACheckInUndepositedFundsCannotBounce) {
     EXPECT_EQ(BalanceOf("Undeposited Funds"), "100.00");
     user.Click("Record Bounced Check");
     user.ExpectMessage("Undeposited Funds");
+}
+
+TEST_F(Payments, ABouncedCheckIsNotTakenOutOfTheBankASecondTime) {
+    PayByCheck("300");
+    user.Click("Record Bounced Check");
+    user.Click("Next");
+    user.Click("Record Bounced Check");
+    EXPECT_THROW(user.Click("Void Payment"), User::Error);
+    user.Click("Delete Payment");
+    Refused("has bounced");
+    EXPECT_EQ(Open(), "100.00 200.00 300.00");
+    EXPECT_EQ(BalanceOf("Checking"), "");
 }
 
 TEST_F(Payments, ABounceWhoseLastStepFailsLeavesThePaymentAsItWas) {

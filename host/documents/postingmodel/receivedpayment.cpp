@@ -34,7 +34,8 @@ CAccnt DefaultDepositAccount() {
 HRESULT ValidateMoneyAccount(const CAccnt& account) {
     if (account.IsNotValid()) return kOk;
     if (HRESULT refused = ValidateElement(account); FAILED(refused)) return refused;
-    return account.GetType() == kAccntBank || account.GetType() == kAccntOtherCurrentAsset ? kOk : kErrNotForMoney;
+    return account.GetType() == kAccntBank || account.GetType() == kAccntOtherCurrentAsset ? kOk
+                                                                                           : kErrNotForMoney;
 }
 
 // --- Header ---
@@ -48,7 +49,8 @@ TargType& CReceivedPayment::CustomerLine() const {
 // A new record comes with the company's receivables account on line 0.
 void CReceivedPayment::SetDefaults() {
     const CAccnt preset = Source().GetAccnt();
-    CustomerLine().SetAccnt(preset.IsValid() && preset.GetType() == kAccntReceivable ? preset : Special(kSpecialReceivables));
+    CustomerLine().SetAccnt(
+        preset.IsValid() && preset.GetType() == kAccntReceivable ? preset : Special(kSpecialReceivables));
     Source().SetAccnt(DefaultDepositAccount());
 }
 
@@ -59,8 +61,9 @@ HRESULT CReceivedPayment::ValidateDepositAccount(const CAccnt& account) const {
     return account != GetDepositAccount() && IsDeposited() ? kErrDeposited : ValidateMoneyAccount(account);
 }
 HRESULT CReceivedPayment::SetDepositAccount(const CAccnt& account, CBFunctor0 except) {
-    return Put("GetDepositAccount", except, GetDepositAccount(), account, [&] { Source().SetAccnt(account); },
-               ValidateDepositAccount(account));
+    return Put(
+        "GetDepositAccount", except, GetDepositAccount(), account, [&] { Source().SetAccnt(account); },
+        ValidateDepositAccount(account));
 }
 
 HRESULT CReceivedPayment::ValidateAccount(const CAccnt& account) const {
@@ -68,8 +71,9 @@ HRESULT CReceivedPayment::ValidateAccount(const CAccnt& account) const {
     return account.IsValid() && account.GetType() == kAccntReceivable ? kOk : kErrNotReceivables;
 }
 HRESULT CReceivedPayment::SetAccount(const CAccnt& account, CBFunctor0 except) {
-    return Put("GetAccount", except, GetAccount(), account, [&] { CustomerLine().SetAccnt(account); },
-               ValidateAccount(account));
+    return Put(
+        "GetAccount", except, GetAccount(), account, [&] { CustomerLine().SetAccnt(account); },
+        ValidateAccount(account));
 }
 CAccnt CReceivedPayment::GetReceivables() const {
     const CCurrency currency = GetCurrencyHelper()->GetCurrency();
@@ -81,9 +85,16 @@ HRESULT CReceivedPayment::ValidateName(const CName& name) const {
     return name.IsNotValid() || name.GetType() == kNameCustomer ? kOk : kErrNotCustomer;
 }
 
+// The entry of its bounce takes the money out of the bank, and would do so without the payment too.
+constexpr HRESULT kErrBounced = HRESULT(0x80041F70);
+static bool IsTakenBack(const CReceivedPayment& payment) {
+    return payment.GetBounced() && IsNonZero(AppliedTotal(payment.GetCreditLine()));
+}
+
 HRESULT CReceivedPayment::ValidatePaymentAmount(const BalType& amount) const {
     if (amount.IsNegative()) return kErrAmountNegative;
     if (amount != GetAmount() && IsDeposited()) return kErrDeposited;
+    if (amount != GetAmount() && IsTakenBack(*this)) return kErrBounced;
     return amount != GetAmount() && GetCardData()->IsProcessed() ? kErrProcessed : ValidateAmount(amount);
 }
 HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
@@ -124,10 +135,11 @@ void CReceivedPayment::TakeUpCustomer() {
 // What the stored payment pays is nothing to another customer, or on another account.
 void CReceivedPayment::FillRows() {
     const TargType* stored = m_edit->oldT->GetTarget(1);
-    const bool isSame = stored && m_edit->oldT->GetTarget(0)->GetName() == GetName() && stored->GetAccnt() == GetAccount();
+    const bool isSame =
+        stored && m_edit->oldT->GetTarget(0)->GetName() == GetName() && stored->GetAccnt() == GetAccount();
     const bool isPrepayment = GetIsNonInvPayment();
-    m_rows.Fill({GetName(), isPrepayment ? Special(kSpecialSalesOrders) : GetAccount(), !isPrepayment, GetRecNum(),
-                 isSame && !IsVoid()});
+    m_rows.Fill({GetName(), isPrepayment ? Special(kSpecialSalesOrders) : GetAccount(), !isPrepayment,
+                 GetRecNum(), isSame && !IsVoid()});
 }
 
 HRESULT CReceivedPayment::MayChangeRows() const {
@@ -140,8 +152,9 @@ void CReceivedPayment::RowsHaveChanged(bool byUser) {
 }
 
 void CReceivedPayment::TellTotals() {
-    for (const char* getter : {"GetAppliedPayment", "GetUnappliedPayment", "GetUnusedCredits", "GetOutstandingBalance",
-                               "GetTotalOriginalAmounts", "GetTotalDiscount", "GetTotalCreditsUsed", "GetTotals"})
+    for (const char* getter :
+         {"GetAppliedPayment", "GetUnappliedPayment", "GetUnusedCredits", "GetOutstandingBalance",
+          "GetTotalOriginalAmounts", "GetTotalDiscount", "GetTotalCreditsUsed", "GetTotals"})
         Tell(getter);
 }
 
@@ -188,7 +201,9 @@ bool CReceivedPayment::GetIsNonInvPayment() const {
     return GetAccount().IsValid() && GetAccount().IsSpecial(kSpecialCustomerPrepayments);
 }
 HRESULT CReceivedPayment::SetIsNonInvPayment(bool isPrepayment, CBFunctor0 except) {
-    auto store = [&] { CustomerLine().SetAccnt(isPrepayment ? Special(kSpecialCustomerPrepayments) : GetReceivables()); };
+    auto store = [&] {
+        CustomerLine().SetAccnt(isPrepayment ? Special(kSpecialCustomerPrepayments) : GetReceivables());
+    };
     return Put("GetIsNonInvPayment", except, GetIsNonInvPayment(), isPrepayment, store,
                IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk);
 }
@@ -216,8 +231,10 @@ HRESULT CReceivedPayment::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
     if (GetDepositAccount().IsNotValid()) return kErrNoDepositAccount;
     const CCurrency& currency = GetCurrencyHelper()->GetCurrency();
-    if (GetDepositAccount().IsForeignCurrency() && GetDepositAccount().GetCurrency() != currency) return kErrNotForMoney;
-    if (!GetIsNonInvPayment() && GetAccount().IsForeignCurrency() == currency.IsHomeCurrency()) return kErrNotReceivables;
+    if (GetDepositAccount().IsForeignCurrency() && GetDepositAccount().GetCurrency() != currency)
+        return kErrNotForMoney;
+    if (!GetIsNonInvPayment() && GetAccount().IsForeignCurrency() == currency.IsHomeCurrency())
+        return kErrNotReceivables;
     if (GetAccount().IsForeignCurrency() && GetAccount().GetCurrency() != currency) return kErrNotReceivables;
     HRESULT refused = GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
     if (SUCCEEDED(refused)) refused = ValidateRows();
@@ -230,7 +247,9 @@ HRESULT CReceivedPayment::ValidateRows() const {
     const bool isEmpty = IsZero(GetAmount()) && IsZero(GetTotalDiscount()) && !credits.TotalLinks();
     if (isEmpty && !GetRecNum()) return kErrEmptyPayment;
     for (const auto& row : m_rows.Rows()) {
-        if (IsNonZero(row->discount) && !(row->discountAccount.IsValid() && CanTakeDiscount(row->discountAccount))) return kErrNoDiscountAccount;
+        if (IsNonZero(row->discount) &&
+            !(row->discountAccount.IsValid() && CanTakeDiscount(row->discountAccount)))
+            return kErrNoDiscountAccount;
     }
     return GetIsNonInvPayment() && !GetBounced() && IsNonZero(GetUnappliedPayment()) ? kErrNoOrder : kOk;
 }
@@ -246,6 +265,7 @@ HRESULT CReceivedPayment::ValidateAgainstStored() const {
 
 HRESULT CReceivedPayment::MayPerform(int16_t action) const {
     if (action != kActionDelete) return kOk;
+    if (IsTakenBack(*this)) return kErrBounced;
     return IsDeposited() ? kErrDeposited : IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
 }
 

@@ -50,7 +50,6 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 void FormFrame::Forget() {
     QRect place = m_fillsDesk ? m_placeBefore : geometry();
     if (place != m_firstPlace && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
-    if (m_isPlaced && !IsFree()) WindowPlaces::KeepMaximised(WindowPlaces::NameOf(*Window()), m_fillsDesk);
     hide();
     m_canvas->Forget();
 }
@@ -104,7 +103,6 @@ void FormFrame::Follow() {
         m_isPlaced = true;
         m_firstPlace = FirstPlace();
         PutAt(m_firstPlace);
-        if (!IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window))) MaximiseLater();
     } else if (m_fillsDesk != IsMaximised()) {
         m_fillsDesk = IsMaximised();
         if (m_fillsDesk) m_placeBefore = geometry();
@@ -117,6 +115,9 @@ void FormFrame::Follow() {
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
+    // Also one that was only kept hidden comes back as its user left it.
+    if (isShown && isHidden() && !IsFree() && WindowPlaces::WasMaximised(WindowPlaces::NameOf(*window)))
+        MaximiseLater();
     if (isShown != isVisible()) setVisible(isShown);
     m_canvas->Changed();
     update();
@@ -174,6 +175,7 @@ void FormFrame::TellSize() {
 }
 
 void FormFrame::ToggleMaximised() {
+    WindowPlaces::KeepMaximised(WindowPlaces::NameOf(*Window()), !IsMaximised());
     ShowWindow(Window()->handle, IsMaximised() ? kShowRestore : kShowMaximise);
 }
 
