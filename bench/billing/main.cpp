@@ -6,43 +6,22 @@
 //   one statement among 1,000,000 others'     at most 1.5 times what it takes among 1,000
 //   marking a finance charge among 5,000      at most a frame of a screen that shows 60 a second
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/ground/base/scriptthread.h"
-#include "host/program/apphost/application.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/user.h"
 #include "src/billing/newinvoice.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 15;
 
-User g_user;
 std::filesystem::path g_folder;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 double TimeClick(const char* button) {
     return MedianTime(1, [button](int) {
@@ -139,11 +118,6 @@ double TimeMarking(int customers) {
     });
     g_user.Close();
     return time;
-}
-
-bool Report(const char* what, double figure, double limit) {
-    std::printf("%-52s %6.2f (at most %.1f)\n", what, figure, limit);
-    return figure <= limit;
 }
 
 bool Measure(int64_t others) {

@@ -4,39 +4,19 @@
 //   Mark All on 5,000                                           at most 12 times 500
 //   Payments to Deposit, 20 waiting behind 100,000 deposited    at most 1.5 times the 20 alone
 
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
-#include "host/ground/base/scriptthread.h"
-#include "host/program/apphost/application.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
-#include "host/screen/screenengine/user.h"
 
 using namespace KxEnumerations;
 
 namespace {
 
 constexpr int kRuns = 31, kFewRuns = 7;
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 // A button by its id: looking for its words would read all rows.
 void Click(int16_t button) {
@@ -106,7 +86,7 @@ double TimePayments() {
     return time;
 }
 
-bool Report(const char* what, double small, double large, double limit) {
+bool ReportBoth(const char* what, double small, double large, double limit) {
     std::printf("%-22s %7.1f ms, large %7.1f ms: %5.2f times (at most %g)\n", what, small / 1000,
                 large / 1000, large / small, limit);
     return large <= limit * small;
@@ -125,26 +105,13 @@ bool Measure() {
         ApplyInFull(Move(TVIEW_DEPOSIT, bank, waiting, kDeposited), 1, payments, 0, kLinkDeposit);
         CountBooksAnew();
     });
-    bool isFast = Report("a tick", few.tick, many.tick, 2);
-    isFast &= Report("Mark All", some.markAll, many.markAll, 12);
-    return Report("Payments to Deposit", alone, TimePayments(), 1.5) && isFast;
+    bool isFast = ReportBoth("a tick", few.tick, many.tick, 2);
+    isFast &= ReportBoth("Mark All", some.markAll, many.markAll, 12);
+    return ReportBoth("Payments to Deposit", alone, TimePayments(), 1.5) && isFast;
 }
 
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-deposits-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    if (CreateCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure);
 }

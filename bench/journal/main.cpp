@@ -6,41 +6,18 @@
 //   the journal, 100,000 entries outside its list    at most 2
 //   an amount typed into an entry of 1,000 lines     at most 1
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/documents/postingmodel/generaljournal.h"
-#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/formslibrary.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/user.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 15;
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 // A recorded entry of two years ago with that many lines, of which the first owes tax.
 uint32_t RecordEntry(int lines) {
@@ -89,12 +66,8 @@ double TimeTyping(int row, const char* column, const char* one, const char* othe
     });
 }
 
-bool Report(const char* what, double figure, double limit) {
-    std::printf("%-52s %6.2f (at most %.0f)\n", what, figure, limit);
-    return figure <= limit;
-}
-
 bool Measure() {
+    SetOneTimeMessageAsked(kTipAboutEntryNumbers);
     AddEntries(10'000);
     const double few = TimeOpening("pay_sales_tax");
     g_user.Close();
@@ -118,19 +91,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-journal-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    SetOneTimeMessageAsked(kTipAboutEntryNumbers);
-    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure, true);
 }

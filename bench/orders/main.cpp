@@ -5,40 +5,20 @@
 //   choosing a customer among 100,000 orders, against 1,000          at most 1.5 times as long
 //   ticking a line for an invoice, of an order of 1,000              at most 1
 
-#include <stdlib.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/ground/base/messageloop.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
-#include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
 #include "src/sales/salesorder2invoice.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 31, kLines = 1000;
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    MessageLoop::RunPending();
-    static_cast<DesktopView&>(GetEngineView()).Wait(0);
-    QCoreApplication::processEvents();
-}
 
 OwnedTransaction StoreOrder(const char* customer, int lines) {
     OwnedTransaction order(CSalesOrderStatus::OpenTransaction(0, TVIEW_SALESORDER));

@@ -5,39 +5,16 @@
 //   choosing a vendor with 10,000 paid bills                at most 1.5 times one with 10
 //   saving today's bill for an item with 100,000 movements  at most twice one for a new item
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/documents/postingmodel/bill.h"
-#include "host/ground/base/scriptthread.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/user.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 21;
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 CName AddVendor(const char* name) {
     CName vendor;
@@ -127,11 +104,6 @@ double TimeSaving(const char* item) {
     return time;
 }
 
-bool Report(const std::string& what, double figure, double limit) {
-    std::printf("%-58s %6.2f (at most %.1f)\n", what.c_str(), figure, limit);
-    return figure <= limit;
-}
-
 bool Measure() {
     ScriptThread::Step(&Fill);
     bool isFast = true;
@@ -148,18 +120,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-payables-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure, true);
 }

@@ -5,49 +5,16 @@
 //   a tick among 10,000                                 at most one frame of a screen that shows 60 a second
 //   paying 1,000 vendors                                at most 12 times what 100 take
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/ground/base/scriptthread.h"
-#include "host/program/apphost/application.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
-#include "host/screen/screenengine/user.h"
 #include "tests/paybills/owing.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
-void Click(const char* what) {
-    g_user.Click(what);
-    Paint();
-}
 void OpenWindow() {
     g_user.Open("paybills");
     Paint();
-}
-
-Copies Copy(uint32_t recNum, int64_t count) {
-    TransTag stored;
-    TransTag* read = &stored;
-    TransTag::ReadTrans(recNum, &read);
-    return CopyTransaction(stored, count);
 }
 
 void AddOpenBills(int count) {
@@ -94,13 +61,9 @@ double TimeSelecting() {
     return time;
 }
 
-bool Report(const char* what, double time, double base, double limit) {
-    std::printf("%-48s %8.1f ms  %6.2f (at most %.1f)\n", what, time / 1000, time / base, limit);
-    std::fflush(stdout);
-    return time / base <= limit;
-}
-
 bool Measure() {
+    AccountNamed("Checking", KxEnumerations::kAccntBank);
+    PrefGetPrefHandle()->SetBillCheckToPrint(true);
     const double payingFew = TimePaying(100);
     bool isFast = Report("paying 1,000 vendors, times 100", TimePaying(1000), payingFew, 12);
 
@@ -127,20 +90,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-paybills-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    if (CreateCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    AccountNamed("Checking", KxEnumerations::kAccntBank);
-    PrefGetPrefHandle()->SetBillCheckToPrint(true);
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure);
 }

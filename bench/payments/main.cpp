@@ -77,5 +77,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    return MeasureInNewCompany(&Measure);
+    return MeasureAtDesk(&Measure);
 }

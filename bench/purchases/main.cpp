@@ -5,40 +5,17 @@
 //   a vendor's 10 open orders beside 10,000 received ones    at most 1.5 times the 10 alone
 //   a quantity typed into one of 1,000 item lines            less than 1
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
-
 #include "bench/support/bulk.h"
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaseorder.h"
-#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/formslibrary.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/user.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 15;
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 CName Vendor() {
     return CName(GetNameListPtr()->FindByName("State Board of Taxes"));
@@ -111,11 +88,6 @@ double TimeTyping(TViewType view, uint32_t recNum, const char* column) {
     return time;
 }
 
-bool Report(const char* what, double figure, double limit) {
-    std::printf("%-52s %6.2f (at most %.1f)\n", what, figure, limit);
-    return figure <= limit;
-}
-
 bool Measure() {
     ScriptThread::Step([] {
         for (int n = 0; n < 10; ++n) Record<CPurchaseOrder>(1);
@@ -137,18 +109,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-purchases-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure, true);
 }

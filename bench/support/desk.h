@@ -1,5 +1,5 @@
 #pragma once
-// A benchmark that works in the real windows of a new company, and its lines of results.
+// A benchmark that works in the real windows of a new company or the sample, and its lines of results.
 
 #include <stdlib.h>
 #include <unistd.h>
@@ -12,6 +12,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
+#include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/screen/screenengine/user.h"
@@ -45,8 +46,14 @@ inline bool Report(const char* what, double time, double base, double limit) {
     return time / base <= limit;
 }
 
+inline bool Report(const std::string& what, double figure, double limit) {
+    std::printf("%-58s %6.2f (at most %.1f)\n", what.c_str(), figure, limit);
+    std::fflush(stdout);
+    return figure <= limit;
+}
+
 // `measure` runs as a script and says whether all limits were kept. Answers the program's exit code.
-inline int MeasureInNewCompany(bool (*measure)()) {
+inline int MeasureAtDesk(bool (*measure)(), bool inSample = false) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
@@ -54,7 +61,10 @@ inline int MeasureInNewCompany(bool (*measure)()) {
     setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
     Desktop::Start();
     StartApplication();
-    if (CreateCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
+    const std::string file = folder / "company.brennick";
+    if ((inSample ? MakeSampleCompany(file.c_str()) : CreateCompany(file.c_str())) !=
+        CompanyOpenResult::kOpened)
+        return 1;
     bool isFast = false;
     ScriptThread::Run([&] { isFast = measure(); });
     EndApplication();
