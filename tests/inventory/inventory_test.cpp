@@ -398,6 +398,70 @@ TEST_F(InventoryTest, APriceBelowZeroIsRefused) {
     EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("51"));
 }
 
+TEST_F(InventoryTest, APendingBuildTakesItsPendingPartsAlong) {
+    CountLamps(1, "10", "100");
+    BeginBuild(2, "Crate");
+    user.Click("Automatically build required subassemblies");
+    user.Type("Quantity to Build", "1");
+    user.Click("Mark Build as Pending");
+    Finish("Build & Close");
+    EXPECT_EQ(Builds(), "2 \n");
+    EXPECT_EQ(Held(lamp), "10 for 100.00");
+    Open(TVIEW_BUILDASSEMBLY, uint32_t(std::stoul(Rows("SELECT min(id) FROM master WHERE view = 29"))));
+    user.Click("Remove Pending Status");
+    Finish("Build & Close");
+    EXPECT_EQ(Builds(), "2 \n");
+    EXPECT_EQ(Held(crate), "1 for 90.00");
+    EXPECT_EQ(Held(lamp), "6 for 60.00");
+}
+
+TEST_F(InventoryTest, AValueAloneAndQuantitiesSetToZero) {
+    CountLamps(1, "10", "100");
+    BeginCount("Total Value", 2);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Value", "80");
+    Finish();
+    EXPECT_EQ(Held(lamp), "10 for 80.00");
+    BeginCount("Quantity", 3);
+    user.Cell(1, "Item", "Lamp");
+    user.Click("Set Quantities to Zero");
+    user.Answer("OK");
+    Finish();
+    EXPECT_EQ(Held(lamp), "none");
+}
+
+TEST_F(InventoryTest, ALotIsCountedWithoutMovingStock) {
+    UseLots();
+    Prefs().SetSerialNumberInvAdjust(true);
+    Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, [](CItemTarget& line) { line.SetSerialNumber("L1"); });
+    BeginCount("Lot Number", 2);
+    user.Cell(1, "Item", "Paint");
+    user.Cell(1, "Lot Number", "L1");
+    user.Cell(1, "New Count", "6");
+    Finish();
+    EXPECT_EQ(Numbers(paint), "L1:6 ");
+    EXPECT_EQ(Held(paint), "10 for 70.00");
+}
+
+TEST_F(InventoryTest, AutofillComparesWholeNumbers) {
+    Prefs().SetSerialNumberInvAdjust(true);
+    UseSerialNumbers();
+    Prefs().SetMultiSite(true);
+    Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [&](CItemTarget& line) {
+        line.SetSite(store);
+        line.SetSerialNumber("12, 123");
+    });
+    user.Open("Transfer Inventory");
+    user.Type("Transfer from", "Store");
+    user.Type("Transfer to", "Shop");
+    user.Cell(1, "Item", "Drill");
+    user.Cell(1, "Qty to Transfer", "2");
+    user.Cell(1, "Serial Number", "123");
+    user.Pick(1, "Serial Number", "Autofill from existing Inventory");
+    Finish();
+    EXPECT_EQ(Numbers(drill, shop), "12:1 123:1 ");
+}
+
 struct SecondProgramTest : InventoryTest {
     static std::string File() { return Rows("SELECT file FROM pragma_database_list WHERE name = 'main'"); }
     pid_t Play(const std::string& lines) {
