@@ -88,10 +88,20 @@ TEST_F(ReceivedApart, ADearerBillFollowsItsReceiptWhenThatIsRecountedOrDeleted) 
     user.Cell(1, "Amount", "250");
     user.Click("Recalculate");
     SaveAndClose();
+    user.Open("Pay Bills");
+    user.Type("Account", "Checking");
+    user.Cell(1, "Amt. To Pay", "100");
+    user.Click("Pay Selected Bills");
+    user.Cell(1, "Check No.", "501");
+    user.Click("OK");
+    user.Click("Done");
     Show(TVIEW_ITEMRECEIPT, receipt);
     user.Click("Delete Item Receipt");
     user.Answer("Yes");
-    EXPECT_EQ(Balances(), "Accounts Payable -250.00, Received Purchases 250.00");
+    EXPECT_THAT(Balances(), HasSubstr("Accounts Payable -150.00, Received Purchases 250.00"));
+    EXPECT_THAT(Balances(), Not(HasSubstr("Goods Sold")));
+    user.Open("Pay Bills");
+    user.ExpectCell(1, "Amt. Due", "150.00");
 }
 
 TEST_F(ReceivedApart, ThePreferenceIsFreeUntilStockIsBought) {
