@@ -14,11 +14,13 @@
 #include "app/scriptline.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/ground/base/notify.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 
@@ -108,6 +110,7 @@ FormWinTag* FrontWindow() {
 }
 
 void Picture(User&, const Words& words) {
+    ScriptThread::Step([] { CNotify<CNotifyFinishIdleWork>::NotifyAll(nullptr); });
     bool isSaved = false;
     ScriptThread::Step([&] {
         OpenMessageBox* box = FrontMessageBox();

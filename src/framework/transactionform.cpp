@@ -70,6 +70,7 @@ bool CTransactionForm::OnCreate(FormWinTag* window, int64_t) {
     m_guidelineColour = 0;
     FormWinSetObjTitle(window, kObjPreview, "Print Preview");
     NotifyLaunchTabrix(GetView()).NotifyAll();
+    if (NameHistorySubform::BelongsBeside(*this, window->layout)) CreateNameHistorySubform();
     if (m_historyPanel) m_historyPanel->OnCreate(FormWinGetMgrHandle(window));
     CreateAccountantCondition();
     return true;

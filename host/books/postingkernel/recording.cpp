@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/settlement.h"
@@ -247,7 +248,8 @@ class Recording {
 
     void StoreMaster() {
         uint32_t now = GetKXRealSystemTime();
-        if (!RecNum()) {
+        const bool isNew = !RecNum();
+        if (isNew) {
             Master().SetRecNum(m_nextNumber++);
             Master().SetTimestamp(now);
         }
@@ -258,7 +260,7 @@ class Recording {
         Sql store(MasterTable().Store());
         store.With(RecNum());
         MasterTable().Write(Master(), store);
-        store.Run();
+        if (store.Run()) StoreAuthor(RecNum(), isNew);
     }
 
     void CompleteLines() {

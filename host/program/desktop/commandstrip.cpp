@@ -4,6 +4,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/sidepane.h"
 
 namespace CommandStrip {
 
@@ -69,7 +70,7 @@ std::vector<Button> Buttons(const FormWinTag& window) {
             {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign, arrow});
         left += width;
     }
-    GatherRest(buttons, window.manager->width);
+    GatherRest(buttons, window.manager->width + SidePaneWidth(*window.manager));
     return buttons;
 }
 

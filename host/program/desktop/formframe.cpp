@@ -15,6 +15,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -166,9 +167,9 @@ void FormFrame::TellSize() {
     const FormMgrTag& form = *Window()->manager;
     QSize room = m_view->size();
     if (room.height() < form.minHeight + strip) room.rwidth() -= bar;
-    if (room.width() < form.minWidth) room.rheight() -= bar;
+    if (room.width() < form.minWidth + SidePaneWidth(form)) room.rheight() -= bar;
     m_formSize = {};
-    Input::Resize(Window(), room.width(), room.height() - strip);
+    Input::Resize(Window(), room.width() - SidePaneWidth(form), room.height() - strip);
     if (!Window()) return;
     m_formSize = WindowSize(*Window());
     m_canvas->resize(m_formSize.expandedTo(room));
@@ -242,7 +243,9 @@ void FormFrame::mouseMoveEvent(QMouseEvent* event) {
              std::clamp(to.y(), 0, std::max(0, desk.height() - kTitleHeight)));
     } else if (canMove && m_edges) {
         QRect place = m_placeBefore;
-        QSize least = QSize(Window()->manager->minWidth, Window()->manager->minHeight).grownBy(Surround());
+        QSize least = QSize(Window()->manager->minWidth + SidePaneWidth(*Window()->manager),
+                            Window()->manager->minHeight)
+                          .grownBy(Surround());
         if (m_edges & Qt::LeftEdge)
             place.setLeft(std::min(place.left() + by.x(), place.right() - least.width()));
         if (m_edges & Qt::TopEdge)

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/view.h"
 
@@ -50,7 +51,8 @@ QString TitleOf(const FormObjTag& label) {
 }  // namespace
 
 QSize WindowSize(const FormWinTag& window) {
-    return {window.manager->width, window.manager->height + CommandStrip::Height(window)};
+    return {window.manager->width + SidePaneWidth(*window.manager),
+            window.manager->height + CommandStrip::Height(window)};
 }
 
 int LabelWidth(const FormObjTag& label) {

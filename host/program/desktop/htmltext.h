@@ -1,9 +1,11 @@
 #pragma once
 // The text of an HTML object as the view lays it out, for painting and for finding the link under the
-// pointer.
+// pointer. Two tags are our own, and need not be closed: <RightAlign> sets the rest of a line to the right,
+// <Ellipses> cuts what does not fit. A text with one of them never wraps.
 
 #include <QPainter>
 #include <QTextDocument>
+#include <list>
 #include <vector>
 
 #include "host/screen/screenengine/records.h"
@@ -21,5 +23,12 @@ class HtmlText {
     std::vector<Link> Links() const;
 
   private:
-    QTextDocument m_document;
+    struct Piece {
+        QTextDocument document;
+        QPoint place;
+    };
+    Piece& Add(const QString& html, QRgb colour);
+    int AddLine(const QString& html, int top, int width);  // its height
+
+    std::list<Piece> m_pieces;
 };

@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -215,6 +216,21 @@ bool BuildObjects(FormMgrTag* manager, HINSTANCE module, int16_t layout,
     OpenLarger(manager, *resource);
     MakeParts(bindings);
     return true;
+}
+
+FormObjTag* AddSidePane(FormMgrTag* manager, HINSTANCE module, int16_t layout, int32_t width,
+                        const FieldEntry& subForm) {
+    const ResourceNode* resource = FindResource(module, kResLayouts, layout);
+    if (!resource) return nullptr;
+    const auto look =
+        std::ranges::find_if(resource->children, [](const auto& node) { return node.key == "frame"; });
+    if (look == resource->children.end()) return nullptr;
+    FormObjTag* pane = manager->objects.emplace_back(MakeObject(manager, *look, *RowOf(*look))).get();
+    pane->kind = subForm.kind;
+    pane->rect = {manager->width, 0, manager->width + width, manager->height};
+    pane->layoutRect = {manager->minWidth, 0, manager->minWidth + width, manager->minHeight};
+    MakeSubForm(pane, subForm);
+    return pane;
 }
 
 void FormWinRepositionObjs(FormWinTag* window, int16_t layout, int, int, int16_t except) {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cctype>
+#include <regex>
 
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/view.h"
 
@@ -100,6 +102,16 @@ std::string ListText(FormObjTag* list) {
     return text + "\n";
 }
 
+// As one reads it; a space stands before what is set to the right.
+std::string WithoutTags(const std::string& html) {
+    constexpr std::pair<const char*, const char*> kSpellings[] = {
+        {" ?<RightAlign>", " "}, {"<BR>", " / "},  {"<[^>]*>", ""}, {"&nbsp;", " "}, {"&lt;", "<"},
+        {"&gt;", ">"},           {"&quot;", "\""}, {"&apos;", "'"}, {"&amp;", "&"}};
+    std::string text = html;
+    for (const auto& [written, read] : kSpellings) text = std::regex_replace(text, std::regex(written), read);
+    return text;
+}
+
 }  // namespace
 
 std::string Trimmed(const std::string& text) {
@@ -147,6 +159,7 @@ std::string ValueOf(const FormObjTag* object) {
     if (object->IsSwitch()) {
         return object->isChecked ? "Yes" : "No";
     }
+    if (LiesOnSidePane(object)) return Trimmed(WithoutTags(object->title.c_str()));
     if (!object->IsField()) return Trimmed(Plain(object->title.c_str()));
     return (object->isTyping ? object->typed : object->shown).c_str();
 }

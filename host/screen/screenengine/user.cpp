@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "host/books/postingkernel/ledger.h"
+#include "host/ground/base/notify.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
@@ -20,6 +21,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
@@ -142,6 +144,31 @@ bool IsClickable(const FormObjTag* object) {
     bool isLink = object->look && object->look->Text("role") == "link";
     return object->type == ObjectType::kButton || object->type == ObjectType::kCheck ||
            object->type == ObjectType::kRadio || object->type == ObjectType::kLink || isLink;
+}
+
+// By its number, and after the pane has done what it left for idle time. Null: it is none of the pane's.
+FormObjTag* LineOfSidePane(const std::string& what) {
+    FormWinTag* window = AsId(what) ? FrontFormWindow() : nullptr;
+    if (!window) return nullptr;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        if (object->id != AsId(what) || object->type != ObjectType::kHtml || !LiesOnSidePane(object))
+            continue;
+        Do([] { CNotify<CNotifyFinishIdleWork>::NotifyAll(nullptr); });
+        return object;
+    }
+    return nullptr;
+}
+
+// The first link of that line.
+bool ClickOnSidePane(const std::string& what) {
+    FormObjTag* line = LineOfSidePane(what);
+    if (!line) return false;
+    const std::string html = line->title.c_str();
+    const size_t begin = html.find("callback://");
+    if (begin == std::string::npos) Fail("line " + what + " has no link");
+    const std::string target = html.substr(begin, html.find_first_of("'\"", begin) - begin);
+    Do([line, target] { Input::ClickLink(line, target.c_str()); });
+    return true;
 }
 
 bool ClickOnForm(const std::string& what, std::vector<std::string>& offered) {
@@ -408,6 +435,7 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
 void User::Click(const std::string& what) {
     NeedNoMessage();
     std::vector<std::string> offered;
+    if (ClickOnSidePane(what)) return;
     if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
         ClickBar(what, offered) || ClickBarMenu(what, offered) || ClickMenu(what))
         return;
@@ -476,7 +504,8 @@ void User::Close() {
 }
 
 std::string User::Field(const std::string& field) {
-    return ScreenText::ValueOf(FindField(field));
+    const FormObjTag* line = LineOfSidePane(field);
+    return ScreenText::ValueOf(line ? line : FindField(field));
 }
 
 std::string User::CellText(int row, const std::string& column) {

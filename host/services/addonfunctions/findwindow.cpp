@@ -16,6 +16,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/view.h"
 
 namespace {
 
@@ -57,6 +58,12 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
         find->Search();
         FormWinRefresh(window);
         ChooseWindow(FormWinGetWindow(window));
+    }
+
+    static void ShowName(FormWinTag* window, const CName& name) {
+        auto* find = static_cast<FindWindow*>(FormWinGetRefCon(window));
+        find->m_name = name;
+        Show(window, find->m_view);
     }
 
   private:
@@ -202,4 +209,10 @@ void DoFind(uint32_t view, int16_t, void*) {
         return FindWindow::Show(FormWinHandleFromWindow(open), kind);
     auto window = std::make_unique<FindWindow>(kind);
     if (window->Open()) window.release();  // it goes with its form window
+}
+
+void FindOfName(uint32_t view, const CName& name) {
+    DoFind(view);
+    FormWinTag* window = FrontFormWindow();
+    if (window && window->layout == kLayout) FindWindow::ShowName(window, name);
 }

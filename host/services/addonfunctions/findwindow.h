@@ -4,7 +4,10 @@
 
 #include <cstdint>
 
+class CName;
+
 constexpr uint32_t kFindAnyKind = 0xFFFFFFFF;
 
 // Begins with the kinds of that view; what else the callers give has no field here.
 void DoFind(uint32_t view, int16_t subTab = 0, void* criteria = nullptr);
+void FindOfName(uint32_t view, const CName& name);

@@ -1,0 +1,147 @@
+#include "host/books/postingkernel/namestory.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/receivables.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/recordelements/edlist.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/companyusers.h"
+#include "host/ground/baseruntime/memory.h"
+
+namespace {
+
+constexpr size_t kMostRecent = 6;
+
+const CompanySchema kAuthors(
+    "CREATE TABLE IF NOT EXISTS author(master INTEGER PRIMARY KEY REFERENCES master(id) ON DELETE CASCADE, "
+    "creator TEXT, editor TEXT)");
+
+std::vector<int32_t> WithJobs(const CName& name) {
+    const bool isJob = name.GetParentRoot().GetRecNum() != name.GetRecNum();
+    return isJob ? std::vector{name.GetRecNum()} : GetNameListPtr()->WithDescendants(name.GetRecNum());
+}
+
+bool IsCharge(TViewType view) {
+    return view == TVIEW_INVOICE || view == TVIEW_BILL;
+}
+
+void AddOpenLines(NameBalance& balance, const CAccnt& account, int32_t name) {
+    const DateType32 today = GetSystemDate();
+    for (const OpenLine& charge : OpenLines(account, name, OpenSide::kCharges)) {
+        balance.open = balance.open + BalAbs(charge.open);
+        if (!balance.isOverdue && IsCharge(charge.view))
+            balance.isOverdue = DueDateOf(TargType(charge.line, kFeatureLookOnly)) < today;
+    }
+    for (const OpenLine& credit : OpenLines(account, name, OpenSide::kCredits))
+        balance.open = balance.open - BalAbs(credit.open);
+}
+
+DateType32 DayOfOnlyPayment(uint32_t master) {
+    LTransListTag* links = nullptr;
+    const uint32_t settling = SetLinkTypeCritBits(1, kLinkPayment, kLinkBillCheck, kLinkBillCard,
+                                                  kLinkCreditMemo, kLinkVendorCredit, 0);
+    ReadLinksTrans2Trans(master, &links, 0, settling, 0);
+    if (!links) return {};
+    const LTransEntry& first = links->entries[0];
+    const bool isOnePayment =
+        links->count == 1 && first.linkType != kLinkCreditMemo && first.linkType != kLinkVendorCredit;
+    const DateType32 day = isOnePayment ? first.date : DateType32();
+    Util::GetMemoryManager()->Free(links);
+    return day;
+}
+
+void ReadSettlement(RecentTransaction& charge) {
+    const TargType line(FirstLineOf(charge.master), kFeatureLookOnly);
+    charge.open = BalAbs(OpenTargetBalance(&line, 1));
+    charge.dueDate = DueDateOf(line);
+    if (charge.open.Figure() == 0) charge.paidOn = DayOfOnlyPayment(charge.master);
+}
+
+}  // namespace
+
+NameBalance ReadNameBalance(const CName& name) {
+    using namespace KxEnumerations;
+    NameBalance balance{BalType(0, 0)};
+    Sql accounts(
+        "SELECT id FROM account WHERE type = ? AND EXISTS(SELECT 1 FROM open_line "
+        "WHERE open_line.account = account.id AND open_line.name = ?)");
+    for (const int32_t each : WithJobs(name)) {
+        accounts.With(name.GetType() == kNameVendor ? kAccntPayable : kAccntReceivable, each);
+        while (accounts.Next()) AddOpenLines(balance, CAccnt(int32_t(accounts.Int(0))), each);
+    }
+    return balance;
+}
+
+int32_t CountOpenOrders(const CName& name, TViewType view) {
+    int32_t count = 0;
+    Sql row("SELECT COUNT(DISTINCT master) FROM open_part WHERE name = ? AND view = ? AND toReceive > 0");
+    for (const int32_t each : WithJobs(name)) count += row.With(each, view).Next() ? int32_t(row.Int(0)) : 0;
+    return count;
+}
+
+BalType UnbilledCosts(const CName& name) {
+    BalType sum(0, 0);
+    Sql row("SELECT amount FROM line WHERE name = ? AND billable = 0 AND posted");
+    for (const int32_t each : WithJobs(name)) {
+        for (row.With(each); row.Next();) sum = sum + row.Balance(0);
+    }
+    return sum;
+}
+
+std::vector<RecentTransaction> RecentTransactions(const CName& name) {
+    std::vector<RecentTransaction> found;
+    Sql row(
+        "SELECT master, view, date, document, foreignAmount, "
+        "(SELECT bounced FROM master WHERE master.id = line.master) FROM line INDEXED BY line_name "
+        "WHERE place = 0 AND name = ? ORDER BY date DESC, master DESC LIMIT ?");
+    for (const int32_t each : WithJobs(name)) {
+        for (row.With(each, kMostRecent); row.Next();) {
+            RecentTransaction& recent = found.emplace_back();
+            recent.master = uint32_t(row.Int(0));
+            recent.view = TViewType(row.Int(1));
+            recent.date.Set(uint32_t(row.Int(2)));
+            recent.document = row.Text(3);
+            recent.amount = BalAbs(row.Balance(4));
+            recent.isBounced = row.Int(5) != 0;
+            recent.isCharge = IsCharge(recent.view);
+        }
+    }
+    std::ranges::sort(found, std::greater(), [](const RecentTransaction& each) {
+        return std::pair(each.date.AsULong(), each.master);
+    });
+    found.resize(std::min(found.size(), kMostRecent));
+    for (RecentTransaction& recent : found) {
+        if (recent.isCharge) ReadSettlement(recent);
+    }
+    return found;
+}
+
+TransactionAuthors ReadAuthors(uint32_t master) {
+    Sql row(
+        "SELECT creator, editor, created, modified FROM author JOIN master ON id = author.master WHERE id = "
+        "?");
+    if (!row.With(master).Next()) return {};
+    return {row.Text(0), row.Text(1), uint32_t(row.Int(2)), uint32_t(row.Int(3))};
+}
+
+Util::TString ReadTransactionNote(uint32_t master) {
+    Sql row("SELECT text FROM note WHERE master = ?");
+    return row.With(master).Next() ? row.Text(0) : "";
+}
+
+uint32_t FirstLineOf(uint32_t master) {
+    Sql row("SELECT id FROM line WHERE master = ? AND place = 0");
+    return row.With(master).Next() ? uint32_t(row.Int(0)) : 0;
+}
+
+void StoreAuthor(uint32_t master, bool isNew) {
+    Sql(isNew ? "INSERT OR REPLACE INTO author(master, creator) VALUES(?, ?)"
+              : "INSERT INTO author(master, editor) VALUES(?, ?) "
+                "ON CONFLICT DO UPDATE SET editor = excluded.editor")
+        .With(master, CompanyUsers::Name(CompanyUsers::Self()))
+        .Run();
+}

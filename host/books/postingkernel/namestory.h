@@ -1,0 +1,43 @@
+#pragma once
+// What the books tell about a name and about one transaction, for the panel beside a form. A customer counts
+// with his jobs, a job alone; amounts are in the name's currency.
+
+#include <vector>
+
+#include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/datetype.h"
+#include "host/ground/base/ids.h"
+
+struct NameBalance {
+    BalType open = refBalEmptyDollar();  // what he owes, or is owed, less unused credits
+    bool isOverdue = false;              // an open invoice or bill was due before today
+};
+NameBalance ReadNameBalance(const CName& name);
+int32_t CountOpenOrders(const CName& name, TViewType view);
+BalType UnbilledCosts(const CName& name);  // in the home currency
+
+struct RecentTransaction {
+    uint32_t master = 0;
+    TViewType view = TVIEW_ANY;
+    DateType32 date;
+    Util::TString document;
+    BalType amount;  // without sign
+    bool isBounced = false;
+
+    // Of invoices and bills.
+    bool isCharge = false;
+    BalType open;
+    DateType32 dueDate, paidOn;  // the second is zero unless one payment settled it
+};
+std::vector<RecentTransaction> RecentTransactions(const CName& name);  // six at most, the latest first
+
+struct TransactionAuthors {
+    Util::TString creator, editor;  // no editor until it is changed; neither in files of earlier versions
+    uint32_t created = 0, edited = 0;
+};
+TransactionAuthors ReadAuthors(uint32_t master);
+Util::TString ReadTransactionNote(uint32_t master);
+uint32_t FirstLineOf(uint32_t master);  // 0: there is no such transaction
+
+// --- Inside this library ---
+void StoreAuthor(uint32_t master, bool isNew);

@@ -1,0 +1,417 @@
+#include "src/history/historypanels.h"
+
+#include <cstdio>
+#include <ctime>
+#include <span>
+
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/namestory.h"
+#include "host/books/postingkernel/sendforms.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/memory.h"
+#include "host/screen/commandshell/arguments.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/view.h"
+#include "host/services/addonfunctions/findwindow.h"
+#include "host/services/addonfunctions/mailmessage.h"
+#include "host/services/addonfunctions/notepad.h"
+#include "src/edit/edittrans.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/viewtable.h"
+#include "src/einvoice/einvoicemgr.h"
+#include "src/framework/module.h"
+#include "src/framework/transactionform.h"
+
+namespace {
+
+using Lines = std::vector<NameHistorySubformPanel::Line>;
+using std::string;
+
+enum TextNumber : int16_t {
+    kTextLoading = 3,
+    kTextOpenBalance = 11,
+    kTextPurchaseOrders = 14,
+    kTextSalesOrders = 15,
+    kTextUnbilled = 16,
+    kTextPhone = 18,
+    kTextEmail = 19,
+    kTextCreditLimit = 20,
+    kTextDelivery = 21,
+    kTextCreated = 32,
+    kTextEmailed = 33,
+    kTextEdited = 39,
+    kTextNoAuditReport = 40,
+    kTextNoActivityLog = 41,
+};
+
+string Replaced(string text, const string& what, const string& by) {
+    for (size_t at = 0; (at = text.find(what, at)) != string::npos; at += by.size())
+        text.replace(at, what.size(), by);
+    return text;
+}
+
+string MakeCallbackLink(const string& html, const string& keyword) {
+    return "<a href=\"callback://" + keyword + "\">" + html + "</a>";
+}
+string RedIf(bool isRed, const string& html) {
+    return isRed ? "<Font color=\"#c62828\">" + html + "</Font>" : html;
+}
+string AtRight(const string& html) {
+    return "<RightAlign>" + html + "</RightAlign>";
+}
+string Money(const BalType& amount, int32_t flags = 0) {
+    return Money2Str(amount, flags).c_str();
+}
+string Day(DateType32 date, int32_t yearFormat) {
+    return DateToString(date, yearFormat).c_str();
+}
+string Moment(time_t time) {
+    tm local{};
+    char text[32] = "";
+    strftime(text, sizeof text, "%m/%d/%y %H:%M", localtime_r(&time, &local));
+    return text;
+}
+string KindName(TViewType view) {
+    char name[128] = "";
+    TViewToName(name, sizeof name, view);
+    return name;
+}
+
+// --- Links to other transactions ---
+
+string LinkKeyword(const char* prefix, uint32_t master, TViewType view) {
+    return string(prefix) + ".tnum." + std::to_string(master) + ".view." + std::to_string(view);
+}
+
+// One of another kind opens. One of the window's own kind would take the window, so a report tells of it.
+bool OpenLinkedTransaction(const string& keyword, TViewType ownView) {
+    char prefix[8] = "";
+    uint32_t master = 0;
+    int view = 0;
+    if (std::sscanf(keyword.c_str(), "%7[A-Za-z].tnum.%u.view.%d", prefix, &master, &view) != 3) return false;
+    const uint32_t line = FirstLineOf(master);
+    if (!line) return true;
+    if (view != ownView) {
+        EditTrans(master, 0, TViewType(view));
+    } else if (string(prefix) == "Journal") {
+        TEditDoTransJournal(line, ownView);
+    } else {
+        TEditDoTransHistoryReport(master, ownView);
+    }
+    return true;
+}
+
+// --- The name's tab ---
+
+class NameHistorySubformSummary : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        const CName name = Name();
+        if (keyword == "NAME") {
+            EditName(name);
+        } else if (keyword == "BALANCE") {
+            FindOfName(IsVendor(name) ? TVIEW_BILL : TVIEW_INVOICE, name);
+        } else if (keyword == "OPENPOS" || keyword == "OPENESOS") {
+            FindOfName(keyword == "OPENPOS" ? TVIEW_PURCHORD : TVIEW_SALESORDER, name);
+        } else if (keyword == "SENDMAIL") {
+            const std::unique_ptr<CMailMessage> message(CMailMessage::Create());
+            message->SetTOAddress(name.GetEmail());
+            message->EditAndSend();
+        } else {
+            return false;
+        }
+        return true;
+    }
+
+  private:
+    static bool IsVendor(const CName& name) { return name.GetType() == KxEnumerations::kNameVendor; }
+
+    static const char* DeliveryOf(const CName& name) {
+        constexpr int32_t kByEmail = 0, kByMail = 3;
+        const int32_t method = name.GetParentRoot().GetPreferredSendMethod();
+        return method == kByEmail ? "E-mail" : method == kByMail ? "Mail" : "None";
+    }
+
+    Lines Render() override {
+        const CName name = Name();
+        const bool isCustomer = name.GetType() == KxEnumerations::kNameCustomer;
+        const PrefsTag& prefs = *PrefGetPrefHandle();
+        Lines lines;
+        auto add = [&](TextNumber text, const string& value) {
+            lines.push_back({LoadPanelString(text, value)});
+        };
+
+        if (*name.GetPhone()) add(kTextPhone, Escaped(name.GetPhone()));
+        if (*name.GetEmail()) add(kTextEmail, MakeCallbackLink(Escaped(name.GetEmail()), "SENDMAIL"));
+        if (Form().GetView() == TVIEW_INVOICE) add(kTextDelivery, DeliveryOf(name));
+        if (!isCustomer && !IsVendor(name)) return lines;
+        const NameBalance balance = ReadNameBalance(name);
+        add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open)));
+        if (name.GetCreditLimit().HasFigure()) add(kTextCreditLimit, Money(name.GetCreditLimit()));
+        if (!isCustomer) {
+            if (prefs.GetInventory())
+                add(kTextPurchaseOrders, std::to_string(CountOpenOrders(name, TVIEW_PURCHORD)));
+            return lines;
+        }
+        if (prefs.GetSalesOrderEnableFlag())
+            add(kTextSalesOrders, std::to_string(CountOpenOrders(name, TVIEW_SALESORDER)));
+        if (const BalType costs = UnbilledCosts(name); costs.Figure() != 0) add(kTextUnbilled, Money(costs));
+        return lines;
+    }
+};
+
+class NameHistorySubformTransactions : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        if (keyword != "DazevOriders") return OpenLinkedTransaction(keyword, Form().GetView());
+        FindOfName(TVIEW_ANY, Name());
+        return true;
+    }
+
+  private:
+    static int32_t DaysLate(const RecentTransaction& charge) {
+        return Date2JDate(GetSystemDate()) - Date2JDate(charge.dueDate);
+    }
+
+    static string WhatIsDue(const RecentTransaction& charge) {
+        const int32_t late = DaysLate(charge);
+        const bool isWhole = charge.open.Figure() == charge.amount.Figure();
+        return (isWhole ? "the full amount is" : Money(charge.open, kMoneyWithCurrency)) + " due by " +
+               Day(charge.dueDate, 1) +
+               (late > 0    ? " (" + std::to_string(late) + " days overdue)"
+                : late == 0 ? " (today)"
+                            : " (in " + std::to_string(-late) + " days)");
+    }
+
+    static Line RowOf(const RecentTransaction& recent) {
+        constexpr int16_t kBouncedTexts = 5753;
+        string kind = KindName(recent.view);
+        if (recent.isBounced)
+            kind += string(" - ") + Util::TString(GetTabrixInstance(), kBouncedTexts, 1).c_str();
+        Line row{
+            "<Ellipses>" + Day(recent.date, 0) + " " +
+                MakeCallbackLink(Escaped(kind.c_str()), LinkKeyword("Journal", recent.master, recent.view)),
+            Day(recent.date, 1) + " " + kind + (recent.document.IsEmpty() ? "" : " ") +
+                recent.document.c_str() + " for " + Money(recent.amount, kMoneyWithCurrency)};
+        const bool isOpen = recent.isCharge && recent.open.Figure() != 0;
+        if (isOpen) {
+            row.tooltip += "; " + WhatIsDue(recent);
+        } else if (recent.isCharge && recent.paidOn.IsZero()) {
+            row.tooltip += "; Paid";
+            row.html += " - <Font color=\"DarkGreen\">Paid</Font>";
+        } else if (recent.isCharge) {
+            const string paid = "Paid " + Day(recent.paidOn, 0);
+            row.tooltip += "; " + paid;
+            row.html += " - " + MakeCallbackLink(Escaped(paid.c_str()),
+                                                 LinkKeyword("History", recent.master, recent.view));
+        }
+        row.html += AtRight(RedIf(isOpen && DaysLate(recent) > 0, Money(recent.amount)));
+        return row;
+    }
+
+    Lines Render() override {
+        constexpr size_t kAboveOnlinePayment = 2;
+        Lines lines;
+        for (const RecentTransaction& recent : RecentTransactions(Name())) lines.push_back(RowOf(recent));
+        if (ShowsOnlinePayment(Form())) lines.resize(std::min(lines.size(), kAboveOnlinePayment));
+        return lines;
+    }
+};
+
+// Those on the name, or those on the transaction.
+template <bool isOfName>
+class NameHistorySubformNotes : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        if (keyword != (isOfName ? "NOTES" : "NOTE")) return false;
+        if (isOfName) {
+            Notepad(Form().GetWindow(), 0, Name(), false, 0, 0, 0);
+        } else {
+            Form().OnShowTxnNotes();
+        }
+        DoIdleWork();
+        return true;
+    }
+
+  private:
+    Lines Render() override {
+        const Util::TString note =
+            isOfName ? Util::TString(Name().GetNotes()) : ReadTransactionNote(RecNum());
+        return {{"<Ellipses>" + Replaced(Replaced(Escaped(note.c_str()), "\r", ""), "\n", "<BR>")}};
+    }
+};
+
+// --- The transaction's tab ---
+
+// Who made it, who changed it, and when it was e-mailed.
+class NameHistorySubformAudit : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        if (keyword != "AuditReport" && keyword != "ACTIVITYLOG") return false;
+        const string text =
+            LoadPanelString(keyword == "AuditReport" ? kTextNoAuditReport : kTextNoActivityLog);
+        KXInfoMsgO(0, KX_HERE, Util::TString(text.c_str()));
+        return true;
+    }
+
+  private:
+    static Line Deed(TextNumber text, uint32_t time, const Util::TString& user) {
+        return {LoadPanelString(text, Moment(time) + " by " + Escaped(user.c_str()))};
+    }
+
+    Lines Render() override {
+        const TransactionAuthors authors = ReadAuthors(RecNum());
+        const Util::TString& creator = authors.creator.IsEmpty() ? authors.editor : authors.creator;
+        Lines lines;
+        if (!creator.IsEmpty()) lines.push_back(Deed(kTextCreated, authors.created, creator));
+        if (!authors.editor.IsEmpty()) lines.push_back(Deed(kTextEdited, authors.edited, authors.editor));
+        return lines;
+    }
+};
+
+class NameHistorySubformSentStatus : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+  private:
+    Lines Render() override {
+        if (!RecNum()) return {};
+        const DateType32 sent =
+            TransactionSendForms(*Form().GetTransaction()->GetMaster()).GetSentDate(kSentByMail);
+        return sent.IsZero() ? Lines() : Lines{{LoadPanelString(kTextEmailed, Day(sent, 1))}};
+    }
+};
+
+class NameHistorySubformRelatedTransaction : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        if (keyword != "TxnHistory") return false;
+        if (RecNum()) TEditDoTransHistoryReport(RecNum(), Form().GetView());
+        return true;
+    }
+
+  private:
+    // A bit for each kind of link.
+    static uint32_t LinksShownOn(TViewType view) {
+        auto allBut = [](auto... types) { return ~((1u << types) | ...); };
+        if (view == TVIEW_INVOICE) return allBut(12, 14, kLinkEstimateInvoice, 19, kLinkOrderInvoice, 21, 29);
+        if (view == TVIEW_BILL) return allBut(13);
+        const uint32_t shown = view == TVIEW_SALESORDER ? allBut(kLinkOrderInvoice) : allBut(12, 14);
+        return PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled() ? shown : shown & allBut(kLinkOrderOrder);
+    }
+
+    Lines Render() override {
+        LTransListTag* links = nullptr;
+        if (RecNum()) ReadLinksTrans2Trans(RecNum(), &links, 0, LinksShownOn(Form().GetView()), 0);
+        if (!links) return {};
+        Lines lines;
+        for (const LTransEntry& link : std::span(links->entries, size_t(links->count))) {
+            const string keyword = LinkKeyword("History", link.transRecNum, link.secondView);
+            lines.push_back({"<Ellipses>" + Day(link.date, 0) + " " +
+                             MakeCallbackLink(Escaped(KindName(link.secondView).c_str()), keyword) +
+                             AtRight(Money(link.amount, kMoneySignOff))});
+        }
+        Util::GetMemoryManager()->Free(links);
+        return lines;
+    }
+};
+
+}  // namespace
+
+std::vector<std::unique_ptr<NameHistorySubformPanel>> CreateNameHistoryPanels(CTransactionForm* form,
+                                                                              FormMgrTag* manager) {
+    std::vector<std::unique_ptr<NameHistorySubformPanel>> panels;
+    panels.emplace_back(new NameHistorySubformSummary({form, manager, 1561, 7}));
+    panels.emplace_back(new NameHistorySubformTransactions({form, manager, 1571, 6}));
+    panels.emplace_back(new NameHistorySubformNotes<true>({form, manager, 1560, 1}));
+    panels.emplace_back(new NameHistorySubformAudit({form, manager, 1601, 2}));
+    panels.emplace_back(new NameHistorySubformSentStatus({form, manager, 1604, 1}));
+    panels.emplace_back(new NameHistorySubformRelatedTransaction({form, manager, 1607, 6}));
+    panels.emplace_back(new NameHistorySubformNotes<false>({form, manager, 1618, 1}));
+    return panels;
+}
+
+// --- What all sections do ---
+
+void NameHistorySubformPanel::Refresh() {
+    const bool isWanted = Name().IsValid();
+    if (isWanted && m_isPending) return;
+    m_isPending = isWanted;
+    m_lines = isWanted ? Lines{{LoadPanelString(kTextLoading)}} : Lines();
+    UpdateDisplay();
+    ScheduleIdleTimer();
+}
+
+void NameHistorySubformPanel::DoIdleWork() {
+    m_isPending = false;
+    m_lines = Name().IsValid() ? Render() : Lines();
+    UpdateDisplay();
+}
+
+void NameHistorySubformPanel::UpdateDisplay() {
+    for (size_t i = 0; i < size_t(m_place.lineCount); ++i)
+        ShowHtml(m_place.manager, int16_t(m_place.firstLine + i), i < m_lines.size() ? m_lines[i].html : "");
+}
+
+string NameHistorySubformPanel::TooltipOf(int16_t object) const {
+    const size_t index = size_t(object - m_place.firstLine);
+    return index < m_lines.size() ? m_lines[index].tooltip : "";
+}
+
+CName NameHistorySubformPanel::Name() const {
+    return NameOn(Form());
+}
+uint32_t NameHistorySubformPanel::RecNum() const {
+    return Form().GetTransaction()->GetRecNum();
+}
+
+CName NameOn(const CTransactionForm& form) {
+    const CTransaction* transaction = form.GetTransaction();
+    const CTarget* source =
+        transaction && transaction->GetTEditHandle()->t ? transaction->GetSourceTarget() : nullptr;
+    return source ? CName(source->GetName().GetRecNum()) : CName();
+}
+
+void EditName(const CName& name) {
+    CArguments arguments;
+    arguments.PutString("ListType", "Names");
+    arguments.PutEdListElem("RecordNumber", name);
+    ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:edit_list_element", arguments));
+}
+
+bool ShowsOnlinePayment(const CTransactionForm& form) {
+    CName name = NameOn(form);
+    return form.GetView() == TVIEW_INVOICE && name.IsValid() &&
+           CEInvoiceManager::IsEInvoicingAccessible(&name);
+}
+
+void ShowHtml(FormMgrTag* manager, int16_t object, const string& html) {
+    FormObjTag* line = FormMgrGetObjHandle(manager, object);
+    if (!line || html == line->title.c_str()) return;
+    line->title = html.c_str();
+    GetEngineView().ObjectChanged(line);
+}
+
+string LoadPanelString(int16_t entry, const string& argument) {
+    constexpr int16_t kTexts = 14590;
+    return Replaced(Util::TString(GetTabrixInstance(), kTexts, entry).c_str(), "%s", argument);
+}
+
+string Escaped(const char* text) {
+    return Replaced(Util::XMLEncode(text).c_str(), " ", "&nbsp;");
+}
