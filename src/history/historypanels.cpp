@@ -5,6 +5,8 @@
 #include <span>
 
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/sendforms.h"
@@ -97,7 +99,9 @@ bool OpenLinkedTransaction(const string& keyword, TViewType ownView) {
     const uint32_t line = FirstLineOf(master);
     if (!line) return true;
     if (view != ownView) {
-        EditTrans(master, 0, TViewType(view));
+        const string command =
+            "kxw:quick_zoom_edit_txn?TxnID=" + std::to_string(master) + "&view=" + std::to_string(view);
+        ExecuteCommandInCurrentContext(CCommandAndArgs(command.c_str()));
     } else if (string(prefix) == "Journal") {
         TEditDoTransJournal(line, ownView);
     } else {
@@ -105,6 +109,20 @@ bool OpenLinkedTransaction(const string& keyword, TViewType ownView) {
     }
     return true;
 }
+
+int32_t QuickZoom(const CArguments& arguments, const KXCommandMap*) {
+    int32_t master = 0, view = 0;
+    const bool isGiven = arguments.GetInt("TxnID", master) && arguments.GetInt("view", view);
+    if (!SystemIsOpen() || !isGiven || master <= 0 || view <= 0 || view >= TVIEW_TOTVIEWS) return kErrFailure;
+    EditTrans(uint32_t(master), 0, TViewType(view));
+    return kOk;
+}
+
+struct AddQuickZoom : CNotify<CNotifyInitMod> {
+    void Notify(const CNotifyInitMod*) override {
+        KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "quick_zoom_edit_txn", &QuickZoom));
+    }
+} g_addQuickZoom;
 
 // --- The name's tab ---
 

@@ -61,6 +61,7 @@ TEST_F(HistoryTest, TellsHowLateAnInvoiceIsAndWhoChangedIt) {
     EXPECT_THAT(user.Field("1601"), StartsWith("Created on "));
     EXPECT_EQ(user.Field("1602"), "");
     SaveInvoiceOf("120");
+    user.Answer("Yes");
     EXPECT_THAT(user.Field("1602"), StartsWith("Last edited on "));
 }
 
