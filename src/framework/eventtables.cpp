@@ -101,7 +101,8 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormMenuState,        [](W e) { e.form.OnSetMenuState(To<SetMenuStateTag>(e.d1)); }},
     {kFormMenuCommand,      [](W e) { return e.form.OnDoMenuCommand(int16_t(e.d1)); }},
     {kFormContextMenu,      [](W e) { return e.form.OnGetContextMenu(e.objId); }},
-    {kFormFreeContextMenu,  [](W e) { e.form.OnFreeContextMenu(To<MenuInfo>(e.d1)); }},
+    // Said to be done, or a window would free again what its part has freed.
+    {kFormFreeContextMenu,  [](W e) { e.form.OnFreeContextMenu(To<MenuInfo>(e.d1)); return true; }},
     {kFormCommands,         [](W e) { e.form.OnSetCommandContext(To<KXCommandMap>(e.d1)); }},
     {kFormFillBar,          [](W e) { e.form.OnFillNavBar(To<CKXNavBar>(e.d1)); }},
     {kFormReloadBar,        [](W e) { return e.form.OnReloadNavBar(); }},

@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/contextlines.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "src/edit/editfromcommand.h"
@@ -132,9 +133,15 @@ int32_t CBillStack::PrintBillSlip() {
 void CBillStack::OnSetMenuState(SetMenuStateTag* state) {
     CPurchaseStack::OnSetMenuState(state);
     if (!state->info) return;
-    if (PrefGetPrefHandle()->GetInventory()) GlueEnableMenuItem(state->menu, kMenuPurchaseOrder);
-    if (IsEnhanced())
-        GlueEnableMenuItem(state->menu, ShowsOnlyReceipts() ? kMenuEnterBills : kMenuReceiveItems);
+    const auto offer = [state](int32_t item, bool applies) {
+        applies ? GlueEnableMenuItem(state->menu, item) : RemoveContextLine(*state, item);
+    };
+    offer(kMenuPurchaseOrder, PrefGetPrefHandle()->GetInventory());
+    offer(kMenuReceiveItems, IsEnhanced() && GetView() == TVIEW_BILL);
+    offer(kMenuEnterBills, ShowsOnlyReceipts());
+    if (ShowsOnlyReceipts()) {
+        for (int32_t item : {kMenuRecalculate, kMenuClearSplits}) RemoveContextLine(*state, item);
+    }
 }
 
 void CBillStack::OnSetCommandContext(KXCommandMap* commands) {

@@ -172,8 +172,9 @@ using CCheckStackPrintChecksCommand = TransactionFormCommand<&PrintWaitingChecks
 }  // namespace
 
 void CCheckStack::OnSetMenuState(SetMenuStateTag* state) {
-    constexpr int32_t kPaySalesTax = 395;
+    constexpr int32_t kPaySalesTax = 395, kAskAccountant = 6611;
     CPurchaseStack::OnSetMenuState(state);
+    if (state->info) GlueEnableMenuItem(state->menu, kAskAccountant);
     if (state->info && PrefGetPrefHandle()->GetSalesTaxEnabled())
         GlueEnableMenuItem(state->menu, kPaySalesTax);
 }

@@ -176,6 +176,7 @@ void CPayableForm::OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* 
 
 void CPayableForm::OnSetMenuState(SetMenuStateTag* state) {
     CPurchaseTransactionItemEditForm::OnSetMenuState(state);
+    for (int32_t item : {kMenuRecalculate, kMenuClearSplits}) GlueEnableMenuItem(state->menu, item);
     if (IsTimeTracked() && GetName().IsValid() && GetName().IsNonEmployee())
         GlueEnableMenuItem(state->menu, kMenuTime);
 }

@@ -31,6 +31,6 @@ constexpr int16_t kDirectDepositStamp = 449, kDepositPendingStamp = 470, kDirect
 // Menu items
 constexpr int32_t kMenuEnterBills = 173, kMenuPayBills = 175, kMenuWriteChecks = 177, kMenuCardCharges = 179;
 constexpr int32_t kMenuPurchaseOrder = 407, kMenuBillForItems = 409, kMenuItemsWithBill = 413;
-constexpr int32_t kMenuReceiveItems = 417, kMenuTime = 1025;
+constexpr int32_t kMenuReceiveItems = 417, kMenuRecalculate = 535, kMenuTime = 1025, kMenuClearSplits = 5029;
 
 }  // namespace PayableObjects

@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/contextlines.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -103,12 +104,18 @@ MenuInfo* CPurchOrderUI::OnGetContextMenu(int16_t) {
 
 // An order stands in no register, and is closed rather than voided.
 void CPurchOrderUI::OnSetMenuState(SetMenuStateTag* state) {
-    constexpr int32_t kNotOfOrders[] = {387, 185, 329}, kOfContextMenu[] = {417, 173, 5207},
+    constexpr int32_t kNotOfOrders[] = {387, 185, 329}, kOfContextMenu[] = {417, 413, 409, 173, 5207},
                       kSaveAsPdf = 1805;
     CStyleUI::OnSetMenuState(state);
     for (int32_t item : kNotOfOrders) GlueDisableMenuItem(state->menu, item);
     if (state->info && state->info->isContextMenu) {
         for (int32_t item : kOfContextMenu) GlueEnableMenuItem(state->menu, item);
+    }
+    constexpr int32_t kEnterBill = 173, kBillsThatReceive[] = {413, 409};
+    if (PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) {
+        for (int32_t item : kBillsThatReceive) RemoveContextLine(*state, item);
+    } else {
+        RemoveContextLine(*state, kEnterBill);
     }
     if (!state->menu || state->menuOffset == MenuGetFileOffset()) GlueEnableMenuItem(nullptr, kSaveAsPdf);
 }

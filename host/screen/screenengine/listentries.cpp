@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/picklist.h"
+#include "host/screen/screenengine/proposalfilter.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {
@@ -17,8 +18,15 @@ namespace {
 using ElementPointer = std::shared_ptr<CAbstractEdListElement>;
 
 bool PassesFilters(const FormObjTag& field, const CAbstractEdListElement& element) {
-    return std::all_of(field.filters.begin(), field.filters.end(),
-                       [&](const auto& filter) { return filter->ElementIn(element); });
+    return std::all_of(field.filters.begin(), field.filters.end(), [&](const auto& filter) {
+        return filter->GetKind() == ProposalFilter::kKind || filter->ElementIn(element);
+    });
+}
+
+bool IsProposed(const FormObjTag& field, const CAbstractEdListElement& element) {
+    return std::ranges::all_of(field.filters, [&](const auto& filter) {
+        return filter->GetKind() != ProposalFilter::kKind || filter->ElementIn(element);
+    });
 }
 
 // Without regard to whether it is active.
@@ -38,7 +46,8 @@ std::vector<int32_t> OfferedRecords(const FormObjTag& field, EdListTag* list) {
     if (!element) return offered;
     for (int32_t recNum : list->Order()) {
         element->SetRecNum(recNum);
-        if (!element->GetIsHidden() && SuitsField(field, list, *element)) offered.push_back(recNum);
+        if (!element->GetIsHidden() && SuitsField(field, list, *element) && IsProposed(field, *element))
+            offered.push_back(recNum);
     }
     return offered;
 }

@@ -1,0 +1,95 @@
+// What the right button and the list of bins offer in the windows of purchases.
+
+#include "host/screen/commandshell/menus.h"
+
+#include "host/screen/screenengine/input.h"
+#include "tests/payables/payablestest.h"
+
+namespace {
+
+using testing::Contains;
+using testing::IsSupersetOf;
+
+struct PurchaseOffers : PayablesTest {
+    // The items that are enabled; the chosen one is run.
+    std::vector<int32_t> RightClick(int16_t objId, int32_t chosen = 0) {
+        std::vector<int32_t> items;
+        ScriptThread::Step([&] {
+            FormObjTag* object = FormWinGetObjHandle(FrontFormWindow(), objId);
+            ASSERT_TRUE(object);
+            MenuInfo* menu = Input::OpenContextMenu(object);
+            ASSERT_TRUE(menu);
+            for (const MenuLine& line : menu->GetMenu()->lines) {
+                if (line.isEnabled) items.push_back(line.item);
+            }
+            Input::CloseContextMenu(object, menu, chosen);
+        });
+        return items;
+    }
+    void BeginLamps() {
+        Show(TVIEW_BILL);
+        user.Type("Vendor", "Ashford Timber");
+        user.Click("Items");
+        user.Cell(1, "Item", "Lamp");
+        user.Cell(1, "Qty", "2");
+        user.Cell(1, "Site", "Store");
+    }
+};
+
+TEST_F(PurchaseOffers, TheMenuOfABillRecalculatesAndClearsItsLines) {
+    constexpr int16_t kVendor = 309;
+    constexpr int32_t kRecalculate = 535, kClearSplits = 5029;
+    Show(TVIEW_BILL);
+    user.Type("Amount due", "50");
+    Expense("30");
+    user.Type("Memo", "March");
+    EXPECT_THAT(RightClick(kVendor, kRecalculate), IsSupersetOf({kRecalculate, kClearSplits}));
+    EXPECT_EQ(user.Field("Amount due"), "30.00");
+    RightClick(kVendor, kClearSplits);
+    EXPECT_EQ(user.CellText(1, "Account"), "");
+}
+
+TEST_F(PurchaseOffers, TheMenuOfACheckClearsItsLines) {
+    constexpr int32_t kClearSplits = 5029, kAskAccountant = 6611;
+    MakeAccnt("Second Bank", KxEnumerations::kAccntBank);
+    Show(TVIEW_CHECK);
+    Expense("30");
+    user.Type("Memo", "March");
+    constexpr int16_t kTabs = 349;
+    EXPECT_THAT(RightClick(kTabs, kClearSplits), Contains(kAskAccountant));
+    EXPECT_EQ(user.CellText(1, "Account"), "");
+}
+
+TEST_F(PurchaseOffers, TheMenuOfAnOrderFollowsTheWayOfReceiving) {
+    constexpr int16_t kDate = 610;
+    constexpr int32_t kEnterBill = 173, kBillForItems = 409, kItemsWithBill = 413;
+    Show(TVIEW_PURCHORD);
+    EXPECT_THAT(RightClick(kDate), IsSupersetOf({kBillForItems, kItemsWithBill}));
+    EXPECT_THAT(RightClick(kDate), Not(Contains(kEnterBill)));
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    EXPECT_THAT(RightClick(kDate), Contains(kEnterBill));
+    EXPECT_THAT(RightClick(kDate), Not(Contains(kItemsWithBill)));
+}
+
+TEST_F(PurchaseOffers, OnlyTheBinsOfTheItemAreListedButAnotherCanBeTyped) {
+    UseSites();
+    CSite rack;
+    rack.SetName("Rack");
+    rack.SetParentRecNum(store.GetRecNum());
+    ASSERT_TRUE(rack.Save());
+    BeginLamps();
+    user.Cell(1, "Bin", "Shelf");
+    user.Click("Save & Close");
+    BeginLamps();
+    EXPECT_THAT(user.CellText(1, "Bin"), HasSubstr("Shelf"));
+    EXPECT_THROW(user.Pick(1, "Bin", "Rack"), User::Error);
+    EXPECT_THROW(user.Pick(1, "Bin", "Store:Rack"), User::Error);
+    user.Cell(1, "Bin", "Rack");
+    Save();
+    for (const CSite& bin : {shelf, rack}) {
+        const BalType held = QuantityAt(lamp.GetRecNum(), store.GetRecNum(), bin.GetRecNum(), HighDate());
+        EXPECT_STREQ(Money2Str(held).c_str(), "2");
+    }
+}
+
+}  // namespace
