@@ -305,6 +305,10 @@ int32_t CDepositForm::OnUndo() {
 bool CDepositForm::OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const {
     if (objId == kDiscoveryLink) {
         link = {"Tip", "Learn More", ACE::ACEAccess::GetURLAddress("MAS.ReconDiscoveryURL")};
+    } else if (objId == kCalculatorHelp) {
+        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_MAS_DIFFERENT_DEPOSIT_TOTALS"};
+    } else if (objId == kFeesAfterSaveHelp) {
+        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_MAS_DOWNLOAD_FEES_ADJUSTMENT"};
     } else if (objId == kFeesHelp) {
         link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_ACCOUNT_CC_FEES"};
     } else if (const XSellDiscoveryBox offer("MakeDeposits"); offer.OnGetLinkInfo(&link)) {

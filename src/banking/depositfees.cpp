@@ -71,6 +71,8 @@ void CDepositForm::InitConditionalFormElements(bool isCardDeposit) {
     ShowArea(window, kCashBackArea, !hasFees);
     ShowArea(window, kCalculatorArea, calculatesFees);
     ShowArea(window, kFeesAfterSaveArea, fetchesFees);
+    FormWinSetObjShown(window, kCalculatorHelp, calculatesFees);
+    FormWinSetObjShown(window, kFeesAfterSaveHelp, fetchesFees);
     FormWinSetObjShown(window, kFeesHelp, hasFees && !fetchesFees && !calculatesFees);
     EnableCalculator();
 

@@ -24,6 +24,7 @@ constexpr int16_t kFeesAfterSaveArea[] = {kShowFees, 2362};
 
 // What the maker offers.
 constexpr int16_t kDiscoveryText = 5646, kDiscoveryLink = 5647, kFeesHelp = 2364, kOffer = 2366;
+constexpr int16_t kCalculatorHelp = 30810, kFeesAfterSaveHelp = 30811;
 
 enum Text : int32_t {
     kTextSummaryOf = 1,  // %1 account, %2 date

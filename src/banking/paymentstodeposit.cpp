@@ -13,8 +13,11 @@
 #include "host/documents/postingmodel/deposit.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formobject.h"
@@ -118,11 +121,36 @@ bool SelectPaymentTypes(HWND parent, PaymentTypes& types) {
     return true;
 }
 
+// Into the log, for whoever looks into a batch that doesn't match.
+void DumpPaymentsToDepositList(FOTxlTag* list) {
+    constexpr int kEvent = 7;
+    const Util::TString wanted =
+        _UtilGetPrivateProfileString("Debugging", "DumpP2DList", "N", GetKXDebugIniFileName());
+    if (*wanted.c_str() != 'Y' && *wanted.c_str() != 'y') return;
+    if (!FOTxlGetCount(list)) {
+        KX_LOG(0, kEvent)("No transactions in Payments to Deposit list to dump out.");
+        return;
+    }
+    KX_LOG(0, kEvent)("Date:      View:     Doc:  Amt:  Rec#: Batch ID:");
+    KX_LOG(0, kEvent)("_____      _____     ____  ____  _____ _________");
+    for (int32_t row = 0; row < FOTxlGetCount(list); ++row) {
+        const uint32_t line = FOTxlGetRecNum(list, row);
+        const TargType payment(line, kFeatureLookOnly);
+        Util::TString text;
+        text.Format("%s %-9s %4s %6s %5d >%s<", DateToString(payment.GetDate()).c_str(),
+                    HostText(kTextsShortNames, payment.GetView()).c_str(),
+                    payment.GetNonEmptyDocument().c_str(),
+                    Money2Str(FOTxlGetForeignAmount(list, row)).c_str(), int(line),
+                    CardBatches::Of(payment).id.c_str());
+        KX_LOG(0, kEvent)("%s", text.c_str());
+    }
+}
+
 // --- The window ---
 
 constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone = 8803, kCount = 8809,
                   kSubtotal = 8810, kView = 8811, kFundingStatus = 8818, kMerchant = 8824, kCurrency = 8828,
-                  kSort = 8830, kHint = 8816;
+                  kSort = 8830, kHint = 8816, kViewsHelp = 8814, kMatchingHelp = 8815;
 constexpr int16_t kTableOfPayments = 7;
 constexpr auto kPaymentsToDeposit = ApproveUITransChangedFields(21);
 
@@ -179,6 +207,8 @@ class PaymentsWindow : public CFormIF {
                                      return self->Shows(uint32_t(line));
                                  });
         if (CardBatches::HasMerchantService()) FOTxlSetGroup(m_list, &BatchOf);
+        FormWinSetObjShown(window, kViewsHelp, !CardBatches::HasMerchantService());
+        FormWinSetObjShown(window, kMatchingHelp, CardBatches::HasMerchantService());
         FormWinSetObjShown(window, kFundingStatus, CardBatches::HasOnlineService());
         FormWinSetObjShown(window, kSort, !CardBatches::HasOnlineService());
         FormWinSetObjShown(window, kMerchant, m_merchants.items.size() > kFixedEntries + 1);
@@ -226,6 +256,7 @@ class PaymentsWindow : public CFormIF {
         }
         CardBatches::Read();
         FOTxlMsgHandler(m_list, nullptr, kFormListFill, int64_t(criteria.get()), 0);
+        DumpPaymentsToDepositList(m_list);
     }
 
     void Fill() {
@@ -361,7 +392,7 @@ class PaymentsWindow : public CFormIF {
             case kFormListOpen:
                 return kClickHandled;
             case kFormLinkTexts:
-                return OnGetLinkInfo(*reinterpret_cast<LinkMsgTag*>(d1));
+                return OnGetLinkInfo(id, *reinterpret_cast<LinkMsgTag*>(d1));
             case kFormSave:
                 return !PutOnDeposit();
             default:
@@ -378,8 +409,11 @@ class PaymentsWindow : public CFormIF {
             m_state.viewType != kViewAllTypes && (m_state.ShownTypes() & PaymentTypes(kCards)).any();
         return showsCards ? "HAP_MERCHANT_SVC_MATCH_PMT_WITH_DEPOSITS" : "";
     }
-    bool OnGetLinkInfo(LinkMsgTag& link) const {
-        link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + HintTopic();
+    bool OnGetLinkInfo(int16_t id, LinkMsgTag& link) const {
+        Util::TString topic = HintTopic();
+        if (id == kViewsHelp) topic = "HAP_PMT_METHOD_VIEWS";
+        if (id == kMatchingHelp) topic = "HAP_PMT_VIEWS_MATCH_DEPOSITS";
+        link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + topic;
         return true;
     }
 

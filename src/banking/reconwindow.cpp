@@ -17,6 +17,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/waitcursor.h"
+#include "host/services/addonfunctions/marketing.h"
 #include "host/services/banklink/bankstatements.h"
 #include "host/services/tabulate/missingchecks.h"
 #include "host/services/wagetools/payrolllock.h"
@@ -262,6 +263,10 @@ class ReconWindow : public CFormIF,
                 const ReconBatchCommand command(ReconBatchCommand::kReconcile, Account().GetRecNum());
                 return SaveWindowRestoreInfo(FormWinGetWindow(window), command.GetType(), &command), 0;
             }
+            case kFormListElement:
+                *reinterpret_cast<int16_t*>(d1) = Account().GetEdListType();
+                *reinterpret_cast<CAbstractEdListElement**>(d2) = new CAccnt(Account());
+                return 1;
             case kFormContextMenu:
                 return int64_t(new MenuInfo(kContextMenu, GetKXWinInstance(), false, true));
             case kFormFreeContextMenu:
@@ -366,7 +371,9 @@ class ReconWindow : public CFormIF,
             if (answer != AdjustmentAnswer::kEnter)
                 return answer == AdjustmentAnswer::kLeave ? kClickCancel : kClickHandled;
         }
-        if (!LockForReconciling(m_data.controller, Account()) || !Record()) return kClickHandled;
+        const bool isRecorded = LockForReconciling(m_data.controller, Account()) && Record();
+        HandleOLBankingMarketing();
+        if (!isRecorded) return kClickHandled;
         m_isFinished = true;
         MessageLoop::Post([account = Account(), statement = ReconGetStatements(Account()).front()] {
             if (IsCardStyle(account) && statement.ending.IsNegative())

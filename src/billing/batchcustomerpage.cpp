@@ -12,10 +12,13 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messages.h"
 #include "src/billing/batchobjects.h"
+#include "src/billing/newinvoice.h"
 
 using namespace BatchObjects;
 
@@ -171,8 +174,17 @@ void BatchInvoiceCustomerPage::AddCustomersToBatch() {
     std::vector<CName> batch = GetBatch();
     std::set<int32_t> there;
     for (const CName& name : batch) there.insert(name.GetRecNum());
+    constexpr int32_t kNotInvoiced = 2909;
+    const OwnedInvoice trial = NewInvoice();
     for (const CName& name : m_customers.GetTicked()) {
-        if (!there.contains(name.GetRecNum())) batch.push_back(name);
+        if (there.contains(name.GetRecNum())) continue;
+        if (trial && SUCCEEDED(trial->ValidateName(name))) {
+            batch.push_back(name);
+            continue;
+        }
+        Util::TString text;
+        text.FormatParams(HostText(kTextsWarnings, kNotInvoiced), name.GetQualifiedName());
+        KXWarnMsgO3(0, KX_HERE, text);
     }
     if (batch.size() > there.size()) m_groups.NoteBatchChanged();
     m_batch.SetNames(std::move(batch));

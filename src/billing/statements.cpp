@@ -15,6 +15,7 @@
 #include "host/screen/listwindows/selectmulti.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/services/addonfunctions/marketing.h"
 #include "host/services/addonfunctions/txnreminderengine.h"
 #include "src/billing/finchrg.h"
 #include "src/billing/namerows.h"
@@ -98,7 +99,9 @@ class StatementsWindow : public CFormIF {
             return false;
         }
         m_edit.account = account;
-        m_edit.SetDefaultPeriod(BillingPrefs::GetLastStmtDate(), GetSystemDate());
+        const DateType32 today = GetSystemDate();
+        m_edit.SetDefaultPeriod(
+            BillingPrefs::GetDefaultDateUseSystem() ? today : BillingPrefs::GetLastStmtDate(), today);
         m_edit.ReadChoices();
         if (values.custJob.IsValid()) m_edit.mode = StmtEditTag::kOne;
         TakeUp(values);
@@ -290,6 +293,8 @@ class StatementsWindow : public CFormIF {
         const CStatementStyle::EPrintStmtsResult result =
             CStatementStyle(&m_edit.style)
                 .PrintAllStatements(m_edit, m_edit.GetCoveredNames(), command == kPreview);
+        constexpr int32_t kOfferToSend = 2190;
+        if (result == CStatementStyle::kPrinted) HandleSendFormsPrintMarketing(kOfferToSend, 0, true);
         if (result == CStatementStyle::kNoCustomers) KXWarnMsgO(0, KX_HERE, kWarnNobodyCovered);
         if (result == CStatementStyle::kAllSuppressed) KXInfoMsgO(0, KX_HERE, kNoneCreated);
         return result == CStatementStyle::kPrinted;

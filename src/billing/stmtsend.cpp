@@ -33,7 +33,8 @@ CStatementCriteria CriteriaOf(const StmtEditTag& edit, const CName& customer) {
 }
 
 bool CheckStatementSendFields(const CName& customer) {
-    return CSendFieldsView().GetMissingFields(kSentByMail, CName(customer.GetRecNum()));
+    CSendFieldsView fields;
+    return fields.GetMissingSender() && fields.GetMissingFields(kSentByMail, CName(customer.GetRecNum()));
 }
 
 std::unique_ptr<CMailMessage> MessageWith(const CStatement& statement, const StmtEditTag& edit) {

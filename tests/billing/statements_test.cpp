@@ -5,6 +5,7 @@
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/formobject.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "src/billing/stmtcriteria.h"
 #include "src/billing/stmtedit.h"
@@ -200,7 +201,20 @@ TEST_F(Statements, ArePrintedOnPagesOfTheirOwnAndOnlyThatIsRemembered) {
     EXPECT_GT(Count(user.Window(), "Amount due"), 0u);
 }
 
+TEST_F(Statements, EndTodayIfTheCompanyPrefersThat) {
+    Customer("Ann");
+    const DateType32 last = DateAdd(GetSystemDate(), -10);
+    BillingPrefs::SetLastStmtDate(last);
+    for (const bool usesToday : {false, true}) {
+        BillingPrefs::SetDefaultDateUseSystem(usesToday);
+        user.Open("Create Statements");
+        user.Expect("7016", DateToString(usesToday ? GetSystemDate() : last).c_str());
+        user.Close();
+    }
+}
+
 TEST_F(Statements, AreSentEachWithItsOwnFile) {
+    PrefGetPrefHandle()->SetCompanyEmail("office@example.com");
     Customer("Ann", "ann@example.com");
     Invoice("Ann", "11", Day(1, 6));
     Invoice("Bob", "22", Day(1, 6));
@@ -283,6 +297,10 @@ TEST_F(Statements, OneIsLookedThroughBeforeItIsSent) {
     Invoice("Ann", "11", Day(1, 6));
     user.Open("Create Statements");
     user.Click("E-mail");
+    EXPECT_GT(Count(FormWinGetObjHandle(FrontFormWindow(), 2)->title.c_str(), "Your company"), 0u);
+    user.Type("1", "office@example.com");
+    user.Press(kKeyEnter);
+    EXPECT_STREQ(PrefGetPrefHandle()->GetCompanyEmail().c_str(), "office@example.com");
     EXPECT_TRUE(OutBox::List().empty());
     user.Click("Send");
     if (!user.Message().empty()) Told("waits in the out box");  // until that tip is switched off

@@ -2,6 +2,11 @@
 
 #include "host/documents/postingmodel/deposit.h"
 
+#include <filesystem>
+#include <fstream>
+
+#include "host/ground/baseruntime/inifiles.h"
+#include "host/ground/baseruntime/ops.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
@@ -40,6 +45,19 @@ TEST_F(Deposit, TakesEachPaymentWholeAndOnceAndCashBackLessensIt) {
     EXPECT_THAT(user.Window(), testing::AllOf(HasSubstr("200.00"), Not(HasSubstr("500.00"))));
     EXPECT_EQ(Balances(), "Checking 410.00, Savings 60.00, Undeposited Funds 200.00, Honey -670.00");
     EXPECT_EQ(Open(waiting), "200.00");
+}
+
+TEST_F(Deposit, TheWaitingPaymentsAreLoggedWhenTheSwitchIsOn) {
+    Receive("500.00", "Check");
+    std::filesystem::create_directories(std::filesystem::path(GetKXDebugIniFileName()).parent_path());
+    std::ofstream(GetKXDebugIniFileName()) << "[Debugging]\nDumpP2DList=y\n";
+    std::string log;
+    Util::GetOps()->SetSink([&log](const std::string& line) { log += line; });
+    user.Open("deposit");
+    Util::GetOps()->SetSink(nullptr);
+    std::remove(GetKXDebugIniFileName());
+    EXPECT_THAT(log, testing::ContainsRegex("Batch ID:.* 500.00 +[0-9]+ ><"));
+    user.Click("Cancel");
 }
 
 TEST_F(Deposit, ARemovedLineAVoidAndADeletionLetThePaymentsWaitAgain) {

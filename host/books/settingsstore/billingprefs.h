@@ -19,6 +19,7 @@
     PREF(DateType32, LastFinChrgDate) \
     PREF(CCustomStyle, StatementStyle) \
     PREF(DateType32, LastStmtDate) \
+    PREF(bool, DefaultDateUseSystem) /* statements end today; else they go on from the last ones */ \
     PREF(int16_t, StmtForCustomers) \
     PREF(uint8_t, StmtPrintOne) \
     PREF(bool, StmtSuppressZeroBals) \

@@ -53,6 +53,9 @@ Rows Accounting() {
         Heading("Journal entries"),
         Check("Number them automatically", PREFERENCE(AutoNumberGJE)),
         Check("Repeat the memo on the next line", PREFERENCE(ShouldAutofillGJEMemo)),
+        Heading("Statements"),
+        Check("Use today as their default date", &BillingPrefs::GetDefaultDateUseSystem,
+              &BillingPrefs::SetDefaultDateUseSystem),
     };
 }
 

@@ -1,7 +1,11 @@
 #include "host/services/addonfunctions/sendfieldsview.h"
 
+#include <functional>
+
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/settingsstore/dynamicprefs.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -11,11 +15,27 @@
 
 namespace {
 
-enum TextNumber : int16_t { kTextAddress = 20, kTextMissing = 25, kTextNotStored = 26 };
+enum TextNumber : int16_t { kTextAddress = 20, kTextMissing = 25, kTextNotStored = 26, kTextNoSender = 35 };
+
+bool StoreWithName(CName name, const Util::TString& address) {
+    LockReturnInfoType info;
+    if (!name.AcquireWriteLock(&info)) {
+        MU_EdListInUseMsg(WhoHasTheLock(info), name.GetEdListType()).ShowMessage();
+        return false;
+    }
+    name.SetEmail(address);
+    const bool isStored = name.Save();
+    name.ReleaseWriteLock();
+    if (!isStored)
+        KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotStored), false, CompanyFile::WhyNotStored());
+    return isStored;
+}
 
 class AddressWindow {
   public:
-    explicit AddressWindow(const CName& name) : m_name(name.GetRecNum()), m_address(name.GetEmail()) {}
+    using Store = std::function<bool(const Util::TString&)>;
+    AddressWindow(const Util::TString& question, const Util::TString& address, Store store)
+        : m_question(question), m_address(address), m_store(std::move(store)) {}
 
     bool Run() {
         constexpr int16_t kLayout = 5216;
@@ -25,35 +45,17 @@ class AddressWindow {
     }
 
   private:
-    bool Store() {
-        LockReturnInfoType info;
-        if (!m_name.AcquireWriteLock(&info)) {
-            MU_EdListInUseMsg(WhoHasTheLock(info), m_name.GetEdListType()).ShowMessage();
-            return false;
-        }
-        m_name.SetEmail(m_address);
-        m_isStored = m_name.Save();
-        m_name.ReleaseWriteLock();
-        if (!m_isStored)
-            KXWarnMsgO(0, KX_HERE, HostText(kTextsMail, kTextNotStored), false, CompanyFile::WhyNotStored());
-        return m_isStored;
-    }
-
     bool Accept(FormWinTag* window) {
         constexpr int16_t kAddress = 1;
         if (!FormWinValidateCurObj(window)) return false;
-        if (AreMailAddresses(m_address.c_str())) return Store();
+        if (AreMailAddresses(m_address.c_str())) return m_isStored = m_store(m_address);
         FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(kTextAddress));
         return false;
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         constexpr int16_t kWhose = 2;
-        if (event == kFormCreate) {
-            Util::TString text;
-            text.FormatParams(HostText(kTextsMail, kTextMissing), m_name.GetName());
-            FormWinSetObjTitle(window, kWhose, text);
-        }
+        if (event == kFormCreate) FormWinSetObjTitle(window, kWhose, m_question);
         if (event != kFormObjClick) return 0;
         return object == kObjOk && !Accept(window) ? kClickHandled : kClickDefault;
     }
@@ -62,14 +64,27 @@ class AddressWindow {
         return static_cast<AddressWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
     }
 
-    CName m_name;
-    Util::TString m_address;
+    Util::TString m_question, m_address;
+    Store m_store;
     bool m_isStored = false;
 };
 
 }  // namespace
 
 bool CSendFieldsView::GetMissingFields(QUORELMessageType type, const CName& name) {
-    return type != kSentByMail || AreMailAddresses(name.GetMailAddress().c_str()) ||
-           AddressWindow(name.GetParentRoot()).Run();
+    if (type != kSentByMail || AreMailAddresses(name.GetMailAddress().c_str())) return true;
+    const CName owner(name.GetParentRoot().GetRecNum());
+    Util::TString question;
+    question.FormatParams(HostText(kTextsMail, kTextMissing), owner.GetName());
+    return AddressWindow(question, owner.GetEmail(), std::bind_front(&StoreWithName, owner)).Run();
+}
+
+bool CSendFieldsView::GetMissingSender() {
+    const Util::TString known = GetPDynPrefs()->GetEmailAddress();
+    auto store = [](const Util::TString& address) {
+        GetPDynPrefs()->SetEmailAddress(address);
+        return GetPDynPrefs()->GetEmailAddress() == address;
+    };
+    return AreMailAddresses(known.c_str()) ||
+           AddressWindow(HostText(kTextsMail, kTextNoSender), known, store).Run();
 }

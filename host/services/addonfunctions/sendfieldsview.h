@@ -9,4 +9,6 @@ class CSendFieldsView {
   public:
     // True: everything is there, or the user has filled it in; it is stored with the name.
     bool GetMissingFields(QUORELMessageType type, const CName& name);
+    // The same for the company's own address, from which e-mail is sent.
+    bool GetMissingSender();
 };
