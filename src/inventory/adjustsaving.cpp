@@ -14,6 +14,7 @@
 #include "src/framework/notifications.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventory/itemupd.h"
+#include "src/inventory/stockwindows.h"
 
 namespace {
 
@@ -70,6 +71,7 @@ bool CInventoryAdjustForm::ValidateRows() {
     bool hasEffect = false, lacksClass = false;
     for (const auto& row : m_tableRows) {
         if (!row->HasEffect(header)) continue;
+        if (!ValidateOneLot(row->numbers)) return false;
         hasEffect = true;
         lacksClass |= row->classOfLine.IsNotValid() && Adjustment().GetClass().IsNotValid();
         const BalType quantity = row->onHand + row->GetQuantityToSave(header);

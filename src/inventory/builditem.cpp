@@ -265,6 +265,10 @@ bool CBuildAssemblyUI::OnPreLockValidate() {
     }
     if (build.ValidateQuantityToBuild(quantity) == kErrComponentsShort && !HandleQtyExceededError(quantity))
         return false;
+    if (!ValidateOneLot(build.GetSerialNumber())) return false;
+    for (int32_t row = 0; const Component* line = build.GetComponent(row); ++row) {
+        if (!ValidateOneLot(line->GetSerialNumber())) return false;
+    }
     if (!std::exchange(m_areNumbersChecked, true) && !ValidateSerialOrLotNumberQty()) return false;
     if (!std::exchange(m_isExpiryChecked, true) && !ValidateAssemblyExpirationDate()) return false;
     return CStyleUI::OnPreLockValidate() && (build.GetPending() || SUCCEEDED(GenerateSubAssembliesToBuild()));

@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
@@ -11,6 +12,7 @@
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/framework/resultreporting.h"
 
 // --- Sites and bins ---
 
@@ -91,4 +93,13 @@ bool LockItemOfRow(CItem& item) {
 TargType* StoredLineOfRow(CTransaction& transaction, int64_t row) {
     const TransTag* stored = transaction.GetTEditHandle()->oldT;
     return transaction.GetRecNum() && stored ? stored->GetTarget(int32_t(row) + 1) : nullptr;
+}
+
+bool ValidateOneLot(const Util::TString& numbers) {
+    constexpr int32_t kSeveralLots = 31103;
+    if (!PrefGetPrefHandle()->GetLotNumberTracking() || SplitNumbers(numbers).size() <= 1) return true;
+    Util::TString text;
+    text.Format(HostText(kTextsWarnings, kSeveralLots), Util::Excerpt(numbers).c_str());
+    KXWarnMsgO(0, KX_HERE, text);
+    return false;
 }

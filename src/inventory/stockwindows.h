@@ -46,3 +46,6 @@ bool LockItemOfRow(CItem& item);
 void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info);
 
 TargType* StoredLineOfRow(CTransaction& transaction, int64_t row);  // null: there was none
+
+// Each of several lots on a line would move its whole quantity. False: there are several; the user was told.
+bool ValidateOneLot(const Util::TString& numbers);

@@ -13,6 +13,7 @@
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/screen/commandshell/printlists.h"
 #include "src/inventorytools/addmultipleserialdlg.h"
+#include "src/inventorytools/numbertexts.h"
 #include "tests/items/stocktest.h"
 #include "tests/support/bookrules.h"
 
@@ -43,8 +44,10 @@ struct InventoryTest : StockTest {
         StockTest::TearDown();
     }
     static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
-    CItem MakeAssembly(const char* name, const std::vector<CItem::Member>& members) {
+    CItem MakeAssembly(const char* name, const std::vector<CItem::Member>& members, bool isNumbered = false) {
         CItem item;
+        item.SetHasSerialOrLotNumbers(isNumbered);
+        item.SetHasExpirationDates(isNumbered);
         item.SetName(name);
         item.SetType(KxEnumerations::kItemAssembly);
         item.SetPostAccnt(sales);
@@ -271,6 +274,10 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
     user.Cell(1, "Item", "Paint");
     user.Cell(1, "Bin", "Shelf");
     user.Cell(1, "New Quantity", "10");
+    user.Cell(1, "Lot Number", "L 1");
+    user.Cell(1, "Expiration Date", "6/1/2027");
+    user.Click("Save & Close");
+    Refused("one lot");
     user.Cell(1, "Lot Number", "L1");
     user.Cell(1, "Expiration Date", "6/1/2027");
     Finish();
@@ -284,8 +291,11 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
     user.Cell(1, "Item", "Paint");
     user.Cell(1, "From Bin", "Shelf");
     user.Cell(1, "Qty to Transfer", "4");
-    user.Cell(1, "Lot Number", "L1");
+    user.Cell(1, "Lot Number", "L1, L1");
     user.Type("Transfer to", "Shop");
+    user.Click("Save & Close");
+    Refused("one lot");
+    user.Cell(1, "Lot Number", "L1");
     Finish();
     EXPECT_EQ(At(paint, store, shelf), "6");
     EXPECT_EQ(Numbers(paint, shop), "L1:4 ");
@@ -460,6 +470,315 @@ TEST_F(InventoryTest, AutofillComparesWholeNumbers) {
     user.Pick(1, "Serial Number", "Autofill from existing Inventory");
     Finish();
     EXPECT_EQ(Numbers(drill, shop), "12:1 123:1 ");
+}
+
+// A rig has numbers and dates of its own.
+struct NumberedBuildTest : InventoryTest {
+    CItem rig;
+
+    void MakeRigOf(const std::vector<CItem::Member>& members) {
+        Prefs().SetSerialNumberAssembly(true);
+        Prefs().SetSerialNumberBlankWarn(true);
+        rig = MakeAssembly("Rig", members, true);
+    }
+    void DeleteLastBuild() {
+        Open(TVIEW_BUILDASSEMBLY, Last(TVIEW_BUILDASSEMBLY));
+        user.Click("Delete Build");
+        user.Answer("Yes");
+        user.Close();
+    }
+};
+
+TEST_F(NumberedBuildTest, SerialNumbersGoInAndComeOut) {
+    UseSerialNumbers();
+    MakeRigOf({{drill.GetRecNum(), String2Qnty("1")}});
+    Save(TVIEW_BILL, 1, {{drill, "3", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("D1, D2, D3"); });
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "2");
+    user.Type("Serial Number", "R1, R2, R3");
+    user.Cell(1, "Serial Number", "D1, D3");
+    user.Click("Build & Close");
+    Refused("Rig");
+    user.Type("Serial Number", "R1, R2");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(drill) + Numbers(rig), "D2:1 R1:1 R2:1 ");
+    EXPECT_EQ(Held(rig), "2 for 160.00");
+
+    Open(TVIEW_BUILDASSEMBLY, Last(TVIEW_BUILDASSEMBLY));
+    user.Type("Quantity to Build", "1");
+    user.Type("Serial Number", "R2");
+    user.Cell(1, "Serial Number", "D3");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(drill) + Numbers(rig), "D1:1 D2:1 R2:1 ");
+    DeleteLastBuild();
+    EXPECT_EQ(Numbers(drill) + Numbers(rig), "D1:1 D2:1 D3:1 ");
+}
+
+TEST_F(NumberedBuildTest, APendingBuildMovesNoNumbers) {
+    UseSerialNumbers();
+    MakeRigOf({{drill.GetRecNum(), String2Qnty("1")}});
+    Save(TVIEW_BILL, 1, {{drill, "1", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("D1"); });
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "1");
+    user.Type("Serial Number", "R1");
+    user.Cell(1, "Serial Number", "D1");
+    user.Click("Mark Build as Pending");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(drill) + Numbers(rig), "D1:1 ");
+    Open(TVIEW_BUILDASSEMBLY, Last(TVIEW_BUILDASSEMBLY));
+    user.Click("Remove Pending Status");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(drill) + Numbers(rig), "R1:1 ");
+}
+
+TEST_F(NumberedBuildTest, TheLastOfManyComponentsIsCheckedToo) {
+    UseSerialNumbers();
+    std::vector<CItem::Member> members(21, {delivery.GetRecNum(), String2Qnty("1")});
+    members.push_back({drill.GetRecNum(), String2Qnty("1")});
+    MakeRigOf(members);
+    Save(TVIEW_BILL, 1, {{drill, "1", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("D1"); });
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "1");
+    user.Type("Serial Number", "R1");
+    user.Click("Build & Close");
+    Refused("Drill");
+    user.Cell(22, "Serial Number", "D1");
+    Finish("Build & Close");
+    EXPECT_EQ(Held(rig), "1 for 605.00");  // 21 x 25.00 + 80.00
+}
+
+TEST_F(NumberedBuildTest, LotsKeepTheirBinsAndDates) {
+    UseSites();
+    UseLots();
+    UseExpirationDates();
+    Prefs().SetExpirationDateAssembly(true);
+    Prefs().SetExpirationDateBlankWarn(true);
+    MakeRigOf({{paint.GetRecNum(), String2Qnty("3")}});
+    Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, [&](CItemTarget& line) {
+        line.SetSite(store);
+        line.SetRSBSite(shelf);
+        line.SetSerialNumber("L1");
+    });
+    auto begin = [&](const char* quantity, const char* paintLot) {
+        BeginBuild(2, "Rig");
+        user.Type("Site", "Store");
+        user.Type("Bin", "Shelf");
+        user.Type("Quantity to Build", quantity);
+        user.Type("Lot Number", "B1");
+        user.Cell(1, "Bin", "Shelf");
+        user.Cell(1, "Lot Number", paintLot);
+    };
+    begin("2", "L9");
+    user.Click("Build & Close");
+    Refused("Paint");
+    user.Cell(1, "Lot Number", "L1");
+    user.Click("Build & Close");
+    Refused("no expiration date");
+    user.Type("Expiration Date", "6/1/2027");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(paint, store) + Numbers(rig, store), "L1:4 B1:2 ");
+    EXPECT_EQ(At(paint, store, shelf) + " " + At(rig, store, shelf), "4 2");
+
+    begin("1", "L1");
+    user.Type("Expiration Date", "7/1/2027");
+    user.Answer("Keep the Stored Date");
+    Finish("Build & Close");
+    EXPECT_EQ(GetExpirationDateOf(rig.GetRecNum(), "B1"), CreateDate(1, 6, 2027));
+    EXPECT_EQ(Held(rig), "3 for 63.00");
+    DeleteLastBuild();
+    EXPECT_EQ(Numbers(paint, store) + Numbers(rig, store), "L1:4 B1:2 ");
+}
+
+TEST_F(InventoryTest, AComponentIsTakenInRolls) {
+    Prefs().SetUoMFeature(2);
+    const CItem loom = MakeAssembly("Loom", {{cable.GetRecNum(), String2Qnty("1")}});
+    Save(TVIEW_BILL, 1, {{cable, "200", "0.50"}});
+    BeginBuild(2, "Loom");
+    user.Type("Quantity to Build", "2");
+    user.Pick(1, "U/M", "roll");
+    user.ExpectCell(1, "Qty on Hand", "4");
+    user.ExpectCell(1, "Qty Needed", "2");
+    user.Type("Quantity to Build", "3");
+    user.ExpectCell(1, "Qty Needed", "3");
+    Finish("Build & Close");
+    EXPECT_EQ(Held(cable), "50 for 25.00");
+    EXPECT_EQ(Held(loom), "3 for 75.00");
+    Open(TVIEW_BUILDASSEMBLY, Last(TVIEW_BUILDASSEMBLY));
+    user.Type("Quantity to Build", "4");
+    Finish("Build & Close");
+    EXPECT_EQ(Held(loom), "4 for 100.00");
+}
+
+TEST_F(InventoryTest, ABuildInRollsTakesNoMoreThanThereIs) {
+    Prefs().SetUoMFeature(2);
+    MakeAssembly("Loom", {{cable.GetRecNum(), String2Qnty("1")}});
+    Save(TVIEW_BILL, 1, {{cable, "60", "0.50"}});
+    BeginBuild(2, "Loom");
+    user.Type("Quantity to Build", "2");
+    user.Pick(1, "U/M", "roll");
+    if (!FrontMessageBox()) user.Click("Build & Close");
+    user.ExpectMessage("enough");
+    EXPECT_EQ(Held(cable), "60 for 30.00");
+}
+
+TEST_F(InventoryTest, RollsAreTransferredAsMetres) {
+    Prefs().SetUoMFeature(2);
+    Prefs().SetMultiSite(true);
+    Save(TVIEW_BILL, 1, {{cable, "200", "0.50"}}, [&](CItemTarget& line) { line.SetSite(store); });
+    user.Open("Transfer Inventory");
+    user.Type("Transfer from", "Store");
+    user.Type("Transfer to", "Shop");
+    user.Cell(1, "Item", "Cable");
+    user.Pick(1, "Qty to Transfer", "roll");
+    user.Cell(1, "Qty to Transfer", "3");
+    user.ExpectCell(1, "U/M", "roll");
+    Finish();
+    EXPECT_EQ(At(cable, store) + " " + At(cable, shop), "50 150");
+    Open(TVIEW_INVENTORYTRANSFER, Last(TVIEW_INVENTORYTRANSFER));
+    user.ExpectCell(1, "Qty to Transfer", "3");
+    user.Cell(1, "Qty to Transfer", "0.5");
+    Finish();
+    EXPECT_EQ(At(cable, store) + " " + At(cable, shop), "175 25");
+    EXPECT_EQ(Held(cable), "200 for 100.00");
+}
+
+TEST_F(InventoryTest, WhatWasBoughtInRollsIsCountedInMetres) {
+    Prefs().SetUoMFeature(2);
+    Save(TVIEW_BILL, 1, {{cable, "2", ""}}, [&](CItemTarget& line) {
+        line.SetUnit(roll);
+        line.SetAmount(Money("50.00"));
+    });
+    BeginCount("Quantity", 2);
+    user.Cell(1, "Item", "Cable");
+    user.Cell(1, "New Quantity", "90");
+    Finish();
+    EXPECT_EQ(Held(cable), "90 for 45.00");
+    EXPECT_EQ(Balance(rent), "5.00");
+}
+
+TEST_F(InventoryTest, NumbersChosenFromABinLeaveThatBin) {
+    UseSites();
+    UseSerialNumbers();
+    Prefs().SetSerialNumberInvAdjust(true);
+    Save(TVIEW_BILL, 1, {{drill, "2", "80"}}, [&](CItemTarget& line) {
+        line.SetSite(store);
+        line.SetRSBSite(shelf);
+        line.SetSerialNumber("D1, D2");
+    });
+    MakeAssembly("Rig", {{drill.GetRecNum(), String2Qnty("1")}});
+    Prefs().SetSerialNumberAssembly(true);
+    BeginBuild(2, "Rig");
+    user.Type("Site", "Store");
+    user.Type("Bin", "Shelf");
+    user.Type("Quantity to Build", "1");
+    user.Cell(1, "Bin", "Shelf");
+    user.Pick(1, "Serial Number", "Add multiple serial numbers...");
+    user.Cell(1, "Use", "Yes");
+    user.Click("Add Selected Numbers");
+    Finish("Build & Close");
+    EXPECT_EQ(At(drill, store) + " " + At(drill, store, shelf), "1 1");
+    EXPECT_EQ(Numbers(drill, store), "D2:1 ");
+}
+
+TEST_F(NumberedBuildTest, OneLineTakesOneLot) {
+    UseLots();
+    MakeRigOf({{paint.GetRecNum(), String2Qnty("3")}});
+    for (const char* lot : {"L1", "L2"})
+        Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, [&](CItemTarget& line) { line.SetSerialNumber(lot); });
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "2");
+    user.Type("Lot Number", "B1, B2");
+    user.Click("Build & Close");
+    Refused("one lot");
+    user.Type("Lot Number", "B1");
+    user.Cell(1, "Lot Number", "L1, L2");
+    user.Click("Build & Close");
+    Refused("one lot");
+    user.Cell(1, "Lot Number", "l2");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(paint) + Numbers(rig), "L1:10 L2:4 B1:2 ");
+}
+
+TEST_F(NumberedBuildTest, AnotherComponentTakesNeitherUnitNorNumbersAlong) {
+    UseSerialNumbers();
+    Prefs().SetUoMFeature(2);
+    MakeRigOf({{drill.GetRecNum(), String2Qnty("1")}, {cable.GetRecNum(), String2Qnty("1")}});
+    Save(TVIEW_BILL, 1, {{drill, "1", "80"}}, [](CItemTarget& line) { line.SetSerialNumber("D1"); });
+    Save(TVIEW_BILL, 1, {{cable, "100", "1"}, {lamp, "100", "10"}});
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "1");
+    user.Type("Serial Number", "R1");
+    user.Cell(1, "Serial Number", "D1");
+    user.Pick(2, "U/M", "roll");
+    user.Cell(1, "Component Item", "Lamp");
+    user.Cell(2, "Component Item", "Lamp");
+    user.ExpectCell(2, "Qty Needed", "1");
+    Finish("Build & Close");
+    EXPECT_EQ(Numbers(drill) + Numbers(lamp), "D1:1 ");
+    EXPECT_EQ(Held(rig), "1 for 20.00");
+}
+
+TEST_F(NumberedBuildTest, ANewDateOfALotOutlastsASaveOfAnEarlierBuild) {
+    UseLots();
+    UseExpirationDates();
+    Prefs().SetExpirationDateAssembly(true);
+    MakeRigOf({{delivery.GetRecNum(), String2Qnty("1")}});
+    uint32_t first = 0;
+    for (const char* date : {"6/1/2027", "7/1/2027"}) {
+        BeginBuild(2, "Rig");
+        user.Type("Quantity to Build", "1");
+        user.Type("Lot Number", "B1");
+        user.Type("Expiration Date", date);
+        if (first) user.Answer("Use the New Date");
+        Finish("Build & Close");
+        if (!first) first = Last(TVIEW_BUILDASSEMBLY);
+    }
+    Open(TVIEW_BUILDASSEMBLY, first);
+    user.Type("Memo", "Checked");
+    Finish("Build & Close");
+    EXPECT_EQ(GetExpirationDateOf(rig.GetRecNum(), "B1"), CreateDate(1, 7, 2027));
+}
+
+TEST_F(InventoryTest, PricesThatCannotBeStoredStayInTheWindow) {
+    user.Open("Change Item Prices");
+    user.Type("Item Type", "Inventory Part");
+    user.Cell(3, "New Price", "51");
+    ScriptThread::Step([] { Sql("PRAGMA query_only = 1").Run(); });
+    user.Click("OK");
+    Refused("couldn't be saved");
+    ScriptThread::Step([] { Sql("PRAGMA query_only = 0").Run(); });
+    EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("25"));
+    Finish("OK");
+    EXPECT_EQ(CItem(lamp.GetRecNum()).GetSalesPrice(), String2Qnty("51"));
+}
+
+TEST_F(NumberedBuildTest, AFullFieldOfNumbersFitsIntoTheQuestions) {
+    UseSerialNumbers();
+    UseExpirationDates();
+    Prefs().SetExpirationDateAssembly(true);
+    Prefs().SetExpirationDateBlankWarn(true);
+    MakeRigOf({{delivery.GetRecNum(), String2Qnty("1")}});
+    std::string numbers = "10000000";
+    for (int n = 1; n < 400; ++n) numbers += ", " + std::to_string(10000000 + n);
+    BeginBuild(2, "Rig");
+    user.Type("Quantity to Build", "400");
+    user.Type("Serial Number", numbers);
+    user.Click("Build & Close");
+    Refused("10000000");
+    ScriptThread::Step([&] { SetExpirationDateOf(rig.GetRecNum(), "10000399", CreateDate(1, 6, 2027)); });
+    user.Type("Expiration Date", "7/1/2027");
+    user.Answer("Use the New Date");
+    Finish("Build & Close");
+    EXPECT_EQ(GetExpirationDateOf(rig.GetRecNum(), "10000399"), CreateDate(1, 7, 2027));
+    EXPECT_EQ(Held(rig), "400 for 10,000.00");
+}
+
+TEST(NumberTexts, TheJoinerCountsTowardsAFullCell) {
+    Util::TString fits(std::string(4091, '1').c_str()), full(std::string(4092, '1').c_str());
+    EXPECT_TRUE(AppendNumbers(fits, {"77"}));
+    EXPECT_EQ(fits.GetLength(), 4095);
+    EXPECT_FALSE(AppendNumbers(full, {"77"}));
+    EXPECT_EQ(full.GetLength(), 4092);
 }
 
 struct SecondProgramTest : InventoryTest {

@@ -21,8 +21,13 @@ void NumberMoves::Add(const TransTag& trans, int sign) {
         const int32_t item = line->GetItem().GetRecNum();
         for (const NumberMove& move : NumberMovesOf(*line)) {
             m_places[{item, move.number.c_str(), move.site, move.bin}] += sign * move.quantity.Figure();
-            if (sign > 0 && !line->GetExpirationDate().IsZero())
-                m_dates[{item, move.number.c_str()}] = line->GetExpirationDate();
+            const DateType32 date = line->GetExpirationDate();
+            if (date.IsZero()) continue;
+            if (sign < 0) {
+                m_formerDates.emplace(item, move.number.c_str(), date);
+            } else if (!m_formerDates.contains({item, move.number.c_str(), date})) {
+                m_dates[{item, move.number.c_str()}] = date;
+            }
         }
     }
 }

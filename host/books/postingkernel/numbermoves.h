@@ -18,4 +18,6 @@ class NumberMoves {
     std::map<std::tuple<int32_t, std::string, int32_t, int32_t>, int64_t>
         m_places;  // item, number, site, bin
     std::map<std::pair<int32_t, std::string>, DateType32> m_dates;
+    // A date that is only saved again says nothing new: the number may have been given another since.
+    std::set<std::tuple<int32_t, std::string, DateType32>> m_formerDates;
 };

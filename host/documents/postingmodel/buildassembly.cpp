@@ -104,6 +104,7 @@ void CBuildAssemblyItemTarget::FollowQuantityToBuild() {
 
 void CBuildAssemblyItemTarget::Stored(const char* getter) {
     if (Line().GetIsSource()) return CTarget::Stored(getter);
+    const BalType shown = GetPerItemQty();  // another item keeps the figure: one roll is not fifty pieces
     CItemTarget::Stored(getter);
     const std::string_view stored = getter;
     const BalType& assemblies = Build().GetQuantityToBuild();
@@ -111,7 +112,7 @@ void CBuildAssemblyItemTarget::Stored(const char* getter) {
         SetSite(GetItem().IsInventoryOrAssembly() ? Build().GetSite() : CSite());
         if (GetItem().IsNotValid()) SetQuantity(refBalEmptyQty());
         PutPerItemQty(GetItem().IsNotValid()            ? refBalEmptyQty()
-                      : GetBasePerItemQty().HasFigure() ? GetBasePerItemQty()
+                      : GetBasePerItemQty().HasFigure() ? shown
                                                         : -BalType_ONE_QUANTITY);
     } else if ((stored == "GetUOMQuantity" || stored == "GetUnitString") && !m_isFollowing &&
                IsNonZero(assemblies) && GetItem().IsValid()) {
