@@ -1,5 +1,5 @@
 #pragma once
-// The preview of coming liability payments. It is not built yet: the record that it is given goes, and no
+// The preview of coming liability payments. TODO: it is not built: the record that it is given goes, and no
 // window opens.
 
 #include "src/edit/stack.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Online invoicing: customers get an online copy of their invoices and pay there. It is not built yet, so no
+// Online invoicing: customers get an online copy of their invoices and pay there. TODO: not built, so no
 // invoice takes part. Tests switch it on to see what the windows show then.
 
 #include "host/ground/base/tstring.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Invoices to the one customer who takes them online only. No company takes part yet.
+// Invoices to the one customer who takes them online only. TODO: no company takes part yet.
 
 class CName;
 

@@ -116,7 +116,7 @@ class MasterType {
     HRESULT SetAndPersistHasAttachmentsFlag(uint8_t on);
 
     bool operator==(const MasterType& other) const;    // no difference that a user can make
-    bool GetIsPayableOnline() const { return false; }  // there is no payment service yet
+    bool GetIsPayableOnline() const { return false; }  // TODO: online invoicing
     bool Posts() const;                                // orders, estimates and what is pending do not
 
     MASTER_FIELDS(DECLARE_STORED_FIELD)

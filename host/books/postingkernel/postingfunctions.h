@@ -19,9 +19,10 @@ int32_t FindFirstTaxTarg(const TransTag* trans);  // index of the first sales-ta
 bool ForEachTarg(bool (*visit)(TargType* line, void* data), void* data);
 bool ForEachMaster(bool (*visit)(MasterType* master, void* data), void* data);
 
-// Asks before an edit that breaks links; kAnswerYes: go on. `handled` is set once it has asked.
+// May ask before an edit that breaks links; kAnswerYes: go on. TODO: it never asks; links give way
+// unannounced.
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled);
-bool IsCondenseInProgress();
+bool IsCondenseInProgress();  // by design never: old transactions are not condensed here
 
 struct PrepaymentsDBManager {
     static bool IsTxnAssociatedWithPrepayment(uint32_t masterRecNum, TViewType view);

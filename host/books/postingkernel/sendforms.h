@@ -19,7 +19,7 @@ class TransactionSendForms {
     bool WasSentBefore(QUORELMessageType type) const { return !GetSentDate(type).IsZero(); }
     int32_t GetLastSentMessageType() const;
     DateType32 GetSentDate(QUORELMessageType type) const;  // the last time; zero: never in that way
-    uint32_t GetUploadTimeStamp() const { return 0; }      // there is no service to upload it to
+    uint32_t GetUploadTimeStamp() const { return 0; }      // by design no service takes uploads
 
     // Now, and the stored transaction no longer waits to go out in that way. False: it could not be stored,
     // or nothing was sent.

@@ -211,7 +211,7 @@ int32_t EdListTag::GetFileCount() const {
     return std::max<int32_t>(int32_t(Loaded().rows.size()) - 1, 0);
 }
 
-// No list has fields that the company defined by itself yet.
+// TODO: no list has fields that the company defined by itself yet.
 int16_t EdListTag::GetCustomFieldID(int32_t) const {
     return -1;
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Recorded time and estimates. Neither is kept here yet.
+// Recorded time and estimates. TODO: neither is kept here yet.
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #pragma once
-// Account registers: all lines of one account in a window where they can be edited. There are none yet: every
-// window that is asked for is null, and the user hears that the register isn't available.
+// Account registers: all lines of one account in a window where they can be edited. TODO: there are none;
+// every window that is asked for is null, and the user hears that the register isn't available.
 
 #include "host/ground/base/ids.h"
 #include "host/ground/base/system.h"

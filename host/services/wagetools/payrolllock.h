@@ -5,6 +5,7 @@
 
 struct LockReturnInfoType;
 
+// By design this program has no payroll, so nobody else ever holds the lock.
 class KXPLock {
   public:
     bool LockFeature(LockReturnInfoType*, bool /*tellUser*/) { return true; }
