@@ -42,6 +42,7 @@ void TypeInvoice(int) {
     g_user.Type("Customer:Job", "Customer 0");
     g_user.Cell(1, "Item", "Item 1");
     g_user.Cell(1, "Rate", "10.00");
+    if (!g_user.Message().empty()) g_user.Answer("OK");  // the tip about price levels
 }
 
 uint32_t OneInvoice(const char* which) {
