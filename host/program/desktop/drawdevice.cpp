@@ -125,7 +125,7 @@ QFont FontOf(const LOGFONTA& look) {
 }  // namespace
 
 int32_t GetFontHeight(HFONT font) {
-    return QFontMetrics(FontOf(font->look)).height();
+    return qGuiApp ? QFontMetrics(FontOf(font->look)).height() : std::abs(font->look.lfHeight);
 }
 
 int32_t TextExtentConsideringFont(HFONT font, const char* text, int32_t width) {
@@ -140,6 +140,7 @@ int32_t TextExtentConsideringFont(HFONT font, const char* text, int32_t width) {
 
 void DrawTextInBitmap(HBITMAP bitmap, int32_t x, int32_t y, const char* text, HFONT font, COLORREF colour) {
     constexpr double kDegree = 10;
+    if (!qGuiApp) return;
     QImage image = ImageOf(*bitmap);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
