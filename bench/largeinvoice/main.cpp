@@ -68,6 +68,7 @@ Times Measure(double scale) {
             kRuns, [](int) { g_user.Close(); }, openOldest);
         auto retype = [&](int run) {
             openOldest(run);
+            g_user.Type("Template", "Invoice");  // those made in bulk name none
             g_user.Cell(1, "Quantity", run % 2 ? "1" : "2");
         };
         times.changing = MedianTime(3, retype, [](int) { SaveAndClose(); });
