@@ -17,6 +17,7 @@
 #include <string>
 
 #include "bench/support/median.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "host/program/apphost/application.h"
 #include "host/program/apphost/samplecompany.h"
@@ -106,6 +107,7 @@ int main() {
     SetOneTimeMessageAsked(kTipAboutEstimates);
     const std::string company = std::string(folder) + "/company.brennick";
     if (MakeSampleCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
+    PrefGetPrefHandle()->SetWarnZeroQOH(false);  // more is sold here than the sample has
 
     std::printf("%s\n", Machine().c_str());
     bool isQuick = Told("opening an invoice", TimeOpening() / kFrame, "frames", 2);
