@@ -2,6 +2,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QMenu>
 
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/input.h"
@@ -118,11 +119,25 @@ TEST_F(Keyboard, TypesOverWhatTabHasRefused) {
     Type("soon");
     QWidget* frame = QApplication::activeWindow();
     Press(Qt::Key_Tab);
-    Press(Qt::Key_Return);  // the message
+    Press(Qt::Key_Return);                                     // the message
     ScriptThread::Step([frame] { frame->activateWindow(); });  // off screen nobody else does
     Type("3/4/2026");
     Press(Qt::Key_Tab);
     EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
+}
+
+TEST_F(Keyboard, ReachesTheLinksInTexts) {
+    Press(Qt::Key_Shift);
+    ScriptThread::Step([] {  // ends only when the menu has gone
+        QKeyEvent key(QEvent::KeyPress, Qt::Key_F6, Qt::NoModifier);
+        QApplication::sendEvent(QApplication::focusWidget(), &key);
+    });
+    ScriptThread::Step([] {
+        auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+        ASSERT_TRUE(menu);
+        EXPECT_EQ(menu->actions().at(0)->text().toStdString(), "Directions");
+        menu->close();
+    });
 }
 
 TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
