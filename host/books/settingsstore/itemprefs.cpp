@@ -48,6 +48,10 @@ bool PrefsTag::IsTxnVendorFieldEnableForTabrixs(TViewType view) const {
 bool PrefsTag::IsSOPOLinkFeatureEnabledSorvel() const {
     return KillSwitchHelper::IsFeatureEnabled("SOPOLink", "Offered");
 }
+bool PrefsTag::IsWarehouseReceiveWorkflowEnabled() const {
+    return GetWarehouseReceiveWorkflowEnabled() ||
+           KillSwitchHelper::IsFeatureEnabled("ReceiveWorkflow", "Offered");
+}
 bool PrefsTag::IsPickWorkflowEnabled() const {
     return KillSwitchHelper::IsFeatureEnabled("PickWorkflow", "Offered");
 }

@@ -52,9 +52,7 @@ class PrefsTag {
     bool IsInvoiceProfitabilityEnabled() const {
         return GetInvoiceProfitabilityEnabled();
     }
-    bool IsWarehouseReceiveWorkflowEnabled() const {
-        return GetWarehouseReceiveWorkflowEnabled();
-    }
+    bool IsWarehouseReceiveWorkflowEnabled() const;  // purchase orders tell how far they are received
     bool CanShowAlternateVendorsUI() const {
         return GetAlternateVendors();
     }
