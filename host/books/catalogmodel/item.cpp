@@ -1,5 +1,6 @@
 #include "host/books/catalogmodel/item.h"
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"
@@ -41,8 +42,22 @@ struct ItemFields : EdListFields {
     Number taxUse{this, "tax_use"};
     Number subtotalFields{this, "subtotal_fields"};
     Number subtotalMultipliers{this, "subtotal_multipliers"};
+    Text custom[kCustomItemFields] = {
+        {this, "custom1"},  {this, "custom2"},  {this, "custom3"},  {this, "custom4"},  {this, "custom5"},
+        {this, "custom6"},  {this, "custom7"},  {this, "custom8"},  {this, "custom9"},  {this, "custom10"},
+        {this, "custom11"}, {this, "custom12"}, {this, "custom13"}, {this, "custom14"}, {this, "custom15"}};
 };
 const ItemFields kFields;
+
+const char* TitleOfField(const EdListField& field) {
+    static CustItemFieldDfnTag defined[kCustomItemFields];
+    for (int32_t i = 0; i < kCustomItemFields; ++i) {
+        if (&field != &kFields.custom[i]) continue;
+        GetCustomItemFields(defined);
+        return defined[i].inUse ? defined[i].name : "";
+    }
+    return nullptr;
+}
 
 const CompanySchema kMembers(
     "CREATE TABLE IF NOT EXISTS item_member(item INTEGER NOT NULL, place INTEGER NOT NULL, "
@@ -117,6 +132,7 @@ EdListTag g_list({
     .types = kItemGroupEnd + 1,
     .isTypeIn = &IsTypeIn,
     .barcode = &kFields.barcode,
+    .titleOf = &TitleOfField,
     .begin = &BeginItem,
     .tellMore = &TellAccnts,
 });
@@ -219,6 +235,13 @@ const char* CItem::GetLongDesc() const {
 }
 HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
     return Set(kFields.description, text);
+}
+const char* CItem::GetCustFieldData(int32_t field) const {
+    return field >= 0 && field < kCustomItemFields ? Get(kFields.custom[field]) : "";
+}
+HRESULT CItem::SetCustFieldData(int32_t field, const char* text) {
+    const bool isField = field >= 0 && field < kCustomItemFields;
+    return isField ? Set(kFields.custom[field], text) : kErrBadArgument;
 }
 BalType CItem::GetSalesPrice() const {
     BalType price = Get(kFields.price);

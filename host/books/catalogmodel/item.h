@@ -49,6 +49,8 @@ class CItem : public CAbstractEdListElement {
     HRESULT SetBarcode(const char* code, CBFunctor0 except = CBFunctor0());
     const char* GetLongDesc() const;  // description on the lines
     HRESULT SetLongDesc(const char* text, CBFunctor0 except = CBFunctor0());
+    const char* GetCustFieldData(int32_t field) const;  // that the company defined, 0 to 14
+    HRESULT SetCustFieldData(int32_t field, const char* text);
     BalType GetSalesPrice() const;  // an amount or a percentage; empty: none
     BalType GetUnitCost() const;
     HRESULT SetSalesPrice(const BalType& price, CBFunctor0 except = CBFunctor0());

@@ -6,6 +6,7 @@ namespace {
 
 struct SiteFields : EdListFields {
     Flag isDropShip{this, "drop_ship"};
+    Flag isDefaultBin{this, "default_bin"};
 };
 const SiteFields kFields;
 
@@ -25,6 +26,17 @@ EdListTag* GetSiteListPtr() {
 }
 
 CSite::CSite(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
+
+CSite CSite::FindSpecialRSBForSite(const CSite& site) {
+    for (int32_t recNum : g_list.WithDescendants(site.GetRecNum())) {
+        const CSite bin(recNum);
+        if (bin.GetIsSubSite() && bin.Get(kFields.isDefaultBin) && !bin.GetIsHidden()) return bin;
+    }
+    return CSite();
+}
+HRESULT CSite::SetIsDefaultBin(bool isIt) {
+    return Set(kFields.isDefaultBin, isIt);
+}
 
 bool CSite::GetIsDropShip() const {
     return Get(kFields.isDropShip);

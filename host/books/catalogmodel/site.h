@@ -11,6 +11,10 @@ class CSite : public CAbstractEdListElement {
     bool GetIsSubSite() const { return HasAParent(); }
     CSite GetParent() const { return CSite(GetParentRecNum()); }
 
+    // The bin that takes what has no bin of its own at the site; not valid: the site has none.
+    static CSite FindSpecialRSBForSite(const CSite& site);
+    HRESULT SetIsDefaultBin(bool isIt);
+
     // Goods go from the vendor straight to the customer: nothing of them ever lies there.
     bool GetIsDropShip() const;
     HRESULT SetIsDropShip(bool isIt, CBFunctor0 except = CBFunctor0());

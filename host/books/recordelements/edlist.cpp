@@ -211,11 +211,6 @@ int32_t EdListTag::GetFileCount() const {
     return std::max<int32_t>(int32_t(Loaded().rows.size()) - 1, 0);
 }
 
-// TODO: no list has fields that the company defined by itself yet.
-int16_t EdListTag::GetCustomFieldID(int32_t) const {
-    return -1;
-}
-
 std::shared_ptr<const EdListRow> EdListTag::Row(int32_t recNum) const {
     if (recNum <= 0 || recNum == kNewRecNum) return nullptr;
     const auto& rows = Loaded().rows;

@@ -54,8 +54,7 @@ class EdListTag {
     EdListTag(const EdListTag&) = delete;
     EdListTag& operator=(const EdListTag&) = delete;
 
-    int32_t GetFileCount() const;                   // not below the highest record number
-    int16_t GetCustomFieldID(int32_t index) const;  // -1: not defined
+    int32_t GetFileCount() const;  // not below the highest record number
 
     const EdListDefinition& Definition() const { return m_definition; }
     const EdListRow& EmptyRow() const { return m_empty; }
