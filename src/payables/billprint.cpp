@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
@@ -66,10 +67,15 @@ class BillPages {
         if (m_edit.view == TVIEW_BILL) {
             page.facts.push_back({"Bill Due", DateToString(m_source.GetDueDate())});
             page.facts.push_back({"Terms", master.GetTerms().GetName()});
-            if (m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "PAID";
         }
+        if (!IsReceipt() && m_edit.transaction && m_edit.transaction->IsPaid()) page.stamp = "PAID";
+        page.table.isShaded = KillSwitchHelper::IsFeatureEnabled("BILL_SLIP", "Shading");
         page.memo = m_source.GetStrMemo();
         return page;
+    }
+
+    static CUnit UnitOf(const TargType& line) {
+        return line.GetUnit().IsValid() ? line.GetUnit() : CUnit(line.GetItem().GetUnitSet().GetBaseRecNum());
     }
 
     static void DropColumn(PaperTable& table, ptrdiff_t column) {
@@ -95,7 +101,7 @@ class BillPages {
             if (!line->IsSum()) total = total + amount;
             table.rows.push_back(
                 {line->GetItem().GetQualifiedName(), line->GetStrMemo(),
-                 Money2Str(Shown(GetUOMTargQty(line))), line->GetUnit().GetAbbv(),
+                 Money2Str(Shown(GetUOMTargQty(line))), UnitOf(*line).GetAbbv(),
                  Money2Str(isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice(), kMoneyRate),
                  Money(amount), CustomerOf(*line), line->GetClass().GetName()});
         }
@@ -148,7 +154,18 @@ bool BillPrintSlip::PrintSlip(TEditTag* edit, bool, bool withoutLandedCost) {
     std::string title = pages.front().title.c_str();
     if (const std::string number = edit->t->GetTarget(0)->GetDocument(); !number.empty())
         title += " " + number;
-    return PrintSlips(title.c_str(), [&](SlipJob& job) {
-        for (const PaperSlip& page : pages) job.Print(page);
-    });
+    return PrintSlips(title.c_str(), edit->view == TVIEW_ITEMRECEIPT ? kFormOfItemReceipts : kFormOfBills,
+                      [&](SlipJob& job) {
+                          for (const PaperSlip& page : pages) job.Print(page);
+                      });
+}
+
+bool PrintBillUsingTrans(CTransaction* bill) {
+    return bill && bill->GetTViewType() != TVIEW_ITEMRECEIPT && PrintBillforBillTrackerUsingTrans(bill);
+}
+
+bool PrintBillforBillTrackerUsingTrans(CTransaction* bill) {
+    const TViewType view = bill ? bill->GetTViewType() : TVIEW_ANY;
+    return (view == TVIEW_BILL || view == TVIEW_BILLREFUND || view == TVIEW_ITEMRECEIPT) &&
+           BillPrintSlip().PrintSlip(bill->GetTEditHandle(), false, false);
 }

@@ -71,6 +71,11 @@ class StubSelection : public DocumentSelection {
                 {kFieldDate, 0, &m_to}};
     }
 
+    std::vector<FOTxListColumn> Columns() const override {
+        return {kTxlTick, kTxlDate, kTxlNumber, kTxlName, kTxlAmount};
+    }
+    bool LocksTicked() const override { return false; }
+
     void Narrow(TCritType& criteria) override {
         criteria.sourceAccount = m_account.GetRecNum();
         if (m_account.IsNotValid()) criteria.flags |= TCritType::kNothing;
@@ -106,7 +111,7 @@ class StubSelection : public DocumentSelection {
 
     // The window stays until they are on paper.
     bool Accept() override {
-        return PrintSlips("Bill Payment Stubs", [this](SlipJob& job) {
+        return PrintSlips("Bill Payment Stubs", kFormOfStubs, [this](SlipJob& job) {
             ForEachTicked([&](const TransTag& payment) {
                 job.Print(StubOf(payment));
                 MarkBillCreditLinks(payment);

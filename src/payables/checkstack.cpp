@@ -130,19 +130,22 @@ int32_t CCheckStack::OnPrint() {
 
 int32_t CCheckStack::PrintCheck() {
     CTransaction* check = GetTransaction();
-    if (OnIsFormDirty() && FAILED(check->Record(0, 1))) return kErrNotSavedForPrint;
+    const bool isAsStored = !OnIsFormDirty();
+    if (!isAsStored && FAILED(check->Record(0, 1))) return kErrNotSavedForPrint;
     TEditTag* edit = check->GetTEditHandle();
     const bool isPrinted =
         edit->view == TVIEW_PAYCHECK ? PrintCheckFromEditTag(edit) : PrintOneCheck(GetHFormWin(), edit);
-    if (isPrinted) FinishPrintedCheck();
+    if (isPrinted) FinishPrintedCheck(isAsStored);
     for (int16_t object : {kPrintLater, kNumber, kExpenses, kItems}) FormWinRefreshObj(GetHFormWin(), object);
     return isPrinted ? kOk : kErrFailure;
 }
 
-// It has its number now. What can't be saved stays in the window.
-void CCheckStack::FinishPrintedCheck() {
+// It has its number now. One that was printed as it is stored keeps that at once, or whoever discards the
+// window would print it a second time. What can't be saved stays in the window.
+void CCheckStack::FinishPrintedCheck(bool wasAsStored) {
     GetTransaction()->SetUserHasModified(true);  // else the number would go with the lock of the print
     GetTransactionSubForm()->OnTransactionPrinted();
+    if (wasAsStored && SUCCEEDED(GetTransaction()->Save(false))) return FormWinRestart(GetHFormWin());
     if (!PrefGetPrefHandle()->GetSaveTransBeforePrint()) return;
     const bool isSaved = !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && OnSaveEx(0) == kOk);
     OnUnlock();

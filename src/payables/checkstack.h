@@ -32,7 +32,7 @@ class CCheckStack : public CPurchaseStack {
     TViewBitset GetSteppedViews() const override;
 
   private:
-    void FinishPrintedCheck();
+    void FinishPrintedCheck(bool wasAsStored);
 
     int16_t m_tabBeforeRestart = 0;
 };

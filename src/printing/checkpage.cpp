@@ -1,11 +1,13 @@
 #include "src/printing/checkpage.h"
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/services/banklink/banklink.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/papertexts.h"
 
@@ -15,45 +17,73 @@ BalType AmountAtBank(const TargType& line, const CAccnt& bank) {
     return bank.IsForeignCurrency() ? line.GetForeignAmount() : line.GetAmount();
 }
 
+const CurrencyFormat* FormatOf(const CCurrency& currency) {
+    return currency.IsValid() ? currency.GetForeignCurrencyFormat() : nullptr;
+}
+
 Util::TString SubjectOf(const TargType& line) {
-    if (line.GetItem().IsNotValid()) return line.GetAccnt().GetQualifiedName();
-    Util::TString subject = line.GetItem().GetQualifiedName();
-    if (IsNonZero(line.GetQuantity()))
-        subject.FormatParams("%1 (%2@%3)", Util::TString(subject), Money2Str(line.GetQuantity()),
-                             Money2Str(line.GetUnitPrice(), kMoneyRate));
+    const CItem item = line.GetItem();
+    if (item.IsNotValid()) return line.GetAccnt().GetQualifiedName();
+    if (!IsNonZero(line.GetQuantity())) return item.GetQualifiedName();
+    const Util::TString price = Money2StrWithCurrencyFormat(
+        line.GetUnitPrice(), kMoneyRate | kMoneyWithCurrency, FormatOf(line.GetCurrency()));
+    Util::TString subject;
+    subject.FormatParams(item.GetType() == KxEnumerations::kItemGroup ? "%1 (%2)" : "%1 (%2@%3)",
+                         item.GetQualifiedName(), Money2Str(line.GetQuantity()), price);
     return subject;
+}
+
+// Not those that the books add for themselves.
+std::vector<const TargType*> EnteredLines(const TransTag& check) {
+    std::vector<const TargType*> lines;
+    for (int32_t n = 1; const TargType* line = check.GetTarget(n); ++n) {
+        if (!line->IsBlank() && line->GetLineKind() == kLineOrdinary && !line->GetIsGainLoss())
+            lines.push_back(line);
+    }
+    return lines;
+}
+
+// The end of a group speaks for members that are not printed.
+bool IsOnVoucher(const TargType* line) {
+    return !line->GetDontPrintTarg() || line->GetItem().GetType() == KxEnumerations::kItemGroupEnd;
 }
 
 // Lines that find no room are summed up in the last row.
 PaperTable VoucherOfLines(const TransTag& check) {
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
     const bool isFull = CheckPrefs::GetFullVoucher();
-    std::vector<const TargType*> lines;
-    for (int32_t n = 1; const TargType* line = check.GetTarget(n); ++n) {
-        const bool isOwn = line->GetLineKind() != kLineOrdinary || line->GetIsGainLoss();
-        if (!line->IsBlank() && !line->GetDontPrintTarg() && !line->IsSum() && !isOwn) lines.push_back(line);
-    }
+    const std::vector<const TargType*> lines = EnteredLines(check);
+    const bool isTooLong = size_t(std::ranges::count_if(lines, &IsOnVoucher)) > PaperCheck::kVoucherRows;
     PaperTable table;
     table.columns = {{isFull ? "For" : "", isFull ? 40 : 2}, {"Memo", 44}, {"Amount", 16, true}};
-    const size_t shown =
-        lines.size() > PaperCheck::kVoucherRows ? PaperCheck::kVoucherRows - 1 : lines.size();
     BalType rest = BalType_ZERO_DOLLAR;
     for (const TargType* line : lines) {
-        if (table.rows.size() == shown) {
-            rest = rest + AmountAtBank(*line, bank);
-        } else {
+        if (isTooLong && table.rows.size() == PaperCheck::kVoucherRows - 1) {
+            if (!line->IsSum()) rest = rest + AmountAtBank(*line, bank);
+        } else if (IsOnVoucher(line)) {
             table.rows.push_back({isFull ? SubjectOf(*line) : Util::TString(), line->GetStrMemo(),
                                   MoneyText(AmountAtBank(*line, bank), bank.GetCurrency())});
         }
     }
-    if (shown < lines.size())
-        table.rows.push_back({"", "Further lines", MoneyText(rest, bank.GetCurrency())});
+    if (isTooLong) table.rows.push_back({"", "Further lines", MoneyText(rest, bank.GetCurrency())});
     return table;
+}
+
+// The bank sends an online payment to where it knows the payee.
+Util::TString AddressOnCheck(const TransTag& check) {
+    constexpr int32_t kLongestLine = 28;
+    const TargType& source = *check.GetTarget(0);
+    OnlinePayeeInfo payee;
+    if (!source.GetOnlineState() || !ReadPayee(source.GetName(), &payee)) return AddressBlock(check);
+    const Util::TString city = payee.state.IsEmpty() ? payee.city : payee.city + ", " + payee.state,
+                        code = BeautifyZip(payee.postalCode);
+    return payee.name + "\n" + payee.address1 + "\n" + payee.address2 + "\n" + city +
+           (city.GetLength() + code.GetLength() <= kLongestLine ? " " : "\n") + code;
 }
 
 }  // namespace
 
-Util::TString CheckAmountText(const TargType& source) {
+Util::TString CheckAmountPrintValue(const TargType& source) {
     return MoneyText(-AmountAtBank(source, source.GetAccnt()), source.GetAccnt().GetCurrency());
 }
 
@@ -64,9 +94,9 @@ PaperCheck PageOfCheck(const TransTag& check) {
     page.date = DateToString(check.GetMaster()->GetDate());
     page.number = source.GetDocument();
     page.payee = source.GetName().GetPayToTheOrderOfName();
-    page.address = AddressBlock(check);
+    page.address = AddressOnCheck(check);
     page.memo = source.GetStrMemo();
-    page.amount = CheckAmountText(source);
+    page.amount = CheckAmountPrintValue(source);
     page.words = CheckAmountInWords(AmountAtBank(source, source.GetAccnt()));
     if (check.GetMaster()->GetIsDirectDepositPaymentMethod())
         page.words = "Direct deposit: this is not a check";

@@ -5,4 +5,4 @@
 #include "host/documents/pageoutput/slips.h"
 
 PaperCheck PageOfCheck(const TransTag& check);
-Util::TString CheckAmountText(const TargType& source);  // in the currency of its account
+Util::TString CheckAmountPrintValue(const TargType& source);  // in the currency of its account

@@ -4,6 +4,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "src/edit/documentnumbers.h"
 #include "src/framework/module.h"
 #include "src/printing/kxprint.h"
@@ -22,6 +23,11 @@ int64_t FilterDirectDeposits(TxListTag*, TxListProcMsgTag, int64_t, int64_t line
 CAccnt AsStored(int32_t account) {
     GetAccntListPtr()->Refresh();
     return CAccnt(account);
+}
+
+void ProposeNumber(const CAccnt& account, char (&number)[21]) {
+    GetNextDoc(account, false, number);
+    if (std::atoll(number) == kHighestCheckNumber + 1) std::strcpy(number, "1");
 }
 
 struct NumberQuestion : CFormIF {
@@ -47,7 +53,7 @@ bool IsCheckNumber(const char* text) {
 
 int64_t AskForCheckNumber(const CAccnt& account) {
     NumberQuestion question;
-    GetNextDoc(AsStored(account.GetRecNum()), false, question.number);
+    ProposeNumber(AsStored(account.GetRecNum()), question.number);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayoutOfOne, &CFormIF::Proc, nullptr, nullptr,
                   static_cast<CFormIF*>(&question), 1, &button,
@@ -64,7 +70,7 @@ CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
 void CheckSelection::TakeAccount() {
     m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, true) : CFeatureLock();
     m_account = AsStored(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
-    GetNextDoc(m_account, false, m_firstNumber);
+    ProposeNumber(m_account, m_firstNumber);
 }
 
 std::vector<FieldEntry> CheckSelection::Fields() {
@@ -79,7 +85,9 @@ std::vector<FieldEntry> CheckSelection::Fields() {
 bool CheckSelection::OnCreate(FormWinTag* window) {
     constexpr int16_t kChoiceOfShown[] = {4531, 4510, 4511, 4530};
     for (const int16_t object : kChoiceOfShown) FormWinSetObjShown(window, object, IsDD4VActive());
-    return DocumentSelection::OnCreate(window);
+    if (!DocumentSelection::OnCreate(window)) return false;
+    TitleColumn(kTxlName, kPayee);
+    return true;
 }
 
 void CheckSelection::Narrow(TCritType& criteria) {
@@ -101,6 +109,12 @@ void CheckSelection::OnDataChanged(int16_t id) {
         for (const int16_t object : {int16_t(kAccount), kNumber}) FormWinRefreshObj(m_hFormWin, object);
     }
     if (id != kNumber) DocumentSelection::OnDataChanged(id);
+}
+
+FormClickReturnType CheckSelection::OnObjClick(int16_t id, int64_t d1, int64_t d2, int16_t* button) {
+    constexpr int16_t kOrderChecks = 4527;
+    if (id == kOrderChecks) ExecuteCommand("kxw:WENDAXOrderChecks");
+    return DocumentSelection::OnObjClick(id, d1, d2, button);
 }
 
 bool CheckSelection::Accept() {

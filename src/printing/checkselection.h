@@ -4,6 +4,8 @@
 #include "host/books/commonkit/locks.h"
 #include "src/printing/documentselection.h"
 
+constexpr int64_t kHighestCheckNumber = 99'999'999'999;  // 1 follows
+
 // Holds the account for printing from when it is chosen.
 class CheckSelection : public DocumentSelection {
   public:
@@ -15,10 +17,14 @@ class CheckSelection : public DocumentSelection {
 
     void TakeAccount();
     std::vector<FieldEntry> Fields() override;
+    std::vector<FOTxListColumn> Columns() const override {
+        return {kTxlTick, kTxlDate, kTxlName, kTxlAmount};
+    }
     void Narrow(TCritType& criteria) override;
     bool Accept() override;
     bool OnCreate(FormWinTag* window) override;
     void OnDataChanged(int16_t id) override;
+    FormClickReturnType OnObjClick(int16_t id, int64_t d1, int64_t d2, int16_t* button) override;
 
     CFeatureLock m_printing;
     char m_firstNumber[21] = "";

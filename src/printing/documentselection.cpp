@@ -1,8 +1,11 @@
 #include "src/printing/documentselection.h"
 
+#include <set>
+
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/multiusermessages.h"
 #include "src/framework/module.h"
 #include "src/printing/papertexts.h"
 
@@ -14,6 +17,11 @@ bool DocumentSelection::Run() {
     FormWinCreate(GetTabrixInstance(), m_layout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                   &button, fields);
     if (button != kObjOk) return false;
+    if (FOTxlGetSelectedCount(m_list) == 0) {
+        constexpr int32_t kNothingTicked = 66;
+        KXWarnMsgO(0, KX_HERE, kNothingTicked);
+        return false;
+    }
     TxListLock(FOTxlGetTxListHandle(m_list));  // its rows stay, whatever printing does to them
     return true;
 }
@@ -27,11 +35,14 @@ std::vector<uint32_t> DocumentSelection::GetTicked() const {
 }
 
 bool DocumentSelection::OnCreate(FormWinTag* window) {
-    std::vector<FOTxListColumn> columns{kTxlTick, kTxlDate, kTxlName, kTxlAmount};
-    if (m_view != TVIEW_CHECK && m_view != TVIEW_PAYCHECK) columns.insert(columns.begin() + 2, kTxlNumber);
-    m_list = FOTxlCreate(FormWinGetObjHandle(window, kList), kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals,
-                         this, nullptr, columns);
+    const uint32_t options = kTxlAlways | (LocksTicked() ? kTxlLocksTicked | kTxlTellsRefusals : 0);
+    m_list = FOTxlCreate(FormWinGetObjHandle(window, kList), options, this, nullptr, Columns());
     return m_list != nullptr;
+}
+
+void DocumentSelection::TitleColumn(FOTxDictFieldType column, ColumnTitle title) {
+    constexpr int16_t kTitles = 3150;
+    FOTxlSetColTitle(m_list, column, Util::TString(GetTabrixInstance(), kTitles, title));
 }
 
 void DocumentSelection::Fill() {
@@ -45,14 +56,22 @@ void DocumentSelection::Fill() {
 
 // --- Ticks ---
 
-// Of several refusals the user hears the first.
+// Of all refusals the user hears at once.
 void DocumentSelection::TickAll(bool tell) {
+    constexpr int16_t kTableOfAnyKind = 7;
+    std::set<int32_t> refusals;
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
-        const bool isFree = FOTxlAcquireTransLock(m_list, row, 0, nullptr, tell);
-        if (isFree) FOTxlSetCheck(m_list, row, true, false);
-        tell &= isFree;
+        if (LockReturnInfoType info; LocksTicked() && !FOTxlAcquireTransLock(m_list, row, 0, &info, false)) {
+            refusals.insert(info.state);
+        } else {
+            FOTxlSetCheck(m_list, row, true, false);
+        }
     }
     ShowNumOfChkTobePrinted();
+    if (!tell || refusals.empty()) return;
+    MU_TxInTblMultipleMsg(kTableOfAnyKind, refusals.contains(kLockDeleted), refusals.contains(kLockChanged),
+                          refusals.contains(kLockInUse))
+        .ShowMessage();
 }
 
 void DocumentSelection::TickNone() {
@@ -63,7 +82,7 @@ void DocumentSelection::TickNone() {
     ShowNumOfChkTobePrinted();
 }
 
-// Checks are added up in the currency of their account, forms in their own.
+// Checks are added up in the currency of their account, forms in their own, builds not at all.
 void DocumentSelection::ShowNumOfChkTobePrinted() {
     const bool isAtBank = m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK;
     const bool isAtHome = isAtBank && !m_account.IsForeignCurrency();
@@ -76,14 +95,17 @@ void DocumentSelection::ShowNumOfChkTobePrinted() {
     }
     const CCurrency currency = isAtBank ? m_account.GetCurrency() : FOTxlGetCurrency(m_list);
     const bool isMixed = currency.IsNotValid() && PrefGetPrefHandle()->GetUseMultiCurrency();
-    const PrintText several = isMixed ? kTextMixedChosen : kTextSeveralChosen;
+    const bool hasAmounts = m_view != TVIEW_BUILDASSEMBLY;
+    const PrintText one = hasAmounts ? kTextOneChosen : kTextOneBuildChosen,
+                    several = hasAmounts && !isMixed ? kTextSeveralChosen : kTextMixedChosen;
     Util::TString text;
     text.FormatParams(TextOf(count == 0   ? kTextNoneChosen
-                             : count == 1 ? kTextOneChosen
+                             : count == 1 ? one
                                           : several),
                       HostText(kTextsViewNames, m_view), MoneyText(total, currency),
                       std::to_string(count).c_str());
     FormWinSetObjTitle(m_hFormWin, kCount, text);
+    FormWinSetObjEnabled(m_hFormWin, kObjOk, count > 0 || m_account.IsValid());
     FormWinInvalObj(m_hFormWin, kList, 1, 0);
 }
 
@@ -94,14 +116,12 @@ void DocumentSelection::OnDataChanged(int16_t id) {
 }
 
 FormClickReturnType DocumentSelection::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
-    constexpr int32_t kNothingTicked = 66;
     if (id == kSelectAll) TickAll(true);
     if (id == kSelectNone) TickNone();
     if (id != kObjOk) return kClickDefault;
-    if (!FormWinValidateCurObj(m_hFormWin)) return kClickHandled;
-    if (FOTxlGetSelectedCount(m_list) > 0) return Accept() ? kClickDefault : kClickHandled;
-    KXWarnMsgO(0, KX_HERE, kNothingTicked);
-    return kClickHandled;
+    const bool mayClose =
+        FormWinValidateCurObj(m_hFormWin) && (FOTxlGetSelectedCount(m_list) == 0 || Accept());
+    return mayClose ? kClickDefault : kClickHandled;
 }
 
 int64_t DocumentSelection::OnEvent(FormWinTag*, FormEventType event, FormObjTag* object, int16_t id,

@@ -11,7 +11,7 @@ class DocumentSelection : public CFormIF {
   public:
     ~DocumentSelection() override { FOTxlDestroy(m_list); }
 
-    bool Run();                               // true: OK, with something ticked
+    bool Run();                               // true: OK, with something ticked; else the user knows
     std::vector<uint32_t> GetTicked() const;  // the transactions, from the top
     const CAccnt& GetAccount() const { return m_account; }
 
@@ -24,13 +24,18 @@ class DocumentSelection : public CFormIF {
         kCount = 4513
     };
 
+    enum ColumnTitle : int16_t { kNumberTitle = 1, kCustomer = 2, kVendor = 3, kCheckNumber = 4, kPayee = 6 };
+
     DocumentSelection(int16_t layout, TViewType view, const CAccnt& account)
         : m_view(view), m_account(account), m_layout(layout) {}
 
     virtual std::vector<FieldEntry> Fields() = 0;  // those above the list
+    virtual std::vector<FOTxListColumn> Columns() const = 0;
     virtual void Narrow(TCritType& criteria) = 0;
-    virtual bool Accept() { return true; }  // at OK; false: the user was told why not
+    virtual bool Accept() { return true; }             // at OK; false: the user was told why not
+    virtual bool LocksTicked() const { return true; }  // false: printing changes nothing in them
     void Fill();
+    void TitleColumn(FOTxDictFieldType column, ColumnTitle title);
 
     bool OnCreate(FormWinTag* window) override;
     void OnDataChanged(int16_t id) override;

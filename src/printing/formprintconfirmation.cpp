@@ -7,13 +7,34 @@
 namespace {
 
 constexpr int16_t kLayoutOfChecks = 4530, kLayoutOfForms = 4540, kColumnsOfChecks = 4519,
-                  kColumnsOfForms = 4522;
-constexpr int16_t kSelect = 4509, kList = 4518;
+                  kColumnsOfForms = 4522, kColumnsOfBuilds = 30570;
+constexpr int16_t kSelect = 4509, kList = 4518, kUpperLink = 4520, kLowerLink = 4521;
+
+// Those of checks stand in their layout.
+struct HelpTopics {
+    TViewType view;
+    const char *onReverseOrder, *onFaults;
+};
+constexpr HelpTopics kHelp[] = {
+    {TVIEW_INVOICE, "HAP_PRINT_INVOICES_REVERSE_ORDER", "HAP_PRINT_INVOICES_FORM_LINK"},
+    {TVIEW_PURCHORD, "HAP_PRINT_TS_REVERSE_ORDER_POS", "HAP_PRINT_PURCHASEORDERS_TROUBLESHOOT"},
+    {TVIEW_SALESORDER, "HAP_PRINT_TS_REVERSE_ORDER_SALESORDERS", "HAP_PRINT_SALESORDERS_TROUBLESHOOT"},
+    {TVIEW_CREDMEMO, "HAP_PRINT_CREDITMEMOS_TS_REVERSE_ORDER", "HAP_PRINT_CREDITMEMOS_TROUBLESHOOT"},
+    {TVIEW_CASHSALE, "HAP_PRINT_SALESRECEIPTS_TS_REVERSE_ORDER", "HAP_PRINT_SALESRECEIPTS_TROUBLESHOOT"},
+    {TVIEW_BUILDASSEMBLY, "HAP_PRINTASSEMBLIESREVERSEORDER", "HAP_PRINTASSEMBLIESTROUBLESHOOTING"},
+};
+
+Util::TString HelpLink(const char* topic, PrintText label) {
+    Util::TString link;
+    link.FormatParams("<a href=\"kxks2://kxw:kxhelp?action=show&hapid=%1&scope=topic&mode=default\">%2</a>",
+                      topic, TextOf(label));
+    return link;
+}
 
 }  // namespace
 
-void FormPrintConfirmation::AddForm(uint32_t master, const char* number, const char* name,
-                                    const char* amount) {
+void FormPrintConfirmation::AddFormA(uint32_t master, const char* number, const char* name,
+                                     const char* amount) {
     m_forms.push_back({master, {number, name, amount}});
     SetRowCount(int32_t(m_forms.size()));
 }
@@ -24,7 +45,8 @@ std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
     int16_t button = kObjCancel;
     int32_t row = kNoListRow;
     FormWinCreate(GetTabrixInstance(), IsOfChecks() ? kLayoutOfChecks : kLayoutOfForms, &Proc, nullptr,
-                  nullptr, static_cast<CFormIF*>(this), 1, &button, {{kFieldList, 0, &row}});
+                  nullptr, static_cast<CFormIF*>(this), 1, &button,
+                  {FieldEntry::Html(nullptr), {kFieldList, 0, &row}, FieldEntry::Html(nullptr)});
     for (const Form& form : m_forms) {
         if (button == kObjOk && form.isSelected) spoiled.push_back(form.master);
     }
@@ -33,11 +55,21 @@ std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
 
 bool FormPrintConfirmation::OnCreate(FormWinTag* window) {
     SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(),
-               IsOfChecks() ? kColumnsOfChecks : kColumnsOfForms);
+               IsOfChecks()                    ? kColumnsOfChecks
+               : m_view == TVIEW_BUILDASSEMBLY ? kColumnsOfBuilds
+                                               : kColumnsOfForms);
     Util::TString title;
     title.FormatParams(TextOf(kTextConfirmation), HostText(kTextsViewNames, m_view));
     FormWinSetTitle(window, title);
+    ShowHelpLinks();
     return true;
+}
+
+void FormPrintConfirmation::ShowHelpLinks() {
+    const HelpTopics* help = std::ranges::find(kHelp, m_view, &HelpTopics::view);
+    if (help == std::end(kHelp)) return;
+    FormWinSetObjTitle(m_hFormWin, kUpperLink, HelpLink(help->onReverseOrder, kTextOnReverseOrder));
+    FormWinSetObjTitle(m_hFormWin, kLowerLink, HelpLink(help->onFaults, kTextOnFaults));
 }
 
 bool FormPrintConfirmation::IsAnySelected() const {

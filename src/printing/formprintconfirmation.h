@@ -8,7 +8,7 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
   public:
     explicit FormPrintConfirmation(TViewType view) : m_view(view) {}
 
-    void AddForm(uint32_t master, const char* number, const char* name, const char* amount);
+    void AddFormA(uint32_t master, const char* number, const char* name, const char* amount);
     // The transactions that are to be printed again; none after Cancel.
     std::vector<uint32_t> DisplayDialog();
 
@@ -21,6 +21,7 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
 
     bool IsOfChecks() const { return m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK; }
     bool IsAnySelected() const;
+    void ShowHelpLinks();
     void NameSelectButton();
     void TickByKey(int16_t& key);
 

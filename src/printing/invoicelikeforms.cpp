@@ -2,8 +2,11 @@
 
 #include <set>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/templatedesigns/waitingforms.h"
 #include "src/printing/documentselection.h"
@@ -16,19 +19,28 @@ struct FormKind {
     TViewType view;
     ProgramFeature feature;
     int16_t layout;
-    bool hasAccount = false;  // in its window
-    int32_t special = 0,
-            noneYet = 0;  // the account that the first of the kind makes, and the warning without it
+    int32_t special = 0;  // its account, which the first of the kind makes
+    int32_t noneYet = 0;  // the warning without that
+
+    bool HasReceivables() const { return view == TVIEW_INVOICE || view == TVIEW_CREDMEMO; }
 };
 
-// TODO: assembly builds, once they have a template.
 constexpr FormKind kKinds[] = {
-    {TVIEW_INVOICE, kInvoices, 4600, true},
-    {TVIEW_CREDMEMO, kCreditMemos, 4650, true},
+    {TVIEW_INVOICE, kInvoices, 4600, KxEnumerations::kSpecialReceivables},
+    {TVIEW_CREDMEMO, kCreditMemos, 4650, KxEnumerations::kSpecialReceivables},
     {TVIEW_CASHSALE, kSalesReceipts, 4750},
-    {TVIEW_PURCHORD, kPurchaseOrders, 4775, false, KxEnumerations::kSpecialPurchaseOrders, 279},
-    {TVIEW_SALESORDER, kSalesOrders, 4825, false, KxEnumerations::kSpecialSalesOrders, 1363},
+    {TVIEW_PURCHORD, kPurchaseOrders, 4775, KxEnumerations::kSpecialPurchaseOrders, 279},
+    {TVIEW_SALESORDER, kSalesOrders, 4825, KxEnumerations::kSpecialSalesOrders, 1363},
+    {TVIEW_BUILDASSEMBLY, kAssemblyBuilds, 4875},
 };
+
+CAccnt AccountOfRun(const FormKind& kind, const CAccnt* given) {
+    if (kind.HasReceivables()) {
+        if (given && given->IsValid()) return *given;
+        if (const CAccnt usual = PrefGetPrefHandle()->GetInvoiceAccnt(); usual.IsValid()) return usual;
+    }
+    return kind.special ? CAccnt(kind.special, kOnlyLook, 0, kFeatureOrdinary) : CAccnt();
+}
 
 class FormSelection : public DocumentSelection {
   public:
@@ -37,12 +49,30 @@ class FormSelection : public DocumentSelection {
 
   private:
     std::vector<FieldEntry> Fields() override {
-        if (!m_kind.hasAccount) return {};
+        if (!m_kind.HasReceivables()) return {};
         return {{kFieldElement, 0, &m_account, KxEnumerations::kAccntReceivable + 1}};
     }
 
+    std::vector<FOTxListColumn> Columns() const override {
+        if (m_view == TVIEW_BUILDASSEMBLY)
+            return {kTxlTick, kTxlDate, kTxlNumber, kTxlItem, kTxlTemplate, kTxlQuantity};
+        std::vector<FOTxListColumn> columns{kTxlTick, kTxlDate,     kTxlNumber,
+                                            kTxlName, kTxlTemplate, kTxlAmount};
+        if (m_kind.HasReceivables() || m_view == TVIEW_SALESORDER)
+            columns.insert(columns.begin() + 2, kTxlType);
+        return columns;
+    }
+
+    bool OnCreate(FormWinTag* window) override {
+        if (!DocumentSelection::OnCreate(window)) return false;
+        TitleColumn(kTxlNumber, kNumberTitle);
+        TitleColumn(kTxlName, m_view == TVIEW_PURCHORD ? kVendor : kCustomer);
+        return true;
+    }
+
     void Narrow(TCritType& criteria) override {
-        criteria.sourceAccount = m_account.GetRecNum();
+        if (m_kind.HasReceivables()) criteria.sourceAccount = m_account.GetRecNum();
+        if (m_kind.HasReceivables() && m_account.IsNotValid()) criteria.flags |= TCritType::kNothing;
         criteria.printState = TCritType::kToBePrinted;
         criteria.flags |= TCritType::kNonPosting;
     }
@@ -64,7 +94,8 @@ class FormSelection : public DocumentSelection {
                 names.insert(form.GetTarget(0)->GetName().GetRecNum()).second)
                 addresses.push_back(AddressBlock(form));
         }
-        if (!addresses.empty()) PrintSlips("Labels", [&](SlipJob& job) { job.PrintLabels(addresses); });
+        if (!addresses.empty())
+            PrintSlips("Labels", kFormOfLabels, [&](SlipJob& job) { job.PrintLabels(addresses); });
     }
 
     const FormKind& m_kind;
@@ -74,8 +105,12 @@ std::vector<uint32_t> AskForSpoiled(const std::vector<uint32_t>& printed, TViewT
     FormPrintConfirmation confirmation(view);
     for (const uint32_t master : printed) {
         const TargType source(master, kFeatureLookOnly);
-        confirmation.AddForm(master, source.GetDocument(), source.GetName().GetQualifiedName(),
-                             MoneyText(BalAbs(source.GetForeignAmount()), source.GetCurrency()));
+        const bool isBuild = view == TVIEW_BUILDASSEMBLY;
+        confirmation.AddFormA(
+            master, source.GetDocument(),
+            isBuild ? source.GetItem().GetQualifiedName() : source.GetName().GetQualifiedName(),
+            isBuild ? Money2Str(BalAbs(source.GetQuantity()))
+                    : MoneyText(BalAbs(source.GetForeignAmount()), source.GetCurrency()));
     }
     return confirmation.DisplayDialog();
 }
@@ -85,9 +120,9 @@ std::vector<uint32_t> AskForSpoiled(const std::vector<uint32_t>& printed, TViewT
 void PrintInvoiceLikeForms(const CAccnt* account, TViewType view) {
     const FormKind* kind = std::ranges::find(kKinds, view, &FormKind::view);
     if (kind == std::end(kKinds) || !FeaturePermissionAvailable(kind->feature, kActionPrint, true)) return;
-    if (kind->special && CAccnt(kind->special, kOnlyLook, 0, kFeatureOrdinary).IsNotValid())
-        return KXWarnMsgO(0, KX_HERE, kind->noneYet);
-    FormSelection selection(*kind, account && kind->hasAccount ? *account : CAccnt());
+    const CAccnt ofRun = AccountOfRun(*kind, account);
+    if (kind->noneYet && ofRun.IsNotValid()) return KXWarnMsgO(0, KX_HERE, kind->noneYet);
+    FormSelection selection(*kind, ofRun);
     if (!selection.Run()) return;
     std::vector<uint32_t> printed = PrintStoredForms(selection.GetTicked(), view);
     for (const uint32_t spoiled : AskForSpoiled(printed, view)) std::erase(printed, spoiled);

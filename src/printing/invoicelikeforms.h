@@ -6,5 +6,5 @@
 
 class CAccnt;
 
-// Of the account; null or not valid: of all.
+// Invoices and credit memos: those of the account; null or not valid: of the usual one.
 void PrintInvoiceLikeForms(const CAccnt* account, TViewType view);

@@ -4,12 +4,17 @@
 
 #include "src/printing/kxprint.h"
 
+#include <set>
+
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/progress.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/services/addonfunctions/multiuseractivity.h"
 #include "src/edit/sourceaccount.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/checkpage.h"
@@ -19,7 +24,6 @@
 
 namespace {
 
-constexpr int64_t kHighestNumber = 99'999'999'999;  // 1 follows
 constexpr int32_t kNotPutBack = 1733;
 
 void SetNumber(TransTag& check, const char* number) {
@@ -45,8 +49,9 @@ struct PrintState {
     DateType32 date;
 };
 
+// A payment of payroll liabilities is numbered here, however it is sent.
 bool IsOnline(const TransTag& check) {
-    return check.GetTarget(0)->GetOnlineState() != 0;
+    return check.GetTarget(0)->GetOnlineState() != 0 && check.GetMaster()->GetView() != TVIEW_LIABCHECK;
 }
 
 bool ShouldStampPrintDateOnCheck(const TransTag& check) {
@@ -62,8 +67,9 @@ void NumberCheck(TransTag& check, int64_t number) {
     if (ShouldStampPrintDateOnCheck(check)) check.GetMaster()->SetDate(GetSystemDate());
 }
 
-// The spoiled number stays used.
+// The spoiled number stays used. An online payment waits for its bank, not for paper.
 void PutBackInQueue(TransTag& check) {
+    if (IsOnline(check)) return;
     SetNumber(check, "");
     check.GetTarget(0)->SetToBePrinted(true);
 }
@@ -86,10 +92,21 @@ void StoreLastPrintedCheckNumber(const CAccnt& bank, const char* number) {
     account.WriteToDisk(kQuietly);
 }
 
+void TellPrinted(TViewType view) {
+    const CNotifyDataTransChanged printed{.kind = kTransPrinted, .view = view};
+    CNotify<CNotifyDataTransChanged>::NotifyAll(&printed);
+}
+
+void FinishRun(int64_t lastNumber, const CAccnt& bank) {
+    constexpr const char* kHasPrintedChecks = "WENDAX.PrintChecks";
+    if (lastNumber) WarnReorderChecks(lastNumber, bank);
+    PrefGetPrefHandle()->WriteDBPreferences(kHasPrintedChecks, "1");
+}
+
 // One job: its pages, and the question which of them came out spoiled.
 class CheckJob {
   public:
-    explicit CheckJob(int64_t first) : m_job(("Checks " + std::to_string(first)).c_str()) {}
+    explicit CheckJob(int64_t first) : m_job(("Checks " + std::to_string(first)).c_str(), kFormOfChecks) {}
 
     bool IsOpen() const { return m_job.IsOpen(); }
     bool IsCancelled() const { return m_job.IsCancelled(); }
@@ -98,7 +115,7 @@ class CheckJob {
         const PaperCheck page = PageOfCheck(check);
         m_job.Print(page);
         if (check.GetMaster()->GetView() == TVIEW_BILLCHECK) MarkBillCreditLinks(check);
-        m_confirmation.AddForm(check.GetMaster()->GetRecNum(), page.number, page.payee, page.amount);
+        m_confirmation.AddFormA(check.GetMaster()->GetRecNum(), page.number, page.payee, page.amount);
     }
 
     bool End() {
@@ -124,41 +141,51 @@ class CheckBatch {
 
     void Run() {
         if (m_job.IsOpen()) PrintTicked();
-        if (!m_job.End()) return TakeAllBack();
+        if (!m_job.End()) return RequeueUnprintedChecks();
         bool isAllBack = true;
         for (const uint32_t master : m_job.AskForSpoiled()) {
             TransTag check;
             isAllBack &= ChangeStored(master, check, &PutBackInQueue);
         }
         if (!isAllBack) KXWarnMsgO(0, KX_HERE, kNotPutBack);
-        WarnReorderChecks(m_last, m_selection.GetAccount());
+        FinishRun(m_last, m_selection.GetAccount());
+        for (const TViewType view : m_payrollViews) TellPrinted(view);
     }
 
   private:
-    // A check that can't be stored ends the batch, and uses up no number. The account's last number
-    // is stored with each, so that none is given twice after a crash.
+    // A check that can't be stored ends the batch.
     void PrintTicked() {
-        for (const uint32_t master : m_selection.GetTicked()) {
-            const int64_t number = m_last ? m_last % kHighestNumber + 1 : m_selection.GetFirstNumber();
-            TransTag check;
-            std::optional<PrintState> before;
-            const bool isStored = ChangeStored(
-                master, check,
-                [&](TransTag& stored) {
-                    before.emplace(stored);
-                    NumberCheck(stored, number);
-                },
-                [&] {
-                    StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str());
-                });
-            if (!isStored) return KXWarnMsgO(0, KX_HERE, TextOf(kTextNotStored));
-            m_printed.emplace_back(master, *before);
-            m_last = number;
-            m_job.Print(check);
-        }
+        const std::vector<uint32_t> ticked = m_selection.GetTicked();
+        DoWorking(nullptr, int32_t(ticked.size()), 0, TextOf(kTextPrinting), 1);
+        const bool areAllPrinted = std::ranges::all_of(
+            ticked, [this](uint32_t master) { return PrintQueuedCheck(master) && Percent(1); });
+        EndWorking();
+        if (!areAllPrinted) KXWarnMsgO(0, KX_HERE, TextOf(kTextNotStored));
     }
 
-    void TakeAllBack() {
+    // The account's last number is stored with each check, so that none is given twice after a crash, and
+    // none is used up by a check that was refused.
+    bool PrintQueuedCheck(uint32_t master) {
+        const int64_t number = m_last ? m_last % kHighestCheckNumber + 1 : m_selection.GetFirstNumber();
+        TransTag check;
+        std::optional<PrintState> before;
+        const bool isStored = ChangeStored(
+            master, check,
+            [&](TransTag& stored) {
+                before.emplace(stored);
+                NumberCheck(stored, number);
+            },
+            [&] { StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str()); });
+        if (!isStored) return false;
+        m_printed.emplace_back(master, *before);
+        m_last = number;
+        m_job.Print(check);
+        const TViewType view = check.GetMaster()->GetView();
+        if (view == TVIEW_PAYCHECK || view == TVIEW_LIABCHECK) m_payrollViews.insert(view);
+        return true;
+    }
+
+    void RequeueUnprintedChecks() {
         bool isAllBack = true;
         for (const auto& printed : m_printed) {
             TransTag check;
@@ -172,6 +199,7 @@ class CheckBatch {
     CheckJob& m_job;
     const CheckSelection& m_selection;
     std::vector<std::pair<uint32_t, PrintState>> m_printed;  // and how they were
+    std::set<TViewType> m_payrollViews;                      // among them
     int64_t m_last = 0;
     char m_lastBefore[21] = "";
 };
@@ -181,6 +209,7 @@ void PrintWaiting(CAccnt account, TViewType view, ProgramFeature feature) {
     if (!FeaturePermissionAvailable(feature, kActionPrint, true)) return;
     if (account.IsNotValid()) GetNewSourceAccnt(account, TVIEW_CHECK);
     CheckSelection selection(view, account.GetType() == KxEnumerations::kAccntBank ? account : CAccnt());
+    if (view == TVIEW_CHECK) TrackFeatureLock("FeatureLockAcquired", "PrintChecks");
     while (selection.Run()) {
         CheckJob job(selection.GetFirstNumber());
         if (!job.IsCancelled()) return CheckBatch(job, selection).Run();
@@ -190,6 +219,7 @@ void PrintWaiting(CAccnt account, TViewType view, ProgramFeature feature) {
 }  // namespace
 
 void PrintChecks(const CAccnt& account) {
+    TrackFeatureLock("FeatureOpened", "PrintChecks");
     PrintWaiting(account, TVIEW_CHECK, kChecks);
 }
 
@@ -217,8 +247,9 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
         return false;
     }
     if (number) StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
-    if (!job.AskForSpoiled().empty() && !IsOnline(check)) PutBackInQueue(check);
-    if (number) WarnReorderChecks(number, bank);
+    if (!job.AskForSpoiled().empty()) PutBackInQueue(check);
+    TellPrinted(check.GetMaster()->GetView());
+    FinishRun(number, bank);
     return true;
 }
 
@@ -238,6 +269,7 @@ CFeatureLock FeatureLockAccountForPrinting(const CAccnt& account, bool tell) {
 }
 
 bool WriteLockAccountForPrinting(CAccnt* account, bool tell) {
+    if (!account || account->IsNotValid()) return false;
     LockReturnInfoType info;
     if (account->AcquireWriteLock(&info)) return true;
     if (info.state == kLockChanged && account->AcquireWriteLock(&info)) return true;  // it was read anew

@@ -34,8 +34,8 @@ Util::TString AddressBlock(const TransTag& trans) {
     return block.c_str();
 }
 
-bool PrintSlips(const char* title, const std::function<void(SlipJob&)>& print) {
-    SlipJob job(title);
+bool PrintSlips(const char* title, PrintFormKind kind, const std::function<void(SlipJob&)>& print) {
+    SlipJob job(title, kind);
     if (job.IsCancelled()) return false;
     if (job.IsOpen()) print(job);
     if (job.End()) return true;

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "host/books/postingkernel/transtag.h"
+#include "host/documents/pageoutput/printforms.h"
 
 class SlipJob;
 
@@ -17,6 +18,10 @@ enum PrintText : int16_t {
     kTextConfirmation = 7,
     kTextReorder = 8,
     kTextOrderLogged = 9,
+    kTextOneBuildChosen = 10,
+    kTextOnReverseOrder = 11,
+    kTextOnFaults = 12,
+    kTextPrinting = 13,
 };
 Util::TString TextOf(PrintText text);
 
@@ -25,4 +30,4 @@ Util::TString CompanyBlock();
 Util::TString AddressBlock(const TransTag& trans);  // with the name that stands on a check
 
 // A job that changes nothing in the books. False: the user has cancelled, or was told why.
-bool PrintSlips(const char* title, const std::function<void(SlipJob&)>& print);
+bool PrintSlips(const char* title, PrintFormKind kind, const std::function<void(SlipJob&)>& print);

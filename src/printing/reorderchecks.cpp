@@ -8,11 +8,14 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/module.h"
+#include "src/framework/usageevents.h"
 #include "src/printing/checkselection.h"
 #include "src/printing/kxprint.h"
 #include "src/printing/papertexts.h"
 
 namespace {
+
+constexpr int32_t kOffer = 2183;  // the question whether the user wants a reminder
 
 std::string NameOfNumber(const CAccnt& account) {
     return "CheckReorderNumber." + std::to_string(account.GetRecNum());
@@ -58,29 +61,37 @@ class ReminderSettings : public CFormIF {
     char m_number[21] = "";
 };
 
-void OrderChecks(const InProductMessage& offer, const CAccnt& account) {
-    if (offer.IsThere()) {
-        ExecuteCommand(offer.GetCommand().c_str());
-    } else {
-        KX_LOG(0, 6)("Checks are wanted for account %d", account.GetRecNum());
-        KXInfoMsgO(0, KX_HERE, TextOf(kTextOrderLogged));
-    }
+void RunFor(const char* command, const CAccnt& account) {
+    ExecuteCommand((command + std::to_string(account.GetRecNum())).c_str());
+}
+
+void TrackOffer(const InProductMessage& offer) {
+    constexpr int32_t kOfferShown = 116;
+    TrackUsage([&] {
+        if (UsageTracker* tracker = UsageEventsGetTracker())
+            tracker->RecordNumber(kOfferShown, std::atoi(offer.GetAttribute("id")), 0);
+    });
 }
 
 void OfferReminderNowAndThen(const CAccnt& account) {
-    constexpr int32_t kRunsBetweenOffers = 10, kOffer = 2183;
+    constexpr int32_t kRunsBetweenOffers = 10;
     constexpr const char* kCounter = "WENDAX.WarnReorderChecks";
     const int32_t runs = std::atoi(CheckPrefs::Read(kCounter).c_str());
     const bool isDue = runs >= kRunsBetweenOffers;
     PrefGetPrefHandle()->WriteDBPreferences(kCounter, std::to_string(isDue ? 1 : runs + 1).c_str());
-    if (isDue && !OneTimeMessageAsked(kOffer) &&
-        OneTimeMessage(nullptr, kOffer, nullptr, nullptr, nullptr) == kOneTimeYes)
-        SetCheckReorderReminder(account);
+    if (isDue && !OneTimeMessageAsked(kOffer))
+        RunFor("kxw:SetCheckReorderReminder?trigger=auto&acctRecNum=", account);
 }
 
 }  // namespace
 
-void SetCheckReorderReminder(CAccnt account) {
+void OrderChecks() {
+    KX_LOG(0, 6)("Blank checks are wanted");
+    KXInfoMsgO(0, KX_HERE, TextOf(kTextOrderLogged));
+}
+
+void SetCheckReorderReminder(CAccnt account, bool isUnasked) {
+    if (isUnasked && OneTimeMessage(nullptr, kOffer, nullptr, nullptr, nullptr) != kOneTimeYes) return;
     if (account.IsNotValid()) GetNewSourceAccnt(account, TVIEW_CHECK);
     ReminderSettings(account).Run();
 }
@@ -91,12 +102,14 @@ void WarnReorderChecks(int64_t lastNumber, const CAccnt& account) {
     if (limit.IsEmpty()) return OfferReminderNowAndThen(account);
     if (lastNumber < std::atoll(limit)) return;
     const InProductMessage offer("CheckReorderReminder");
+    if (offer.IsThere()) TrackOffer(offer);
     Util::TString text;
     text.FormatParams(TextOf(kTextReorder), account.GetName(), limit);
     const int32_t answer = MessageContextContainer(__FILE__, __LINE__, __func__)
                                .KXMSG_MessageO(GetTabrixInstance(), nullptr, kIconInformation, kButtonsGiven,
                                                0, "Reorder Checks", offer.IsThere() ? offer.GetText() : text,
                                                {"&Order Checks", "&Change Reminder", "&Later"}, kLater);
-    if (answer == kOrder) OrderChecks(offer, account);
-    if (answer == kChange) SetCheckReorderReminder(account);
+    if (answer == kOrder)
+        ExecuteCommand(offer.IsThere() ? offer.GetCommand().c_str() : "kxw:WENDAXCheckReorderWarn");
+    if (answer == kChange) RunFor("kxw:SetCheckReorderReminder?acctRecNum=", account);
 }

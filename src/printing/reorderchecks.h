@@ -3,4 +3,6 @@
 
 #include "host/books/catalogmodel/accnt.h"
 
-void SetCheckReorderReminder(CAccnt account);  // not valid: the one that checks are written from
+// Account not valid: the one that checks are written from. Unasked, it is only offered.
+void SetCheckReorderReminder(CAccnt account, bool isUnasked);
+void OrderChecks();  // no service takes the order: it is logged, and the user told

@@ -118,7 +118,7 @@ TEST_F(Printing, ACheckThatCannotBeStoredIsNotPrintedAndUsesNoNumber) {
     user.Expect("First Check Number", "8");
 }
 
-TEST_F(Printing, FromItsWindowLeavesTheNumbersOfHandWrittenChecksAlone) {
+TEST_F(Printing, FromItsWindowItIsStoredAtOnceAndLeavesTheNumbersOfHandWrittenChecksAlone) {
     Write("Ash");
     user.Open("check");
     const std::string next = user.Field("No.");
@@ -130,10 +130,10 @@ TEST_F(Printing, FromItsWindowLeavesTheNumbersOfHandWrittenChecksAlone) {
     user.Type("Printed Check Number", "500");
     user.Click("OK");
     user.Click("OK");
-    user.Click("Save & New");
-    Told("record the changes", "Yes");
-    Told("no customer or job", "Save");
     EXPECT_EQ(Numbers(), "500 ");
+    user.Expect("No.", "500");
+    user.Close();  // nothing is left to be discarded
+    user.Open("check");
     if (user.Field("Print Later") == "Yes") user.Click("Print Later");
     user.Expect("No.", next);
 }

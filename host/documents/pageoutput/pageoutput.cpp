@@ -3,17 +3,24 @@
 #include "host/documents/pageoutput/pageoutput_functionsinterface.h"
 #include "host/documents/pageoutput/printjob.h"
 #include "host/ground/baseruntime/companions.h"
+#include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/text.h"
 
 namespace {
 
 struct PageOutput : PageOutput_FunctionsInterface {
-    void InitPrintModule(HINSTANCE, PrintCallback) override {}
-    void TermPrintModule(HINSTANCE) override {}
+    void InitPrintModule(HINSTANCE, PrintCallback callback) override { PrintedForms::Start(callback); }
+    void TermPrintModule(HINSTANCE) override { PrintedForms::Stop(); }
     void SetPrintIntlInfo(HINSTANCE, PR_INTNL_FMT_TYPE*) override {}
-    uint8_t RegisterPrintForm(HINSTANCE, PR_FORM_REG_INFO*) override { return 0; }
+    uint8_t RegisterPrintForm(HINSTANCE, PR_FORM_REG_INFO* form) override {
+        return PrintedForms::Register(*form);
+    }
     void EnablePrintCommands(HINSTANCE, uint16_t) override {}
-    void CustomPrinterSetup(HINSTANCE, uint16_t, uint32_t, HGLOBAL) override {}
+    void CustomPrinterSetup(HINSTANCE, uint16_t kind, uint32_t, HGLOBAL setup) override {
+        Util::IMemoryManager& memory = *Util::GetMemoryManager();
+        PrintedForms::Keep(PrintFormKind(kind), *static_cast<const PrinterSetup*>(memory.LockHandle(setup)));
+        memory.UnlockHandle(setup);
+    }
 
     uint16_t SetupCheckPrintJob(HINSTANCE, uint16_t, NAMED_FORM_INFO*) override { return kNoJob; }
     int32_t PrintCheckJob(HINSTANCE, uint16_t, uint8_t, JOB_REPORT*) override { return 0; }

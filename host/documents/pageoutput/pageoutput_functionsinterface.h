@@ -1,9 +1,9 @@
 #pragma once
-// What the forms call about printing: check runs, the rows of printed tables, PDF files. Checks and tables
-// aren't printed yet: no such job starts, and callers tell their users so. `host` is always the host's
-// resource instance.
+// What the forms call about printing: the kinds of forms, options, PDF files. Checks and slips come as whole
+// pages (slips.h), so no job starts here that takes rows. `host` is always the host's resource instance.
 
 #include "host/books/commonkit/datetype.h"
+#include "host/documents/pageoutput/printforms.h"
 #include "host/ground/base/system.h"
 
 struct JOB_REPORT {
@@ -12,11 +12,7 @@ struct JOB_REPORT {
     uint8_t showMessage;      // 1: the caller shows its one-time message after a good run
 };
 struct NAMED_FORM_INFO;    // header of a job
-struct PR_FORM_REG_INFO;   // a printable kind of form
 struct PR_INTNL_FMT_TYPE;  // number, money and date formats
-
-// Questions that may be asked while printing.
-using PrintCallback = int64_t (*)(uint64_t context, uint16_t event, int64_t v1, int64_t v2);
 
 // Answers of SetupCheckPrintJob that are no job numbers.
 constexpr uint16_t kJobBackToSelection = 0xFFFD, kJobCancelled = 0xFFFE, kNoJob = 0xFFFF;

@@ -8,11 +8,13 @@
 #include <QPrintDialog>
 #include <QPrinter>
 
+#include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/text.h"
 
 namespace {
 
@@ -49,14 +51,15 @@ QPageSize PaperSize() {
     return QPageSize(country == "US" || country == "CA" ? QPageSize::Letter : QPageSize::A4);
 }
 
-PrintJob::PrintJob(const QString& title) {
+PrintJob::PrintJob(const QString& title, PrintFormKind kind) {
     NeedQtApplication();
     if (Pdf().isOn) {
         OpenFile(title, PathOfPdf(title));
-    } else if (QGuiApplication::platformName() == "offscreen") {
+    } else if (QGuiApplication::platformName() == "offscreen" &&
+               !KillSwitchHelper::IsFeatureEnabled("PRINTING", "AskOffScreen")) {
         OpenFile(title, PathBesideCompany(title));
     } else {
-        AskForPrinter(title);
+        AskForPrinter(title, kind);
     }
 }
 PrintJob::PrintJob(const QString& title, const QString& path) {
@@ -77,14 +80,21 @@ void PrintJob::OpenFile(const QString& title, const QString& path) {
     m_dotsPerInch = kDotsPerInch;
 }
 
-void PrintJob::AskForPrinter(const QString& title) {
+void PrintJob::AskForPrinter(const QString& title, PrintFormKind kind) {
     auto printer = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    PrinterSetup setup = PrintedForms::SetupOf(kind);
+    if (setup.printer[0]) printer->setPrinterName(setup.printer);
     printer->setPageSize(PaperSize());
     printer->setDocName(title);
     QPrintDialog dialog(printer.get(), QApplication::activeWindow());
+    dialog.setWindowTitle((QString("Print ") + PrintedForms::NameOf(kind).c_str()).trimmed());
     dialog.open();
     MessageLoop::RunUntil([&] { return !dialog.isVisible(); });
     if (dialog.result() != QDialog::Accepted) return;
+    Util::CopyText(setup.printer, sizeof setup.printer, printer->printerName().toUtf8().constData());
+    if (setup.printer[0]) PrintedForms::Keep(kind, setup);
+    printer->setFullPage(kind == kFormOfChecks ||
+                         kind == kFormOfLabels);  // they are measured from the sheet's edge
     m_dotsPerInch = printer->resolution();
     m_device = std::move(printer);
 }

@@ -16,14 +16,15 @@
 #include <string>
 
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/documents/pageoutput/printforms.h"
 
 QPageSize PaperSize();  // on which the company writes: letter in North America, else A4
 
 class PrintJob {
   public:
     // To the file that is set for PDF output, else to the printer that the user chooses. Where nobody can be
-    // asked it becomes a PDF file beside the company.
-    explicit PrintJob(const QString& title);
+    // asked it becomes a PDF file beside the company, unless the settings say [PRINTING] AskOffScreen.
+    explicit PrintJob(const QString& title, PrintFormKind kind = kFormOfNoKind);
     PrintJob(const QString& title, const QString& path);  // into that PDF file
 
     bool IsOpen() const { return m_device != nullptr; }
@@ -34,7 +35,7 @@ class PrintJob {
 
   private:
     void OpenFile(const QString& title, const QString& path);
-    void AskForPrinter(const QString& title);
+    void AskForPrinter(const QString& title, PrintFormKind kind);
 
     std::unique_ptr<QSaveFile> m_file;  // null: a printer
     std::unique_ptr<QPagedPaintDevice> m_device;

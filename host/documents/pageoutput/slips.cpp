@@ -12,6 +12,7 @@ namespace {
 // All measures are points.
 constexpr double kPointsPerInch = 72, kMargin = 30, kLine = 14, kInset = 3, kCheckHeight = 252;
 constexpr int kText = 9, kLarge = 11, kTitle = 18;
+constexpr QRgb kShade = 0xEEEEEE;
 
 // Lays the pages out, for a job or for the screen.
 class SlipPages {
@@ -176,6 +177,8 @@ class SlipPages {
                 BeginPage();
                 DrawTitles(table, height);
             }
+            if (table.isShaded && (&row - table.rows.data()) % 2 == 1)
+                painter.fillRect(QRectF(kMargin, m_top, m_width, height), QColor(kShade));
             DrawRow(table, row, height);
         }
         Rule(0, m_top, m_width);
@@ -205,12 +208,12 @@ std::deque<QPicture> PicturesOf(std::span<const PaperSlip> slips) {
 }
 
 struct SlipJob::State {
-    explicit State(const char* title) : job(QString::fromUtf8(title)) {}
+    State(const char* title, PrintFormKind kind) : job(QString::fromUtf8(title), kind) {}
     PrintJob job;
     SlipPages pages{job};
 };
 
-SlipJob::SlipJob(const char* title) : m_state(std::make_unique<State>(title)) {}
+SlipJob::SlipJob(const char* title, PrintFormKind kind) : m_state(std::make_unique<State>(title, kind)) {}
 SlipJob::~SlipJob() = default;
 
 bool SlipJob::IsOpen() const {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "host/documents/pageoutput/printforms.h"
 #include "host/ground/base/tstring.h"
 
 struct PaperTable {
@@ -19,6 +20,7 @@ struct PaperTable {
     std::vector<Column> columns;
     std::vector<std::vector<Util::TString>> rows;
     std::vector<Fact> totals;
+    bool isShaded = false;  // every second row
 };
 
 // One page: the check in the top third, its voucher below.
@@ -37,7 +39,7 @@ struct PaperSlip {
 
 class SlipJob {
   public:
-    explicit SlipJob(const char* title);  // asks for the printer
+    explicit SlipJob(const char* title, PrintFormKind kind = kFormOfNoKind);  // asks for the printer
     ~SlipJob();
 
     bool IsOpen() const;

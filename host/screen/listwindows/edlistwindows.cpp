@@ -10,6 +10,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemmembers.h"
 #include "host/screen/listwindows/itemvendors.h"
@@ -96,7 +97,8 @@ class OfTypes : public CFilter {
 // object for data names its column, and with `types "1 2"` the types of records that have it. One with
 // `switch GROUP` is there while that group of the settings file is enabled. A field of records `offers`
 // some types only. A figure with `percent` may be typed as "10%": always, or where the column that it names
-// is shown, which is then ticked.
+// is shown, which is then ticked. A button that `runs` a command, with the record's number at its end, is
+// there for stored records of its types.
 class RecordWindow {
   public:
     explicit RecordWindow(CAbstractEdListElement& record, void* data = nullptr)
@@ -202,6 +204,11 @@ class RecordWindow {
             if (object.types.empty()) continue;
             FormWinSetObjShown(window, object.id, object.isOffered && IsOfType(object));
         }
+        for (const auto& button : window->manager->objects) {
+            if (button->look && button->look->Find("runs"))
+                FormWinSetObjShown(window, button->id,
+                                   !m_isNew && IsOfType({0, nullptr, button->look->Text("types"), true}));
+        }
         if (m_members) m_members->FollowType(window);
         if (m_vendors) m_vendors->FollowType(window);
     }
@@ -284,6 +291,9 @@ class RecordWindow {
                                                                            : kLeaveWithoutRecording;
             case kFormObjClick:
                 m_isCancelled = object->id == kObjCancel;  // that is meant; Escape may not be
+                if (object->look && object->look->Find("runs"))
+                    ExecuteCommand(
+                        (object->look->Text("runs") + std::to_string(m_record.GetRecNum())).c_str());
                 return 0;
             case kFormValidateField:
                 NotePercentage(object, reinterpret_cast<const void*>(d2));

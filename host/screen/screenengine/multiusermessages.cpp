@@ -24,6 +24,7 @@ Util::TString NameOfList(int16_t list) {
     return found ? InSentence(EdListGetListName(found).c_str()) : Util::TString();
 }
 
+constexpr int16_t kMuTransactions = 18;
 constexpr TViewType kGeneralView = TVIEW_CHECK;  // what callers pass that know no kind
 
 }  // namespace
@@ -52,6 +53,7 @@ MU_TxInTblMultipleMsg::MU_TxInTblMultipleMsg(int16_t kind, bool deleted, bool ch
                  : deleted                     ? kMuRowsDeleted
                  : changed                     ? kMuRowsChanged
                                                : kMuRowsInUse,
-                 HostText(kTextsMultiUser, kind == kTableOfBills     ? kMuBills
-                                           : kind == kTableOfCredits ? kMuCredits
-                                                                     : kMuInvoices)) {}
+                 HostText(kTextsMultiUser, kind == kTableOfBills      ? kMuBills
+                                           : kind == kTableOfCredits  ? kMuCredits
+                                           : kind == kTableOfInvoices ? kMuInvoices
+                                                                      : kMuTransactions)) {}

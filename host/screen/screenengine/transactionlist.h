@@ -33,7 +33,6 @@ enum FOTxDictFieldType : int16_t {
     kTxlMemo = 12,
     kTxlTemplate = 13,
     kTxlAmount = 14,
-    kTxlUploaded = 15,  // the day on which its customer could first see it online
     kTxlHomeAmount = 29,
     kTxlForeignAmount = 32,
     kTxlCurrency = 33,
