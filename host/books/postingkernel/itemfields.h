@@ -45,6 +45,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(ReimbField,                 GetIsReimb,             SetIsReimb,             billable,      kContent) \
     /* somebody chose that, so that the company's default no longer applies */                                 \
     FIELD(NumberField<bool>,          GetIsReimManual,        SetIsReimManual,        billableChosen, kKept)   \
+    /* of a sale: the line of the billable cost that it passes on */                                           \
+    FIELD(NumberField<uint32_t>,      GetBilledCost,          SetBilledCost,          billedCost,    kState)   \
     FIELD(ElementField<CSalesRep>,    GetSalesRep,            SetSalesRep,            salesRep,      kContent) \
     /* made from recorded time */                                                                              \
     FIELD(NumberField<bool>,          GetBasedOnTact,         SetBasedOnTact,         fromTime,      kState)   \
@@ -66,6 +68,8 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(NumberField<bool>,          GetWarnedQtyLT0,        SetWarnedQtyLT0,        warnedQuantity, kKept)   \
     /* the user gave the price: another exchange rate does not change it */                                    \
     FIELD(NumberField<bool>,          GetUserOverideUnitPrice, SetUserOverideUnitPrice, ownPrice,    kContent) \
+    /* what one base unit of the item sold for when the line was priced, in the home currency */               \
+    FIELD(PriceField,                 GetBaseUnitPrice,       SetBaseUnitPrice,       basePrice,     kContent) \
     /* the price rules that fitted when it was priced (catalogmodel/pricerule.h) */                            \
     FIELD(StringField,                GetPriceRuleNote,       SetPriceRuleNote,       priceRules,    kContent) \
     /* what the line shows beyond its amount, where amounts include their tax */                               \

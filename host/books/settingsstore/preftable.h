@@ -101,6 +101,7 @@
     PREF(int32_t, WriteoffLastUsedAccount) \
     PREF(int32_t, WriteoffLastUsedClass) \
     PREF(int32_t, PaymentReceiptStyle) \
+    PREF(int32_t, BillPaymentStyle) \
     PREF(CPayMeth, RefundPaymentMethod) \
     PREF(int16_t, RefundKind) /* of the last one: 0 check, 1 cash, 2 card */ \
     PREF(CAccnt, DefaultDepositAccnt) \
