@@ -84,7 +84,10 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     void OnLockError(int32_t code);
     void InitBillPmtStyleTemplateId();
     bool IsFormSendable() const;  // false: the user was told why
+    void ShowErrorMsgForSendRequirements(HRESULT code);
     HRESULT EditEmailInfoAndSend();
+    bool SaveForOutput();
+    void Track(const char* click, const char* count);
 
     bool m_confirmsDirectDeposit = false;  // when the window closes
 };

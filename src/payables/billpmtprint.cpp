@@ -5,7 +5,9 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
+#include "host/documents/templatedesigns/formprinting.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -14,20 +16,12 @@
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
+#include "src/framework/recordingneeded.h"
 #include "src/payables/billpmtcheck.h"
 
 using Form = CBillPmtCheckForm;
 
 namespace {
-
-int32_t& ChosenTemplate(TViewType view) {
-    static int32_t ofChecks = 0, ofCards = 0;
-    return view == TVIEW_BILLCHECK ? ofChecks : ofCards;
-}
-
-int32_t TemplateFor(TViewType view) {
-    return ChosenTemplate(view) > 0 ? ChosenTemplate(view) : CBillPaymentStyle::GetUsualTemplate();
-}
 
 class CBillPmtStyleTemplateUpdateCommand : public KXCommand {
   public:
@@ -37,7 +31,7 @@ class CBillPmtStyleTemplateUpdateCommand : public KXCommand {
     int32_t Execute(const CArguments& arguments, const KXCommandMap*) const override {
         int32_t chosen = 0;
         if (!arguments.GetText().IsEmpty() && !arguments.GetInt("styleId", chosen)) return kErrFailure;
-        ChosenTemplate(m_view) = chosen;
+        CBillPaymentStyle::ChosenTemplate(m_view) = chosen;
         return kOk;
     }
 
@@ -50,10 +44,10 @@ class CBillPmtStyleTemplateUpdateCommand : public KXCommand {
 // --- Which template ---
 
 int32_t Form::GetCurrentBillPmtTransTemplateId(TViewType view) {
-    return ChosenTemplate(view);
+    return CBillPaymentStyle::ChosenTemplate(view);
 }
 void Form::SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum) {
-    ChosenTemplate(view) = recNum;
+    CBillPaymentStyle::ChosenTemplate(view) = recNum;
 }
 
 bool Form::AddStyleUpdateCommand(const char* command, TViewType view) {
@@ -62,7 +56,7 @@ bool Form::AddStyleUpdateCommand(const char* command, TViewType view) {
 
 void Form::InitBillPmtStyleTemplateId() {
     if (!CBillPaymentStyle::IsFeatureEnabled()) return;
-    ChosenTemplate(GetView()) = CBillPaymentStyle::GetUsualTemplate();
+    CBillPaymentStyle::ChosenTemplate(GetView()) = CBillPaymentStyle::UsualTemplate().GetRecNum();
     TellRibbon("showFormatTab=1;showEmail=1");
     TellRibbon(GetView() == TVIEW_BILLCHECK ? "BillPmtCheckFormRefreshNotification=%d"
                                             : "BillPmtCCFormRefreshNotification=%d",
@@ -82,32 +76,63 @@ bool Form::PrintBillPayment(CTransaction* payment) {
 }
 
 bool Form::PrintBillPaymentForm(TransTag* trans, TEditTag* edit) {
-    return trans && edit &&
-           CBillPaymentStyle(TemplateFor(edit->view)).PrintBillPaymentAsPerTemplate(edit, trans) ==
-               CBillPaymentStyle::kPrinted;
+    if (!trans || !edit) return false;
+    CCustomStyle record = CBillPaymentStyle::TemplateFor(edit->view);
+    return CBillPaymentStyle(&record).PrintBillPaymentAsPerTemplate(edit, trans) ==
+           CBillPaymentStyle::kPrinted;
 }
 
+// From the preview the user may go on to print; paper tells what is in the books.
 int32_t Form::OnFormPreview() {
+    Track("PREVIEW_CLICK", "");
     if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
-    CBillPaymentStyle(TemplateFor(GetView())).Preview(Payment().GetTEditHandle());
+    if (!PreviewFormOf(Payment()) || !FeaturePermissionAvailable(kBillPayments, kActionPrint, true))
+        return kOk;
+    if (SaveForOutput()) PrintBillPayment(&Payment());
     return kOk;
+}
+
+bool Form::SaveForOutput() {
+    const RecordingNeeded needed(*GetStackForm());
+    FormQueryCloseActionType answer = kNotAsked;
+    return SUCCEEDED(GetStackForm()->SaveChangesAndContinueEdit(false, &answer, false, false, false)) &&
+           answer != kStay;
+}
+
+void Form::Track(const char* click, const char* count) {
+    const bool isCheck = GetView() == TVIEW_BILLCHECK;
+    CBillPaymentStyle::TrackBillPaymentStyleData(
+        click, isCheck ? "BILL_CHECK_FORM" : "BILL_FORM_CC",
+        Util::TString(isCheck ? "PAYMENT_METHOD=CHECK" : "PAYMENT_METHOD=CC") + count);
 }
 
 // --- Sending ---
 
+static constexpr int16_t kWhyNotSent = 14421;
+
 bool Form::IsFormSendable() const {
-    constexpr int16_t kWhyNotSent = 14421, kIsVoid = 13;
-    if (Payment().IsVoid()) KXWarnMsgO(0, KX_HERE, HostText(kWhyNotSent, kIsVoid));
-    return !Payment().IsVoid();
+    constexpr int16_t kIsVoid = 13, kIsPending = 14;
+    const int16_t refusal = Payment().IsVoid() ? kIsVoid : Payment().GetPending() ? kIsPending : 0;
+    if (refusal) KXWarnMsgO(0, KX_HERE, HostText(kWhyNotSent, refusal));
+    return !refusal;
+}
+
+void Form::ShowErrorMsgForSendRequirements(HRESULT code) {
+    constexpr int32_t kNobody = 40, kNothing = 1575, kNotSetUp = 15116;
+    constexpr HRESULT kErrNoMailSetUp = HRESULT(0x800410E1);
+    if (code == kErrNoName) FormWinWarnMsg(GetKXWinInstance(), GetHFormWin(), 0, kTextsWarnings, kNobody);
+    if (code == kErrNothingToSend) KXWarnMsgO(0, KX_HERE, kNothing);
+    if (code == kErrNoMailSetUp) KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kNotSetUp, nullptr, false);
 }
 
 int32_t Form::OnEmailFormNow() {
-    if (!FormWinValidateCurObj(GetHFormWin()) ||
-        !FeaturePermissionAvailable(kBillPayments, kActionPrint, true))
-        return kErrFailure;
-    FormQueryCloseActionType answer = kNotAsked;
-    if (!IsFormSendable() ||
-        FAILED(GetStackForm()->SaveChangesAndContinueEdit(false, &answer, false, false, false)))
+    GetStackForm()->AutoSpellCheck();
+    Track("EMAIL_CLICK", ";Count=1");
+    if (!FormWinValidateCurObj(GetHFormWin()) || !IsFormSendable()) return kErrFailure;
+    const HRESULT missing = GetName().IsValid() ? Payment().ValidateElectronicSendData() : kErrNoName;
+    if (FAILED(missing) && missing != kErrNoMailAddress)
+        return ShowErrorMsgForSendRequirements(missing), missing;
+    if (!FeaturePermissionAvailable(kBillPayments, kActionPrint, true) || !SaveForOutput())
         return kErrFailure;
     const HRESULT result = EditEmailInfoAndSend();
     FormWinSetRecNoAndTxnView(GetHFormWin(), Payment().GetRecNum(), GetView());
@@ -116,8 +141,9 @@ int32_t Form::OnEmailFormNow() {
 }
 
 HRESULT Form::EditEmailInfoAndSend() {
-    const std::unique_ptr<CMailMessage> mail(Payment().GetRecNum() ? CMailMessage::Create(&Payment())
-                                                                   : nullptr);
+    constexpr int16_t kIsUnsaved = 21;
+    if (!Payment().GetRecNum()) return KXInfoMsgO(0, KX_HERE, HostText(kWhyNotSent, kIsUnsaved)), kErrFailure;
+    const std::unique_ptr<CMailMessage> mail(CMailMessage::Create(&Payment()));
     if (!mail) return kErrFailure;
     mail->SetEmailFormsWithAttachment(IsSendEmailWithAttachments());
     return mail->EditAndSend() == kOk ? kOk : kErrFailure;

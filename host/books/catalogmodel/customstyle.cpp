@@ -91,6 +91,13 @@ void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t) {
     }
 }
 
+CCustomStyle TemplateOrDefault(int32_t recNum, TViewType view) {
+    CCustomStyle style(recNum);
+    if (style.IsNotValid() || style.GetDeleted() || ConvertCFTypeToTViewType(style.GetStyleView()) != view)
+        ELStyleGetDefaultForView(&style, view, 0);
+    return style;
+}
+
 // --- The window of the templates ---
 
 static void (*g_editor)(CCustomStyle& style) = nullptr;

@@ -27,6 +27,8 @@ enum StyleDefault : int32_t {
 };
 void ELStyleGetDefaultForView(CCustomStyle* out, TViewType view, int32_t zero);  // the ordinary one
 bool GetStyleDefault(CCustomStyle& out, TViewType view, StyleDefault kind);      // false: none was chosen
+// That one while it is a template of the view; else the ordinary one.
+CCustomStyle TemplateOrDefault(int32_t recNum, TViewType view);
 void ELStyleSetDefaultForView(TViewType view, const CCustomStyle& style, int32_t kind);
 
 // What "Fields" opens there; the template library hands it in.

@@ -1,61 +1,153 @@
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 
-#include "host/books/commonkit/moneytext.h"
+#include <list>
+
 #include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/documents/postingmodel/paidbills.h"
 #include "host/documents/templatedesigns/formcolumns.h"
-#include "host/documents/templatedesigns/formcontent.h"
-#include "host/documents/templatedesigns/formprinting.h"
+#include "host/documents/templatedesigns/formjobs.h"
+#include "host/documents/templatedesigns/formpreview.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/base/editrecord.h"
+
+namespace {
+
+constexpr char kJobTitle[] = "Bill Payment Stubs";
+
+// By the numbers of the template's columns, from 1.
+constexpr struct {
+    int width;
+    BalType PaidRow::*figure;
+} kColumns[] = {{66, nullptr},
+                {44, nullptr},
+                {0, nullptr},
+                {78, &PaidRow::original},
+                {78, &PaidRow::balance},
+                {66, &PaidRow::discount},
+                {78, &PaidRow::payment}};
+
+QString Money(const BalType& amount, const CCurrency& currency) {
+    return FormText(Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat()));
+}
+QString GrandMoney(const BalType& amount, const CCurrency& currency) {
+    if (currency.IsValid() && !currency.IsHomeCurrency())
+        return FormText(currency.GetCode()) + " " + Money(amount, currency);
+    return FormText(Money2Str(amount, kMoneyWithCurrency));
+}
+
+QString CellOf(const PaidRow& row, int32_t column, const CCurrency& currency) {
+    const auto figure = kColumns[column - 1].figure;
+    if (figure == &PaidRow::discount)
+        return IsZero(row.discount) ? QString() : Money(-row.discount, currency);
+    if (figure) return Money(row.*figure, currency);
+    const QString texts[] = {FormText(row.date), row.type, FormText(row.reference)};
+    return texts[column - 1];
+}
+
+const char* MethodOf(const MasterType& payment) {
+    if (payment.GetView() == TVIEW_BILLCCARD) return "Credit Card";
+    return payment.GetIsDirectDepositPaymentMethod() ? "Direct Deposit" : "Check";
+}
+
+}  // namespace
 
 bool CBillPaymentStyle::IsFeatureEnabled() {
     return KillSwitchHelper::IsFeatureEnabled("BillPaymentCustomize", "Offered");
 }
 
-int32_t CBillPaymentStyle::PrintBillPaymentAsPerTemplate(TEditTag* edit, TransTag*) {
-    if (!edit->transaction) return kErrFailure;
-    return PrintFormOf(*edit->transaction) ? kPrinted : kCancelled;
+void CBillPaymentStyle::TrackBillPaymentStyleData(const char* event, const char* place, const char* detail) {
+    if (IsTrackingEnabled()) KX_LOG(0, 6)("BillPaymentCustomize: %s in %s, %s", event, place, detail);
 }
 
-bool CBillPaymentStyle::Preview(TEditTag* edit) {
-    return edit->transaction && PrintFormOf(*edit->transaction, true);
+// --- Which template ---
+
+int32_t& CBillPaymentStyle::ChosenTemplate(TViewType view) {
+    static int32_t ofChecks = 0, ofCards = 0;
+    return view == TVIEW_BILLCHECK ? ofChecks : ofCards;
 }
 
-FormContent ContentOfBillPayment(const CBillPmtCheck& payment) {
-    const CCurrency currency = payment.GetCurrencyHelper()->GetCurrency();
-    const auto money = [&](const BalType& amount, int32_t how = 0) {
-        return FormText(
-            Money2StrWithCurrencyFormat(BalAbs(amount), how, currency.GetForeignCurrencyFormat()));
+CCustomStyle CBillPaymentStyle::UsualTemplate() {
+    return TemplateOrDefault(PrefGetPrefHandle()->GetBillPaymentStyle(), TVIEW_BILLCHECK);
+}
+
+CCustomStyle CBillPaymentStyle::TemplateFor(TViewType view) {
+    return ChosenTemplate(view) > 0 ? TemplateOrDefault(ChosenTemplate(view), TVIEW_BILLCHECK)
+                                    : UsualTemplate();
+}
+
+// --- What it says ---
+
+void CBillPaymentStyle::AddHeader(FormContent& content, const TransTag& payment) {
+    const TargType& source = *payment.GetTarget(0);
+    const auto add = [this](std::vector<FormContent::Value>& values, int32_t id, const QString& text) {
+        const FormField* field = GetFieldManager()->GetFieldByID(id);
+        if (field->IsOnPrint() && !text.isEmpty()) values.push_back({FormText(field->GetTitle()), text});
     };
+    const bool isCheck = payment.GetMaster()->GetView() == TVIEW_BILLCHECK;
+    content.title = FormText(m_GetTitle());
+    content.number = source.GetToBePrinted() ? QString() : FormText(source.GetDocument());
+    add(content.identity, STYLE_DATE, FormText(payment.GetMaster()->GetDate()));
+    add(content.identity, isCheck ? STYLE_NUMBER : STYLE_REFERENCE, content.number);
+    add(content.addresses, STYLE_ADDRESS, FormText(AddressOf(source.GetName())));
+    add(content.terms, STYLE_PAYMENTMETHOD, MethodOf(*payment.GetMaster()));
+    if (GetFieldManager()->GetFieldByID(STYLE_MEMO)->IsOnPrint())
+        content.memo = FormText(source.GetStrMemo());
+    if (CTransaction::IsVoid(source)) content.stamp = "Void", content.isStampAlarming = true;
+}
+
+FormContent CBillPaymentStyle::ContentOf(const TransTag& payment, const std::vector<PaidRow>& rows) {
+    const CCurrency currency = payment.GetMaster()->GetCurrency();
     FormContent content = ContentOfCompany();
-    content.title = "Bill Payment";
-    content.number = FormText(payment.GetDocNum());
-    content.identity = {{"Date", FormText(payment.GetDate())}};
-    if (!content.number.isEmpty())
-        content.identity.push_back(
-            {payment.GetTViewType() == TVIEW_BILLCHECK ? "Check No." : "Ref. No.", content.number});
-    content.addresses = {{"Paid To", FormText(AddressOf(payment.GetName()))}};
-    content.columns = {{"Date", 80, false},
-                       {"Reference", 0, false},
-                       {"Original Amt.", 90, true},
-                       {"Discount", 80, true},
-                       {"Payment", 90, true}};
+    AddHeader(content, payment);
     BalType applied = BalType_ZERO_DOLLAR;
-    for (int32_t row = 0; const CBillTxlItem* bill = payment.GetBill(row); ++row) {
-        if (!bill->GetPaid()) continue;
-        applied = applied + BalAbs(bill->GetPayment());
-        content.lines.push_back(
-            {FormContent::Line::kItem,
-             {FormText(bill->GetBillDate()), FormText(bill->GetBillNumber()), money(bill->GetBillAmount()),
-              IsZero(bill->GetDiscount()) ? QString() : money(bill->GetDiscount()),
-              money(bill->GetPayment())},
-             money(applied)});
+    for (const PaidRow& row : rows) {
+        applied = applied + row.payment;
+        content.lines.push_back({FormContent::Line::kItem, {}, Money(applied, currency)});
     }
-    const BalType rest = BalAbs(payment.GetAmount()) - applied;
-    if (IsNonZero(rest)) content.totals.push_back({"Not applied", money(rest), false});
-    content.totals.push_back({"Amount Paid", money(payment.GetAmount(), kMoneyWithCurrency), true});
-    content.memo = FormText(payment.GetMemo());
-    if (payment.IsVoid()) content.stamp = "VOID";
+    for (const FormField& column : GetFieldManager()->columns) {
+        if (!column.IsOnPrint()) continue;
+        const auto& [width, figure] = kColumns[column.GetID() - 1];
+        content.columns.push_back({FormText(column.GetTitle()), width, figure != nullptr});
+        for (size_t n = 0; n < rows.size(); ++n)
+            content.lines[n].cells.push_back(CellOf(rows[n], column.GetID(), currency));
+    }
+    const FormField* total = GetFieldManager()->GetFieldByID(STYLE_TOTAL);
+    if (!total->IsOnPrint()) return content;
+    const BalType amount = BalType_ZERO_DOLLAR - payment.GetTarget(0)->GetForeignAmount();
+    if (amount != applied)
+        content.totals.push_back({"Not applied", Money(amount - applied, currency), false});
+    content.totals.push_back({FormText(total->GetTitle()), GrandMoney(amount, currency), true});
     return content;
+}
+
+FormContent CBillPaymentStyle::ContentOf(const CBillPmtCheck& payment) {
+    return ContentOf(*payment.GetTEditHandle()->t, RowsOfBillPayment(payment));
+}
+
+// --- On paper ---
+
+int32_t CBillPaymentStyle::PrintBillPaymentAsPerTemplate(TEditTag*, TransTag* stored, void*) {
+    const FormContent content = ContentOf(*stored, RowsOfBillPayment(*stored));
+    if (!PrintForms({&content, 1}, kJobTitle)) return kCancelled;
+    MarkBillCreditLinks(*stored);
+    return kPrinted;
+}
+
+int32_t CBillPaymentStyle::PrintAllBillPaymentAsPerTemplate(const std::vector<uint32_t>& masters,
+                                                            bool preview) {
+    std::list<TransTag> payments;
+    std::vector<FormContent> forms;
+    ToldCredits told;
+    for (const uint32_t master : masters) {
+        TransTag* payment = &payments.emplace_back();
+        if (TransTag::ReadTrans(master, &payment))
+            forms.push_back(ContentOf(*payment, RowsOfBillPayment(*payment, &told)));
+    }
+    if (forms.empty()) return kNotPrinted;
+    if (preview) return PreviewForms(forms) ? kWantsPrint : kNotPrinted;
+    if (!PrintForms(forms, kJobTitle)) return kNotPrinted;
+    for (const TransTag& payment : payments) MarkBillCreditLinks(payment);
+    return kAllPrinted;
 }

@@ -8,6 +8,9 @@
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
+#include "host/documents/templatedesigns/templatechoice.h"
+#include "host/ground/base/editrecord.h"
+#include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -68,7 +71,12 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t) {
-        if (event == kFormCreate) FormWinSetTitle(window, m_title);
+        constexpr int16_t kTable = 2, kOnScreen = 2;
+        if (event != kFormCreate) return 0;
+        FormWinSetTitle(window, m_title);
+        const bool isPaperOnly =
+            PreferredTemplate(ConvertCFTypeToTViewType(m_style.GetStyleView())).IsValid();
+        if (isPaperOnly) TableHideColumn(FormWinGetObjRefHandle(window, kTable), kOnScreen, 0);
         return 0;
     }
 
@@ -126,7 +134,12 @@ struct HandIn {
 }  // namespace
 
 Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window) {
-    return FormsCustomizationProcess(process, ShownTemplate(window), window);
+    const TEditTag* edit = window ? GetFormsLibrary().TEditOfWindow(window) : nullptr;
+    const CCustomStyle preferred = edit ? PreferredTemplate(edit->view) : CCustomStyle();
+    if (preferred.IsNotValid()) return FormsCustomizationProcess(process, ShownTemplate(window), window);
+    if (std::string_view(process) != "TemplateSelection")
+        return FormsCustomizationProcess(process, preferred, window);
+    return ChoosePreferredTemplate(edit->view) ? Util::Status::GetSucceeded() : Util::Status::GetFailed();
 }
 
 Util::Status FormsCustomizationProcess(const char*, const CCustomStyle& style, FormWinTag*) {

@@ -8,7 +8,8 @@ class CCustomStyle;
 struct FormWinTag;
 
 // "BasicCustomization" and others name the part of the editor that is wanted; there is one for all of them.
-// Of a window: the template that it shows. Failed: nothing was changed.
+// Of a window: the template that it shows; for a payment "TemplateSelection" chooses another. Failed: nothing
+// was changed.
 Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window);
 Util::Status FormsCustomizationProcess(const char* process, const CCustomStyle& style, FormWinTag* parent);
 

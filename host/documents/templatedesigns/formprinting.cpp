@@ -58,7 +58,10 @@ bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
 
 std::optional<FormContent> FormOf(CTransaction& transaction) {
     if (transaction.GetTViewType() == TVIEW_APPPAY) return ContentOfReceipt(transaction);
-    if (auto* payment = dynamic_cast<CBillPmtCheck*>(&transaction)) return ContentOfBillPayment(*payment);
+    if (auto* payment = dynamic_cast<CBillPmtCheck*>(&transaction)) {
+        CCustomStyle record = CBillPaymentStyle::TemplateFor(payment->GetTViewType());
+        return CBillPaymentStyle(&record).ContentOf(*payment);
+    }
     CFormStyle* style = transaction.GetFormStyle();
     return style ? std::optional(ContentOf(transaction, *style)) : std::nullopt;
 }
@@ -94,6 +97,11 @@ uint8_t CFormStyle::PrintForm(FormWinTag* window, TEditTag*, bool preview, bool 
 bool WriteFormPDF(CTransaction& transaction, const char* path) {
     const std::optional<FormContent> content = FormOf(transaction);
     return content && WriteContentPDF(*content, path);
+}
+
+bool PreviewFormOf(CTransaction& transaction) {
+    const std::optional<FormContent> content = FormOf(transaction);
+    return content && PreviewForm(*content);
 }
 
 bool PrintFormOf(CTransaction& transaction, bool preview) {

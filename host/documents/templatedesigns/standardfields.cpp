@@ -22,6 +22,7 @@ enum Forms : uint16_t {
     kEstimates = 1 << 5,
     kSalesOrders = 1 << 6,
     kBuilds = 1 << 7,
+    kBillPayments = 1 << 9,
     kSales = kInvoices | kCreditMemos | kReceipts | kEstimates | kSalesOrders,
     kWithItems = kSales | kPurchaseOrders | kBuilds,
     kAll = 0xFFFF,
@@ -50,6 +51,11 @@ constexpr FieldRow kFields[] = {
     {STYLE_NUMBER,         kEstimates,                            {611, 612}, "Estimate #"},
     {STYLE_NUMBER,         kSalesOrders,                          {611, 612}, "S.O. #"},
     {STYLE_NUMBER,         kBuilds,                               {611, 612}, "Build #"},
+    {STYLE_NUMBER,         kBillPayments,                         {}, "Check No."},
+    {STYLE_REFERENCE,      kBillPayments,                         {}, "Ref. No."},
+    {STYLE_ADDRESS,        kBillPayments,                         {}, "Paid To"},
+    {STYLE_PAYMENTMETHOD,  kBillPayments,                         {}, "Paid by"},
+    {STYLE_TOTAL,          kBillPayments,                         {}, "Amount Paid"},
     {STYLE_ADDRESS,        kInvoices,                             {613, 615}, "Bill to"},
     {STYLE_ADDRESS,        kReceipts,                             {613, 615}, "Sold to"},
     {STYLE_ADDRESS,        kPurchaseOrders,                       {613, 615}, "Order from"},
@@ -66,7 +72,7 @@ constexpr FieldRow kFields[] = {
     {STYLE_SHIPVIA,        kSales | kPurchaseOrders,              {635, 636}, "Via"},
     {STYLE_FOB,            kSales | kPurchaseOrders,              {637, 638}, "FOB"},
     {STYLE_MESSAGE,        kWithItems & ~kBuilds,                 {0, 1, kFooter}, "Message"},
-    {STYLE_TOTAL,          kAll & ~kStatements,                   {14, 15, kFooter}, "Total"},
+    {STYLE_TOTAL,          kAll & ~(kStatements | kBillPayments), {14, 15, kFooter}, "Total"},
     {STYLE_TOTAL,          kStatements,                           {}, "Amount due"},
     {STYLE_ADDRESS,        kStatements,                           {}, "To"},
     {STYLE_TERMS,          kStatements,                           {}, "Terms"},
@@ -154,6 +160,14 @@ std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
     return columns;
 }
 
+std::vector<FormField> ColumnsOfPaidBills() {
+    std::vector<FormField> columns;
+    for (const char* title :
+         {"Date", "Type", "Reference", "Original Amt.", "Balance Due", "Discount", "Payment"})
+        columns.push_back({int32_t(columns.size()) + 1, {}, title});
+    return columns;
+}
+
 FormField::Place OwnPlace(const FormField::Place& usual, const FormNumbers& layout) {
     const FormNumbers numbers = usual.isInFooter ? layout.Footer() : layout;
     return {numbers.Own(usual.label), numbers.Own(usual.value), usual.isInFooter};
@@ -203,8 +217,10 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
         if (row.forms & form) fields.push_back({row.id, OwnPlace(row.place, layout), row.title});
     }
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
-    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, false});  // the company's own
+    // A memo is the company's own, but for that of a payment, which stands on its check too.
+    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, form == kBillPayments});
     Number(fields);
     if (form & kWithItems) columns = ColumnsOf(form, layout.Columns());
+    if (form == kBillPayments) columns = ColumnsOfPaidBills();
     Number(columns);
 }
