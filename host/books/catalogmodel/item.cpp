@@ -28,6 +28,8 @@ struct ItemFields : EdListFields {
     Flag priceIsPercent{this, "price_is_percent"};
     Quantity cost{this, "cost"};
     Number markupAction{this, "markup_action"};
+    Number assemblyPriceRule{this, "assembly_price_rule"};
+    Quantity reorderPoint{this, "reorder_point"};
     Quantity buildPoint{this, "build_point"};
     Record unitSet{this, "unit_set", kUnitList};
     Text description{this, "description"};
@@ -267,6 +269,12 @@ int32_t CItem::GetMarkupAction() const {
 HRESULT CItem::SetMarkupAction(int32_t action, CBFunctor0) {
     return Set(kFields.markupAction, action);
 }
+int32_t CItem::GetAssemblyPricePref() const {
+    return int32_t(Get(kFields.assemblyPriceRule));
+}
+HRESULT CItem::SetAssemblyPricePref(int32_t rule, CBFunctor0) {
+    return Set(kFields.assemblyPriceRule, rule);
+}
 BalType CItem::GetMarkup() const {
     return MarkupHelper::PercentOver(GetUnitCost(), GetSalesPrice());
 }
@@ -403,6 +411,12 @@ BalType CItem::GetQtyOnHand() const {
 }
 BalType CItem::GetQtyRequiredByPendingBuildTxns() const {
     return ReservedForBuilds(GetRecNum(), 0, 0, GetSystemDate());
+}
+BalType CItem::GetReorderPoint() const {
+    return Get(kFields.reorderPoint);
+}
+HRESULT CItem::SetReorderPoint(const BalType& quantity, CBFunctor0) {
+    return Set(kFields.reorderPoint, quantity);
 }
 BalType CItem::GetAssemblyBuildPoint() const {
     return Get(kFields.buildPoint);

@@ -58,7 +58,9 @@ class CItem : public CAbstractEdListElement {
     // What a purchase at another cost does to it (markup.h); 0: what the company prefers.
     int32_t GetMarkupAction() const;
     HRESULT SetMarkupAction(int32_t action, CBFunctor0 except = CBFunctor0());
-    BalType GetMarkup() const;  // of the price over the cost, a percentage; empty without both
+    BalType GetMarkup() const;             // of the price over the cost, a percentage; empty without both
+    int32_t GetAssemblyPricePref() const;  // its price follows its cost: 1 always, 2 never, 0 as preferred
+    HRESULT SetAssemblyPricePref(int32_t rule, CBFunctor0 except = CBFunctor0());
     bool GetShowItemMarkupFields() const { return IsInventoryOrAssembly() || GetIsPassedThru(); }
     bool GetIsPassedThru() const;    // bought for a customer: it has a cost and a price
     DateType32 GetSaleDate() const;  // of a fixed asset; zero: the company still has it
@@ -102,6 +104,8 @@ class CItem : public CAbstractEdListElement {
     // Its stock today, and what pending builds will take of it (stock.h).
     BalType GetQtyOnHand() const;
     BalType GetQtyRequiredByPendingBuildTxns() const;
+    BalType GetReorderPoint() const;  // with fewer than that, more should be ordered; empty: none
+    HRESULT SetReorderPoint(const BalType& quantity, CBFunctor0 except = CBFunctor0());
     BalType GetAssemblyBuildPoint() const;  // with fewer than that, more should be built; empty: none
     HRESULT SetAssemblyBuildPoint(const BalType& quantity, CBFunctor0 except = CBFunctor0());
 

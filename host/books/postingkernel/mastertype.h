@@ -14,6 +14,8 @@ class CSalesTaxCode;
 class CSite;
 class CTerm;
 
+enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLandedCostAdjustment = 4 };
+
 // clang-format off
 #define MASTER_FIELDS(FIELD) \
 /*        kept as                     getter                  setter                  column         use    */ \
@@ -73,6 +75,8 @@ class CTerm;
     FIELD(NumberField<int32_t>,       GetDirectDepositStatus, SetDirectDepositStatus, depositStatus, kState)   \
     /* the pending build for which this one makes a component */                                               \
     FIELD(NumberField<uint32_t>,      GetFinalAssembly,       SetFinalAssembly,       finalAssembly, kState)   \
+    /* of a bill: PurchaseTxnType */                                                                           \
+    FIELD(NumberField<int32_t>,       getPurchaseTxnType,     SetPurchaseTxnType,     purchaseType,  kState)   \
     /* stands for many that were removed: may only be looked at */                                            \
     FIELD(NumberField<bool>,          GetCondensed,           SetCondensed,           condensed,     kState)   \
     FIELD(StringField,                GetEInvoiceLink,        SetEInvoiceLink,        eInvoiceLink,  kState)   \

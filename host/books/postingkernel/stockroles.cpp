@@ -10,6 +10,7 @@ StockRole StockRoleOf(const StockLineMarks& marks) {
     if (marks.view == TVIEW_INVENTORYTRANSFER) return StockRole::kMoved;
     if (marks.view == TVIEW_ITEMADJ)
         return marks.isValueAdjustment ? StockRole::kRevalued : StockRole::kCounted;
+    if (marks.isPurchase && marks.isValueAdjustment) return StockRole::kRevalued;  // by landed cost
     return marks.isSale ? StockRole::kSold : marks.isPurchase ? StockRole::kBought : StockRole::kNone;
 }
 

@@ -7,6 +7,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/landedcostlines.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/recordelements/edlist.h"
 
@@ -64,6 +65,7 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
         line->HoldLinkLock(nullptr);
     }
     ResetTargs();
+    TakeOutLandedCost(*this);
     return true;
 }
 

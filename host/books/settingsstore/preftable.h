@@ -34,6 +34,8 @@
     PREF(int32_t, MarkupCostChange, "3") /* a purchase at another cost: the item's 1 follows, 2 stays, 3 asks */ \
     PREF(int32_t, MarkupPriceChange, "3") /* the same for its price */ \
     PREF(int32_t, MarkupDefinition, "1") /* 1 percent over the cost, 2 an amount */ \
+    PREF(int32_t, AssemblyMarkup) /* 1: the price of an assembly follows its cost */ \
+    PREF(bool, LandedCost) \
     PREF(bool, AlternateVendors) \
     PREF(bool, StartPayee) /* checks begin at the payee, not the account */ \
     PREF(int32_t, PayrollOption) /* 3: payroll is not set up */ \

@@ -46,7 +46,8 @@ void CBill::Stored(const char* getter) {
 // A copy, or one that was memorised, has another date than the bill that it came from.
 void CBill::Loaded() {
     KindOf::Loaded();
-    m_isLandedCostPromptDone = m_isLandedCostRemoved = false;
+    m_isLandedCostPromptDone = false;
+    ClearUnsavedLCData();
     if (!GetRecNum() && GetTerms().IsValid())
         GetMaster()->SetDiscountDate(GetTerms().CalculateDiscountDate(GetDate(), GetDueDate()));
 }
@@ -63,12 +64,19 @@ void CBill::Converted() {
 
 void CBill::CompleteEntries() {
     KindOf::CompleteEntries();
+    if (IsLandedCostCalculatedForCAP()) return PostAsAdjustment();
     if (EnhancedReceiving::IsOn()) EnhancedReceiving::PostBill(Trans());
+}
+
+HRESULT CBill::Validate() const {
+    const HRESULT refused = ValidateLandedCost();
+    return FAILED(refused) ? refused : KindOf::Validate();
 }
 
 void CBill::PutOwnLines() {
     KindOf::PutOwnLines();
-    if (EnhancedReceiving::IsOn()) EnhancedReceiving::PutCostDifferences(Trans());
+    if (EnhancedReceiving::IsOn() && !IsLandedCostCalculatedForCAP())
+        EnhancedReceiving::PutCostDifferences(Trans());
 }
 
 // --- Vendor credits ---

@@ -7,6 +7,10 @@
 
 #include "host/documents/postingmodel/postedpurchase.h"
 
+constexpr HRESULT kErrShippingBillSpent = HRESULT(0x80042201);   // it has less left than this bill takes
+constexpr HRESULT kErrShippingBillSpread = HRESULT(0x80042202);  // it would have less than others took
+constexpr HRESULT kErrLandedCostChanged = HRESULT(0x80042203);   // lines or rate, since it was spread
+
 class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
   public:
     explicit CBill(TEditTag* edit) : KindOf(edit) {}
@@ -17,11 +21,17 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
     HRESULT ConvertFromBillRefund(CTransaction* from) { return ConvertFromOtherKind(from); }
 
-    // --- Landed cost. TODO: none is calculated yet ---
-    int32_t IsLandedCostCalculated() const { return 0; }
-    int32_t IsLandedCostCalculatedForCAP() const { return 0; }
-    bool IsShippingBill() const { return false; }  // its amount is spread over the items of others
-    void ClearUnsavedLCData() {}
+    // --- Landed cost (billlandedcost.cpp) ---
+    int32_t IsLandedCostCalculated() const { return GetMaster()->getPurchaseTxnType() == kWithLandedCost; }
+    // It adjusts the landed cost of a bill in a closed accounting period.
+    int32_t IsLandedCostCalculatedForCAP() const {
+        return GetMaster()->getPurchaseTxnType() == kLandedCostAdjustment;
+    }
+    bool IsShippingBill() const;  // its amount is spread over the items of others
+    // So much of that bill, in the home currency, is this one's from the next save on.
+    HRESULT AddLinkedShippingBill(int32_t recNum, const BalType& amount);
+    BalType LeftOfShippingBill(int32_t recNum) const;  // once this one is saved as it stands
+    void ClearUnsavedLCData();
     bool GetLandedCostPromptDone() const { return m_isLandedCostPromptDone; }  // until the next Load
     void SetLandedCostPromptDone(bool done) { m_isLandedCostPromptDone = done; }
     bool GetLandedCostRemoved() const { return m_isLandedCostRemoved; }
@@ -34,11 +44,23 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     void TakeUpPayee() override;
     void Converted() override;
     void CompleteEntries() override;
+    HRESULT Validate() const override;
     void PutOwnLines() override;
+    bool StoreLinks() override;
+    void Saved() override;
+    void Undone() override;
+    void Voided() override;
 
   private:
     void WorkOutDates();
+    HRESULT ValidateLandedCost() const;
+    bool AreSharesLeft() const;
+    bool IsLandedCostWhole() const;
+    bool TakesBackWhatIsSpread() const;
+    void PostAsAdjustment();
 
+    std::map<int32_t, BalType> m_unsavedShares;  // by shipping bill
+    float m_rateOfLandedCost = 1;
     bool m_isLandedCostPromptDone = false, m_isLandedCostRemoved = false;
 };
 

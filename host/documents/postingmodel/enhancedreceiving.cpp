@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
@@ -99,6 +100,25 @@ void AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, c
     line.SetClass(billed.GetClass());
     line.SetStrMemo(billed.GetItem().GetName());
     line.SetHomeAmount(amount);
+}
+
+// Of a difference, the landed cost goes to those of the line's goods that are still there on the bill's day.
+BalType LandedCostInStock(const TargType& billed, const BalType& difference) {
+    if (!IsGTZero(billed.GetLandedCostExpenses()) || !IsGTZero(billed.GetQuantity())) return {};
+    BalType landed = BalTimesRate(billed.GetLandedCostExpenses(), billed.GetMaster().GetExchangeRate());
+    if (!TakesOtherHalf(billed)) landed = std::clamp(difference, BalType_ZERO_DOLLAR, landed);
+    const BalType there = StockOn(billed.GetItem().GetRecNum(), billed.GetMaster().GetDate()).quantity;
+    return BalScale(landed, std::clamp(there, BalType(kBalQuantity, 0), billed.GetQuantity()),
+                    billed.GetQuantity());
+}
+
+void AppendValueLine(TransTag& bill, const TargType& billed, const BalType& value) {
+    AppendLine(bill, billed, billed.GetItem().GetInvAccnt(), value);
+    TargType& line = *bill.GetTarget(bill.GetNumTargets());
+    line.SetItem(billed.GetItem());
+    line.SetQuantity(BalType(kBalQuantity, 0));
+    line.SetIsPurchase(true);
+    line.SetIsValAdj(true);
 }
 
 // The bills that a receipt stands on, and those that stand on it.
@@ -214,9 +234,11 @@ void EnhancedReceiving::PutCostDifferences(TransTag& bill) {
     for (const TargType* line : ItemLines(bill)) {
         if (!line->GetItem().IsInventoryOrAssembly()) continue;
         const BalType difference = CostDifference(*line, bill.GetMaster()->GetRecNum());
-        if (IsZero(difference)) continue;
-        AppendLine(bill, *line, line->GetAccnt(), -difference);
-        AppendLine(bill, *line, line->GetItem().GetCogsAccnt(), difference);
+        const BalType landed = LandedCostInStock(*line, difference);
+        if (IsNonZero(difference)) AppendLine(bill, *line, line->GetAccnt(), -difference);
+        if (IsNonZero(landed)) AppendValueLine(bill, *line, landed);
+        if (difference != landed)
+            AppendLine(bill, *line, line->GetItem().GetCogsAccnt(), difference - landed);
     }
 }
 

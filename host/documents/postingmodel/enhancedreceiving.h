@@ -22,7 +22,7 @@ void TakeCostsOfBills(TransTag& receipt, const TransTag& stored);
 // Its stock lines move no stock and debit that account.
 void PostBill(TransTag& bill);
 // What a bill's line costs more or less than its receipt goes from there to the item's cost of goods, on two
-// lines behind all others.
+// lines behind all others. Its landed cost goes to the stock instead.
 void PutCostDifferences(TransTag& bill);
 // Takes both back, for what was a bill.
 void PostPlainly(TransTag& purchase);

@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/baltype.h"
 
 class CAccnt;
+class CItem;
 class CWinApp;
 class TargType;
 struct FormWinTag;
@@ -48,6 +49,7 @@ struct FormsLibrary {
     // Is there enough stock for the line of a sale? 0: no, and the user has been told, now or before. The
     // quantity is in base units, negative out of stock.
     uint8_t (*InvoiceCheckInventory)(TEditTag* edit, int32_t line, BalType quantity) = nullptr;
+    bool (*EditMarkup)(CItem& item) = nullptr;  // true: it has what the user chose, not saved yet
 
     // Opening windows: the program feature of a view, a stored transaction, a new one from the menu
     int16_t (*TViewToFeature)(TViewType view) = nullptr;

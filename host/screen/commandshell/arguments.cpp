@@ -72,6 +72,7 @@ void CArguments::Put(const char* name, const Util::TString& value, int16_t list)
     if (auto* known = const_cast<Argument*>(Find(name))) {
         known->value = value;
         known->list = list;
+        known->address = nullptr;
     } else {
         m_arguments.push_back({name, value, list});
     }
@@ -92,6 +93,16 @@ void CArguments::PutLong(const char* name, int32_t value) {
 
 void CArguments::PutEdListElem(const char* name, const CAbstractEdListElement& element) {
     Put(name, std::to_string(element.GetRecNum()).c_str(), element.GetEdListType());
+}
+
+void CArguments::PutKXLong_Ptr(const char* name, void* address) {
+    Put(name, "");
+    const_cast<Argument*>(Find(name))->address = address;
+}
+
+void* CArguments::GetKXLong_Ptr(const char* name) const {
+    const Argument* argument = Find(name);
+    return argument ? argument->address : nullptr;
 }
 
 bool CArguments::GetEdListElem(const char* name, CAbstractEdListElement& value) const {

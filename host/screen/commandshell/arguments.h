@@ -22,6 +22,9 @@ class CArguments {
     void PutShort(const char* name, int16_t value);
     void PutLong(const char* name, int32_t value);
     void PutEdListElem(const char* name, const CAbstractEdListElement& element);
+    // Only code hands over an address: no text gives one, and it is in none.
+    void PutKXLong_Ptr(const char* name, void* address);
+    void* GetKXLong_Ptr(const char* name) const;  // null: it is not there
 
     bool GetString(const char* name, Util::TString& value) const;
     bool GetBool(const char* name, bool& value) const;
@@ -36,6 +39,7 @@ class CArguments {
     struct Argument {
         Util::TString name, value;
         int16_t list = 0;  // of a list record, whose number is the value
+        void* address = nullptr;
     };
     const Argument* Find(const char* name) const;
     void Put(const char* name, const Util::TString& value, int16_t list = 0);

@@ -19,7 +19,11 @@ enum StandardReportType : int32_t {
     kReportReconDetail = 256,
     kReportReconSummary = 257,
     kReportAdjustingEntries = 274,
+    kReportReorderBySite = 393,
+    kReportPurchaseOrders = 405,
+    kReportReorderBySiteAndBin = 423,
     kReportProfitabilityByCustomer = 486,
+    kReportReorderByItem = 31200,
 };
 }
 

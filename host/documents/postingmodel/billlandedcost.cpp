@@ -1,0 +1,98 @@
+// What a bill knows of landed cost: the shares that it takes of shipping bills, which are stored with it.
+
+#include "host/books/datapostings/landedcostmap.h"
+#include "host/books/settingsstore/landedcost.h"
+#include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/enhancedreceiving.h"
+
+namespace Map = DMInventoryLandedcostMap;
+
+bool CBill::IsShippingBill() const {
+    return GetRecNum() && IsNonZero(Map::SpreadFrom(int32_t(GetRecNum())));
+}
+
+HRESULT CBill::AddLinkedShippingBill(int32_t recNum, const BalType& amount) {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    if (!IsLandedCostCalculated()) m_rateOfLandedCost = GetMaster()->GetExchangeRate();
+    if (recNum && IsNonZero(amount)) m_unsavedShares[recNum] = m_unsavedShares[recNum] + amount;
+    return kOk;
+}
+
+BalType CBill::LeftOfShippingBill(int32_t recNum) const {
+    const auto unsaved = m_unsavedShares.find(recNum);
+    const BalType left = Map::LeftToSpread(recNum, m_isLandedCostRemoved ? int32_t(GetRecNum()) : 0);
+    return unsaved == m_unsavedShares.end() ? left : left - unsaved->second;
+}
+
+void CBill::ClearUnsavedLCData() {
+    m_unsavedShares.clear();
+    m_isLandedCostRemoved = false;
+    m_rateOfLandedCost = GetMaster()->GetExchangeRate();
+}
+
+// --- With a save ---
+
+bool CBill::AreSharesLeft() const {
+    return std::ranges::none_of(m_unsavedShares,
+                                [this](auto& share) { return LeftOfShippingBill(share.first).IsNegative(); });
+}
+
+// The items hold what the offsetting lines take off the account.
+bool CBill::IsLandedCostWhole() const {
+    BalType rest = BalType_ZERO_DOLLAR;
+    for (int32_t row = 0; const CTarget* line = GetItemTarget(row); ++row)
+        rest = rest + line->GetLandedCostExpenses();
+    for (int32_t row = 0; const CTarget* line = GetAccntOnlyTarget(row); ++row) {
+        if (IsNonZero(line->GetLandedCostExpenses())) rest = rest + line->GetAmount();
+    }
+    return IsZero(rest) && GetMaster()->GetExchangeRate() == m_rateOfLandedCost;
+}
+
+// Whoever was warned of it may lower a shipping bill all the same.
+bool CBill::TakesBackWhatIsSpread() const {
+    if (m_isLandedCostPromptDone || !IsShippingBill()) return false;
+    const BalType cost = Map::ShippingCostOf(Trans());
+    return cost < Map::ShippingCostOf(*m_edit->oldT) && cost < Map::SpreadFrom(int32_t(GetRecNum()));
+}
+
+HRESULT CBill::ValidateLandedCost() const {
+    if (!AreSharesLeft()) return kErrShippingBillSpent;
+    if (!CLandedCostLauncher::IsLandedCostFeatureEnabled()) return kOk;
+    if (IsLandedCostCalculated() && !IsLandedCostWhole()) return kErrLandedCostChanged;
+    return TakesBackWhatIsSpread() ? kErrShippingBillSpread : kOk;
+}
+
+// No other program writes now, so what is left stays left.
+bool CBill::StoreLinks() {
+    const int32_t bill = int32_t(GetRecNum());
+    if (!AreSharesLeft() || (m_isLandedCostRemoved && !Map::Delete(bill))) return false;
+    for (const auto& [shipping, amount] : m_unsavedShares) {
+        if (!Map::Add({bill, shipping, amount, GetKXRealSystemTime()})) return false;
+    }
+    return KindOf::StoreLinks();
+}
+
+void CBill::Saved() {
+    KindOf::Saved();
+    ClearUnsavedLCData();
+}
+
+void CBill::Undone() {
+    KindOf::Undone();
+    ClearUnsavedLCData();
+}
+
+void CBill::Voided() {
+    KindOf::Voided();
+    ClearUnsavedLCData();
+    GetMaster()->SetPurchaseTxnType(kPlainPurchase);
+    for (int32_t index = 1; TargType* line = Trans().GetTarget(index); ++index)
+        line->SetLandedCostExpenses(refBalEmptyDollar());
+}
+
+// It goes out and comes in again at the amounts of its lines, whatever the average cost is by now.
+void CBill::PostAsAdjustment() {
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row)
+        Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row)->SetIsValAdj(true);
+    EnhancedReceiving::PostPlainly(Trans());
+}
