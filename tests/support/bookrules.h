@@ -24,7 +24,7 @@ struct BookRule {
 inline constexpr BookRule kBookRules[] = {
     {"debits equal credits",
      "SELECT master, view, sum(amount), sum(foreignAmount) FROM line GROUP BY master "
-     "HAVING sum(amount) <> 0 OR sum(foreignAmount) <> 0"},
+     "HAVING sum(amount) <> 0 OR (sum(foreignAmount) <> 0 AND NOT (SELECT revaluing FROM master WHERE id = master))"},
     {"an account's balance is that of its lines",
      "SELECT account, sum(amount), (SELECT amount FROM balance WHERE kind = 1 AND record = account) b "
      "FROM line WHERE posted AND account > 0 GROUP BY account HAVING sum(amount) <> b"},

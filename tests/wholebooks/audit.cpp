@@ -1,0 +1,179 @@
+#include "tests/wholebooks/audit.h"
+
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/salestaxdue.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/text.h"
+#include "tests/support/bookrules.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+#define STOCK_NOW \
+    "WITH now AS (SELECT item, site, bin, quantity, value, max(date) FROM stock GROUP BY item, site, bin) "
+
+constexpr BookRule kFurtherRules[] = {
+    {"no balance is kept without its lines",
+     "SELECT kind, record, amount FROM balance WHERE amount <> 0 AND NOT EXISTS(SELECT 1 FROM line WHERE "
+     "posted AND record = iif(kind = 2, name, account))"},
+    {"whatever is posted is posted to an account",
+     "SELECT master, view, amount FROM line WHERE posted AND amount <> 0 AND coalesce(account, 0) = 0"},
+    {"money is posted in whole cents",
+     "SELECT master, view, amount FROM line WHERE posted AND (amount % 1000 OR foreignAmount % 1000)"},
+    {"a stock account holds the value of its items",
+     STOCK_NOW "SELECT asset_account, total(value) v, (SELECT total(amount) FROM line JOIN item kept ON "
+               "kept.id = line.item WHERE posted AND line.account = item.asset_account AND kept.type IN (1, 2)) a "
+               "FROM item LEFT JOIN now ON now.item = item.id AND site = 0 WHERE type IN (1, 2) "
+               "GROUP BY asset_account HAVING v <> a"},
+    {"an item's sites hold all of it",
+     STOCK_NOW "SELECT item, total(quantity * (site = 0)) q, total(quantity * (site > 0)) s FROM now WHERE "
+               "bin = 0 GROUP BY item HAVING q <> s AND NOT EXISTS(SELECT 1 FROM line WHERE line.item = now.item "
+               "AND posted AND lineKind = 0 AND coalesce(site, 0) = 0 AND "
+               "(quantity <> 0 OR impliedQuantity <> 0))"},
+    {"a bin holds what came and went there",
+     STOCK_NOW "SELECT item, site, bin, quantity q, (SELECT total((coalesce(quantity, 0) + "
+               "coalesce(impliedQuantity, 0)) * ((bin IS now.bin) - (view = 36 AND fromBin IS now.bin))) FROM line "
+               "WHERE item = now.item AND posted AND lineKind = 0) s FROM now WHERE bin > 0 AND q <> s"},
+    {"Undeposited Funds holds what waits for a deposit",
+     "SELECT account, sum(amount) a, (SELECT total(amount) FROM open_line o JOIN line waiting ON waiting.id = "
+     "o.line WHERE o.account = line.account) w FROM line WHERE posted AND account IN "
+     "(SELECT id FROM account WHERE special = 5) GROUP BY account HAVING a <> w"},
+    {"nothing is deposited twice",
+     "SELECT linkedLine FROM line WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING count(*) > 1"},
+    {"a link leads to a line",
+     "SELECT master, view, linkType FROM line WHERE linkedLine > 0 AND linkedLine NOT IN (SELECT id FROM line)"},
+    {"only what exists is open",
+     "SELECT line FROM open_line WHERE line NOT IN (SELECT id FROM line WHERE posted) UNION "
+     "SELECT line FROM open_part WHERE line NOT IN (SELECT id FROM line)"},
+    {"no more is open than there was",
+     "SELECT master, view, foreignAmount, open FROM open_line JOIN line ON id = line WHERE "
+     "abs(open) > abs(foreignAmount) OR (open < 0) <> (foreignAmount < 0)"},
+};
+
+std::string Text(int64_t number) {
+    return std::to_string(number) + " ";
+}
+
+int64_t NumberOf(Sql& question) {
+    return question.Next() ? question.Int(0) : 0;
+}
+
+// Each kept figure, worked out anew from the transactions as a window reads them.
+class Recount {
+  public:
+    Recount() {
+        std::vector<uint32_t> masters;
+        for (Sql row("SELECT id FROM master"); row.Next();) masters.push_back(uint32_t(row.Int(0)));
+        for (uint32_t master : masters) Add(master);
+        CompareDebts();
+        CompareNumbers();
+    }
+    std::string wrong;
+
+  private:
+    void Add(uint32_t master) {
+        TransTag trans, *read = &trans;
+        if (!TransTag::ReadTrans(master, &read)) wrong += "a transaction can be read: " + Text(master) + "\n";
+        for (int32_t place = 0; const TargType* line = trans.GetTarget(place); ++place) {
+            AddDebt(*line);
+            CompareOrder(*line);
+            for (const NumberMove& move : NumberMovesOf(*line)) {
+                std::string number = move.number.c_str();
+                for (char& letter : number) letter = char(std::toupper(uint8_t(letter)));
+                m_numbers[{line->GetItem().GetRecNum(), number, move.site, move.bin}] += move.quantity.Figure();
+            }
+        }
+    }
+
+    void AddDebt(const TargType& line) {
+        const CAccnt& account = line.GetAccnt();
+        if (!line.GetIsPosted() || !account.IsValid()) return;
+        if (account.GetType() != kAccntReceivable && account.GetType() != kAccntPayable) return;
+        m_debts[{account.GetRecNum(), line.GetName().GetRecNum()}] += OpenTargetBalance(&line, 0).Figure();
+        const int64_t open = OpenTargetBalance(&line, 1).Figure();
+        const int64_t kept = NumberOf(Sql("SELECT open FROM open_line WHERE line = ?").With(line.GetRecNum()));
+        if (open != kept)
+            wrong += "what is open is what the links leave: " + Text(line.GetRecNum()) + Text(open) + Text(kept) + "\n";
+    }
+    void CompareDebts() {
+        Sql lines("SELECT sum(amount) FROM line WHERE posted AND account = ? AND coalesce(name, 0) = ?");
+        for (const auto& [of, open] : m_debts) {
+            const int64_t balance = NumberOf(lines.With(of.first, of.second));
+            if (open != balance) {
+                wrong += "what is open adds up to the balance in the home currency too: " + Text(of.first) +
+                         Text(of.second) + Text(open) + Text(balance) + "\n";
+            }
+        }
+    }
+
+    void CompareOrder(const TargType& line) {
+        const OrderProgress progress = ReadOrderProgress(line.GetRecNum());
+        Sql kept("SELECT toReceive, toBill FROM open_part WHERE line = ?");
+        const bool isKept = kept.With(line.GetRecNum()).Next();
+        if ((isKept ? kept.Int(0) : 0) != progress.Left().Figure() ||
+            (isKept ? kept.Int(1) : 0) != progress.LeftToBill().Figure())
+            wrong += "an order's open quantity is what its links leave: " + Text(line.GetRecNum()) + "\n";
+    }
+
+    void CompareNumbers() {
+        for (Sql row("SELECT item, upper(number), site, bin, quantity FROM number_stock"); row.Next();)
+            m_numbers[{row.Int(0), row.Text(1), row.Int(2), row.Int(3)}] -= row.Int(4);
+        for (const auto& [of, rest] : m_numbers) {
+            if (rest) wrong += "a number is where its lines put it: " + std::get<1>(of) + " " + Text(rest) + "\n";
+        }
+    }
+
+    std::map<std::pair<int32_t, int32_t>, int64_t> m_debts;  // account, name
+    std::map<std::tuple<int64_t, std::string, int64_t, int64_t>, int64_t> m_numbers;
+};
+
+// Where tax is owed only when the customer pays, the list leaves out what is unpaid.
+std::string WrongSalesTax() {
+    constexpr int32_t kOwedWhenInvoiced = 1, kFarAhead = 20000;
+    if (PrefGetPrefHandle()->GetTaxAppMeth() != kOwedWhenInvoiced) return "";
+    int64_t due = 0;
+    for (const SalesTaxDue& row : GetSalesTaxDue(DateAdd(GetSystemDate(), kFarAhead))) due += row.due.Figure();
+    Sql balance("SELECT -amount FROM balance JOIN account ON id = record WHERE kind = 1 AND special = 4");
+    const int64_t owed = NumberOf(balance);
+    return due == owed ? "" : "Sales Tax Payable is what Pay Sales Tax lists: " + Text(due) + Text(owed) + "\n";
+}
+
+std::string Broken(std::span<const BookRule> rules) {
+    std::string wrong;
+    for (const BookRule& rule : rules) {
+        if (const std::string rows = Rows(rule.broken); !rows.empty()) wrong += rule.what + (": " + rows);
+    }
+    return wrong;
+}
+
+constexpr BookRule kEmptyBooks[] = {
+    {"transactions", "SELECT id, view FROM master"},
+    {"lines", "SELECT master, view FROM line"},
+    {"balances", "SELECT * FROM balance WHERE amount <> 0"},
+    {"stock", "SELECT * FROM stock WHERE quantity <> 0 OR value <> 0"},
+    {"numbers", "SELECT * FROM number_stock"},
+    {"links", "SELECT * FROM applied"},
+    {"open lines", "SELECT * FROM open_line"},
+    {"open orders", "SELECT * FROM open_part"},
+};
+
+}  // namespace
+
+std::string WhatIsWrongInTheBooks() {
+    WriteTransaction standStill;  // another program may be at work
+    if (!standStill.IsOpen()) return "the company can't be held still\n";
+    const std::string wrong = Broken(kBookRules) + Broken(kFurtherRules) + Recount().wrong + WrongSalesTax();
+    standStill.Commit();
+    return wrong;
+}
+
+std::string WhatIsLeftInTheBooks() {
+    return Broken(kEmptyBooks);
+}

@@ -1,0 +1,7 @@
+#pragma once
+// The audit of a whole company: what holds after every step that anybody takes in any window.
+
+#include <string>
+
+std::string WhatIsWrongInTheBooks();  // a line for each broken rule; empty when all hold
+std::string WhatIsLeftInTheBooks();   // of a company without transactions: every figure that isn't zero

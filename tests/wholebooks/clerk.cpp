@@ -1,0 +1,417 @@
+#include "tests/wholebooks/clerk.h"
+
+#include <gtest/gtest.h>
+
+#include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/ground/base/scriptthread.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/view.h"
+#include "src/edit/edittrans.h"
+
+namespace {
+
+// What is done often stands here often.
+constexpr const char* kOpeners[] = {
+    "invoice", "invoice", "invoice", "invoice", "cashsale", "cashsale", "creditmemo", "creditmemo",
+    "salesordermenu", "salesordermenu", "recvpmts", "recvpmts", "recvpmts", "finance_charges",
+    "purchord", "purchord", "itemreceipt", "itemreceipt", "bill_items_tab", "bill_items_tab",
+    "bill_for_itemreceipts", "bill", "bill", "paybills", "paybills", "paybills", "pay_sales_tax",
+    "adjust_sales_tax", "adjust_qoh", "adjust_qoh", "buildassembly", "transferinventory",
+    "check", "check", "ccard", "deposit", "deposit", "transfer", "reconcile", "genjrnl", "genjrnl",
+    "home_currency_adj"};
+
+// What brings a window's figures into agreement, or ticks its rows.
+constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All", "Mark All",
+                                           "Auto Apply"};
+
+// Commands of the strips that leave the books alone, or change how the windows look.
+constexpr const char* kIdleCommands[] = {"print", "preview", "mail", "send", "attach", "custom", "template",
+                                         "find", "search", "help", "report", "pdf", "import", "ship", "memori"};
+constexpr const char* kIdleFields[] = {"template", "find", "search", "filter"};
+
+constexpr char kMenuDelete[] = "135", kMenuVoid[] = "329", kMenuRevert[] = "121", kMenuCopy[] = "393",
+               kMenuPaste[] = "127";
+constexpr int kMostTurns = 40, kDaysBack = 200;
+
+bool Mentions(const std::string& text, const char* word) {
+    return Util::FindString(text.c_str(), word, 0, Util::kIgnoreCase);
+}
+bool MentionsAny(const std::string& text, std::span<const char* const> words) {
+    return std::ranges::any_of(words, [&](const char* word) { return Mentions(text, word); });
+}
+
+// Any move may close the window or make its objects anew, so they are kept by their numbers.
+std::vector<int16_t> IdsOf(ObjectType type) {
+    std::vector<int16_t> ids;
+    if (!FrontFormWindow()) return ids;
+    for (const FormObjTag* object : ScreenText::ObjectsInSight(FrontFormWindow())) {
+        if (object->type == type) ids.push_back(object->id);
+    }
+    return ids;
+}
+FormObjTag* Usable(int16_t id, ObjectType type) {
+    if (!FrontFormWindow() || FrontMessageBox()) return nullptr;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(FrontFormWindow())) {
+        if (object->id == id && object->type == type) return object->IsEnabled() ? object : nullptr;
+    }
+    return nullptr;
+}
+TevraTableTag* UsableTable(int16_t id) {
+    const FormObjTag* object = Usable(id, ObjectType::kTable);
+    return object ? object->table : nullptr;
+}
+
+bool IsChosen(int16_t kind) {
+    return kind == kFieldElement || kind == kFieldElementAdd || kind == kFieldCustom ||
+           kind == kFieldPickList || kind == kFieldLayoutChoice;
+}
+bool IsFigure(int16_t kind) {
+    return kind == kFieldAmount || kind == kFieldQuantity || kind == kFieldQuantityUnit ||
+           kind == kFieldUnitPrice;
+}
+bool IsBlank(const std::string& shown) {
+    return shown.find_first_not_of("0. ") == std::string::npos;
+}
+
+std::vector<uint32_t> Masters() {
+    std::vector<uint32_t> masters;
+    for (Sql row("SELECT id FROM master ORDER BY id DESC"); row.Next();) masters.push_back(uint32_t(row.Int(0)));
+    return masters;
+}
+
+}  // namespace
+
+void Clerk::DoOneJob() {
+    m_diary.clear();
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    const std::vector<uint32_t> masters = Masters();
+    if (masters.empty() || Chance(62)) {
+        EnterNew();
+    } else {
+        Revisit(masters[Below(masters.size())]);
+    }
+    if (Chance(15)) EnterNew();  // while the first is still open
+    CloseAll();
+}
+
+void Clerk::EnterNew() {
+    const std::string opener = kOpeners[Below(std::size(kOpeners))];
+    if (FrontMessageBox() || (FrontFormWindow() && FrontFormWindow()->isModal)) return;
+    Do("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
+    if (Chance(4) && TryClick(kMenuPaste)) return Save();
+    if (Chance(10)) FillWindow(10), UseStrip();
+    FillWindow(100);
+    Save();
+}
+
+void Clerk::Revisit(uint32_t master) {
+    Do("open " + std::to_string(master), [master] { EditTrans(master, 0, TVIEW_GENERIC); });
+    const int job = Below(100);
+    if (job < 12) {
+        TryClick(kMenuDelete);
+        return;
+    }
+    if (job < 24) {
+        TryClick(kMenuVoid);
+    } else if (job < 28) {
+        TryClick(kMenuCopy);
+    } else if (job < 58) {
+        const FormWinTag* before = FrontFormWindow();
+        UseStrip();
+        if (FrontFormWindow() != before) FillWindow(Chance(50) ? 30 : 100);
+    } else {
+        ChangeRows();
+        FillWindow(35);
+        if (Chance(8)) TryClick(kMenuRevert);
+    }
+    Save();
+}
+
+// --- Filling ---
+
+void Clerk::FillWindow(int eagerness) {
+    for (int16_t id : IdsOf(ObjectType::kRadio)) {
+        if (FormObjTag* radio = Usable(id, ObjectType::kRadio); radio && Chance(15))
+            Do("click " + ScreenText::LabelOf(radio), [radio] { Input::Click(radio); });
+    }
+    for (int16_t id : IdsOf(ObjectType::kField)) FillField(id, eagerness);
+    for (int16_t id : IdsOf(ObjectType::kCheck)) {
+        if (FormObjTag* check = Usable(id, ObjectType::kCheck); check && Chance(6))
+            Do("click " + ScreenText::LabelOf(check), [check] { Input::Click(check); });
+    }
+    if (Chance(50)) TryClick(Chance(65) ? "Items" : "Expenses");
+    for (int16_t id : IdsOf(ObjectType::kTable)) FillTable(id, eagerness);
+    for (int16_t id : IdsOf(ObjectType::kList)) TickList(id);
+    for (const char* button : kHelpingButtons) {
+        if (Chance(Mentions(button, "calculate") ? 95 : 50)) TryClick(button);
+    }
+}
+
+// Who and which account matter most; what stands there already is mostly left alone.
+void Clerk::FillField(int16_t id, int eagerness) {
+    FormObjTag* field = Usable(id, ObjectType::kField);
+    if (!field) return;
+    const std::string label = ScreenText::LabelOf(field);
+    if (MentionsAny(label, kIdleFields)) return;
+    const bool isBlank = IsBlank(ScreenText::ValueOf(field));
+    const bool isWanted = isBlank && (IsChosen(field->kind) || IsFigure(field->kind));
+    const bool isOptional = MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
+    const bool isTelling = field->kind == kFieldDate || Mentions(label, "exchange");
+    const int likelihood = isOptional ? 12 : isWanted ? 93 : isTelling ? 55 : 12;
+    if (!Chance(likelihood * eagerness / 100)) return;
+    Do("go to " + label, [field] { Input::Focus(field); });
+    Enter(label, [id]() -> FormObjTag* {
+        FormObjTag* entered = Usable(id, ObjectType::kField);
+        return entered && entered->manager->current == entered ? entered : nullptr;
+    });
+}
+
+// Again when it is refused and the keyboard stays there.
+void Clerk::Enter(const std::string& label, const std::function<FormObjTag*()>& entered) {
+    for (int attempt = 0; attempt < 5; ++attempt) {
+        FormObjTag* object = entered();
+        if (!object || (attempt > 0 && !object->isTyping)) return;
+        if (!(IsChosen(object->kind) || Mentions(label, "serial")) || !ChooseEntry(object)) {
+            const std::string text = ValueFor(object, label);
+            Do("type " + text, [object, text] {
+                object->table ? Input::TypeCell(object->table, text.c_str()) : Input::Type(object, text.c_str());
+            });
+        }
+        if (FormWinTag* window = FrontFormWindow()) Do("tab", [window] { Input::MoveFocus(window, false); });
+    }
+}
+
+void Clerk::FillTable(int16_t id, int eagerness) {
+    for (int turn = 0, turns = 1 + Below(3); turn < turns; ++turn) {
+        const TevraTableTag* table = UsableTable(id);
+        if (!table) return;
+        const int64_t rows = TableGetTotRows(table);
+        const int64_t row = eagerness == 100 && Chance(80) ? std::min<int64_t>(turn, rows) : Below(rows + 1);
+        std::vector<std::pair<int16_t, bool>> columns;
+        for (const TevraTableFieldType& column : table->fields) {
+            if (column.visible && column.isEnabled) columns.emplace_back(column.id, IsChosen(column.kind));
+        }
+        bool hasList = false;
+        for (const auto& [column, isList] : columns) {
+            FillCell(id, row, column, eagerness, isList && !hasList);
+            hasList |= isList;
+        }
+    }
+}
+
+void Clerk::FillCell(int16_t id, int64_t row, int16_t column, int eagerness, bool isFirstList) {
+    TevraTableTag* table = UsableTable(id);
+    if (!table || row > TableGetTotRows(table)) return;
+    const auto field = std::ranges::find(table->fields, column, &TevraTableFieldType::id);
+    if (field == table->fields.end() || !field->editor) return;
+    const std::string title = field->title.c_str(), where = std::to_string(row + 1) + " " + title;
+    const bool exists = row < TableGetTotRows(table);
+    if (field->editor->type == ObjectType::kCheck) {
+        const bool isSideIssue = MentionsAny(title, std::array{"closed", "clsd", "billable"});
+        if (exists && Chance(isSideIssue ? 10 : 70))
+            Do("tick " + where, [=] { Input::ClickCell(table, row, column); });
+        return;
+    }
+    const bool isBlank = !exists || IsBlank(ScreenText::CellOf(table, row, column));
+    const bool isWanted = isFirstList || IsFigure(field->kind) || MentionsAny(title, std::array{"site", "serial"});
+    const bool isWorthIt = isWanted || IsChosen(field->kind) || MentionsAny(title, std::array{"lot", "bin"});
+    const int likelihood = !isWorthIt ? 2 : !isBlank ? 20 : isWanted ? 90 : 30;
+    if (!Chance(likelihood * eagerness / 100)) return;
+    Do("go to " + where, [=] { Input::EnterCell(table, row, column); });
+    Enter(title, [=]() -> FormObjTag* {
+        const bool isThere = UsableTable(id) == table && table->currentRow == row && table->currentField == column;
+        return isThere ? TableGetObjHandle(table, column) : nullptr;
+    });
+}
+
+void Clerk::TickList(int16_t id) {
+    for (int turn = Below(4); turn > 0; --turn) {
+        FormObjTag* list = Usable(id, ObjectType::kList);
+        if (!list || !list->list || ListRowCount(list) == 0) return;
+        const int32_t row = Below(ListRowCount(list));
+        Do("click row " + std::to_string(row + 1), [list, row] { Input::ClickRow(list, row); });
+    }
+}
+
+void Clerk::ChangeRows() {
+    for (int16_t id : IdsOf(ObjectType::kTable)) {
+        TevraTableTag* table = UsableTable(id);
+        if (!table || TableGetTotRows(table) == 0 || !Chance(35)) continue;
+        const int64_t row = Below(std::min<int64_t>(TableGetTotRows(table), 3));
+        const bool deletes = Chance(70);
+        Do((deletes ? "delete row " : "insert row ") + std::to_string(row + 1), [=] {
+            const auto column = std::ranges::find_if(table->fields, [](auto& each) { return each.visible && each.isEnabled; });
+            if (column == table->fields.end() || !Input::EnterCell(table, row, column->id)) return;
+            deletes ? Input::DeleteRow(table) : Input::InsertRow(table);
+        });
+    }
+}
+
+// Those in angle brackets add a record. Sometimes he empties the field instead.
+bool Clerk::ChooseEntry(FormObjTag* object) {
+    const auto texts = ScriptThread::StepFor([object] { return Input::EntryTexts(object); });
+    std::vector<int32_t> entries;
+    for (size_t entry = 0; entry < texts.size(); ++entry) {
+        if (!texts[entry].IsEmpty() && texts[entry].c_str()[0] != '<') entries.push_back(int32_t(entry));
+    }
+    if (entries.empty() || Chance(4)) return false;
+    const int32_t entry = entries[Below(Chance(50) ? entries.size() : 1 + Below(entries.size()))];
+    Do(std::string("choose ") + texts[entry].c_str(), [object, entry] { Input::Choose(object, entry); });
+    return true;
+}
+
+std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) {
+    if (IsChosen(object->kind) || Chance(4)) return "";
+    const std::string sign = Chance(6) ? "-" : "";
+    const std::string cents = Chance(40) ? "" : "." + std::to_string(10 + Below(90));
+    if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));
+    if (MentionsAny(label, std::array{"serial", "lot"})) return "N" + std::to_string(Below(40));
+    switch (object->kind) {
+    case kFieldDate: return DateToString(DateSub(GetSystemDate(), Below(kDaysBack))).c_str();
+    case kFieldQuantity:
+    case kFieldQuantityUnit: return sign + std::to_string(Chance(30) ? 1 : Below(9)) + (Chance(12) ? cents : "");
+    case kFieldUnitPrice: return sign + std::to_string(Below(60)) + cents + (Chance(5) ? "%" : "");
+    case kFieldAmount: return sign + std::to_string(Below(400)) + cents;
+    default: return std::to_string(1 + Below(99));
+    }
+}
+
+// --- Commands, messages and dialogs ---
+
+void Clerk::UseStrip() {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return;
+    std::vector<std::string> labels;
+    const auto offer = [&](const std::string& label) {
+        if (!MentionsAny(label, kIdleCommands) && !label.empty()) labels.push_back(ScreenText::Plain(label));
+    };
+    for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
+        if (button.isEnabled && !MentionsAny(button.command.c_str(), kIdleCommands)) offer(button.label.c_str());
+    }
+    for (int16_t id : IdsOf(ObjectType::kButton)) {
+        if (const FormObjTag* button = Usable(id, ObjectType::kButton)) offer(button->title.c_str());
+    }
+    constexpr const char* kOfEveryWindow[] = {"save", "new", "previous", "next", "delete", "revert", "clear", "cancel"};
+    if (Chance(85)) std::erase_if(labels, [&](const auto& label) { return MentionsAny(label, kOfEveryWindow); });
+    if (!labels.empty()) TryClick(labels[Below(labels.size())]);
+}
+
+void Clerk::PressMainButton() {
+    if (!FrontFormWindow()) return;
+    if (FormObjTag* button = Usable(FrontFormWindow()->defaultButton, ObjectType::kButton))
+        Do("press " + ScreenText::Plain(button->title.c_str()), [button] { Input::Click(button); });
+}
+
+// A window that refuses gets a second chance, with its blanks filled.
+void Clerk::Save() {
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const FormWinTag* window = FrontFormWindow();
+        if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now")) PressMainButton();
+        if (!window || FrontFormWindow() != window) return;
+        if (attempt == 0) FillWindow(100);
+    }
+}
+
+void Clerk::Answer() {
+    OpenMessageBox* box = FrontMessageBox();
+    EXPECT_FALSE(box->text.IsEmpty()) << "a message says nothing after\n" << m_diary;
+    const int32_t cancel = box->cancelButton < 0 ? int32_t(box->buttons.size()) - 1 : box->cancelButton;
+    const int32_t button = box->input != BoxInput::kNone ? cancel : Chance(75) ? 0 : Below(box->buttons.size());
+    Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
+    ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
+}
+
+void Clerk::Settle() {
+    for (int turn = 0; FrontMessageBox() && turn < kMostTurns; ++turn) Answer();
+    ASSERT_FALSE(FrontMessageBox()) << "the messages don't end after\n" << m_diary;
+    const auto isNewDialog = [this] {
+        return std::ranges::count_if(OpenFormWindows(), &FormWinTag::isModal) > m_depth && FrontFormWindow();
+    };
+    for (int turn = 0; isNewDialog() && turn < kMostTurns; ++turn) {
+        FormWinTag* dialog = FrontFormWindow();
+        const auto isGone = dialog->isGone;
+        Note(std::string("dialog ") + dialog->title.c_str());
+        const int depth = std::exchange(m_depth, int(std::ranges::count_if(OpenFormWindows(), &FormWinTag::isModal)));
+        if (turn < 4 && m_depth < 4 && Chance(90)) {
+            if (Chance(75)) FillWindow(Chance(50) ? 40 : 100);
+            if (!*isGone) PressMainButton();
+        }
+        if (!*isGone && (turn > 0 || Chance(50))) Do("close", [dialog] { Input::CloseBox(dialog); });
+        if (!*isGone && turn > 4) Do("give up", [dialog] { FormWinAbort(dialog); });
+        m_depth = depth;
+    }
+}
+
+void Clerk::CloseAll() {
+    for (int turn = 0; FormWinTag* window = FrontFormWindow(); ++turn) {
+        ASSERT_LT(turn, kMostTurns) << "a window stays after\n" << m_diary;
+        Do("close", [window, turn] { turn < 4 ? Input::CloseBox(window) : void(FormWinAbort(window)); });
+    }
+}
+
+// --- Deleting ---
+
+void Clerk::Delete(uint32_t master) {
+    const auto agree = [this] {
+        for (int turn = 0; OpenMessageBox* box = FrontMessageBox(); ++turn) {
+            ASSERT_LT(turn, kMostTurns);
+            Note(std::string("agree to ") + box->text.c_str());
+            ScriptThread::Step([box] { AnswerMessageBox(box, 0); });
+        }
+    };
+    Note("delete " + std::to_string(master));
+    ScriptThread::Step([master] { EditTrans(master, 0, TVIEW_GENERIC); });
+    agree();
+    try {
+        m_user.Click(kMenuDelete);
+    } catch (const User::Error& refusal) {
+        Note(refusal.what());
+    }
+    agree();
+    while (FormWinTag* window = FrontFormWindow()) {
+        ScriptThread::Step([window] { FormWinAbort(window); });
+        agree();
+    }
+}
+
+void Clerk::DeleteEverything() {
+    for (size_t before = SIZE_MAX; Masters().size() < before;) {
+        m_diary.clear();
+        before = Masters().size();
+        for (uint32_t master : Masters()) {
+            if (Sql("SELECT 1 FROM master WHERE id = ?").With(master).Next()) Delete(master);
+        }
+    }
+}
+
+// --- Single moves ---
+
+bool Clerk::TryClick(const std::string& what) {
+    if (!FrontFormWindow() || FrontMessageBox()) return false;
+    if (std::getenv("BRENNICK_DIARY")) std::cerr << "(" << what << "?) " << std::flush;
+    try {
+        m_user.Click(what);
+    } catch (const User::Error&) {
+        return false;  // this window has none
+    }
+    Note("click " + what);
+    Settle();
+    return true;
+}
+
+void Clerk::Do(const std::string& what, const std::function<void()>& act) {
+    Note(what);
+    ScriptThread::Step([act] { act(); });
+    Settle();
+}
+
+void Clerk::Note(const std::string& what) {
+    m_diary += what + "\n";
+    if (std::getenv("BRENNICK_DIARY")) std::cerr << what << std::endl;
+}

@@ -1,0 +1,122 @@
+// Seeded random work in all windows, audited after every job.
+//
+// For a long run: BRENNICK_SEED=100 BRENNICK_JOBS=2000 test_wholebooks --gtest_filter='RandomWork*'
+// The seed also decides how the firm works: with sites, numbers, separate receiving.
+
+#include <spawn.h>
+
+#include "host/books/postingkernel/transtag.h"
+#include "tests/support/bookrules.h"
+#include "tests/support/salestest.h"
+#include "tests/wholebooks/audit.h"
+#include "tests/wholebooks/clerk.h"
+
+using namespace KxEnumerations;
+
+namespace {
+
+int FromEnvironment(const char* name, int usual) {
+    const char* text = std::getenv(name);
+    return text ? std::atoi(text) : usual;
+}
+
+struct RandomWork : SalesTest, testing::WithParamInterface<int> {
+    const uint32_t seed = FromEnvironment("BRENNICK_SEED", 0) + GetParam();
+    const int jobs = FromEnvironment("BRENNICK_JOBS", 60);
+
+    // The sample's lists without its year, which would only slow the audit down.
+    void SetUp() override {
+        SalesTest::SetUp();
+        ScriptThread::Step([this] {
+            DropTransactions();
+            AddVendor("Ashford Timber", "");
+            AddVendor("Bright Parts", "");
+            AddVendor("Ontario Brass", "Canadian Dollar");
+            ChooseWayOfWorking();
+        });
+        ASSERT_EQ(WhatIsLeftInTheBooks(), "");
+    }
+    static void DropTransactions() {
+        WriteTransaction all;
+        while (const uint32_t latest = uint32_t(std::atoi(Rows("SELECT max(id) FROM master").c_str()))) {
+            TransTag trans, *read = &trans;
+            ASSERT_TRUE(TransTag::ReadTrans(latest, &read) && trans.Delete(nullptr));
+        }
+        ASSERT_TRUE(all.Commit());
+    }
+    static void AddVendor(const char* name, const char* currency) {
+        if (GetNameListPtr()->FindByName(name)) return;
+        CName vendor;
+        vendor.SetType(kNameVendor);
+        vendor.SetName(name);
+        if (*currency) vendor.SetCurrency(CCurrency(GetCurrencyListPtr()->FindByName(currency)));
+        ASSERT_TRUE(vendor.Save());
+    }
+    void ChooseWayOfWorking() const {
+        PrefsTag& prefs = *PrefGetPrefHandle();
+        prefs.SetSalesOrderEnableFlag(true);
+        prefs.SetEnhancedInventoryReceiving(seed & 1);
+        prefs.SetMultiSite(seed & 2);
+        prefs.SetRSB(seed & 2);
+        prefs.SetUseUndepositedFundsAsDefault(seed & 4);
+        prefs.SetAutoApply(seed & 8);
+        prefs.SetAutoCreditsInPayBills(seed & 8);
+    }
+
+    void Work(Clerk& clerk, int count) {
+        for (int job = 1; job <= count && !HasFailure(); ++job) {
+            clerk.DoOneJob();
+            EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
+        }
+        if (const char* keep = std::getenv("BRENNICK_KEEP")) Sql("VACUUM INTO ?").With(keep).Next();
+    }
+    pid_t StartOtherClerk(uint32_t otherSeed) const {
+        setenv("BRENNICK_OTHER_COMPANY", PathOf("sample.brn").c_str(), 1);
+        setenv("BRENNICK_OTHER_SEED", std::to_string(otherSeed).c_str(), 1);
+        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=OtherClerk.*", "--gtest_also_run_disabled_tests",
+                                   "--gtest_brief=1", nullptr};
+        pid_t other = 0;
+        if (posix_spawn(&other, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) std::abort();
+        return other;
+    }
+    static void TakeAllBack(Clerk& clerk) {
+        if (HasFailure()) return;
+        clerk.DeleteEverything();
+        EXPECT_EQ(WhatIsLeftInTheBooks(), "") << clerk.GetLastJob();
+    }
+};
+
+TEST_P(RandomWork, KeepsTheBooksRightAndCanBeTakenBack) {
+    Clerk clerk(seed);
+    Work(clerk, jobs);
+    std::cout << "seed " << seed << " stored (kind count): "
+              << Rows("SELECT group_concat(view || ':' || n, ' ') FROM (SELECT view, count(*) n FROM master GROUP BY view)");
+    EXPECT_NE(Rows("SELECT 1 FROM master"), "");
+    TakeAllBack(clerk);
+}
+
+// The other program is this one again, in the test below. It is killed wherever it happens to be.
+TEST_P(RandomWork, AlsoBesideAnotherProgramThatIsKilled) {
+    Clerk clerk(seed);
+    for (int round = 0; round < 4 && !HasFailure(); ++round) {
+        const pid_t other = StartOtherClerk(seed * 4 + round + 1000);
+        Work(clerk, jobs / 6);
+        kill(other, SIGKILL);
+        int status = 0;
+        waitpid(other, &status, 0);
+        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "the other program failed by itself";
+        EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "after the kill";
+    }
+    TakeAllBack(clerk);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RandomWork, testing::Values(0, 7));
+
+TEST(OtherClerk, DISABLED_WorksUntilHeIsKilled) {
+    StartApplication();
+    ASSERT_EQ(OpenCompany(std::getenv("BRENNICK_OTHER_COMPANY")), CompanyOpenResult::kOpened);
+    Clerk clerk(FromEnvironment("BRENNICK_OTHER_SEED", 0));
+    for (const pid_t first = getppid(); getppid() == first && !testing::Test::HasFailure();) clerk.DoOneJob();
+}
+
+}  // namespace
