@@ -23,7 +23,8 @@ constexpr char kUsage[] =
     "brennick [FILE]                     opens the company on the desktop\n"
     "brennick play SCRIPT [COMPANY]      does what the script says; - reads it from standard input.\n"
     "                                    Without a company it plays on a new sample company.\n"
-    "brennick sample FILE                makes the sample company\n";
+    "brennick sample FILE                makes the sample company\n"
+    "brennick --help, --version          says this, or which version it is\n";
 
 constexpr int kDone = 0, kFailed = 1, kWrongUse = 2;
 
@@ -77,6 +78,11 @@ int ShowUsage(const Words&) {
     return kDone;
 }
 
+int ShowVersion(const Words&) {
+    std::puts("Brennick " BRENNICK_VERSION);
+    return kDone;
+}
+
 struct Mode {
     const char* word;
     size_t least, most;  // words that follow
@@ -86,6 +92,7 @@ constexpr std::array kModes{
     Mode{"play", 1, 2, &Play},
     Mode{"sample", 1, 1, &MakeSample},
     Mode{"--help", 0, 0, &ShowUsage},
+    Mode{"--version", 0, 0, &ShowVersion},
 };
 
 }  // namespace
@@ -99,7 +106,7 @@ int main(int argc, char** argv) {
         std::fputs(kUsage, stderr);
         return kWrongUse;
     }
-    if (words.size() <= 1) return OpenOnDesktop(words);
+    if (words.empty() || (words.size() == 1 && !words[0].starts_with("--"))) return OpenOnDesktop(words);
     std::fputs(kUsage, stderr);
     return kWrongUse;
 }

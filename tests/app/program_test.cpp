@@ -23,7 +23,7 @@ class Program : public testing::Test {
     int Run(const std::string& arguments, const std::string& input = "") {
         std::ofstream(m_folder / "input") << input;
         std::string command = "cd '" + m_folder.string() + "' && env -u WAYLAND_DISPLAY " + display + " " +
-                              kBrennickProgram + " " + arguments + " < input 2>&1";
+                              program + " " + arguments + " < input 2>&1";
         said.clear();
         FILE* pipe = popen(command.c_str(), "r");
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += char(c);
@@ -32,7 +32,7 @@ class Program : public testing::Test {
     bool Said(const char* text) const { return said.find(text) != std::string::npos; }
 
     std::filesystem::path m_folder = testing::TempDir() + "brennick-program-" + std::to_string(getpid());
-    std::string display = "-u DISPLAY", said;
+    std::string display = "-u DISPLAY", program = kBrennickProgram, said;
 };
 
 TEST_F(Program, TellsWhyAFileCannotBeOpened) {
@@ -58,6 +58,23 @@ TEST_F(Program, MakesTheSampleCompanyOnce) {
     EXPECT_EQ(Run("play - lamps.brennick", "list accounts"), 0);
     EXPECT_TRUE(Said("Checking")) << said;
     EXPECT_TRUE(Said("Total")) << said;
+}
+
+TEST_F(Program, RunsWhereItIsInstalled) {
+    const std::filesystem::path build = std::filesystem::path(kBrennickProgram).parent_path().parent_path();
+    program = "cmake";
+    ASSERT_EQ(Run("--install '" + build.string() + "' --prefix made"), 0) << said;
+    std::filesystem::rename(m_folder / "made", m_folder / "moved");
+    program = "ldd";
+    EXPECT_EQ(Run("moved/bin/brennick"), 0);
+    EXPECT_FALSE(Said(build.c_str())) << said;
+    program = "moved/bin/brennick";
+    EXPECT_EQ(Run("--version"), 0);
+    EXPECT_TRUE(Said("Brennick 1.")) << said;
+    EXPECT_EQ(Run("--help"), 0);
+    EXPECT_TRUE(Said("brennick play")) << said;
+    EXPECT_EQ(Run("--nonsense"), 2);
+    EXPECT_EQ(Run("play moved/share/doc/brennick/examples/invoice.play"), 0) << said;
 }
 
 TEST_F(Program, PlaysTheExample) {

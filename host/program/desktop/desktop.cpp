@@ -4,6 +4,7 @@
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QGuiApplication>
+#include <QIcon>
 #include <QImage>
 #include <QProgressDialog>
 #include <QUrl>
@@ -14,6 +15,7 @@
 #include "host/documents/pageoutput/printjob.h"
 #include "host/documents/pageoutput/qtapplication.h"
 #include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formpainter.h"
 #include "host/program/desktop/look.h"
@@ -74,6 +76,8 @@ bool PrintList(const PrintedList& list) {
 
 void Start() {
     NeedQt();
+    QApplication::setDesktopFileName("brennick");
+    QApplication::setWindowIcon(QIcon((ProgramResourceFolder("host") + "/pictures/brennick.png").c_str()));
     g_view = new DesktopView;
     GetUserContact().beep = [](int32_t) { QApplication::beep(); };
     GetUserContact().openFile = [](const char* path) {
