@@ -24,7 +24,8 @@ struct BookRule {
 inline constexpr BookRule kBookRules[] = {
     {"debits equal credits",
      "SELECT master, view, sum(amount), sum(foreignAmount) FROM line GROUP BY master "
-     "HAVING sum(amount) <> 0 OR (sum(foreignAmount) <> 0 AND NOT (SELECT revaluing FROM master WHERE id = master))"},
+     "HAVING sum(amount) <> 0 OR (sum(foreignAmount) <> 0 AND NOT (SELECT revaluing FROM master WHERE id = "
+     "master))"},
     {"an account's balance is that of its lines",
      "SELECT account, sum(amount), (SELECT amount FROM balance WHERE kind = 1 AND record = account) b "
      "FROM line WHERE posted AND account > 0 GROUP BY account HAVING sum(amount) <> b"},
@@ -36,17 +37,23 @@ inline constexpr BookRule kBookRules[] = {
      "SELECT name, sum(amount), (SELECT amount FROM balance WHERE kind = 2 AND record = name) b FROM line "
      "WHERE posted AND name > 0 AND account IN (SELECT id FROM account WHERE type IN (1, 5)) GROUP BY name "
      "HAVING sum(amount) <> b"},
-    {"at a site is what came and went there",
-     "SELECT item, site, total(quantity) + total(impliedQuantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND "
-     "stock.site = line.site AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = "
-     "0 AND (isSale OR isPurchase OR view IN (18, 29)) AND site > 0 GROUP BY item, site HAVING s IS NOT NULL AND s <> q"},
+    {"at a site or in a bin is what came and went there",
+     "SELECT item, site, bin, quantity q, max(date), (SELECT total((coalesce(line.quantity, 0) + "
+     "coalesce(impliedQuantity, 0)) * ((line.site IS stock.site AND stock.bin IN (0, coalesce(line.bin, 0))) "
+     "- "
+     "(view = 36 AND fromSite IS stock.site AND stock.bin IN (0, coalesce(fromBin, 0))))) FROM line WHERE "
+     "line.item = stock.item AND posted AND lineKind = 0 AND (isSale OR isPurchase OR view IN (18, 29, 36))) "
+     "s "
+     "FROM stock WHERE site > 0 GROUP BY item, site, bin HAVING q <> s"},
     {"what is in stock is what came and went",
-     "SELECT item, total(quantity) + total(impliedQuantity) q, (SELECT quantity FROM stock WHERE stock.item = line.item AND site = 0 "
+     "SELECT item, total(quantity) + total(impliedQuantity) q, (SELECT quantity FROM stock WHERE stock.item "
+     "= line.item AND site = 0 "
      "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind = 0 AND (isSale OR "
      "isPurchase OR view IN (18, 29)) GROUP BY item HAVING s IS NOT NULL AND s <> q"},
     {"its value stands on the stock account",
      "SELECT item, sum(amount) a, (SELECT value FROM stock WHERE stock.item = line.item AND site = 0 "
-     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1 OR view IN (18, 29)) "
+     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1 OR "
+     "view IN (18, 29)) "
      "GROUP BY item HAVING s IS NOT NULL AND s <> a"},
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "

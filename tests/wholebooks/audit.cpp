@@ -27,28 +27,27 @@ constexpr BookRule kFurtherRules[] = {
      "SELECT master, view, amount FROM line WHERE posted AND amount <> 0 AND coalesce(account, 0) = 0"},
     {"money is posted in whole cents",
      "SELECT master, view, amount FROM line WHERE posted AND (amount % 1000 OR foreignAmount % 1000)"},
-    {"a stock account holds the value of its items",
-     STOCK_NOW "SELECT asset_account, total(value) v, (SELECT total(amount) FROM line JOIN item kept ON "
-               "kept.id = line.item WHERE posted AND line.account = item.asset_account AND kept.type IN (1, 2)) a "
-               "FROM item LEFT JOIN now ON now.item = item.id AND site = 0 WHERE type IN (1, 2) "
-               "GROUP BY asset_account HAVING v <> a"},
-    {"an item's sites hold all of it",
-     STOCK_NOW "SELECT item, total(quantity * (site = 0)) q, total(quantity * (site > 0)) s FROM now WHERE "
-               "bin = 0 GROUP BY item HAVING q <> s AND NOT EXISTS(SELECT 1 FROM line WHERE line.item = now.item "
-               "AND posted AND lineKind = 0 AND coalesce(site, 0) = 0 AND "
-               "(quantity <> 0 OR impliedQuantity <> 0))"},
-    {"a bin holds what came and went there",
-     STOCK_NOW "SELECT item, site, bin, quantity q, (SELECT total((coalesce(quantity, 0) + "
-               "coalesce(impliedQuantity, 0)) * ((bin IS now.bin) - (view = 36 AND fromBin IS now.bin))) FROM line "
-               "WHERE item = now.item AND posted AND lineKind = 0) s FROM now WHERE bin > 0 AND q <> s"},
+    {"a stock account holds the value of its items", STOCK_NOW
+     "SELECT asset_account, total(value) v, (SELECT total(amount) FROM line JOIN item kept ON "
+     "kept.id = line.item WHERE posted AND line.account = item.asset_account AND kept.type IN (1, 2)) a "
+     "FROM item LEFT JOIN now ON now.item = item.id AND site = 0 WHERE type IN (1, 2) "
+     "GROUP BY asset_account HAVING v <> a"},
+    {"an item's sites hold all of it", STOCK_NOW
+     "SELECT item, total(quantity * (site = 0)) q, total(quantity * (site > 0)) s FROM now WHERE "
+     "bin = 0 GROUP BY item HAVING q <> s AND NOT EXISTS(SELECT 1 FROM line WHERE line.item = now.item "
+     "AND posted AND lineKind = 0 AND coalesce(site, 0) = 0 AND "
+     "(quantity <> 0 OR impliedQuantity <> 0))"},
     {"Undeposited Funds holds what waits for a deposit",
-     "SELECT account, sum(amount) a, (SELECT total(amount) FROM open_line o JOIN line waiting ON waiting.id = "
+     "SELECT account, sum(amount) a, (SELECT total(amount) FROM open_line o JOIN line waiting ON waiting.id "
+     "= "
      "o.line WHERE o.account = line.account) w FROM line WHERE posted AND account IN "
      "(SELECT id FROM account WHERE special = 5) GROUP BY account HAVING a <> w"},
     {"nothing is deposited twice",
-     "SELECT linkedLine FROM line WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING count(*) > 1"},
+     "SELECT linkedLine FROM line WHERE linkType = 9 AND linkedLine > 0 GROUP BY linkedLine HAVING count(*) "
+     "> 1"},
     {"a link leads to a line",
-     "SELECT master, view, linkType FROM line WHERE linkedLine > 0 AND linkedLine NOT IN (SELECT id FROM line)"},
+     "SELECT master, view, linkType FROM line WHERE linkedLine > 0 AND linkedLine NOT IN (SELECT id FROM "
+     "line)"},
     {"only what exists is open",
      "SELECT line FROM open_line WHERE line NOT IN (SELECT id FROM line WHERE posted) UNION "
      "SELECT line FROM open_part WHERE line NOT IN (SELECT id FROM line)"},
@@ -87,7 +86,8 @@ class Recount {
             for (const NumberMove& move : NumberMovesOf(*line)) {
                 std::string number = move.number.c_str();
                 for (char& letter : number) letter = char(std::toupper(uint8_t(letter)));
-                m_numbers[{line->GetItem().GetRecNum(), number, move.site, move.bin}] += move.quantity.Figure();
+                m_numbers[{line->GetItem().GetRecNum(), number, move.site, move.bin}] +=
+                    move.quantity.Figure();
             }
         }
     }
@@ -98,9 +98,11 @@ class Recount {
         if (account.GetType() != kAccntReceivable && account.GetType() != kAccntPayable) return;
         m_debts[{account.GetRecNum(), line.GetName().GetRecNum()}] += OpenTargetBalance(&line, 0).Figure();
         const int64_t open = OpenTargetBalance(&line, 1).Figure();
-        const int64_t kept = NumberOf(Sql("SELECT open FROM open_line WHERE line = ?").With(line.GetRecNum()));
+        const int64_t kept =
+            NumberOf(Sql("SELECT open FROM open_line WHERE line = ?").With(line.GetRecNum()));
         if (open != kept)
-            wrong += "what is open is what the links leave: " + Text(line.GetRecNum()) + Text(open) + Text(kept) + "\n";
+            wrong += "what is open is what the links leave: " + Text(line.GetRecNum()) + Text(open) +
+                     Text(kept) + "\n";
     }
     void CompareDebts() {
         Sql lines("SELECT sum(amount) FROM line WHERE posted AND account = ? AND coalesce(name, 0) = ?");
@@ -126,7 +128,8 @@ class Recount {
         for (Sql row("SELECT item, upper(number), site, bin, quantity FROM number_stock"); row.Next();)
             m_numbers[{row.Int(0), row.Text(1), row.Int(2), row.Int(3)}] -= row.Int(4);
         for (const auto& [of, rest] : m_numbers) {
-            if (rest) wrong += "a number is where its lines put it: " + std::get<1>(of) + " " + Text(rest) + "\n";
+            if (rest)
+                wrong += "a number is where its lines put it: " + std::get<1>(of) + " " + Text(rest) + "\n";
         }
     }
 
@@ -139,10 +142,12 @@ std::string WrongSalesTax() {
     constexpr int32_t kOwedWhenInvoiced = 1, kFarAhead = 20000;
     if (PrefGetPrefHandle()->GetTaxAppMeth() != kOwedWhenInvoiced) return "";
     int64_t due = 0;
-    for (const SalesTaxDue& row : GetSalesTaxDue(DateAdd(GetSystemDate(), kFarAhead))) due += row.due.Figure();
+    for (const SalesTaxDue& row : GetSalesTaxDue(DateAdd(GetSystemDate(), kFarAhead)))
+        due += row.due.Figure();
     Sql balance("SELECT -amount FROM balance JOIN account ON id = record WHERE kind = 1 AND special = 4");
     const int64_t owed = NumberOf(balance);
-    return due == owed ? "" : "Sales Tax Payable is what Pay Sales Tax lists: " + Text(due) + Text(owed) + "\n";
+    return due == owed ? ""
+                       : "Sales Tax Payable is what Pay Sales Tax lists: " + Text(due) + Text(owed) + "\n";
 }
 
 std::string Broken(std::span<const BookRule> rules) {

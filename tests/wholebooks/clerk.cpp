@@ -17,22 +17,57 @@
 namespace {
 
 // What is done often stands here often.
-constexpr const char* kOpeners[] = {
-    "invoice", "invoice", "invoice", "invoice", "cashsale", "cashsale", "creditmemo", "creditmemo",
-    "salesordermenu", "salesordermenu", "recvpmts", "recvpmts", "recvpmts", "finance_charges",
-    "purchord", "purchord", "itemreceipt", "itemreceipt", "bill_items_tab", "bill_items_tab",
-    "bill_for_itemreceipts", "bill", "bill", "paybills", "paybills", "paybills", "pay_sales_tax",
-    "adjust_sales_tax", "adjust_qoh", "adjust_qoh", "buildassembly", "transferinventory",
-    "check", "check", "ccard", "deposit", "deposit", "transfer", "reconcile", "genjrnl", "genjrnl",
-    "home_currency_adj"};
+constexpr const char* kOpeners[] = {"invoice",
+                                    "invoice",
+                                    "invoice",
+                                    "invoice",
+                                    "cashsale",
+                                    "cashsale",
+                                    "creditmemo",
+                                    "creditmemo",
+                                    "salesordermenu",
+                                    "salesordermenu",
+                                    "recvpmts",
+                                    "recvpmts",
+                                    "recvpmts",
+                                    "finance_charges",
+                                    "purchord",
+                                    "purchord",
+                                    "itemreceipt",
+                                    "itemreceipt",
+                                    "bill_items_tab",
+                                    "bill_items_tab",
+                                    "bill_for_itemreceipts",
+                                    "bill",
+                                    "bill",
+                                    "paybills",
+                                    "paybills",
+                                    "paybills",
+                                    "pay_sales_tax",
+                                    "adjust_sales_tax",
+                                    "adjust_qoh",
+                                    "adjust_qoh",
+                                    "buildassembly",
+                                    "transferinventory",
+                                    "check",
+                                    "check",
+                                    "ccard",
+                                    "deposit",
+                                    "deposit",
+                                    "transfer",
+                                    "reconcile",
+                                    "genjrnl",
+                                    "genjrnl",
+                                    "home_currency_adj"};
 
 // What brings a window's figures into agreement, or ticks its rows.
 constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All", "Mark All",
                                            "Auto Apply"};
 
 // Commands of the strips that leave the books alone, or change how the windows look.
-constexpr const char* kIdleCommands[] = {"print", "preview", "mail", "send", "attach", "custom", "template",
-                                         "find", "search", "help", "report", "pdf", "import", "ship", "memori"};
+constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
+                                         "custom", "template", "find",   "search", "help",
+                                         "report", "pdf",      "import", "ship",   "memori"};
 constexpr const char* kIdleFields[] = {"template", "find", "search", "filter"};
 
 constexpr char kMenuDelete[] = "135", kMenuVoid[] = "329", kMenuRevert[] = "121", kMenuCopy[] = "393",
@@ -81,7 +116,8 @@ bool IsBlank(const std::string& shown) {
 
 std::vector<uint32_t> Masters() {
     std::vector<uint32_t> masters;
-    for (Sql row("SELECT id FROM master ORDER BY id DESC"); row.Next();) masters.push_back(uint32_t(row.Int(0)));
+    for (Sql row("SELECT id FROM master ORDER BY id DESC"); row.Next();)
+        masters.push_back(uint32_t(row.Int(0)));
     return masters;
 }
 
@@ -161,7 +197,8 @@ void Clerk::FillField(int16_t id, int eagerness) {
     if (MentionsAny(label, kIdleFields)) return;
     const bool isBlank = IsBlank(ScreenText::ValueOf(field));
     const bool isWanted = isBlank && (IsChosen(field->kind) || IsFigure(field->kind));
-    const bool isOptional = MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
+    const bool isOptional =
+        MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
     const bool isTelling = field->kind == kFieldDate || Mentions(label, "exchange");
     const int likelihood = isOptional ? 12 : isWanted ? 93 : isTelling ? 55 : 12;
     if (!Chance(likelihood * eagerness / 100)) return;
@@ -180,7 +217,8 @@ void Clerk::Enter(const std::string& label, const std::function<FormObjTag*()>& 
         if (!(IsChosen(object->kind) || Mentions(label, "serial")) || !ChooseEntry(object)) {
             const std::string text = ValueFor(object, label);
             Do("type " + text, [object, text] {
-                object->table ? Input::TypeCell(object->table, text.c_str()) : Input::Type(object, text.c_str());
+                object->table ? Input::TypeCell(object->table, text.c_str())
+                              : Input::Type(object, text.c_str());
             });
         }
         if (FormWinTag* window = FrontFormWindow()) Do("tab", [window] { Input::MoveFocus(window, false); });
@@ -219,13 +257,15 @@ void Clerk::FillCell(int16_t id, int64_t row, int16_t column, int eagerness, boo
         return;
     }
     const bool isBlank = !exists || IsBlank(ScreenText::CellOf(table, row, column));
-    const bool isWanted = isFirstList || IsFigure(field->kind) || MentionsAny(title, std::array{"site", "serial"});
+    const bool isWanted =
+        isFirstList || IsFigure(field->kind) || MentionsAny(title, std::array{"site", "serial"});
     const bool isWorthIt = isWanted || IsChosen(field->kind) || MentionsAny(title, std::array{"lot", "bin"});
     const int likelihood = !isWorthIt ? 2 : !isBlank ? 20 : isWanted ? 90 : 30;
     if (!Chance(likelihood * eagerness / 100)) return;
     Do("go to " + where, [=] { Input::EnterCell(table, row, column); });
     Enter(title, [=]() -> FormObjTag* {
-        const bool isThere = UsableTable(id) == table && table->currentRow == row && table->currentField == column;
+        const bool isThere =
+            UsableTable(id) == table && table->currentRow == row && table->currentField == column;
         return isThere ? TableGetObjHandle(table, column) : nullptr;
     });
 }
@@ -246,7 +286,8 @@ void Clerk::ChangeRows() {
         const int64_t row = Below(std::min<int64_t>(TableGetTotRows(table), 3));
         const bool deletes = Chance(70);
         Do((deletes ? "delete row " : "insert row ") + std::to_string(row + 1), [=] {
-            const auto column = std::ranges::find_if(table->fields, [](auto& each) { return each.visible && each.isEnabled; });
+            const auto column = std::ranges::find_if(
+                table->fields, [](auto& each) { return each.visible && each.isEnabled; });
             if (column == table->fields.end() || !Input::EnterCell(table, row, column->id)) return;
             deletes ? Input::DeleteRow(table) : Input::InsertRow(table);
         });
@@ -273,12 +314,17 @@ std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) 
     if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));
     if (MentionsAny(label, std::array{"serial", "lot"})) return "N" + std::to_string(Below(40));
     switch (object->kind) {
-    case kFieldDate: return DateToString(DateSub(GetSystemDate(), Below(kDaysBack))).c_str();
-    case kFieldQuantity:
-    case kFieldQuantityUnit: return sign + std::to_string(Chance(30) ? 1 : Below(9)) + (Chance(12) ? cents : "");
-    case kFieldUnitPrice: return sign + std::to_string(Below(60)) + cents + (Chance(5) ? "%" : "");
-    case kFieldAmount: return sign + std::to_string(Below(400)) + cents;
-    default: return std::to_string(1 + Below(99));
+        case kFieldDate:
+            return DateToString(DateSub(GetSystemDate(), Below(kDaysBack))).c_str();
+        case kFieldQuantity:
+        case kFieldQuantityUnit:
+            return sign + std::to_string(Chance(30) ? 1 : Below(9)) + (Chance(12) ? cents : "");
+        case kFieldUnitPrice:
+            return sign + std::to_string(Below(60)) + cents + (Chance(5) ? "%" : "");
+        case kFieldAmount:
+            return sign + std::to_string(Below(400)) + cents;
+        default:
+            return std::to_string(1 + Below(99));
     }
 }
 
@@ -292,19 +338,23 @@ void Clerk::UseStrip() {
         if (!MentionsAny(label, kIdleCommands) && !label.empty()) labels.push_back(ScreenText::Plain(label));
     };
     for (const CKXNavBar::Button& button : window->bar->GetOfferedButtons()) {
-        if (button.isEnabled && !MentionsAny(button.command.c_str(), kIdleCommands)) offer(button.label.c_str());
+        if (button.isEnabled && !MentionsAny(button.command.c_str(), kIdleCommands))
+            offer(button.label.c_str());
     }
     for (int16_t id : IdsOf(ObjectType::kButton)) {
         if (const FormObjTag* button = Usable(id, ObjectType::kButton)) offer(button->title.c_str());
     }
-    constexpr const char* kOfEveryWindow[] = {"save", "new", "previous", "next", "delete", "revert", "clear", "cancel"};
-    if (Chance(85)) std::erase_if(labels, [&](const auto& label) { return MentionsAny(label, kOfEveryWindow); });
+    constexpr const char* kOfEveryWindow[] = {"save",   "new",    "previous", "next",
+                                              "delete", "revert", "clear",    "cancel"};
+    if (Chance(85))
+        std::erase_if(labels, [&](const auto& label) { return MentionsAny(label, kOfEveryWindow); });
     if (!labels.empty()) TryClick(labels[Below(labels.size())]);
 }
 
 void Clerk::PressMainButton() {
     if (!FrontFormWindow()) return;
-    if (FormObjTag* button = Usable(FrontFormWindow()->defaultButton, ObjectType::kButton))
+    const int16_t id = FrontFormWindow()->defaultButton;
+    if (FormObjTag* button = Usable(id ? id : kObjOk, ObjectType::kButton))
         Do("press " + ScreenText::Plain(button->title.c_str()), [button] { Input::Click(button); });
 }
 
@@ -312,7 +362,8 @@ void Clerk::PressMainButton() {
 void Clerk::Save() {
     for (int attempt = 0; attempt < 2; ++attempt) {
         const FormWinTag* window = FrontFormWindow();
-        if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now")) PressMainButton();
+        if (!TryClick("Save & Close") && !TryClick("Build & Close") && !TryClick("Reconcile Now"))
+            PressMainButton();
         if (!window || FrontFormWindow() != window) return;
         if (attempt == 0) FillWindow(100);
     }
@@ -322,7 +373,9 @@ void Clerk::Answer() {
     OpenMessageBox* box = FrontMessageBox();
     EXPECT_FALSE(box->text.IsEmpty()) << "a message says nothing after\n" << m_diary;
     const int32_t cancel = box->cancelButton < 0 ? int32_t(box->buttons.size()) - 1 : box->cancelButton;
-    const int32_t button = box->input != BoxInput::kNone ? cancel : Chance(75) ? 0 : Below(box->buttons.size());
+    const int32_t button = box->input != BoxInput::kNone ? cancel
+                           : Chance(75)                  ? 0
+                                                         : Below(box->buttons.size());
     Note("answer " + ScreenText::Plain(box->buttons[button].c_str()) + " to " + box->text.c_str());
     ScriptThread::Step([box, button] { AnswerMessageBox(box, button); });
 }
@@ -337,7 +390,8 @@ void Clerk::Settle() {
         FormWinTag* dialog = FrontFormWindow();
         const auto isGone = dialog->isGone;
         Note(std::string("dialog ") + dialog->title.c_str());
-        const int depth = std::exchange(m_depth, int(std::ranges::count_if(OpenFormWindows(), &FormWinTag::isModal)));
+        const int depth =
+            std::exchange(m_depth, int(std::ranges::count_if(OpenFormWindows(), &FormWinTag::isModal)));
         if (turn < 4 && m_depth < 4 && Chance(90)) {
             if (Chance(75)) FillWindow(Chance(50) ? 40 : 100);
             if (!*isGone) PressMainButton();

@@ -66,17 +66,19 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
     void Work(Clerk& clerk, int count) {
         for (int job = 1; job <= count && !HasFailure(); ++job) {
             clerk.DoOneJob();
-            EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "seed " << seed << ", job " << job << ":\n" << clerk.GetLastJob();
+            EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "seed " << seed << ", job " << job << ":\n"
+                                                   << clerk.GetLastJob();
         }
         if (const char* keep = std::getenv("BRENNICK_KEEP")) Sql("VACUUM INTO ?").With(keep).Next();
     }
     pid_t StartOtherClerk(uint32_t otherSeed) const {
         setenv("BRENNICK_OTHER_COMPANY", PathOf("sample.brn").c_str(), 1);
         setenv("BRENNICK_OTHER_SEED", std::to_string(otherSeed).c_str(), 1);
-        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=OtherClerk.*", "--gtest_also_run_disabled_tests",
-                                   "--gtest_brief=1", nullptr};
+        const char* arguments[] = {"/proc/self/exe", "--gtest_filter=OtherClerk.*",
+                                   "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr};
         pid_t other = 0;
-        if (posix_spawn(&other, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) std::abort();
+        if (posix_spawn(&other, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ))
+            std::abort();
         return other;
     }
     static void TakeAllBack(Clerk& clerk) {
@@ -90,7 +92,9 @@ TEST_P(RandomWork, KeepsTheBooksRightAndCanBeTakenBack) {
     Clerk clerk(seed);
     Work(clerk, jobs);
     std::cout << "seed " << seed << " stored (kind count): "
-              << Rows("SELECT group_concat(view || ':' || n, ' ') FROM (SELECT view, count(*) n FROM master GROUP BY view)");
+              << Rows(
+                     "SELECT group_concat(view || ':' || n, ' ') FROM (SELECT view, count(*) n FROM master "
+                     "GROUP BY view)");
     EXPECT_NE(Rows("SELECT 1 FROM master"), "");
     TakeAllBack(clerk);
 }
@@ -104,7 +108,8 @@ TEST_P(RandomWork, AlsoBesideAnotherProgramThatIsKilled) {
         kill(other, SIGKILL);
         int status = 0;
         waitpid(other, &status, 0);
-        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "the other program failed by itself";
+        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
+            << "the other program failed by itself";
         EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "after the kill";
     }
     TakeAllBack(clerk);
