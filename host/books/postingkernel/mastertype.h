@@ -70,6 +70,15 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(NumberField<bool>,          GetIsOpeningBalTxn,     SetIsOpeningBalTxn,     openingBalance, kState) \
     /* a payroll liability that is paid with its electronic return */                                         \
     FIELD(NumberField<bool>,          GetIsEfePayment,        SetIsEfePayment,        efePayment,    kState)   \
+    FIELD(DateField,                  GetSettlementDate,      SetSettlementDate,      settlementDate, kState)  \
+    FIELD(StringField,                GetEfeReason,           SetEfeReason,           efeReason,     kState)   \
+    FIELD(StringField,                GetEfeStatus,           SetEfeStatus,           efeStatus,     kState)   \
+    FIELD(NumberField<uint32_t>,      GetEfeSubmitted,        SetEfeSubmitted,        efeSubmitted,  kState)   \
+    /* of a paycheck or liability check: what it pays for, and whether the payroll service holds it */         \
+    FIELD(DateField,                  GetPeriodBegin,         SetPeriodBegin,         periodBegin,   kContent) \
+    FIELD(DateField,                  GetPeriodEnd,           SetPeriodEnd,           periodEnd,     kContent) \
+    FIELD(NumberField<int32_t>,       GetMinutesWorked,       SetMinutesWorked,       minutesWorked, kContent) \
+    FIELD(NumberField<bool>,          GetOnService,           SetOnService,           onService,     kState)   \
     /* paid straight into the payee's bank account, and how far that has come */                               \
     FIELD(NumberField<bool>,          GetIsDirectDepositPaymentMethod, SetIsDirectDepositPaymentMethod, directDeposit, kContent) \
     FIELD(NumberField<int32_t>,       GetDirectDepositStatus, SetDirectDepositStatus, depositStatus, kState)   \

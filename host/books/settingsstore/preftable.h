@@ -39,6 +39,10 @@
     PREF(bool, AlternateVendors) \
     PREF(bool, StartPayee) /* checks begin at the payee, not the account */ \
     PREF(int32_t, PayrollOption) /* 3: payroll is not set up */ \
+    PREF(bool, PayrollEnabled) \
+    PREF(bool, PayPrintLargeFonts) \
+    PREF(CAccnt, PayrollAccnt) /* new paychecks are drawn on it */ \
+    PREF(CAccnt, PayLiabilityAccnt) \
     PREF(bool, MultiSite) \
     PREF(bool, RSB) \
     PREF(int32_t, UoMFeature) \
@@ -164,6 +168,7 @@
     PREF(Util::TString, LastBuildAssemblyDocNo) \
     PREF(Util::TString, LastCashSaleDocNo) \
     PREF(int16_t, BillPaymentType) /* how bills were paid last */ \
+    PREF(bool, EFPPendingTxns) /* an e-payment of payroll liabilities may not have got through */ \
     PREF(bool, DontIncludeRefNo) /* online payments go without the numbers of their bills */ \
     PREF(bool, LastPayEnabled) /* the invoice saved last allows online payment */
 // clang-format on
