@@ -137,7 +137,7 @@ void CInvoiceUI::OnCustomerNameChanged() {
         ApplyStavnetOptionOfCustomer();
         const CName customer = Invoice().GetName();
         if (customer.IsValid()) {
-            m_paymentMethods = PaymentMethodsOf(customer);
+            m_paymentMethods = customer.GetOnlinePaymentMethods();
             Invoice().SetPaymentMethodsOption(m_paymentMethods);
         }
         UpdateOnlinePaymentForCurrency();

@@ -41,11 +41,6 @@ constexpr PanelRow kRows[] = {
 
 }  // namespace
 
-int32_t PaymentMethodsOf(const CName& customer) {
-    return (customer.GetEInvoicePaymentCCardBinder() ? kMethodCard : 0) |
-           (customer.GetEInvoicePaymentBankBinder() ? kMethodBank : 0);
-}
-
 // --- The panel ---
 
 void CInvoiceUI::ShowPaymentMethods(int32_t option) {
@@ -70,7 +65,7 @@ void CInvoiceUI::RefreshPaymentMethodsFromCustomer() {
         for (int16_t object : kPanel) FormWinHideObj(GetHFormWin(), object);
         return;
     }
-    ShowPaymentMethods(CEInvoiceManager::IsSinglePaymentAccount() ? PaymentMethodsOf(customer)
+    ShowPaymentMethods(CEInvoiceManager::IsSinglePaymentAccount() ? customer.GetOnlinePaymentMethods()
                                                                   : kMethodsNone);
 }
 

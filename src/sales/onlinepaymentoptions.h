@@ -23,4 +23,3 @@ std::string PaymentNetworkLink(const char* text, const std::string& page);
 // How the online copy can be paid.
 constexpr int32_t kMethodsWithoutCustomer = -1, kMethodsNone = 0, kMethodBank = 1, kMethodCard = 2,
                   kMethodsBoth = 3;
-int32_t PaymentMethodsOf(const CName& customer);

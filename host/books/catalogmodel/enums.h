@@ -98,6 +98,13 @@ enum ECustomerStavnet : int32_t {
     kStavnetOff = 2,
     kStavnetBankOrCard = 3,
 };
+// How online invoices can be paid: as the company and each invoice say it, and as a customer does.
+enum EInvoicePaymentOption : int32_t {
+    EINVOICE_PAYMENT_TURNED_OFF = 0,
+    EINVOICE_PAYMENT_BANK_ON = 1,
+    EINVOICE_PAYMENT_CARD_ON = 2,
+    EINVOICE_PAYMENT_BANK_CARD_ON = 3,
+};
 enum EInvoicePaymentPrefOption : int32_t {
     EINVOICE_PAYMENT_PREF_COMPANY_DEFAULT = 0,
     EINVOICE_PAYMENT_PREF_BANK_ON = 1,

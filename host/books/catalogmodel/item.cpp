@@ -41,6 +41,7 @@ struct ItemFields : EdListFields {
     Text barcode{this, "barcode"};
     Text manPartNum{this, "part_number"};
     Date saleDate{this, "sale_date"};
+    Number created{this, "created"};
     Number taxUse{this, "tax_use"};
     Number subtotalFields{this, "subtotal_fields"};
     Number subtotalMultipliers{this, "subtotal_multipliers"};
@@ -231,6 +232,13 @@ CAccnt CItem::GetAccntForPurchases() const {
 }
 
 // --- What it brings to a line ---
+
+int32_t CItem::GetTimeStamp() const {
+    return Get(kFields.created);
+}
+HRESULT CItem::SetDataBeforeValidate() {
+    return IsNew() ? Set(kFields.created, GetKXRealSystemTime()) : kOk;
+}
 
 const char* CItem::GetLongDesc() const {
     return Get(kFields.description);

@@ -51,6 +51,8 @@ class CItem : public CAbstractEdListElement {
     HRESULT SetLongDesc(const char* text, CBFunctor0 except = CBFunctor0());
     const char* GetCustFieldData(int32_t field) const;  // that the company defined, 0 to 14
     HRESULT SetCustFieldData(int32_t field, const char* text);
+    int32_t GetTimeStamp() const;  // when it was first stored; 0 for those of early versions
+    HRESULT SetDataBeforeValidate() override;
     BalType GetSalesPrice() const;  // an amount or a percentage; empty: none
     BalType GetUnitCost() const;
     HRESULT SetSalesPrice(const BalType& price, CBFunctor0 except = CBFunctor0());

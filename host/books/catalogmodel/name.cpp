@@ -363,24 +363,27 @@ HRESULT CName::SetEInvoicePaymentOptions(EInvoicePaymentPrefOption option, CBFun
     return Set(kFields.invoicePayment, option);
 }
 
-namespace {
-
-// A customer without a setting of his own pays as the company lets all others.
-EInvoicePaymentPrefOption OptionFor(const CName& customer) {
-    const EInvoicePaymentPrefOption own = customer.GetEInvoicePaymentOptions();
-    if (own != EINVOICE_PAYMENT_PREF_COMPANY_DEFAULT) return own;
-    return EInvoicePaymentPrefOption(PrefGetPrefHandle()->GetStavnetPaymentInfoGlobal());
+// A job without a setting of its own pays as its customer does, and he as the company lets all others.
+int32_t CName::GetOnlinePaymentMethods() const {
+    switch (GetEInvoicePaymentOptions()) {
+        case EINVOICE_PAYMENT_PREF_OFF:
+            return EINVOICE_PAYMENT_TURNED_OFF;
+        case EINVOICE_PAYMENT_PREF_BANK_ON:
+            return EINVOICE_PAYMENT_BANK_ON;
+        case EINVOICE_PAYMENT_PREF_CARD_ON:
+            return EINVOICE_PAYMENT_CARD_ON;
+        case EINVOICE_PAYMENT_PREF_BANK_CARD_ON:
+            return EINVOICE_PAYMENT_BANK_CARD_ON;
+        default:
+            return HasAParent() ? GetParent().GetOnlinePaymentMethods()
+                                : PrefGetPrefHandle()->GetEInvoiceCompanyPaymentOption();
+    }
 }
-
-}  // namespace
-
 bool CName::GetEInvoicePaymentCCardBinder() const {
-    const EInvoicePaymentPrefOption option = OptionFor(*this);
-    return option == EINVOICE_PAYMENT_PREF_CARD_ON || option == EINVOICE_PAYMENT_PREF_BANK_CARD_ON;
+    return (GetOnlinePaymentMethods() & EINVOICE_PAYMENT_CARD_ON) != 0;
 }
 bool CName::GetEInvoicePaymentBankBinder() const {
-    const EInvoicePaymentPrefOption option = OptionFor(*this);
-    return option == EINVOICE_PAYMENT_PREF_BANK_ON || option == EINVOICE_PAYMENT_PREF_BANK_CARD_ON;
+    return (GetOnlinePaymentMethods() & EINVOICE_PAYMENT_BANK_ON) != 0;
 }
 
 BalType CName::GetEndingBal() const {

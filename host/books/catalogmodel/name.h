@@ -113,6 +113,7 @@ class CName : public CAbstractEdListElement {
                                       CBFunctor0 except = CBFunctor0());
     bool GetEInvoicePaymentCCardBinder() const;  // by card, by bank
     bool GetEInvoicePaymentBankBinder() const;
+    int32_t GetOnlinePaymentMethods() const;  // with which his invoices begin: EInvoicePaymentOption
 
     // Everything posted until now; negative: the company owes.
     BalType GetEndingBal() const;

@@ -125,12 +125,15 @@ class MasterType {
         SetCustomTexts(WithCustomText(GetCustomTexts(), i, text));
     }
 
+    // Of an invoice: its online copy was up to date when it was last sent, and takes payments.
+    bool HasCurrentLink() const { return GetOnlineInvoiceFlag() && !GetEInvoiceLink().IsEmpty(); }
+    bool GetIsPayableOnline() const { return HasCurrentLink() && GetPaymentMethodsOption() != 0; }
+
     // In the company file, at once and without a save; a save of the transaction leaves it as it is.
     HRESULT SetAndPersistHasAttachmentsFlag(uint8_t on);
 
-    bool operator==(const MasterType& other) const;    // no difference that a user can make
-    bool GetIsPayableOnline() const { return false; }  // TODO: online invoicing
-    bool Posts() const;                                // orders, estimates and what is pending do not
+    bool operator==(const MasterType& other) const;  // no difference that a user can make
+    bool Posts() const;                              // orders, estimates and what is pending do not
 
     MASTER_FIELDS(DECLARE_STORED_FIELD)
 

@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/customstyle.h"
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/salestaxcode.h"
@@ -133,6 +134,11 @@ Util::TString CDynamicPrefs::GetEmailAddress() const {
 }
 void CDynamicPrefs::SetEmailAddress(const Util::TString& address) {
     PrefGetPrefHandle()->SetCompanyEmail(address);
+}
+
+int32_t PrefsTag::GetEInvoiceCompanyPaymentOption() const {
+    return (GetEInvoicePaymentBank() ? KxEnumerations::EINVOICE_PAYMENT_BANK_ON : 0) |
+           (GetEInvoicePaymentCCard() ? KxEnumerations::EINVOICE_PAYMENT_CARD_ON : 0);
 }
 
 bool PrefsTag::GetUseDefaultAccnt(uint32_t use) const {

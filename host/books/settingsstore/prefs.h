@@ -46,6 +46,7 @@ class PrefsTag {
     bool ShowExpirationDateBlankWarn(const CItem& item) const;
     bool IsExpirationDateFeatureEnabled() const;  // they belong to serial or lot numbers
 
+    int32_t GetEInvoiceCompanyPaymentOption() const;  // 0 none, 1 bank transfer, 2 card, 3 both
     bool IsCustJobTrackingActive() const {
         return GetCustJobTracking();
     }

@@ -138,6 +138,8 @@
     PREF(bool, OnLastSaleTxnAmountsIncludedTax) \
     PREF(bool, PriceLevelActive, "1") \
     PREF(bool, TobeEmailedAutoCheck) /* new forms are marked to be e-mailed */ \
+    PREF(int32_t, eMailPref, "2") /* it leaves by 1 the maker's service, 2 a mail program, 3 web mail */ \
+    PREF(bool, PlainTextEMailFormat) \
     PREF(Util::TString, OutBoxFolder) /* where messages wait; empty: "Out Box" beside the company */ \
     PREF(CCustomStyle, InvPackingSlipStyle) \
     PREF(CCustomStyle, SOPackingSlipStyle) \
@@ -147,6 +149,10 @@
     PREF(int32_t, StavnetPaymentInfoGlobal) /* invoices are paid online: 0 not, 1 by bank, 3 also by card */ \
     PREF(Util::TString, StavnetEmail) /* account of the payments network */ \
     PREF(bool, IncludeStavnetLinkOnEmailedInvoices) \
+    PREF(bool, EInvoicePaymentCCard) /* how online invoices are paid, unless the customer has his own ways */ \
+    PREF(bool, EInvoicePaymentBank) \
+    PREF(Util::TString, paymentAccountMigrationStatus) /* how far it is from a single payments account */ \
+    PREF(bool, AutoLogonToServices) \
     PREF(bool, WarnZeroQOH, "1") /* when a sale takes more than there is */ \
     PREF(bool, WarnPerLocation) \
     PREF(bool, QOHWarnPerRSB) \

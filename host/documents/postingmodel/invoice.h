@@ -53,6 +53,7 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     HRESULT AskBeforeSave() override;
+    void Stored(const char* getter) override;
 
   private:
     mutable CEst2InvHelper m_estimate;

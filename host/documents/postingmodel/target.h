@@ -44,6 +44,7 @@ class CTarget : public PropertyOwner {
     bool IsNotBlank() const { return !IsBlank(); }
     bool GetPaid() const;  // of a source line: nothing of it is open any more
     bool GetIsDiscount() const { return Line().GetIsDiscount(); }
+    bool GetTaxable() const { return Line().GetIsTaxable(); }
     bool GetIsTransTax() const { return Line().GetIsTransTax(); }  // computed by the transaction
     const CItem& GetItem() const { return Line().GetItem(); }
     BalType GetQuantityHeuristic() const;  // nothing entered counts as one unit, with the amount's sign

@@ -11,6 +11,7 @@
 
 class CAccnt;
 class CItem;
+class CTransaction;
 class CWinApp;
 class TargType;
 struct FormWinTag;
@@ -62,6 +63,12 @@ struct FormsLibrary {
     // A new transaction that begins with the record's content: EditTrans with it as template. It stays the
     // caller's.
     HWND (*EditTemplate)(TEditTag* content) = nullptr;
+
+    // Online invoicing (src/einvoice). Before an invoice is e-mailed it goes online and gets its link; after
+    // that its PDF follows, a file that is deleted in the end.
+    void (*RefreshOnlineInvoice)(CTransaction* invoice) = nullptr;
+    void (*UploadInvoicePDF)(CTransaction* invoice, const char* file) = nullptr;
+    void (*ApplyOnlinePayOptionToAllCustomer)(int32_t option) = nullptr;
 };
 FormsLibrary& GetFormsLibrary();
 

@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/ground/remoteconfig/onlinesetup.h"
 #include "host/screen/screenengine/formobject.h"
 
 using namespace KxEnumerations;
@@ -87,6 +88,14 @@ MerchantServices& GetMerchantServices() {
         return local;
     }();
     return services;
+}
+
+// The account for online invoices comes with the card service.
+bool CreditCardPayment::UserHasMAS() {
+    return GetMerchantServices().takesCards || OnlineSetUp::HasPaymentsAccount();
+}
+bool CreditCardPayment::UserHasSPA() {
+    return GetMerchantServices().hasSingleAccount || OnlineSetUp::HasPaymentsAccount();
 }
 
 Util::TString CreditCardPayment::GetURLFromConfig(const char*, const char* section, const char* name,

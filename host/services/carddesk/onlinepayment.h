@@ -44,10 +44,10 @@ MerchantServices& GetMerchantServices();
 // Asked anew at each use.
 class CreditCardPayment {
   public:
-    static bool UserHasMAS() { return GetMerchantServices().takesCards; }
+    static bool UserHasMAS();
     static bool UserHasCheckScanService() { return GetMerchantServices().scansChecks; }
     static bool UserHasKeyEnterCheckService() { return GetMerchantServices().keysChecks; }
-    static bool UserHasSPA() { return GetMerchantServices().hasSingleAccount; }
+    static bool UserHasSPA();
     static bool AuthenticateUsingPaymentsOAuth() { return UserHasMAS(); }  // the stand-in asks nobody
     static Util::TString GetURLFromConfig(const char* key, const char* section, const char* name,
                                           const char* defaultUrl);
@@ -62,7 +62,8 @@ class CreditCardPayment {
     static CPayMeth GetFirstPaymentMethodOfType(int32_t type);
     static CPayMeth GetFirstPaymentMethodOfCreditCardType();
 
-    // Limits a list of payment methods to credit cards; to all cards; to the cards that the company has added.
+    // Limits a list of payment methods to credit cards; to all cards; to the cards that the company has
+    // added.
     static void FilterPaymentMethodDropdown(FormObjTag* field);
     static void FilterCreditDebitPaymentMethodDropdown(FormObjTag* field);
     static void FilterCreditDebitCustomTypeDropdown(FormObjTag* field);
@@ -83,8 +84,17 @@ class PaymentServicesCDS {
     static Util::Variant QueryFTUCompleteStatus();  // "yes" once the first-use tip was done
 };
 
-enum ProcessingState : int32_t { kNotProcessed = 0, kToBeProcessed = 1, kProcessingRefused = 2, kProcessedOnline = 3 };
-enum ProcessingDisplay : int32_t { kDisplayOrdinary = 0, kDisplayAuthorization = 1, kDisplayProcessOnSave = 2 };
+enum ProcessingState : int32_t {
+    kNotProcessed = 0,
+    kToBeProcessed = 1,
+    kProcessingRefused = 2,
+    kProcessedOnline = 3
+};
+enum ProcessingDisplay : int32_t {
+    kDisplayOrdinary = 0,
+    kDisplayAuthorization = 1,
+    kDisplayProcessOnSave = 2
+};
 
 // Charges what a window's transaction takes. The form owns it from its creation to its end.
 class COnlinePaymentParentFormUI {
@@ -103,7 +113,7 @@ class COnlinePaymentParentFormUI {
     void SetFormWin(FormWinTag* window) { m_window = window; }  // else that of the transaction's confirmation
     void InitFormElements();
     void AdjustOnlineUiGivenCustomerCurrency() { InitFormElements(); }
-    bool CanProcessGivenCustomerCurrency() const;  // with a service: only the home currency
+    bool CanProcessGivenCustomerCurrency() const;               // with a service: only the home currency
     void MaybeDisplayMASDiscoveryMessaging(bool /*saving*/) {}  // nothing is advertised, by design
 
     // --- How it stands ---
@@ -183,7 +193,8 @@ class CMASParentFormUI : public CCheckParentFormUI {
 class CMASCashSalesUI : public CMASParentFormUI {
   public:
     CMASCashSalesUI(CTransaction* sale, CTransactionForm* form, int16_t processBox, int16_t processedMark,
-                    int16_t processedText, int16_t receiptLink, int16_t /*label*/, int16_t /*extra*/, int32_t kind)
+                    int16_t processedText, int16_t receiptLink, int16_t /*label*/, int16_t /*extra*/,
+                    int32_t kind)
         : CMASParentFormUI(sale, form, processBox, processedMark, processedText, receiptLink, 0, kind) {}
 };
 
