@@ -1,7 +1,7 @@
 // Begin Reconciliation: the account, and the figures of its statement.
 
-#include "host/books/catalogmodel/accountclass.h"
 #include "host/books/catalogmodel/accountfilters.h"
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
@@ -174,11 +174,8 @@ class BeginDialog : public CFormIF {
     }
 
     void TakeClassOfAccount(const EntryRow& row) {
-        constexpr int32_t kByAccount = 0;
-        const PrefsTag& prefs = *PrefGetPrefHandle();
-        const bool assigns = prefs.GetUseClasses() && prefs.GetPromptClasses() && prefs.GetAssignClasses();
-        if (!assigns || prefs.GetAssignClassesSpec() != kByAccount) return;
-        (m_draft.*row.entry).entryClass = ClassOfAccount((m_draft.*row.entry).account);
+        if (GetClassSource() != ClassSource::kAccount || !PrefGetPrefHandle()->GetPromptClasses()) return;
+        (m_draft.*row.entry).entryClass = (m_draft.*row.entry).account.GetClassField();
         FormWinRefreshObj(m_hFormWin, row.entryClass);
     }
 

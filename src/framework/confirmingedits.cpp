@@ -2,6 +2,7 @@
 
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/servicehelper.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/postingmodel/transferofcredits.h"

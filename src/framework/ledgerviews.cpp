@@ -31,6 +31,9 @@ TEditTag* LedgerViewsGetExpenseTableState(void* data, int64_t zero) {
 FormWinTag* LedgerViewsGetExpenseTableOwner(void* data) {
     return GetLedgerViewsFunctions()->GetExpenseTableOwner(data);
 }
+bool LedgerViewsTakesSignOfFirstLine(void* data) {
+    return GetLedgerViewsFunctions()->TakesSignOfFirstLine(data);
+}
 uint8_t LedgerViewsCheckExpenseRow(TEditTag* record, int64_t zero) {
     return GetLedgerViewsFunctions()->CheckExpenseRow(record, zero);
 }

@@ -19,6 +19,7 @@ HWND LedgerViewsOpenStatementCharges(TEditTag* record);
 // --- On an open register; `data` is that of its form manager ---
 TEditTag* LedgerViewsGetExpenseTableState(void* data, int64_t zero);
 FormWinTag* LedgerViewsGetExpenseTableOwner(void* data);
+bool LedgerViewsTakesSignOfFirstLine(void* data);
 uint8_t LedgerViewsCheckExpenseRow(TEditTag* record, int64_t zero);
 int64_t LedgerViewsAddExpensesRegister(FormWinTag* window);
 uint8_t LedgerViewsSaveBeforeAccountantChat(FormWinTag* window);  // 0: not saved, stop

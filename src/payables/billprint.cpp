@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
@@ -29,6 +30,7 @@ class BillPages {
             if (!page.table.rows.empty()) pages.push_back(page);
         }
         if (pages.empty()) pages.push_back(Expenses({}, false));
+        AddTaxes(pages.back().table);
         if (ShowsCosts())
             pages.back().table.totals.push_back(
                 {(std::string(Title()) + " Total").c_str(), Money(BalAbs(m_source.GetForeignAmount()))});
@@ -54,6 +56,15 @@ class BillPages {
             if (const TargType* line = m_bill.GetTarget(n); line && !line->IsBlank()) lines.push_back(line);
         }
         return lines;
+    }
+
+    void AddTaxes(PaperTable& table) const {
+        const char* how = m_bill.GetMaster()->GetAmountsIncludeTax() ? " (included)" : "";
+        for (int32_t n = FindFirstTaxTarg(&m_bill); const TargType* tax = m_bill.GetTarget(n); ++n) {
+            if (tax->GetItem().GetIsGroup()) continue;
+            table.totals.push_back(
+                {Util::TString(tax->GetItem().GetName()) + how, Money(Shown(tax->GetForeignAmount()))});
+        }
     }
 
     PaperSlip Head(const char* heading) const {
@@ -126,7 +137,7 @@ class BillPages {
         BalType total = BalType_ZERO_DOLLAR;
         for (const TargType* line : lines) {
             if (LosesLandedCost(*line)) continue;
-            const BalType amount = Shown(line->GetForeignAmount());
+            const BalType amount = Shown(line->GetNetAmount());
             total = total + amount;
             table.rows.push_back({line->GetAccnt().GetQualifiedName(), line->GetStrMemo(), Money(amount),
                                   isIntercompany ? Util::TString(line->GetEntity()) : CustomerOf(*line),

@@ -44,11 +44,10 @@ void Helper::EnableOnline() {
 }
 
 void Helper::SetOnlineFields() {
-    constexpr int32_t kWayToPay = 20;
     CPurchaseTransactionEditFormOLB::SetOnlineFields();
     const CTransaction* payment = GetTransaction();
     m_form->ShowObjects({kDirectDeposit}, payment->ShouldOverrideOLB());
-    m_form->EnableObjects({kDirectDeposit}, IsApproved(kWayToPay, m_form));
+    m_form->EnableObjects({kDirectDeposit}, IsWayToPayApproved());
     if (payment->GetTViewType() != TVIEW_BILLCHECK) return;
     m_form->ShowObjects({kMemoLabel});
     m_form->ShowObjects({kIncludeReference}, IsOnline());
@@ -89,7 +88,8 @@ void Helper::OnAccountChanged() {
 }
 
 void Helper::OnDirectDepositChanged() {
-    OnOnlineStateChanged();
+    EnableOnline();
+    SetOnlineFields();
     TellOfAccount();
 }
 

@@ -19,6 +19,7 @@
 #include "src/purchases/purchasetexts.h"
 
 // --- The list of bills ---
+#include "src/purchases/purchtbl.h"
 
 namespace {
 
@@ -236,9 +237,8 @@ void PurchRemoveRowsReceiptLinks(TEditTag* edit, int16_t first, uint16_t last) {
     if (!PurchPoAgainstOrder(edit)) return;
     std::set<uint32_t> ofDeleted, ofKept;
     for (int32_t n = 1; const TargType* line = edit->t->GetTarget(n); ++n) {
-        if (line->GetLinkedLine())
-            (n >= first && n <= last ? ofDeleted : ofKept)
-                .insert(TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY));
+        if (const uint32_t order = PurchTblFindLinkedReceipt(line, LinkedOrders(edit)))
+            (n >= first && n <= last ? ofDeleted : ofKept).insert(order);
     }
     for (uint32_t order : ofDeleted) {
         if (!ofKept.contains(order)) SetRemoveElem(LinkedOrders(edit), order);

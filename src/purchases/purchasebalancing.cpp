@@ -43,7 +43,8 @@ HRESULT Form::OnRecalculate() {
 }
 
 BalType Form::CalculateBalanceAmount(const CTarget* last) const {
-    return BalancingAmount(*GetTransaction()->GetTEditHandle()->t, last ? last->GetAmount() : BalType());
+    const BalType own = last ? last->GetAmount() + GetPurchase()->GetTaxOnTopOf(*last) : BalType();
+    return BalancingAmount(*GetTransaction()->GetTEditHandle()->t, own);
 }
 
 // Where nothing is left no line is made: looking at a stored transaction must not lock it.

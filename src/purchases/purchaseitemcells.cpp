@@ -97,9 +97,11 @@ void Form::ProposeBin(CItemTarget& line) {
     AutoFillRSBSite(bins, &line);
 }
 
+// What goes back to the vendor leaves its bin as if it were sold.
 void Form::AutoFillRSBSite(BinMap bins, CItemTarget* line) {
-    line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(
-        line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), bins)));
+    const auto choose = ReceivesGoods() ? &SerialNumberQueries::GetAutoFillRecNumForPurchase
+                                        : &SerialNumberQueries::GetAutoFillRecNumForSales;
+    line->SetRSBSite(CSite(choose(line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), bins)));
 }
 
 // --- Serial and lot numbers ---

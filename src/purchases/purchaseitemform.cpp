@@ -3,7 +3,6 @@
 #include "src/purchases/purchaseitemform.h"
 
 #include "host/books/commonkit/switches.h"
-#include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistfields.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
@@ -14,7 +13,6 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/accounting/editsalestaxform.h"
-#include "src/purchases/purchasetexts.h"
 
 using namespace PurchaseObject;
 using Base = CPurchaseTransactionEditForm;
@@ -63,6 +61,8 @@ void Form::WatchTransaction(bool on) {
     (purchase->*(on ? &T::AdviseName : &T::UnadviseName))({this, &Form::OnNameChanged});
     (purchase->*(on ? &T::AdviseSalesTaxCode : &T::UnadviseSalesTaxCode))(
         {this, &Form::OnSalesTaxCodeChanged});
+    (purchase->*(on ? &T::AdviseTxnSalesTaxItem : &T::UnadviseTxnSalesTaxItem))(
+        {this, &Form::SetupTotalTaxFields});
     (purchase->*(on ? &T::AdviseAutoFill : &T::UnadviseAutoFill))({this, &Form::OnAutoFill});
     Base::WatchTransaction(on);
 }
@@ -157,6 +157,7 @@ void Form::OnDataChanged(int16_t objId) {
         transaction->SetIsAutoCalculateAmount(!transaction->GetAmount().HasFigure());
         DisplayTotals();
     }
+    if (objId == kAmountsIncludeTax || objId == kTax1 || objId == kTax2) DisplayTotals();
     if (objId == kExchangeRate && PrefGetPrefHandle()->GetUseMultiCurrency())
         transaction->GetCurrencyHelper()->Update(true);
     Base::OnDataChanged(objId);
@@ -259,31 +260,5 @@ void Form::RemoveLinesOf(const CAbstractEdListElement& item) {
 
 void Form::OnNotifyPrefsChanged(const CNotifyDataPrefsChanged* data) {
     Base::OnNotifyPrefsChanged(data);
-    SetupTotalTaxFields();
-}
-
-// --- Tax ---
-
-bool Form::ShouldShowTax() {
-    return ACECachedValues::AllowTaxOnPurchases() &&
-           (PrefGetPrefHandle()->GetSalesTaxEnabled() || GetTransaction()->ShouldShowTax());
-}
-
-// The lines follow the code of the vendor.
-void Form::UpdateSalesTaxCodes() {
-    constexpr int32_t kLinesFollow = 2275, kLinesFollowInUK = 2276;
-    CTransaction* transaction = GetTransaction();
-    const CSalesTaxCode& code = transaction->GetSalesTaxCode();
-    if (!ACECachedValues::UsingExtendedTaxModel() || code.IsNotValid()) return;
-    std::vector<CTarget*> taxed;
-    for (int32_t row = 0; CTarget* line = transaction->GetAccntOnlyTarget(row); ++row) {
-        if (line->GetAccnt().IsValid()) taxed.push_back(line);
-    }
-    for (int32_t row = 0; CTarget* line = ItemLine(row); ++row) {
-        if (line->GetItem().IsValid() && line->GetItem().UsesSalesTaxCodes()) taxed.push_back(line);
-    }
-    if (taxed.empty()) return;
-    for (CTarget* line : taxed) line->SetSalesTaxCode(code);
-    SetupTotalTaxFields();
-    TellOnce(ApplicationCDS::GetInstance()->GetCountryCode() == "UK" ? kLinesFollowInUK : kLinesFollow);
+    SetupTaxFields(true);
 }

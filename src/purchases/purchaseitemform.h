@@ -42,8 +42,11 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     virtual bool CheckTime();        // true: the user wants to pay for recorded time
     virtual HRESULT OnTime();
 
-    // --- Tax ---
+    // --- Tax (purchasetaxfields.cpp) ---
     bool ShouldShowTax() override;
+    void SetupTotalTaxFields() override;
+    void SetupTaxTotalLabels(FormMgrTag* manager, int32_t maxFields, int32_t taxLines) override;
+    FormMgrTag* GetTotalTaxFormMgrHandle() override { return GetOwnManager(); }
     virtual void OnSalesTaxCodeChanged() { UpdateSalesTaxCodes(); }
     void UpdateSalesTaxCodes();
     int16_t GetTaxCodeLabelID() override { return PurchaseObject::kTaxCodeLabel; }
@@ -132,6 +135,7 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     static bool TakesExpirationDates();
     void ShowFirstTab();
     void ShowLineButtons();
+    void LeaveRoomForTax(bool leave);
     void ShowMultiEntityOffered();
     void RemoveLinesOf(const CAbstractEdListElement& item);
     void WarnOfEmployee();
@@ -163,4 +167,5 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     std::unique_ptr<UOMQtyComboBox> m_quantityUnits;
     bool m_bSelectingPurchases = false;  // the selection is changing the vendor
     bool m_bReceiveAllOn = false;
+    bool m_leavesRoomForTax = false;
 };

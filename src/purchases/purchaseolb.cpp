@@ -7,6 +7,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/banklink/banklink.h"
+#include "src/framework/approvals.h"
 #include "src/purchases/purchaseeditform.h"
 #include "src/purchases/purchasetexts.h"
 
@@ -133,6 +134,11 @@ void Helper::ShowSentPayment() {
                           !OnlinePayment(SourceOf(transaction)).CanStopPayeePayment(transaction->GetName()));
 }
 
+bool Helper::IsWayToPayApproved() const {
+    constexpr auto kWayToPay = ApproveUITransChangedFields(20);
+    return ApproveUITransChanged(kWayToPay, m_form).ApproveAll().Succeeded();
+}
+
 void Helper::SetOnlineFields() {
     ValidateOnlinePayee();
     const CTransaction* transaction = GetTransaction();
@@ -152,6 +158,7 @@ void Helper::SetOnlineFields() {
     m_form->SetDocField();
     m_form->DisplayPayToTheOrderOfName();
     SetOnlineBitmap();
+    if (!IsWayToPayApproved()) m_form->EnableObjects({kPayOnline, kPromotion}, false);
     m_form->GetStackForm()->RefreshRibbon();
 }
 
@@ -171,12 +178,17 @@ void Helper::SetOnlineDateFields() {
     m_form->ShowObjects({model == kProcessDateOnly ? kNotProvided : isSent ? kDeliveryShown : kDeliveryDate});
 }
 
-// No bank has a logo here: the picture of the layout stands for all.
+// The picture of the layout stands for a bank that has no logo.
 void Helper::SetOnlineBitmap() {
     const bool isCancelled = GetTransaction()->GetOnlineState() == OLSTATE_SENT &&
                              OnlinePayment(SourceOf(GetTransaction())).IsCanceledPayment();
     m_form->ShowObjects({kCancelled}, isCancelled);
     m_form->ShowObjects({kBankLogo}, IsOnline() && !isCancelled);
+    if (!IsOnline() || isCancelled) return;
+    constexpr int32_t kOnChecks = 13;
+    const HBITMAP logo = GetBankBitmap(GetTransaction()->GetAccount().GetOnlineBankID(), kOnChecks);
+    if (FormObjTag* place = m_form->OwnObject(kBankLogo))
+        place->picture = logo ? std::make_unique<HostBitmap>(*logo) : nullptr;
 }
 
 bool Helper::ValidateOnlinePayee() {
@@ -275,7 +287,14 @@ void Helper::OnDocNumChanged() {
     }
 }
 
+// The bank numbers what it sends: no check of the company is used up for it.
 void Helper::OnOnlineStateChanged() {
+    CTransaction* transaction = GetTransaction();
+    if (transaction->GetOnlineState() == OLSTATE_SEND) {
+        transaction->ResetDocNum();
+    } else if (!IsOnline() && !*transaction->GetDocNum() && transaction->TakesAutoNumber()) {
+        transaction->AssignNextDocNum();
+    }
     EnableOnline();
     SetOnlineFields();
 }

@@ -48,6 +48,7 @@ class CPurchaseTransactionEditFormOLB {
   protected:
     CTransaction* GetTransaction() const;
     bool IsOnline() const;
+    bool IsWayToPayApproved() const;  // nobody has a veto on changing it
 
     CPurchaseTransactionEditForm* const m_form;
 

@@ -54,6 +54,8 @@ void CPurchOrderUI::OnSetCommandContext(KXCommandMap* commands) {
     KXCommand* const own[] = {
         new DoCommandForContextName("kxw:bill", this),
         new DoCommandForContextName("kxw:itemreceipt", this),
+        new DoCommandForContextName("kxw:bill_items_tab", this),
+        new DoCommandForContextName("kxw:bill_for_itemreceipts", this),
         new CTransactionFormNextCommand(module, "po_next"),
         new CTransactionFormPrevCommand(module, "po_prev"),
         new CTransactionFormSaveCommand(module, "po_save"),

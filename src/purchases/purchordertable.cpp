@@ -1,6 +1,5 @@
 // The lines of the purchase order window, with how far each has come, and the totals below them.
 
-#include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -171,8 +170,7 @@ bool CPurchOrderUI::HasItemBeenUsed(const CItem& item) {
 // --- Below the lines ---
 
 bool CPurchOrderUI::ShouldShowTax() {
-    return ACECachedValues::AllowTaxOnPurchases() &&
-           (Order().ShouldShowTax() || PrefGetPrefHandle()->GetSalesTaxEnabled());
+    return !Order().SuppressesTax() || Order().ShouldShowTax();
 }
 
 int32_t CPurchOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {

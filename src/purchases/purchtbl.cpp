@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/screenengine/engine.h"
@@ -29,6 +30,15 @@ int32_t LineOfItemRow(const TransTag& trans, int32_t row) {
 ItemTypeType KindAt(const TransTag& trans, int32_t index) {
     const TargType* line = trans.GetTarget(index);
     return line ? line->GetItem().GetType() : kItemNone;
+}
+
+// Without its lines of tax and of other companies, and those that only the company file sees.
+int32_t CountEntered(const TransTag& trans) {
+    int32_t count = trans.GetNumTargets();
+    while (count > 0 && (trans.GetTarget(count)->GetIsTransTax() ||
+                         trans.GetTarget(count)->GetLineKind() != kLineOrdinary))
+        --count;
+    return count - trans.GetNumMETargs();
 }
 
 // Over no lines it is blank.
@@ -66,7 +76,9 @@ void ShowPaidStamp(FormWinTag* window, const TEditTag& edit) {
 
 void UpdateHeaderAmount(FormWinTag* window, TEditTag* edit) {
     if (!(edit->bits.word1 & TEditBits::kAmountFollowsLines)) return;
-    edit->t->GetTarget(0)->SetAllAmounts(-(edit->lineTotal + edit->receiptTotal));
+    const int32_t firstTax = FindFirstTaxTarg(edit->t);
+    const BalType tax = SumOf(*edit->t, firstTax, firstTax < 0 ? 0 : edit->t->GetNumTargets() + 1 - firstTax);
+    edit->t->GetTarget(0)->SetAllAmounts(-(edit->lineTotal + edit->receiptTotal + tax));
     SendEvent(window->manager, kFormPurchaseTotalChanged);
     CheckFillAmountText(window, edit);
     ShowPaidStamp(window, *edit);
@@ -106,10 +118,14 @@ void ShowExpenseAmount(TevraTableTag* table, int64_t row, const BalType& amount)
 
 // --- Totals ---
 
+void PurchTblCountExpenses(TransTag& trans) {
+    trans.SetNumExpenseTargs(uint16_t(CountEntered(trans) - trans.GetNumItemTargs()));
+}
+
 void PurchTblUpdateTotals(FormWinTag* window, TEditTag* edit, bool force, bool countsOnly) {
     if (edit->bits.word1 & kEditHasBillList) return;
     TransTag& trans = *edit->t;
-    if (trans.GetNumItemTargs() == 0) trans.SetNumExpenseTargs(uint16_t(trans.GetNumTargets()));
+    if (trans.GetNumItemTargs() == 0) PurchTblCountExpenses(trans);
     if (countsOnly) return;
     const BalType expenses = SumOf(trans, 1, trans.GetNumExpenseTargs());
     const BalType items = SumOf(trans, LineOfItemRow(trans, 0), trans.GetNumItemTargs());
@@ -156,7 +172,7 @@ bool PurchTblDeleteItemRows(TEditTag* edit, TevraTableTag* table, int32_t row, i
     constexpr int32_t kDeleteGroup = 12, kTitle = 38;
     TransTag& trans = *edit->t;
     const int32_t first = LineOfItemRow(trans, row);
-    if (first > trans.GetNumTargets()) return true;
+    if (row >= trans.GetNumItemTargs()) return true;
     if (KindAt(trans, first) == kItemGroupEnd && !insideGroup) {
         int32_t start = row;
         while (start >= 0 && KindAt(trans, LineOfItemRow(trans, start)) != kItemGroup) --start;
@@ -166,14 +182,21 @@ bool PurchTblDeleteItemRows(TEditTag* edit, TevraTableTag* table, int32_t row, i
         }
     }
     if (KindAt(trans, first) == kItemGroup && !KXConfirmMsgO(0, KX_HERE, kDeleteGroup, kTitle)) return false;
-    count = std::min(count, trans.GetNumTargets() + 1 - first);
+    count = std::min(count, trans.GetNumItemTargs() - row);
     PurchRemoveRowsReceiptLinks(edit, int16_t(first), uint16_t(first + count - 1));
     trans.DeleteTargs(first, count);
     CTransaction::DetachAllClasses(edit, true);
-    trans.SetNumItemTargs(uint16_t(trans.GetNumTargets() - trans.GetNumExpenseTargs()));
+    trans.SetNumItemTargs(uint16_t(CountEntered(trans) - trans.GetNumExpenseTargs()));
     RecalculateItems(edit, table);
     UpdateReceiptControls(edit, table);
     return true;
+}
+
+// By its link: two orders may have the same number.
+uint32_t PurchTblFindLinkedReceipt(const TargType* line, const SetTag* orders) {
+    if (!line || !orders || !line->GetIsReceipt()) return 0;
+    const uint32_t order = TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY);
+    return SetContains(orders, order) ? order : 0;
 }
 
 int32_t PurchTblGetTableFormat(const TransTag* trans, int32_t line, int16_t column) {

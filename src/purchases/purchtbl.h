@@ -3,10 +3,13 @@
 // line that balances them, groups of items, and what a check shows of them. Expense row r is line r + 1; the
 // item rows follow the expenses.
 
+#include "host/books/commonkit/containers.h"
 #include "host/ground/base/editrecord.h"
 #include "host/screen/screenengine/records.h"
 
 constexpr auto kFormPurchaseTotalChanged = FormEventType(84);  // the amount has followed the lines
+
+void PurchTblCountExpenses(TransTag& trans);  // after some were inserted or deleted
 
 // Sums both groups into the record, and shows what has changed, or all, in the titles of the window's tabs.
 void PurchTblUpdateTotals(FormWinTag* window, TEditTag* edit, bool force, bool countsOnly);
@@ -21,6 +24,8 @@ uint16_t PurchTblGetNumItemLines(const TransTag* trans, int32_t row);  // of a g
 // False: the rows stay for now. The user has kept a group, or the table deletes all of it by itself.
 bool PurchTblDeleteItemRows(TEditTag* edit, TevraTableTag* table, int32_t row, int32_t count,
                             bool insideGroup);
+// Which of these orders or receipts the line was taken from; 0: none.
+uint32_t PurchTblFindLinkedReceipt(const TargType* line, const SetTag* orders);
 int32_t PurchTblGetTableFormat(const TransTag* trans, int32_t line, int16_t column);
 
 BalType GetLiabBalance(const TransTag* trans);  // of all lines, the source too

@@ -1,13 +1,14 @@
 // The table of a purchase's expenses in a register. Its rows hold values, which are stored when they are
 // left.
 
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/services/wageonline/wageonline.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/tedit.h"
 #include "src/edit/tedittabletag.h"
@@ -46,9 +47,10 @@ bool IsForeign(const CAccnt& account) {
 
 // Employees and other names have no currency of their own.
 bool DifferInCurrency(const CAccnt& account, const CName& name) {
-    if (account.IsNotValid() || name.IsNotValid() || !IsForeign(account)) return false;
-    return (name.GetType() != kNameCustomer && name.GetType() != kNameVendor) ||
-           account.GetCurrency() != name.GetCurrency();
+    if (account.IsNotValid() || name.IsNotValid()) return false;
+    const bool hasOwn =
+        (name.GetType() == kNameCustomer || name.GetType() == kNameVendor) && name.GetCurrency().IsValid();
+    return hasOwn ? account.GetCurrency() != name.GetCurrency() : IsForeign(account);
 }
 
 struct Expenses {
@@ -75,7 +77,12 @@ struct Expenses {
     int32_t RefusalOfCurrency(const CAccnt& account, const TargType& line) const;
     void CellChanged(int16_t column) const;
     void AccountChanged(TargType& line) const;
+    void TakeAgencyOfAccount() const;
+    void PutClass(const CClass& assigned) const;
     void TakeClassOfName() const;
+    void TakeSignOfAccount() const;
+    void ShowOldValue(int16_t column) const { TableDataChanged(table, column); }
+    bool IsStored(const Row& values, int64_t row) const;
 };
 
 constexpr int32_t kOtherCurrencyThanName = 2043;
@@ -114,9 +121,21 @@ void Expenses::Store(const Row& row, TargType& line) const {
         line.SetIsReimb(row.GetBillable() ? kReimbBillable : kReimbNotBillable);
 }
 
+bool IsEmpty(const Row& row) {
+    return NamesNothing(row) && IsZero(row.GetDebit()) && !*row.GetStrMemo();
+}
+
+bool Expenses::IsStored(const Row& values, int64_t row) const {
+    const TargType* line = LineAt(row);
+    if (!line) return false;
+    TargType entered = *line;
+    Store(values, entered);
+    return entered == *line;
+}
+
 void Expenses::CountLines() const {
     CTransaction::DetachAllClasses(&edit, true);
-    edit.t->SetNumExpenseTargs(uint16_t(edit.t->GetNumTargets() - edit.t->GetNumItemTargs()));
+    PurchTblCountExpenses(*edit.t);
 }
 
 // A new line offers what is missing.
@@ -155,17 +174,17 @@ bool Expenses::AcceptsAccount(const CAccnt& account, TargType* line, bool mayAsk
 
 int32_t Expenses::RefusalOfCurrency(const CAccnt& account, const TargType& line) const {
     constexpr int32_t kOtherThanPayee = 2088, kOtherThanSource = 2089;
-    if (!IsForeign(account)) return 0;
     const CName& payee = Source().GetName();
-    if (payee.IsValid() && account.GetCurrency() != payee.GetCurrency()) return kOtherThanPayee;
-    if (payee.IsNotValid() && account.GetCurrency() != Source().GetAccnt().GetCurrency())
-        return kOtherThanSource;
+    const CCurrency own = payee.IsValid() ? payee.GetCurrency() : Source().GetAccnt().GetCurrency();
+    if (IsForeign(account) && account.GetCurrency() != own)
+        return payee.IsValid() ? kOtherThanPayee : kOtherThanSource;
     return DifferInCurrency(account, line.GetName()) ? kOtherCurrencyThanName : 0;
 }
 
 bool Expenses::Accepts(const PopValidateInfo& info) const {
     TargType* line = LineAt(table->currentRow);
     int32_t refusal = 0;
+    if (info.byUser && PSRestrictOnServicePayrollTx(edit.t, true)) return ShowOldValue(info.column), false;
     if (info.column == kAccount && To<const CAccnt>(l)->IsValid()) {
         if (!AcceptsAccount(*To<const CAccnt>(l), line, info.mayShowMessages)) return false;
         if (line) refusal = RefusalOfCurrency(*To<const CAccnt>(l), *line);
@@ -173,30 +192,47 @@ bool Expenses::Accepts(const PopValidateInfo& info) const {
         refusal = kOtherCurrencyThanName;
     }
     if (refusal && info.mayShowMessages) KXWarnMsgO3(0, KX_HERE, refusal);
+    if (refusal) ShowOldValue(info.column);
     return !refusal;
 }
 
 // --- After it has changed ---
 
-void Expenses::TakeClassOfName() const {
-    constexpr int32_t kByName = 2;
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    if (!prefs->GetUseClasses() || !prefs->GetAssignClasses() || prefs->GetAssignClassesSpec() != kByName)
-        return;
-    const CClass own = Current().GetName().GetClassField();
-    Current().SetClass(own.IsValid() ? own : Source().GetName().GetClassField());
+void Expenses::PutClass(const CClass& assigned) const {
+    Current().SetClass(assigned);
     TableDataChanged(table, kClass);
+}
+
+void Expenses::TakeClassOfName() const {
+    if (GetClassSource() != ClassSource::kName) return;
+    const CClass own = Current().GetName().GetClassField();
+    PutClass(own.IsValid() ? own : Source().GetName().GetClassField());
+}
+
+// An agency stands on the lines of sales tax, and on no others.
+void Expenses::TakeAgencyOfAccount() const {
+    const CAccnt& account = Current().GetAccnt();
+    if (!account.IsSalesTaxAccount() && !Current().GetName().GetIsTaxAgency()) return;
+    Current().SetName(account.GetTaxAgency());
+    TableDataChanged(table, kJob);
+}
+
+// While there is no amount yet, an income on the first line may tell that money comes in.
+void Expenses::TakeSignOfAccount() const {
+    if (!LedgerViewsTakesSignOfFirstLine(FormMgrGetRefCon(table->manager))) return;
+    if (IsNonZero(Source().GetAmount()) || table->currentRow != 0) return;
+    const AccntTypeType type = Current().GetAccnt().GetType();
+    TableSetFieldFormat(table, kAmount,
+                        type == kAccntIncome || type == kAccntOtherIncome ? kFormatSignReversed : 0, 0);
 }
 
 void Expenses::AccountChanged(TargType& line) const {
     line.SetWarnedAccntType(0);
-    const bool isTax = Current().GetAccnt().IsSalesTaxAccount();
-    if (ACECachedValues::AllowTaxOnPurchases() && !isTax && Current().GetName().GetIsTaxAgency()) {
-        Current().SetName(CName());
-        TableDataChanged(table, kJob);
-    }
+    if (ACECachedValues::AllowTaxOnPurchases()) TakeAgencyOfAccount();
+    if (GetClassSource() == ClassSource::kAccount) PutClass(Current().GetAccnt().GetClassField());
     if (Current().GetClass().IsNotValid()) TakeClassOfName();
     PurchTblSetupNameColumn(Current().GetAccnt(), table);
+    TakeSignOfAccount();
 }
 
 void Expenses::CellChanged(int16_t column) const {
@@ -246,6 +282,8 @@ constexpr EventRow<Expenses> kLineMessages[] = {
     {kTableInsertRows,   [](E m) { return m.Insert(int32_t(m.w), int32_t(m.l)); }},
     {kTableDeleteRows,   [](E m) { return m.Delete(int32_t(m.w), int32_t(m.l)); }},
     {kTableEnterRow,     [](E m) { if (TargType* line = m.LineAt(m.w)) PurchTblSetupNameColumn(line->GetAccnt(), m.table); }},
+    {kTableIsRowEmpty,   [](E m) { return IsEmpty(*To<Row>(m.l)); }},
+    {kTableIsRowDirty,   [](E m) { return m.IsStored(*To<Row>(m.l), m.w); }},
     {kTableCellChanged,  [](E m) { m.CellChanged(int16_t(m.l)); }},
     {kTableCellFormat,   [](E m) { return FormatOf(m.edit, int16_t(m.l)); }},
     {kTableHiddenCells,  [](E m) { HideBillable(m, *To<Row>(m.l)); }},

@@ -23,16 +23,20 @@ class CSelectTimeForm {
                                      &Self::ValidateStartDate)},
              {kFieldDate, kBound,
               MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate, &Self::ValidateEndDate)}});
-        return button == kObjOk && m_activities.GetCount() > 0 && Import();
+        return button == kObjOk && m_isListed && Import();
     }
 
     const DateType32& GetStartDate() const { return m_start; }
     const DateType32& GetEndDate() const { return m_end; }
     // Of a period without an end, the last day that had any time.
-    DateType32 GetPaidUntil() const { return m_end.IsZero() ? m_activities.activities.back().date : m_end; }
+    DateType32 GetPaidUntil() const {
+        return m_end.IsZero() && HasTime() ? m_activities.activities.back().date : m_end;
+    }
 
   private:
     static constexpr HRESULT kErrEndsBeforeStart = HRESULT(0x80040506);
+
+    bool HasTime() const { return m_activities.GetCount() > 0; }
 
     static HRESULT ValidatePeriod(DateType32 start, DateType32 end) {
         return !start.IsZero() && !end.IsZero() && end < start ? kErrEndsBeforeStart : kOk;
@@ -57,11 +61,12 @@ class CSelectTimeForm {
         if (isCancelled) return kLeaveWithoutRecording;
         const TActCriteria criteria{m_purchase->GetName().GetRecNum(),
                                     TActCriteria::kByName | TActCriteria::kByPeriod, m_start, m_end};
-        if (!TActListCreate(&m_activities, criteria)) {
+        m_isListed = TActListCreate(&m_activities, criteria);
+        if (!m_isListed) {
             KXWarnMsgO(0, KX_HERE, kNotReadable);
             return kLeaveWithoutRecording;
         }
-        return m_activities.GetCount() > 0 || KXConfirmMsgO(0, KX_HERE, kNoTime, kTitle) ? kGoAhead : kStay;
+        return HasTime() || KXConfirmMsgO(0, KX_HERE, kNoTime, kTitle) ? kGoAhead : kStay;
     }
 
     bool Import() {
@@ -70,8 +75,10 @@ class CSelectTimeForm {
         HRESULT code = m_purchase->CheckEditable(nullptr);
         if (SUCCEEDED(code)) code = m_purchase->ImportTimeActivities(&m_activities, m_row);
         if (FAILED(code)) return false;
-        const DateType32 first = m_start.IsZero() ? m_activities.activities.front().date : m_start;
-        m_purchase->SetMemo(m_purchase->GetMemo() + "(" + DateRangeToString(first, GetPaidUntil()) + ")");
+        const DateType32 first =
+            m_start.IsZero() && HasTime() ? m_activities.activities.front().date : m_start;
+        if (!first.IsZero() && !GetPaidUntil().IsZero())
+            m_purchase->SetMemo(m_purchase->GetMemo() + "(" + DateRangeToString(first, GetPaidUntil()) + ")");
         if (code == Purchase::kTimeWithoutCost || code == Purchase::kTimeWithoutBoth)
             KXWarnMsgO(0, KX_HERE, kWithoutCost);
         if (code == Purchase::kTimeWithoutItem || code == Purchase::kTimeWithoutBoth)
@@ -83,6 +90,7 @@ class CSelectTimeForm {
     DateType32 m_start, m_end;
     const uint32_t m_row;
     TActList m_activities;
+    bool m_isListed = false;
 };
 
 }  // namespace

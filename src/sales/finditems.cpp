@@ -64,15 +64,19 @@ void WarnAboutStock(bool reducesStock, const CFindItemsDlg& finder) {
 
 namespace {
 
+bool IsTaxOnPurchase(const CItem& item) {
+    return item.GetType() == kItemSalesTax && ACECachedValues::AllowTaxOnPurchases();
+}
+
 bool HasPercentage(const CItem& item) {
-    if (item.GetType() == kItemSalesTax && ACECachedValues::AllowTaxOnPurchases()) return false;
+    if (IsTaxOnPurchase(item)) return false;
     const bool hasCost = item.IsInventoryOrAssembly() || item.GetIsPassedThru();
     return (hasCost ? item.GetUnitCost() : item.GetSalesPrice()).IsPercent();
 }
 
 bool HasPercentageInside(const CItem& item) {
     if (item.GetType() != kItemGroup) return HasPercentage(item);
-    for (int32_t n = 0; n < item.GetSubCount(); ++n) {
+    for (int32_t n = 0; n < item.GetSubCount() && !IsTaxOnPurchase(item.GetSubItem(n)); ++n) {
         if (HasPercentage(item.GetSubItem(n))) return true;
     }
     return false;

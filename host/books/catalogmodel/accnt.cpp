@@ -4,7 +4,11 @@
 #include <string>
 
 #include "host/books/catalogmodel/balances.h"
+#include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
@@ -31,6 +35,8 @@ struct AccntFields : EdListFields {
     Text number{this, "number"};
     Text description{this, "description"};
     Record currency{this, "currency", kCurrencyList};
+    Record classRecord{this, "class", kClassList};
+    Record taxCode{this, "tax_code", kSalesTaxCodeList};
     Number special{this, "special"};
     Number colour{this, "colour"};
     Text lastPrintDoc{this, "last_print_doc", EdListFieldUse::kNoWindow};
@@ -195,6 +201,23 @@ HRESULT CAccnt::SetCurrency(const CCurrency& currency, CBFunctor0) {
 bool CAccnt::IsForeignCurrency() const {
     CCurrency currency = GetCurrency();
     return currency.IsValid() && !currency.IsHomeCurrency();
+}
+
+CName CAccnt::GetTaxAgency() const {
+    return IsSalesTaxAccount() ? PrefGetPrefHandle()->GetDefaultSalesTaxItem().GetPrefVendor() : CName();
+}
+
+CClass CAccnt::GetClassField() const {
+    return CClass(Get(kFields.classRecord));
+}
+HRESULT CAccnt::SetClassField(const CClass& record, CBFunctor0) {
+    return Set(kFields.classRecord, record.GetRecNum());
+}
+CSalesTaxCode CAccnt::GetSalesTaxCode() const {
+    return CSalesTaxCode(Get(kFields.taxCode));
+}
+HRESULT CAccnt::SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0) {
+    return Set(kFields.taxCode, code.GetRecNum());
 }
 
 Util::TString CAccnt::GetQualifiedName() const {

@@ -6,6 +6,9 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/recordelements/edlistelement.h"
 
+class CClass;
+class CName;
+class CSalesTaxCode;
 struct GlueColorTag;
 
 constexpr int32_t kMakeMissing = 0, kOnlyLook = 1;  // action of FindSpecial
@@ -30,6 +33,13 @@ class CAccnt : public CAbstractEdListElement {
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except = CBFunctor0());
     bool IsForeignCurrency() const;
     bool IsSalesTaxAccount() const { return IsSpecial(KxEnumerations::kSpecialSalesTax); }
+    CName GetTaxAgency() const;  // of the sales-tax account: that of the company's most common tax
+
+    // What its lines get, where the company assigns classes by account, and where it taxes purchases.
+    CClass GetClassField() const;
+    HRESULT SetClassField(const CClass& record, CBFunctor0 except = CBFunctor0());
+    CSalesTaxCode GetSalesTaxCode() const;
+    HRESULT SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except = CBFunctor0());
 
     Util::TString GetQualifiedName()
         const override;  // with its number while the company uses account numbers

@@ -1,6 +1,7 @@
 #include "host/books/catalogmodel/item.h"
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"
@@ -34,6 +35,7 @@ struct ItemFields : EdListFields {
     Record unitSet{this, "unit_set", kUnitList};
     Text description{this, "description"};
     Record salesTaxCode{this, "tax_code", kSalesTaxCodeList};
+    Record classRecord{this, "class", kClassList};
     Record vendor{this, "vendor", kNameList};
     Flag hasNumbers{this, "has_numbers"};
     Flag needsNumbers{this, "needs_numbers"};
@@ -328,6 +330,13 @@ HRESULT CItem::SetManPartNum(const char* number, CBFunctor0) {
 bool CName::GetIsTaxAgency() const {
     Sql tax("SELECT 1 FROM item WHERE vendor = ? AND type = ?");
     return IsValid() && tax.With(GetRecNum(), KxEnumerations::kItemSalesTax).Next();
+}
+
+CClass CItem::GetClassField() const {
+    return CClass(Get(kFields.classRecord));
+}
+HRESULT CItem::SetClassField(const CClass& record, CBFunctor0) {
+    return Set(kFields.classRecord, record.GetRecNum());
 }
 
 CName CItem::GetPrefVendor() const {

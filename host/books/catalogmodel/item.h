@@ -82,6 +82,8 @@ class CItem : public CAbstractEdListElement {
     bool UsesSalesTaxCodes() const;  // its type has one
     CSalesTaxCode GetSalesTaxCode() const;
     HRESULT SetSalesTaxCode(const CSalesTaxCode& code, CBFunctor0 except = CBFunctor0());
+    CClass GetClassField() const;  // of its lines, where the company assigns classes by item
+    HRESULT SetClassField(const CClass& record, CBFunctor0 except = CBFunctor0());
     bool IsValidManPartNumType() const;
     const char* GetManPartNum() const;  // by which its manufacturer knows it
     HRESULT SetManPartNum(const char* number, CBFunctor0 except = CBFunctor0());

@@ -1,6 +1,6 @@
-#include "host/books/catalogmodel/enums.h"
 #include "host/books/postingkernel/postingfunctions.h"
 
+#include "host/books/catalogmodel/enums.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
@@ -46,10 +46,6 @@ bool ForEachMaster(bool (*visit)(MasterType* master, void* data), void* data) {
     return true;
 }
 
-// No window breaks links yet.
-YNC_Tag ConfirmRelink(CTransaction*, bool, bool*) {
-    return kAnswerYes;
-}
 bool IsCondenseInProgress() {
     return false;
 }

@@ -6,7 +6,6 @@
 #include "host/ground/base/answers.h"
 #include "host/ground/base/ids.h"
 
-class CTransaction;
 class MasterType;
 class TargType;
 class TransTag;
@@ -19,9 +18,6 @@ int32_t FindFirstTaxTarg(const TransTag* trans);  // index of the first sales-ta
 bool ForEachTarg(bool (*visit)(TargType* line, void* data), void* data);
 bool ForEachMaster(bool (*visit)(MasterType* master, void* data), void* data);
 
-// May ask before an edit that breaks links; kAnswerYes: go on. TODO: it never asks; links give way
-// unannounced.
-YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled);
 bool IsCondenseInProgress();  // by design never: old transactions are not condensed here
 
 struct PrepaymentsDBManager {

@@ -54,28 +54,31 @@ void AddAllLines(Sums& sums, const CAccnt& payable, DateType32 through) {
     Sql row(
         "SELECT item, name, CASE WHEN name IS NULL THEN (SELECT other.name FROM line other WHERE "
         "other.master = line.master AND other.place = (line.place = 0)) END, sum(amount) FROM line "
-        "WHERE account = ? AND posted AND (date <= ? OR view IN (?, ?, ?)) GROUP BY 1, 2, 3");
+        "WHERE account = ? AND posted AND (date <= ? OR (view IN (?, ?, ?) AND NOT isTransTax)) GROUP BY 1, "
+        "2, 3");
     row.With(payable.GetRecNum(), through.AsULong(), TVIEW_CHECK, TVIEW_GENJRNL, TVIEW_SALESTAXPMT);
     while (row.Next()) sums.Add(row, row.Balance(3));
 }
 
-void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, const OpenLine& invoice) {
+void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, const OpenLine& charge) {
     Sql row(
         "SELECT tax.item, tax.name, source.name, tax.amount, source.foreignAmount FROM line source "
         "CROSS JOIN line tax ON tax.master = source.master WHERE source.id = ? AND source.place = 0 "
-        "AND +tax.account = ?");
-    for (row.With(invoice.line, payable.GetRecNum()); row.Next();) {
+        "AND +tax.account = ? AND tax.item IS NOT NULL");
+    for (row.With(charge.line, payable.GetRecNum()); row.Next();) {
         const BalType tax = row.Balance(3), total = row.Balance(4);
-        sums.Add(row, BalScale(tax, total - invoice.open, total) - tax);
+        sums.Add(row, BalScale(tax, total - charge.open, total) - tax);
     }
 }
 
 void TakeOffUnpaidShares(Sums& sums, const CAccnt& payable, DateType32 through) {
     CAccnt account;
-    EdListViewIter receivables(GetAccntListPtr(), kAccntReceivable + 1, kWithHidden);
-    for (bool more = receivables.First(account); more; more = receivables.Next(account)) {
+    EdListViewIter debts(GetAccntListPtr(), kAccntsReceivableAndPayable + 1, kWithHidden);
+    for (bool more = debts.First(account); more; more = debts.Next(account)) {
         for (const OpenLine& open : OpenLines(account, 0, OpenSide::kCharges)) {
-            if (open.view == TVIEW_INVOICE && open.date <= through) TakeOffUnpaidShare(sums, payable, open);
+            const bool mayBeTaxed =
+                open.view == TVIEW_INVOICE || open.view == TVIEW_BILL || open.view == TVIEW_ITEMRECEIPT;
+            if (mayBeTaxed && open.date <= through) TakeOffUnpaidShare(sums, payable, open);
         }
     }
 }

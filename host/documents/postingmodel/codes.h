@@ -35,10 +35,12 @@ constexpr HRESULT kErrLineNoAccount = HRESULT(0x80041F30);   // an amount withou
 constexpr HRESULT kErrNoLines = HRESULT(0x80041F31);
 constexpr HRESULT kErrBelowZero = HRESULT(0x80041657);       // what the lines of a sale come to
 constexpr HRESULT kErrNumbersTooLong = HRESULT(0x80041F32);  // the serial or lot numbers of one line
-constexpr HRESULT kErrNoSuchUnit = HRESULT(0x80041F33);      // in the set of the item
-constexpr HRESULT kErrNoName = HRESULT(0x80041007);          // customer, vendor or payee
-constexpr HRESULT kErrSiteNotUsable = HRESULT(0x80043972);   // it is a bin
-constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);       // a site in place of a bin
+constexpr HRESULT kErrSeveralLots =
+    HRESULT(0x80041D08);  // on one line: the first would take its whole quantity
+constexpr HRESULT kErrNoSuchUnit = HRESULT(0x80041F33);     // in the set of the item
+constexpr HRESULT kErrNoName = HRESULT(0x80041007);         // customer, vendor or payee
+constexpr HRESULT kErrSiteNotUsable = HRESULT(0x80043972);  // it is a bin
+constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);      // a site in place of a bin
 constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
 
 constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);  // between which stock moves

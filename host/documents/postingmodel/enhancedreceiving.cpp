@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/target.h"
@@ -92,7 +93,8 @@ BalType CostDifference(const TargType& billed, uint32_t bill) {
 }
 
 void AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, const BalType& amount) {
-    const int32_t index = bill.GetNumTargets() + 1;
+    const int32_t firstTax = FindFirstTaxTarg(&bill);
+    const int32_t index = firstTax < 0 ? bill.GetNumTargets() + 1 : firstTax;
     bill.InsertTargs(index, 1);
     TargType& line = *bill.GetTarget(index);
     line.SetAccnt(account);
@@ -245,7 +247,7 @@ void EnhancedReceiving::PutCostDifferences(TransTag& bill) {
 void EnhancedReceiving::PostPlainly(TransTag& purchase) {
     DropCostDifferences(purchase);
     for (TargType* line : ItemLines(purchase)) {
-        line->SetAccnt(line->GetItem().GetAccntForPurchases());
+        if (line->GetItem().IsInventoryOrAssembly()) line->SetAccnt(line->GetItem().GetAccntForPurchases());
         line->SetIsPurchase(true);
     }
 }

@@ -4,6 +4,7 @@
 
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 
 // --- The item ---
@@ -36,14 +37,15 @@ void CItemTarget::MarkUnchecked(std::string_view stored) {
 
 namespace {
 
+bool IsTax(const CItem& item) {
+    return item.GetType() == KxEnumerations::kItemSalesTax;
+}
+
 // Taxes and payments among the lines are posted where the transaction's own are.
 CAccnt AccntOfSale(const CItem& item) {
     if (item.GetPostAccnt().IsValid()) return item.GetPostAccnt();
-    const KxEnumerations::ItemTypeType type = item.GetType();
-    const bool isTax = type == KxEnumerations::kItemSalesTax,
-               isPayment = type == KxEnumerations::kItemPayment;
-    if (!isTax && !isPayment) return CAccnt();
-    return CAccnt(isTax ? KxEnumerations::kSpecialSalesTax : KxEnumerations::kSpecialUndepositedFunds,
+    if (!IsTax(item) && item.GetType() != KxEnumerations::kItemPayment) return CAccnt();
+    return CAccnt(IsTax(item) ? KxEnumerations::kSpecialSalesTax : KxEnumerations::kSpecialUndepositedFunds,
                   kMakeMissing, 0, kFeatureOrdinary);
 }
 
@@ -58,7 +60,7 @@ bool IsPayment(const CItemTarget& line, const BalType& entered) {
 void CItemTarget::TakeUpItem() {
     const CItem& item = GetItem();
     const bool sells = m_transaction->SellsItems(), buys = !sells && !m_transaction->OnlyMovesItems();
-    m_line->SetAccnt(sells ? AccntOfSale(item) : item.GetAccntForPurchases());
+    m_line->SetAccnt(sells || IsTax(item) ? AccntOfSale(item) : item.GetAccntForPurchases());
     m_line->SetIsSale(sells && item.IsValid());
     m_line->SetIsPurchase(buys && item.IsValid());
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
@@ -77,7 +79,8 @@ void CItemTarget::TakeUpItem() {
 
 BalType CItemTarget::GetProposedPrice() const {
     if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
-    const BalType price = m_transaction->SellsItems() ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
+    const BalType price =
+        m_transaction->SellsItems() || IsTax(GetItem()) ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
     return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
@@ -281,7 +284,9 @@ const Util::TString& CItemTarget::GetSerialNumber() const {
     return Line().GetSerialNumbers();
 }
 HRESULT CItemTarget::ValidateSerialNumber(const Util::TString& numbers) const {
-    return numbers.GetLength() > kLongestNumbers ? kErrNumbersTooLong : kOk;
+    if (numbers.GetLength() > kLongestNumbers) return kErrNumbersTooLong;
+    const bool hasLots = PrefGetPrefHandle()->GetLotNumberTracking();
+    return hasLots && SplitNumbers(numbers).size() > 1 ? kErrSeveralLots : kOk;
 }
 HRESULT CItemTarget::SetSerialNumber(const Util::TString& numbers, CBFunctor0 except) {
     auto store = [&] { m_line->SetSerialNumbers(numbers); };

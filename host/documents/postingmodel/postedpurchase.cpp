@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/stockroles.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/generaljournal.h"
@@ -62,10 +64,12 @@ void CPostedPurchase::Stored(const char* getter) {
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpPayee();
     if (stored == "GetAccount") FollowCurrency();
+    if (stored == "GetSalesTaxCode") AmountsChanged();
 }
 
 void CPostedPurchase::TakeUpPayee() {
     TakeUpAddress();
+    TakeUpClassAndTax();
     FollowCurrency();
 }
 
@@ -88,8 +92,22 @@ HRESULT CPostedPurchase::Validate() const {
         if (HRESULT refused = ValidateLineCurrency(*Trans().GetTarget(index), currency); FAILED(refused))
             return refused;
     }
+    if (HRESULT refused = ValidateSites(); FAILED(refused)) return refused;
     if (HRESULT refused = ValidateBalance(); FAILED(refused)) return refused;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
+}
+
+// What was stored before the company had several sites may stay without one.
+HRESULT CPostedPurchase::ValidateSites() const {
+    if (!PrefGetPrefHandle()->GetMultiSite()) return kOk;
+    for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
+        const bool moves = MovesStock(StoredItemLine(row)) && IsNonZero(line->GetQuantity());
+        if (!moves || line->GetSite().IsValid()) continue;
+        const TargType* stored = FindStored(*line);
+        if (!stored || stored->GetSite().IsValid() || stored->GetItem() != line->GetItem())
+            return kErrLineNeedsSite;
+    }
+    return kOk;
 }
 
 HRESULT CPostedPurchase::ValidateBalance() const {
@@ -164,6 +182,7 @@ void CPostedPurchase::ReverseLines() {
         line->SetAmount(reversed(line->GetAmount()));
         line->SetQuantity(reversed(line->GetQuantity()));
         line->SetIncludedTax(reversed(line->GetIncludedTax()));
+        line->SetTaxableAmount(reversed(line->GetTaxableAmount()));
     }
 }
 

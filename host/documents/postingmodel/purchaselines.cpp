@@ -4,7 +4,7 @@
 
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/purchasetransaction.h"
 
 namespace {
 
@@ -18,6 +18,15 @@ BalType Untouched(uint32_t line, uint32_t taker, OrderProgress progress) {
     return progress.Left();
 }
 
+// The line has got its account or its item.
+void TakeUpClassAndTaxCode(CTarget& line) {
+    const auto* purchase = dynamic_cast<const CPurchaseTransaction*>(line.GetTransaction());
+    if (!purchase) return;
+    const bool isEntered = line.GetAccnt().IsValid() || line.GetItem().IsValid();
+    if (isEntered && line.GetClass().IsNotValid()) line.SetClass(purchase->GetDefaultClass());
+    if (!purchase->SuppressesTax()) line.SetSalesTaxCode(purchase->GetTaxCodeFor(line));
+}
+
 }  // namespace
 
 // Without enhanced receiving every purchase receives what it takes. With it a check both receives and pays,
@@ -28,6 +37,17 @@ BalType LeftFor(TViewType view, uint32_t line, uint32_t taker) {
     BalType left = Untouched(line, taker, progress);
     if (view != TVIEW_BILL) left = std::min(left, progress.Left());
     return view == TVIEW_ITEMRECEIPT ? left : std::min(left, progress.LeftToBill());
+}
+
+// --- Expenses ---
+
+const BalType& CPurchaseAccntTarget::GetAmount() const {
+    return m_shown = Line().GetNetAmount();
+}
+
+void CPurchaseAccntTarget::Stored(const char* getter) {
+    CTarget::Stored(getter);
+    if (getter == std::string_view("GetAccnt")) TakeUpClassAndTaxCode(*this);
 }
 
 // --- Items ---
@@ -103,8 +123,10 @@ void CPurchaseItemTarget::Unlink() {
 
 // Another item is not what was ordered.
 void CPurchaseItemTarget::Stored(const char* getter) {
-    if (getter == std::string_view("GetItem")) Unlink();
+    const bool isItem = getter == std::string_view("GetItem");
+    if (isItem) Unlink();
     CItemTarget::Stored(getter);
+    if (isItem) TakeUpClassAndTaxCode(*this);
 }
 
 // --- Other companies ---

@@ -11,6 +11,14 @@ BalType LeftFor(TViewType view, uint32_t line, uint32_t taker);
 class CPurchaseAccntTarget : public CTarget {
   public:
     using CTarget::CTarget;
+
+    const BalType& GetAmount() const override;  // with its tax where the transaction's amounts include tax
+
+  protected:
+    void Stored(const char* getter) override;
+
+  private:
+    mutable BalType m_shown;
 };
 
 // It may have been received or billed against a line of a purchase order; with enhanced receiving also

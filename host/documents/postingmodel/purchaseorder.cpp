@@ -90,7 +90,6 @@ void CPOItemTarget::Stored(const char* getter) {
     CPurchaseItemTarget::Stored(getter);
     auto* order = static_cast<CPurchaseOrder*>(m_transaction);
     if (getter == std::string_view("GetItem")) {
-        if (GetClass().IsNotValid() && GetItem().IsValid()) SetClass(order->GetDefaultClass());
         SetSite(GetItem().IsInventoryOrAssembly() ? order->GetSite() : CSite());
         SetManPartNum(GetItem().GetManPartNum());
     }
@@ -210,6 +209,7 @@ void CPurchaseOrder::Stored(const char* getter) {
 void CPurchaseOrder::TakeUpVendor() {
     const CName vendor = GetName();
     TakeUpAddress();
+    TakeUpClassAndTax();
     if (vendor.GetCurrency().IsValid()) GetCurrencyHelper()->ChooseCurrency(vendor.GetCurrency());
     SetTerms(vendor.GetTerms());
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, vendor.GetCustFieldData(i));

@@ -88,6 +88,7 @@ class CPurchaseTransaction::Receiving {
         TransTag* read = &source;
         if (!TransTag::ReadTrans(master, &read)) return kOk;
         TakeRate(source);
+        TakeTax(source);
         for (int32_t index = 1 + source.GetNumExpenseTargs(); const TargType* line = source.GetTarget(index);
              ++index) {
             if (HRESULT refused = TakeOtherHalves(*line); FAILED(refused)) return refused;
@@ -103,6 +104,14 @@ class CPurchaseTransaction::Receiving {
         if (m_purchase.GetRecNum() || currency.GetCurrency().IsHomeCurrency()) return;
         if (currency.GetExchangeRate() != 1.0f) return;
         if (SUCCEEDED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) currency.Update(true);
+    }
+
+    // The costs of an order are without their tax.
+    void TakeTax(const TransTag& source) {
+        const TargType* tax = source.GetTarget(FindFirstTaxTarg(&source));
+        if (!tax || m_purchase.UsesTaxTargets()) return;
+        m_purchase.m_taxOfOrder = tax->GetItem();
+        m_purchase.SetAmountsIncludeTax(source.GetMaster()->GetAmountsIncludeTax());
     }
 
     HRESULT TakeLine(const TargType& line, TransLock* lock) {
@@ -142,7 +151,8 @@ class CPurchaseTransaction::Receiving {
         TargType& stored = m_purchase.ItemLine(row);
         stored.CopyContent(from);
         stored.SetView(m_purchase.GetTViewType());
-        if (from.GetItem().IsValid()) stored.SetAccnt(from.GetItem().GetAccntForPurchases());
+        if (const CAccnt account = from.GetItem().GetAccntForPurchases(); account.IsValid())
+            stored.SetAccnt(account);
         stored.SetIsPurchase(from.GetItem().IsValid());
         stored.SetUserOverideUnitPrice(true);
         stored.SetQuantity(refBalEmptyQty());

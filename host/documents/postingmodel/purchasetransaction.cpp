@@ -43,6 +43,7 @@ bool CPurchaseTransaction::PurchaseOrdersApply(int32_t payee) const {
 void CPurchaseTransaction::Loaded() {
     m_areLinesFromSelection = m_remembersAccount = false;
     m_proposedAccount = 0;
+    m_taxOfOrder = CItem();
 }
 
 void CPurchaseTransaction::TakeUpAddress() {
@@ -53,10 +54,11 @@ void CPurchaseTransaction::TakeUpAddress() {
 
 // --- Before a save ---
 
-// Payments and taxes are of sales.
+// Payments are of sales, and so are taxes where purchases have none.
 HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
     const ItemTypeType type = item.GetType();
-    const bool isOfSales = type == kItemPayment || type == kItemSalesTax || type == kItemSalesTaxGroup;
+    const bool isOfSales =
+        type == kItemPayment || type == kItemSalesTaxGroup || (type == kItemSalesTax && SuppressesTax());
     return isOfSales ? kErrItemNotAllowed : kOk;
 }
 
@@ -87,7 +89,7 @@ HRESULT CPurchaseTransaction::ValidateLines() const {
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
         if (index <= GetNumAccntOnlyTargets() && LacksItsName(*line)) return kErrLineNeedsName;
-        hasContent = hasContent || !line->IsBlank();
+        hasContent = hasContent || (!line->IsBlank() && !line->GetIsTransTax());
     }
     return hasContent ? kOk : kErrNoLines;
 }
@@ -104,7 +106,8 @@ void CPurchaseTransaction::DropUnusedProposal() {
 }
 
 void CPurchaseTransaction::StoreWithSave() {
-    const bool isOneExpense = GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1;
+    const bool isOneExpense =
+        GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1 + GetTaxTargetCount();
     if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return;
     Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
         .With(GetName().GetRecNum(), GetAccntOnlyTarget(0)->GetAccnt().GetRecNum())

@@ -57,6 +57,11 @@ class CPurchaseTransaction : public CTransaction {
         return static_cast<CPurchaseItemTarget*>(GetItemTarget(row));
     }
 
+    // --- Tax (purchasetax.cpp) ---
+    bool SuppressesTax() const override;
+    CSalesTaxCode GetTaxCodeFor(const CTarget& line) const;  // that has just got its account or item
+    BalType GetTaxOnTopOf(const CTarget& line) const;        // zero where amounts include their tax
+
     // --- Recorded time (purchasetime.cpp) ---
     virtual bool TimeActivitiesApply() const;
     // A line for each activity from that row on, past the end at the end. Positive: done, but some have no
@@ -78,6 +83,8 @@ class CPurchaseTransaction : public CTransaction {
 
     virtual bool NeedsName() const;  // a vendor; checks and card charges do without any payee
     void TakeUpAddress();            // of the payee
+    void TakeUpClassAndTax();        // of the payee
+    CItem GetTaxItemOfPayee() const;
 
     bool HasItemTable() const override { return true; }
     int32_t GetLineSign() const override;
@@ -87,6 +94,7 @@ class CPurchaseTransaction : public CTransaction {
     void CompleteEntries() override;
     HRESULT Validate() const override;
     void StoreWithSave() override;
+    void FitTaxLines() override;
 
   private:
     friend class CPurchaseLinkHelper;
@@ -96,9 +104,11 @@ class CPurchaseTransaction : public CTransaction {
     class Receiving;
     void DropStaleLinks();
     void DropUnusedProposal();
+    bool WasRecordedUntaxed() const;
 
     CPurchaseLinkHelper m_links{*this};
     CSimpleAdvisorSite m_autoFilled;
+    CItem m_taxOfOrder;  // that its lines were taken from
     int32_t m_proposedAccount = 0;
     bool m_areLinesFromSelection = false, m_remembersAccount = false;
 };

@@ -29,13 +29,7 @@ const CItem& TransactionLines::GetTxnSalesTaxItem() const {
 HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 except) {
     const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
     auto store = [&] {
-        const int32_t count = GetTaxTargetCount();
-        for (int32_t i = 0; i < count; ++i) GetTaxTarget(i)->LetGo();
-        if (count) Trans().DeleteTargs(GetTargetCount() - count, count);
-        std::vector<CItem> taxes;
-        if (item.IsValid()) taxes.push_back(item);
-        for (const CItem::Member& member : item.GetMembers()) taxes.push_back(CItem(member.item));
-        for (const CItem& tax : taxes) AddTaxLine(tax);
+        PutTaxLines(item);
         SetModified();
         AmountsChanged();
     };
@@ -43,7 +37,17 @@ HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 excep
                item.IsValid() && !isTax ? kErrItemNotAllowed : ValidateElement(item));
 }
 
-// Owed to the agency of the tax.
+void TransactionLines::PutTaxLines(const CItem& item) {
+    const int32_t count = GetTaxTargetCount();
+    for (int32_t i = 0; i < count; ++i) GetTaxTarget(i)->LetGo();
+    if (count) Trans().DeleteTargs(GetTargetCount() - count, count);
+    std::vector<CItem> taxes;
+    if (item.IsValid()) taxes.push_back(item);
+    for (const CItem::Member& member : item.GetMembers()) taxes.push_back(CItem(member.item));
+    for (const CItem& tax : taxes) AddTaxLine(tax);
+}
+
+// Owed to the agency of the tax; what a purchase has paid of it is owed less.
 void TransactionLines::AddTaxLine(const CItem& tax) {
     Trans().InsertTargs(GetTargetCount(), 1);
     TargType& line = *Trans().GetTarget(GetTargetCount() - 1);
@@ -82,7 +86,7 @@ BalType TaxablePart(const TargType& line) {
     const ItemTypeType type = line.GetItem().GetType();
     if (!line.GetIsTaxable()) return BalType();
     if (type == kItemDiscount) return line.GetTaxableDiscountAmount();
-    return type <= kItemOtherCharge ? line.GetNetAmount() : BalType();
+    return type <= kItemOtherCharge || line.GetItem().IsNotValid() ? line.GetNetAmount() : BalType();
 }
 
 }  // namespace
@@ -127,8 +131,8 @@ void TransactionLines::TakeOutIncludedTax() {
         line.SetAllAmounts(shown - tax);
         line.SetIncludedTax(IsZero(tax) ? refBalEmptyDollar() : tax);
     };
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
-        TargType& line = *Trans().GetTarget(FirstItemIndex() + row);
+    for (int32_t index = 1; index < FirstEntityIndex(); ++index) {
+        TargType& line = *Trans().GetTarget(index);
         const BalType part = isIncluded ? TaxablePart(line) : BalType();
         reached = reached + part;
         const BalType share = IncludedIn(reached, allRates, allRates) - taken;

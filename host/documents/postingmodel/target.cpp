@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/target.h"
 
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/links.h"
@@ -37,7 +38,22 @@ HRESULT CTarget::MayChange() const {
     return m_line ? m_transaction->MayChange() : kErrNotEditable;
 }
 
+namespace {
+
+// That of the account, item or name which the line has just got; not valid: its class stays.
+CClass AssignedClass(const CTarget& line, std::string_view stored) {
+    const bool isItem = stored == "GetItem", isAccount = stored == "GetAccnt", isName = stored == "GetName";
+    if (!isItem && !isAccount && !isName) return {};
+    const ClassSource source = GetClassSource();
+    if (source == ClassSource::kAccount && !isName) return line.GetAccnt().GetClassField();
+    if (source == ClassSource::kItem && isItem) return line.GetItem().GetClassField();
+    return source == ClassSource::kName && isName ? line.GetName().GetClassField() : CClass();
+}
+
+}  // namespace
+
 void CTarget::Stored(const char* getter) {
+    if (const CClass assigned = AssignedClass(*this, getter); assigned.IsValid()) SetClass(assigned);
     m_transaction->LineChanged(*this, getter);
 }
 

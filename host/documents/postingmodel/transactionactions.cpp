@@ -3,17 +3,20 @@
 
 #include <set>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 // --- May it be done? ---
 
@@ -100,21 +103,23 @@ Util::TString NameTransaction(uint32_t recNum) {
     return name + ", " + DateToString(source.GetMasterDate());
 }
 
-std::set<uint32_t> LinkedTransactions(uint32_t recNum) {
+// To that line of it; 0: to any.
+std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0) {
     std::set<uint32_t> linked;
     LTransListTag* links = nullptr;
     ReadLinksTrans2Trans(recNum, &links, 0, kAllLinkTypes, 0);
     for (int32_t n = 0; links && n < links->count; ++n) {
-        if (!IsInternalLink(links->entries[n].linkType)) linked.insert(links->entries[n].transRecNum);
+        const LTransEntry& link = links->entries[n];
+        if (!IsInternalLink(link.linkType) && (!line || link.firstLine == line))
+            linked.insert(link.transRecNum);
     }
     Util::GetMemoryManager()->Free(links);
     return linked;
 }
 
-Util::TString DescribeLinks(uint32_t recNum) {
+// That entry of the texts, with the first of them.
+Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
     constexpr int32_t kShown = 5;
-    const std::set<uint32_t> linked = LinkedTransactions(recNum);
-    if (linked.empty()) return "";
     Util::TString names;
     int32_t count = 0;
     for (uint32_t other : linked) {
@@ -127,8 +132,8 @@ Util::TString DescribeLinks(uint32_t recNum) {
         names += Util::TString("\n") + further;
     }
     Util::TString text;
-    text.FormatParams(HostText(kTextsTransactionQuestions, kLinkedOnes), names);
-    return Util::TString("\n\n") + text;
+    text.FormatParams(HostText(kTextsTransactionQuestions, entry), names);
+    return text;
 }
 
 }  // namespace
@@ -142,11 +147,63 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskDelete + 1), kind);
     if (IsReconciled(GetRecNum()))
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
-    question += DescribeLinks(GetRecNum());
+    if (const std::set<uint32_t> linked = LinkedTransactions(GetRecNum()); !linked.empty())
+        question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
     if (!IsActionAllowed(kActionDelete)) return kErrTold;
     return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
+}
+
+// --- Changing what was paid ---
+
+namespace {
+
+// Their windows show what they pay, and the user changes it there.
+bool IsPayment(TViewType view) {
+    return view == TVIEW_APPPAY || view == TVIEW_BILLCHECK || view == TVIEW_BILLCCARD ||
+           view == TVIEW_AR_CCREFUND;
+}
+
+bool StillCoversItsLinks(const TargType& stored, const TransTag& changed) {
+    const BalType settled = stored.GetForeignAmount() - OpenTargetBalance(&stored, 1);
+    if (IsZero(settled)) return true;
+    for (int32_t index = 0; const TargType* line = changed.GetTarget(index); ++index) {
+        if (line->GetRecNum() != stored.GetRecNum()) continue;
+        const BalType& amount = line->GetForeignAmount();
+        return line->GetAccnt() == stored.GetAccnt() && line->GetName() == stored.GetName() &&
+               amount.IsNegative() == settled.IsNegative() && BalAbsCompare(amount, settled) >= 0;
+    }
+    return false;
+}
+
+std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
+    std::set<uint32_t> linked;
+    for (int32_t index = 0; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        const bool isDebt =
+            stored->GetAccnt().IsValid() &&
+            DoAccntTypesMatch(stored->GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
+        if (isDebt && !StillCoversItsLinks(*stored, *edit.t))
+            linked.merge(LinkedTransactions(recNum, stored->GetRecNum()));
+    }
+    return linked;
+}
+
+}  // namespace
+
+YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
+    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kRecordChanges = 34;
+    if (!asking || IsPayment(transaction->GetTViewType())) return kAnswerYes;
+    const std::set<uint32_t> linked =
+        LinksThatGiveWay(*transaction->GetTEditHandle(), transaction->GetRecNum());
+    if (linked.empty()) return kAnswerYes;
+    Util::TString question = DescribeLinks(kLinksGiveWay, linked) + "\n\n";
+    if (IsReconciled(transaction->GetRecNum()))
+        question += HostText(kTextsTransactionQuestions, kReconciledOne) + " ";
+    question += HostText(kTextsTransactionQuestions, kRecordChanges);
+    *handled = true;
+    return MessageContextContainer(__FILE__, __LINE__, __func__)
+        .YesNoCancelMsgO(GetKXWinInstance(), kTextsTransactionQuestions, kTitle, question);
 }
 
 // --- The content of an earlier one ---

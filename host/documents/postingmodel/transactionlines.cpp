@@ -276,6 +276,7 @@ void TransactionLines::AmountsChanged() {
     if (m_isRecomputing) return;
     m_haveAmountsChanged = m_openEdits > 0;
     if (m_haveAmountsChanged) return;
+    FitTaxLines();
     RecomputeTax(RecomputeLines());
     SumUp();
 }
@@ -291,7 +292,12 @@ BalType TransactionLines::RecomputeLines() {
     }
     m_isRecomputing = false;
     m_areSumsShown = true;
-    return pass.document[kTaxableTotal];
+    BalType taxable = pass.document[kTaxableTotal];
+    for (int32_t index = 1; index < FirstItemIndex(); ++index) {
+        const TargType& expense = *Trans().GetTarget(index);
+        if (expense.GetIsTaxable()) taxable = taxable + expense.GetNetAmount();
+    }
+    return taxable;
 }
 
 // Nothing else may change by looking at it: also percentages stand as they were stored.

@@ -186,6 +186,7 @@ class TransactionLines : public PropertyOwner {
     virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
     virtual HRESULT MayDelete(const TargType&) const { return kOk; }
     virtual CTarget* NewTarget(TargType* line, LineGroup group);
+    virtual void FitTaxLines() {}  // to the other lines, before the tax is worked out
 
     virtual void SetModified() = 0;  // there is something to save now
     // Before a save: the lines that only the company file sees are as the others want them.
@@ -198,9 +199,10 @@ class TransactionLines : public PropertyOwner {
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
     void LinesHaveChanged();
-    void AmountsChanged();  // all that follows from the lines is worked out anew
-    void TakeUpPrices();    // those that nobody typed follow the exchange rate
-    void TakeUpSalesTax();  // that of the customer, or the company's
+    void AmountsChanged();                // all that follows from the lines is worked out anew
+    void TakeUpPrices();                  // those that nobody typed follow the exchange rate
+    void TakeUpSalesTax();                // that of the customer, or the company's
+    void PutTaxLines(const CItem& item);  // in place of those that are there; their amounts are still to come
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
 

@@ -122,6 +122,17 @@ class RecordWindow {
         bool isOffered;
     };
 
+    // A field that names a record is there when the company uses such records.
+    bool IsOffered(const ResourceNode& object, const EdListField& field) const {
+        const std::string group = object.Text("switch");
+        if (!group.empty()) return KillSwitchHelper::IsFeatureEnabled(group.c_str(), "ENABLED");
+        if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
+        if (field.list == kClassList && m_record.GetEdListType() != kClassList)
+            return PrefGetPrefHandle()->GetUseClasses();
+        const bool isOfPurchases = field.list == kSalesTaxCodeList && m_record.GetEdListType() == kAccntList;
+        return !isOfPurchases || ACECachedValues::AllowTaxOnPurchases();
+    }
+
     std::vector<FieldEntry> Fields(int16_t layout) {
         std::vector<FieldEntry> fields;
         const ResourceNode* resource = FindResource(GetKXWinInstance(), kResLayouts, layout);
@@ -137,10 +148,8 @@ class RecordWindow {
             }
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
-            const std::string group = object.Text("switch");
-            m_objects.push_back(
-                {int16_t(object.Number("id")), shown.field, object.Text("types"),
-                 group.empty() || KillSwitchHelper::IsFeatureEnabled(group.c_str(), "ENABLED")});
+            m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types"),
+                                 IsOffered(object, *shown.field)});
             fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
         }
         return fields;
@@ -150,14 +159,13 @@ class RecordWindow {
         if (window->layout == WholeLayout())
             FormWinSetTitle(window, RecordText(m_isNew ? kTitleNew : kTitleEdit, m_record, ""));
         const EdListFields& fields = m_record.GetList()->Definition().fields;
-        bool hasCurrencies = PrefGetPrefHandle()->GetUseMultiCurrency();
         for (const auto& [id, field, types, isOffered] : m_objects) {
+            if (!isOffered) FormWinHideObj(window, id);
             if (field == &fields.parent) {
                 FOEditAddFilter(FormWinGetObjHandle(window, id), new PossibleParents(m_record));
             }
             OfferFittingTypes(FormWinGetObjHandle(window, id));
             if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
-            if (field->list == kCurrencyList && !hasCurrencies) FormWinHideObj(window, id);
         }
         NameOwnFields(window);
         FollowType(window);

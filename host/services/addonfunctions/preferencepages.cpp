@@ -2,6 +2,7 @@
 // and its rows stay together. A page without rows isn't shown.
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
@@ -41,6 +42,14 @@ Rows Company() {
     };
 }
 
+int32_t WhatGivesClasses() {
+    return Prefs().GetAssignClasses() ? Prefs().GetAssignClassesSpec() : int32_t(ClassSource::kNothing);
+}
+void TakeClassesFrom(int32_t source) {
+    Prefs().SetAssignClasses(ClassSource(source) != ClassSource::kNothing);
+    Prefs().SetAssignClassesSpec(std::max(source, 0));
+}
+
 // The password is never read back: a field that is left empty keeps it.
 Rows Accounting() {
     return {
@@ -53,6 +62,13 @@ Rows Accounting() {
         Heading("Journal entries"),
         Check("Number them automatically", PREFERENCE(AutoNumberGJE)),
         Check("Repeat the memo on the next line", PREFERENCE(ShouldAutofillGJEMemo)),
+        Heading("Classes"),
+        Check("Ask about lines without a class", PREFERENCE(PromptClasses)),
+        Choice("Lines get the class of", &WhatGivesClasses, &TakeClassesFrom,
+               {{int32_t(ClassSource::kNothing), "Nothing"},
+                {int32_t(ClassSource::kAccount), "Their account"},
+                {int32_t(ClassSource::kItem), "Their item"},
+                {int32_t(ClassSource::kName), "Their name"}}),
         Heading("Statements"),
         Check("Use today as their default date", &BillingPrefs::GetDefaultDateUseSystem,
               &BillingPrefs::SetDefaultDateUseSystem),

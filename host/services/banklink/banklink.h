@@ -48,6 +48,9 @@ int32_t KXBGetExtendedPaymentMemoLength(const TargType& line);
 struct EBCache {
     static int32_t IsBankOFX(const Util::TString& /*bank*/) { return 0; }
 };
+inline HBITMAP GetBankBitmap(int32_t /*bankId*/, int32_t /*marketingFeature*/) {
+    return nullptr;  // its logo, which would come from the bank
+}
 int32_t GetNumBanksWithOnlineAccnts(int32_t serviceType);
 bool GetNthBankWithOnlineAccntsName(int32_t serviceType, int32_t index, char* name, int32_t size);
 int32_t GetNumAccntsForBank(int32_t serviceType, const char* bank);

@@ -34,6 +34,9 @@ class LedgerViews_FunctionsInterface {
     // On an open register; `data` is the owner data of its form manager
     virtual TEditTag* GetExpenseTableState(void* data, int64_t zero) = 0;
     virtual FormWinTag* GetExpenseTableOwner(void* data) = 0;
+    virtual bool TakesSignOfFirstLine(void* /*data*/) {
+        return false;
+    }  // its account says how amounts are meant
     virtual uint8_t CheckExpenseRow(TEditTag* record, int64_t zero) = 0;  // non-zero: the row may be edited
     virtual int64_t AddExpensesRegister(FormWinTag* window) = 0;
     virtual uint8_t SaveBeforeAccountantChat(FormWinTag* window) = 0;  // 0: not saved, stop

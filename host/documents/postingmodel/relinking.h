@@ -1,0 +1,11 @@
+#pragma once
+// What was paid is open again when a bill, an invoice or a credit falls below it, or gets another name or
+// account. The user hears of that before he records such a change.
+
+#include "host/ground/base/answers.h"
+
+class CTransaction;
+
+// kAnswerYes: go on. With `asking` its question takes the place of "record your changes?", which `handled`
+// tells.
+YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled);
