@@ -7,6 +7,8 @@
 #include "host/ground/base/editrecord.h"
 #include "host/screen/screenengine/records.h"
 
+class TargType;
+
 constexpr auto kFormPurchaseTotalChanged = FormEventType(84);  // the amount has followed the lines
 
 void PurchTblCountExpenses(TransTag& trans);  // after some were inserted or deleted

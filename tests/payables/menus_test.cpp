@@ -71,6 +71,21 @@ TEST_F(PurchaseOffers, TheMenuOfAnOrderFollowsTheWayOfReceiving) {
     EXPECT_THAT(RightClick(kDate), Not(Contains(kItemsWithBill)));
 }
 
+TEST_F(PurchaseOffers, TheMenuOfAnOrderHandsItsVendorOn) {
+    constexpr int16_t kDate = 610;
+    constexpr int32_t kBillForItems = 409, kItemsWithBill = 413;
+    Store<CItemReceipt>(lamp, "1");
+    Show(TVIEW_PURCHORD, Store<CPurchaseOrder>(lamp, "10"));
+    RightClick(kDate, kBillForItems);
+    user.Expect("Vendor", "Ashford Timber");
+    user.Click("Cancel");
+    RightClick(kDate, kItemsWithBill);
+    if (!user.Message().empty()) user.Answer("No");
+    if (!user.Message().empty()) user.Answer("OK");
+    EXPECT_THAT(user.Window(), HasSubstr("Enter Bills"));
+    user.Expect("Vendor", "Ashford Timber");
+}
+
 TEST_F(PurchaseOffers, OnlyTheBinsOfTheItemAreListedButAnotherCanBeTyped) {
     UseSites();
     CSite rack;

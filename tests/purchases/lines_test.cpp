@@ -88,6 +88,9 @@ TEST_F(PurchaseLines, AnOnlinePaymentWaitsToBeSent) {
     user.Close();
     Show(TVIEW_CHECK, check);
     user.Expect("Pay online", "Yes");
+    EXPECT_STREQ(TargType(check, kFeatureLookOnly).GetDocument(), "");
+    user.Click("Pay online");
+    user.Expect("No.", "1");
 }
 
 TEST(AmountInWords, GetShorterUntilTheyFit) {

@@ -4,6 +4,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/tedit.h"
+#include "src/edit/tedittabletag.h"
 #include "src/framework/ledgerviews.h"
 #include "src/purchases/purchtbl.h"
 #include "tests/purchases/purchasestest.h"
@@ -93,6 +94,27 @@ TEST_F(Register, TheBalanceIsPutInAndTakenOut) {
     user.ExpectCell(1, "Amount", "100.00");
     ScriptThread::Step([] { PurchTblSetBalanceTarg(g_window, g_edit, kTakeBalanceOut, false, Table()); });
     EXPECT_TRUE(IsZero(Line(1).GetAmount()));
+}
+
+TEST_F(Register, AnAccountBringsItsClassAndTheSalesTaxAccountItsAgency) {
+    Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\n");
+    CItem tax = MakeTax("State", "8%");
+    tax.AcquireWriteLock(nullptr);
+    tax.SetPrefVendor(timber);
+    rent.AcquireWriteLock(nullptr);
+    rent.SetClassField(showroom);
+    ASSERT_TRUE(tax.Save() && rent.Save());
+    PrefGetPrefHandle()->SetDefaultSalesTaxItem(tax);
+    PrefGetPrefHandle()->SetUseClasses(true);
+    PrefGetPrefHandle()->SetAssignClasses(true);
+    OpenOn(0);
+    const auto& row = *static_cast<TEditTableTag*>(Table()->rowBuffer);
+    user.Cell(1, "Account", "Sales Tax Payable");
+    user.Answer("Yes");
+    EXPECT_EQ(row.GetName(), timber);
+    user.Cell(1, "Account", "Rent");
+    EXPECT_TRUE(row.GetName().IsNotValid());
+    EXPECT_EQ(row.GetClass(), showroom);
 }
 
 TEST_F(Register, AGroupGoesWholeAfterAQuestion) {

@@ -1,7 +1,7 @@
 #include "host/books/catalogmodel/item.h"
 
-#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/classrecord.h"
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/name.h"

@@ -106,10 +106,18 @@ class CPurchaseTransaction::Receiving {
         if (SUCCEEDED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) currency.Update(true);
     }
 
-    // The costs of an order are without their tax.
+    // The costs of an order are without their tax. A receipt that only counts has that of its own order.
     void TakeTax(const TransTag& source) {
+        if (m_purchase.SuppressesTax() || m_purchase.UsesTaxTargets()) return;
         const TargType* tax = source.GetTarget(FindFirstTaxTarg(&source));
-        if (!tax || m_purchase.UsesTaxTargets()) return;
+        const TargType* first = source.GetTarget(1 + source.GetNumExpenseTargs());
+        if (!tax && first && first->GetLinkType() == kLinkOrderReceipt) {
+            TransTag order;
+            TransTag* read = &order;
+            if (TransTag::ReadTrans(TargNumToMasterNum(first->GetLinkedLine(), TVIEW_ANY), &read))
+                TakeTax(order);
+        }
+        if (!tax) return;
         m_purchase.m_taxOfOrder = tax->GetItem();
         m_purchase.SetAmountsIncludeTax(source.GetMaster()->GetAmountsIncludeTax());
     }

@@ -3,6 +3,7 @@
 // that the agency is owed that much less; expenses and stock are posted without their tax.
 
 #include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"

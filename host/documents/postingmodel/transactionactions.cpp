@@ -14,6 +14,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"

@@ -1,0 +1,167 @@
+// Tax on purchases: what is owed to the vendor, what the lines post, and what the agency is owed less.
+
+#include "host/books/postingkernel/salestaxdue.h"
+#include "tests/purchases/purchasestest.h"
+
+namespace {
+
+constexpr char kTax[] = "5387";
+
+struct TaxedPurchases : PurchasesTest {
+    CItem stateTax;
+
+    void SetUp() override {
+        PurchasesTest::SetUp();
+        Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\nUTM_AllowAmountsIncludeTax=1\n");
+        stateTax = MakeTax("State", "8%");
+        PrefGetPrefHandle()->SetSalesTaxEnabled(true);
+        PrefGetPrefHandle()->SetDefaultSalesTaxItem(stateTax);
+    }
+    void Begin(TViewType view) {
+        Show(view);
+        if (view == TVIEW_CHECK) user.Type("304", "Checking");
+        user.Type("309", "Ashford Timber");
+    }
+    void TaxedExpense(const char* amount) {
+        Expense(amount);
+        user.Cell(1, "Tax", "Tax");
+    }
+    // 10 at 20.00.
+    void TaxedLamps(const char* quantity, const char* cost) {
+        user.Cell(1, "Item", "Lamp");
+        user.Cell(1, quantity, "10");
+        user.Cell(1, cost, "20");
+        user.Cell(1, "Tax", "Tax");
+    }
+    static std::string Due(DateType32 through = GetSystemDate()) {
+        const std::vector<SalesTaxDue> rows = GetSalesTaxDue(through);
+        return rows.empty() ? "" : Money2Str(rows.front().due).c_str();
+    }
+};
+
+TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
+    constexpr int32_t kWhenInvoiced = 1, kWhenPaid = 0;
+    Begin(TVIEW_BILL);
+    TaxedExpense("100");
+    Expense("50", 2);
+    user.Click("Items");
+    TaxedLamps("Qty", "Cost");
+    user.Expect(kTax, "24.00");
+    user.Expect("Amount due", "374.00");
+    const uint32_t bill = Save();
+    EXPECT_EQ(Balances(), "Stock 200.00, Accounts Payable -374.00, Sales Tax Payable 24.00, Rent 150.00");
+    PrefGetPrefHandle()->SetTaxAppMeth(kWhenInvoiced);
+    EXPECT_EQ(Due(), "-24.00");
+    PrefGetPrefHandle()->SetTaxAppMeth(kWhenPaid);
+    EXPECT_EQ(Due(), "");
+    user.Close();
+
+    // The vendor has rounded otherwise; as a credit all is the other way round.
+    Show(TVIEW_BILL, bill);
+    user.Type(kTax, "24.01");
+    user.Click("Recalculate");
+    user.Click("Credit");
+    user.Click("Recalculate");
+    user.Expect(kTax, "24.01");
+    Save();
+    EXPECT_EQ(Balances(), "Stock -200.00, Accounts Payable 374.01, Sales Tax Payable -24.01, Rent -150.00");
+}
+
+TEST_F(TaxedPurchases, ItGoesWithTheLastTaxableLine) {
+    Begin(TVIEW_CHECK);
+    TaxedExpense("100");
+    Save();
+    EXPECT_EQ(Due(), "-8.00");
+    EXPECT_EQ(Due(DateAdd(GetSystemDate(), -1)), "");
+    user.Cell(1, "Tax", "Non");
+    user.Click("Recalculate");
+    const uint32_t check = Save();
+    EXPECT_EQ(Balances(), "Checking -100.00, Rent 100.00");
+    Sql lines("SELECT count(*) FROM line WHERE master = ?");
+    EXPECT_TRUE(lines.With(check).Next() && lines.Int(0) == 2);
+}
+
+TEST_F(TaxedPurchases, AmountsThatIncludeItArePostedWithoutIt) {
+    Begin(TVIEW_BILL);
+    user.Click("Amounts include tax");
+    user.Type("Amount due", "108");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Tax", "Tax");
+    user.Expect(kTax, "8.00");
+    const uint32_t bill = Save();
+    EXPECT_EQ(Balances(), "Accounts Payable -108.00, Sales Tax Payable 8.00, Rent 100.00");
+    user.Close();
+    Show(TVIEW_BILL, bill);
+    user.ExpectCell(1, "Amount", "108.00");
+    user.Type("Amount due", "216");
+    Save();
+    EXPECT_EQ(Balances(), "Accounts Payable -216.00, Sales Tax Payable 16.00, Rent 200.00");
+}
+
+TEST_F(TaxedPurchases, TheRestOfATypedAmountIsOfferedLessTheTax) {
+    Begin(TVIEW_BILL);
+    user.Click("Items");
+    TaxedLamps("Qty", "Cost");
+    user.Type("Amount due", "230");
+    user.Click("Expenses");
+    user.ExpectCell(1, "Amount", "14.00");
+}
+
+TEST_F(TaxedPurchases, TheVendorsCodeAndTaxComeWithHim) {
+    timber.AcquireWriteLock(nullptr);
+    timber.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    timber.SetSalesTaxItem(MakeTax("Import", "20%"));
+    ASSERT_TRUE(timber.Save());
+    timber.ReleaseWriteLock();
+    Begin(TVIEW_BILL);
+    Expense("100");
+    user.ExpectCell(1, "Tax", "Tax");
+    user.Expect("Amount due", "120.00");
+}
+
+TEST_F(TaxedPurchases, AnOrderHandsItsTaxToTheBillThatStandsApartFromItsReceipt) {
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    MakeTax("City", "5%");
+    Show(TVIEW_PURCHORD);
+    user.Type("Vendor", "Ashford Timber");
+    TaxedLamps("Quantity", "Rate");
+    user.Expect("Total", "216.00");
+    user.Type("Tax", "City");
+    user.Expect("Total", "210.00");
+    Save();
+    user.Close();
+    EXPECT_EQ(Balances(), "");
+
+    Show(TVIEW_ITEMRECEIPT);
+    TakeWhatIsOpen("Purchase Order");
+    Save();
+    user.Close();
+    EXPECT_EQ(Balances(), "Stock 200.00, Received Purchases -200.00");
+    EXPECT_FALSE(IsOrderOpen());
+
+    Show(TVIEW_BILL);
+    TakeWhatIsOpen("Item Receipt");
+    user.Cell(1, "Cost", "21");
+    for (const char* memo : {"first", "again"}) {
+        user.Type("Memo", memo);
+        Save();
+        EXPECT_EQ(Balances(),
+                  "Stock 200.00, Accounts Payable -220.50, Sales Tax Payable 10.50, Goods Sold 10.00");
+    }
+}
+
+TEST_F(TaxedPurchases, ABillFromBeforeStaysWithoutTax) {
+    PrefGetPrefHandle()->SetSalesTaxEnabled(false);
+    lamp.AcquireWriteLock(nullptr);
+    lamp.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    ASSERT_TRUE(lamp.Save());
+    lamp.ReleaseWriteLock();
+    const uint32_t bill = Store<CBill>(lamp, "10");
+    PrefGetPrefHandle()->SetSalesTaxEnabled(true);
+    Show(TVIEW_BILL, bill);
+    user.Cell(1, "Qty", "5");
+    user.Click("Recalculate");
+    user.Expect("Amount due", "100.00");
+}
+
+}  // namespace
