@@ -110,6 +110,7 @@ void CTransactionForm::SetupTaxTotalLabels(FormMgrTag* manager, int32_t maxField
         FormMgrShowObj(manager, GetTax2TotalLabelID());
     }
     SetUpperTitle(manager, GetTax1TotalLabelID(), first);
+    FormMgrShowObj(manager, GetTax1TotalLabelID());
     if (maxFields > 1) SetUpperTitle(manager, GetTax2TotalLabelID(), second);
 }
 

@@ -70,6 +70,7 @@ TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
 TEST_F(TaxedPurchases, ItGoesWithTheLastTaxableLine) {
     Begin(TVIEW_CHECK);
     TaxedExpense("100");
+    user.Type("308", DateToString(GetSystemDate()).c_str());
     Save();
     EXPECT_EQ(Due(), "-8.00");
     EXPECT_EQ(Due(DateAdd(GetSystemDate(), -1)), "");

@@ -122,15 +122,14 @@ class RecordWindow {
         bool isOffered;
     };
 
-    // A field that names a record is there when the company uses such records.
+    // Currencies and classes are there when the company uses them; one that is `taxed`, where purchases are.
     bool IsOffered(const ResourceNode& object, const EdListField& field) const {
         const std::string group = object.Text("switch");
         if (!group.empty()) return KillSwitchHelper::IsFeatureEnabled(group.c_str(), "ENABLED");
         if (field.list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
-        if (field.list == kClassList && m_record.GetEdListType() != kClassList)
-            return PrefGetPrefHandle()->GetUseClasses();
-        const bool isOfPurchases = field.list == kSalesTaxCodeList && m_record.GetEdListType() == kAccntList;
-        return !isOfPurchases || ACECachedValues::AllowTaxOnPurchases();
+        if (object.Find("taxed")) return ACECachedValues::AllowTaxOnPurchases();
+        const bool namesClass = field.list == kClassList && m_record.GetEdListType() != kClassList;
+        return !namesClass || PrefGetPrefHandle()->GetUseClasses();
     }
 
     std::vector<FieldEntry> Fields(int16_t layout) {
