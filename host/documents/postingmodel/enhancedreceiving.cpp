@@ -92,7 +92,8 @@ BalType CostDifference(const TargType& billed, uint32_t bill) {
     return BalScale(billed.GetAmount(), received.quantity, billed.GetQuantity()) - received.amount;
 }
 
-void AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, const BalType& amount) {
+// The lines of tax stay the last.
+TargType& AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, const BalType& amount) {
     const int32_t firstTax = FindFirstTaxTarg(&bill);
     const int32_t index = firstTax < 0 ? bill.GetNumTargets() + 1 : firstTax;
     bill.InsertTargs(index, 1);
@@ -102,6 +103,7 @@ void AppendLine(TransTag& bill, const TargType& billed, const CAccnt& account, c
     line.SetClass(billed.GetClass());
     line.SetStrMemo(billed.GetItem().GetName());
     line.SetHomeAmount(amount);
+    return line;
 }
 
 // Of a difference, the landed cost goes to those of the line's goods that are still there on the bill's day.
@@ -115,8 +117,7 @@ BalType LandedCostInStock(const TargType& billed, const BalType& difference) {
 }
 
 void AppendValueLine(TransTag& bill, const TargType& billed, const BalType& value) {
-    AppendLine(bill, billed, billed.GetItem().GetInvAccnt(), value);
-    TargType& line = *bill.GetTarget(bill.GetNumTargets());
+    TargType& line = AppendLine(bill, billed, billed.GetItem().GetInvAccnt(), value);
     line.SetItem(billed.GetItem());
     line.SetQuantity(BalType(kBalQuantity, 0));
     line.SetIsPurchase(true);
