@@ -4,6 +4,7 @@
 #include <ctime>
 #include <span>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -13,6 +14,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
+#include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -22,12 +24,15 @@
 #include "host/services/addonfunctions/findwindow.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/addonfunctions/notepad.h"
+#include "host/services/addonfunctions/onlinebilling.h"
+#include "host/services/tabulate/reports.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/viewtable.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
+#include "src/framework/usageevents.h"
 
 namespace {
 
@@ -47,8 +52,6 @@ enum TextNumber : int16_t {
     kTextCreated = 32,
     kTextEmailed = 33,
     kTextEdited = 39,
-    kTextNoAuditReport = 40,
-    kTextNoActivityLog = 41,
 };
 
 string Replaced(string text, const string& what, const string& by) {
@@ -66,8 +69,16 @@ string RedIf(bool isRed, const string& html) {
 string AtRight(const string& html) {
     return "<RightAlign>" + html + "</RightAlign>";
 }
-string Money(const BalType& amount, int32_t flags = 0) {
-    return Money2Str(amount, flags).c_str();
+const CurrencyFormat* FormatOf(const CCurrency& currency) {
+    const bool counts = currency.IsValid() && PrefGetPrefHandle()->GetUseMultiCurrency();
+    return counts ? currency.GetForeignCurrencyFormat() : nullptr;
+}
+string Money(const BalType& amount, const CName& whose, int32_t flags = 0) {
+    return Money2StrWithCurrencyFormat(amount, flags, FormatOf(whose.GetCurrency())).c_str();
+}
+Util::TString Trimmed(Util::TString text) {
+    text.Trim();
+    return text;
 }
 string Day(DateType32 date, int32_t yearFormat) {
     return DateToString(date, yearFormat).c_str();
@@ -126,6 +137,27 @@ struct AddQuickZoom : CNotify<CNotifyInitMod> {
 
 // --- The name's tab ---
 
+// Whether the link is offered only where a mail program is known to be there.
+bool IsMailClientCheckOn() {
+    Util::TString value;
+    return FileSystem::SORVEL::GetValue("CheckOutlookProfile", value) && !value.IsEmpty();
+}
+bool HasMailClient() {
+    return GetEMailingTechnique(false) == 1;
+}
+
+void OnEMail(const CName& name) {
+    constexpr int32_t kNoMailClient = 2823, kMailFromPanel = 216;
+    if (!HasMailClient()) return KXWarnMsgO(0, KX_HERE, kNoMailClient);
+    const std::unique_ptr<CMailMessage> message(CMailMessage::Create());
+    message->SetTOAddress(Trimmed(name.GetEmail()));
+    message->EditAndSend();
+    TrackUsage([] {
+        if (UsageTracker* tracker = UsageEventsGetTracker())
+            tracker->RecordText(kMailFromPanel, "An e-mail is sent through the history panel", 0);
+    });
+}
+
 class NameHistorySubformSummary : public NameHistorySubformPanel {
   public:
     using NameHistorySubformPanel::NameHistorySubformPanel;
@@ -139,9 +171,7 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         } else if (keyword == "OPENPOS" || keyword == "OPENESOS") {
             FindOfName(keyword == "OPENPOS" ? TVIEW_PURCHORD : TVIEW_SALESORDER, name);
         } else if (keyword == "SENDMAIL") {
-            const std::unique_ptr<CMailMessage> message(CMailMessage::Create());
-            message->SetTOAddress(name.GetEmail());
-            message->EditAndSend();
+            OnEMail(name);
         } else {
             return false;
         }
@@ -166,13 +196,16 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
             lines.push_back({LoadPanelString(text, value)});
         };
 
-        if (*name.GetPhone()) add(kTextPhone, Escaped(name.GetPhone()));
-        if (*name.GetEmail()) add(kTextEmail, MakeCallbackLink(Escaped(name.GetEmail()), "SENDMAIL"));
+        const string phone = Escaped(Trimmed(name.GetPhone())), address = Escaped(Trimmed(name.GetEmail()));
+        if (!phone.empty()) add(kTextPhone, phone);
+        if (!address.empty())
+            add(kTextEmail,
+                !IsMailClientCheckOn() || HasMailClient() ? MakeCallbackLink(address, "SENDMAIL") : address);
         if (Form().GetView() == TVIEW_INVOICE) add(kTextDelivery, DeliveryOf(name));
         if (!isCustomer && !IsVendor(name)) return lines;
         const NameBalance balance = ReadNameBalance(name);
-        add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open)));
-        if (name.GetCreditLimit().HasFigure()) add(kTextCreditLimit, Money(name.GetCreditLimit()));
+        add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open, name)));
+        if (name.GetCreditLimit().HasFigure()) add(kTextCreditLimit, Money(name.GetCreditLimit(), name));
         if (!isCustomer) {
             if (prefs.GetInventory())
                 add(kTextPurchaseOrders, std::to_string(CountOpenOrders(name, TVIEW_PURCHORD)));
@@ -180,7 +213,8 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         }
         if (prefs.GetSalesOrderEnableFlag())
             add(kTextSalesOrders, std::to_string(CountOpenOrders(name, TVIEW_SALESORDER)));
-        if (const BalType costs = UnbilledCosts(name); costs.Figure() != 0) add(kTextUnbilled, Money(costs));
+        if (const BalType costs = UnbilledCosts(name); costs.Figure() != 0)
+            add(kTextUnbilled, Money(costs, name));
         return lines;
     }
 };
@@ -200,17 +234,17 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
         return Date2JDate(GetSystemDate()) - Date2JDate(charge.dueDate);
     }
 
-    static string WhatIsDue(const RecentTransaction& charge) {
+    string WhatIsDue(const RecentTransaction& charge) const {
         const int32_t late = DaysLate(charge);
         const bool isWhole = charge.open.Figure() == charge.amount.Figure();
-        return (isWhole ? "the full amount is" : Money(charge.open, kMoneyWithCurrency)) + " due by " +
-               Day(charge.dueDate, 1) +
+        return (isWhole ? "the full amount is" : Money(charge.open, Name(), kMoneyWithCurrency)) +
+               " due by " + Day(charge.dueDate, 1) +
                (late > 0    ? " (" + std::to_string(late) + " days overdue)"
                 : late == 0 ? " (today)"
                             : " (in " + std::to_string(-late) + " days)");
     }
 
-    static Line RowOf(const RecentTransaction& recent) {
+    Line RowOf(const RecentTransaction& recent) const {
         constexpr int16_t kBouncedTexts = 5753;
         string kind = KindName(recent.view);
         if (recent.isBounced)
@@ -219,7 +253,7 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
             "<Ellipses>" + Day(recent.date, 0) + " " +
                 MakeCallbackLink(Escaped(kind.c_str()), LinkKeyword("Journal", recent.master, recent.view)),
             Day(recent.date, 1) + " " + kind + (recent.document.IsEmpty() ? "" : " ") +
-                recent.document.c_str() + " for " + Money(recent.amount, kMoneyWithCurrency)};
+                recent.document.c_str() + " for " + Money(recent.amount, Name(), kMoneyWithCurrency)};
         const bool isOpen = recent.isCharge && recent.open.Figure() != 0;
         if (isOpen) {
             row.tooltip += "; " + WhatIsDue(recent);
@@ -232,7 +266,7 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
             row.html += " - " + MakeCallbackLink(Escaped(paid.c_str()),
                                                  LinkKeyword("History", recent.master, recent.view));
         }
-        row.html += AtRight(RedIf(isOpen && DaysLate(recent) > 0, Money(recent.amount)));
+        row.html += AtRight(RedIf(isOpen && DaysLate(recent) > 0, Money(recent.amount, Name())));
         return row;
     }
 
@@ -278,10 +312,8 @@ class NameHistorySubformAudit : public NameHistorySubformPanel {
     using NameHistorySubformPanel::NameHistorySubformPanel;
 
     bool OnLinkClicked(const string& keyword) override {
-        if (keyword != "AuditReport" && keyword != "ACTIVITYLOG") return false;
-        const string text =
-            LoadPanelString(keyword == "AuditReport" ? kTextNoAuditReport : kTextNoActivityLog);
-        KXInfoMsgO(0, KX_HERE, Util::TString(text.c_str()));
+        if (keyword != "AuditReport") return false;
+        SayThereIsNoSuchReport();
         return true;
     }
 
@@ -298,6 +330,21 @@ class NameHistorySubformAudit : public NameHistorySubformPanel {
         if (!authors.editor.IsEmpty()) lines.push_back(Deed(kTextEdited, authors.edited, authors.editor));
         return lines;
     }
+};
+
+// Of an order in the warehouse. It has only its heading.
+class NameHistorySubformActivityLog : public NameHistorySubformPanel {
+  public:
+    using NameHistorySubformPanel::NameHistorySubformPanel;
+
+    bool OnLinkClicked(const string& keyword) override {
+        if (keyword != "ACTIVITYLOG") return false;
+        SayThereIsNoSuchReport();
+        return true;
+    }
+
+  private:
+    Lines Render() override { return {}; }
 };
 
 class NameHistorySubformSentStatus : public NameHistorySubformPanel {
@@ -342,7 +389,7 @@ class NameHistorySubformRelatedTransaction : public NameHistorySubformPanel {
             const string keyword = LinkKeyword("History", link.transRecNum, link.secondView);
             lines.push_back({"<Ellipses>" + Day(link.date, 0) + " " +
                              MakeCallbackLink(Escaped(KindName(link.secondView).c_str()), keyword) +
-                             AtRight(Money(link.amount, kMoneySignOff))});
+                             AtRight(AmountOn(Form(), link.amount))});
         }
         Util::GetMemoryManager()->Free(links);
         return lines;
@@ -361,13 +408,14 @@ std::vector<std::unique_ptr<NameHistorySubformPanel>> CreateNameHistoryPanels(CT
     panels.emplace_back(new NameHistorySubformSentStatus({form, manager, 1604, 1}));
     panels.emplace_back(new NameHistorySubformRelatedTransaction({form, manager, 1607, 6}));
     panels.emplace_back(new NameHistorySubformNotes<false>({form, manager, 1618, 1}));
+    panels.emplace_back(new NameHistorySubformActivityLog({form, manager, 1754, 0}));
     return panels;
 }
 
 // --- What all sections do ---
 
 void NameHistorySubformPanel::Refresh() {
-    const bool isWanted = Name().IsValid();
+    const bool isWanted = m_place.lineCount > 0 && Name().IsValid();
     if (isWanted && m_isPending) return;
     m_isPending = isWanted;
     m_lines = isWanted ? Lines{{LoadPanelString(kTextLoading)}} : Lines();
@@ -405,6 +453,12 @@ CName NameOn(const CTransactionForm& form) {
     return source ? CName(source->GetName().GetRecNum()) : CName();
 }
 
+string AmountOn(const CTransactionForm& form, const BalType& amount) {
+    const CurrencyFormat* format = FormatOf(form.GetTransaction()->GetMaster()->GetCurrency());
+    const int32_t flags = kMoneySignOff | (format ? kMoneyWithCurrency : 0);
+    return Escaped(Money2StrWithCurrencyFormat(amount, flags, format));
+}
+
 void EditName(const CName& name) {
     CArguments arguments;
     arguments.PutString("ListType", "Names");
@@ -414,8 +468,7 @@ void EditName(const CName& name) {
 
 bool ShowsOnlinePayment(const CTransactionForm& form) {
     CName name = NameOn(form);
-    return form.GetView() == TVIEW_INVOICE && name.IsValid() &&
-           CEInvoiceManager::IsEInvoicingAccessible(&name);
+    return form.GetView() == TVIEW_INVOICE && CEInvoiceManager::IsEInvoicingAccessible(&name);
 }
 
 void ShowHtml(FormMgrTag* manager, int16_t object, const string& html) {

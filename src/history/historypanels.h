@@ -52,7 +52,8 @@ std::vector<std::unique_ptr<NameHistorySubformPanel>> CreateNameHistoryPanels(CT
 
 // --- Shared with the frame ---
 
-CName NameOn(const CTransactionForm& form);  // not valid while it has none
+CName NameOn(const CTransactionForm& form);                                 // not valid while it has none
+std::string AmountOn(const CTransactionForm& form, const BalType& amount);  // without sign, in its currency
 void EditName(const CName& name);
 bool ShowsOnlinePayment(const CTransactionForm& form);
 void ShowHtml(FormMgrTag* manager, int16_t object, const std::string& html);

@@ -1,6 +1,7 @@
 #include "src/history/namehistorysubform.h"
 
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "host/books/commonkit/moneytext.h"
@@ -22,6 +23,7 @@
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
+#include "src/framework/usageevents.h"
 #include "src/history/historypanels.h"
 
 namespace {
@@ -39,6 +41,10 @@ enum ObjectId : int16_t {
     kNameTab = 1595,
     kAmountTitle = 1597,
     kApprovalTab = 1623,
+    kNoApproval = 1625,
+    kEditName = 1740,
+    kAllOfName = 1742,
+    kEditNotes = 1743,
     kPayStatus = 24462,
     kPayMeans = 24463,
     kPayTitle = 24467,
@@ -49,6 +55,8 @@ enum TextNumber : int16_t {
     kTextShow = 2,
     kTextName = 4,
     kTextAmount = 34,
+    kTextEdit = 40,
+    kTextAllOfName = 41,
     kTextPayTitle = 42,
     kTextCanPay = 43,
     kTextCannotPay = 44,
@@ -66,14 +74,14 @@ std::set<NameHistorySubform*>& LivePanels() {
 // Runs when the click is over; the window may have closed by then.
 class DelayedExecuteCustomCommand : public SequencedAppMsg {
   public:
-    DelayedExecuteCustomCommand(NameHistorySubform* panel, const char* keyword)
-        : m_panel(panel), m_keyword(keyword) {}
+    DelayedExecuteCustomCommand(std::weak_ptr<NameHistorySubform*> panel, const char* keyword)
+        : m_panel(std::move(panel)), m_keyword(keyword) {}
     void ProcessMsg() override {
-        if (LivePanels().contains(m_panel)) m_panel->ExecuteCustomCommand(m_keyword);
+        if (const auto panel = m_panel.lock()) (*panel)->ExecuteCustomCommand(m_keyword);
     }
 
   private:
-    NameHistorySubform* m_panel;
+    std::weak_ptr<NameHistorySubform*> m_panel;
     std::string m_keyword;
 };
 
@@ -81,32 +89,65 @@ void ShowIf(FormMgrTag* manager, int16_t object, bool isShown) {
     (isShown ? FormMgrShowObj : FormMgrHideObj)(manager, object);
 }
 
+bool IsForScreenReaders() {
+    return _UtilGetPrivateProfileInt("ACCESSIBILITY", "KXACCESSIBILITY", -1, GetKXDataIniFileName()) == 1;
+}
+
+int64_t NameHistorySubFormTabProc(TabTag*, TabMsgType message, int16_t tab, int64_t, int64_t) {
+    constexpr int32_t kCategory = 3, kTransactionTabSeen = 92, kNameTabSeen = 93;
+    if (message != kTabShown || tab == kApprovalTab) return 0;
+    TrackUsage([&] {
+        if (UsageTracker* tracker = UsageEventsGetTracker())
+            tracker->RecordNumber(kCategory, tab == kNameTab ? kNameTabSeen : kTransactionTabSeen, 0);
+    });
+    return 0;
+}
+
 template <class Data>
-struct RefreshOn : CNotify<Data> {
-    explicit RefreshOn(NameHistorySubform* owner) : panel(owner) {}
-    void Notify(const Data*) override { panel->SetTransactionChange(); }
-    NameHistorySubform* panel;
+struct HearOf : CNotify<Data> {
+    explicit HearOf(std::function<void()> act) : m_act(std::move(act)) {}
+    void Notify(const Data*) override { m_act(); }
+    const std::function<void()> m_act;
 };
 
 }  // namespace
 
-class NameHistorySubform::NotifyMeOfAnyChanges : CNotify<CNotifyFinishIdleWork> {
+// Any change of the books may change what the panel says. Changes come in runs, and each save tells of itself
+// several times: the first empties the sections, and all the others wait with it for idle time.
+class NameHistorySubform::NotifyMeOfAnyChanges : TabrixOnIdleProcessing {
   public:
-    explicit NotifyMeOfAnyChanges(NameHistorySubform* owner)
-        : m_owner(owner), m_lists(owner), m_transactions(owner), m_preferences(owner), m_accounts(owner) {}
+    explicit NotifyMeOfAnyChanges(NameHistorySubform* owner) : m_owner(owner) {}
+    virtual ~NotifyMeOfAnyChanges() = default;
 
   private:
-    void Notify(const CNotifyFinishIdleWork*) override {
+    void Notify() {
+        if (m_isStale || !m_owner->m_isVisible) return;
+        m_owner->SetTransactionChange();
+        m_isStale = true;
+        ScheduleIdleTimer();
+    }
+
+    // Its turn is before that of the sections, so none of them was rendered since.
+    bool HasIdleWork() override { return m_isStale; }
+    void DoIdleWork() override {
+        m_isStale = false;
+        m_owner->SetTransactionChange();
+    }
+
+    void FinishIdleWork() {
+        if (m_isStale) DoIdleWork();
         for (const auto& panel : m_owner->m_panels) {
             if (panel->HasIdleWork()) panel->DoIdleWork();
         }
     }
 
     NameHistorySubform* m_owner;
-    RefreshOn<CNotifyDataEdListElementForUI> m_lists;
-    RefreshOn<CNotifyDataTransChanged> m_transactions;
-    RefreshOn<CNotifyDataPrefsChanged> m_preferences;
-    RefreshOn<CNotifyDataItemAccntChanged> m_accounts;
+    bool m_isStale = false;
+    HearOf<CNotifyDataEdListElementForUI> m_lists{[this] { Notify(); }};
+    HearOf<CNotifyDataTransChanged> m_transactions{[this] { Notify(); }};
+    HearOf<CNotifyDataPrefsChanged> m_preferences{[this] { Notify(); }};
+    HearOf<CNotifyDataItemAccntChanged> m_accounts{[this] { Notify(); }};
+    HearOf<CNotifyFinishIdleWork> m_scripts{[this] { FinishIdleWork(); }};
 };
 
 // What the form engine calls.
@@ -117,13 +158,14 @@ struct NameHistorySubform::Procedures {
     }
 
     static int64_t Link(FormObjTag* object, MiniHTMLMsgType message, int64_t keyword, int64_t) {
-        if (message == kLinkClicked && keyword)
-            new DelayedExecuteCustomCommand(Of(object->manager), reinterpret_cast<const char*>(keyword));
+        const NameHistorySubform* panel = Of(object->manager);
+        if (panel && message == kLinkClicked && keyword)
+            new DelayedExecuteCustomCommand(panel->m_self, reinterpret_cast<const char*>(keyword));
         return 1;
     }
 
     static FieldEntry Bind(const FormObjTag& object) {
-        return object.id == kTabs ? FieldEntry::Tabs(nullptr) : FieldEntry::Html(&Link);
+        return object.id == kTabs ? FieldEntry::Tabs(&NameHistorySubFormTabProc) : FieldEntry::Html(&Link);
     }
 
     static int64_t SubForm(FormMgrTag* manager, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
@@ -153,15 +195,18 @@ NameHistorySubform::~NameHistorySubform() {
 void NameHistorySubform::OnCreate(FormMgrTag* manager) {
     if (m_frame) return;
     m_formId = manager->formId;
-    m_isVisible = PreferenceIsToBeVisible();
+    if (IsForScreenReaders() && PreferenceIsToBeVisible())
+        DBPreferences::SetUserDBPreference(PreferenceName().c_str(), "OFF");
+    m_isVisible = !m_isSuperMax && PreferenceIsToBeVisible();
     m_frame = AddSidePane(manager, GetTabrixInstance(), kLayout, m_isVisible ? kShownWidth : kHiddenWidth,
                           FieldEntry::SubForm(&Procedures::SubForm, this));
     if (!m_frame) return;
     m_manager = m_frame->subForm->manager.get();
-    m_panels = CreateNameHistoryPanels(m_form, m_manager);
     m_notifier = std::make_unique<NotifyMeOfAnyChanges>(this);
+    m_panels = CreateNameHistoryPanels(m_form, m_manager);
     const TViewType view = m_form->GetView();
-    m_hasApprovals = (view == TVIEW_BILL || view == TVIEW_PURCHORD) && Approvals::IsApprovalApplicable();
+    m_hasApprovals = (view == TVIEW_BILL || view == TVIEW_PURCHORD) && Approvals::IsApprovalApplicable() &&
+                     !Approvals::IsApprovalsTabDisabledInSORVEL();
     if (!m_hasApprovals) FOTabRemoveTab(FormMgrGetObjHandle(m_manager, kTabs), kApprovalTab, 0);
     ApplyVisibility();
 }
@@ -173,20 +218,28 @@ std::string NameHistorySubform::PreferenceName() const {
 }
 
 bool NameHistorySubform::PreferenceIsToBeVisible() const {
-    if (_UtilGetPrivateProfileInt("ACCESSIBILITY", "KXACCESSIBILITY", -1, GetKXDataIniFileName()) == 1)
-        return false;
     Util::TString value;
     DBPreferences::GetUserDBPreference(PreferenceName().c_str(), value);
     return value.IsEmpty() || value == "ON";
 }
 
 void NameHistorySubform::ShowOrHideForm(bool show) {
-    if (!m_frame || show == m_isVisible) return;
-    m_isVisible = show;
+    if (show == m_isVisible || m_isSuperMax) return;
     DBPreferences::SetUserDBPreference(PreferenceName().c_str(), show ? "ON" : "OFF");
+    SetVisible(show);
+}
+
+void NameHistorySubform::SetSuperMaxMode(bool isOn) {
+    m_isSuperMax = isOn;
+    SetVisible(!isOn && PreferenceIsToBeVisible());
+}
+
+void NameHistorySubform::SetVisible(bool isVisible) {
+    if (!m_frame || isVisible == m_isVisible) return;
+    m_isVisible = isVisible;
     for (const auto& panel : m_panels) panel->Stop();
     ApplyVisibility();
-    SetSidePaneWidth(m_frame, show ? kShownWidth : kHiddenWidth);
+    SetSidePaneWidth(m_frame, isVisible ? kShownWidth : kHiddenWidth);
     SetTransactionChange();
 }
 
@@ -210,7 +263,7 @@ void NameHistorySubform::ShowUI() {
     if (name.IsValid()) {
         const BalType total = m_form->GetTransaction()->GetSourceTarget()->GetAmount();
         title = LoadPanelString(kTextName, Escaped(name.GetQualifiedName().c_str()));
-        amount = LoadPanelString(kTextAmount, Money2Str(total, kMoneySignOff).c_str());
+        amount = LoadPanelString(kTextAmount, AmountOn(*m_form, total));
         const KxEnumerations::NameTypeType type = name.GetType();
         if (type == KxEnumerations::kNameCustomer || type == KxEnumerations::kNameVendor) {
             FOTabSetTitle(FormMgrGetObjHandle(m_manager, kTabs), kNameTab, kTabCaption,
@@ -225,9 +278,11 @@ void NameHistorySubform::ShowUI() {
 }
 
 void NameHistorySubform::ShowSectionLinks() {
-    const bool hasName = NameOn(*m_form).IsValid();
-    const bool hasLog = hasName && m_form->GetView() == TVIEW_PURCHORD &&
-                        PrefGetPrefHandle()->IsWarehouseReceiveWorkflowEnabled();
+    const bool hasName = NameOn(*m_form).IsValid() || IsForScreenReaders();
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const TViewType view = m_form->GetView();
+    const bool hasLog = hasName && ((view == TVIEW_SALESORDER && prefs.IsPickWorkflowEnabled()) ||
+                                    (view == TVIEW_PURCHORD && prefs.IsWarehouseReceiveWorkflowEnabled()));
     for (const int16_t link : kSectionLinks) ShowIf(m_manager, link, hasName);
     for (const int16_t object : kActivityLog) ShowIf(m_manager, object, hasLog);
 }
@@ -235,9 +290,11 @@ void NameHistorySubform::ShowSectionLinks() {
 // It lies over the lower lines of the recent transactions, which leave it their room.
 void NameHistorySubform::ShowOnlinePayUI() {
     const bool isShown = ShowsOnlinePayment(*m_form);
-    for (const int16_t object : {kPayTitle, kPayStatus, kPayMeans}) ShowIf(m_manager, object, isShown);
-    if (!isShown) return;
     const CName name = NameOn(*m_form);
+    const bool saysHow = isShown && (name.IsValid() || IsForScreenReaders());
+    ShowIf(m_manager, kPayTitle, isShown);
+    for (const int16_t object : {kPayStatus, kPayMeans}) ShowIf(m_manager, object, saysHow);
+    if (!isShown) return;
     const bool hasAccount = CEInvoiceManager::IsSinglePaymentAccount(),
                byCard = hasAccount && name.GetEInvoicePaymentCCardBinder(),
                byBank = hasAccount && name.GetEInvoicePaymentBankBinder();
@@ -254,6 +311,7 @@ void NameHistorySubform::ShowApproval() {
     const bool applies = NameOn(*m_form).IsValid() && m_form->GetTransaction()->GetRecNum() &&
                          (view == TVIEW_BILL || view == TVIEW_PURCHORD);
     ShowIf(m_manager, kApprovalBox, applies);
+    ShowIf(m_manager, kNoApproval, !applies);
     if (!applies) return;
     FreeLibrary(FOShowWPFWithData(FormMgrGetObjHandle(m_manager, kApprovalBox), "ManagedExtensions.dll",
                                   "LaunchApprovalTabFormControl",
@@ -261,7 +319,14 @@ void NameHistorySubform::ShowApproval() {
 }
 
 std::string NameHistorySubform::TooltipOf(int16_t object) const {
-    if (object == kShow || object == kHide) return LoadPanelString(object == kShow ? kTextShow : kTextHide);
+    constexpr std::pair<int16_t, TextNumber> kFixed[] = {{kShow, kTextShow},
+                                                         {kHide, kTextHide},
+                                                         {kEditName, kTextEdit},
+                                                         {kAllOfName, kTextAllOfName},
+                                                         {kEditNotes, kTextEdit}};
+    for (const auto& [link, text] : kFixed) {
+        if (link == object) return LoadPanelString(text);
+    }
     for (const auto& panel : m_panels) {
         if (std::string tooltip = panel->TooltipOf(object); !tooltip.empty()) return tooltip;
     }
@@ -270,7 +335,8 @@ std::string NameHistorySubform::TooltipOf(int16_t object) const {
 
 void NameHistorySubform::ExecuteCustomCommand(const std::string& keyword) {
     if (keyword == "SHOW" || keyword == "HIDE") return ShowOrHideForm(keyword == "SHOW");
-    if (!NameOn(*m_form).IsValid()) return;
+    if (keyword == "REFRESH") return SetTransactionChange();
+    if (!NameOn(*m_form).IsValid() && keyword != "NOTE") return;
     if (keyword == "OPENCUSTOMER") return EditName(NameOn(*m_form));
     for (const auto& panel : m_panels) {
         if (panel->OnLinkClicked(keyword)) return;

@@ -23,6 +23,7 @@ class NameHistorySubform {
     void OnCreate(FormMgrTag* manager);  // of the window
     void SetTransactionChange();         // the window shows other data now
     void ShowOrHideForm(bool show);
+    void SetSuperMaxMode(bool isOn);  // hidden while it is on, whatever the user has chosen
     void ExecuteCustomCommand(const std::string& keyword);  // of a link
 
   private:
@@ -31,6 +32,7 @@ class NameHistorySubform {
 
     std::string PreferenceName() const;
     bool PreferenceIsToBeVisible() const;
+    void SetVisible(bool isVisible);
     void ApplyVisibility();
     void ShowUI();
     void ShowSectionLinks();
@@ -42,7 +44,9 @@ class NameHistorySubform {
     FormObjTag* m_frame = nullptr;
     FormMgrTag* m_manager = nullptr;  // of the sub-form
     int16_t m_formId = 0;
-    bool m_isVisible = false, m_hasApprovals = false;
+    bool m_isVisible = false, m_isSuperMax = false, m_hasApprovals = false;
     std::vector<std::unique_ptr<NameHistorySubformPanel>> m_panels;
     std::unique_ptr<NotifyMeOfAnyChanges> m_notifier;
+    // By this a queued command finds it, or finds that it has gone.
+    const std::shared_ptr<NameHistorySubform*> m_self = std::make_shared<NameHistorySubform*>(this);
 };

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
+#include "host/books/catalogmodel/balances.h"
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
-#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"
@@ -29,15 +30,26 @@ bool IsCharge(TViewType view) {
     return view == TVIEW_INVOICE || view == TVIEW_BILL;
 }
 
-void AddOpenLines(NameBalance& balance, const CAccnt& account, int32_t name) {
-    const DateType32 today = GetSystemDate();
-    for (const OpenLine& charge : OpenLines(account, name, OpenSide::kCharges)) {
-        balance.open = balance.open + BalAbs(charge.open);
-        if (!balance.isOverdue && IsCharge(charge.view))
-            balance.isOverdue = DueDateOf(TargType(charge.line, kFeatureLookOnly)) < today;
-    }
-    for (const OpenLine& credit : OpenLines(account, name, OpenSide::kCredits))
-        balance.open = balance.open - BalAbs(credit.open);
+// With the sign of the books. A running balance is kept in the home currency alone.
+BalType OpenAmountOf(const CName& name) {
+    if (name.GetCurrency().IsNotValid() || name.GetCurrency().IsHomeCurrency())
+        return BalanceAlone(BalanceOf::kName, name);
+    Sql sum(
+        "SELECT coalesce(sum(open), 0) FROM open_line INDEXED BY open_line_name WHERE name = ? AND "
+        "(SELECT type FROM account WHERE id = open_line.account) IN (?, ?)");
+    sum.With(name.GetRecNum(), KxEnumerations::kAccntReceivable, KxEnumerations::kAccntPayable).Next();
+    return sum.Balance(0);
+}
+
+// The oldest come first, so the search seldom goes far.
+bool HasOverdueCharge(int32_t name) {
+    return Sql("SELECT 1 FROM open_line open INDEXED BY open_line_name CROSS JOIN line ON line.id = "
+               "open.line "
+               "WHERE open.name = ? AND line.place = 0 AND ((line.view = ? AND open.open > 0) OR line.view = "
+               "?) "
+               "AND coalesce(nullif(line.dueDate, 0), line.date) < ? LIMIT 1")
+        .With(name, TVIEW_INVOICE, TVIEW_BILL, GetSystemDate().AsULong())
+        .Next();
 }
 
 DateType32 DayOfOnlyPayment(uint32_t master) {
@@ -64,15 +76,12 @@ void ReadSettlement(RecentTransaction& charge) {
 }  // namespace
 
 NameBalance ReadNameBalance(const CName& name) {
-    using namespace KxEnumerations;
     NameBalance balance{BalType(0, 0)};
-    Sql accounts(
-        "SELECT id FROM account WHERE type = ? AND EXISTS(SELECT 1 FROM open_line "
-        "WHERE open_line.account = account.id AND open_line.name = ?)");
     for (const int32_t each : WithJobs(name)) {
-        accounts.With(name.GetType() == kNameVendor ? kAccntPayable : kAccntReceivable, each);
-        while (accounts.Next()) AddOpenLines(balance, CAccnt(int32_t(accounts.Int(0))), each);
+        balance.open = balance.open + OpenAmountOf(CName(each));
+        balance.isOverdue = balance.isOverdue || HasOverdueCharge(each);
     }
+    if (name.GetType() == KxEnumerations::kNameVendor) balance.open = -balance.open;
     return balance;
 }
 
@@ -89,7 +98,8 @@ BalType UnbilledCosts(const CName& name) {
     for (const int32_t each : WithJobs(name)) {
         for (row.With(each); row.Next();) sum = sum + row.Balance(0);
     }
-    return sum;
+    return BalByRate(
+        sum, GetLatestNumericExchangeRateForCurrency(name.GetCurrency().GetRecNum(), GetSystemDate()));
 }
 
 std::vector<RecentTransaction> RecentTransactions(const CName& name) {
@@ -97,7 +107,7 @@ std::vector<RecentTransaction> RecentTransactions(const CName& name) {
     Sql row(
         "SELECT master, view, date, document, foreignAmount, "
         "(SELECT bounced FROM master WHERE master.id = line.master) FROM line INDEXED BY line_name "
-        "WHERE place = 0 AND name = ? ORDER BY date DESC, master DESC LIMIT ?");
+        "WHERE place = 0 AND name = ? ORDER BY date DESC, id DESC LIMIT ?");
     for (const int32_t each : WithJobs(name)) {
         for (row.With(each, kMostRecent); row.Next();) {
             RecentTransaction& recent = found.emplace_back();

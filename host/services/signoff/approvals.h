@@ -1,6 +1,7 @@
 #pragma once
 // Approval of bills and purchase orders before they may be paid or received. No service for it is connected:
-// nothing is under approval and nobody is asked.
+// nothing is under approval and nobody is asked. In the settings file, [APPROVALS] ENABLED brings a stand-in
+// that gives every stored one the number under Status there; TabOff takes their tab from the history panel.
 
 #include "host/ground/base/status.h"
 
@@ -25,6 +26,7 @@ ApprovalService& GetApprovalService();
 class Approvals {
   public:
     static bool IsApprovalApplicable(void* reason = nullptr);
+    static bool IsApprovalsTabDisabledInSORVEL();
 };
 
 class ApprovalsDataLayerAdapter {

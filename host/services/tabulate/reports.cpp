@@ -36,7 +36,7 @@ HWND CreateStdReport(StandardReportType number, DateCritTag* dates, TCritEditTag
                      void*, void*, uint8_t, uint8_t) {
     const auto known = std::ranges::find(kReports, number, &StandardReport::number);
     if (known == std::end(kReports)) {
-        KXInfoMsgO(0, KX_HERE, kInfoNoReport);
+        SayThereIsNoSuchReport();
         return nullptr;
     }
     PlainReport report = known->make(dates ? *dates : DateCritTag(), criteria ? *criteria : TCritEditTag());
@@ -46,5 +46,9 @@ HWND CreateStdReport(StandardReportType number, DateCritTag* dates, TCritEditTag
 }
 
 void RptQuick(int32_t, int32_t, const CName&, const CAccnt&) {
+    SayThereIsNoSuchReport();
+}
+
+void SayThereIsNoSuchReport() {
     KXInfoMsgO(0, KX_HERE, kInfoNoReport);
 }
