@@ -213,8 +213,9 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         }
         if (prefs.GetSalesOrderEnableFlag())
             add(kTextSalesOrders, std::to_string(CountOpenOrders(name, TVIEW_SALESORDER)));
-        if (const BalType costs = UnbilledCosts(name); costs.Figure() != 0)
-            add(kTextUnbilled, Money(costs, name));
+        const BalType costs =
+            BalByRate(UnbilledCosts(name), Form().GetTransaction()->GetMaster()->GetExchangeRate());
+        if (IsNonZero(costs)) add(kTextUnbilled, Money(costs, name));  // as this form would bill them
         return lines;
     }
 };

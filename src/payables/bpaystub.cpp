@@ -2,9 +2,11 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/screen/screenengine/formobject.h"
 #include "src/edit/sourceaccount.h"
+#include "src/framework/usageevents.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/documentselection.h"
 #include "src/printing/papertexts.h"
@@ -20,7 +22,7 @@ Util::TString DirectDepositNote(const CName& vendor) {
                : ("Direct Deposit to XXXXX" + number.substr(number.size() - kShown)).c_str();
 }
 
-PaperSlip StubOf(const TransTag& payment) {
+PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
     const TargType& source = *payment.GetTarget(0);
     const bool isCheck = payment.GetMaster()->GetView() == TVIEW_BILLCHECK;
     const Util::TString amount = MoneyText(-source.GetForeignAmount(), source.GetCurrency());
@@ -33,12 +35,34 @@ PaperSlip StubOf(const TransTag& payment) {
                   {"Amount", amount}};
     if (payment.GetMaster()->GetIsDirectDepositPaymentMethod())
         stub.facts.push_back({"Paid by", DirectDepositNote(source.GetName())});
-    stub.table = BuildBillPaymentDetail(payment);
+    stub.table = BuildBillPaymentDetail(payment, told);
     stub.table.totals = {{"Amount Paid", amount}};
     return stub;
 }
 
-// TODO: stubs by a template (CBillPaymentStyle).
+// Answers as CBillPaymentStyle does of several payments.
+int32_t PrintSelectedBillPmtStubs(const std::vector<uint32_t>& payments, bool preview) {
+    if (CBillPaymentStyle::IsFeatureEnabled()) {
+        CCustomStyle design = CBillPaymentStyle::UsualTemplate();
+        return CBillPaymentStyle(&design, kFeatureOrdinary)
+            .PrintAllBillPaymentAsPerTemplate(payments, preview);
+    }
+    std::vector<PaperSlip> stubs;
+    ToldCredits told;
+    ForEachStored(payments, [&](const TransTag& payment) { stubs.push_back(StubOf(payment, told)); });
+    if (preview) return PreviewSlips(stubs) ? CBillPaymentStyle::kWantsPrint : CBillPaymentStyle::kNotPrinted;
+    const bool isPrinted = PrintSlips("Bill Payment Stubs", kFormOfStubs, [&](SlipJob& job) {
+        for (const PaperSlip& stub : stubs) job.Print(stub);
+    });
+    if (isPrinted) ForEachStored(payments, &MarkBillCreditLinks);
+    return isPrinted ? CBillPaymentStyle::kAllPrinted : CBillPaymentStyle::kNotPrinted;
+}
+
+void TrackBillPymtStub(size_t payments, const char* action) {
+    CBillPaymentStyle::TrackBillPaymentStyleData(action, "BILL_PAY_STUB_FORM",
+                                                 ("COUNT=" + std::to_string(payments)).c_str());
+}
+
 class StubSelection : public DocumentSelection {
   public:
     explicit StubSelection(const CAccnt& account) : DocumentSelection(kLayout, TVIEW_BILLCHECK, account) {
@@ -68,7 +92,8 @@ class StubSelection : public DocumentSelection {
         return {{kFieldLayoutChoice, 0, &m_method},
                 {kFieldElement, 0, &m_account, ViewOfAccounts()},
                 {kFieldDate, 0, &m_from},
-                {kFieldDate, 0, &m_to}};
+                {kFieldDate, 0, &m_to},
+                FieldEntry::Html(nullptr)};
     }
 
     std::vector<FOTxListColumn> Columns() const override {
@@ -92,31 +117,43 @@ class StubSelection : public DocumentSelection {
         DocumentSelection::OnDataChanged(id);
     }
 
-    void ForEachTicked(const std::function<void(const TransTag&)>& act) const {
-        for (const uint32_t master : GetTicked()) {
-            TransTag payment;
-            TransTag* read = &payment;
-            if (TransTag::ReadTrans(master, &read)) act(payment);
-        }
+    bool OnCreate(FormWinTag* window) override {
+        constexpr int16_t kHowToEmail = 4535;
+        if (!DocumentSelection::OnCreate(window)) return false;
+        TitleColumn(kTxlName, kVendor);
+        TitleColumn(kTxlNumber, kCheckNumber);
+        FormWinSetObjShown(window, kHowToEmail, CBillPaymentStyle::IsFeatureEnabled());
+        return true;
     }
 
-    // From the preview the user may go on to print.
+    bool OnGetHapID(Util::TString* topic) override {
+        *topic = "HAP_PRINT_BILL_PMT_STUBS";
+        return true;
+    }
+
     FormClickReturnType OnObjClick(int16_t id, int64_t d1, int64_t d2, int16_t* button) override {
         if (id != kPreview) return DocumentSelection::OnObjClick(id, d1, d2, button);
-        std::vector<PaperSlip> stubs;
-        ForEachTicked([&](const TransTag& payment) { stubs.push_back(StubOf(payment)); });
-        if (stubs.empty() || PreviewSlips(stubs)) FormWinObjClick(m_hFormWin, kObjOk);
+        Preview();
         return kClickHandled;
+    }
+
+    // From there the user may go on to print.
+    void Preview() {
+        const std::vector<uint32_t> payments = GetTicked();
+        if (payments.empty()) return TellNothingIsTicked();
+        if (PrintSelectedBillPmtStubs(payments, true) == CBillPaymentStyle::kWantsPrint) {
+            FormWinObjClick(m_hFormWin, kObjOk);
+        } else {
+            TrackBillPymtStub(payments.size(), "PREVIEW_CLICK");
+        }
     }
 
     // The window stays until they are on paper.
     bool Accept() override {
-        return PrintSlips("Bill Payment Stubs", kFormOfStubs, [this](SlipJob& job) {
-            ForEachTicked([&](const TransTag& payment) {
-                job.Print(StubOf(payment));
-                MarkBillCreditLinks(payment);
-            });
-        });
+        const std::vector<uint32_t> payments = GetTicked();
+        if (PrintSelectedBillPmtStubs(payments, false) != CBillPaymentStyle::kAllPrinted) return false;
+        TrackBillPymtStub(payments.size(), "PRINT_CLICK");
+        return true;
     }
 
     int16_t m_method = kByCheck;
@@ -126,5 +163,13 @@ class StubSelection : public DocumentSelection {
 }  // namespace
 
 void OpenPrintBillPmtStubs(const CAccnt& account) {
-    if (FeaturePermissionAvailable(kChecks, kActionPrint, true)) StubSelection(account).Run();
+    if (!FeaturePermissionAvailable(kChecks, kActionPrint, true)) return;
+    TrackUsage([] {
+        if (UsageTracker* tracker = UsageEventsGetTracker())
+            tracker->RecordText(kUsageOfWindows,
+                                "eventSource=billpymtstub, screen=bpstoprint, ui_action=viewed, "
+                                "ui_object=form, ui_object_detail=form with bps",
+                                0);
+    });
+    StubSelection(account).Run();
 }

@@ -3,7 +3,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "src/printing/papertexts.h"
 
-PaperTable BuildBillPaymentDetail(const TransTag& payment) {
+PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome) {
     PaperTable table;
     table.columns = {{"Date", 12},
                      {"Type", 8},
@@ -13,9 +13,11 @@ PaperTable BuildBillPaymentDetail(const TransTag& payment) {
                      {"Discount", 13, true},
                      {"Payment", 15, true}};
     const auto money = [&](const BalType& amount) {
-        return MoneyText(amount, payment.GetMaster()->GetCurrency());
+        const MasterType& master = *payment.GetMaster();
+        if (!isAtHome) return MoneyText(amount, master.GetCurrency());
+        return MoneyText(BalTimesRate(amount, master.GetExchangeRate()), CCurrency());
     };
-    for (const PaidRow& row : RowsOfBillPayment(payment)) {
+    for (const PaidRow& row : RowsOfBillPayment(payment, &told)) {
         table.rows.push_back(
             {DateToString(row.date), row.type, row.reference, money(row.original), money(row.balance),
              IsNonZero(row.discount) ? money(-row.discount) : Util::TString(), money(row.payment)});

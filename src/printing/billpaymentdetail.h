@@ -4,4 +4,5 @@
 #include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/paidbills.h"
 
-PaperTable BuildBillPaymentDetail(const TransTag& payment);  // without a total
+// Without a total. In the payment's currency, or at its rate in the home currency.
+PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome = false);

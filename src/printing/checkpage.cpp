@@ -87,7 +87,7 @@ Util::TString CheckAmountPrintValue(const TargType& source) {
     return MoneyText(-AmountAtBank(source, source.GetAccnt()), source.GetAccnt().GetCurrency());
 }
 
-PaperCheck PageOfCheck(const TransTag& check) {
+PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     const TargType& source = *check.GetTarget(0);
     PaperCheck page;
     page.company = CompanyBlock();
@@ -101,8 +101,9 @@ PaperCheck PageOfCheck(const TransTag& check) {
     if (check.GetMaster()->GetIsDirectDepositPaymentMethod())
         page.words = "Direct deposit: this is not a check";
     page.account = source.GetAccnt().GetName();
-    page.voucher = check.GetMaster()->GetView() == TVIEW_BILLCHECK ? BuildBillPaymentDetail(check)
-                                                                   : VoucherOfLines(check);
+    page.voucher = check.GetMaster()->GetView() == TVIEW_BILLCHECK
+                       ? BuildBillPaymentDetail(check, told, !source.GetAccnt().IsForeignCurrency())
+                       : VoucherOfLines(check);
     if (page.voucher.rows.size() > PaperCheck::kVoucherRows)
         page.voucher.rows.resize(PaperCheck::kVoucherRows);
     page.voucher.totals = {{"Check Amount", page.amount}};

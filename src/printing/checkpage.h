@@ -3,6 +3,7 @@
 
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/pageoutput/slips.h"
+#include "host/documents/postingmodel/paidbills.h"
 
-PaperCheck PageOfCheck(const TransTag& check);
+PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told);
 Util::TString CheckAmountPrintValue(const TargType& source);  // in the currency of its account

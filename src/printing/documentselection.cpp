@@ -18,12 +18,16 @@ bool DocumentSelection::Run() {
                   &button, fields);
     if (button != kObjOk) return false;
     if (FOTxlGetSelectedCount(m_list) == 0) {
-        constexpr int32_t kNothingTicked = 66;
-        KXWarnMsgO(0, KX_HERE, kNothingTicked);
+        TellNothingIsTicked();
         return false;
     }
     TxListLock(FOTxlGetTxListHandle(m_list));  // its rows stay, whatever printing does to them
     return true;
+}
+
+void DocumentSelection::TellNothingIsTicked() {
+    constexpr int32_t kNothingTicked = 66;
+    KXWarnMsgO(0, KX_HERE, kNothingTicked);
 }
 
 std::vector<uint32_t> DocumentSelection::GetTicked() const {

@@ -34,6 +34,7 @@ class DocumentSelection : public CFormIF {
     virtual void Narrow(TCritType& criteria) = 0;
     virtual bool Accept() { return true; }             // at OK; false: the user was told why not
     virtual bool LocksTicked() const { return true; }  // false: printing changes nothing in them
+    static void TellNothingIsTicked();
     void Fill();
     void TitleColumn(FOTxDictFieldType column, ColumnTitle title);
 

@@ -87,13 +87,10 @@ class FormSelection : public DocumentSelection {
     void PrintLabelsForSelection() const {
         std::set<int32_t> names;
         std::vector<Util::TString> addresses;
-        for (const uint32_t master : GetTicked()) {
-            TransTag form;
-            TransTag* read = &form;
-            if (TransTag::ReadTrans(master, &read) &&
-                names.insert(form.GetTarget(0)->GetName().GetRecNum()).second)
+        ForEachStored(GetTicked(), [&](const TransTag& form) {
+            if (names.insert(form.GetTarget(0)->GetName().GetRecNum()).second)
                 addresses.push_back(AddressBlock(form));
-        }
+        });
         if (!addresses.empty())
             PrintSlips("Labels", kFormOfLabels, [&](SlipJob& job) { job.PrintLabels(addresses); });
     }

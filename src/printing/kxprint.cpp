@@ -112,22 +112,28 @@ class CheckJob {
     bool IsCancelled() const { return m_job.IsCancelled(); }
 
     void Print(const TransTag& check) {
-        const PaperCheck page = PageOfCheck(check);
+        const PaperCheck page = PageOfCheck(check, m_told);
         m_job.Print(page);
-        if (check.GetMaster()->GetView() == TVIEW_BILLCHECK) MarkBillCreditLinks(check);
+        if (check.GetMaster()->GetView() == TVIEW_BILLCHECK)
+            m_billPayments.push_back(check.GetMaster()->GetRecNum());
         m_confirmation.AddFormA(check.GetMaster()->GetRecNum(), page.number, page.payee, page.amount);
     }
 
     bool End() {
-        if (m_job.End()) return true;
-        KXWarnMsgO(0, KX_HERE, TextOf(kTextNotPrinted));
-        return false;
+        if (!m_job.End()) {
+            KXWarnMsgO(0, KX_HERE, TextOf(kTextNotPrinted));
+            return false;
+        }
+        ForEachStored(m_billPayments, &MarkBillCreditLinks);
+        return true;
     }
 
     std::vector<uint32_t> AskForSpoiled() { return m_confirmation.DisplayDialog(); }
 
   private:
     SlipJob m_job;
+    ToldCredits m_told;
+    std::vector<uint32_t> m_billPayments;
     FormPrintConfirmation m_confirmation{TVIEW_CHECK};
 };
 

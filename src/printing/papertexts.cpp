@@ -34,6 +34,14 @@ Util::TString AddressBlock(const TransTag& trans) {
     return block.c_str();
 }
 
+void ForEachStored(const std::vector<uint32_t>& masters, const std::function<void(const TransTag&)>& act) {
+    for (const uint32_t master : masters) {
+        TransTag stored;
+        TransTag* read = &stored;
+        if (TransTag::ReadTrans(master, &read)) act(stored);
+    }
+}
+
 bool PrintSlips(const char* title, PrintFormKind kind, const std::function<void(SlipJob&)>& print) {
     SlipJob job(title, kind);
     if (job.IsCancelled()) return false;

@@ -29,5 +29,7 @@ Util::TString MoneyText(const BalType& amount, const CCurrency& currency);  // n
 Util::TString CompanyBlock();
 Util::TString AddressBlock(const TransTag& trans);  // with the name that stands on a check
 
+void ForEachStored(const std::vector<uint32_t>& masters, const std::function<void(const TransTag&)>& act);
+
 // A job that changes nothing in the books. False: the user has cancelled, or was told why.
 bool PrintSlips(const char* title, PrintFormKind kind, const std::function<void(SlipJob&)>& print);

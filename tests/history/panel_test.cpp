@@ -1,10 +1,14 @@
 // The panel beside a transaction. The walk through it stands in examples/history-panel.play.
 
+#include <sqlite3.h>
+
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "src/einvoice/einvoicemgr.h"
+#include "src/history/namehistorysubform.h"
 #include "tests/support/salestest.h"
 
 using testing::HasSubstr;
@@ -12,7 +16,18 @@ using testing::StartsWith;
 
 namespace {
 
+int g_statements = 0;
+
+int CountStatements(sqlite3* database, char**, const void*) {
+    return sqlite3_trace_v2(
+        database, SQLITE_TRACE_STMT, [](unsigned, void*, void*, void*) { return ++g_statements; }, nullptr);
+}
+
 struct HistoryTest : SalesTest {
+    void SetUp() override {
+        sqlite3_auto_extension(reinterpret_cast<void (*)()>(&CountStatements));
+        SalesTest::SetUp();
+    }
     void TearDown() override {
         CEInvoiceManager::isOn = false;
         SalesTest::TearDown();
@@ -27,6 +42,7 @@ struct HistoryTest : SalesTest {
         user.Cell(1, "Amount", amount);
         user.Click("Save");
     }
+    static bool IsPanelShown() { return SidePaneWidth(*FrontFormWindow()->manager) == 260; }
     static FormObjTag* Line(int16_t id) { return FormMgrGetObjHandle(FrontFormWindow()->manager, id); }
 };
 
@@ -82,6 +98,77 @@ TEST_F(HistoryTest, OnlinePaymentTakesTheRoomOfOlderTransactions) {
     EXPECT_EQ(user.Field("24462"), "Your customer can not pay online");
     EXPECT_NE(user.Field("1572"), "");
     EXPECT_EQ(user.Field("1573"), "");
+}
+
+TEST_F(HistoryTest, HiddenItAsksTheCompanyFileNothing) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    const auto statementsForAChange = [] {
+        int count = 0;
+        ScriptThread::Step([&] {
+            const int before = g_statements;
+            const CNotifyDataTransChanged change;
+            const CNotifyFinishIdleWork idle;
+            CNotify<CNotifyDataTransChanged>::NotifyAll(&change);
+            CNotify<CNotifyFinishIdleWork>::NotifyAll(&idle);
+            count = g_statements - before;
+        });
+        return count;
+    };
+    EXPECT_GT(statementsForAChange(), 0);
+    user.Click("1593");
+    EXPECT_EQ(statementsForAChange(), 0);
+}
+
+TEST_F(HistoryTest, TheUsersChoiceOutlastsTheProgramAndSuperMaxMode) {
+    user.Open("bill");
+    user.Click("1593");
+    ScriptThread::Step([&] {
+        ASSERT_TRUE(EndApplication());
+        StartApplication();
+        ASSERT_EQ(OpenCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
+    });
+    user.Open("bill");
+    EXPECT_FALSE(IsPanelShown());
+
+    NameHistorySubform* panel = OpenInvoice()->GetNameHistorySubform();
+    EXPECT_TRUE(IsPanelShown());
+    for (const bool isOn : {true, false}) {
+        ScriptThread::Step([&] { panel->SetSuperMaxMode(isOn); });
+        EXPECT_EQ(IsPanelShown(), !isOn);
+    }
+}
+
+TEST_F(HistoryTest, ShowsANoteOfTwoLinesAndEscapeAsksAboutChanges) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Click("1743");
+    user.Type("2", "Ring <b> twice\nAsk for Ann & Bo");
+    user.Click("Save");
+    EXPECT_THAT(Line(1560)->title.c_str(), HasSubstr("&lt;b&gt;&nbsp;twice<BR>Ask"));
+    user.Click("1596");
+    user.Press(kKeyEscape);
+    EXPECT_THAT(user.Message(), HasSubstr("record"));
+}
+
+TEST_F(HistoryTest, APaymentSavedByASecondProgramReachesIt) {
+    OpenInvoice();
+    BeginFor("Customer:Job", "Zed");
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(1, "Amount", "100");
+    user.Click("Save");
+    user.Expect("1562", "Open balance 100.00");
+    Write(PathOf("other.play"),
+          "open \"Receive Payments\"\ntype \"Received from\" Zed\ntype \"Payment amount\" 30\n"
+          "click \"Auto Apply\"\nclick \"Save & Close\"\n");
+    const std::string other =
+        std::string(kBrennickProgram) + " play " + PathOf("other.play") + " " + PathOf("sample.brn");
+    ASSERT_EQ(std::system(other.c_str()), 0);
+    for (int tries = 0; tries < 200 && user.Field("1562") != "Open balance 70.00"; ++tries) usleep(50'000);
+    user.Expect("1562", "Open balance 70.00");
+    user.Click("1596");
+    EXPECT_THAT(user.Field("1607"), HasSubstr("Payment $30.00"));
+    EXPECT_EQ(user.Field("1602"), "");  // being paid is no change
 }
 
 }  // namespace

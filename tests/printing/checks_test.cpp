@@ -2,8 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include <QApplication>
+#include <QPrintDialog>
+#include <QPrinter>
+
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/documents/postingmodel/directdeposit.h"
+#include "src/payables/billprint.h"
+#include "src/printing/printmodule.h"
 #include "tests/billing/newbooks.h"
 #include "tests/printing/waitingchecks.h"
 #include "tests/support/printedtext.h"
@@ -18,6 +25,25 @@ struct Printing : BillingTest {
     void SetUp() override {
         BillingTest::SetUp();
         AccountNamed("Checking", KxEnumerations::kAccntBank);
+    }
+
+    void TearDown() override {
+        BillingTest::TearDown();
+        unsetenv("BRENNICK_REMOTE");
+    }
+
+    void Settings(const char* lines) {
+        BillingTest::Write(PathOf("remote.ini"), lines);
+        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    }
+
+    static CCurrency Euros() {
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        CCurrency euro;
+        euro.SetName("Euros");
+        euro.SetCode("EUX");
+        EXPECT_TRUE(euro.Save());
+        return euro;
     }
 
     static uint32_t Write(const char* payee, int lines = 1) {
@@ -95,6 +121,10 @@ TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {
     user.Click("Cancel");
     other.Ask("unlock");
     ASSERT_EQ(other.Ask("edit " + std::to_string(edited)), "done");
+    user.Open("select_checks_toprint");
+    user.Click("Select All");
+    Told("one or more of these transactions");
+    user.Click("Cancel");
     PrintFrom("7");
     user.Click("OK");
     EXPECT_EQ(Numbers(), "- 7 ");
@@ -195,12 +225,7 @@ TEST_F(Printing, ABillPaymentPrintsFromItsWindowAndACardPaymentGetsAStub) {
 TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     ScriptThread::Step([] {
         Owe("Ash", "-50", "C1");
-        PrefGetPrefHandle()->SetUseMultiCurrency(true);
-        CCurrency euro;
-        euro.SetName("Euros");
-        euro.SetCode("EUX");
-        ASSERT_TRUE(euro.Save());
-        VendorNamed("Birke", euro);
+        VendorNamed("Birke", Euros());
         EXPECT_NE(Owe("Birke", "200", "B1", CTerm(), 1.5), 0u);
     });
     user.Open("vendor credit", "C1");
@@ -211,6 +236,18 @@ TEST_F(Printing, ASlipShowsACreditWithoutSignAndAForeignBillInItsCurrency) {
     user.Click("Print");
     EXPECT_THAT(Pages().at(0), ContainsRegex("Expense Total +EUX ?200.00"));
     EXPECT_THAT(Pages().at(0), Not(HasSubstr("300.00")));
+
+    user.Click("Items");
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Qty", "2");
+    user.Cell(1, "Cost", "30");
+    user.Click("Recalculate");
+    user.Click("Print");
+    const std::vector<std::string> pages = Pages();
+    ASSERT_EQ(pages.size(), 2u);
+    EXPECT_THAT(pages[0], ContainsRegex("Service +2 +30.00 +EUX 60.00"));
+    EXPECT_THAT(pages[0], Not(HasSubstr("Bill Total")));
+    EXPECT_THAT(pages[1], ContainsRegex("Bill Total +EUX 260.00"));
 }
 
 TEST_F(Printing, OffersAReminderAfterTenRunsAndThenGivesIt) {
@@ -243,6 +280,14 @@ TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
         user.Click("Pay Selected Bills");
         user.Click("Done");
     }
+    PdfOutput::Begin();  // the second alone, in a job that fails
+    PdfOutput::SetPath(PathOf("nowhere/checks.pdf").c_str());
+    user.Open("select_checks_toprint");
+    user.Click("1");
+    user.Click("OK");
+    PdfOutput::End();
+    Told("Nothing was printed");
+
     PrintFrom("7");
     user.Click("OK");
     const std::vector<std::string> pages = Pages();
@@ -255,6 +300,247 @@ TEST_F(Printing, ACreditStandsOnlyWithTheFirstPaymentOfItsBillThatIsPrinted) {
     user.Click("Print");
     EXPECT_THAT(Pages().at(0), HasSubstr("PAID"));
     EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +1,000.00"));
+}
+
+// Answers its title. Without a file it is cancelled.
+std::string AnswerPrintDialog(const std::string& file = "") {
+    std::string title;
+    ScriptThread::Step([&] {
+        for (QWidget* widget : QApplication::topLevelWidgets()) {
+            auto* dialog = qobject_cast<QPrintDialog*>(widget);
+            if (!dialog || !dialog->isVisible()) continue;
+            title = dialog->windowTitle().toStdString();
+            if (!file.empty()) dialog->printer()->setOutputFileName(file.c_str());
+            dialog->done(file.empty() ? QDialog::Rejected : QDialog::Accepted);
+        }
+    });
+    return title;
+}
+
+TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
+    Settings("[PRINTING]\nAskOffScreen=1\n");
+    Write("Ash");
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Print");
+    user.Click("OK");
+    EXPECT_EQ(AnswerPrintDialog(), "Print Checks");
+    user.Expect("Print Later", "Yes");
+    user.Close();
+
+    PrintFrom("7");
+    AnswerPrintDialog();
+    EXPECT_EQ(Numbers(), "- ");
+    user.Expect("4513", "There is 1 Check to print for 10.00.");
+    user.Click("OK");
+    AnswerPrintDialog(PathOf("printer.pdf"));
+    user.Click("OK");
+    EXPECT_EQ(Numbers(), "7 ");
+    EXPECT_THAT(PrintedPages(PathOf("printer.pdf")).at(0), HasSubstr("Ten and 00/100"));
+}
+
+TEST_F(Printing, EachKindOfFormKeepsItsPrinterWhileTheModuleIsStarted) {
+    const std::string name(70, 'x');
+    CustomPrinterSetup(kFormOfChecks, name.c_str(), "", 0, 0, 0, 0);
+    EXPECT_FALSE(PrintInitModIfNeeded());
+    PrintTermMod();
+    EXPECT_STREQ(PrintedForms::SetupOf(kFormOfChecks).printer, "");
+    EXPECT_TRUE(PrintInitModIfNeeded());
+    EXPECT_EQ(PrintedForms::SetupOf(kFormOfChecks).printer, name.substr(0, 63));
+    EXPECT_STREQ(PrintedForms::SetupOf(kFormOfBills).printer, "");
+}
+
+TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {
+    ScriptThread::Step([&] {
+        const auto prints = [](uint32_t recNum, TViewType view) {
+            CTransaction* stored = nullptr;
+            CTransaction::Create(recNum, new TXNConfirm, &stored, kFeatureOrdinary, view);
+            const bool isPrinted = PrintBillUsingTrans(stored);
+            stored->Destroy();
+            return isPrinted;
+        };
+        EXPECT_FALSE(prints(WaitingCheck("Ash"), TVIEW_CHECK));
+        EXPECT_TRUE(prints(Owe("Ash", "70", "A1"), TVIEW_BILL));
+        PdfOutput::Begin();
+        PdfOutput::SetPath(PathOf("nowhere/bill.pdf").c_str());
+        EXPECT_FALSE(prints(Owe("Ash", "80", "A2"), TVIEW_BILL));
+        PdfOutput::End();
+    });
+    Told("Nothing was printed");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +70.00"));
+}
+
+TEST_F(Printing, ACheckAndItsVoucherAreInTheCurrencyOfTheBankAccount) {
+    ScriptThread::Step([] {
+        const CCurrency euro = Euros();
+        KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.5);
+        VendorNamed("Birke", euro);
+        Owe("Birke", "200", "B1", CTerm(), 1.5);
+        CAccnt bank;
+        bank.SetName("Giro");
+        bank.SetType(KxEnumerations::kAccntBank);
+        bank.SetCurrency(euro);
+        ASSERT_TRUE(bank.Save());
+        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+    });
+    for (const auto& [bank, amount] : {std::pair("Checking", "120"), std::pair("Giro", "80")}) {
+        user.Open("paybills");
+        user.Type("A/P Account", "Accounts Payable - EUX");
+        user.Type("Account", bank);
+        if (!user.Message().empty()) Told("Usual Account");
+        user.Cell(1, "Amt. To Pay", amount);
+        user.Click("Pay Selected Bills");
+        user.Click("Done");
+    }
+    user.Open("select_checks_toprint");
+    user.Type("Bank Account", "Checking");
+    user.Expect("4513", "There is 1 Check to print for 180.00.");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("B1 +300.00 +180.00 +180.00"));
+    EXPECT_THAT(Pages().at(0), HasSubstr("One hundred eighty"));
+
+    user.Open("select_checks_toprint");
+    user.Type("Bank Account", "Giro");
+    user.Expect("4513", "There is 1 Check to print for EUX 80.00.");
+    user.Click("OK");
+    user.Answer("Yes");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("B1 +EUX 200.00 +EUX 80.00 +EUX 80.00"));
+    EXPECT_THAT(Pages().at(0), HasSubstr("Eighty and"));
+}
+
+TEST_F(Printing, StubsGoByTheTemplateWhereThatIsOfferedAndNameADirectDeposit) {
+    Settings("[DIRECT_DEPOSIT]\nENABLED=1\n");
+    ScriptThread::Step([] {
+        DoDD4VendorsActivation("test");
+        CName vendor = VendorNamed("Ash");
+        LockReturnInfoType info;
+        vendor.AcquireWriteLock(&info);
+        vendor.SetDirectDepositAccntNum("123456789");
+        ASSERT_TRUE(vendor.Save());
+        Owe("Ash", "100", "A1");
+    });
+    user.Open("paybills");
+    user.Cell(1, "Amt. To Pay", "100");
+    user.Type("Method", "Direct Deposit");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    const std::string later = DateToString(DateAdd(GetSystemDate(), 9)).c_str();  // the bank needs some days
+    user.Open("bill_payment_stubs");
+    user.Type("to", later);
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), HasSubstr("Direct Deposit to XXXXX6789"));
+
+    Settings("[BillPaymentCustomize]\nOffered=1\n");
+    user.Open("bill_payment_stubs");
+    user.Type("to", later);
+    EXPECT_THAT(user.Field("4535"), HasSubstr("How to email"));
+    user.Click("Preview");
+    user.Click("Print");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00"));
+    EXPECT_THAT(Pages().at(0), Not(HasSubstr("Amount Paid")));
+}
+
+TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows) {
+    Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
+    user.Open("Names");
+    user.Click("New");
+    user.Type("Type", "Vendor");
+    user.Type("Name", "Power");
+    user.Type("Address", "1 Dam Road");
+    user.Click("Save");
+    user.Close();
+    Write("Power");
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Print Later");
+    user.Click("Pay online");
+    user.Click("Print");
+    user.Click("OK");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Power\n+ *1 Dam Road"));
+    user.Expect("Pay online", "Yes");
+    user.Open("select_checks_toprint");
+    user.Expect("First Check Number", "1");
+}
+
+TEST_F(Printing, ShowsChecksOrDirectDepositsAndTheRemindersOwnMessage) {
+    Settings(
+        "[DIRECT_DEPOSIT]\nENABLED=1\n[MESSAGE_CheckReorderReminder]\ntext=Ten percent "
+        "off\ncommand=kxw:WENDAXOrderChecks\n");
+    Write("Ash");
+    const uint32_t deposit = Write("Birch", 2);
+    ScriptThread::Step([=] {
+        DoDD4VendorsActivation("test");
+        CheckPrefs::SetFullVoucher(false);
+        TransTag stored;
+        TransTag* read = &stored;
+        TransTag::ReadTrans(deposit, &read);
+        stored.GetMaster()->SetIsDirectDepositPaymentMethod(true);
+        ASSERT_TRUE(stored.Record(nullptr));
+    });
+    user.Open("Check Reorder Reminder");
+    user.Type("Remind Me at Number", "1");
+    user.Click("OK");
+    user.Open("select_checks_toprint");
+    user.Expect("4513", "There are 2 Checks to print for 30.00.");
+    user.Click("Direct Deposit");
+    user.Expect("4513", "There is 1 Check to print for 20.00.");
+    user.Click("Checks");
+    user.Expect("4513", "There is 1 Check to print for 10.00.");
+    user.Click("OK");
+    user.Click("OK");
+    Told("Ten percent off", "Order Checks");
+    Told("ask your bank");
+    EXPECT_EQ(Numbers(), "1 - ");
+    EXPECT_THAT(Pages().at(0), Not(HasSubstr("Supplies")));
+}
+
+TEST_F(Printing, APaymentWithADiscountAndACreditPrintsFromItsWindowAndPostsNothing) {
+    ScriptThread::Step([] {
+        Owe("Ash", "-50", "C1");
+        Owe("Ash", "1000", "A1");
+        AccountNamed("Discounts", KxEnumerations::kAccntIncome);
+        PrefGetPrefHandle()->SetBillCheckToPrint(true);
+    });
+    user.Open("paybills");
+    user.Cell(1, "Pay", "Yes");
+    user.Click("Set Credits");
+    user.Click("Discount");
+    user.Type("Amount of Discount", "20");
+    user.Type("Discount Account", "Discounts");
+    user.Click("Done");
+    user.Click("Pay Selected Bills");
+    user.Click("Done");
+    user.Open("check");
+    user.Click("Previous");
+    for (const char* stored : {"- ", "2 "}) {  // the first comes out spoiled
+        user.Click("Print");
+        user.Click("OK");
+        if (*stored == '-') user.Click("Ash");
+        user.Click("OK");
+        EXPECT_EQ(Numbers(), stored);
+        EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +1,000.00 +1,000.00 +-20.00 +980.00"));
+        EXPECT_THAT(Pages().at(0), ContainsRegex("C1 +-50.00 +-50.00 +-50.00"));
+        EXPECT_THAT(Pages().at(0), ContainsRegex("Check Amount +930.00"));
+    }
+    EXPECT_TRUE(OpenLines(CAccnt(KxEnumerations::kSpecialPayables, kOnlyLook, 0, kFeatureOrdinary), 0,
+                          OpenSide::kBoth)
+                    .empty());
+}
+
+TEST_F(Printing, AnItemReceiptHasNeitherDueDateNorTerms) {
+    PrefGetPrefHandle()->SetInventory(true);
+    VendorNamed("Ash");
+    user.Open("itemreceipt");
+    user.Type("Vendor", "Ash");
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Qty", "2");
+    user.Cell(1, "Cost", "30");
+    user.Click("Print");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Item Receipt Total +60.00"));
+    EXPECT_THAT(Pages().at(0), Not(ContainsRegex("Bill Due|Terms")));
 }
 
 }  // namespace

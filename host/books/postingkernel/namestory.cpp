@@ -73,6 +73,43 @@ void ReadSettlement(RecentTransaction& charge) {
     if (charge.open.Figure() == 0) charge.paidOn = DayOfOnlyPayment(charge.master);
 }
 
+#define RECENT_COLUMNS                                                                                   \
+    "SELECT master, view, date, document, foreignAmount, (SELECT bounced FROM master WHERE master.id = " \
+    "line.master) "
+
+void AddRecent(std::vector<RecentTransaction>& found, Sql& row) {
+    while (row.Next()) {
+        const auto master = uint32_t(row.Int(0));
+        if (std::ranges::count(found, master, &RecentTransaction::master)) continue;
+        RecentTransaction& recent = found.emplace_back();
+        recent.master = master;
+        recent.view = TViewType(row.Int(1));
+        recent.date.Set(uint32_t(row.Int(2)));
+        recent.document = row.Text(3);
+        recent.amount = BalAbs(row.Balance(4));
+        recent.isBounced = row.Int(5) != 0;
+        recent.isCharge = IsCharge(recent.view);
+    }
+}
+
+void AddMadeOutTo(std::vector<RecentTransaction>& found, int32_t name) {
+    Sql row(RECENT_COLUMNS
+            "FROM line INDEXED BY line_name WHERE place = 0 AND name = ? ORDER BY date DESC, master DESC "
+            "LIMIT ?");
+    AddRecent(found, row.With(name, kMostRecent));
+}
+
+// What moves his balance on a later line: a journal entry, a deposit, the payment of his job's customer.
+void AddPostedTo(std::vector<RecentTransaction>& found, int32_t name) {
+    constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
+    Sql accounts("SELECT id FROM account WHERE type IN (?, ?)");
+    Sql row(RECENT_COLUMNS
+            "FROM line INDEXED BY line_of_name WHERE posted AND name = ? AND account = ? ORDER BY date DESC, "
+            "master DESC LIMIT ?");
+    for (accounts.With(KxEnumerations::kAccntReceivable, KxEnumerations::kAccntPayable); accounts.Next();)
+        AddRecent(found, row.With(name, accounts.Int(0), kLinesLookedAt));
+}
+
 }  // namespace
 
 NameBalance ReadNameBalance(const CName& name) {
@@ -98,28 +135,14 @@ BalType UnbilledCosts(const CName& name) {
     for (const int32_t each : WithJobs(name)) {
         for (row.With(each); row.Next();) sum = sum + row.Balance(0);
     }
-    return BalByRate(
-        sum, GetLatestNumericExchangeRateForCurrency(name.GetCurrency().GetRecNum(), GetSystemDate()));
+    return sum;
 }
 
 std::vector<RecentTransaction> RecentTransactions(const CName& name) {
     std::vector<RecentTransaction> found;
-    Sql row(
-        "SELECT master, view, date, document, foreignAmount, "
-        "(SELECT bounced FROM master WHERE master.id = line.master) FROM line INDEXED BY line_name "
-        "WHERE place = 0 AND name = ? ORDER BY date DESC, id DESC LIMIT ?");
-    for (const int32_t each : WithJobs(name)) {
-        for (row.With(each, kMostRecent); row.Next();) {
-            RecentTransaction& recent = found.emplace_back();
-            recent.master = uint32_t(row.Int(0));
-            recent.view = TViewType(row.Int(1));
-            recent.date.Set(uint32_t(row.Int(2)));
-            recent.document = row.Text(3);
-            recent.amount = BalAbs(row.Balance(4));
-            recent.isBounced = row.Int(5) != 0;
-            recent.isCharge = IsCharge(recent.view);
-        }
-    }
+    const std::vector<int32_t> names = WithJobs(name);
+    for (const int32_t each : names) AddMadeOutTo(found, each);
+    for (const int32_t each : names) AddPostedTo(found, each);
     std::ranges::sort(found, std::greater(), [](const RecentTransaction& each) {
         return std::pair(each.date.AsULong(), each.master);
     });

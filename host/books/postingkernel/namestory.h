@@ -14,7 +14,7 @@ struct NameBalance {
 };
 NameBalance ReadNameBalance(const CName& name);
 int32_t CountOpenOrders(const CName& name, TViewType view);
-BalType UnbilledCosts(const CName& name);  // at today's rate
+BalType UnbilledCosts(const CName& name);  // in the home currency
 
 struct RecentTransaction {
     uint32_t master = 0;

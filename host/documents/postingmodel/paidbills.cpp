@@ -64,19 +64,16 @@ PaidRow RowOf(const char* type, uint32_t recNum, const BalType& settled, const B
 }
 
 std::vector<PaidRow> RowsOf(const std::map<uint32_t, PaidBill>& bills) {
-    std::vector<PaidRow> rows;
-    std::map<uint32_t, BalType> credits;
+    std::vector<PaidRow> rows, credits;
     for (const auto& [line, bill] : bills) {
         BalType credited = BalType_ZERO_DOLLAR;
         for (const AppliedAmount& link : bill.credits) {
             credited = credited + link.amount;
-            BalType& used = credits.try_emplace(link.credit, BalType_ZERO_DOLLAR).first->second;
-            used = used + link.amount;
+            credits.push_back(RowOf("Credit", link.credit, -link.amount, refBalEmptyDollar(), -link.amount));
         }
         rows.push_back(RowOf("Bill", line, bill.settled + credited, bill.discount, bill.payment + credited));
     }
-    for (const auto& [line, used] : credits)
-        rows.push_back(RowOf("Credit", line, -used, refBalEmptyDollar(), -used));
+    rows.insert(rows.end(), credits.begin(), credits.end());
     return rows;
 }
 

@@ -53,6 +53,7 @@ struct Customer {
     const char* address[3];
     const char* terms = "Net 30";
     const char* email = "";
+    const char* phone = "";
     const char* level = nullptr;
     const char* tax = nullptr;  // the company's own when there is none
     const char* currency = nullptr;
@@ -62,7 +63,8 @@ struct Customer {
 constexpr Customer kCustomers[] = {
     {.name = "Kern Lighting",
      .address = {"Kern Lighting", "12 Harbour Road", "Bay City, CA 94000"},
-     .email = "orders@kernlighting.example"},
+     .email = "orders@kernlighting.example",
+     .phone = "555-0142"},
     {.name = "Kern Lighting:Showroom",
      .address = {"Kern Lighting Showroom", "3 Quay Street", "Bay City, CA 94001"}},
     {.name = "Cooper Interiors",
@@ -214,6 +216,7 @@ bool MakeCustomers() {
             customer.SetShipAddr(line, row.address[line]);
         }
         customer.SetEmail(row.email);
+        customer.SetPhone(row.phone);
         customer.SetTerms(Find<CTerm>(GetTermListPtr(), row.terms));
         customer.SetSalesRep(Find<CSalesRep>(GetSalesRepListPtr(), "RB"));
         customer.SetPriceLevel(Find<CPriceLevel>(GetPriceLevelListPtr(), row.level));

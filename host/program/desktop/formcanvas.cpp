@@ -57,7 +57,7 @@ void FormCanvas::resizeEvent(QResizeEvent*) {
 
 static QString LinkAt(const Spot& spot, const QPoint& point) {
     const bool isHtml = spot.object && spot.object->type == ObjectType::kHtml;
-    return isHtml ? HtmlText(*spot.object).LinkAt(point - spot.rect.topLeft()) : QString();
+    return isHtml ? HtmlText::Of(*spot.object).LinkAt(point - spot.rect.topLeft()) : QString();
 }
 
 // --- Following the engine ---

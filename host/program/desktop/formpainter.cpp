@@ -221,7 +221,7 @@ void FormPainter::PaintHtml(const FormObjTag& object) {
     const QRect rect = RectOf(object.rect);
     m_painter.save();
     m_painter.translate(rect.topLeft());
-    HtmlText(object).Paint(m_painter);
+    HtmlText::Of(object).Paint(m_painter);
     m_painter.restore();
 }
 

@@ -5,6 +5,7 @@
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QtMath>
+#include <map>
 
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
@@ -12,6 +13,10 @@
 namespace {
 
 const QRegularExpression kOwnTags("</?(RightAlign|Ellipses)>");
+
+QString HtmlOf(const FormObjTag& object) {
+    return object.shown.IsEmpty() ? TextOf(object.title) : ShownText(object);
+}
 
 int WidthOf(const QTextDocument& line) {
     return qCeil(line.idealWidth());
@@ -30,7 +35,8 @@ void CutToFit(QTextDocument& line, int room) {
 }  // namespace
 
 HtmlText::HtmlText(const FormObjTag& object) {
-    const QString text = object.shown.IsEmpty() ? TextOf(object.title) : ShownText(object);
+    const QString text = HtmlOf(object);
+    if (text.isEmpty()) return;
     const int width = object.rect.right - object.rect.left, height = object.rect.bottom - object.rect.top;
     if (!text.contains(kOwnTags)) {
         Add(text, Look::kLabel).document.setTextWidth(width);
@@ -44,6 +50,14 @@ HtmlText::HtmlText(const FormObjTag& object) {
     }
 }
 
+HtmlText& HtmlText::Of(const FormObjTag& object) {
+    constexpr size_t kMostKept = 300;
+    static auto& kept = *new std::map<std::tuple<QString, int, int>, HtmlText>;  // its fonts outlive Qt
+    if (kept.size() >= kMostKept) kept.clear();
+    const QSize size = RectOf(object.rect).size();
+    return kept.try_emplace({HtmlOf(object), size.width(), size.height()}, object).first->second;
+}
+
 HtmlText::Piece& HtmlText::Add(const QString& html, QRgb colour) {
     Piece& piece = m_pieces.emplace_back();
     piece.document.setDefaultFont(Look::Font(Look::kFaceLabel));
@@ -51,6 +65,8 @@ HtmlText::Piece& HtmlText::Add(const QString& html, QRgb colour) {
     piece.document.setDefaultStyleSheet(QString("body { color: %1; } a { color: %2; text-decoration: none; }")
                                             .arg(QColor(colour).name(), QColor(Look::kAccent).name()));
     piece.document.setHtml("<body>" + QString(html).remove(kOwnTags) + "</body>");
+    for (QTextBlock block = piece.document.begin(); block.isValid(); block = block.next())
+        block.layout()->setCacheEnabled(true);  // its glyphs
     return piece;
 }
 
@@ -71,6 +87,7 @@ int HtmlText::AddLine(const QString& html, int top, int width) {
 
 void HtmlText::Paint(QPainter& painter) {
     for (Piece& piece : m_pieces) {
+        if (piece.document.isEmpty()) continue;
         painter.translate(piece.place);
         piece.document.drawContents(&painter);
         painter.translate(-piece.place);

@@ -14,6 +14,9 @@ class HtmlText {
   public:
     explicit HtmlText(const FormObjTag& object);
 
+    // Laid out once for as long as it stays the same: a window is painted whole at every key.
+    static HtmlText& Of(const FormObjTag& object);
+
     void Paint(QPainter& painter);               // from the object's upper left corner
     QString LinkAt(const QPoint& inside) const;  // its target; empty: none there
 

@@ -81,8 +81,10 @@ bool MakePayeeValid(FormWinTag*, const CName& payee, bool) {
 bool ReadPayee(const CName& payee, OnlinePayeeInfo* info) {
     if (payee.IsNotValid() || !AccountThatPaysBills().IsValid()) return false;
     info->name = payee.GetPayToTheOrderOfName();
-    info->address1 = payee.GetAddr(1);  // below the name
-    info->city = payee.GetAddr(2);
+    const bool hasTwoStreetLines = !payee.GetAddrOnForms(3).IsEmpty();
+    info->address1 = payee.GetAddrOnForms(1);  // below the name
+    info->address2 = hasTwoStreetLines ? payee.GetAddrOnForms(2) : Util::TString();
+    info->city = payee.GetAddrOnForms(hasTwoStreetLines ? 3 : 2);
     info->accountNumber = payee.GetNoteOrAccNum();
     return *payee.GetAddr(0) != 0;
 }
