@@ -440,7 +440,7 @@ TEST_F(Printing, StubsGoByTheTemplateWhereThatIsOfferedAndNameADirectDeposit) {
     user.Click("Print");
     EXPECT_EQ(FrontFormWindow(), nullptr);
     EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00"));
-    EXPECT_THAT(Pages().at(0), Not(HasSubstr("Amount Paid")));
+    EXPECT_THAT(Pages().at(0), HasSubstr("Paid To"));  // which the plain stub has not
 }
 
 TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows) {
