@@ -58,6 +58,7 @@ bool AddDiscountToPayment(TEditTag* payment, uint32_t billRecNum, BalType discou
     if (!applied) return false;
     applied->SetTargToLink(billRecNum, billLock, TVIEW_ANY);
     applied->SetLinkType(linkType);
+    applied->SetIsReimb(kReimbNone);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "src/sales/applypricerule.h"
 
+#include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
@@ -32,11 +33,14 @@ void CApplyPriceRuleDlg::TurnOnOffPriceRuleBtn(FormObjTag* hButtonFormObj, CSale
     const bool hasRules = PrefGetPrefHandle()->GetEnhancedPricing() && KX_VERIFY(hButtonFormObj) &&
                           KX_VERIFY(pSalesTarget) && pSalesTarget->GetItem().IsValid() &&
                           !pSalesTarget->GetPriceRules().empty();
-    if (hasRules) {
-        CreateFieldButton(hButtonFormObj, &ExecuteShowApplyPriceRulesDlgCommand, 0, nullptr);
-    } else {
-        DestroyFieldButton(hButtonFormObj, 1);
-    }
+    if (!hasRules) return DestroyFieldButton(hButtonFormObj, 1);
+    constexpr int32_t kRulesInUse = 5253, kNoRules = 5254;
+    static const HBITMAP rulesInUse = LoadImageA(GetTabrixInstance(), kRulesInUse),
+                         noRules = LoadImageA(GetTabrixInstance(), kNoRules);
+    const bool usesRules = !pSalesTarget->MayChoosePriceRules() ||
+                           PriceRuleExecuterBase::HowManyAppliedPriceRules(pSalesTarget->GetPriceRules()) > 0;
+    CreateFieldButton(hButtonFormObj, &ExecuteShowApplyPriceRulesDlgCommand, 0,
+                      usesRules ? rulesInUse : noRules);
 }
 
 // What is being typed in the cell counts as the user's own price.

@@ -23,8 +23,8 @@ HRESULT TellNotCreated(HRESULT code, CCreditMemo* memo) {
 HRESULT TurnRound(CItemTarget& line, const CItemTarget& sold) {
     if (!sold.GetQuantity().HasFigure()) return line.SetAmount(BalNegate(sold.GetAmount()));
     if (PrefGetPrefHandle()->GetUoMFeature() && sold.GetUOMQuantity().HasFigure())
-        return line.SetUOMQuantity(BalAbs(sold.GetUOMQuantity()));
-    return line.SetQuantity(BalAbs(sold.GetQuantity()));
+        return line.SetUOMQuantity(BalNegate(sold.GetUOMQuantity()));
+    return line.SetQuantity(BalNegate(sold.GetQuantity()));
 }
 
 // Each rate of a tax that is charged line by line computes its own amount.

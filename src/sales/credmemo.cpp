@@ -7,6 +7,7 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/services/addonfunctions/inventorymode.h"
 #include "src/framework/module.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/receivables/giverefund.h"
@@ -61,6 +62,7 @@ bool CCreditMemoUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
 void CCreditMemoUI::UpdateDisplay(bool templateChanged) {
     CCardSaleUI::UpdateDisplay(templateChanged);
     SetupArAccntFields();
+    TableHideColumn(GetLineTable(), GetCostPriceColumnObjID(), 0);
     FormWinTag* window = GetHFormWin();
     const bool isRefunded = GiveRefundForm::IsTransactionLinkedToCCRefund(&Memo());
     FormWinSetObjTitle(window, kProcessedText,
@@ -117,7 +119,12 @@ void CCreditMemoUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
 void CCreditMemoUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     CCardSaleUI::OnTableDataChanged(table, row, column);
     const CSalesItemTarget* line = GetSalesLine(row);
-    if (line && column == GetItemColumnObjID()) TurnOnOffPriceLevelBtn(table, line->GetItem());
+    if (!line || (column != GetItemColumnObjID() && column != GetQuantityColumnObjID())) return;
+    if (column == GetItemColumnObjID()) TurnOnOffPriceLevelBtn(table, line->GetItem());
+    if (!line->GetItem().IsInventoryOrAssembly()) return;
+    const uint32_t stored = Memo().GetRecNum();
+    stored ? VelocityInventory::VelocityEditCreditMemoMsg(ZazedaraVodedavid::UraZorAz(stored, GetView()))
+           : VelocityInventory::VelocityNewCreditMemoMsg();
 }
 
 // --- Commands ---

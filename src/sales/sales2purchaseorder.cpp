@@ -18,7 +18,10 @@ namespace {
 class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2PurchaseOrderForm> {
   public:
     explicit CNPSalesTrans2PurchaseOrderForm(CNPSalesTrans2PurchaseOrderHelper& helper)
-        : m_sale(helper.GetSale()), m_lines(helper.GetLines()), m_order(m_lines.size()) {
+        : m_sale(helper.GetSale()),
+          m_currency(helper.GetCurrency()),
+          m_lines(helper.GetLines()),
+          m_order(m_lines.size()) {
         std::iota(m_order.begin(), m_order.end(), 0);
     }
     bool SelectLines(FormWinTag* parent) {
@@ -97,7 +100,7 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
         return id == kCustomer && PrefGetPrefHandle()->GetUseMultiCurrency() ? kAfterLabel : kNoStaticText;
     }
     bool OnGetFieldCustomStaticText(int16_t, Util::TString& text) override {
-        text = InBrackets(m_sale.GetCurrencyHelper()->GetCurrency());
+        text = InBrackets(m_currency);
         return true;
     }
 
@@ -129,6 +132,7 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
     }
 
     const CNonPostingSalesTransaction& m_sale;
+    const CCurrency m_currency;
     std::vector<OfferedLine>& m_lines;
     std::vector<size_t> m_order;  // of the lines in the rows
 };

@@ -1,5 +1,6 @@
 #include "src/sales/salesorder.h"
 
+#include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr int16_t kClosedBox = 30077, kInFullStamp = 30078, kClosedStamp = 30079, kFirstPickStamp = 30094,
                   kLastPickStamp = 30107;
-constexpr int16_t kClosedColumn = 15, kPickedColumns[] = {32, 33};
+constexpr int16_t kClosedColumn = 15, kPickedColumns[] = {32, 33}, kOtherColumns[] = {8, 10};
 
 // By the status of the warehouse.
 constexpr std::pair<int32_t, int16_t> kPickStamps[] = {
@@ -120,14 +121,15 @@ bool CSalesOrderUI::IsInOpenWindow(TViewType view, LinkTypeType link) const {
     return edit && Order().GetRecNum() && FindLinkedTransaction(*edit->t, link, Order().GetRecNum());
 }
 
-// What is open in another window shows its lines as they were.
+// What is open in another window shows its lines as they were. Who may not change it anyway hears that.
 bool CSalesOrderUI::OnIsEditable(uint8_t* unused) {
     constexpr int32_t kInvoiceIsOpen = 1350, kPurchaseOrderIsOpen = 3092;
     const int32_t refusal = IsInOpenWindow(TVIEW_INVOICE, kLinkOrderInvoice)  ? kInvoiceIsOpen
                             : IsInOpenWindow(TVIEW_PURCHORD, kLinkOrderOrder) ? kPurchaseOrderIsOpen
                                                                               : 0;
-    if (refusal) KXWarnMsgO(0, KX_HERE, refusal);
-    return !refusal && CSalesTxnUI::OnIsEditable(unused);
+    if (!refusal) return CSalesTxnUI::OnIsEditable(unused);
+    if (SUCCEEDED(Order().CanPerform(kActionChange, true))) KXWarnMsgO(0, KX_HERE, refusal);
+    return false;
 }
 
 void CSalesOrderUI::OnDataChanged(int16_t objId) {
@@ -137,6 +139,12 @@ void CSalesOrderUI::OnDataChanged(int16_t objId) {
         UpdateDisplay(false);
     }
     Order().SetUserHasModified(true);
+}
+
+// What the user is entering stays, and is shown with what has become of the order meanwhile.
+void CSalesOrderUI::OnTransChanged(const CNotifyDataTransChanged* data) {
+    const bool isTouched = data->kind == kTransTouched && data->recNum == Order().GetRecNum();
+    isTouched&& Order().HasChanged() ? Order().LinksChanged() : CSalesTxnUI::OnTransChanged(data);
 }
 
 int32_t CSalesOrderUI::OnUndo() {
@@ -249,6 +257,16 @@ void CSalesOrderUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_
 void CSalesOrderUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
     CSalesTxnUI::EnableDisableColumns(table, row);
     for (int16_t column : kPickedColumns) TableDisableColumn(table, column, 1);
+    const CSalesItemTarget* line = GetSalesLine(row);
+    if (!line) return;
+    const CItem& item = line->GetItem();
+    const bool isOnlyText = PrefGetPrefHandle()->GetRequireAccnts() && line->GetAccnt().IsNotValid() &&
+                            item.IsNotValid() && !line->GetMemo().IsEmpty();
+    const bool hasOthers =
+        !isOnlyText && (item.IsNotValid() || item.GetType() <= KxEnumerations::kItemOtherCharge);
+    for (int16_t column : kOtherColumns)
+        hasOthers ? TableEnableColumn(table, column) : TableDisableColumn(table, column, 0);
+    if (item.GetType() != KxEnumerations::kItemGroupEnd) TableEnableColumn(table, GetItemColumnObjID());
 }
 
 int32_t CSalesOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {

@@ -37,6 +37,7 @@ class CSalesOrderUI : public CSalesTxnUI {
     bool OnGetData() override;
     bool OnIsEditable(uint8_t* unused = nullptr) override;
     void OnDataChanged(int16_t objId) override;
+    void OnTransChanged(const CNotifyDataTransChanged* data) override;
     int32_t OnUndo() override;
     void OnMarkPending() override {}  // it posts nothing anyway
     void OnReimbExpense() override {}

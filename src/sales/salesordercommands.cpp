@@ -14,6 +14,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistmenus.h"
+#include "host/services/addonfunctions/inventorymode.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"
@@ -38,11 +39,12 @@ int32_t EditCommand(const CArguments& arguments, const KXCommandMap* map) {
 }
 
 class SalesOrderEdListMenuStateMgr : public EdListMenuStateMgr {
-    void SetMenuState(uint16_t, MenuInfo* menu) override {
+    void SetMenuState(uint16_t menuId, MenuInfo* menu) override {
         constexpr int32_t kEntries = 2003;
         const bool isOfCustomers = GetListKind() == kNameList && GetMode() == kEdListModeCustomers;
-        if (!isOfCustomers && GetListKind() != kPriceLevelList) return;
-        if (!PrefGetPrefHandle()->GetSalesOrderEnableFlag()) return;
+        const bool isWanted = isOfCustomers ? menuId == kEdListMenu || menu->isContextMenu
+                                            : GetListKind() == kPriceLevelList && menu->isContextMenu;
+        if (!isWanted || !PrefGetPrefHandle()->GetSalesOrderEnableFlag()) return;
         std::vector<MenuLine>& lines = menu->GetMenu()->lines;
         MenuInfo own(kEntries, GetKXWinInstance(), false, false);
         for (const MenuLine& entry : own.GetMenu()->lines) {
@@ -143,7 +145,11 @@ bool CSalesOrderUI::SaveForCreating() {
 void CSalesOrderUI::CreateInvoiceFromSalesOrder() {
     constexpr int16_t kLaunch = 1021;
     if (!MayCreateFromIt(kLaunch, kInvoices) || !SaveForCreating()) return;
-    if (SalesOrder2InvoiceCreate(&Order(), nullptr, false, GetHFormWin(), false) == kOk) OnCancel();
+    const int32_t result = ZurudereDuvovidov::IdArezevavIridiza()
+                               ? VelocityInventory::VelocitySalesOrderMsg(
+                                     ZazedaraVodedavid::UraZorAz(Order().GetRecNum(), GetView()))
+                               : SalesOrder2InvoiceCreate(&Order(), nullptr, false, GetHFormWin(), false);
+    if (result == kOk) OnCancel();
 }
 
 namespace {

@@ -158,7 +158,7 @@ void SalesOrderWarnNotEnoughQty(SOWarningTag* record) {
         text.FormatParams(HostText(kTextsWarnings, kNotInBin), record->itemName, record->siteName);
         return KXWarnMsgO(0, KX_HERE, text);
     }
-    if (NotEnoughQuantity(*record).Show() == NotEnoughQuantity::kDetails)
+    if (NotEnoughQuantity(*record).Show() != kObjOk && record->site)
         ItemAvailability::ExecuteAvailabilityCommand(record->item, record->unit, record->site, record->date);
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative())

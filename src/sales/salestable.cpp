@@ -135,8 +135,8 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
                            ShouldDoSerialLotNumberValidationForLineItem(&line);
     if (!isChecked) return true;
     auto* stored = const_cast<TargType*>(Sale().FindStored(line));
-    const bool isValid = GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr) &&
-                         OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr);
+    const bool areWellFormed = GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr);
+    const bool areInStock = OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr);
     line.SetSerialOrLotNumberFieldsDirty(false);
-    return isValid;
+    return areWellFormed && areInStock;
 }

@@ -122,6 +122,43 @@ TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     user.Click("Cancel");
 }
 
+TEST_F(CostsTest, ACostIsOfferedAgainWhenItsLineOrItsSaleGoes) {
+    const auto offered = [] {
+        Sale<CInvoice> next(kCooper);
+        return CReimbursableExpenseHelper(*next.operator->()).GetExpenseList().size();
+    };
+    const auto billAll = [] {
+        Sale<CInvoice> sale(kCooper);
+        CReimbursableExpenseHelper helper(*sale.operator->());
+        for (TeExpTxListType& entry : helper.GetExpenseList()) {
+            EXPECT_EQ(helper.Claim(entry), kOk);
+            entry.state = TeExpTxListType::kChosen;
+        }
+        EXPECT_EQ(helper.AddReimbursablesToTransaction(), kOk);
+        EXPECT_EQ(sale->SaveKeepEditing(true), kOk);
+        return sale->GetRecNum();
+    };
+    const uint32_t first = billAll();
+    EXPECT_EQ(offered(), 0u);
+    Open(TVIEW_INVOICE, first);
+    user.Cell(2, "Description", "Sockets");
+    ScriptThread::Step([] { EXPECT_EQ(Front().DeleteTargetsAt(0, 1), kOk); });
+    SaveChanges("Save");
+    EXPECT_EQ(offered(), 1u);
+    user.Click("Void Invoice");
+    SaveChanges("Save");
+    EXPECT_EQ(offered(), 2u);
+
+    const uint32_t second = billAll();
+    user.Click("Delete Invoice");
+    user.Answer("OK");
+    EXPECT_EQ(offered(), 0u) << "the void one bills nothing, and gives nothing back";
+    Open(TVIEW_INVOICE, second);
+    user.Click("Delete Invoice");
+    user.Answer("OK");
+    EXPECT_EQ(offered(), 2u);
+}
+
 TEST_F(CostsTest, OfTwoProgramsTheSecondIsRefused) {
     OtherProgram other(PathOf("sample.brn"));
     Hold(other, bill);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr const char *kAdjustments = "32311", *kPrice = "32314";
+constexpr const char *kBasePrice = "32310", *kAdjustments = "32311", *kPrice = "32314";
 
 struct PriceRulesTest : OrdersTest {
     void SetUp() override {
@@ -77,6 +77,23 @@ TEST_F(PriceRulesTest, ATypedPriceStaysUntilARuleIsTicked) {
     user.ClickCell(1, "32325");
     user.Click("OK");
     user.ExpectCell(1, "Rate", "43.20");
+}
+
+TEST_F(PriceRulesTest, ASavedLineKeepsItsBasePriceWhenTheItemGetsAnother) {
+    AddRule("Spring", {{"Percent off", "10"}});
+    SellLamp(kCooper);
+    user.Click("Save");
+    CItem lamp = Item("Desk Lamp");
+    LockReturnInfoType lock;
+    ASSERT_TRUE(lamp.AcquireWriteLock(&lock));
+    lamp.SetSalesPrice(String2Qnty("60"));
+    ScriptThread::Step([&] { EXPECT_TRUE(lamp.Save()); });
+    lamp.ReleaseWriteLock();
+    user.ClickCell(1, "Rate");
+    user.Expect(kBasePrice, "48.00 USD");
+    user.Expect(kAdjustments, "-4.80 USD");
+    user.ExpectCell(1, "32325", "Yes");
+    user.Click("Close");
 }
 
 TEST_F(PriceRulesTest, TheListsShowTheRulesOfARecord) {

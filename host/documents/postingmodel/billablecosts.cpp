@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
@@ -35,6 +36,32 @@ std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
     }
     return lines;
 }
+
+std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
+    std::set<uint32_t> costs;
+    if (!sale || CTransaction::IsVoid(*sale->GetTarget(0))) return costs;
+    for (int32_t index = 1; const TargType* line = sale->GetTarget(index); ++index) {
+        if (line->GetBilledCost()) costs.insert(line->GetBilledCost());
+    }
+    return costs;
+}
+
+// A cost whose line is gone, or whose sale was voided or deleted, is still to be billed.
+bool OfferCostsAgain(const TransTag* previous, const TransTag* saved) {
+    const std::set<uint32_t> before = CostsBilledBy(previous);
+    if (before.empty()) return true;
+    const std::set<uint32_t> kept = CostsBilledBy(saved);
+    ChangedLines changed;
+    for (const uint32_t cost : before) {
+        const bool isFree =
+            !kept.contains(cost) &&
+            Sql("SELECT 1 FROM line WHERE id = ? AND billable = ?").With(cost, kReimbBilled).Next();
+        if (isFree) changed.SetIsReimb(cost, kReimbBillable);
+    }
+    CompanyFile::AfterCommit([changed] { changed.Tell(); });
+    return true;
+}
+const FollowUpOfRecording kFollowUp(&OfferCostsAgain);
 
 }  // namespace
 
@@ -187,7 +214,7 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     if (line->GetMemo().IsEmpty() || !cost.GetStrMemo().IsEmpty()) line->SetMemo(entry.GetText());
     line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
-    line->LinkLike(cost);
+    line->PassOn(cost);
     return line->SetAmount(BalNegate(entry.amount));
 }
 

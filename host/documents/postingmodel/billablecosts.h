@@ -1,7 +1,7 @@
 #pragma once
 // Costs that were entered as billable to a customer or job, on their way to a sale. A line of the sale is
 // linked to the cost that it was taken from and holds its lock; the save of the sale marks the cost as
-// billed.
+// billed, until that line is deleted or the sale voided.
 
 #include "host/books/postingkernel/changedlines.h"
 #include "host/documents/postingmodel/salestransaction.h"

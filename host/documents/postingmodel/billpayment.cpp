@@ -302,7 +302,6 @@ HRESULT CBillPmtCheck::Validate() const {
     for (const CBillTxlItem* bill : DiscountedBills()) {
         const CAccnt& account = bill->m_discountAccount;
         if (HRESULT refused = bill->ValidateDiscountAccount(account); FAILED(refused)) return refused;
-        if (!IsInHomeOr(account, currency)) return kErrNotForDiscounts;
     }
     const bool paysSomething = IsNonZero(GetAmount()) || std::ranges::any_of(m_bills, &CBillTxlItem::GetPaid);
     return paysSomething || GetRecNum() ? kOk : kErrNothingPaid;

@@ -1,6 +1,6 @@
 #pragma once
-// The estimate that an invoice was made from, billed in full or step by step. TODO: none can be entered, so
-// every invoice answers that it has none.
+// The estimate that an invoice was made from, billed in full or step by step. The product has no estimates,
+// so every invoice answers that it has none.
 
 class CEst2InvHelper {
   public:

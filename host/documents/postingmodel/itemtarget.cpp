@@ -347,8 +347,15 @@ HRESULT CItemTarget::SetCostPrice(const BalType& cost, CBFunctor0 except) {
     };
     return Put("GetCostPrice", except, GetCostPrice(), cost, store);
 }
+// Lines of earlier versions have none of their own.
+BalType CItemTarget::GetHomeBasePrice() const {
+    return Line().GetBaseUnitPrice().HasFigure() ? Line().GetBaseUnitPrice() : GetItem().GetSalesPrice();
+}
 BalType CItemTarget::GetBaseUnitPrice() const {
-    return GetItem().GetSalesPrice();
+    const BalType price = GetHomeBasePrice();
+    if (!m_transaction || price.IsPercent()) return price;
+    return ConvertRateFromBaseUnitToRelatedUnit(m_transaction->GetCurrencyHelper()->PriceFromHome(price),
+                                                GetUnit());
 }
 Util::TString CItemTarget::GetTxnItemVendorName() const {
     return GetItem().GetPrefVendor().GetName();

@@ -64,7 +64,8 @@ class CItemTarget : public CTarget {
     PROPERTY(Util::TString, GetOther2, SetOther2, AdviseOther2, UnadviseOther2, Other2Binder);
     PROPERTY(Util::TString, GetOther3, SetOther3, AdviseOther3, UnadviseOther3, Other3Binder);
     PROPERTY(BalType, GetCostPrice, SetCostPrice, AdviseCostPrice, UnadviseCostPrice, CostPriceBinder);
-    // The item's own price, whatever stands in the line.
+    // The item's own price when the line was priced: of a base unit at home, and as the line counts.
+    BalType GetHomeBasePrice() const;
     SHOWN_PROPERTY(BalType, GetBaseUnitPrice, AdviseBaseUnitPrice, UnadviseBaseUnitPrice,
                    BaseUnitPriceBinder);
     SHOWN_PROPERTY(Util::TString, GetTxnItemVendorName, AdviseTxnItemVendorName, UnadviseTxnItemVendorName,

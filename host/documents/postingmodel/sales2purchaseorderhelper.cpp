@@ -55,15 +55,20 @@ bool CNPSalesTrans2PurchaseOrderHelper::DeleteLinks() {
 
 // --- The new one ---
 
-CName CNPSalesTrans2PurchaseOrderHelper::GetSharedVendor() const {
+CName CNPSalesTrans2PurchaseOrderHelper::GetSharedVendor(bool ofSelected) const {
     std::optional<CName> shared;
     for (const OfferedLine& offer : m_lines) {
-        if (!offer.isSelected) continue;
+        if (ofSelected && !offer.isSelected) continue;
         const CName vendor = offer.line.GetItem().GetPrefVendor();
         if (shared && !(*shared == vendor)) return CName();
         shared = vendor;
     }
     return shared.value_or(CName());
+}
+
+CCurrency CNPSalesTrans2PurchaseOrderHelper::GetCurrency() const {
+    const CCurrency ofVendor = GetSharedVendor(false).GetCurrency();
+    return ofVendor.IsValid() ? ofVendor : GetHomeCurrency();
 }
 
 HRESULT CNPSalesTrans2PurchaseOrderHelper::FinishTransfer() {

@@ -13,7 +13,8 @@ class CNPSalesTrans2PurchaseOrderHelper {
     void SetDropShip(bool toCustomer) { m_isDropShip = toCustomer; }
     std::vector<OfferedLine>& GetLines() { return m_lines; }
     const CNonPostingSalesTransaction& GetSale() const { return m_sale; }
-    void TransferEntire();  // selects them all
+    CCurrency GetCurrency() const;  // of a purchase order for all the lines
+    void TransferEntire();          // selects them all
 
     // Of the selected lines: some were ordered before, and those purchase orders are to forget it.
     bool HasEarlierOrders() const { return !FindEarlierLines().empty(); }
@@ -24,7 +25,7 @@ class CNPSalesTrans2PurchaseOrderHelper {
 
   private:
     std::vector<uint32_t> FindEarlierLines() const;
-    CName GetSharedVendor() const;
+    CName GetSharedVendor(bool ofSelected = true) const;
     HRESULT AddLine(const OfferedLine& offer);
 
     const CNonPostingSalesTransaction& m_sale;

@@ -35,6 +35,7 @@ void CSalesItemTarget::SetPriceRules(const PriceRules& rules) {
 void CSalesItemTarget::FindPriceRules() {
     if (!m_line || m_line->GetLinkedLine()) return;
     const CItem& item = GetItem();
+    m_line->SetBaseUnitPrice(item.GetSalesPrice());
     const bool hasPrice =
         item.GetType() <= KxEnumerations::kItemOtherCharge && !item.GetSalesPrice().IsPercent();
     PriceRules fitting;
@@ -49,7 +50,7 @@ void CSalesItemTarget::FindPriceRules() {
 
 BalType CSalesItemTarget::GetPriceByRules(const PriceRules& rules) const {
     return m_transaction->GetCurrencyHelper()->PriceFromHome(
-        PriceRuleExecuterBase::ApplyDiscountRules(GetItem().GetSalesPrice(), rules));
+        PriceRuleExecuterBase::ApplyDiscountRules(GetHomeBasePrice(), rules));
 }
 
 void CSalesItemTarget::ReApplyPriceRules() {
@@ -66,6 +67,10 @@ void CSalesItemTarget::TakeOver(const TargType& line) {
 }
 void CSalesItemTarget::LinkLike(const TargType& line) {
     CopyLink(line, *m_line);
+}
+void CSalesItemTarget::PassOn(const TargType& cost) {
+    LinkLike(cost);
+    m_line->SetBilledCost(cost.GetLinkedLine());
 }
 void CSalesItemTarget::SetPrintedTogether(bool together) {
     m_line->SetDontPrintTarg(together);
@@ -87,12 +92,14 @@ BalType CSalesItemTarget::GetQtyAvailable() const {
 void CSalesItemTarget::Stored(const char* getter) {
     if (getter == std::string_view("GetItem")) {
         m_line->SetPriceRuleNote("");
+        m_line->SetBilledCost(0);
         m_line->SetTargToLink(0, nullptr, TVIEW_ANY);  // it is no longer what was ordered or bought
         FindPriceRules();
     }
     CItemTarget::Stored(getter);
     auto* sale = static_cast<CSalesTransaction*>(m_transaction);
     if (getter == std::string_view("GetItem")) {
+        Tell("GetBaseUnitPrice");
         SetSalesTaxCode(sale->GetTaxCodeFor(GetItem()));
         if (GetClass().IsNotValid()) SetClass(sale->GetDefaultClass());
     }

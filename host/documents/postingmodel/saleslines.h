@@ -27,6 +27,7 @@ class CSalesItemTarget : public CItemTarget {
     // --- A line that comes from another transaction ---
     void TakeOver(const TargType& line);  // all of it, with its link
     void LinkLike(const TargType& line);
+    void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
     // With its neighbours of the same mark, as one line.
     bool IsPrintedTogether() const { return Line().GetDontPrintTarg(); }
     void SetPrintedTogether(bool together);
@@ -45,7 +46,7 @@ class CSalesItemTarget : public CItemTarget {
 };
 
 // A line of an invoice. It may come from an estimate, which can be billed step by step, or from a sales
-// order. Estimates can't be entered yet, so what the line would tell of them is empty.
+// order. The product has no estimates, so what the line would tell of them is empty.
 class CInvoiceItemTarget : public CSalesItemTarget {
   public:
     using CSalesItemTarget::CSalesItemTarget;

@@ -55,12 +55,12 @@ class CSalesOrder : public KindOf<CSalesOrder, CNonPostingSalesTransaction, TVIE
 
     HRESULT ValidateName(const CName& name) const override;
     CAccnt GetUsualAccount() const override;
+    void LinksChanged() override;  // reads anew how far it has come
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT MayDelete(const TargType& line) const override;
-    void LinksChanged() override;
 
   private:
     friend class CSalesOrderItemTarget;

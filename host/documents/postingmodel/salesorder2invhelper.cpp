@@ -80,6 +80,8 @@ bool CSalesOrder2InvHelper::Fits(const CSalesOrder& order) const {
     const CCurrency currency = order.GetCurrencyHelper()->GetCurrency();
     if (m_invoice.GetName().IsValid() && !(m_invoice.GetCurrencyHelper()->GetCurrency() == currency))
         return false;
+    if (m_invoice.GetItemTargetCount() > 0)
+        return m_invoice.GetAmountsIncludeTax() == order.GetAmountsIncludeTax();
     return m_orders.empty() ||
            MasterType(m_orders.front().recNum, kFeatureLookOnly, TVIEW_ANY).GetAmountsIncludeTax() ==
                order.GetAmountsIncludeTax();

@@ -71,6 +71,7 @@ HRESULT CTransaction::Void() {
         line->SetQntySnLotDelta(refBalEmptyQty());
         line->SetOpenBalance(BalType_ZERO_DOLLAR);
         line->SetTargToLink(0, nullptr, TVIEW_ANY);
+        line->SetBilledCost(0);
         line->SetCleared(kCleared);  // there is nothing to reconcile
     }
     Source().SetToBePrinted(false);

@@ -403,8 +403,12 @@ void FormPainter::PaintWholeText(const TevraTableTag& table, const TableLayout& 
 
 void FormPainter::PaintEnteredCell(const TevraTableFieldType& field, const QRect& cell) {
     Look::DrawCellBox(m_painter, cell);
-    if (QRect button = ButtonRect(field, cell); !button.isEmpty())
+    if (QRect button = ButtonRect(field, cell); !button.isEmpty() && field.editor->button.sign) {
+        const QImage sign = ImageOf(*field.editor->button.sign);
+        m_painter.drawImage(button.center() - sign.rect().center(), sign);
+    } else if (!button.isEmpty()) {
         Look::DrawDots(m_painter, button, Look::kPlain);
+    }
     QRect drop = DropRect(field, cell);
     if (drop.isEmpty()) return;
     auto draw = TraitsOf(*field.editor).dropsList ? &Look::DrawDownArrow : &Look::DrawCalendarSign;

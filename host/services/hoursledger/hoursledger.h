@@ -1,5 +1,5 @@
 #pragma once
-// Recorded time and estimates. TODO: neither is kept here yet.
+// Recorded time and estimates. The product keeps neither, so every question about them is answered with no.
 
 #include <vector>
 
@@ -20,7 +20,7 @@ inline bool ProgressBillingEnabled() {
     return false;
 }
 
-// The chooser that offers recorded time beside the costs. TODO: it waits for time to be recorded; until then
+// The chooser that offers recorded time beside the costs. Without recorded time
 // it is off, and the sales forms show their own chooser of costs.
 inline bool ZORRINCheckKey() {
     return false;

@@ -1,5 +1,5 @@
 #pragma once
-// Account registers: all lines of one account in a window where they can be edited. TODO: there are none;
+// Account registers: all lines of one account in a window where they can be edited. The product has none;
 // every window that is asked for is null, and the user hears that the register isn't available.
 
 #include "host/ground/base/ids.h"
