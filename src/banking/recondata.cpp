@@ -19,11 +19,6 @@ Util::TString ReconText(int32_t id, const char* argument) {
     return text;
 }
 
-int64_t LinkToHelp(int64_t link, const char* topic) {
-    reinterpret_cast<LinkMsgTag*>(link)->command = Util::TString("kxw:kxhelp?action=show&hapid=") + topic;
-    return 1;
-}
-
 // --- Accounts ---
 
 bool IsCardStyle(const CAccnt& account) {

@@ -4,6 +4,7 @@
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/screenengine/formif.h"
+#include "src/framework/helplink.h"
 
 enum ReconTextId : int32_t {
     kTextPayments = 1,
@@ -27,7 +28,6 @@ enum ReconTextId : int32_t {
     kTextNotRecorded = 43,
 };
 Util::TString ReconText(int32_t id, const char* argument = "");
-int64_t LinkToHelp(int64_t link, const char* topic);  // answers kFormLinkTexts
 
 constexpr int32_t kWarnNotReconcilable = 99, kWarnRate = 141;
 constexpr int16_t kTableOfTransactions = 7;

@@ -36,7 +36,11 @@ namespace {
 const std::string& Session() {
     static const std::string session = [] {
         std::random_device random;
-        return std::to_string(uint64_t(random()) << 32 | random());
+        std::string id = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";  // a random UUID
+        for (char& digit : id) {
+            if (digit == 'x') digit = "0123456789abcdef"[random() % 16];
+        }
+        return id;
     }();
     return session;
 }

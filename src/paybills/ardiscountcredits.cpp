@@ -1,6 +1,7 @@
 // The discounts-and-credits window for a customer's invoice. Its credits stand in up to three tables:
 // prepayments, those of which something is left, and those that the invoice has used up.
 
+#include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/transferofcredits.h"
@@ -42,6 +43,7 @@ class CARDiscountCredits : public CDiscountCredits {
     void StoreCredit(const CreditsTableTag& credit) override;
     void SetupLabels() override;
     void AutoApplyCredits() override;
+    void OnCreditCleared() override;
     int32_t GetNoAccountWarning() const override { return 192; }
     bool OnGetHapID(Util::TString* topic) override { return *topic = "HAP_AR_DISCOUNT_CREDITS", true; }
 
@@ -119,6 +121,12 @@ void CARDiscountCredits::StoreCredit(const CreditsTableTag& credit) {
     item->inUse = IsGTZero(used);
 }
 
+void CARDiscountCredits::OnCreditCleared() {
+    const bool isOn = KillSwitchHelper::IsFeatureEnabled("ClearButton", "ApplyCreditsRecvPayment");
+    TrackUsageEvent(kUsageOfWindows, "30_2023_DCC_Legacy_Issue_Fix", "Apply Credits Recv Payments Clear",
+                    "Clearing Credits Bug fix %s", isOn ? "Enabled" : "Disabled");
+}
+
 void CARDiscountCredits::SetupLabels() {
     constexpr int16_t kViewNames = 4300, kTexts = 14424;
     enum Text : int16_t { kCustomer = 2, kNo = 3, kBalance = 4, kCreditNo = 5, kAvailable = 6, kOther = 7 };
@@ -160,7 +168,9 @@ bool CARDiscountCredits::ConfirmCredits() {
         return MessageContextContainer(__FILE__, __LINE__, "ConfirmCredits")
                    .YesNoMsgO(GetKXWinInstance(), kQuestions, title, question) != 0;
     };
-    const auto isOfAnother = [this](const ARCreditItem& credit) { return credit.customer != m_name.GetRecNum(); };
+    const auto isOfAnother = [this](const ARCreditItem& credit) {
+        return credit.customer != m_name.GetRecNum();
+    };
     if (UsesCredit(isOfAnother) && !agrees(kTransferTitle, kTransfer)) return false;
     if (UsesCredit([](const ARCreditItem& credit) { return credit.isPrepayment && credit.askBeforeUse; }))
         return agrees(kPrepaymentTitle, kPrepayment);

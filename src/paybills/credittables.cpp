@@ -176,7 +176,9 @@ bool CDiscountCredits::ApplyCreditsOfType(CreditType type) {
 void CDiscountCredits::OnClear() {
     if (!MayChangeCredits()) return KXWarnMsgO2(0, KX_HERE, kMustStayApplied);
     for (CreditsTableTag& credit : m_tables[kAvailableCredits].rows) {
-        if (credit.use && LockCredit(credit)) UseCredit(credit, {});
+        if (!credit.use || !LockCredit(credit)) continue;
+        UseCredit(credit, {});
+        OnCreditCleared();
     }
     m_isDirty = true;
     ShowCredits();

@@ -54,7 +54,7 @@ class CDiscountCredits : public CFormIF {
     virtual void StoreCredit(const CreditsTableTag& credit) = 0;
     virtual void SetupLabels() {}
     virtual void AutoApplyCredits() { ApplyCreditsOfType(kAvailableCredits); }
-    virtual void OnClear();
+    virtual void OnCreditCleared() {}
     virtual int32_t GetNoAccountWarning() const = 0;
 
     bool OnCreate(FormWinTag* window) override;
@@ -106,6 +106,7 @@ class CDiscountCredits : public CFormIF {
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t id) override;
     bool OnGetFieldCustomStaticText(int16_t id, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t, int32_t& currency) override;
+    void OnClear();
     void SetupDiscountTab();
     void SetupDiscountAccountFilter();
     void RecalcTotals();

@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/ground/base/messageloop.h"
+#include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
@@ -17,6 +18,7 @@
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/banklink/banklink.h"
 #include "host/services/wageengine/wageengine.h"
+#include "src/framework/helplink.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
 #include "src/payables/bpaystub.h"
@@ -41,6 +43,7 @@ enum Object : int16_t {
     kErrorText = 3422,
     kPrintChecksButton = 3423,
     kDoneButton = 3424,
+    kHelpLink = 3428,
     kMoreButton = 3429,
     kHomeTotal = 3430,
     kRateLabel = 3431,
@@ -79,6 +82,10 @@ void TrackPartnersBills(const char* which, size_t count, const BalType& amount) 
     parameters.Format("Total%sBillCount=%d; Total%sBillAmount=%.2f;", which, int(count), which,
                       Bal2Double(amount));
     TrackUsageEvent(kUsageOfWindows, "TILVO_INTEGRATION", "VIEW_SUMMARY", "PAYMENT_SUMMARY", parameters);
+}
+
+Util::TString Count(size_t count) {
+    return std::to_string(count).c_str();
 }
 
 }  // namespace
@@ -206,6 +213,7 @@ bool CPayBillsConfirmationDialog::OnCreate(FormWinTag* window) {
     SetupDetails();
     SetupListTitle();
     SetupHelpfulText();
+    SetupErrorUI();
     LayoutButtons();
     return true;
 }
@@ -219,6 +227,7 @@ void CPayBillsConfirmationDialog::SetupDetails() {
         {kProcessDate, m_dateModel != kOneDate},
         {kDeliveryDate, m_dateModel != kOneDate && m_dateModel != kProcessDateOnly},
         {kNotProvided, m_dateModel == kProcessDateOnly},
+        {kHelpLink, IsNonZero(m_total)},
         {kRateLabel, hasRate},
         {kRate, hasRate},
         {kHomeTotal, hasRate && !currency.IsHomeCurrency()},
@@ -232,17 +241,19 @@ void CPayBillsConfirmationDialog::SetupDetails() {
 }
 
 void CPayBillsConfirmationDialog::SetupListTitle() {
-    constexpr int16_t kOneBill = 3451, kSomeBills = 3452, kStopped = 3453, kStoppedAtLast = 3455;
-    const auto listed = int32_t(m_rows.size());
-    const auto number = [](int32_t count) { return Util::TString(std::to_string(count).c_str()); };
+    constexpr int16_t kOneBill = 3451, kSomeBills = 3452;
     FormWinSetObjTitle(
         m_hFormWin, kListTitle,
-        Text(m_markedCount == 1 ? kOneBill : kSomeBills, number(listed), number(m_markedCount)));
+        Text(m_markedCount == 1 ? kOneBill : kSomeBills, Count(m_rows.size()), Count(m_markedCount)));
+}
+
+void CPayBillsConfirmationDialog::SetupErrorUI() {
+    constexpr int16_t kStopped = 3453, kStoppedAtLast = 3455;
     if (m_stopVendor.IsNotValid()) return;
-    const int32_t unpaid = m_markedCount - listed;
+    const size_t unpaid = m_markedCount - m_rows.size();
     FormWinSetObjTitle(
         m_hFormWin, kErrorText,
-        Text(unpaid == 1 ? kStoppedAtLast : kStopped, m_stopVendor.GetQualifiedName(), number(unpaid)));
+        Text(unpaid == 1 ? kStoppedAtLast : kStopped, m_stopVendor.GetQualifiedName(), Count(unpaid)));
     FormWinShowObj(m_hFormWin, kErrorText);
 }
 
@@ -290,7 +301,14 @@ void CPayBillsConfirmationDialog::LayoutButtons() {
 
 int64_t CPayBillsConfirmationDialog::OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id,
                                              int64_t d1, int64_t d2) {
+    if (event == kFormLinkTexts) return LinkToHelp(d1, "HAP_BILLS_PMT_EDIT");
     return id == kList ? m_list.FormMsgHandler(event, d1, d2) : 0;
+}
+
+// What the extensions have to offer at this point, where they have anything.
+void CPayBillsConfirmationDialog::ShowDoneCampaign(int32_t form, int32_t object) {
+    const FARPROC show = GetProcAddress(LoadLibraryA("ManagedExtensions.DLL"), "ShowCampaign");
+    if (show) reinterpret_cast<void (*)(int32_t, int32_t)>(show)(form, object);
 }
 
 void CPayBillsConfirmationDialog::Choose(ActionType action) {
@@ -304,6 +322,7 @@ FormClickReturnType CPayBillsConfirmationDialog::OnObjClick(int16_t id, int64_t,
                                                            {kPrintStubButton, kPrintStubs},
                                                            {kSendDepositsButton, kSendDeposits},
                                                            {kDoneButton, kDone}};
+    if (id == kDoneButton) ShowDoneCampaign(kLayout, id);
     for (const auto& [button, action] : kActions) {
         if (button == id) Choose(action);
     }

@@ -45,6 +45,7 @@ class CPayBillsConfirmationDialog : public CFormIF {
     void DisplayPaymentErrorMessage() const;
     void FollowUp(ActionType action) const;
     void EmailStubs() const;
+    static void ShowDoneCampaign(int32_t form, int32_t object);
     void Choose(ActionType action);
     BalType Total() const;
 
@@ -53,6 +54,7 @@ class CPayBillsConfirmationDialog : public CFormIF {
     void SetupDetails();
     void SetupListTitle();
     void SetupHelpfulText();
+    void SetupErrorUI();
     void LayoutButtons();
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
                     int64_t d2) override;

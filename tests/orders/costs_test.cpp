@@ -151,11 +151,11 @@ TEST_F(CostsTest, ACostIsOfferedAgainWhenItsLineOrItsSaleGoes) {
 
     const uint32_t second = billAll();
     user.Click("Delete Invoice");
-    user.Answer("OK");
+    user.Answer("Yes");
     EXPECT_EQ(offered(), 0u) << "the void one bills nothing, and gives nothing back";
     Open(TVIEW_INVOICE, second);
     user.Click("Delete Invoice");
-    user.Answer("OK");
+    user.Answer("Yes");
     EXPECT_EQ(offered(), 2u);
 }
 

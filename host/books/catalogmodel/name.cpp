@@ -31,6 +31,7 @@ struct NameFields : EdListFields {
     Text company{this, "company"};
     Text printAs{this, "print_as"};
     Text accountNumber{this, "account_number"};
+    Flag directDeposit{this, "direct_deposit"};
     Text depositAccount{this, "deposit_account"};
     Text address[kAddressLines] = {
         {this, "address1"}, {this, "address2"}, {this, "address3"}, {this, "address4"}, {this, "address5"}};
@@ -158,10 +159,11 @@ const char* CName::GetDirectDepositAccntNum() const {
     return Get(kFields.depositAccount);
 }
 HRESULT CName::SetDirectDepositAccntNum(const char* number) {
-    return Set(kFields.depositAccount, number);
+    const HRESULT result = Set(kFields.depositAccount, number);
+    return FAILED(result) ? result : Set(kFields.directDeposit, *number != 0);
 }
 bool CName::IsVendorSetupforDirectDeposit() const {
-    return IsValid() && GetType() == kNameVendor && *GetDirectDepositAccntNum();
+    return IsValid() && GetType() == kNameVendor && Get(kFields.directDeposit);
 }
 const char* CName::GetNoteOrAccNum() const {
     return Get(kFields.accountNumber);
