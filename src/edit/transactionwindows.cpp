@@ -10,6 +10,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/wageengine/wageengine.h"
 #include "src/edit/stack.h"
+#include "src/framework/liveforms.h"
 #include "src/styleforms/cstyleform.h"
 
 // --- What a window shows ---
@@ -35,6 +36,7 @@ TEditTag* TEditOfWindow(FormWinTag* window, TViewType view) {
     if (layout == BeginBalsGetFormNum()) return BeginBalsGetTEdit(window);
     if (IsLiabAdjustFormNum(layout)) return LiabAdjustGetTEdit(window);
     if (IsStyleFormNum(layout)) return StyleGetTEdit(window);
+    if (IsTransactionForm(FormWinGetRefCon(window))) return CTransactionForm::GetTEditHandle(window);
     return static_cast<TEditTag*>(FormWinGetRefCon(window));
 }
 

@@ -16,6 +16,7 @@
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/arguments.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/hoursledger/hoursledger.h"
@@ -80,6 +81,11 @@ FormLayout RegisteredLayout(TViewType view, const TargType*) {
     if (TransView* registered = GetPTransView(int16_t(view)))
         registered->GetFormResource(&layout.id, &layout.module);
     return layout;
+}
+// The open window may be the one with a bar about signing up.
+FormLayout PaymentLayout(TViewType, const TargType*) {
+    constexpr uint16_t kPlain = 5600, kSigningUp = 5599;
+    return {FindOurWindow(kFormWindow, kSigningUp, GetTabrixInstance()) ? kSigningUp : kPlain};
 }
 FormLayout ReceiptLayout(TViewType, const TargType*) {
     return {uint16_t(PrefGetPrefHandle()->GetEnhancedInventoryReceiving() ? 912 : 910)};
@@ -218,13 +224,13 @@ constexpr std::array<ViewRow, TVIEW_TOTVIEWS> kViews{{
     {TVIEW_INVOICE,           kInvoices,              600,                     &Open<&EditInvoice>},
     {TVIEW_CASHSALE,          kSalesReceipts,         700,                     &Open<&EditCashSale>},
     {TVIEW_CREDMEMO,          kCreditMemos,           800,                     &Open<&EditCreditMemo>},
-    {TVIEW_APPPAY,            kReceivedPayments,      5600,                    &OpenReceivedPayment},
+    {TVIEW_APPPAY,            kReceivedPayments,      &PaymentLayout,          &OpenReceivedPayment},
     {TVIEW_GENJRNL,           kJournal,               2700,                    &Open<&CGeneralJournalForm::Create>},
     {TVIEW_BILL,              kBills,                 910,                     &OpenBill},
     {TVIEW_GENERIC,           kNoFeature,             &RegisteredLayout,       &OpenRegistered},
     {TVIEW_AP_CCREFUND,       kCardCharges,           920,                     &Open<&CCreditCardStack::Create>},
     {TVIEW_BILLREFUND,        kBills,                 910,                     &OpenBill},
-    {TVIEW_AR_CCREFUND,       kCardRefunds,           &RegisteredLayout,       &Open<&ARCreditCardRefundForm::Create>},
+    {TVIEW_AR_CCREFUND,       kCardRefunds,           30520,                   &Open<&ARCreditCardRefundForm::Create>},
     {TVIEW_BILLCHECK,         kBillPayments,          900,                     &Open<&CCheckStack::Create>},
     {TVIEW_BILLCCARD,         kBillPayments,          920,                     &Open<&CCreditCardStack::Create>},
     {TVIEW_SALESTAXPMT,       kSalesTaxPayments,      900,                     &Open<&CCheckStack::Create>},

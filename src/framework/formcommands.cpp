@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/documents/templatedesigns/customization.h"
+#include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formmanager.h"

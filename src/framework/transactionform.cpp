@@ -2,6 +2,8 @@
 
 #include "src/framework/transactionform.h"
 
+#include <algorithm>
+
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/combobox.h"
@@ -12,6 +14,7 @@
 #include "src/framework/changereactions.h"
 #include "src/framework/customfieldcells.h"
 #include "src/framework/formsubscribers.h"
+#include "src/framework/liveforms.h"
 #include "src/framework/memorising.h"
 #include "src/framework/notifications.h"
 #include "src/framework/resultreporting.h"
@@ -20,13 +23,23 @@
 #include "src/framework/usageevents.h"
 #include "src/history/namehistorysubform.h"
 
+static std::vector<const void*>& LiveForms() {
+    static auto* forms = new std::vector<const void*>;  // it outlives the last of them
+    return *forms;
+}
+bool IsTransactionForm(const void* referenceValue) {
+    return std::ranges::count(LiveForms(), referenceValue) != 0;
+}
+
 CTransactionForm::CTransactionForm(CTransaction* transaction)
     : m_transaction(transaction),
       m_spellingSubscriber(std::make_unique<SpellCheckTransChangedHandler>(this)) {
+    LiveForms().push_back(this);
     if (transaction) m_nextTransaction = {transaction->GetRecNum(), transaction->GetTViewType()};
 }
 
 CTransactionForm::~CTransactionForm() {
+    std::erase(LiveForms(), this);
     m_enteredField.reset();
     if (m_transaction) m_transaction->Destroy();
 }

@@ -1,5 +1,6 @@
 #include "src/receivables/arcreditcardrefund.h"
 
+#include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/ground/base/messageloop.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -23,6 +24,11 @@ namespace {
 template <int16_t item>
 int32_t DoMenuItem(CTransactionForm& form) {
     form.OnDoMenuCommand(item);
+    return kOk;
+}
+
+int32_t ShowNext(CTransactionForm& form) {
+    static_cast<Form&>(form).GoToNext();
     return kOk;
 }
 
@@ -65,13 +71,20 @@ bool Form::OnCreate(FormWinTag* window, int64_t data) {
 bool Form::OnGetData() {
     const bool isRead = CTransactionForm::OnGetData();
     m_subForm->UpdateConditionalUI();
-    if (!GetTransaction()->GetRecNum()) CloseWhenNoneIsLeft();
+    FormWinSetObjEnabled(GetHFormWin(), kMethod, !m_subForm->IsPaymentCompleted());
+    if (!GetTransaction()->GetRecNum()) ShowOrClose(0);
     return isRead;
 }
 
-// No refund begins here.
-void Form::CloseWhenNoneIsLeft() {
-    MessageLoop::Post([window = GetWindow()] { FormWinAbort(FormWinHandleFromWindow(window)); });
+// After the present event. No refund begins here, so 0 closes the window.
+void Form::ShowOrClose(uint32_t recNum) {
+    MessageLoop::Post([handle = GetWindow(), recNum] {
+        FormWinTag* window = FormWinHandleFromWindow(handle);
+        if (!window) return;
+        if (!recNum) return FormWinAbort(window);
+        FormWinSetRecNoAndTxnView(window, recNum, TVIEW_AR_CCREFUND);
+        FormWinRestart(window);
+    });
 }
 
 FormQueryCloseActionType Form::OnQueryClose(int16_t button, bool force) {
@@ -83,13 +96,31 @@ FormQueryCloseActionType Form::ConfirmOkToEdit(bool movingOn, bool force) {
                                                   CTransactionForm::ConfirmOkToEdit(movingOn, force));
 }
 
+bool Form::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
+    return m_subForm->OnBeforeKey(key, objId) || CTransactionForm::OnBeforeKey(key);
+}
+
 // --- Commands ---
+
+// A deletion moves on by this too; from the last refund it goes back.
+void Form::GoToNext() {
+    const CTransaction& refund = *GetTransaction();
+    TxnRecordIDType next, previous;
+    const bool isLast = !refund.GetNextTxnRecID(&next) || !next.recNum;
+    if (isLast && refund.GetEditState() == kEditDeletedElsewhere) {
+        ShowOrClose(refund.GetPrevTxnRecID(&previous) ? previous.recNum : 0);
+    } else if (isLast && !refund.HasChanged()) {
+        KXeep(kBeepRefused);
+    } else {
+        FormCommands::Next(*this);
+    }
+}
 
 void Form::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     commands->Add(new CTransactionFormPrevCommand(module, "refund_prev"));
     commands->Add(new CTransactionFormHistoryCommand(module, "refund_txnhistory"));
-    commands->Add(new CTransactionFormNextCommand(module, "refund_next"));
+    commands->Add(new TransactionFormCommand<&ShowNext>(module, "refund_next"));
     commands->Add(new TransactionFormCommand<&DoMenuItem<kMenuVoid>>(module, "refund_void"));
     commands->Add(new TransactionFormCommand<&DoMenuItem<kMenuDelete>>(module, "refund_delete"));
     commands->Add(new TransactionFormCommand<&ShowReceipt>(module, "refund_onlinerefundreceipt"));

@@ -18,7 +18,10 @@ class ARCreditCardRefundForm : public CTransactionForm {
     bool OnGetData() override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     FormQueryCloseActionType ConfirmOkToEdit(bool movingOn, bool force) override;
+    using CTransactionForm::OnBeforeKey;
+    bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
+    void GoToNext();
     bool OnFillNavBar(CKXNavBar* bar) override;
     MenuInfo* OnGetContextMenu(int16_t objId) override;
     void OnSetMenuState(SetMenuStateTag* state) override;
@@ -27,7 +30,7 @@ class ARCreditCardRefundForm : public CTransactionForm {
     ARCreditCardRefundSubForm& GetSubForm() { return *m_subForm; }
 
   private:
-    void CloseWhenNoneIsLeft();
+    void ShowOrClose(uint32_t recNum);
 
     std::unique_ptr<ARCreditCardRefundSubForm> m_subForm;
 };

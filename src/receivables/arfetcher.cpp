@@ -37,7 +37,23 @@ bool Fits(const OpenLine& open, const ArFetcher::Wanted& wanted) {
     }
 }
 
+// Without an account: on all of receivables.
+std::vector<OpenLine> OpenCharges(const CAccnt& account, int32_t customer) {
+    if (account.IsValid()) return OpenLines(account, customer, OpenSide::kCharges);
+    std::vector<OpenLine> all;
+    CAccnt each;
+    EdListViewIter accounts(GetAccntListPtr(), KxEnumerations::kAccntReceivable + 1, kWithHidden);
+    for (bool more = accounts.First(each); more; more = accounts.Next(each))
+        std::ranges::copy(OpenLines(each, customer, OpenSide::kCharges), std::back_inserter(all));
+    return all;
+}
+
 }  // namespace
+
+int32_t ArFetcher::GetArAccountRecNum(int32_t index) const {
+    const uint32_t line = m_found[size_t(index)].line;
+    return line ? TargType(line, kFeatureLookOnly).GetAccnt().GetRecNum() : 0;
+}
 
 void ArFetcher::Add(int32_t customer, uint32_t line, uint32_t master) {
     m_found.push_back({customer, line, master, Util::FoldCase(CName(customer).GetQualifiedName())});
@@ -56,7 +72,7 @@ void ArFetcher::FindCustomers(const Wanted& wanted) {
                                       : Util::TString(customer.GetNoteOrAccNum());
         if (Util::FoldCase(own).find(text) == std::string::npos) continue;
         Add(customer.GetRecNum(), 0, 0);
-        for (const OpenLine& open : OpenLines(wanted.account, customer.GetRecNum(), OpenSide::kCharges)) {
+        for (const OpenLine& open : OpenCharges(wanted.account, customer.GetRecNum())) {
             Add(open.name, open.line, open.master);
             m_isMixed = true;
         }
@@ -69,7 +85,7 @@ void ArFetcher::Query(const Wanted& wanted) {
     if (wanted.searchBy < kSearchByDebitNumber) {
         FindCustomers(wanted);
     } else {
-        for (const OpenLine& open : OpenLines(wanted.account, 0, OpenSide::kCharges)) {
+        for (const OpenLine& open : OpenCharges(wanted.account, 0)) {
             if (Fits(open, wanted)) Add(open.name, open.line, open.master);
         }
     }
@@ -202,6 +218,7 @@ void ArFetcherDlg::UseSelected() {
     if (row < 0 || row >= m_list.fetcher.GetCount()) return;
     m_customer = CName(m_list.fetcher.GetCustomerRecNum(row));
     m_debit = m_list.fetcher.GetDebitRecNum(row);
+    if (m_debit) m_searched = CAccnt(m_list.fetcher.GetArAccountRecNum(row));
     FormWinAbort(m_hFormWin);
 }
 
@@ -214,7 +231,8 @@ FormClickReturnType ArFetcherDlg::OnObjClick(int16_t id, int64_t, int64_t, int16
 int64_t ArFetcherDlg::OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
                               int64_t d2) {
     if (id != kResults) return 0;
-    if (event != kFormListOpen) return m_list.FormMsgHandler(event, d1, d2);
+    const bool isEnter = event == kFormKey && *reinterpret_cast<KeyEvenInfoTag*>(d1)->key == kKeyEnter;
+    if (event != kFormListOpen && !isEnter) return m_list.FormMsgHandler(event, d1, d2);
     UseSelected();
     return kClickHandled;
 }

@@ -39,6 +39,7 @@ class ArFetcher {
     int32_t GetCount() const { return int32_t(m_found.size()); }
     Util::TString GetData(int32_t index, Field field) const;
     int32_t GetCustomerRecNum(int32_t index) const { return m_found[size_t(index)].customer; }
+    int32_t GetArAccountRecNum(int32_t index) const;                                        // 0: a customer
     uint32_t GetDebitRecNum(int32_t index) const { return m_found[size_t(index)].master; }  // 0: a customer
 
   private:
@@ -60,7 +61,7 @@ class ArFetcherDlg : private CFormIF {
 
     int16_t RunFetcherDialog(HWND owner);  // kObjOk: a row was chosen
     const CName& GetCustomer() const { return m_customer; }
-    const CAccnt& GetAccount() const { return m_searched; }
+    const CAccnt& GetAccount() const { return m_searched; }  // of the chosen charge, else the searched one
     uint32_t GetDebitRecNum() const { return m_debit; }
 
   private:

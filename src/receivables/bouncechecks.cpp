@@ -50,6 +50,15 @@ std::string Line(std::initializer_list<Util::TString> texts) {
     return line;
 }
 
+// The entry that has used a prepayment names the invoice in its memo.
+Util::TString NumberOf(const CInvoiceTxItem& row) {
+    constexpr std::string_view kBefore = "Invoice ", kAfter = " used";
+    const std::string_view memo = row.GetDescription().c_str();
+    if (row.txnType != TVIEW_GENJRNL || !memo.starts_with(kBefore)) return row.docNum;
+    const std::string_view rest = memo.substr(kBefore.size());
+    return std::string(rest.substr(0, rest.find(kAfter))).c_str();
+}
+
 // It writes nothing but the account of the bank's charges.
 class BounceCheckWizard : public CWizardIF {
   public:
@@ -121,9 +130,9 @@ class BounceCheckWizard : public CWizardIF {
         for (const auto& row : m_payment.GetInvoiceList()->Rows()) {
             if (!row->applied || ++count > kMostLines) continue;
             const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
-            lines +=
-                Line({kind + row->docNum, m_payment.GetName().GetName(), "Unpaid", Money2Str(row->payment)}) +
-                "<br>";
+            lines += Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
+                           Money2Str(row->payment)}) +
+                     "<br>";
         }
         return lines;
     }

@@ -125,6 +125,22 @@ GiveRefundSubForm& GiveRefundForm::Current() const {
     return IsRefundViaCreditCard(m_method) ? *m_toCard : *m_byCheck;
 }
 
+// A card that was read brings its own.
+CPayMeth GiveRefundForm::GetPaymentMethod() const {
+    return IsRefundViaCreditCard(m_method) ? m_toCard->GetTransaction()->GetPaymentMethod() : m_method;
+}
+
+// A card may be swiped whatever is shown; the refund goes to it then.
+bool GiveRefundForm::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
+    const CTransaction& refund = *m_toCard->GetTransaction();
+    const Util::TString before = refund.GetCardData()->GetWholeNumber();
+    static_cast<ARCreditCardRefundSubForm&>(*m_toCard).GetCardUI().SetFormWin(m_window);
+    if (!m_toCard->OnBeforeKey(key, objId)) return false;
+    if (refund.GetCardData()->GetWholeNumber() != before)
+        SetPaymentMethod(CPayMeth(refund.GetPaymentMethod()));
+    return true;
+}
+
 // What the processor has paid back is recorded as that, whatever is chosen afterwards. A method that can't be
 // had doesn't stay in the field.
 HRESULT GiveRefundForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
@@ -167,7 +183,7 @@ int64_t GiveRefundForm::FormProc(FormWinTag* window, FormEventType event, FormOb
         case kFormObjClick:
             return objId == kObjOk && !form.Current().MayRecord() ? kClickHandled : kClickDefault;
         case kFormKey:
-            return form.Current().OnBeforeKey(reinterpret_cast<KeyEvenInfoTag*>(d1), objId);
+            return form.OnBeforeKey(reinterpret_cast<KeyEvenInfoTag*>(d1), objId);
         default:
             return form.Current().OnSaveEvent(event);
     }

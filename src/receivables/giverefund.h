@@ -10,6 +10,7 @@
 class CTransaction;
 class CTransactionForm;
 class GiveRefundSubForm;
+struct KeyEvenInfoTag;
 
 bool IsRefundAccountAvailable();  // there is a bank account, or the user may add one
 
@@ -32,7 +33,8 @@ class GiveRefundForm {
     bool PrepareFor(const CPayMeth& method);  // false: there is no bank account to pay from
     bool Run();
     GiveRefundSubForm& Current() const;
-    CPayMeth GetPaymentMethod() const { return m_method; }
+    CPayMeth GetPaymentMethod() const;
+    bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId);
     HRESULT SetPaymentMethod(const CPayMeth& method, CBFunctor0 = CBFunctor0());
     static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId, int64_t d1,
                             int64_t d2);

@@ -94,6 +94,11 @@ void PaymentButtons::RefreshPaymentButtons(Button lit) {
     if (IsPaymentButton(focused)) FormWinSelectObj(window, Shown(ButtonOf(focused)), 2);
 }
 
+void PaymentButtons::ForgetCustomMethod() {
+    m_custom = CPayMeth();
+    for (int16_t objId : {Plain(kMore), Lit(kMore)}) FormWinSetObjTitle(m_form.GetHFormWin(), objId, "MORE");
+}
+
 int16_t PaymentButtons::Shown(Button button) const {
     return (button == kArrow ? kMore : button) == m_lit ? Lit(button) : Plain(button);
 }
@@ -118,11 +123,7 @@ bool PaymentButtons::OnObjClick(int16_t objId) {
     if (!IsPaymentButton(objId)) return false;
     const Button button = ButtonOf(objId);
     const bool isNoCard = button == kCash || button == kCheck || button == kECheck;
-    if (isNoCard && m_owner.GetCardUI().GetProcessPaymentDisplayType() == kDisplayAuthorization) {
-        KXWarnMsgO(0, KX_HERE, "An authorization must have a credit card payment method.");
-        return true;
-    }
-    if (!CanProcessPaymentRequest()) return true;
+    if ((isNoCard && RefusesAllButCards()) || !CanProcessPaymentRequest()) return true;
     const bool asks = button == kArrow || (button == kMore && m_custom.IsNotValid());
     const bool isSet = asks ? ChooseMethod() : SetMethod(MethodOf(button));
     EnableDefaultPaymentButton();
@@ -130,18 +131,32 @@ bool PaymentButtons::OnObjClick(int16_t objId) {
     return true;
 }
 
+bool PaymentButtons::RefusesAllButCards() {
+    if (m_owner.GetCardUI().GetProcessPaymentDisplayType() != kDisplayAuthorization) return false;
+    KXWarnMsgO(0, KX_HERE, "An authorization must have a credit card payment method.");
+    return true;
+}
+
+// What has gone through the processor keeps its method.
 bool PaymentButtons::CanProcessPaymentRequest() {
-    return m_owner.GetCardUI().GetProcessReceivePmtState() != kProcessedOnline;
+    return !CCheckParentFormUI::IsProcessedCheck(&Transaction()) && !m_owner.GetCardUI().IsWithProcessor();
 }
 
 CPayMeth PaymentButtons::MethodOf(Button button) const {
     if (button == kMore) return m_custom;
     if (button == kCard && m_card.IsValid()) return m_card;
-    return FindPaymentMethod([button](const CPayMeth& method) { return IsStandard(method, button); });
+    const CPayMeth standard =
+        FindPaymentMethod([button](const CPayMeth& method) { return IsStandard(method, button); });
+    if (standard.IsValid() || button != kCard) return standard;
+    const CPayMeth& present = Transaction().GetPaymentMethod();
+    if (IsCardMethod(present)) return present;
+    const CPayMeth renamed = CreditCardPayment::GetFirstPaymentMethodOfType(kStandard[kCard].type);
+    return renamed.IsValid() ? renamed : FindPaymentMethod(&IsCardMethod);
 }
 
 bool PaymentButtons::SetMethod(const CPayMeth& method) {
-    if (method.IsNotValid() || !FormWinIsEditable(m_form.GetHFormWin())) return false;
+    if (method.IsNotValid() || (!IsCardMethod(method) && RefusesAllButCards())) return false;
+    if (!FormWinIsEditable(m_form.GetHFormWin())) return false;
     if (FAILED(Transaction().SetPaymentMethod(method))) return false;
     m_owner.OnPaymentMethodChosen();
     return true;
@@ -187,7 +202,8 @@ void PaymentButtons::ShowNativeCreditcardSaveWindow(Button button) {
 
 void PaymentButtons::ProcessOnline(Button button) {
     m_isSending = true;
-    if (FeaturePermissionAvailable(kCardCharging, kActionUse, true) && m_owner.ValidateProcessPaymentRequest()) {
+    if (FeaturePermissionAvailable(kCardCharging, kActionUse, true) &&
+        m_owner.ValidateProcessPaymentRequest()) {
         const HRESULT result = Send();
         TrackMode("OnlinePayment", button);
         m_isSending = true;  // the owner's checks may have used it up
@@ -196,8 +212,11 @@ void PaymentButtons::ProcessOnline(Button button) {
     m_isSending = false;
 }
 
+// There is one overlay for all windows: a send that begins during another goes without.
 HRESULT PaymentButtons::Send() {
-    const int16_t objId = Shown(m_lit == kNone ? kCard : m_lit);
+    if (m_lit < kCard) return kErrFailure;
+    if (gOverlayControlId) return m_owner.GetCardUI().Send(m_form.GetWindow());
+    const int16_t objId = Shown(m_lit);
     const Overlaid overlay(m_overlay, objId, m_form, 1);
     gOverlayXCoOrdinates = uint32_t(overlay.Place().x);
     gOverlayYCoOrdinates = uint32_t(overlay.Place().y);
@@ -208,14 +227,18 @@ HRESULT PaymentButtons::Send() {
     return result;
 }
 
+bool PaymentButtons::IsSentBySave() {
+    return m_owner.GetCardUI().GetProcessPaymentDisplayType() == kDisplayProcessOnSave ||
+           EnablePaymentProcessingOnFormSave();
+}
+
 bool PaymentButtons::IsReadyToBeSaved() {
-    const CMASParentFormUI& card = m_owner.GetCardUI();
-    const bool isSentBySave = card.GetProcessPaymentDisplayType() == kDisplayProcessOnSave || EnablePaymentProcessingOnFormSave();
-    if (!card.SendRequired() || isSentBySave) return true;
-    KXWarnMsgO(0, KX_HERE,
-               "To process this payment, select a payment method and fill in the required information.If you don't "
-               "want to process the payment at this time, select the payment method and be sure to uncheck the "
-               "Process Payment box.");
+    if (!m_owner.GetCardUI().SendRequired() || IsSentBySave()) return true;
+    KXWarnMsgO(
+        0, KX_HERE,
+        "To process this payment, select a payment method and fill in the required information.If you don't "
+        "want to process the payment at this time, select the payment method and be sure to uncheck the "
+        "Process Payment box.");
     return false;
 }
 
@@ -229,7 +252,8 @@ void PaymentButtons::TrackMode(const char* mode, Button button) const {
     text.Format("Feature=PaymentsTracking, Mode=%s, PaymentsEnabled=%s, ButtonId=%d", mode,
                 CreditCardPayment::UserHasMAS() ? "TRUE" : "FALSE", Plain(button));
     TrackUsage([&] {
-        if (UsageTracker* tracker = UsageEventsGetTracker()) tracker->RecordText(kUsageOfPayments, text.c_str(), 0);
+        if (UsageTracker* tracker = UsageEventsGetTracker())
+            tracker->RecordText(kUsageOfPayments, text.c_str(), 0);
     });
 }
 
@@ -238,8 +262,9 @@ void PaymentButtons::TrackMode(const char* mode, Button button) const {
 namespace {
 
 bool TakesFocus(const FormObjTag& object) {
-    const bool isInput = object.IsField() ? object.kind != kFieldAmountShown && object.kind != kFieldTextShown
-                                          : !(object.flags & kObjIsLabel) && object.type != ObjectType::kSubForm;
+    const bool isInput = object.IsField()
+                             ? object.kind != kFieldAmountShown && object.kind != kFieldTextShown
+                             : !(object.flags & kObjIsLabel) && object.type != ObjectType::kSubForm;
     return isInput && object.IsShown() && object.IsEnabled();
 }
 
@@ -258,18 +283,26 @@ int16_t PaymentButtons::GetControlIDToFocus(bool backwards) const {
     return backwards ? before : -1;
 }
 
-bool PaymentButtons::HandleKeyEventsOnPaymentButtons(KeyEvenInfoTag* key) {
-    const int16_t code = *key->key, focused = FormMgrGetCurObj(m_form.GetFormMgr());
-    int16_t next = -1;
+// Who comes from behind, or goes back inside the row, lands on the lit button.
+int16_t PaymentButtons::WhereKeyLeads(int16_t key, int16_t focused) const {
+    const int16_t lit = Shown(m_lit == kNone ? kCash : m_lit);
+    const bool backwards = key == kKeyUp || key == kKeyLeft;
     if (!IsPaymentButton(focused)) {
-        if (code == kKeyBackTab && focused == GetControlIDToFocus(false)) next = Shown(m_lit == kNone ? kCash : m_lit);
-    } else if (code == kKeyTab || code == kKeyBackTab) {
-        next = GetControlIDToFocus(code == kKeyBackTab);
-    } else if (code >= kKeyUp && code <= kKeyDown) {
-        const bool backwards = code == kKeyUp || code == kKeyLeft;
-        const int place = ButtonOf(focused) + (backwards ? -1 : 1);
-        next = place >= 0 && place < kCount ? Shown(Button(place)) : GetControlIDToFocus(backwards);
+        const bool goesBack = key == kKeyBackTab || backwards;
+        if (!goesBack || focused != GetControlIDToFocus(false)) return -1;
+        return key == kKeyLeft && m_form.GetFormObjHandle(focused)->isTyping ? -1 : lit;
     }
+    if (key == kKeyTab) return focused == Plain(kArrow) ? -1 : GetControlIDToFocus(false);
+    if (key == kKeyBackTab)
+        return focused == lit || ButtonOf(focused) == kCash ? GetControlIDToFocus(true) : lit;
+    if (key < kKeyUp || key > kKeyDown) return -1;
+    const int place = ButtonOf(focused) + (backwards ? -1 : 1);
+    return place >= 0 && place < kCount ? Shown(Button(place)) : GetControlIDToFocus(backwards);
+}
+
+bool PaymentButtons::HandleKeyEventsOnPaymentButtons(KeyEvenInfoTag* key) {
+    if (!m_form.GetFormObjHandle(Shown(kCash))->IsShown()) return false;  // the template leaves the row out
+    const int16_t next = WhereKeyLeads(*key->key, FormMgrGetCurObj(m_form.GetFormMgr()));
     if (next > 0) FormMgrSelectObj(m_form.GetFormMgr(), next, 1, 2);
     return next > 0;
 }

@@ -26,14 +26,16 @@ class PaymentButtons {
       public:
         virtual CMASParentFormUI& GetCardUI() = 0;
         virtual bool ValidateProcessPaymentRequest() = 0;  // what a save would check, before money moves
-        // The processor has accepted it: the form records it now, while IsSending spares the user its questions.
+        // The processor has accepted it: the form records it now, while IsSending spares the user its
+        // questions.
         virtual void OnPaymentSent(bool byMore) = 0;
         virtual void OnPaymentMethodChosen() {}  // by a button, the chooser or the card window
 
       protected:
         ~Owner() = default;
     };
-    PaymentButtons(CTransactionForm& form, Owner& owner, int16_t firstId) : m_form(form), m_owner(owner), m_first(firstId) {}
+    PaymentButtons(CTransactionForm& form, Owner& owner, int16_t firstId)
+        : m_form(form), m_owner(owner), m_first(firstId) {}
 
     // --- What the form hands on; false: it is none of the row's ---
     bool IsPaymentButton(int objId) const { return objId >= m_first && objId < m_first + 2 * kCount; }
@@ -44,10 +46,12 @@ class PaymentButtons {
     // --- Which one is lit ---
     void EnableDefaultPaymentButton();  // that of the transaction's method
     void RefreshPaymentButtons(Button lit);
+    void ForgetCustomMethod();  // More asks again
     Button GetLitButton() const { return m_lit; }
 
     // --- Sending ---
     HRESULT Send();  // under the lit button; for the form's own check before a save
+    bool IsSentBySave();
     bool IsSending() const { return m_isSending; }
     bool TakeSending() { return std::exchange(m_isSending, false); }  // the next query-close uses it up
     // False, and told: the user wants it processed, but has not given the card yet.
@@ -65,6 +69,7 @@ class PaymentButtons {
     CTransaction& Transaction() const;
     void Label(Button button, const CPayMeth& method);
 
+    bool RefusesAllButCards();  // and tells so
     bool CanProcessPaymentRequest();
     CPayMeth MethodOf(Button button) const;
     bool SetMethod(const CPayMeth& method);
@@ -74,6 +79,7 @@ class PaymentButtons {
     void ShowNativeCreditcardSaveWindow(Button button);
     void TrackMode(const char* mode, Button button) const;
     int16_t GetControlIDToFocus(bool backwards) const;
+    int16_t WhereKeyLeads(int16_t key, int16_t focused) const;  // -1: it is not the row's business
 
     CTransactionForm& m_form;
     Owner& m_owner;

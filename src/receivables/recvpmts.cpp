@@ -11,16 +11,20 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/kxcommandbatchcommand.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
+#include "host/services/carddesk/localprocessor.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/sourceaccount.h"
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 #include "src/framework/usageevents.h"
@@ -36,6 +40,12 @@ const FormsInitialiser kInitialiser(FormsInitialiser::kReceivePayments,
                                     &CReceivePaymentsForm::InitializeModule);
 
 constexpr int kWithTextSelected = 2;
+constexpr int32_t kMenuAuthorize = 1513;
+
+CReceivePaymentsForm* FormIn(HWND handle) {
+    FormWinTag* window = FormWinHandleFromWindow(handle);
+    return window ? dynamic_cast<CReceivePaymentsForm*>(FormOfWindow(window)) : nullptr;
+}
 
 CReceivedPayment* OpenPayment(TEditTag* edit, uint32_t recNum) {
     auto confirm = std::make_unique<TXNConfirmUI>();
@@ -57,6 +67,8 @@ CReceivedPayment* OpenPayment(TEditTag* edit, uint32_t recNum) {
 }  // namespace
 
 HRESULT CReceivePaymentsForm::InitializeModule() {
+    KXCommands.Add(
+        new KXGenericCommand(GetTabrixInstance(), "authorize_credit_card_pmts", &AuthorizeCommand));
     return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "recvpmts", &EditCommand)) ? kOk
                                                                                                : kErrFailure;
 }
@@ -64,11 +76,55 @@ HRESULT CReceivePaymentsForm::InitializeModule() {
 int32_t CReceivePaymentsForm::EditCommand(const CArguments& arguments, const KXCommandMap* map) {
     constexpr int32_t kMenuReceivePayments = 167;
     int32_t result = 0;
-    EditTransWithArgs(TVIEW_APPPAY, kMenuReceivePayments, arguments, map, result);
+    auto* form = FormIn(EditTransWithArgs(TVIEW_APPPAY, kMenuReceivePayments, arguments, map, result));
+    if (form && std::exchange(form->m_isStackInAuthCaptureMode, false) && !form->Payment().HasChanged())
+        FormMgrPostBtnClick(form->GetFormMgr(), kClickRecordAndRestart, kButtonNew, 0);
     return result;
 }
 
-HWND CReceivePaymentsForm::Create(TEditTag* edit, uint32_t recNum, int32_t) {
+int32_t CReceivePaymentsForm::AuthorizeCommand(const CArguments& arguments, const KXCommandMap* map) {
+    constexpr int16_t kNoService = 34;
+    if (!CreditCardPayment::UserHasMAS())
+        return KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, kNoService)), kOk;
+    int32_t result = 0;
+    if (auto* form = FormIn(EditTransWithArgs(TVIEW_APPPAY, kMenuAuthorize, arguments, map, result)))
+        form->GoOnAuthorizing();
+    return result;
+}
+
+// A window that was open already: what is being entered becomes the authorisation.
+void CReceivePaymentsForm::GoOnAuthorizing() {
+    m_isStackInAuthCaptureMode = true;
+    if (Payment().GetRecNum() || m_card.IsWithProcessor()) {
+        FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonNew, 0);
+    } else if (!m_card.IsAuthorization()) {
+        MakeItAnAuthorization();
+        OnInvoicesTxListChanged();
+    }
+}
+
+// It pays nothing yet, and its account is chosen at the capture.
+void CReceivePaymentsForm::MakeItAnAuthorization() {
+    CReceivedPayment& payment = Payment();
+    const bool wasModified = payment.GetUserHasModified();
+    m_card.BeginAuthorization();
+    payment.SetIsAutoCalculateAmount(false);
+    payment.SetIsNonInvPayment(false);
+    payment.DropWhatIsApplied();
+    if (payment.GetDepositAccount().IsNotValid())
+        payment.SetDepositAccount(
+            CAccnt(KxEnumerations::kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary));
+    payment.SetUserHasModified(wasModified);
+}
+
+BatchCommand* CReceivePaymentsForm::OnCreateBatchCommand() {
+    constexpr int16_t kAuthorizeCapture = 88, kNoIcon = -1;
+    if (!m_card.IsAuthorization() || !CreditCardPayment::UserHasMAS())
+        return CTransactionForm::OnCreateBatchCommand();
+    return new KXCommandBatchCommand("kxw:authorize_credit_card_pmts", 0, kNoIcon, kAuthorizeCapture);
+}
+
+HWND CReceivePaymentsForm::Create(TEditTag* edit, uint32_t recNum, int32_t mode) {
     const int16_t layout = WantsAlertBar() ? kLayoutWithSignUp : kLayout;
     if (HWND open = FindOurWindow(kFormWindow, layout, GetTabrixInstance())) {
         FreeTEdit(edit);
@@ -78,6 +134,7 @@ HWND CReceivePaymentsForm::Create(TEditTag* edit, uint32_t recNum, int32_t) {
     CReceivedPayment* payment = OpenPayment(edit, recNum);
     if (!payment) return nullptr;
     auto form = std::make_unique<CReceivePaymentsForm>(payment);
+    form->m_isStackInAuthCaptureMode = mode == kMenuAuthorize;
     const auto bind = [&form](const FormObjTag& object) { return form->BindObject(object.id); };
     FormWinTag* window =
         FormWinCreateWithTxnView(GetTabrixInstance(), layout, &FormProc, nullptr, recNum, TVIEW_APPPAY,
@@ -101,7 +158,11 @@ FieldEntry CReceivePaymentsForm::BindObject(int16_t objId) {
     // clang-format off
     switch (objId) {
         case kCustomer:        return {kFieldElementAdd, 2, NameBinder(), kCustomersView};
-        case kAmount:          return {kFieldAmount, 2, AmountBinder()};
+        case kAmount:
+        case kToCapture:       return {kFieldAmount, 2, AmountBinder()};
+        case kToAuthorize:     return {kFieldAmountShown, 3, AmountBinder()};
+        case kAuthorized:      return {kFieldAmountShown, 3, TotalBinder(&Form::GetAuthorizationAmount)};
+        case kMethod:          return {kFieldElementAdd, 2, MethodBinder()};
         case kDate:            return {kFieldDate, 2, payment.DateBinder()};
         case kNumber:          return {kFieldText, 2, payment.DocNumBinder()};
         case kReceivables:     return {kFieldElement, 2, payment.ARAccountBinder(), kReceivablesView};
@@ -124,7 +185,7 @@ FieldEntry CReceivePaymentsForm::BindObject(int16_t objId) {
         case kWriteOff:        return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetUnderpaymentType, &Form::SetUnderpaymentType)};
         case kLeaveCredit:
         case kRefund:          return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetOverpaymentType, &Form::SetOverpaymentType)};
-        default:               return m_toolbar.GetFieldEntry();
+        default:               return m_paymentToolbar.GetFieldEntry();
     }
     // clang-format on
 }
@@ -147,7 +208,7 @@ bool CReceivePaymentsForm::OnCreate(FormWinTag* window, int64_t data) {
     Subscribe(true);
     ShowAlertBar();
     showKXCapitalBanner();
-    m_toolbar.OnCreate(GetFormMgr());
+    m_paymentToolbar.OnCreate(GetFormMgr());
     char context[128];
     Getpreferenceforforms(context);
     FOShowWPFWithData(GetFormObjHandle(kStrip), "ManagedExtensions.dll", "LaunchKXFormNavBarFormControl",
@@ -176,7 +237,7 @@ void CReceivePaymentsForm::Subscribe(bool on) {
 }
 
 FormCloseActionType CReceivePaymentsForm::OnClose() {
-    m_CurrentStyleTemplateId = 0;
+    SetCurrentPayRcptTransTempalteId(0);
     return CTransactionForm::OnClose();
 }
 
@@ -223,6 +284,8 @@ void CReceivePaymentsForm::InitNewPayment() {
     const CPayMeth last(prefs.GetReceivePaymentDefaultPaymentMethod());
     if (last.IsValid() && !last.GetIsHidden() && !m_card.ShouldClearPaymentMethod(last))
         Payment().SetPaymentMethod(last);
+    if (Payment().GetInitValues()) m_isStackInAuthCaptureMode = false;  // another window wants a payment
+    if (m_isStackInAuthCaptureMode) MakeItAnAuthorization();
 }
 
 // The account of sales orders stands for a prepayment on one.
@@ -293,11 +356,16 @@ bool CReceivePaymentsForm::OnPreLockValidate() {
     if (!CTransactionForm::OnPreLockValidate()) return false;
     m_card.MaybeDisplayMASDiscoveryMessaging(true);
     if (!m_card.SendRequired()) return !m_card.SendInProgress();
-    if (!PaymentButtons::EnablePaymentProcessingOnFormSave()) return true;
+    if (!m_buttons.IsSentBySave()) return true;
     return FeaturePermissionAvailable(kCardCharging, kActionUse, true) && SUCCEEDED(m_buttons.Send());
 }
 
 bool CReceivePaymentsForm::HandleValidateReturn(HRESULT code) {
+    if (code == kErrCreditChanged) {
+        Rows().ReportLockError(code);
+        Payment().RefreshLists();
+        return true;
+    }
     const int16_t field = code == kErrNoName ? kCustomer : code == kErrNoDepositAccount ? kDepositTo : 0;
     if (field) OnValidateFieldFailed(field, nullptr, code);
     return field || CTransactionForm::HandleValidateReturn(code);
@@ -370,6 +438,6 @@ void CReceivePaymentsForm::OnPaymentSent(bool) {
 }
 
 void CReceivePaymentsForm::OnPaymentMethodChosen() {
-    if (!Payment().GetRecNum())
+    if (!Payment().GetRecNum() && !m_card.IsAuthorization())
         PrefGetPrefHandle()->SetReceivePaymentDefaultPaymentMethod(Payment().GetPaymentMethod().GetRecNum());
 }

@@ -28,13 +28,14 @@ class CReceivePaymentsForm : public CTransactionForm,
     // --- Opening (recvpmts.cpp) ---
     static HRESULT InitializeModule();
     static int32_t EditCommand(const CArguments& arguments, const KXCommandMap* map);
+    static int32_t AuthorizeCommand(const CArguments& arguments, const KXCommandMap* map);
     static HWND Create(TEditTag* edit, uint32_t recNum, int32_t mode);
     explicit CReceivePaymentsForm(CReceivedPayment* payment);
 
     CReceivedPayment& Payment() const { return static_cast<CReceivedPayment&>(*GetTransaction()); }
     CMASReceivePaymentsUI* GetOnlinePaymentUI() { return &m_card; }
     PaymentButtons& GetPaymentButtons() { return m_buttons; }
-    PaymentToolbarSubForm* GetPaymentToolbarSubForm() { return &m_toolbar; }
+    PaymentToolbarSubForm* GetPaymentToolbarSubForm() { return &m_paymentToolbar; }
 
     // --- Its life and its save ---
     bool OnCreate(FormWinTag* window, int64_t data) override;
@@ -45,6 +46,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     int16_t OnGetFirstObj() override;
     int32_t OnUndo() override;
     void OnWinActivate(bool active) override;
+    BatchCommand* OnCreateBatchCommand() override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     FormQueryCloseActionType ConfirmOkToEdit(bool movingOn, bool force) override;
     bool OnPreLockValidate() override;
@@ -120,9 +122,10 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     // --- Receipts (recvpmtsreceipts.cpp) ---
     static bool PrintPaymentReceipt(CTransaction* payment);
+    static bool PrintPaymentReceiptForEmail(CTransaction* payment) { return PrintPaymentReceipt(payment); }
     static int32_t ShowAndGetPaymentReceiptTypeHelper();  // 1: the user wants to choose a template
-    static int32_t GetCurrentPayRcptTransTempalteId() { return m_CurrentStyleTemplateId; }
-    static void SetCurrentPayRcptTransTempalteId(int32_t recNum) { m_CurrentStyleTemplateId = recNum; }
+    static int32_t GetCurrentPayRcptTransTempalteId();    // 0: the company's
+    static void SetCurrentPayRcptTransTempalteId(int32_t recNum);
     int32_t OnPrint() override;
     void PreviewReceipt();
     void OnEmailFormNow();
@@ -152,6 +155,8 @@ class CReceivePaymentsForm : public CTransactionForm,
     void Subscribe(bool on);
     void InitFormData();
     void InitNewPayment();
+    void GoOnAuthorizing();
+    void MakeItAnAuthorization();
     void SetAccountDataIfNeeded(const CAccnt& account);
     FormQueryCloseActionType SettleDifference();
     void TrackSave() const;
@@ -170,6 +175,9 @@ class CReceivePaymentsForm : public CTransactionForm,
     FOBinderVoidStar* NameBinder();
     FOBinderVoidStar* AmountBinder();
     FOBinderVoidStar* TotalBinder(BalType (CReceivePaymentsForm::*get)() const);
+    FOBinderVoidStar* MethodBinder();
+    HRESULT SetPaymentMethod(const CPayMeth& method, CBFunctor0);
+    BalType GetAuthorizationAmount() const { return m_card.GetAuthorizationAmount(); }
     BalType GetCustomerBalance() const;  // as it is in the books, with his jobs and less his credits
     BalType GetSelectedInvoicesTotalAmt() const { return Rows().GetTotals().dueOfSelected; }
     BalType GetDiscountandCreditAmountUsed() const { return Rows().GetTotals().reductionsOfSelected; }
@@ -198,6 +206,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool InitARAccountField();  // true: there are several to choose from
     void SetCheckOrRefNum();
     void ShowCardFields();
+    void ShowAuthorization();
     void ShowUndepositedFunds();
     void ShowCustomerTableMessage();
     void SetupObjectsForPrePayments();
@@ -226,24 +235,23 @@ class CReceivePaymentsForm : public CTransactionForm,
     static bool WantsAlertBar();
     void ShowAlertBar();
     void ShowSignUpAdvanced(int16_t status);
-    bool OnAlertBarClick(int16_t objId);
+    bool OnAlertBarClick(int16_t objId);  // of the banner too
     void CloseAlertBar(int16_t button);
     void showKXCapitalBanner();
     void ShowHideInstantFundingIcon();
     void LaunchInstantFundingPlugin();
     void AmexPopUpMessage();
-    void MakeRoomAbove(int16_t staying, int32_t height);
-
-    static inline int32_t m_CurrentStyleTemplateId = 0;  // 0: the company's
+    void MakeRoomAbove(const char* mark, int32_t height);
 
     CMASReceivePaymentsUI m_card;
     PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfPayment};
-    PaymentToolbarSubForm m_toolbar{this};
+    PaymentToolbarSubForm m_paymentToolbar{this};
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
     bool m_refundsAfterSave = false;
-    bool m_trackAmountChanges = true;  // off while the window itself changes amounts
+    bool m_isStackInAuthCaptureMode = false;  // its new payments are authorisations
+    bool m_trackAmountChanges = true;         // off while the window itself changes amounts
     bool m_autoCalcMessageShown = false, m_alwaysSaveBeforePrint = false;
     int32_t m_sortColumn = -1;
     bool m_sortAscending = true;

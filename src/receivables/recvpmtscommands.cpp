@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -107,6 +108,7 @@ void Form::OnSetCommandContext(KXCommandMap* commands) {
 
 void Form::ToggleProcessing() {
     if (FormWinIsEditable(GetHFormWin())) m_card.SetIsOnlinePayment(!m_card.GetIsOnlinePayment());
+    if (m_card.GetIsOnlinePayment()) AmexPopUpMessage();
     UpdateRibbon();
 }
 
@@ -119,8 +121,10 @@ bool Form::OnFillNavBar(CKXNavBar* bar) {
 }
 
 void Form::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
-    if (command == "kxw:print" && GetPrintCrMemoStatus())
-        bar->InsertSubMenuItem("kxw:printcrmemo", "Print Credit Memo...", INT32_MAX);
+    if (command != "kxw:print") return;
+    if (GetPrintCrMemoStatus()) bar->InsertSubMenuItem("kxw:printcrmemo", "Print Credit Memo...", INT32_MAX);
+    if (CPaymentReceiptStyle::IsFeatureEnabled())
+        bar->InsertSubMenuItem("kxw:form_customize?flow=TemplateSelection", "Receipt Template...", INT32_MAX);
 }
 
 // --- Menus ---
@@ -132,7 +136,9 @@ MenuInfo* Form::OnGetContextMenu(int16_t) {
 
 void Form::OnSetMenuState(SetMenuStateTag* state) {
     constexpr int32_t kRegisterOfLine = 387;
-    TxnEnableTransCommands(GetTransaction(), state);
+    char name[CTransaction::kTypeNameSize];
+    m_card.ProvidingViewName(name) ? TxnEnableTransCommandsGivenTransName(GetTransaction(), state, name)
+                                   : TxnEnableTransCommands(GetTransaction(), state);
     if (!state->skip) GlueDisableMenuItem(state->menu, kRegisterOfLine);
     CTransactionForm::OnSetMenuState(state);
 }
@@ -140,8 +146,9 @@ void Form::OnSetMenuState(SetMenuStateTag* state) {
 // What was processed online is voided there too, and is deleted only after a warning.
 bool Form::OnDoMenuCommand(int16_t command) {
     CReceivedPayment& payment = Payment();
+    if (command == kMenuNewTransaction) m_isStackInAuthCaptureMode = false;
     if (command == kMenuDelete && FAILED(COnlinePaymentParentFormUI::Delete(&payment))) return true;
-    if (command == kMenuVoid && m_card.GetProcessReceivePmtState() == kProcessedOnline) {
+    if (command == kMenuVoid && m_card.IsWithProcessor()) {
         if (SUCCEEDED(payment.CanPerform(kActionDelete, true))) m_card.Void(GetWindow(), true);
         return true;
     }

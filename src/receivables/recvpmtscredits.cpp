@@ -67,7 +67,9 @@ FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {
     const auto ticked = std::ranges::find_if(Rows().Rows(), [](const auto& each) { return each->applied; });
     if (!row) row = ticked == Rows().Rows().end() ? Rows().HoldRow(0) : *ticked;
     if (!row) return KXWarnMsgO(0, KX_HERE, kNoRows), kClickHandled;
-    if (!FormWinIsEditable(GetHFormWin()) || Rows().IndexOfRow(row.get()) < 0) return kClickHandled;
+    if (!FormWinIsEditable(GetHFormWin())) return kClickHandled;
+    Payment().RefreshLists();  // others may have spent a credit
+    if (Rows().IndexOfRow(row.get()) < 0) return kClickHandled;
     Rows().BeginChange();
     ChooseDiscountAndCredits(*row);
     Rows().EndChange();
@@ -96,6 +98,7 @@ void CReceivePaymentsForm::ChooseDiscountAndCredits(CInvoiceTxItem& row) {
     if (SetDiscountAndCreditData(chosen, row)) return;
     credits.GetAppliedCreditsList() = before;
     credits.Recount();
+    if (row.lock) row.TakeUpCredits();
 }
 
 // With the credits that the list has for it by now. False: the row could not be had, and is as it was.

@@ -58,10 +58,11 @@ void CReceivePaymentsForm::UpdateFormUI() {
     ShowCardFields();
     ShowUndepositedFunds();
     ShowCustomerTableMessage();
+    ShowAuthorization();
     ShowOverUnderAlert();
     ShowDiscountAndCreditAlert();
     ShowHideAvailableCredits();
-    m_toolbar.UpdateDisplay(m_card.CanProcessGivenCustomerCurrency());
+    m_paymentToolbar.UpdateDisplay(m_card.CanProcessGivenCustomerCurrency());
     UpdateRibbon();
 }
 
@@ -81,16 +82,27 @@ void CReceivePaymentsForm::SetCheckOrRefNum() {
 }
 
 void CReceivePaymentsForm::ShowCardFields() {
-    constexpr int16_t kActivated = 2;
     const CPayMeth& method = Payment().GetPaymentMethod();
-    const bool isOpen = IsApproved() && m_card.GetProcessReceivePmtState() != kProcessedOnline;
+    const bool isOpen = IsApproved() && !m_card.IsWithProcessor();
+    FormWinSetObjEnabled(GetHFormWin(), kMethod, !m_card.IsWithProcessor() && !m_card.IsAuthorization());
     for (int16_t objId : {kCardLabel, kCardNumber, kExpiryLabel, kMonth, kSlash, kYear}) {
         FormWinSetObjShown(GetHFormWin(), objId, IsCardMethod(method));
         FormWinSetObjEnabled(GetHFormWin(), objId, isOpen);
     }
     m_card.InitFormElements();
     Show({kAmexLink}, isOpen && method.IsValid() && method.GetType() == kPayAmericanExpress &&
-                          PrefGetPrefHandle()->GetNuvekStatus() == kActivated);
+                          GetSignUpStatus() == kSignUpActivated);
+}
+
+// An authorisation has one sum, and its capture shows what may be taken.
+void CReceivePaymentsForm::ShowAuthorization() {
+    const bool authorizes = m_card.IsAuthorization();
+    FormWinSetObjTitle(GetHFormWin(), kTitle, authorizes ? "Card Authorization" : "Customer Payment");
+    Show({kToAuthorizeLabel, kToAuthorize}, authorizes);
+    Show({kTotalsLabel, kDueLabel, kDue, kAppliedLabel, kApplied, kBalanceLabel, kBalance}, !authorizes);
+    Show({kReductionsLabel, kReductions}, !authorizes && !Payment().GetIsNonInvPayment());
+    Show({kAuthorized, kToCapture}, m_card.IsBeingCaptured());
+    FormWinRefreshObj(GetHFormWin(), kAuthorized);
 }
 
 void CReceivePaymentsForm::ShowUndepositedFunds() {
@@ -106,10 +118,9 @@ void CReceivePaymentsForm::SetupObjectsForPrePayments() {
     const bool isPrepayment = payment.GetIsNonInvPayment();
     const bool isOn = PrefGetPrefHandle()->GetPrePaymentEnabled("RECV_PMT_ENABLE_UI") &&
                       !PrefGetPrefHandle()->GetIsAccntntCopy();
-    Show({kIsPrepayment}, isPrepayment || (isOn && !payment.GetRecNum()));
+    Show({kIsPrepayment}, isPrepayment || (isOn && !payment.GetRecNum() && !m_card.IsAuthorization()));
     FormWinSetObjEnabled(GetHFormWin(), kIsPrepayment, !payment.GetRecNum());
     Show({kPrepaymentCaption}, isPrepayment && !payment.GetBounced());
-    Show({kReductionsLabel, kReductions}, !isPrepayment);
     const bool isFixed = isPrepayment && (!isOn || payment.IsPrepaymentLocked());
     for (int16_t objId : {kCustomer, kAmount, kDate}) FormWinSetObjEnabled(GetHFormWin(), objId, !isFixed);
 }
@@ -118,7 +129,8 @@ void CReceivePaymentsForm::ShowCustomerTableMessage() {
     const bool isOwn = !m_card.ShowingCustomerTableMessage(), hasCustomer = Payment().GetName().IsValid();
     Show({kNothingUnpaid}, isOwn && hasCustomer && !Rows().GetRowCount());
     Show({kChooseCustomer}, isOwn && !hasCustomer);
-    Show({kCaptureFirst, kEnableCapture}, !isOwn);
+    Show({kCaptureFirst, kEnableCapture}, !isOwn && Payment().GetRecNum());
+    Show({kCaptureLater}, !isOwn && !Payment().GetRecNum());
 }
 
 // --- Below it ---
@@ -220,15 +232,13 @@ bool CReceivePaymentsForm::CanBounce() const {
 }
 
 void CReceivePaymentsForm::UpdateRibbon() {
-    constexpr int16_t kOnlyBoarded = 1;
     const CReceivedPayment& payment = Payment();
     const CPayMeth& method = payment.GetPaymentMethod();
     const bool canApply = Rows().GetRowCount() && !payment.GetIsNonInvPayment() && !m_card.IsAuthorization();
-    const bool isProcessed = m_card.GetProcessReceivePmtState() == kProcessedOnline,
-               isApproved = IsApproved();
+    const bool isProcessed = m_card.IsWithProcessor(), isApproved = IsApproved();
     const bool canProcess = IsMASEnabled() && (IsCardMethod(method) || IsECheckMethod(method)) &&
                             !isProcessed && isApproved && m_card.CanProcessGivenCustomerCurrency() &&
-                            PrefGetPrefHandle()->GetNuvekStatus() != kOnlyBoarded;
+                            GetSignUpStatus() != kSignUpBoarded;
     const bool nothingApplied = IsZero(payment.GetAppliedPayment());
     const std::pair<const char*, bool> states[] = {
         {"AppPayAutoAppPayButtonState", canApply && isApproved},
@@ -240,8 +250,8 @@ void CReceivePaymentsForm::UpdateRibbon() {
         {"IsProcessPaymentChecked", m_card.GetIsOnlinePayment()},
         {"IsProcessed", isProcessed},
         {"ShowAuthorizationReceipt", m_card.ShouldShowAuthHistory()},
-        {"ShowSwipe", IsMASEnabled() && !m_toolbar.IsCreated() && !isProcessed},
-        {"ShowScanChecks", CreditCardPayment::UserHasCheckScanService() && !m_toolbar.IsCreated()}};
+        {"ShowSwipe", IsMASEnabled() && !m_paymentToolbar.IsCreated() && !isProcessed},
+        {"ShowScanChecks", CreditCardPayment::UserHasCheckScanService() && !m_paymentToolbar.IsCreated()}};
     std::string text;
     for (const auto& [key, isOn] : states) text.append(key).append(isOn ? "=1;" : "=0;");
     TellRibbon(text.c_str());

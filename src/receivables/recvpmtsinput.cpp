@@ -45,6 +45,20 @@ FOBinderVoidStar* CReceivePaymentsForm::AmountBinder() {
                                  {payment, &P::UnadviseAmount});
 }
 
+FOBinderVoidStar* CReceivePaymentsForm::MethodBinder() {
+    using P = CReceivedPayment;
+    P* payment = &Payment();
+    return new FOBinder<CPayMeth>({this, &CReceivePaymentsForm::SetPaymentMethod},
+                                  {payment, &P::GetPaymentMethod}, {}, {payment, &P::AdvisePaymentMethod},
+                                  {payment, &P::UnadvisePaymentMethod});
+}
+
+HRESULT CReceivePaymentsForm::SetPaymentMethod(const CPayMeth& method, CBFunctor0) {
+    const HRESULT result = Payment().SetPaymentMethod(method);
+    if (SUCCEEDED(result)) OnPaymentMethodChosen();
+    return result;
+}
+
 FOBinderVoidStar* CReceivePaymentsForm::TotalBinder(BalType (CReceivePaymentsForm::*get)() const) {
     using P = CReceivedPayment;
     return new FOBinder<BalType, BalType>({}, {this, get}, {}, {&Payment(), &P::AdviseTotals},
@@ -70,6 +84,7 @@ HRESULT CReceivePaymentsForm::SetAmount(const BalType& amount, CBFunctor0 except
     const HRESULT result =
         amount.IsNegative() ? payment.SetAmount(-amount) : payment.SetAmount(amount, except);
     payment.SetIsAutoCalculateAmount(IsZero(amount) && !payment.GetIsNonInvPayment() &&
+                                     !m_card.IsAuthorization() &&
                                      PrefGetPrefHandle()->GetAutoCalculatePayment());
     if (SUCCEEDED(result) && amount.IsNegative()) new DelayedWarnMsg(kSignWasTurned);
     return result;
@@ -243,7 +258,9 @@ void CReceivePaymentsForm::DoFetcher() {
     if (!OnIsEditable()) return;
     ArFetcherDlg dialog(Payment().GetReceivables());
     if (dialog.RunFetcherDialog(GetWindow()) != kObjOk || FAILED(SetName(dialog.GetCustomer(), {}))) return;
-    if (!Payment().GetIsNonInvPayment()) Payment().SetAccount(dialog.GetAccount());
+    const CAccnt& account = dialog.GetAccount();
+    const bool isHis = account.IsValid() && account.GetCurrency() == Payment().GetAccount().GetCurrency();
+    if (isHis && !Payment().GetIsNonInvPayment()) Payment().SetAccount(account);
     if (dialog.GetDebitRecNum()) SetInvoicePaid(dialog.GetDebitRecNum());
 }
 
@@ -251,7 +268,7 @@ void CReceivePaymentsForm::DoFetcher() {
 void CReceivePaymentsForm::SetInvoicePaid(uint32_t recNum) {
     Later([this, recNum] {
         CInvoiceTxItem* row = Rows().FindRow(recNum);
-        if (!row) return;
+        if (!row || m_card.IsAuthorization()) return;
         if (!row->applied && !Payment().GetRecNum() && PrefGetPrefHandle()->GetAutoApply())
             Rows().ClearPayments();
         row->SetSelected(true);

@@ -4,8 +4,6 @@
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/templatedesigns/customization.h"
-#include "host/documents/templatedesigns/formprinting.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/text.h"
@@ -66,11 +64,15 @@ char* PrintPaymentReceiptListProc(void* data, PListMsgTag message, int32_t row, 
     const auto& receipt = *static_cast<const ClassicReceipt*>(data);
     const CReceivedPayment& payment = receipt.payment;
     if (message == kPrintHeader) {
+        const Util::TString name = payment.GetName().GetQualifiedName(),
+                            address = AddressOf(payment.GetName());
+        const bool hasAddress = address != payment.GetName().GetParentRoot().GetName();
         return Joined({PrefGetPrefHandle()->GetCompanyName(),
-                       OnOneLine(PrefGetPrefHandle()->GetCompanyAddress().c_str()),
-                       payment.GetName().GetQualifiedName(), OnOneLine(AddressOf(payment.GetName()).c_str()),
-                       DateToString(payment.GetDate()), receipt.Money(payment.GetAmount()),
-                       payment.GetPaymentMethod().GetQualifiedName(), payment.GetDocNum(), ""});
+                       OnOneLine(PrefGetPrefHandle()->GetCompanyAddress().c_str()), name,
+                       OnOneLine(hasAddress ? address.c_str() : ""), DateToString(payment.GetDate()),
+                       receipt.Money(payment.GetAmount()), payment.GetPaymentMethod().GetQualifiedName(),
+                       payment.GetDocNum(),
+                       receipt.paid.empty() ? "" : std::to_string(receipt.paid.size()).c_str()});
     }
     if (receipt.paid.empty()) return nullptr;
     if (row == 0) {
@@ -88,13 +90,26 @@ bool PrintClassicReceipt(const CReceivedPayment& payment) {
                          int32_t(receipt.paid.size()) + 1, nullptr, nullptr);
 }
 
+bool PrintPaymentReceiptForm(const CReceivedPayment& payment, bool preview) {
+    CCustomStyle record = CPaymentReceiptStyle::CurrentTemplate();
+    return CPaymentReceiptStyle(&record).PrintPaymentReceiptAsPerTemplate(payment, preview) ==
+           CPaymentReceiptStyle::kPrinted;
+}
+
 }  // namespace
 
 // --- Printing ---
 
+int32_t Form::GetCurrentPayRcptTransTempalteId() {
+    return CPaymentReceiptStyle::ChosenTemplate();
+}
+void Form::SetCurrentPayRcptTransTempalteId(int32_t recNum) {
+    CPaymentReceiptStyle::ChosenTemplate() = recNum;
+}
+
 void Form::InitPayReceiptStyleTemplateId() {
-    m_CurrentStyleTemplateId =
-        CPaymentReceiptStyle::IsFeatureEnabled() ? PrefGetPrefHandle()->GetPaymentReceiptStyle() : 0;
+    SetCurrentPayRcptTransTempalteId(
+        CPaymentReceiptStyle::IsFeatureEnabled() ? PrefGetPrefHandle()->GetPaymentReceiptStyle() : 0);
 }
 
 bool Form::PrintPaymentReceipt(CTransaction* transaction) {
@@ -104,7 +119,7 @@ bool Form::PrintPaymentReceipt(CTransaction* transaction) {
         return false;
     }
     if (!CPaymentReceiptStyle::IsFeatureEnabled()) return PrintClassicReceipt(*payment);
-    return PrintFormOf(*payment);
+    return PrintPaymentReceiptForm(*payment, false);
 }
 
 // A receipt tells what is in the books, so the payment is always saved first.
@@ -125,6 +140,7 @@ bool Form::ForceSaveOnPrint() {
 int32_t Form::ShowAndGetPaymentReceiptTypeHelper() {
     const auto show = reinterpret_cast<int32_t (*)(HWND)>(
         GetProcAddress(LoadLibraryA("ManagedExtensions.DLL"), "LaunchPaymentReceiptFTU"));
+    if (show) CPaymentReceiptStyle::TrackPaymentReceiptStyleData("FTUScreen");
     return show && WMFrontWindow() ? show(WMFrontWindow()) : 0;
 }
 
@@ -141,6 +157,7 @@ int32_t Form::OnPrint() {
     if (!FeaturePermissionAvailable(kReceivedPayments, kActionPrint, true) || FAILED(AlwaysSaveBeforePrint()))
         return 0;
     Track("Print");
+    CPaymentReceiptStyle::TrackPaymentReceiptStyleData("PrintFlow");
     if (!WantsToChooseTemplate()) PrintPaymentReceipt(GetTransaction());
     return 0;
 }
@@ -149,21 +166,24 @@ void Form::PreviewReceipt() {
     if (!CPaymentReceiptStyle::IsFeatureEnabled()) {
         KX_LOG(1, 5)("PayRcptCustomize::From the Preview Command - Feature is not enabled");
     } else if (SUCCEEDED(AlwaysSaveBeforePrint())) {
-        PrintFormOf(Payment(), true);
+        CPaymentReceiptStyle::TrackPaymentReceiptStyleData("Preview_Ribbon");
+        PrintPaymentReceiptForm(Payment(), true);
     }
 }
 
 // --- E-mail ---
 
 bool Form::IsFormSendable() {
-    constexpr int16_t kIsVoid = 13, kNoCustomer = 40;
-    if (Payment().IsVoid()) return WarnMsgO(0, KX_HERE, GetKXWinInstance(), kSendingTexts, kIsVoid), false;
+    constexpr int16_t kIsVoid = 13, kIsPending = 14, kNoCustomer = 40;
+    if (const int16_t blocked = Payment().IsVoid() ? kIsVoid : Payment().IsNoPost() ? kIsPending : 0)
+        return WarnMsgO(0, KX_HERE, GetKXWinInstance(), kSendingTexts, blocked), false;
     if (Payment().GetName().IsNotValid()) return KXWarnMsgO(0, KX_HERE, kNoCustomer), false;
     return true;
 }
 
 void Form::OnEmailFormNow() {
     Track("EMailNow");
+    CPaymentReceiptStyle::TrackPaymentReceiptStyleData("EMailFlow");
     if (WantsToChooseTemplate() || !FormWinValidateCurObj(GetHFormWin()) || !IsFormSendable()) return;
     if (FeaturePermissionAvailable(kReceivedPayments, kActionPrint, true) &&
         SUCCEEDED(AlwaysSaveBeforePrint()))

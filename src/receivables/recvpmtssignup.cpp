@@ -29,7 +29,7 @@ using Form = CReceivePaymentsForm;
 namespace {
 
 constexpr int32_t kUsageOfSignUp = 53, kUsageOfBanner = 214, kUsageOfPayments = 241;
-enum SignUp : int16_t { kBoarded = 1, kActivated = 2, kComplete = 3 };
+constexpr int16_t kBoarded = kSignUpBoarded, kActivated = kSignUpActivated, kComplete = kSignUpComplete;
 
 void Track(int32_t event, const std::string& text) {
     TrackUsage([&] {
@@ -48,7 +48,7 @@ bool IsRemoteValue(const char* section, const char* key, const char* expected) {
 }
 
 int16_t Status() {
-    return PrefGetPrefHandle()->GetNuvekStatus();
+    return GetSignUpStatus();
 }
 
 // Answers the button that closed it.
@@ -61,12 +61,11 @@ int16_t RunNotice(int16_t layout, HWND owner, FormProc procedure, size_t htmlTex
 
 }  // namespace
 
-// All but the strip and what takes the room move down, and the window grows by it.
-void Form::MakeRoomAbove(int16_t staying, int32_t height) {
+// All but the strip and the objects that the layout marks so move down, and the window grows by it.
+void Form::MakeRoomAbove(const char* mark, int32_t height) {
     FormMgrTag* manager = GetFormMgr();
     for (const auto& object : manager->objects) {
-        const bool isOfBar = object->look->Number("signUp");
-        const bool stays = object->id == kStrip || object->id == staying || (isOfBar && !staying);
+        const bool stays = object->id == kStrip || object->look->Number(mark);
         if (!stays) FMOffsetObjRect(manager, object->id, 0, height);
     }
     manager->height += height;
@@ -81,6 +80,7 @@ constexpr int16_t kPanel = 14315, kTurnOn = 14316, kInvitation = 14327, kClose =
                   kCloseAdvanced = 14338, kWhereToDeposit = 14342, kAllSet = 14343, kCongratulations = 14344,
                   kReady = 14345, kShowMeHow = 14346;
 constexpr int16_t kReminderLayout = 14333, kDontShowAgain = 14331, kReminderNote = 14347, kAmexLayout = 14348;
+constexpr int16_t kBanner = 32425, kDismissBanner = 30500;
 constexpr char kBarWish[] = "NUVEKALERTBARDISPLAY";
 
 int64_t AlertBarClosePopupFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId,
@@ -116,7 +116,8 @@ void Form::ShowAlertBar() {
     const int16_t status = Status();
     if (status >= kBoarded && status <= kComplete) TrackSignUp(kFirstItem + status);
     if (GetHFormWin()->layout != kLayoutWithSignUp) return;
-    MakeRoomAbove(0, kHeight);
+    MakeRoomAbove("signUp", kHeight);
+    FormWinSetObjTitle(GetHFormWin(), kNothingUnpaid, "There are no unpaid invoices for this customer");
     Show({kTurnOn, kInvitation}, status == kBoarded);
     Show({kFinishSetup, kWhereToDeposit}, status == kActivated);
     Show({kShowMeHow, kReady}, status == kComplete);
@@ -132,7 +133,7 @@ void Form::ShowSignUpAdvanced(int16_t status) {
 }
 
 void Form::HideAlertBarFromOtherAccess() {
-    ShowSignUpAdvanced(Status());
+    if (GetFormObjHandle(kPanel)->IsShown()) ShowSignUpAdvanced(Status());
 }
 
 void Form::HideAlertBar() {
@@ -144,13 +145,12 @@ void Form::HideAlertBar() {
 bool Form::OnAlertBarClick(int16_t objId) {
     constexpr int32_t kTurnedOn = 14, kWentOn = 23, kAskedHow = 29;
     if (objId == kClose || objId == kCloseAdvanced) return CloseAlertBar(objId), true;
+    if (objId == kDismissBanner) return dismissKXCapitalBanner(), true;
     if (objId == kShowMeHow) return TrackSignUp(kAskedHow), LaunchOcdableLinkForNuvek(), true;
     if (objId != kTurnOn && objId != kFinishSetup) return false;
-    const int16_t before = Status();
-    TrackSignUp(before == kBoarded ? kTurnedOn : kWentOn);
+    TrackSignUp(Status() == kBoarded ? kTurnedOn : kWentOn);
     ExecuteCommandInCurrentContext(
         "kxw:Kx_RevpmtsActNuvek?src=RecPmtAlrtBar&hollimprioritycode=nuvekalertbar");
-    if (Status() != before) ShowSignUpAdvanced(Status());
     ExecuteCommand("kxw:RefreshHomePage?bRefreshHomePage=HOMEPAGE_REFRESH");
     return true;
 }
@@ -170,7 +170,9 @@ void Form::CloseAlertBar(int16_t button) {
 
 void Form::AmexPopUpMessage() {
     constexpr int32_t kAskedAboutAmex = 32;
-    if (MultiUserMode() || Status() != kActivated) return;
+    const CPayMeth& method = Payment().GetPaymentMethod();
+    const bool isAmex = method.IsValid() && method.GetType() == KxEnumerations::kPayAmericanExpress;
+    if (!isAmex || MultiUserMode() || Status() != kActivated) return;
     TrackSignUp(kAskedAboutAmex);
     const auto plain = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
         return int64_t(0);
@@ -183,7 +185,6 @@ void Form::AmexPopUpMessage() {
 
 namespace {
 
-constexpr int16_t kBanner = 32425;
 constexpr char kBannerDismissed[] = "KX_CAPITAL_BANNER_DISMISSED";
 
 bool IsKXCapitalBannerEnabled() {
@@ -202,17 +203,17 @@ void Form::showKXCapitalBanner() {
     const Util::TString address =
         CreditCardPayment::GetURLFromConfig("KXCAPITAL_BANNER_URL", "KXCapital", "KXCapitalBannerURL", "");
     const bool isEmbedded = KillSwitchHelper::IsFeatureEnabled("KXCapital", "isCEFEnabled");
-    Show({kBanner}, true);
+    Show({kBanner, kDismissBanner}, true);
     FOShowWPFWithData(
         GetFormObjHandle(kBanner), "PaneHost.dll",
         isEmbedded ? "LaunchWPFWebViewContainerUIWithCEFBrowser" : "LaunchWPFWebViewContainerUI",
         address.c_str());
-    MakeRoomAbove(kBanner, kHeight);
+    MakeRoomAbove("banner", kHeight);
     Track(kUsageOfBanner, "KXCapitalBanner::User viewed Brennick Capital Banner");
 }
 
 void Form::dismissKXCapitalBanner() {
-    Show({kBanner}, false);
+    Show({kBanner, kDismissBanner}, false);
     DBPreferences::SetUserDBPreference(kBannerDismissed, "true");
     Track(kUsageOfBanner, "KXCapitalBanner::User dismissed Brennick Capital Banner");
 }

@@ -15,9 +15,12 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/services/banklink/banklink.h"
+#include "host/services/carddesk/localprocessor.h"
+#include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
+#include "src/receivables/chipreader.h"
 
 using namespace RefundObjects;
 using namespace KxEnumerations;
@@ -30,6 +33,7 @@ struct CNoAutoFillConfirm : TXNConfirmUI {
 };
 
 constexpr int16_t kTextsNumbers = 14559, kTextToPrint = 1, kTextToSend = 2;
+constexpr std::pair<int16_t, int16_t> kExplanations[] = {{kWhereItGoes, 40}, {kHowTo, 41}, {kWhyNot, 42}};
 
 }  // namespace
 
@@ -54,7 +58,9 @@ int64_t GiveRefundSubForm::SubFormProc(FormMgrTag* manager, FormEventType event,
         case kFormFieldRefused:
             return TxnHandleReturn(HRESULT(d1), form.m_refund, manager->window, 0);
         case kFormHasStaticText:
-            return form.CurrencyCodeOf(objId).IsEmpty() ? kNoStaticText : kBeforeAmount;
+            if (form.CurrencyCodeOf(objId).IsEmpty()) return kNoStaticText;
+            return objId == kRate || objId == kCustomerShown || objId == kCustomer ? kAfterLabel
+                                                                                   : kBeforeAmount;
         case kFormStaticText:
             *reinterpret_cast<Util::TString*>(d2) = form.CurrencyCodeOf(objId);
             return 1;
@@ -129,7 +135,10 @@ bool GiveRefundSubForm::IsForeign() const {
 Util::TString GiveRefundSubForm::CurrencyCodeOf(int16_t objId) const {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return {};
     if (objId == kBalance) return m_refund->GetAccount().GetCurrency().GetCode();
-    return objId == kAmountShown || objId == kAmount ? m_refund->GetName().GetCurrency().GetCode() : "";
+    if (objId == kRate) return GetHomeCurrency().GetCode();
+    const Util::TString own = m_refund->GetName().GetCurrency().GetCode();
+    if (objId == kCustomerShown) return Util::TString("(") + own + ")";
+    return objId == kAmountShown || objId == kAmount || objId == kCustomer ? own : Util::TString();
 }
 
 void GiveRefundSubForm::SetupMultiCurrencyFields() {
@@ -137,7 +146,8 @@ void GiveRefundSubForm::SetupMultiCurrencyFields() {
     Show({kRateLabel, kRate}, prefs.GetUseMultiCurrency());
     if (!prefs.GetUseMultiCurrency()) return;
     const CCurrency currency = m_refund->GetCurrencyHelper()->GetCurrency();
-    FormMgrSetObjTitle(m_hFormMgr, kRateLabel, Util::TString("Exchange Rate 1 ") + currency.GetCode() + " =");
+    FormMgrSetObjTitle(m_hFormMgr, kRateLabel,
+                       Util::TString("Exchan&ge Rate 1 ") + currency.GetCode() + " =");
     Enable({kRateLabel, kRate}, IsForeign());
     FormObjTag* account = FormMgrGetObjHandle(m_hFormMgr, kAccount);
     FOEditRemoveFilter(account, kAccountCurrencyFilter);
@@ -348,7 +358,12 @@ FieldEntry ARCreditCardRefundSubForm::BindObject(int16_t objId) {
 
 void ARCreditCardRefundSubForm::UpdateConditionalUI() {
     const bool isRecorded = m_refund->GetRecNum() != 0, isProcessed = IsPaymentCompleted();
-    const bool isUndeposited = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault();
+    const bool isUndeposited = PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() &&
+                               m_refund->GetAccount().IsValid() &&
+                               m_refund->GetAccount().IsSpecial(kSpecialUndepositedFunds);
+    const bool isApproved = ApproveUITransChanged(kCardProcessing).ApproveAll().Succeeded();
+    if (!isApproved) GetCardUI().SetIsOnlinePayment(false);
+    Enable({kProcess}, isApproved);
     const bool takesCard = !isRecorded && GetCardUI().GetIsOnlinePayment();
     GetCardUI().SetFormWin(Window());
     GetCardUI().InitSubFormElements();
@@ -361,6 +376,7 @@ void ARCreditCardRefundSubForm::UpdateConditionalUI() {
     Show({kCustomer, kAmount}, isRecorded && !isProcessed);
     Show({kCardNumber, kMonth, kYear}, isProcessed || (takesCard && !OffersCardChoice()));
     Show({kSwipe}, takesCard);
+    Show({kHowTo}, !isRecorded);
     Enable({kCardNumber, kMonth, kYear, kAccount, kReceivables}, !isProcessed);
     UpdateTxnBasedRefundUI();
     GiveRefundSubForm::UpdateConditionalUI();
@@ -381,16 +397,30 @@ Util::TString ARCreditCardRefundSubForm::LastFourDigits() const {
 void ARCreditCardRefundSubForm::UpdateTxnBasedRefundUI() {
     const Util::TString digits = LastFourDigits();
     Show({kRefundUsing, kSameCard, kOtherCard}, OffersCardChoice() && !digits.IsEmpty());
-    Show({kAddCardHint}, OffersCardChoice() && digits.IsEmpty());
+    Show({kAddCardLabel, kAddCardHint}, OffersCardChoice() && digits.IsEmpty());
     FormMgrSetObjTitle(m_hFormMgr, kSameCard, Util::TString("The card ending in ") + digits);
 }
 
-// No chip reader can be reached, so a card is read as keystrokes.
+// From the chip reader where there is one, else as keystrokes.
+void ARCreditCardRefundSubForm::ReadCard() {
+    const HWND window = FormWinGetWindow(Window());
+    if (!ChipReader::IsConnected()) {
+        GetCardUI().ShowSwipeWindow(window);
+    } else if (const std::optional<ChipReader::Card> card = ChipReader::Read(m_refund->GetAmount(), window)) {
+        GetCardUI().PopulateEMVFields(card->maskedNumber, card->expiry, card->iccData, card->ksn, card->track,
+                                      card->swipeMode);
+    }
+    if (GetCardUI().GetUserHasSwiped()) m_anotherCard = 0;
+    FormWinRefreshObj(Window(), kMethod);
+    FormMgrRefresh(m_hFormMgr, 1);
+}
+
 void ARCreditCardRefundSubForm::OnObjClick(int16_t objId) {
     if (objId == kReceiptLink) GetCardUI().OnOnlinePaymentReceipt();
-    if (objId == kSwipe) GetCardUI().ShowSwipeWindow(FormWinGetWindow(Window()));
-    if (objId == kSwipe && GetCardUI().GetUserHasSwiped()) m_anotherCard = 0;
-    if (objId == kSwipe) FormMgrRefresh(m_hFormMgr, 1);
+    if (objId == kSwipe) ReadCard();
+    for (const auto& [link, text] : kExplanations) {
+        if (link == objId) KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, text));
+    }
     if (objId == kSwipe || objId == kProcess) UpdateConditionalUI();
 }
 

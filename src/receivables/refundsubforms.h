@@ -19,7 +19,8 @@ constexpr int16_t kDueTo = 1145, kCustomerShown = 1102, kCustomer = 1147, kAmoun
                   kMemo = 1117, kOnline = 398, kToPrint = 305;
 constexpr int16_t kSwipe = 1143, kRefundUsing = 1159, kSameCard = 1160, kOtherCard = 1161,
                   kAddCardHint = 1164, kCardNumber = 1133, kMonth = 1135, kYear = 1137, kProcess = 1138,
-                  kProcessedText = 1139, kReceiptLink = 1141, kWhyNot = 1154;
+                  kProcessedText = 1139, kReceiptLink = 1141, kWhyNot = 1154, kHowTo = 1166,
+                  kAddCardLabel = 1163;
 
 // How the last refund was made.
 enum RefundKind : int16_t { kRefundByCheck = 0, kRefundInCash = 1, kRefundToCard = 2 };
@@ -123,6 +124,7 @@ class ARCreditCardRefundSubForm : public GiveRefundSubForm {
   private:
     CARCreditCardRefund& Refund() const { return static_cast<CARCreditCardRefund&>(*m_refund); }
     void MakeCardUI();
+    void ReadCard();
     FieldEntry BindObject(int16_t objId) override;
     void OnObjClick(int16_t objId) override;
     bool OnPreLockValidate() override;

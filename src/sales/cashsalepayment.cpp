@@ -11,6 +11,7 @@
 
 // The template says whether the method shows at all.
 void CCashSaleUI::ShowPaymentButtons() {
+    if (Sale().GetPaymentMethod().IsNotValid()) m_buttons.ForgetCustomMethod();
     m_buttons.EnableDefaultPaymentButton();
     const FormField* method = GetFormStyle()->GetFieldManager()->GetFieldByID(STYLE_PAYMENTMETHOD);
     if (method && method->IsOnScreen()) return;
@@ -19,12 +20,11 @@ void CCashSaleUI::ShowPaymentButtons() {
 }
 
 void CCashSaleUI::TellPaymentState() {
-    constexpr int16_t kBoarded = 1;
     const bool isWanted = GetCardUI().GetIsOnlinePayment() != 0;
     const bool isOpen = IsECheckMethod(Sale().GetPaymentMethod()) ? !*Sale().GetECheckText() : isWanted;
     TellRibbon("IsProcessPaymentCashSaleChecked=%d", isWanted);
     TellRibbon("ProcessPaymentCashSaleState=%d",
-               isOpen && !IsProcessedOnline() && GetMerchantServices().signUpStatus != kBoarded);
+               isOpen && !IsProcessedOnline() && GetSignUpStatus() != kSignUpBoarded);
 }
 
 void CCashSaleUI::RefuseProcessingIfVetoed() {

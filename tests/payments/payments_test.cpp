@@ -1,68 +1,10 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
-#include <spawn.h>
-
-#include "host/books/postingkernel/openamounts.h"
-#include "host/services/carddesk/onlinepayment.h"
-#include "tests/payments/charging.h"
-#include "tests/support/bookrules.h"
-#include "tests/support/salestest.h"
+#include "tests/payments/paymentstest.h"
 
 namespace {
 
 using testing::HasSubstr;
-
-// A new company that deposits straight to Checking. Ann owes 100.00, 200.00 and, for her job, 300.00.
-struct Payments : SalesTest {
-    uint32_t first = 0, second = 0, ofJob = 0;
-
-    void SetUp() override {
-        StartApplication();
-        ASSERT_EQ(CreateCompany(PathOf("books.brn").c_str()), CompanyOpenResult::kOpened);
-        PrefGetPrefHandle()->SetUseUndepositedFundsAsDefault(false);
-        AccountNamed("Checking", KxEnumerations::kAccntBank);
-        AccountNamed("Bad Debts");
-        ScriptThread::Step([this] {
-            first = Charge("Ann", "100");
-            second = Charge("Ann", "200");
-            ofJob = Charge("Ann:Attic", "300");
-        });
-    }
-    void TearDown() override {
-        Audit("the test");
-        GetMerchantServices() = {};
-        SalesTest::TearDown();
-    }
-
-    void Begin(const char* amount, const char* customer = "Ann") {
-        user.Open("Receive Payments");
-        user.Type("Received from", customer);
-        user.Type("Payment amount", amount);
-        if (PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault()) return;
-        user.Type("5620", "Checking");
-    }
-    void PayByCheck(const char* amount) {
-        Begin(amount);
-        user.Click("CHECK");
-        user.Click("Auto Apply");
-        user.Click("Save");
-    }
-    void Refused(const char* why) {
-        user.ExpectMessage(why);
-        user.Answer("OK");
-    }
-    // What is open on receivables, credits negative and first: "-50.00 100.00".
-    static std::string Open(const CAccnt& account = CAccnt(KxEnumerations::kSpecialReceivables, kMakeMissing,
-                                                           0, kFeatureOrdinary)) {
-        std::vector<BalType> amounts;
-        for (const OpenLine& line : OpenLines(account, 0, OpenSide::kBoth)) amounts.push_back(line.open);
-        std::ranges::sort(amounts, [](const BalType& a, const BalType& b) { return a < b; });
-        std::string text;
-        for (const BalType& amount : amounts)
-            text += (text.empty() ? "" : " ") + std::string(Money2Str(amount));
-        return text;
-    }
-};
 
 TEST_F(Payments, AJobIsCreditedWithWhatPaysItAndVoidingTakesAllBack) {
     PayByCheck("450");
@@ -136,16 +78,11 @@ TEST_F(Payments, AnInvoiceThatAnotherProgramHoldsIsPassedOverWithOneMessage) {
 
 TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
     constexpr int kPayments = 60;  // of 10.00: all that she owes
-    const std::string script = PathOf("pay.play"), company = PathOf("books.brn");
     std::string lines = "open \"Receive Payments\"\n";
     for (int n = 0; n < kPayments; ++n)
         lines +=
             "type 5603 Ann\ntype 5604 10\ntype 5620 Checking\nclick \"Auto Apply\"\nclick \"Save & New\"\n";
-    Write(script, lines);
-    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-    pid_t payer = 0;
-    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-              0);
+    const pid_t payer = StartPlaying(lines);
     while (std::stoi(Rows("SELECT count(*) FROM applied")) < 5)
         ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
     kill(payer, SIGKILL);
@@ -156,19 +93,7 @@ TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
 }
 
 TEST_F(Payments, AnotherRateIsAnExchangeLoss) {
-    PrefGetPrefHandle()->SetUseMultiCurrency(true);
-    ScriptThread::Step([] {
-        CCurrency euro;
-        euro.SetName("Euros");
-        euro.SetCode("EUR");
-        ASSERT_TRUE(euro.Save());
-        CName customer;
-        customer.SetName("Eva");
-        customer.SetType(KxEnumerations::kNameCustomer);
-        customer.SetCurrency(euro);
-        ASSERT_TRUE(customer.Save());
-        ASSERT_NE(Charge("Eva", "100", 1.2f), 0u);
-    });
+    OweEuros();
     Begin("100", "Eva");
     user.Expect("Customer balance", "100.00");
     user.Type("5607", "1.1");
@@ -178,7 +103,116 @@ TEST_F(Payments, AnotherRateIsAnExchangeLoss) {
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "10.00");
 }
 
+TEST_F(Payments, ACreditIsSpentOnceByTwoPrograms) {
+    Begin("50");
+    user.Click("Save & New");
+    user.Answer("OK");
+    user.Type("Received from", "Ann");
+    user.Click("Discounts and Credits");
+    user.Click("Done");
+    user.ExpectCell(1, "Credits", "50.00");
+
+    EXPECT_TRUE(Plays(
+        "open \"Receive Payments\"\ntype 5603 Ann\ntype 5604 10\ncell 2 Payment 10\ncell 1 Payment \"\"\n"
+        "click \"Discounts and Credits\"\nclickcell 1 Use\nexpect message \"Someone else\"\nanswer OK\n"
+        "click Done\nclick Save\n"));
+    user.Click("Save");
+    EXPECT_EQ(Open(), "50.00 190.00 300.00");
+}
+
+TEST_F(Payments, ACreditThatAnotherProgramHasSpentMeanwhileIsNotSpentAgain) {
+    Begin("50");
+    user.Click("Save & New");
+    user.Answer("OK");
+    user.Type("Received from", "Ann");
+    user.Type("Payment amount", "10");
+    user.Cell(2, "Payment", "10");
+    user.Cell(1, "Payment", "");
+    const std::string spends =
+        "open \"Receive Payments\"\ntype 5603 Ann\nclick \"Discounts and Credits\"\nclick Done\nclick Save\n";
+    {
+        OtherProgram holder(PathOf("books.brn"));  // so that the credit is offered without being taken
+        ASSERT_EQ(holder.Ask("edit " + std::to_string(std::stoul(Rows("SELECT max(id) FROM master")))),
+                  "done");
+        user.Click("Discounts and Credits");
+    }
+    ASSERT_TRUE(Plays(spends));
+    user.ClickCell(1, "Use");
+    user.Click("Done");
+    user.Click("Save");
+    Refused("changed");
+    user.Expect("Discount and credits applied", "0.00");
+    user.Click("Save");
+    EXPECT_EQ(Open(), "50.00 190.00 300.00");
+}
+
+TEST_F(Payments, AnOpenWindowShowsThePaymentThatIsAskedFor) {
+    PrefGetPrefHandle()->SetNuvekStatus(kSignUpBoarded);
+    Begin("100");
+    user.Type("5613", "7");
+    user.Click("Auto Apply");
+    user.Click("Save & New");
+    user.Open("payment", "7");
+    user.Expect("Payment amount", "100.00");
+    EXPECT_EQ(OpenFormWindows().size(), 1u);
+}
+
+TEST_F(Payments, TheSearchWithoutAnAccountFindsInvoicesInEveryCurrency) {
+    OweEuros();
+    Begin("100");
+    user.Click("Find a Customer/Invoice");
+    user.Type("101", "");
+    user.Type("Number", "4");
+    user.Click("Search");
+    user.Press(kKeyEnter);
+    user.Expect("Received from", "Eva");
+    user.ExpectCell(1, "Payment", "100.00");
+}
+
 // --- Refunds and cards ---
+
+// 150 came at 1.1: 165.00, and 10.00 are lost on the invoice. The other 50 go back at 1.3: 65.00 for 55.00.
+TEST_F(Payments, AForeignRefundIsValuedAtItsOwnRate) {
+    OweEuros();
+    for (const char* method : {"Check", "Visa"}) {
+        Begin("150", "Eva");
+        user.Type("5607", "1.1");
+        user.Click("Auto Apply");
+        user.Click("Refund the amount to the customer");
+        user.Click("Save & Close");
+        user.Type("Issue this refund via", method);
+        user.Expect("Refund Amount", "50.00");
+        user.Expect("1157", "1.1");
+        user.Type("1157", "1.3");
+        user.Click("OK");
+        EXPECT_EQ(user.Message(), "");
+        EXPECT_EQ(CustomerNamed("Eva").GetEndingBal(), BalType_ZERO_DOLLAR);
+        ScriptThread::Step([] { Charge("Eva", "100", 1.2f); });
+    }
+    EXPECT_EQ(BalanceOf("Checking"), "200.00");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "40.00");
+}
+
+TEST_F(Payments, ADeletedCardRefundGivesItsCreditBackAndLeavesItsNeighbour) {
+    ScriptThread::Step([] { CustomerNamed("Bob"); });
+    for (const char* amount : {"40", "60"}) {
+        Begin(amount, "Bob");
+        user.Click("Refund the amount to the customer");
+        user.Click("Save & Close");
+        user.Type("Issue this refund via", "Visa");
+        user.Click("OK");
+    }
+    const uint32_t last = uint32_t(std::stoul(Rows("SELECT max(id) FROM master WHERE view = 13")));
+    ScriptThread::Step([last] { EditTrans(last, 0, TVIEW_AR_CCREFUND); });
+    user.Click("Next");
+    for (const char* amount : {"60.00", "40.00"}) {
+        user.Expect("Refund Amount", amount);
+        user.Click("Delete");
+        user.Answer("Yes");
+    }
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(Open(), "-60.00 -40.00 100.00 200.00 300.00");
+}
 
 TEST_F(Payments, ARefundToACardIsReopenedAndVoided) {
     ScriptThread::Step([] { CustomerNamed("Bob"); });
@@ -238,6 +272,70 @@ TEST_F(Payments, ABouncedCheckIsNotTakenOutOfTheBankASecondTime) {
     Refused("has bounced");
     EXPECT_EQ(Open(), "100.00 200.00 300.00");
     EXPECT_EQ(BalanceOf("Checking"), "");
+}
+
+// The bank takes back its 110.00 and 15.00; she owes the invoice's 120.00 again, and 20 euros at 1.1.
+TEST_F(Payments, AForeignCheckBouncesAtTheRateAtWhichItCame) {
+    OweEuros();
+    Begin("100", "Eva");
+    user.Type("5607", "1.1");
+    user.Click("CHECK");
+    user.Click("Auto Apply");
+    user.Click("Save");
+    user.Click("Record Bounced Check");
+    user.Type("Bank fee", "15");
+    user.Type("Customer fee", "20");
+    user.Click("Next");
+    user.Click("Record Bounced Check");
+    EXPECT_EQ(user.Message(), "");
+    user.Expect("Customer balance", "120.00");
+    EXPECT_EQ(BalanceOf("Checking"), "-15.00");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "");
+    EXPECT_EQ(CustomerNamed("Eva").GetEndingBal(), String2Bal("142"));
+}
+
+TEST_F(Payments, ABouncedCheckKeepsItsBankAndCustomer) {
+    AccountNamed("Savings", KxEnumerations::kAccntBank);
+    PayByCheck("300");
+    user.Click("Record Bounced Check");
+    user.Click("Next");
+    user.Click("Record Bounced Check");
+    user.Type("5620", "Savings");
+    user.Click("Save");
+    if (user.Message().find("has bounced") == std::string::npos) user.Answer("Yes");
+    Refused("has bounced");
+    EXPECT_EQ(BalanceOf("Savings"), "");
+}
+
+// The other program hangs in the last of its steps until it is killed.
+TEST_F(Payments, AKilledBounceLeavesNothing) {
+    Begin("300");
+    user.Click("CHECK");
+    user.Type("5613", "77");
+    user.Click("Auto Apply");
+    user.Click("Save & Close");
+    ASSERT_TRUE(
+        Sql(("CREATE TRIGGER hang BEFORE INSERT ON line WHEN new.view = " + std::to_string(TVIEW_INVOICE) +
+             " BEGIN SELECT count(*) FROM (WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) "
+             "SELECT i FROM n); END")
+                .c_str())
+            .Run());
+    const std::string company = PathOf("books.brn"), reached = PathOf("summary.png");
+    ScriptThread::Step([] { CloseCompany(); });
+    const pid_t player = StartPlaying(
+        "open payment 77\nclick \"Record Bounced Check\"\ntype \"Bank fee\" 15\ntype \"Customer fee\" 25\n"
+        "click Next\npicture " +
+        reached + "\nclick \"Record Bounced Check\"\n");
+    while (!std::filesystem::exists(reached)) ASSERT_EQ(waitpid(player, nullptr, WNOHANG), 0);
+    sleep(1);
+    ASSERT_EQ(waitpid(player, nullptr, WNOHANG), 0);
+    kill(player, SIGKILL);
+    waitpid(player, nullptr, 0);
+
+    ScriptThread::Step([&] { ASSERT_EQ(OpenCompany(company.c_str()), CompanyOpenResult::kOpened); });
+    EXPECT_EQ(Rows("SELECT id FROM master WHERE bounced"), "");
+    EXPECT_EQ(Open(), "300.00");
+    EXPECT_EQ(BalanceOf("Checking"), "300.00");
 }
 
 TEST_F(Payments, ABounceWhoseLastStepFailsLeavesThePaymentAsItWas) {

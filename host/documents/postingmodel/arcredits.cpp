@@ -103,15 +103,17 @@ std::vector<OpenLine> OpenCredits(const std::vector<int32_t>& names, const CAccn
 // Whose credits may pay what the name owes.
 std::vector<int32_t> Givers(const CName& name) {
     if (name.IsNotValid()) return {};
-    return CTransferOfCredits::IsTransferOfCreditsApplicable() ? GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum())
-                                                               : std::vector{name.GetRecNum()};
+    return CTransferOfCredits::IsTransferOfCreditsApplicable()
+               ? GetNameListPtr()->WithDescendants(name.GetParentRoot().GetRecNum())
+               : std::vector{name.GetRecNum()};
 }
 
 }  // namespace
 
 bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
     const std::vector<int32_t> names = Givers(customer);
-    return !OpenCredits(names, PrepaymentsAccount()).empty() || (!prepayments && !OpenCredits(names, account).empty());
+    return !OpenCredits(names, PrepaymentsAccount()).empty() ||
+           (!prepayments && !OpenCredits(names, account).empty());
 }
 
 void ARCreditsList::Open(const CName& customer, const CAccnt& account, uint32_t payer) {
@@ -148,14 +150,16 @@ ARCreditItem& ARCreditsList::Add(const TargType& line) {
     credit->customer = line.GetName().GetRecNum();
     credit->total = BalAbs(line.GetForeignAmount());
     credit->isPrepayment = line.GetAccnt().IsSpecial(KxEnumerations::kSpecialCustomerPrepayments);
-    credit->openAmount = -OpenTargetBalance(&line, 1) +
-                         SumOf(m_stored, &AppliedCreditLink::amount, Names(&AppliedCreditLink::credit, line.GetRecNum()));
+    credit->openAmount =
+        -OpenTargetBalance(&line, 1) +
+        SumOf(m_stored, &AppliedCreditLink::amount, Names(&AppliedCreditLink::credit, line.GetRecNum()));
     return *credit;
 }
 
 void ARCreditsList::ReadOpenCredits() {
     if (m_customer.IsNotValid()) return;
-    const CName top = CTransferOfCredits::IsTransferOfCreditsApplicable() ? m_customer.GetParentRoot() : m_customer;
+    const CName top =
+        CTransferOfCredits::IsTransferOfCreditsApplicable() ? m_customer.GetParentRoot() : m_customer;
     const std::vector<int32_t> names = GetNameListPtr()->WithDescendants(top.GetRecNum());
     for (const CAccnt& account : {m_account, PrepaymentsAccount()}) {
         for (const OpenLine& open : OpenCredits(names, account)) {
@@ -222,7 +226,8 @@ void ARCreditsList::ReadPrePaymentsAssocWithTransactions(uint32_t transaction) {
         "head.id = prepaid.linkedLine AND invoiced.master = ? AND ordered.id = invoiced.linkedLine AND "
         "ordered.master = head.master");
     for (const auto& credit : m_credits)
-        credit->askBeforeUse = credit->isPrepayment && !isOfItsOrder.With(credit->lineRecNum, transaction).Next();
+        credit->askBeforeUse =
+            credit->isPrepayment && !isOfItsOrder.With(credit->lineRecNum, transaction).Next();
 }
 
 ARCreditItem* ARCreditsList::GetCredit(int32_t i) const {
@@ -238,6 +243,17 @@ BalType ARCreditsList::GetAvailable() const {
     BalType sum = BalType_ZERO_DOLLAR;
     for (const auto& credit : m_credits) sum = sum + credit->available;
     return sum;
+}
+
+bool ARCreditsList::HasChangedElsewhere() const {
+    return std::ranges::any_of(m_credits, [this](const auto& credit) {
+        const BalType more = m_applied.TotalCreditUsed(credit->lineRecNum) -
+                             SumOf(m_stored, &AppliedCreditLink::amount,
+                                   Names(&AppliedCreditLink::credit, credit->lineRecNum));
+        if (!IsGTZero(more)) return false;
+        const TargType line(credit->lineRecNum, kFeatureLookOnly);
+        return !line.GetRecNum() || more > -OpenTargetBalance(&line, 1);
+    });
 }
 
 bool ARCreditsList::LockCredit(ARCreditItem& credit, LockReturnInfoType* info) {
@@ -265,15 +281,17 @@ void ARCreditsList::Recount() {
 }
 
 BalType ARCreditsList::StoredAmount(uint32_t document, uint32_t credit) const {
-    return SumOf(m_stored, &AppliedCreditLink::amount,
-                 [=](const AppliedCreditLink& link) { return link.document == document && link.credit == credit; });
+    return SumOf(m_stored, &AppliedCreditLink::amount, [=](const AppliedCreditLink& link) {
+        return link.document == document && link.credit == credit;
+    });
 }
 
 // A link that stood there and is gone from the list ends.
 bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<AppliedAmount> amounts) {
     std::vector<AppliedCreditLink> wanted = m_applied.m_links;
     for (const AppliedCreditLink& link : m_stored) {
-        if (!m_applied.FindLink(link.document, link.credit)) wanted.push_back({link.document, link.credit, {}, {}});
+        if (!m_applied.FindLink(link.document, link.credit))
+            wanted.push_back({link.document, link.credit, {}, {}});
     }
     WriteTransaction write;
     for (const AppliedCreditLink& link : wanted) {

@@ -69,7 +69,8 @@ class ARCreditsList {
     // The open credits of the customer and his jobs on the account, and their prepayments. `payer` is the
     // transaction in whose window they are applied: its own lines are none of them.
     void Open(const CName& customer, const CAccnt& account, uint32_t payer = 0);
-    void AddDocument(uint32_t document);  // with the credits that pay it already, so that they can be taken off
+    void AddDocument(
+        uint32_t document);  // with the credits that pay it already, so that they can be taken off
     void ForgetDocument(uint32_t document);
     // Both, for one invoice.
     void Load(const CName& customer, const CAccnt& account, uint32_t document);
@@ -84,6 +85,7 @@ class ARCreditsList {
     ARCreditItem* GetCredit(int32_t i) const;
     ARCreditItem* FindCreditByRecNum(uint32_t recNum) const;  // of its line; null: none
     BalType GetAvailable() const;                             // of all of them
+    bool HasChangedElsewhere() const;                         // a credit has no longer what it is to give
     bool LockCredit(ARCreditItem& credit, LockReturnInfoType* info);  // until the list closes
 
     CAppliedCreditsList& GetAppliedCreditsList() { return m_applied; }

@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/refunds.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 using namespace KxEnumerations;
@@ -63,6 +64,7 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
         each->SetMemo(debit.memo);
         if (bounce.bounceClass.IsValid()) each->SetClass(bounce.bounceClass);
     }
+    TakeRateIfUnknown(*entry.transaction, payment);
     // The bank takes back what it has credited.
     if (debit.account.IsForeignCurrency())
         entry->GetCurrencyHelper()->SetExchangeRate(payment.GetCurrencyHelper()->GetExchangeRate());
@@ -71,17 +73,25 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
     return result;
 }
 
+// What was refunded of it stays owed.
+HRESULT ApplyBouncedCredit(const TargType& credit, uint32_t charge) {
+    const BalType left = -OpenTargetBalance(&credit, 1);
+    return IsZero(left) || StoreAppliedAmounts({{credit.GetRecNum(), charge, left, kLinkPayment}})
+               ? kOk
+               : kErrNotStored;
+}
+
 HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
     const TargType credit(payment.GetCreditLine(), kFeatureLookOnly);
     uint32_t charge = 0;
     const HRESULT result = AddJournalEntry(
         {credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo}, payment, bounce, &charge);
-    if (FAILED(result)) return result;
-    // What was refunded of it stays owed.
-    const BalType left = -OpenTargetBalance(&credit, 1);
-    return IsZero(left) || StoreAppliedAmounts({{credit.GetRecNum(), charge, left, kLinkPayment}})
-               ? kOk
-               : kErrNotStored;
+    return FAILED(result) ? result : ApplyBouncedCredit(credit, charge);
+}
+
+HRESULT AddBnkSrvcChrgJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
+    return AddJournalEntry({bounce.expenseAccount, CName(), bounce.bankFee, bounce.bankFeeMemo}, payment,
+                           bounce);
 }
 
 CItem FeeItem(const BouncedCheck& bounce) {
@@ -101,6 +111,7 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
     HRESULT result = invoice.result;
     if (SUCCEEDED(result)) result = invoice->SetName(payment.GetName());
     if (SUCCEEDED(result)) result = invoice->SetAccount(payment.GetReceivables());
+    if (SUCCEEDED(result)) TakeRateIfUnknown(*invoice.transaction, payment);
     if (SUCCEEDED(result)) result = invoice->AddTarget(&line);
     if (SUCCEEDED(result)) result = static_cast<CItemTarget*>(line)->SetItem(FeeItem(bounce));
     if (SUCCEEDED(result)) result = line->SetAmount(-bounce.customerFee);
@@ -120,9 +131,7 @@ HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce) {
     WriteTransaction all;
     HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
     if (SUCCEEDED(result)) result = AddARJournalEntry(payment, bounce);
-    if (SUCCEEDED(result) && IsGTZero(bounce.bankFee))
-        result = AddJournalEntry({bounce.expenseAccount, CName(), bounce.bankFee, bounce.bankFeeMemo},
-                                 payment, bounce);
+    if (SUCCEEDED(result) && IsGTZero(bounce.bankFee)) result = AddBnkSrvcChrgJournalEntry(payment, bounce);
     KXSetNewTransDate(usualDate);
     if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce);
     if (FAILED(result)) return result;

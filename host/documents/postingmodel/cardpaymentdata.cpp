@@ -57,7 +57,7 @@ void CARCreditCardPmtData::PutText(Place place, const char* text) {
 }
 
 HRESULT CARCreditCardPmtData::MayChange() const {
-    return IsProcessed() ? kErrProcessed : m_transaction->MayChange();
+    return *Text(kReference) ? kErrProcessed : m_transaction->MayChange();
 }
 void CARCreditCardPmtData::Stored(const char*) {
     m_transaction->SetUserHasModified(true);
@@ -83,10 +83,12 @@ HRESULT CARCreditCardPmtData::SetCreditCardNumber(const Util::TString& typed, CB
         PutText(kRefundedReference, "");
     };
     // Whoever typed it is told as well: his field shows the mask from now on.
-    return Put("GetCreditCardNumber", {}, GetCreditCardNumber(), typed, store, ValidateCreditCardNumber(typed));
+    return Put("GetCreditCardNumber", {}, GetCreditCardNumber(), typed, store,
+               ValidateCreditCardNumber(typed));
 }
 Util::TString CARCreditCardPmtData::GetWholeNumber() const {
-    const bool isOfThisOne = MaskedNumber(m_wholeNumber) == GetCreditCardNumber() && m_transaction->HasChanged();
+    const bool isOfThisOne =
+        MaskedNumber(m_wholeNumber) == GetCreditCardNumber() && m_transaction->HasChanged();
     return isOfThisOne ? m_wholeNumber : Util::TString();
 }
 
@@ -97,8 +99,9 @@ HRESULT CARCreditCardPmtData::ValidateExpirationMon(const Util::TString& month) 
     return month.IsEmpty() || IsBetween(month, 1, 12) ? kOk : kErrCardMonth;
 }
 HRESULT CARCreditCardPmtData::SetExpirationMon(const Util::TString& month, CBFunctor0 except) {
-    return Put("GetExpirationMon", except, GetExpirationMon(), month, [&] { PutText(kMonth, month.c_str()); },
-               ValidateExpirationMon(month));
+    return Put(
+        "GetExpirationMon", except, GetExpirationMon(), month, [&] { PutText(kMonth, month.c_str()); },
+        ValidateExpirationMon(month));
 }
 
 Util::TString CARCreditCardPmtData::GetExpirationYear() const {
@@ -108,8 +111,9 @@ HRESULT CARCreditCardPmtData::ValidateExpirationYear(const Util::TString& year) 
     return year.IsEmpty() || IsBetween(year, 0, 99) || IsBetween(year, 2000, 2099) ? kOk : kErrCardYear;
 }
 HRESULT CARCreditCardPmtData::SetExpirationYear(const Util::TString& year, CBFunctor0 except) {
-    return Put("GetExpirationYear", except, GetExpirationYear(), year, [&] { PutText(kYear, year.c_str()); },
-               ValidateExpirationYear(year));
+    return Put(
+        "GetExpirationYear", except, GetExpirationYear(), year, [&] { PutText(kYear, year.c_str()); },
+        ValidateExpirationYear(year));
 }
 
 void CARCreditCardPmtData::SetEntryType(int32_t type) {
@@ -125,6 +129,8 @@ bool CARCreditCardPmtData::IsUnsaved() const {
 
 void CARCreditCardPmtData::SetProcessed(const char* reference, const char* eCheckAccount) {
     PutText(kReference, reference);
+    PutText(kCapture, "");
+    if (!*reference) SetIsOpenAuthorization(false);
     PutText(kECheckAccount, MaskedNumber(eCheckAccount).c_str());
     m_transaction->GetTEditHandle()->t->GetTarget(0)->SetIsCardPayment(*reference && !*eCheckAccount);
     m_wholeNumber = "";
@@ -135,11 +141,17 @@ bool CARCreditCardPmtData::IsOpenAuthorization(const MasterType& master) {
     return *CustomTextAt(master.GetCardTexts(), kAuthorization) != 0;
 }
 
+void CARCreditCardPmtData::BeginCapture() {
+    SetIsOpenAuthorization(false);
+    PutText(kCapture, "1");
+}
+
 // --- Refunds ---
 
+// An e-check is no card that anything could go back to.
 void CARCreditCardPmtData::TakeCardOf(const CARCreditCardPmtData& refunded) {
     for (Place place : {kNumber, kMonth, kYear}) PutText(place, refunded.Text(place));
-    PutText(kRefundedReference, refunded.Text(kReference));
+    PutText(kRefundedReference, *refunded.GetECheckText() ? "" : refunded.Text(kReference));
 }
 
 void CARCreditCardPmtData::ForgetCard() {

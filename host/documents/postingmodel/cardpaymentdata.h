@@ -30,14 +30,17 @@ class CARCreditCardPmtData : public PropertyOwner {
 
     // --- What the processor has answered ---
     Util::TString GetReference() const { return Text(kReference); }
-    bool IsProcessed() const { return *Text(kReference) != 0; }
+    bool IsProcessed() const { return *Text(kReference) != 0 && !IsBeingCaptured(); }
     bool IsUnsaved() const;  // processed or voided there, and the books don't know yet
     void SetProcessed(const char* reference, const char* eCheckAccount = "");  // empty: taken back
     const char* GetECheckText() const { return Text(kECheckAccount); }
 
-    // The card is only reserved, and waits to be charged.
+    // The card is only reserved, or is to be, and waits to be charged.
     static bool IsOpenAuthorization(const MasterType& master);
     void SetIsOpenAuthorization(bool isOpen) { PutText(kAuthorization, isOpen ? "1" : ""); }
+    // The next save charges what is reserved. The reference is the reservation's until then.
+    bool IsBeingCaptured() const { return *Text(kCapture) != 0; }
+    void BeginCapture();
 
     // --- Of a refund: the card of the payment that it gives back ---
     void TakeCardOf(const CARCreditCardPmtData& refunded);
@@ -52,7 +55,17 @@ class CARCreditCardPmtData : public PropertyOwner {
 
   private:
     // Places among the stored texts.
-    enum Place { kNumber, kMonth, kYear, kReference, kECheckAccount, kEntryType, kRefundedReference, kAuthorization };
+    enum Place {
+        kNumber,
+        kMonth,
+        kYear,
+        kReference,
+        kECheckAccount,
+        kEntryType,
+        kRefundedReference,
+        kAuthorization,
+        kCapture
+    };
     const char* Text(Place place) const;
     void PutText(Place place, const char* text);
 

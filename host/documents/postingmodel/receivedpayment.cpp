@@ -243,6 +243,7 @@ HRESULT CReceivedPayment::Validate() const {
 
 HRESULT CReceivedPayment::ValidateRows() const {
     if (GetUnappliedPayment().IsNegative()) return kErrOverApplied;
+    if (m_rows.GetCreditsList().HasChangedElsewhere()) return kErrCreditChanged;
     const CAppliedCreditsList& credits = m_rows.GetCreditsList().GetAppliedCreditsList();
     const bool isEmpty = IsZero(GetAmount()) && IsZero(GetTotalDiscount()) && !credits.TotalLinks();
     if (isEmpty && !GetRecNum()) return kErrEmptyPayment;
@@ -254,12 +255,15 @@ HRESULT CReceivedPayment::ValidateRows() const {
     return GetIsNonInvPayment() && !GetBounced() && IsNonZero(GetUnappliedPayment()) ? kErrNoOrder : kOk;
 }
 
-// Its deposit counts on the money as it is, and an invoice on the prepayment that it has used.
+// Its deposit and its bounce count on the money as it is, and an invoice on the prepayment that it has used.
 HRESULT CReceivedPayment::ValidateAgainstStored() const {
     const TargType& stored = *m_edit->oldT->GetTarget(0);
     const bool isSameMoney = stored.GetForeignAmount() == GetAmount() &&
                              stored.GetMaster().GetExchangeRate() == GetMaster()->GetExchangeRate();
     if (!(isSameMoney && stored.GetAccnt() == GetDepositAccount()) && IsDeposited()) return kErrDeposited;
+    const bool isSameCheck =
+        isSameMoney && stored.GetAccnt() == GetDepositAccount() && stored.GetName() == GetName();
+    if (!isSameCheck && m_edit->oldT->GetMaster()->GetIsBounced() && IsTakenBack(*this)) return kErrBounced;
     return !(isSameMoney && stored.GetName() == GetName()) && IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
 }
 

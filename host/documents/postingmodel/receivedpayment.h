@@ -24,8 +24,8 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     explicit CReceivedPayment(TEditTag* edit) : KindOf(edit) {}
 
     // --- Header ---
-    CHECKED_PROPERTY(CAccnt, GetDepositAccount, SetDepositAccount, ValidateDepositAccount, AdviseDepositAccount,
-                     UnadviseDepositAccount, DepositAccountBinder);
+    CHECKED_PROPERTY(CAccnt, GetDepositAccount, SetDepositAccount, ValidateDepositAccount,
+                     AdviseDepositAccount, UnadviseDepositAccount, DepositAccountBinder);
     const CAccnt& GetAccount() const override { return CustomerLine().GetAccnt(); }
     HRESULT SetAccount(const CAccnt& account, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidateAccount(const CAccnt& account) const override;
@@ -35,7 +35,9 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidatePaymentAmount(const BalType& amount) const;
     const BalType& GetTotalPayment() const { return GetAmount(); }
-    uint32_t GetCreditLine() const { return CustomerLine().GetRecNum(); }  // on which what is left over stands
+    uint32_t GetCreditLine() const {
+        return CustomerLine().GetRecNum();
+    }  // on which what is left over stands
 
     bool IsDeposited() const;
     bool GetBounced() const { return GetMaster()->GetIsBounced(); }
@@ -46,26 +48,35 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     CInvoiceTxList* GetInvoiceList() const { return &m_rows; }
     ARCreditsList* GetCreditsList() const { return &m_rows.GetCreditsList(); }
     void RefreshLists() { m_rows.Refresh(); }
-    HRESULT ApplyAmount();     // anew, in the order of the rows
-    HRESULT ApplyAllToggle();  // clears what is applied; else applies
+    void DropWhatIsApplied() { FillRows(); }  // of what was entered, discounts and credits too
+    HRESULT ApplyAmount();                    // anew, in the order of the rows
+    HRESULT ApplyAllToggle();                 // clears what is applied; else applies
 
-    SHOWN_PROPERTY(BalType, GetAppliedPayment, AdviseAppliedPayment, UnadviseAppliedPayment, AppliedPaymentBinder);
+    SHOWN_PROPERTY(BalType, GetAppliedPayment, AdviseAppliedPayment, UnadviseAppliedPayment,
+                   AppliedPaymentBinder);
     // Negative: more is applied than was paid.
-    SHOWN_PROPERTY(BalType, GetUnappliedPayment, AdviseUnappliedPayment, UnadviseUnappliedPayment, UnappliedPaymentBinder);
-    SHOWN_PROPERTY(BalType, GetUnusedCredits, AdviseUnusedCredits, UnadviseUnusedCredits, UnusedCreditsBinder);
-    SHOWN_PROPERTY(BalType, GetOutstandingBalance, AdviseOutstandingBalance, UnadviseOutstandingBalance, OutstandingBalanceBinder);
-    SHOWN_PROPERTY(BalType, GetTotalOriginalAmounts, AdviseTotalOriginalAmounts, UnadviseTotalOriginalAmounts, TotalOriginalAmountsBinder);
-    SHOWN_PROPERTY(BalType, GetTotalDiscount, AdviseTotalDiscount, UnadviseTotalDiscount, TotalDiscountBinder);
-    SHOWN_PROPERTY(BalType, GetTotalCreditsUsed, AdviseTotalCreditsUsed, UnadviseTotalCreditsUsed, TotalCreditsUsedBinder);
+    SHOWN_PROPERTY(BalType, GetUnappliedPayment, AdviseUnappliedPayment, UnadviseUnappliedPayment,
+                   UnappliedPaymentBinder);
+    SHOWN_PROPERTY(BalType, GetUnusedCredits, AdviseUnusedCredits, UnadviseUnusedCredits,
+                   UnusedCreditsBinder);
+    SHOWN_PROPERTY(BalType, GetOutstandingBalance, AdviseOutstandingBalance, UnadviseOutstandingBalance,
+                   OutstandingBalanceBinder);
+    SHOWN_PROPERTY(BalType, GetTotalOriginalAmounts, AdviseTotalOriginalAmounts, UnadviseTotalOriginalAmounts,
+                   TotalOriginalAmountsBinder);
+    SHOWN_PROPERTY(BalType, GetTotalDiscount, AdviseTotalDiscount, UnadviseTotalDiscount,
+                   TotalDiscountBinder);
+    SHOWN_PROPERTY(BalType, GetTotalCreditsUsed, AdviseTotalCreditsUsed, UnadviseTotalCreditsUsed,
+                   TotalCreditsUsedBinder);
     // Once after any of these has changed.
     void AdviseTotals(CBFunctor0 changed) { Subscribe("GetTotals", changed); }
     void UnadviseTotals(CBFunctor0 changed) { Unsubscribe("GetTotals", changed); }
 
     // --- Prepayments: the rows are the customer's open sales orders then ---
-    PROPERTY(bool, GetIsNonInvPayment, SetIsNonInvPayment, AdviseIsNonInvPayment, UnadviseIsNonInvPayment, IsNonInvPaymentBinder);
-    int32_t GetTargetTxnType() const { return TVIEW_SALESORDER; }  // there are no estimates
-    bool IsPrepaymentLocked() const;                               // an invoice has used some of it
-    BalType GetCutBackAmount() const;                              // what its order can take
+    PROPERTY(bool, GetIsNonInvPayment, SetIsNonInvPayment, AdviseIsNonInvPayment, UnadviseIsNonInvPayment,
+             IsNonInvPaymentBinder);
+    int32_t GetTargetTxnType() const { return TVIEW_SALESORDER; }          // there are no estimates
+    bool IsPrepaymentLocked() const;                                       // an invoice has used some of it
+    BalType GetCutBackAmount() const;                                      // what its order can take
     static HRESULT DeletePRPAYGJEs(const std::vector<uint32_t>& entries);  // that have used it
 
   protected:
@@ -84,7 +95,9 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT MayChangeRows() const override;
     BalType GetAmountToApply() const override { return GetAmount(); }
     bool AmountFollowsRows() const override { return GetIsAutoCalculateAmount(); }
-    void SetAmountOfRows(const BalType& amount) override { SetAmount(IsGTZero(amount) ? amount : refBalEmptyDollar()); }
+    void SetAmountOfRows(const BalType& amount) override {
+        SetAmount(IsGTZero(amount) ? amount : refBalEmptyDollar());
+    }
     void RowsHaveChanged(bool byUser) override;
 
     TargType& CustomerLine() const;

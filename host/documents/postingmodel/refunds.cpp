@@ -2,6 +2,7 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
+#include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -16,7 +17,8 @@ const TargType& CreditLineOf(const CTransaction& refunded) {
 }
 
 LinkTypeType LinkOf(TViewType refund, TViewType refunded) {
-    if (refund == TVIEW_AR_CCREFUND) return refunded == TVIEW_APPPAY ? kLinkCardRefundPayment : kLinkCardRefundCredit;
+    if (refund == TVIEW_AR_CCREFUND)
+        return refunded == TVIEW_APPPAY ? kLinkCardRefundPayment : kLinkCardRefundCredit;
     return refunded == TVIEW_APPPAY ? kLinkPaymentRefund : kLinkCreditRefund;
 }
 
@@ -35,11 +37,18 @@ TargType& FillLines(TransTag& refund, const TargType& credit, const BalType& amo
     line.SetName(credit.GetName());
     line.SetClass(credit.GetClass());
     line.SetAllAmounts(amount);
-    for (int32_t n = 0; n < AddressLines::kCount; ++n) refund.GetMaster()->SetAddr(n, credit.GetName().GetAddr(n));
+    for (int32_t n = 0; n < AddressLines::kCount; ++n)
+        refund.GetMaster()->SetAddr(n, credit.GetName().GetAddr(n));
     return line;
 }
 
 }  // namespace
+
+void TakeRateIfUnknown(CTransaction& following, const CTransaction& from) {
+    CCurrencyHelper &own = *following.GetCurrencyHelper(), &known = *from.GetCurrencyHelper();
+    if (own.GetCurrency() == known.GetCurrency() && own.GetExchangeRate() == 1.0f)
+        own.SetExchangeRate(known.GetExchangeRate());
+}
 
 // The link is for the whole refund: when somebody has used the credit meanwhile, the save is refused.
 HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
@@ -47,12 +56,14 @@ HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
     const BalType left = credit.GetRecNum() ? -OpenTargetBalance(&credit, 1) : BalType();
     if (!IsGTZero(left) || refunded.IsNoPost()) return kErrNothingToRefund;
     refund.GetCurrencyHelper()->SetCurrency(refunded.GetCurrencyHelper()->GetCurrency(), true, false, false);
+    TakeRateIfUnknown(refund, refunded);
     CTransaction::DetachAllClasses(refund.GetTEditHandle(), true);
     TransTag& trans = *refund.GetTEditHandle()->t;
     FillLines(trans, credit, left);
     if (refund.GetTViewType() == TVIEW_CHECK) trans.SetNumExpenseTargs(1);
     refund.SetUserHasModified(true);
-    const AppliedAmount link{credit.GetRecNum(), 0, left, LinkOf(refund.GetTViewType(), refunded.GetTViewType())};
+    const AppliedAmount link{credit.GetRecNum(), 0, left,
+                             LinkOf(refund.GetTViewType(), refunded.GetTViewType())};
     refund.SetLinksOfSave([&trans, link] {
         const TargType& line = *trans.GetTarget(1);
         return StoreAppliedAmounts({{link.credit, line.GetRecNum(), line.GetForeignAmount(), link.type}});
@@ -62,7 +73,8 @@ HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded) {
 
 // --- To a card ---
 
-HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm* confirm, CARCreditCardRefund** out) {
+HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm* confirm,
+                                        CARCreditCardRefund** out) {
     HRESULT result = Create(confirm, out);
     if (FAILED(result)) return result;
     result = FillRefund(**out, refunded);
@@ -73,7 +85,8 @@ HRESULT CARCreditCardRefund::CreateFrom(const CTransaction& refunded, TXNConfirm
     }
     (*out)->GetCardData()->TakeCardOf(*refunded.GetCardData());
     (*out)->m_refundedCard = refunded.GetCardData()->GetCreditCardNumber();
-    const bool isFromWhereItWent = !PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
+    const bool isFromWhereItWent =
+        !PrefGetPrefHandle()->GetUseUndepositedFundsAsDefault() && refunded.GetTViewType() == TVIEW_APPPAY;
     if (isFromWhereItWent) (*out)->SetAccount(refunded.GetSourceTarget()->GetAccnt());
     return kOk;
 }
@@ -93,11 +106,14 @@ const CAccnt& CARCreditCardRefund::GetARAccount() const {
     return CustomerLine().GetAccnt();
 }
 HRESULT CARCreditCardRefund::ValidateARAccount(const CAccnt& account) const {
-    const bool fits = account.IsValid() && account.GetType() == kAccntReceivable && account.GetCurrency() == GetARAccount().GetCurrency();
+    const bool fits = account.IsValid() && account.GetType() == kAccntReceivable &&
+                      account.GetCurrency() == GetARAccount().GetCurrency();
     return fits ? kOk : kErrNotReceivables;
 }
 HRESULT CARCreditCardRefund::SetARAccount(const CAccnt& account, CBFunctor0 except) {
-    return Put("GetARAccount", except, GetARAccount(), account, [&] { CustomerLine().SetAccnt(account); }, ValidateARAccount(account));
+    return Put(
+        "GetARAccount", except, GetARAccount(), account, [&] { CustomerLine().SetAccnt(account); },
+        ValidateARAccount(account));
 }
 
 HRESULT CARCreditCardRefund::ValidateAccount(const CAccnt& account) const {
@@ -115,7 +131,8 @@ HRESULT CARCreditCardRefund::SetAmount(const BalType& amount, CBFunctor0 except)
 
 void CARCreditCardRefund::SetRefundKind(RefundKind kind) {
     CARCreditCardPmtData& card = *GetCardData();
-    if (kind == kOtherCard && !card.IsProcessed() && card.GetCreditCardNumber() == m_refundedCard) card.ForgetCard();
+    if (kind == kOtherCard && !card.IsProcessed() && card.GetCreditCardNumber() == m_refundedCard)
+        card.ForgetCard();
 }
 
 void CARCreditCardRefund::Stored(const char* getter) {
@@ -127,6 +144,7 @@ void CARCreditCardRefund::Stored(const char* getter) {
 HRESULT CARCreditCardRefund::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
     if (GetAccount().IsNotValid()) return kErrNoRefundAccount;
+    if (!IsInHomeOr(GetAccount(), GetCurrencyHelper()->GetCurrency())) return kErrNotForMoney;
     if (!GetAmount().IsNegative()) return kErrNoRefundAmount;
     return GetCurrencyHelper()->ValidateExchangeRate(GetCurrencyHelper()->GetExchangeRate());
 }
@@ -145,7 +163,8 @@ bool RecordCardRefundOf(const CTransaction& memo) {
     const TargType& line = FillLines(refund, credit, amount);
     refund.GetTarget(0)->SetAccnt(UndepositedFunds());
     refund.GetTarget(0)->SetPayMeth(memo.GetPaymentMethod());
-    return refund.Record(nullptr) && StoreAppliedAmounts({{credit.GetRecNum(), line.GetRecNum(), amount, kLinkCardRefundOther}});
+    return refund.Record(nullptr) &&
+           StoreAppliedAmounts({{credit.GetRecNum(), line.GetRecNum(), amount, kLinkCardRefundOther}});
 }
 
 bool DeleteCardRefundOf(const CTransaction& transaction) {
@@ -154,7 +173,9 @@ bool DeleteCardRefundOf(const CTransaction& transaction) {
         if (link.type != kLinkCardRefundOther) continue;
         TransTag refund;
         TransTag* read = &refund;
-        if (!TransTag::ReadTrans(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum(), &read) || !refund.Delete(nullptr)) return false;
+        if (!TransTag::ReadTrans(TargType(link.charge, kFeatureLookOnly).GetMasterRecNum(), &read) ||
+            !refund.Delete(nullptr))
+            return false;
     }
     return true;
 }

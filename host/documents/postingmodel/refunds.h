@@ -7,6 +7,9 @@
 constexpr HRESULT kErrNothingToRefund = HRESULT(0x80041F5C), kErrNoRefundAccount = HRESULT(0x80041F5D),
                   kErrNoRefundAmount = HRESULT(0x80041F5F);
 
+// Where the company knows no rate for its day, what follows from a transaction goes at that one's.
+void TakeRateIfUnknown(CTransaction& following, const CTransaction& from);
+
 // Makes a new transaction the refund of all that is left of a stored credit memo or payment.
 HRESULT FillRefund(CTransaction& refund, const CTransaction& refunded);
 
@@ -16,7 +19,8 @@ class CARCreditCardRefund : public KindOf<CARCreditCardRefund, CTransaction, TVI
     // Of a credit memo or a received payment, whose card it has.
     static HRESULT CreateFrom(const CTransaction& refunded, TXNConfirm* confirm, CARCreditCardRefund** out);
 
-    CHECKED_PROPERTY(CAccnt, GetARAccount, SetARAccount, ValidateARAccount, AdviseARAccount, UnadviseARAccount, ARAccountBinder);
+    CHECKED_PROPERTY(CAccnt, GetARAccount, SetARAccount, ValidateARAccount, AdviseARAccount,
+                     UnadviseARAccount, ARAccountBinder);
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT ValidateName(const CName& name) const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;  // kept negative
@@ -36,7 +40,7 @@ class CARCreditCardRefund : public KindOf<CARCreditCardRefund, CTransaction, TVI
     Util::TString m_refundedCard;
 };
 
-// A credit memo that went back to a card has a refund of its own, written inside its save and deleted with its
-// void. For every other transaction there is nothing to delete.
+// A credit memo that went back to a card has a refund of its own, written inside its save and deleted with
+// its void. For every other transaction there is nothing to delete.
 bool RecordCardRefundOf(const CTransaction& memo);
 bool DeleteCardRefundOf(const CTransaction& transaction);

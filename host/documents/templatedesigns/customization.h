@@ -12,9 +12,3 @@ struct FormWinTag;
 // was changed.
 Util::Status FormsCustomizationProcess(const char* process, FormWinTag* window);
 Util::Status FormsCustomizationProcess(const char* process, const CCustomStyle& style, FormWinTag* parent);
-
-class CPaymentReceiptStyle {
-  public:
-    static bool IsFeatureEnabled();  // off (remote.ini, PAYMENTS, ClassicReceipts): receipts are plain lists
-    static void TrackPaymentReceiptFromRibbon(const char*, FormWinTag*) {}  // for the usage log
-};

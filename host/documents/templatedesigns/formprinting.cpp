@@ -57,7 +57,10 @@ bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
 }
 
 std::optional<FormContent> FormOf(CTransaction& transaction) {
-    if (transaction.GetTViewType() == TVIEW_APPPAY) return ContentOfReceipt(transaction);
+    if (transaction.GetTViewType() == TVIEW_APPPAY) {
+        CCustomStyle record = CPaymentReceiptStyle::CurrentTemplate();
+        return CPaymentReceiptStyle(&record).ContentOf(transaction);
+    }
     if (auto* payment = dynamic_cast<CBillPmtCheck*>(&transaction)) {
         CCustomStyle record = CBillPaymentStyle::TemplateFor(payment->GetTViewType());
         return CBillPaymentStyle(&record).ContentOf(*payment);

@@ -2,15 +2,21 @@
 
 #include <QStringList>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"
-#include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formcontent.h"
+#include "host/documents/templatedesigns/formjobs.h"
+#include "host/documents/templatedesigns/formpreview.h"
+#include "host/documents/templatedesigns/templatechoice.h"
+#include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/memory.h"
+#include "host/screen/commandshell/onetimemessages.h"
 
 bool CPaymentReceiptStyle::IsFeatureEnabled() {
     return !KillSwitchHelper::IsFeatureEnabled("PAYMENTS", "ClassicReceipts");
@@ -39,30 +45,91 @@ Util::TString AddressOf(const CName& name) {
     return name.IsJob() ? AddressOf(name.GetParent()) : Util::TString(name.GetName());
 }
 
-FormContent ContentOfReceipt(const CTransaction& payment) {
+// --- By its template ---
+
+void CPaymentReceiptStyle::TrackPaymentReceiptStyleData(const char* step) {
+    KX_LOG(0, 6)("PayRcptCustomize: %s", step);
+}
+
+int32_t& CPaymentReceiptStyle::ChosenTemplate() {
+    static int32_t chosen = 0;
+    return chosen;
+}
+
+CCustomStyle CPaymentReceiptStyle::CurrentTemplate() {
+    return ChosenTemplate() > 0 ? TemplateOrDefault(ChosenTemplate(), TVIEW_APPPAY)
+                                : PreferredTemplate(TVIEW_APPPAY);
+}
+
+void CPaymentReceiptStyle::AddHeader(FormContent& content, const CTransaction& payment) {
+    const auto add = [this](std::vector<FormContent::Value>& values, int32_t id, const QString& text) {
+        const FormField* field = GetFieldManager()->GetFieldByID(id);
+        if (field->IsOnPrint() && !text.isEmpty()) values.push_back({FormText(field->GetTitle()), text});
+    };
+    content.title = FormText(m_GetTitle());
+    content.number = FormText(payment.GetDocNum());
+    add(content.identity, STYLE_DATE, FormText(payment.GetDate()));
+    add(content.addresses, STYLE_ADDRESS, FormText(AddressOf(payment.GetName())));
+    add(content.terms, STYLE_PAYMENTMETHOD, FormText(payment.GetPaymentMethod()));
+    add(content.terms, STYLE_NUMBER, content.number);
+    if (GetFieldManager()->GetFieldByID(STYLE_MEMO)->IsOnPrint()) content.memo = FormText(payment.GetMemo());
+    content.stamp = payment.IsVoid()                      ? "Void"
+                    : payment.GetMaster()->GetIsBounced() ? "Bounced"
+                    : payment.IsNoPost()                  ? "Pending"
+                                                          : "";
+    content.isStampAlarming = !content.stamp.isEmpty();
+}
+
+FormContent CPaymentReceiptStyle::ContentOf(const CTransaction& payment) {
+    constexpr int kWidths[] = {90, 0, 110};  // by the numbers of the template's columns, from 1
+    constexpr int32_t kAmountColumn = 3;
     const auto money = [&](const BalType& amount, int32_t how = 0) {
         const CCurrency currency = payment.GetCurrencyHelper()->GetCurrency();
         return FormText(Money2StrWithCurrencyFormat(amount, how, currency.GetForeignCurrencyFormat()));
     };
     FormContent content = ContentOfCompany();
-    content.title = "Payment Receipt";
-    content.number = FormText(payment.GetDocNum());
-    content.identity = {{"Date Received", FormText(payment.GetDate())}};
-    content.addresses = {{"Received From", FormText(AddressOf(payment.GetName()))}};
-    content.terms = {{"Payment Method", FormText(payment.GetPaymentMethod())},
-                     {"Check/Ref. No.", content.number}};
-    std::erase_if(content.terms, [](const FormContent::Value& value) { return value.text.isEmpty(); });
-    content.columns = {{"Date", 90, false}, {"Number", 0, false}, {"Amount Applied", 110, true}};
+    AddHeader(content, payment);
+    std::vector<FormField> columns = GetFieldManager()->columns;
+    std::erase_if(columns, [](const FormField& column) { return !column.IsOnPrint(); });
+    for (const FormField& column : columns)
+        content.columns.push_back(
+            {FormText(column.GetTitle()), kWidths[column.GetID() - 1], column.GetID() == kAmountColumn});
     BalType applied = BalType_ZERO_DOLLAR;
     for (const PaidCharge& charge : ChargesPaidBy(payment)) {
         applied = applied + charge.amount;
-        content.lines.push_back({FormContent::Line::kItem,
-                                 {FormText(charge.date), FormText(charge.number), money(charge.amount)},
-                                 money(applied)});
+        const QString cells[] = {FormText(charge.date), FormText(charge.number), money(charge.amount)};
+        content.lines.push_back({FormContent::Line::kItem, {}, money(applied)});
+        for (const FormField& column : columns)
+            content.lines.back().cells.push_back(cells[column.GetID() - 1]);
     }
+    const FormField* total = GetFieldManager()->GetFieldByID(STYLE_TOTAL);
+    if (!total->IsOnPrint()) return content;
     if (applied != payment.GetAmount())
         content.totals.push_back({"Not applied", money(payment.GetAmount() - applied), false});
-    content.totals.push_back({"Payment Amount", money(payment.GetAmount(), kMoneyWithCurrency), true});
-    content.memo = FormText(payment.GetMemo());
+    content.totals.push_back(
+        {FormText(total->GetTitle()), money(payment.GetAmount(), kMoneyWithCurrency), true});
     return content;
 }
+
+int32_t CPaymentReceiptStyle::PrintPaymentReceiptAsPerTemplate(const CTransaction& payment, bool preview) {
+    const FormContent content = ContentOf(payment);
+    const bool isPrinted = (!preview || PreviewForm(content)) &&
+                           PrintForms({&content, 1}, (content.title + " " + content.number).trimmed());
+    return isPrinted ? kPrinted : kCancelled;
+}
+
+namespace {
+
+// Before the first receipt, where there is a choice at all. 1: the user wants to make it.
+int32_t OfferTemplates(HWND) {
+    constexpr int32_t kFirstReceipt = 2652;
+    constexpr int16_t kOfReceipts = 9;
+    if (EdListGetTot(GetTemplateListPtr(), kOfReceipts) < 2) return 0;
+    const int32_t answer = OneTimeMessage(nullptr, kFirstReceipt, nullptr, nullptr, nullptr);
+    SetOneTimeMessageAsked(kFirstReceipt);
+    return answer == kOneTimeYes;
+}
+
+const LibraryEntry kFirstUse("ManagedExtensions.dll", "LaunchPaymentReceiptFTU", &OfferTemplates);
+
+}  // namespace

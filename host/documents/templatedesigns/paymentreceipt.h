@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "host/books/commonkit/datetype.h"
+#include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/base/tstring.h"
 #include "host/ground/baseruntime/baltype.h"
 
@@ -20,4 +21,25 @@ struct PaidCharge {
 std::vector<PaidCharge> ChargesPaidBy(const CTransaction& payment);
 
 Util::TString AddressOf(const CName& name);  // a job without an address has its customer's
-FormContent ContentOfReceipt(const CTransaction& payment);
+
+class CPaymentReceiptStyle : public FormStyleOf<8> {
+  public:
+    enum : int32_t { kPrinted = 0, kCancelled = 3 };
+    using FormStyleOf::FormStyleOf;
+
+    static bool IsFeatureEnabled();  // off (remote.ini, PAYMENTS, ClassicReceipts): receipts are plain lists
+    static void TrackPaymentReceiptStyleData(const char* step);  // for the usage log
+    static void TrackPaymentReceiptFromRibbon(const char* step, FormWinTag*) {
+        TrackPaymentReceiptStyleData(step);
+    }
+
+    // What was chosen in Receive Payments while it is open; 0: nothing.
+    static int32_t& ChosenTemplate();
+    static CCustomStyle CurrentTemplate();  // that, else the company's
+
+    FormContent ContentOf(const CTransaction& payment);
+    int32_t PrintPaymentReceiptAsPerTemplate(const CTransaction& payment, bool preview);
+
+  private:
+    void AddHeader(FormContent& content, const CTransaction& payment);
+};

@@ -22,9 +22,11 @@ enum Forms : uint16_t {
     kEstimates = 1 << 5,
     kSalesOrders = 1 << 6,
     kBuilds = 1 << 7,
+    kPaymentReceipts = 1 << 8,
     kBillPayments = 1 << 9,
     kSales = kInvoices | kCreditMemos | kReceipts | kEstimates | kSalesOrders,
     kWithItems = kSales | kPurchaseOrders | kBuilds,
+    kPayments = kPaymentReceipts | kBillPayments,
     kAll = 0xFFFF,
 };
 
@@ -43,7 +45,12 @@ constexpr bool kFooter = true;
 
 // clang-format off
 constexpr FieldRow kFields[] = {
-    {STYLE_DATE,           kAll,                                  {609, 610}, "Date"},
+    {STYLE_DATE,           kAll & ~kPaymentReceipts,              {609, 610}, "Date"},
+    {STYLE_DATE,           kPaymentReceipts,                      {}, "Date Received"},
+    {STYLE_NUMBER,         kPaymentReceipts,                      {}, "Check/Ref. No."},
+    {STYLE_ADDRESS,        kPaymentReceipts,                      {}, "Received From"},
+    {STYLE_PAYMENTMETHOD,  kPaymentReceipts,                      {}, "Payment Method"},
+    {STYLE_TOTAL,          kPaymentReceipts,                      {}, "Payment Amount"},
     {STYLE_NUMBER,         kInvoices,                             {611, 612}, "Invoice #"},
     {STYLE_NUMBER,         kCreditMemos,                          {611, 612}, "Credit #"},
     {STYLE_NUMBER,         kReceipts,                             {611, 612}, "Sale #"},
@@ -72,7 +79,7 @@ constexpr FieldRow kFields[] = {
     {STYLE_SHIPVIA,        kSales | kPurchaseOrders,              {635, 636}, "Via"},
     {STYLE_FOB,            kSales | kPurchaseOrders,              {637, 638}, "FOB"},
     {STYLE_MESSAGE,        kWithItems & ~kBuilds,                 {0, 1, kFooter}, "Message"},
-    {STYLE_TOTAL,          kAll & ~(kStatements | kBillPayments), {14, 15, kFooter}, "Total"},
+    {STYLE_TOTAL,          kAll & ~(kStatements | kPayments), {14, 15, kFooter}, "Total"},
     {STYLE_TOTAL,          kStatements,                           {}, "Amount due"},
     {STYLE_ADDRESS,        kStatements,                           {}, "To"},
     {STYLE_TERMS,          kStatements,                           {}, "Terms"},
@@ -160,11 +167,10 @@ std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
     return columns;
 }
 
-std::vector<FormField> ColumnsOfPaidBills() {
+// Of what a payment has paid, numbered from 1.
+std::vector<FormField> ColumnsOfPayment(std::initializer_list<const char*> titles) {
     std::vector<FormField> columns;
-    for (const char* title :
-         {"Date", "Type", "Reference", "Original Amt.", "Balance Due", "Discount", "Payment"})
-        columns.push_back({int32_t(columns.size()) + 1, {}, title});
+    for (const char* title : titles) columns.push_back({int32_t(columns.size()) + 1, {}, title});
     return columns;
 }
 
@@ -218,9 +224,12 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
     }
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
     // A memo is the company's own, but for that of a payment, which stands on its check too.
-    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, form == kBillPayments});
+    fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, (form & kPayments) != 0});
     Number(fields);
     if (form & kWithItems) columns = ColumnsOf(form, layout.Columns());
-    if (form == kBillPayments) columns = ColumnsOfPaidBills();
+    if (form == kBillPayments)
+        columns = ColumnsOfPayment(
+            {"Date", "Type", "Reference", "Original Amt.", "Balance Due", "Discount", "Payment"});
+    if (form == kPaymentReceipts) columns = ColumnsOfPayment({"Date", "Number", "Amount Applied"});
     Number(columns);
 }

@@ -12,6 +12,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/findwindow.h"
+#include "host/services/carddesk/localprocessor.h"
 #include "host/services/managedextensions/billpaypartner.h"
 
 namespace {
@@ -77,11 +78,14 @@ int32_t Exit(const CArguments&, const KXCommandMap*) {
     return kOk;
 }
 
-// The only plug-in there is belongs to the bill-pay partner.
+// The plug-ins belong to the bill-pay partner and to the card service.
 int32_t LaunchPlugin(const CArguments& arguments, const KXCommandMap*) {
     Util::TString plugin, context;
     arguments.GetString("pluginid", plugin);
     arguments.GetString("plugincontext", context);
+    constexpr int16_t kNothingToFund = 35;
+    if (plugin == "InstantFundingPlugin")
+        return KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, kNothingToFund)), kOk;
     return plugin == "TilvoPlugin" ? GetBillPayPartner().Take(context.c_str()) : kErrFailure;
 }
 

@@ -13,6 +13,7 @@ namespace {
 const CompanySchema kProcessed(
     "CREATE TABLE IF NOT EXISTS abmc_ar_credit_card_payment(id INTEGER PRIMARY KEY, amount INTEGER, "
     "date INTEGER, number TEXT, voided INTEGER NOT NULL DEFAULT 0)");
+const CompanySchema kReserved("CREATE TABLE IF NOT EXISTS card_reservation(id INTEGER PRIMARY KEY)");
 
 bool AreDigits(std::string_view text, size_t fewest, size_t most) {
     return text.size() >= fewest && text.size() <= most &&
@@ -40,11 +41,17 @@ bool IsExpired(const Request& request) {
 Outcome Check(const Request& request) {
     const std::string_view number = request.number.c_str();
     if (IsZero(request.amount)) return kNoAmount;
+    if (!request.authorization.IsEmpty()) {
+        const std::optional<Receipt> reserved = FindReceipt(request.authorization);
+        return reserved && reserved->isReservation && request.amount <= reserved->amount ? kAccepted
+                                                                                         : kNotReserved;
+    }
     if (!request.earlier.IsEmpty()) return FindReceipt(request.earlier) ? kAccepted : kDeclined;
     if (!request.routing.IsEmpty()) {
         if (!AreDigits(request.routing.c_str(), 9, 9) || !AreDigits(number, 4, 17)) return kNoSuchAccount;
     } else {
-        if (!AreDigits(number, 12, 19) || !HasCheckDigit(number)) return kNoSuchCard;
+        if (request.sealed.IsEmpty() && !(AreDigits(number, 12, 19) && HasCheckDigit(number)))
+            return kNoSuchCard;
         if (IsExpired(request)) return kExpired;
     }
     return number.ends_with("0002") ? kDeclined : kAccepted;
@@ -52,15 +59,19 @@ Outcome Check(const Request& request) {
 
 }  // namespace
 
+// A reservation is charged once; what is not taken of it is free again.
 Outcome Process(const Request& request, Util::TString& reference) {
     if (const Outcome refused = Check(request)) return refused;
-    const std::optional<Receipt> earlier = FindReceipt(request.earlier);
+    const bool captures = !request.authorization.IsEmpty();
+    const std::optional<Receipt> earlier = FindReceipt(captures ? request.authorization : request.earlier);
     WriteTransaction write;
     const uint32_t id = NextCompanyNumber("card processor");
     Sql("INSERT INTO abmc_ar_credit_card_payment(id, amount, date, number) VALUES(?, ?, ?, ?)")
-        .With(id, request.amount, GetSystemDate().AsULong(), earlier ? earlier->number : MaskedNumber(request.number))
+        .With(id, request.amount, GetSystemDate().AsULong(),
+              earlier ? earlier->number : MaskedNumber(request.number))
         .Run();
-    if (!write.Commit()) return kUnreachable;
+    if (request.onlyReserves) Sql("INSERT INTO card_reservation(id) VALUES(?)").With(id).Run();
+    if ((captures && !Void(request.authorization)) || !write.Commit()) return kUnreachable;
     reference = std::to_string(id).c_str();
     return kAccepted;
 }
@@ -72,9 +83,11 @@ bool Void(const Util::TString& reference) {
 }
 
 std::optional<Receipt> FindReceipt(const Util::TString& reference) {
-    Sql row("SELECT amount, date, number FROM abmc_ar_credit_card_payment WHERE id = ? AND NOT voided");
+    Sql row(
+        "SELECT amount, date, number, id IN (SELECT id FROM card_reservation) "
+        "FROM abmc_ar_credit_card_payment WHERE id = ? AND NOT voided");
     if (!row.With(reference).Next()) return std::nullopt;
-    Receipt receipt{row.Balance(0), {}, row.Text(2)};
+    Receipt receipt{row.Balance(0), {}, row.Text(2), row.Int(3) != 0};
     receipt.date.Set(uint32_t(row.Int(1)));
     return receipt;
 }

@@ -6,7 +6,6 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
-#include "host/books/commonkit/switches.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -14,6 +13,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/onlinesetup.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/services/carddesk/cardbatches.h"
 
 using namespace KxEnumerations;
 
@@ -82,17 +82,17 @@ void CreditCardPayment::FilterCreditDebitCustomTypeDropdown(FormObjTag* field) {
 // --- Services ---
 
 MerchantServices& GetMerchantServices() {
-    static MerchantServices services = [] {
-        MerchantServices local;
-        local.takesCards = local.keysChecks = KillSwitchHelper::IsFeatureEnabled("MAS", "LocalProcessor");
-        return local;
-    }();
+    static MerchantServices services;
     return services;
 }
 
 // The account for online invoices comes with the card service.
 bool CreditCardPayment::UserHasMAS() {
-    return GetMerchantServices().takesCards || OnlineSetUp::HasPaymentsAccount();
+    return GetMerchantServices().takesCards || CardBatches::HasOnlineService() ||
+           OnlineSetUp::HasPaymentsAccount();
+}
+bool CreditCardPayment::UserHasKeyEnterCheckService() {
+    return GetMerchantServices().keysChecks || CardBatches::HasOnlineService();
 }
 bool CreditCardPayment::UserHasSPA() {
     return GetMerchantServices().hasSingleAccount || OnlineSetUp::HasPaymentsAccount();
@@ -105,13 +105,16 @@ Util::TString CreditCardPayment::GetURLFromConfig(const char*, const char* secti
     return address;
 }
 
-bool CreditCardPayment::IsProcessedAuthorization(CTransaction* transaction) {
+bool CreditCardPayment::IsAuthorization(CTransaction* transaction) {
     return CARCreditCardPmtData::IsOpenAuthorization(*transaction->GetMaster());
+}
+bool CreditCardPayment::IsProcessedAuthorization(CTransaction* transaction) {
+    return IsAuthorization(transaction) && transaction->GetCardData()->IsProcessed();
 }
 
 void PaymentServicesCDS::QueryNuvekStatus(int16_t* kind, int16_t* status) {
-    *kind = GetMerchantServices().signUpKind;
-    *status = GetMerchantServices().signUpStatus;
+    *status = GetSignUpStatus();
+    *kind = *status != kNoSignUp;
 }
 Util::Variant PaymentServicesCDS::QueryUserSPAStatus() {
     return Util::Variant(GetMerchantServices().paymentsAccount);

@@ -5,6 +5,7 @@
 //
 //   [MAS]
 //   LocalProcessor=1
+//   SignUp=1                           a company has to turn it on first (signup.cpp)
 //
 // With it, a window asks SendRequired and then Send before it saves, and the state goes from 0 over 1 to 3.
 
@@ -30,31 +31,31 @@ struct KeyEvenInfoTag;
 
 struct CNotifyKxmsHunting {};  // the services of the company have changed
 
-// What the company has signed up for.
+// What the company has signed up for, besides what the stand-in gives it.
 struct MerchantServices {
     bool takesCards = false, scansChecks = false, keysChecks = false;
     bool hasSingleAccount = false;  // to which all its online payments go
-    int16_t signUpKind = 0;
-    int16_t signUpStatus = 0;       // 1 boarded, 2 activated, 3 complete
     Util::TString paymentsAccount;  // "approved" once it is
     bool isFirstUseDone = false;
 };
 MerchantServices& GetMerchantServices();
+
+enum SignUpStatus : int16_t { kNoSignUp = 0, kSignUpBoarded = 1, kSignUpActivated = 2, kSignUpComplete = 3 };
+SignUpStatus GetSignUpStatus();
 
 // Asked anew at each use.
 class CreditCardPayment {
   public:
     static bool UserHasMAS();
     static bool UserHasCheckScanService() { return GetMerchantServices().scansChecks; }
-    static bool UserHasKeyEnterCheckService() { return GetMerchantServices().keysChecks; }
+    static bool UserHasKeyEnterCheckService();
     static bool UserHasSPA();
     static bool AuthenticateUsingPaymentsOAuth() { return UserHasMAS(); }  // the stand-in asks nobody
     static Util::TString GetURLFromConfig(const char* key, const char* section, const char* name,
                                           const char* defaultUrl);
 
-    // The stand-in charges at once, so it knows only the authorisations that another service has left.
-    static bool IsNewAuthorization(CTransaction*) { return false; }
-    static bool IsSavedUnprocessedAuthorization(CTransaction*) { return false; }
+    // An authorisation is a pending payment, which reaches the books when it is captured.
+    static bool IsAuthorization(CTransaction* transaction);  // new, saved or processed
     static bool IsProcessedAuthorization(CTransaction* transaction);
 
     // Not valid: there is none.
@@ -113,6 +114,7 @@ class COnlinePaymentParentFormUI {
     void SetFormWin(FormWinTag* window) { m_window = window; }  // else that of the transaction's confirmation
     void InitFormElements();
     void AdjustOnlineUiGivenCustomerCurrency() { InitFormElements(); }
+    bool IsWithProcessor() const;                               // charged or reserved there
     bool CanProcessGivenCustomerCurrency() const;               // with a service: only the home currency
     void MaybeDisplayMASDiscoveryMessaging(bool /*saving*/) {}  // nothing is advertised, by design
 
@@ -154,10 +156,15 @@ class COnlinePaymentParentFormUI {
     FormWinTag* Window() const;
     virtual bool GivesMoneyBack() const { return false; }
     virtual bool CanBeProcessed() const;
+    bool IsServed() const;  // its method and currency are
     void TakeCard(const SwipedCard& card);
+
+    Util::TString m_sealed,
+        m_sealedNumber;  // of a chip reader: for the processor alone, and which card it is
 
   private:
     void OnMethodChanged();
+    void TakeBackTypedSign() const;
     HRESULT Process(HWND window);
 
     CTransaction* const m_transaction;
@@ -242,10 +249,12 @@ class CMASReceivePaymentsUI : public CMASParentFormUI {
     bool MayUndo() const;                                   // a refusal is told
 
     // An authorisation reserves money and pays nothing yet: nothing is applied, and nothing left over.
-    bool IsAuthorization() const { return CreditCardPayment::IsProcessedAuthorization(&Transaction()); }
-    int32_t GetProcessPaymentDisplayType() const override {
-        return IsAuthorization() ? kDisplayAuthorization : kDisplayOrdinary;
-    }
+    bool IsAuthorization() const { return CreditCardPayment::IsAuthorization(&Transaction()); }
+    bool IsBeingCaptured() const;
+    int32_t GetProcessPaymentDisplayType() const override;
+    void BeginAuthorization();                 // of a new payment
+    BalType GetAuthorizationAmount() const;    // empty: nothing is reserved
+    bool ProvidingViewName(char* name) const;  // for the menus, in place of that of its kind
     bool ShouldHideUndepositedFunds() const { return IsAuthorization(); }
     bool ShouldBypassAutoApply() const { return IsAuthorization(); }
     bool ShouldBypassDiscountsAndCredits() const { return IsAuthorization(); }
@@ -254,9 +263,12 @@ class CMASReceivePaymentsUI : public CMASParentFormUI {
     bool ShouldShowAuthHistory() const { return IsAuthorization(); }
     bool ShowingCustomerTableMessage() const { return IsAuthorization(); }
     int32_t OnTableGetItemCount(int32_t count) const { return IsAuthorization() ? 0 : count; }
-    bool ToggleEnableCaptureState();  // it becomes an ordinary payment
+    bool ToggleEnableCaptureState();  // it becomes a payment of today, which its save charges
 
     // A card is chosen anew for every payment, so that none is charged by habit.
     bool ShouldClearPaymentMethod(const CPayMeth& method) const;
     bool ShouldHideGetOnlinePaymentsOnNavbar() const { return true; }  // the stand-in has none to fetch
+
+  protected:
+    bool CanBeProcessed() const override;
 };

@@ -5,9 +5,11 @@
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/carddesk/onlinepayment.h"
 
@@ -15,7 +17,7 @@ namespace {
 
 constexpr int16_t kCardLayout = 30500, kECheckLayout = 30501, kSwipeLayout = 30502;
 constexpr int16_t kVoidTitle = 10, kAskVoid = 11, kAskDeleteCard = 12, kVoidMemo = 13, kReceiptTitle = 14,
-                  kReceipt = 15, kNoReceipt = 16, kCannotUndo = 17, kCannotProcess = 18;
+                  kReceipt = 15, kNoReceipt = 16, kCannotUndo = 17, kCannotProcess = 18, kReservation = 19;
 constexpr int kModal = 1;
 
 void Warn(int16_t entry) {
@@ -27,21 +29,38 @@ bool Ask(int16_t question) {
                    HostText(kTextsCardService, question), 0);
 }
 
+// A card's first digit tells who has issued it.
+CPayMeth MethodOfCard(const Util::TString& number) {
+    using namespace KxEnumerations;
+    constexpr std::pair<char, PayMethTypeType> kIssuers[] = {{'2', kPayMasterCard},
+                                                             {'3', kPayAmericanExpress},
+                                                             {'4', kPayVisa},
+                                                             {'5', kPayMasterCard},
+                                                             {'6', kPayDiscover}};
+    for (const auto& [digit, type] : kIssuers) {
+        if (digit == *number.c_str()) return CreditCardPayment::GetFirstPaymentMethodOfType(type);
+    }
+    return {};
+}
+
 // One request, with the window in which the user completes it. That stays open while it is refused.
 struct Sending {
     LocalProcessor::Request request;
     Util::TString reference;
+    bool isECheck = false;
 
     bool Try() {
         LocalProcessor::Request sent = request;
         std::string digits = request.number.c_str();
         std::erase_if(digits, [](char c) { return c == ' ' || c == '-'; });
         sent.number = digits.c_str();
-        const LocalProcessor::Outcome refusal = LocalProcessor::Process(sent, reference);
+        const bool lacksRouting = isECheck && request.routing.IsEmpty() && IsNonZero(request.amount);
+        const LocalProcessor::Outcome refusal =
+            lacksRouting ? LocalProcessor::kNoSuchAccount : LocalProcessor::Process(sent, reference);
         if (refusal) Warn(refusal);
         return !refusal;
     }
-    bool AskAndTry(HWND owner, bool isECheck) {
+    bool AskAndTry(HWND owner) {
         BalType amount = BalAbs(request.amount);
         std::vector<FieldEntry> fields{{kFieldAmountShown, 0, &amount}, {kFieldLongText, 0, &request.number}};
         if (isECheck) fields.push_back({kFieldLongText, 0, &request.routing});
@@ -103,11 +122,15 @@ bool COnlinePaymentParentFormUI::CanProcessGivenCustomerCurrency() const {
 }
 
 bool COnlinePaymentParentFormUI::CanBeProcessed() const {
+    return IsServed() && !m_transaction->IsNoPost();
+}
+
+bool COnlinePaymentParentFormUI::IsServed() const {
     const CPayMeth& method = m_transaction->GetPaymentMethod();
     const bool isServed = IsCardMethod(method)
                               ? CreditCardPayment::UserHasMAS()
                               : IsECheckMethod(method) && CreditCardPayment::UserHasKeyEnterCheckService();
-    return isServed && !m_transaction->IsVoid() && !m_transaction->IsNoPost() &&
+    return isServed && !m_transaction->IsVoid() && GetSignUpStatus() != kSignUpBoarded &&
            CanProcessGivenCustomerCurrency();
 }
 
@@ -126,7 +149,13 @@ void COnlinePaymentParentFormUI::SetProcessReceivePmtState(int32_t state, CBFunc
     m_switched.AdviseAllExcept(except);
 }
 
+bool COnlinePaymentParentFormUI::IsWithProcessor() const {
+    return !m_transaction->GetCardData()->GetReference().IsEmpty();
+}
+
+// A capture can't be saved without it.
 uint8_t COnlinePaymentParentFormUI::GetIsOnlinePayment() const {
+    if (m_transaction->GetCardData()->IsBeingCaptured()) return true;
     return m_isWanted && m_wantedFor == m_transaction->GetRecNum() && CanBeProcessed();
 }
 HRESULT COnlinePaymentParentFormUI::SetIsOnlinePayment(const uint8_t& on, CBFunctor0 except) {
@@ -168,20 +197,25 @@ HRESULT COnlinePaymentParentFormUI::Process(HWND window) {
     const bool isECheck = IsECheckMethod(m_transaction->GetPaymentMethod());
     const BalType amount = BalAbs(m_transaction->GetAmount());
     Sending sending;
+    sending.isECheck = isECheck;
     LocalProcessor::Request& request = sending.request;
-    request = {};
     request.amount = GivesMoneyBack() ? -amount : amount;
-    if (!isECheck)
-        request = {request.amount,
-                   card.GetWholeNumber(),
-                   card.GetExpirationMon(),
-                   card.GetExpirationYear(),
-                   "",
-                   card.GetRefundedReference()};
-    const bool isKnown = !request.earlier.IsEmpty() || (!request.number.IsEmpty() && !request.year.IsEmpty());
-    if (!(isKnown || IsZero(amount) ? sending.Try() : sending.AskAndTry(window, isECheck)))
-        return kErrFailure;
-    if (!isECheck && request.earlier.IsEmpty()) {
+    request.onlyReserves = CreditCardPayment::IsAuthorization(m_transaction);
+    if (!isECheck) {
+        request.number = card.GetWholeNumber();
+        request.month = card.GetExpirationMon();
+        request.year = card.GetExpirationYear();
+        request.earlier = card.GetRefundedReference();
+        request.authorization = card.GetReference();
+        if (request.number.IsEmpty() && !m_sealed.IsEmpty() && m_sealedNumber == card.GetCreditCardNumber()) {
+            request.sealed = m_sealed;
+            request.number = m_sealedNumber;
+        }
+    }
+    const bool isOnFile = !request.earlier.IsEmpty() || !request.authorization.IsEmpty();
+    const bool isKnown = isOnFile || (!request.number.IsEmpty() && !request.year.IsEmpty());
+    if (!(isKnown || IsZero(amount) ? sending.Try() : sending.AskAndTry(window))) return kErrFailure;
+    if (!isECheck && !isOnFile) {
         card.SetCreditCardNumber(request.number);
         card.SetExpirationMon(request.month);
         card.SetExpirationYear(request.year);
@@ -221,8 +255,8 @@ bool COnlinePaymentParentFormUI::IsMemoForOnlineVoid(const Util::TString& memo) 
 
 // Deleting gives nothing back to the card, which the user has to know.
 HRESULT COnlinePaymentParentFormUI::Delete(CTransaction* transaction) {
-    return GetProcessReceivePmtStateS(transaction) != kProcessedOnline || Ask(kAskDeleteCard) ? kOk
-                                                                                              : kErrTold;
+    const bool isOnline = transaction && !transaction->GetCardData()->GetReference().IsEmpty();
+    return !isOnline || Ask(kAskDeleteCard) ? kOk : kErrTold;
 }
 
 void COnlinePaymentParentFormUI::OnOnlinePaymentReceipt() {
@@ -230,8 +264,9 @@ void COnlinePaymentParentFormUI::OnOnlinePaymentReceipt() {
     const std::optional<LocalProcessor::Receipt> receipt = LocalProcessor::FindReceipt(reference);
     if (!receipt) return Warn(kNoReceipt);
     Util::TString text;
-    text.FormatParams(HostText(kTextsCardService, kReceipt), Money2Str(receipt->amount).c_str(),
-                      DateToString(receipt->date).c_str(), receipt->number.c_str(), reference.c_str());
+    text.FormatParams(HostText(kTextsCardService, receipt->isReservation ? kReservation : kReceipt),
+                      Money2Str(receipt->amount).c_str(), DateToString(receipt->date).c_str(),
+                      receipt->number.c_str(), reference.c_str());
     MessageContextContainer(__FILE__, __LINE__, __func__)
         .InfoMsgO(GetKXWinInstance(), kTextsCardService, HostText(kTextsCardService, kReceiptTitle), text);
 }
@@ -245,9 +280,24 @@ void COnlinePaymentParentFormUI::TakeCard(const SwipedCard& swiped) {
     if (!m_hasSwiped) return;
     card.SetExpirationMon(swiped.month);
     card.SetExpirationYear(swiped.year);
-    if (!IsCardMethod(m_transaction->GetPaymentMethod()))
-        m_transaction->SetPaymentMethod(
-            CreditCardPayment::GetFirstPaymentMethodOfType(KxEnumerations::kPayVisa));
+    const CPayMeth issued = MethodOfCard(swiped.number), chosen = m_transaction->GetPaymentMethod();
+    const bool isOwnKind = IsCardMethod(chosen) && !(IsDefiniteCreditCardPaymentMethod(chosen) &&
+                                                     IsStandardPaymentMethod(chosen.GetName()));
+    if (issued.IsValid() && !isOwnKind) {
+        m_transaction->SetPaymentMethod(issued);
+    } else if (!IsCardMethod(chosen)) {
+        m_transaction->SetPaymentMethod(CreditCardPayment::GetFirstPaymentMethodOfCreditCardType());
+    }
+}
+
+// The sign with which a card begins has gone into the field that has the keyboard.
+void COnlinePaymentParentFormUI::TakeBackTypedSign() const {
+    FormObjTag* field = Window() ? Window()->manager->current : nullptr;
+    if (field && field->table && !field->columnId)
+        field = TableGetObjHandle(field->table, field->table->currentField);
+    if (!field || !field->isTyping || !std::string_view(field->typed.c_str()).ends_with('%')) return;
+    field->typed = field->typed.Mid(0, field->typed.GetLength() - 1);
+    if (field->typed.IsEmpty()) field->procedure(field, kObjMsgRevert, 0, 0);
 }
 
 void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
@@ -269,10 +319,15 @@ void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
 
 int32_t COnlinePaymentParentFormUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t) {
     constexpr int16_t kLastCharacter = 126;
+    if (*key->key == kKeyEnter || *key->key == kKeyPadEnter) return m_reader.EndsWithEnter();
     if (*key->key > kLastCharacter) return m_reader.Start(), 0;
     const CCreditCardReader::Answer answer = m_reader.OnCharacter(char(*key->key));
-    if (answer == CCreditCardReader::kComplete) TakeCard(m_reader.GetCard());
-    if (answer == CCreditCardReader::kUnreadable) CCreditCardReaderForm::Show(CCreditCardReaderForm::kForNew);
+    const bool isRecordedRefund = GivesMoneyBack() && m_transaction->GetRecNum();
+    if (m_reader.HasJustBegun()) TakeBackTypedSign();
+    if (answer == CCreditCardReader::kComplete && !isRecordedRefund) TakeCard(m_reader.GetCard());
+    if (answer == CCreditCardReader::kUnreadable)
+        CCreditCardReaderForm::Show(isRecordedRefund ? CCreditCardReaderForm::kForRecorded
+                                                     : CCreditCardReaderForm::kForNew);
     return answer != CCreditCardReader::kNoCardData;
 }
 
@@ -331,15 +386,17 @@ void CMASRefundUI::InitSubFormElements() {
 }
 
 void CMASRefundUI::PopulateEMVFields(const Util::TString& maskedNumber, const Util::TString& expiry,
-                                     const Util::TString&, const Util::TString&, const Util::TString&,
-                                     const Util::TString&) {
+                                     const Util::TString& iccData, const Util::TString& ksn,
+                                     const Util::TString& track, const Util::TString&) {
+    m_sealed = iccData + ksn + track;
+    m_sealedNumber = maskedNumber;
     TakeCard({maskedNumber, expiry.Mid(2, 2), expiry.Mid(0, 2)});
 }
 
 // --- Received payments ---
 
 bool CMASReceivePaymentsUI::CanProcessGivenCustomer(const CName& name) const {
-    return GetProcessReceivePmtState() != kProcessedOnline || name == Transaction().GetName();
+    return !IsWithProcessor() || name == Transaction().GetName();
 }
 
 void CMASReceivePaymentsUI::SaveCreditCardNumberToCustomer() {
@@ -355,10 +412,53 @@ bool CMASReceivePaymentsUI::MayUndo() const {
     return !GetHasUnsavedVoid();
 }
 
+// --- Authorising a card, and capturing that ---
+
+bool CMASReceivePaymentsUI::IsBeingCaptured() const {
+    return Transaction().GetCardData()->IsBeingCaptured();
+}
+
+int32_t CMASReceivePaymentsUI::GetProcessPaymentDisplayType() const {
+    return IsAuthorization()   ? kDisplayAuthorization
+           : IsBeingCaptured() ? kDisplayProcessOnSave
+                               : kDisplayOrdinary;
+}
+
+bool CMASReceivePaymentsUI::CanBeProcessed() const {
+    return IsAuthorization() ? IsServed() && IsCardMethod(Transaction().GetPaymentMethod())
+                             : CMASParentFormUI::CanBeProcessed();
+}
+
+void CMASReceivePaymentsUI::BeginAuthorization() {
+    CTransaction& payment = Transaction();
+    const bool wasModified = payment.GetUserHasModified();
+    payment.GetCardData()->SetIsOpenAuthorization(true);
+    payment.GetMaster()->SetIsPending(true);
+    if (!IsCardMethod(payment.GetPaymentMethod())) payment.SetPaymentMethod(CPayMeth());
+    payment.SetUserHasModified(wasModified);
+}
+
+BalType CMASReceivePaymentsUI::GetAuthorizationAmount() const {
+    const auto receipt = IsWithProcessor()
+                             ? LocalProcessor::FindReceipt(Transaction().GetCardData()->GetReference())
+                             : std::nullopt;
+    return receipt && receipt->isReservation ? receipt->amount : refBalEmptyDollar();
+}
+
+bool CMASReceivePaymentsUI::ProvidingViewName(char* name) const {
+    if (IsAuthorization()) Util::CopyText(name, CTransaction::kTypeNameSize, "Authorization");
+    return IsAuthorization();
+}
+
+// One that was saved without being sent has reserved nothing, and is an ordinary payment from here on.
 bool CMASReceivePaymentsUI::ToggleEnableCaptureState() {
-    if (!IsAuthorization() || !FormWinIsEditable(Window())) return false;
-    Transaction().GetCardData()->SetIsOpenAuthorization(false);
-    Transaction().SetUserHasModified(true);
+    CTransaction& payment = Transaction();
+    if (!IsAuthorization() || !payment.GetRecNum() || !FormWinIsEditable(Window())) return false;
+    IsWithProcessor() ? payment.GetCardData()->BeginCapture()
+                      : payment.GetCardData()->SetIsOpenAuthorization(false);
+    payment.GetMaster()->SetIsPending(false);
+    if (payment.GetDate() < GetSystemDate()) payment.SetDate(GetSystemDate());
+    payment.SetUserHasModified(true);
     return true;
 }
 

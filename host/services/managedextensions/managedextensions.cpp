@@ -1,5 +1,5 @@
-// The bridge library as far as it exists here: who is signed in, which nobody is, and whether financing is
-// offered.
+// The bridge library as far as it exists here: who is signed in, which nobody is, whether financing is
+// offered, and that there is no chip reader.
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
@@ -23,5 +23,11 @@ bool IsFinancingOffered() {
 
 const LibraryEntry kFinancing("ManagedExtensions.dll", "isKXCapitalEnabledForReceivePayments",
                               &IsFinancingOffered);
+
+const wchar_t* GetConnectionMode() {
+    return L"NOTUSB";
+}
+
+const LibraryEntry kCardReader("ManagedExtensions.dll", "GetConnectionMode", &GetConnectionMode);
 
 }  // namespace

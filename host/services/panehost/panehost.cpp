@@ -4,6 +4,8 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
 #include "host/screen/screenengine/view.h"
@@ -28,6 +30,17 @@ HWND ShowFirstPage(HWND container, const void* path) {
     const RECT& room = object->rect;
     object->picture = std::make_unique<HostBitmap>(DrawDocumentPage(
         static_cast<const char*>(path), isPdf, 1, room.right - room.left, room.bottom - room.top));
+    return NewControl(container, &AnswerPane);
+}
+
+// No window here shows pages of the web, so it tells where the page is.
+HWND ShowAddress(HWND container, const void* address) {
+    constexpr int32_t kPageIsAt = 9021, kNoPage = 9024;
+    FormObjTag* object = ObjectOfContainer(container);
+    if (!object || !address) return nullptr;
+    const Util::TString page = Util::XMLEncode(static_cast<const char*>(address));
+    object->shown.FormatParams(HostText(kTextsInformation, page.IsEmpty() ? kNoPage : kPageIsAt),
+                               page.c_str());
     return NewControl(container, &AnswerPane);
 }
 
@@ -90,6 +103,8 @@ HWND LaunchFloatingWindow(HWND, int32_t, int32_t, int32_t, int32_t, const char* 
 
 const LibraryEntry kPdf("PaneHost.dll", "LaunchWPFPdfContainerUI", &ShowFirstPage<true>);
 const LibraryEntry kImage("PaneHost.dll", "LaunchWPFImageContainerUI", &ShowFirstPage<false>);
+const LibraryEntry kPage("PaneHost.dll", "LaunchWPFWebViewContainerUI", &ShowAddress);
+const LibraryEntry kEmbeddedPage("PaneHost.dll", "LaunchWPFWebViewContainerUIWithCEFBrowser", &ShowAddress);
 const LibraryEntry kFloating("PaneHost.dll", "LaunchFloatingWindow", &LaunchFloatingWindow);
 
 }  // namespace
