@@ -1,6 +1,6 @@
 #pragma once
-// What the payroll service and direct deposit have to do with a transaction. None is connected, so no
-// transaction has one.
+// What a service on the network would have to be told about a transaction. The local stand-ins keep all that
+// they know in the transaction itself, so none has one.
 
 class CServiceHelper {
   public:

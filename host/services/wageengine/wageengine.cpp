@@ -1,5 +1,28 @@
 #include "host/services/wageengine/wageengine.h"
 
+#include <algorithm>
+
+#include "host/books/catalogmodel/payitem.h"
+#include "host/books/commonkit/switches.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/commandmap.h"
+
+bool PayrollIsIntegrated() {
+    return PrefGetPrefHandle() && PrefGetPrefHandle()->GetPayrollEnabled();
+}
+
+bool KXPayLiabAccntInUse(const CAccnt& account) {
+    return std::ranges::count(GetLiabilityItems(), account, &CCPayItem::GetLiabilityAccount) != 0;
+}
+
+void KXPayDoCommand(int32_t command) {
+    if (command == kMenuPayLiabilities) ExecuteCommand("kxw:pay_liabilities");
+}
+
+bool PayrollTracking::IsPayrollTrackingEnabled() {
+    return PayrollIsIntegrated() && KillSwitchHelper::IsFeatureEnabled("PayrollTracking", "Enabled");
+}
+
 namespace {
 
 constexpr int16_t kNoLayout = -1;

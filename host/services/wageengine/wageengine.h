@@ -1,6 +1,7 @@
 #pragma once
-// Payroll windows that are no forms of the forms library: beginning balances and liability adjustments. There
-// is no payroll here. Their layout numbers are -1, which no window has, and their openers answer null.
+// Whether the company has payroll, and its commands. The product has no windows for payroll's beginning
+// balances and liability adjustments: their layout numbers are -1, which no window has, and their openers
+// answer null.
 
 #include "host/ground/base/ids.h"
 #include "host/ground/base/system.h"
@@ -20,18 +21,21 @@ TEditTag* BeginBalsGetTEdit(FormWinTag* window);
 bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
 CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
 
-inline bool PayrollIsIntegrated() {
-    return false;
-}
-inline bool KXPayLiabAccntInUse(const CAccnt&) {  // by a payroll item
-    return false;
-}
-inline void KXPayDoCommand(int32_t) {}
+bool PayrollIsIntegrated();
+bool KXPayLiabAccntInUse(const CAccnt& account);  // by a payroll item
+
+constexpr int32_t kMenuPayLiabilities = 717;
+void KXPayDoCommand(int32_t command);
+
+class PayrollTracking {
+  public:
+    static bool IsPayrollTrackingEnabled();  // what is done with payroll goes into the usage log
+};
 
 // Direct deposits wait to be sent: no service takes them here, so there is no window to send them from.
 inline void ShowSendCenterDelayed(bool /*isModal*/) {}
 
-// An employee who has left
+// An employee who has left: the list of names keeps no such date
 inline bool KXPEmpHasBeenReleased(const CName&) {
     return false;
 }

@@ -1,20 +1,20 @@
 #pragma once
-// Who changes payroll data keeps others out meanwhile. Without payroll there is nobody to keep out.
+// One user at a time pays payroll liabilities, prints paychecks or takes a payroll transaction back.
 
-#include <cstdint>
+#include "host/books/commonkit/locks.h"
 
-struct LockReturnInfoType;
-
-// By design this program has no payroll, so nobody else ever holds the lock.
 class KXPLock {
   public:
-    bool LockFeature(LockReturnInfoType*, bool /*tellUser*/) { return true; }
-    void UnlockFeature() {}
+    bool LockFeature(LockReturnInfoType* info, bool tellUser);  // until its end at the latest
+    void UnlockFeature() { m_lock.Unlock(); }
+
+  private:
+    CFeatureLock m_lock;
 };
 
 enum KXPLockWarnType : int32_t { kPayrollLockWarnsAsUsual = 0 };
 
-// Held while many rows are marked, so that payroll's refusals are told once.
+// Held while many rows are marked. Marking a row never asks for payroll's lock, so there is nothing to tell.
 class KXPLockMarkAll : public KXPLock {
   public:
     explicit KXPLockMarkAll(KXPLockWarnType) {}

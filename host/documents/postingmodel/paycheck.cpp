@@ -1,0 +1,98 @@
+#include "host/documents/postingmodel/paycheck.h"
+
+#include "host/books/postingkernel/payrolldue.h"
+
+namespace {
+
+const TransactionKind kPaycheck = TransactionKind::Of<CPaycheck>({TVIEW_PAYCHECK});
+
+}  // namespace
+
+// --- Its figures ---
+
+// An item of the company has two lines, which say the same.
+PaycheckDetail PaycheckDetail::Of(const TransTag& paycheck) {
+    const MasterType& master = *paycheck.GetMaster();
+    PaycheckDetail detail{master.GetPeriodBegin(), master.GetPeriodEnd(), {master.GetMinutesWorked()}, {}};
+    for (int32_t n = 1; const TargType* line = paycheck.GetTarget(n); ++n) {
+        const CCPayItem& item = line->GetPayItem();
+        if (item.IsNotValid() || (item.IsExpense() && IsPayrollLiabilityLine(*line))) continue;
+        detail.lines.push_back({item, item.IsExpense() ? line->GetAmount() : -line->GetAmount()});
+    }
+    return detail;
+}
+
+BalType PaycheckDetail::Sum(PayItemKind kind) const {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const Line& line : lines) {
+        if (line.item.IsValid() && line.item.GetKind() == kind) sum = sum + line.amount;
+    }
+    return sum;
+}
+
+BalType PaycheckDetail::Net() const {
+    return Sum(PayItemKind::kEarnings) + Sum(PayItemKind::kAddition) - Sum(PayItemKind::kEmployeeTax) -
+           Sum(PayItemKind::kDeduction);
+}
+
+HRESULT PaycheckDetail::Validate() const {
+    for (const Line& line : lines) {
+        if (line.item.IsNotValid() && IsNonZero(line.amount)) return kErrNoPayItem;
+    }
+    if (!periodEnd.IsZero() && periodEnd < periodBegin) return kErrPeriodReversed;
+    if (Net().IsError()) return kErrAmountTooLarge;
+    return Net().IsNegative() ? kErrNetBelowZero : kOk;
+}
+
+// --- The transaction ---
+
+HRESULT CPaycheck::SetDetail(const PaycheckDetail& detail) {
+    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
+    if (HRESULT refused = detail.Validate(); FAILED(refused)) return refused;
+    SetPeriodBegin(detail.periodBegin);
+    SetPeriodEnd(detail.periodEnd);
+    GetMaster()->SetMinutesWorked(detail.hours.minutes);
+
+    DetachAllClasses(m_edit, true);
+    int32_t last = 0;
+    for (const auto& [item, entered] : detail.lines) {
+        if (item.IsNotValid()) continue;
+        const BalType amount = BalType_ZERO_DOLLAR + Qnty2Bal(entered);
+        if (item.IsExpense()) PutLine(++last, item, item.GetExpenseAccount(), amount);
+        if (item.IsLiability()) PutLine(++last, item, item.GetLiabilityAccount(), -amount);
+    }
+    if (Trans().GetNumTargets() > last) Trans().DeleteTargs(last + 1, Trans().GetNumTargets() - last);
+    LinesHaveChanged();
+    SetModified();
+    AmountsChanged();
+    return kOk;
+}
+
+// A line that stays on its account stays reconciled.
+void CPaycheck::PutLine(int32_t index, const CCPayItem& item, const CAccnt& account, const BalType& amount) {
+    if (index > Trans().GetNumTargets()) Trans().InsertTargs(index, 1);
+    TargType& line = *Trans().GetTarget(index);
+    if (line.GetAccnt() != account) line.SetCleared(kNotCleared);
+    line.SetPayItem(item);
+    line.SetAccnt(account);
+    line.SetAllAmounts(amount);
+}
+
+HRESULT CPaycheck::ValidateName(const CName& employee) const {
+    const bool fits = employee.IsNotValid() || employee.GetType() == KxEnumerations::kNameEmployee;
+    return fits ? KindOf::ValidateName(employee) : kErrNoEmployee;
+}
+
+void CPaycheck::SetDefaults() {
+    KindOf::SetDefaults();
+    GetMaster()->SetPeriodBegin(CreateDate(1, GetDate().GetMonth(), GetDate().GetYear()));
+    Source().SetToBePrinted(true);
+}
+
+HRESULT CPaycheck::Validate() const {
+    if (GetName().IsNotValid()) return kErrNoEmployee;
+    const PaycheckDetail detail = GetDetail();
+    if (detail.lines.empty()) return kErrNoPay;
+    if (HRESULT refused = detail.Validate(); FAILED(refused)) return refused;
+    return IsOnService() && HasOtherAmountThanStored() ? kErrAmountHeld : KindOf::Validate();
+}

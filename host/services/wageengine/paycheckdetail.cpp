@@ -1,0 +1,79 @@
+#include "host/services/wageengine/paycheckdetail.h"
+
+#include "host/documents/postingmodel/paycheck.h"
+#include "host/screen/listwindows/itemtable.h"
+#include "host/screen/screenengine/smallwindow.h"
+#include "host/services/wageonline/wageonline.h"
+#include "host/services/wagestrings/wagestrings.h"
+
+namespace {
+
+class DetailWindow : public SmallWindow<DetailWindow> {
+  public:
+    explicit DetailWindow(CPaycheck& paycheck) : m_paycheck(paycheck), m_detail(paycheck.GetDetail()) {}
+
+    void Run(FormWinTag* parent) {
+        FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1, nullptr,
+                      {{kFieldDate, 0, &m_detail.periodBegin},
+                       {kFieldDate, 0, &m_detail.periodEnd},
+                       {kFieldHours, 0, &m_detail.hours},
+                       FieldEntry::Table(0, &TableProcedure),
+                       {kFieldAmountShown, 0, &m_net}});
+    }
+
+    int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
+        switch (event) {
+            case kFormCreate:
+                FormWinSetObjTitle(window, kEmployee, m_paycheck.GetName().GetName());
+                return 0;
+            case kFormIsEditable:
+                return PSRestrictPaycheck(m_paycheck.GetTEditHandle());
+            case kFormDataChanged:
+                m_hasChanged = true;
+                return 0;
+            case kFormObjClick:
+                return object == kObjOk && !Store() ? kClickHandled : kClickDefault;
+            default:
+                return 0;
+        }
+    }
+
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+        if (message == kTableDescribe)
+            return TableSetOffsets(
+                table, {{kFieldElement, 0, &CellAt<&Row::item>}, {kFieldAmount, 0, &CellAt<&Row::amount>}});
+        if (message == kTableCellChanged) {
+            m_detail.lines[size_t(w)] = *static_cast<Row*>(table->rowBuffer);
+            m_hasChanged = true;
+        }
+        const int64_t answer = AnswerItemTable(m_detail.lines, m_hasChanged, table, message, w, l);
+        if (message == kTableCellChanged || message == kTableDeleteRows) {
+            m_net = m_detail.Net();
+            FormWinRefreshObj(FormWinGetHandleFromTable(table), kNet);
+        }
+        return answer;
+    }
+
+  private:
+    using Row = PaycheckDetail::Line;
+    static constexpr int16_t kLayout = 31500, kEmployee = 1, kNet = 6;
+
+    bool Store() {
+        const HRESULT result = m_hasChanged ? m_paycheck.SetDetail(m_detail) : kOk;
+        char text[CTransaction::kErrorTextSize];
+        if (FAILED(result) && !HandlePayrollServiceErrors(result) && m_paycheck.GetErrorText(result, text))
+            KXWarnMsgO(0, KX_HERE, text);
+        return SUCCEEDED(result);
+    }
+
+    CPaycheck& m_paycheck;
+    PaycheckDetail m_detail;
+    BalType m_net = m_detail.Net();
+    bool m_hasChanged = false;
+};
+
+}  // namespace
+
+void KXPReviewPaycheck(FormWinTag* window, CPaycheck* paycheck) {
+    DetailWindow(*paycheck).Run(window);
+}

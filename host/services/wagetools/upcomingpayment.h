@@ -1,0 +1,70 @@
+#pragma once
+// What one agency is owed by payroll, and the ways in which it takes it. No agency can be reached from here,
+// so their rules stand in the local settings file:
+//
+//   [EFileAndPay]
+//   Agencies=Revenue,State        those that take e-payments
+//   Suspended=1                   none does for the time being
+//   [EPay Revenue]
+//   Reasons=Deposit,Return        one of which a payment must name
+//   NoChecks=1                    it takes nothing but e-payments
+//   NotSetUp=1                    the company hasn't enrolled
+//   WithdrawsAtOnce=1             there is no date to choose
+//   NoDateLeft=1                  every date would be too late
+//   Answer=…                      see epayment.h
+
+#include <optional>
+#include <vector>
+
+#include "host/books/catalogmodel/payitem.h"
+#include "host/books/commonkit/datetype.h"
+
+class CLiabilityCheck;
+
+bool IsActiveEFileAndPay();
+
+// How an agency takes e-payments.
+class EPaySubmitMethod {
+  public:
+    static std::optional<EPaySubmitMethod> Of(const CName& agency);  // none: it takes none
+
+    std::vector<Util::TString> GetPaymentReasons() const;
+    bool GetChecksSettlementDate() const { return !IsSet("WithdrawsAtOnce"); }
+    bool ValidSettlementDateExists() const { return !IsSet("NoDateLeft"); }
+    bool ValidateSettlementDate(DateType32 date, Util::TString& message) const;  // which says why not
+
+    Util::TString GetRule(const char* name) const;
+    bool IsSet(const char* rule) const { return GetRule(rule) == "1"; }
+
+  private:
+    explicit EPaySubmitMethod(const Util::TString& section) : m_section(section) {}
+    Util::TString m_section;
+};
+
+class UpcomingPayment {
+  public:
+    UpcomingPayment(const CName& agency, DateType32 through);  // as the books stand now
+    static std::vector<CName> GetAgenciesOwed(DateType32 through);  // by name
+
+    const CName& GetAgency() const { return m_agency; }
+    Util::TString GetName() const { return m_agency.GetName(); }
+    Util::TString GetDescription() const;  // its items
+    BalType GetAmount() const;
+    bool IsDue() const { return IsGTZero(GetAmount()); }
+    bool IsStillOwed() const;  // nothing of it was paid or taken back since
+
+    std::optional<EPaySubmitMethod> GetEPayMethod() const { return EPaySubmitMethod::Of(m_agency); }
+    bool CanBePrinted() const;
+    bool IsEPayment() const;  // it is set up to be one
+
+    HRESULT FillCheck(CLiabilityCheck& check) const;  // a new one
+
+  private:
+    struct Line {
+        CCPayItem item;
+        BalType amount;
+    };
+    CName m_agency;
+    DateType32 m_begin, m_through;
+    std::vector<Line> m_lines;
+};
