@@ -26,7 +26,7 @@ EdListTag g_list({
     .make = &MakeEdListElement<CCPayItem>,
     .type = &kFields.type,
     .types = int32_t(PayItemKind::kCompanyContribution) + 1,
-    .isTypeIn = [](int32_t kind, int32_t group) { return group == kViewOfLiabilityItems - 1 && IsOwed(kind); },
+    .isTypeIn = [](int32_t kind, int32_t group) { return group == kViewOfLiabilityItems - 1 ? IsOwed(kind) : group == kind; },
     .needsMoreThanName = true,
 });
 
