@@ -23,6 +23,7 @@
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace {
 
@@ -167,6 +168,15 @@ void Setting(User&, const Words& words) {
     setenv("BRENNICK_REMOTE", path.c_str(), 1);
 }
 
+void File(User&, const Words& words) {
+    const auto path = std::filesystem::path(CompanyFile::Current()->Path()).parent_path() / words[0];
+    std::error_code error;
+    std::filesystem::create_directories(path.parent_path(), error);
+    std::ofstream file(path);
+    for (size_t n = 1; n < words.size(); ++n) file << words[n] << "\n";
+    if (!file.flush()) Fail(path.string() + " can't be written");
+}
+
 struct Action {
     const char* word;
     size_t least, most;  // words that follow
@@ -182,7 +192,7 @@ constexpr std::array kActions{
     Action{"list", 1, 1, &List},           Action{"pick", 3, 3, &Pick},
     Action{"sort", 1, 1, &Sort},           Action{"scan", 1, 1, &Scan},
     Action{"company", 1, 1, &Company},     Action{"setting", 3, 3, &Setting},
-    Action{"clickcell", 2, 2, &ClickCell},
+    Action{"clickcell", 2, 2, &ClickCell}, Action{"file", 2, 20, &File},
 };
 
 void DoLine(User& user, const std::string& line, bool& hasBegun) {

@@ -33,8 +33,8 @@ struct Notice : CFormIF {
 int16_t Show(int16_t layout) {
     Notice notice;
     int16_t button = kObjCancel;
-    FormWinCreate(GetTabrixInstance(), layout, &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&notice), 1,
-                  &button, {});
+    FormWinCreate(GetTabrixInstance(), layout, &CFormIF::Proc, nullptr, nullptr,
+                  static_cast<CFormIF*>(&notice), 1, &button, {});
     return button;
 }
 

@@ -104,7 +104,8 @@ void Form::OnSetInitValues(SetInitValueStateType state) {
 // Only income and expenses are told apart by class.
 bool Form::HandlePromptForClasses() {
     using namespace KxEnumerations;
-    constexpr AccntTypeType kWithClass[] = {kAccntIncome, kAccntExpense, kAccntOtherIncome, kAccntOtherExpense};
+    constexpr AccntTypeType kWithClass[] = {kAccntIncome, kAccntExpense, kAccntOtherIncome,
+                                            kAccntOtherExpense};
     for (int32_t index = 1; const CTarget* line = Check().GetTarget(index); ++index) {
         if (line->GetAccnt().IsValid() && line->GetClass().IsNotValid() &&
             std::ranges::count(kWithClass, line->GetAccnt().GetType()))
@@ -198,10 +199,11 @@ void Form::OnClearDistribution() {
 bool Form::OnDoMenuCommand(int16_t command) {
     const TevraTableTag* table = TableOf(kLiabilityTable);
     const CTarget* line = LineOf(table, std::max<int64_t>(table->currentRow, 0));
-    if (command != kMenuOtherRegister || GetActiveTabID() != kLiabilityTab || !line || line->GetAccnt().IsNotValid())
+    if (command != kMenuOtherRegister || GetActiveTabID() != kLiabilityTab || !line ||
+        line->GetAccnt().IsNotValid())
         return CPayrollCheckForm::OnDoMenuCommand(command);
-    LedgerViewsGoToRegister(line->GetAccnt(), TargType(line->GetRecNum(), kFeatureOrdinary, 0, GetView()), 1, 1,
-                            0, 0);
+    LedgerViewsGoToRegister(line->GetAccnt(), TargType(line->GetRecNum(), kFeatureOrdinary, 0, GetView()), 1,
+                            1, 0, 0);
     return true;
 }
 
@@ -214,8 +216,8 @@ void Form::DisplayTotals() {
 
 void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool redraw) {
     CPayrollCheckForm::SetTableColumns(after, before, redraw);
-    (PrefGetPrefHandle()->GetUseClasses() ? TableShowColumn : TableHideColumn)(TableOf(kLiabilityTable),
-                                                                               LiabilityColumn::kClass, redraw);
+    (PrefGetPrefHandle()->GetUseClasses() ? TableShowColumn : TableHideColumn)(
+        TableOf(kLiabilityTable), LiabilityColumn::kClass, redraw);
 }
 
 bool Form::OnTableGetOffsets(TevraTableTag* table, int16_t columns) {

@@ -13,7 +13,8 @@ class LiabilityPaymentSequence : public TransactionFormDataSource,
   public:
     static std::shared_ptr<LiabilityPaymentSequence> Begin();  // null: the user was told why not
 
-    // Only this moves it: the next payment is asked for before the present one is saved, which may be refused.
+    // Only this moves it: the next payment is asked for before the present one is saved, which may be
+    // refused.
     bool Prepare();  // false: nothing is left
     void Advance() { m_advances = true; }
     void Stay() { m_advances = false; }

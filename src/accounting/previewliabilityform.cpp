@@ -38,7 +38,8 @@ PreviewLiabilityStack::PreviewLiabilityStack(TEditTag* edit, uint32_t recNum, TV
 bool PreviewLiabilityStack::OnGetData() {
     if (IsNotNew()) return CCheckStack::OnGetData();
     if (!m_sequence->Prepare() || !CCheckStack::OnGetData()) return false;
-    const HRESULT filled = m_sequence->GetCurrent().FillCheck(static_cast<CLiabilityCheck&>(*GetTransaction()));
+    const HRESULT filled =
+        m_sequence->GetCurrent().FillCheck(static_cast<CLiabilityCheck&>(*GetTransaction()));
     GetTransaction()->SetUserHasModified(false);
     return SUCCEEDED(filled);
 }
@@ -144,7 +145,7 @@ class PreviewLiabilityForm : public CLiabilityCheckForm {
     bool ValidateWithdrawOnDate() const;
     void DoEPay();
 
-    PickListTag m_reasons;  // by their places
+    PickListTag m_reasons;      // by their places
     bool m_printsLater = true;  // as the check before it
     bool m_isSubmitting = false;
 };
@@ -185,8 +186,8 @@ void Form::OnRestarted() {
 }
 
 void Form::ShowPeriodFields() {
-    SetObjectTitle(kPeriodText, Util::TString("Period: ") + DateToString(Check().GetPeriodBegin(), 0) + " - " +
-                                    DateToString(Check().GetPeriodEnd(), 0));
+    SetObjectTitle(kPeriodText, Util::TString("Period: ") + DateToString(Check().GetPeriodBegin(), 0) +
+                                    " - " + DateToString(Check().GetPeriodEnd(), 0));
 }
 
 // --- The reason of an e-payment ---
@@ -373,14 +374,16 @@ void Form::OnEPay() {
     if (!FeaturePermissionAvailable(kElectronicPayments, kActionPrint, false))
         return KXWarnMsgO(0, KX_HERE, PayrollText(kTextMayNotEPay));
     if (!ValidateWithdrawOnDate()) return;
-    if (IsZero(Check().GetPayrollLiabilityTotal()) && !KXConfirmMsgO(0, KX_HERE, kPaysNothing, kPaysNothingTitle))
+    if (IsZero(Check().GetPayrollLiabilityTotal()) &&
+        !KXConfirmMsgO(0, KX_HERE, kPaysNothing, kPaysNothingTitle))
         return;
     if (HasLegalAddressFor(Payment().GetName()) && OnIsEditable()) DoEPay();
 }
 
 bool Form::ValidateWithdrawOnDate() const {
     Util::TString why;
-    if (!ChecksWithdrawDate() || Payment().GetEPayMethod()->ValidateSettlementDate(Check().GetSettlementDate(), why))
+    if (!ChecksWithdrawDate() ||
+        Payment().GetEPayMethod()->ValidateSettlementDate(Check().GetSettlementDate(), why))
         return true;
     KXErrorMsgO(0, KX_HERE, PayrollText(kTextWithdrawDateRefused, why));
     return false;
@@ -388,14 +391,14 @@ bool Form::ValidateWithdrawOnDate() const {
 
 void Form::DoEPay() {
     using Statuses = LiabilityPayment::EFPStatusStringMap;
-    Check().SetEfeStatus(Statuses::GetkStrs()[Statuses::kNotTransmitted], GetKXRealSystemTime());
-    if (!Record()) {
-        Check().SetEfeStatus("", 0);
-        return;
-    }
     CPayrollDynPrefs& prefs = *GetPPayrollDynPrefs();
     const bool werePending = prefs.GetEFPPendingTxns();
     prefs.SetEFPPendingTxns(true);
+    Check().SetEfeStatus(Statuses::GetkStrs()[Statuses::kNotTransmitted], GetKXRealSystemTime());
+    if (!Record()) {
+        Check().SetEfeStatus("", 0);
+        return prefs.SetEFPPendingTxns(werePending);
+    }
     Check().Revert();  // the submitter needs its lock
 
     const uint32_t recNum = Check().GetRecNum();

@@ -13,7 +13,8 @@ class PreviewLiabilityStack : public CCheckStack {
     static constexpr int16_t kLayout = 930;
     // Takes the record over, and keeps the sequence alive.
     static HWND Create(TEditTag* edit, uint32_t recNum, TViewType view, TransactionFormDataSource* sequence);
-    PreviewLiabilityStack(TEditTag* edit, uint32_t recNum, TViewType view, LiabilityPaymentSequence& sequence);
+    PreviewLiabilityStack(TEditTag* edit, uint32_t recNum, TViewType view,
+                          LiabilityPaymentSequence& sequence);
 
     LiabilityPaymentSequence& GetSequence() const { return *m_sequence; }
     void AddToSummary(uint32_t recNum);  // as the present payment

@@ -203,11 +203,11 @@ HWND EditTrans(uint32_t master, uint32_t lineNumber, TViewType view, TEditTag* o
     const TargType* line = request.line.GetRecNum() ? &request.line
                            : original               ? original->t->GetTarget(0)
                                                     : nullptr;
-    constexpr uint16_t kCheckLayout = 900;
+    constexpr uint16_t kCheckLayout = 900, kPreviewLayout = 930;
     uint16_t layout = 0;
     HINSTANCE module = nullptr;
     TViewToForm(request.view, &layout, &module, line);
-    if (request.view == TVIEW_LIABCHECK && !source) layout = kCheckLayout;
+    if (request.view == TVIEW_LIABCHECK) layout = source ? kPreviewLayout : kCheckLayout;
     HWND open = FindOurWindow(kFormWindow, layout, module);
     return open ? UseAgain(open, request) : OpenNew(request);
 }

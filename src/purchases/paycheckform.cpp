@@ -66,7 +66,8 @@ const FormsInitialiser kInitialiser(FormsInitialiser::kCheckStack, &AddPaycheckC
 class CPayCheckForm : public CPayrollCheckForm {
   public:
     using Base = CPayrollCheckForm;
-    CPayCheckForm(CTransactionForm* stack, CPaycheck* paycheck) : Base(stack, paycheck, PayrollObject::kEmployee) {}
+    CPayCheckForm(CTransactionForm* stack, CPaycheck* paycheck)
+        : Base(stack, paycheck, PayrollObject::kEmployee) {}
     ~CPayCheckForm() override { KXCommands.Remove(kPrintStubCommand); }
 
     // --- Its life ---
@@ -191,7 +192,8 @@ class CPayCheckForm : public CPayrollCheckForm {
     void PrintStub() {
         constexpr int32_t kNothingToPrint = 761;
         FormQueryCloseActionType answer;
-        if (OnIsFormDirty() && FAILED(GetStackForm()->SaveChangesAndContinueEdit(false, &answer, false, false, false)))
+        if (OnIsFormDirty() &&
+            FAILED(GetStackForm()->SaveChangesAndContinueEdit(false, &answer, false, false, false)))
             return;
         Paycheck().GetRecNum() ? PrintPayStub(Stored()) : KXWarnMsgO(0, KX_HERE, kNothingToPrint);
     }

@@ -122,7 +122,9 @@ class GuardedBinder : public FOBinderVoidStar {
         return FAILED(refused) ? refused : m_binder->SetVoidStar(value, except);
     }
 
-    void GetVoidStar(const std::function<void(const void*)>& use) const override { m_binder->GetVoidStar(use); }
+    void GetVoidStar(const std::function<void(const void*)>& use) const override {
+        m_binder->GetVoidStar(use);
+    }
     int32_t GetValueSize() const override { return m_binder->GetValueSize(); }
     BoundType GetValueType() const override { return m_binder->GetValueType(); }
     void Advise(CBFunctor0 changed) override { m_binder->Advise(changed); }
@@ -203,7 +205,8 @@ void CPayrollCheckForm::OnRestarted() {
 void CPayrollCheckForm::OnSetInitValues(SetInitValueStateType state) {
     const TEditInitValueInfo* values = GetTransaction()->GetInitValues();
     if (state == kBeforeFieldsRead) CPurchaseTransactionEditForm::OnSetInitValues(state);
-    if (state == kAfterFieldsRead && values && values->name.IsValid()) GetTransaction()->SetName(values->name);
+    if (state == kAfterFieldsRead && values && values->name.IsValid())
+        GetTransaction()->SetName(values->name);
 }
 
 int16_t CPayrollCheckForm::OnGetFirstObj() {

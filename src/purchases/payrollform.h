@@ -46,7 +46,9 @@ class CPayrollCheckForm : public CPurchaseTransactionEditForm {
     virtual const char* GetOrderChecksCommand() const = 0;
 
     CPayrollCheck& PayrollCheck() const { return static_cast<CPayrollCheck&>(*GetTransaction()); }
-    bool IsReconciled() const { return PayrollCheck().GetClearedState() == kCleared && !PayrollCheck().IsVoid(); }
+    bool IsReconciled() const {
+        return PayrollCheck().GetClearedState() == kCleared && !PayrollCheck().IsVoid();
+    }
 
   private:
     const int16_t m_payee;

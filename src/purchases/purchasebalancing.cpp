@@ -42,13 +42,14 @@ HRESULT Form::OnRecalculate() {
     return result;
 }
 
-BalType Form::CalculateBalanceAmount(const CTarget* last) const {
-    const BalType own = last ? last->GetAmount() + GetPurchase()->GetTaxOnTopOf(*last) : BalType();
-    return BalancingAmount(*GetTransaction()->GetTEditHandle()->t, own);
+BalType CPurchaseTransactionEditForm::CalculateBalanceAmount(const CTarget* last) const {
+    const auto* purchase = static_cast<const CPurchaseTransaction*>(GetTransaction());
+    const BalType own = last ? last->GetAmount() + purchase->GetTaxOnTopOf(*last) : BalType();
+    return BalancingAmount(*purchase->GetTEditHandle()->t, own);
 }
 
 // Where nothing is left no line is made: looking at a stored transaction must not lock it.
-HRESULT Form::Balance(bool evenSingle) {
+HRESULT CPurchaseTransactionEditForm::Balance(bool evenSingle) {
     CTransaction* transaction = GetTransaction();
     if (m_isRecalculating || GetActiveTabID() != GetExpenseTabID() || !TableOf(kExpenseTable)) return kOk;
     const RaisedFlag recalculating(m_isRecalculating);

@@ -117,6 +117,11 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     virtual void OnTableAccountChanged(TevraTableTag* table, int64_t row);
     HRESULT ConfirmAccountChoice(const CAccnt& account);  // asks about an unusual one
 
+    // --- The amount and the lines (purchasebalancing.cpp) ---
+    // What the amount leaves goes into the last expense line, if that is blank; with `evenSingle` also into
+    // the only one.
+    virtual HRESULT Balance(bool evenSingle);
+
     // --- Which columns they show (purchasecolumns.cpp) ---
     // What the company has and the user wants; both sets of preferences after a change of them, else null.
     virtual void SetTableColumns(const PrefsTag* after = nullptr, const PrefsTag* before = nullptr,
@@ -141,7 +146,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     int64_t BindLayout(SubFormTag* subForm, int16_t layout);
     virtual FieldEntry BindObject(int16_t id);
 
-    // --- What the three tables have in common: each is a table of lines of one group ---
+    // --- What the tables have in common: each is a table of lines of one group ---
     struct LineTable {
         int16_t billable, firstCustomField;  // columns; -1: it has none
         int32_t (*count)(const CTransaction&);
@@ -150,13 +155,17 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
         HRESULT (*insert)(CTransaction&, int32_t row);
         HRESULT (*remove)(CTransaction&, int32_t row, int32_t count);
     };
-    enum TableKind { kExpenseTable, kItemTable, kEntityTable, kOtherTable };
+    enum TableKind { kExpenseTable, kItemTable, kEntityTable, kLiabilityTable, kOtherTable };
     static TableKind KindOfTable(const TevraTableTag* table);
     static const LineTable& LinesOf(TableKind kind);
     TevraTableTag* TableOf(TableKind kind);  // null: the layout has none
     CTarget* LineOf(const TevraTableTag* table, int64_t row) const;
     virtual ComboBox* GetComboBox(TableKind kind, int16_t column);  // null: its cell has none
     void ApplyColumnLayout(TevraTableTag* table);
+    template <TableKind kind, bool inserted>
+    void Follow(int32_t first, int32_t count) {
+        FollowRows(kind, inserted, first, count);
+    }
     bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
     bool OffersTime() const;                 // the payee can be paid for recorded time
@@ -167,12 +176,9 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     bool m_skipsMultiEntityReset = false;
 
   private:
-    template <TableKind kind, bool inserted>
-    void Follow(int32_t first, int32_t count) {
-        FollowRows(kind, inserted, first, count);
-    }
     void FollowRows(TableKind kind, bool inserted, int32_t first, int32_t count);
     void WatchLines(bool on);
+    BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     void OfferPayLiabilities(const CAccnt& account);
     bool DoTableCommand(int16_t command);
     std::vector<int16_t> GetOfferedColumns(TevraTableTag* table);

@@ -102,9 +102,6 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
 
     // --- The amount and the lines (purchasebalancing.cpp) ---
     virtual HRESULT OnRecalculate();
-    // What the amount leaves goes into the last expense line, if that is blank; with `evenSingle` also into
-    // the only one.
-    virtual HRESULT Balance(bool evenSingle);
     virtual HRESULT OnClearDistribution();
     virtual HRESULT OnActivateTab(int64_t tab);
     virtual void OnAutoFill();
@@ -157,7 +154,6 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     void SetReceiveAllButtonText();
     void PurchaseOrderUpdate(const CNotifyDataTransChanged* data);
 
-    BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     bool MayClearLandedCost();
     bool MaySwitchOnMultiEntity();
     bool ConfirmMultiEntitySwitch(bool enable);

@@ -1,12 +1,18 @@
-// The program's commands that print the checks and paychecks which wait for it.
+// The program's commands that print the checks and paychecks which wait for it, list the payroll items, and
+// record online purchases.
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/listwindows/listwindow.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
+#include "host/services/wageengine/wageengine.h"
 #include "src/framework/module.h"
+#include "src/framework/usageevents.h"
 #include "src/printing/kxprint.h"
+#include "src/purchases/payrollform.h"
 #include "src/purchases/recordpurchases.h"
 
 namespace {
@@ -24,14 +30,31 @@ int32_t PrintWaitingChecks(const CArguments& arguments, const KXCommandMap*) {
 }
 
 int32_t PrintWaitingPaychecks(const CArguments& arguments, const KXCommandMap*) {
+    constexpr int32_t kUsageOfPayroll = 238;
+    TrackUsage([] {
+        UsageTracker* tracker =
+            PayrollTracking::IsPayrollTrackingEnabled() ? UsageEventsGetTracker() : nullptr;
+        if (!tracker) return;
+        tracker->RecordText(kUsageOfPayroll,
+                            "Event=PayrollTracking, UserAction=Attempted to print paychecks, "
+                            "AccessPoint=Payroll Center",
+                            0);
+    });
     PrintPayChecks(AccountIn(arguments));
     return kOk;
 }
 
+int32_t ListPayrollItems(const CArguments&, const KXCommandMap*) {
+    OpenEdListWindow(GetPayItemListPtr());
+    return kOk;
+}
+
 void PurchaseInitMod() {
-    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "paycheck_batchprint", &PrintWaitingPaychecks));
+    PayrollCommand::Add("paycheck_batchprint", &PrintWaitingPaychecks);
+    PayrollCommand::Add("payroll_item_list", &ListPayrollItems);
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "check_printfrommenu", &PrintWaitingChecks));
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "record_purchases", &CRecordPurchaseCmdHandler));
+    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "record_online_purchases", &RecordOnlinePurchases));
 }
 
 const FormsInitialiser kModule(FormsInitialiser::kPurchase, &PurchaseInitMod);

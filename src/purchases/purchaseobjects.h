@@ -37,6 +37,7 @@ enum : int16_t {
     kItems = 344,
     kEntityTab = 384,
     kEntities = 385,
+    kLiabilities = 377,
     kRecalculate = 323,
     kReceiveAll = 341,
     kShowOrder = 343,
@@ -70,7 +71,7 @@ enum : int16_t {
 
 // Tables go by the ids of their column resources.
 constexpr int16_t kExpenseColumns = 31000, kItemColumns = 31001, kReceiptItemColumns = 31003,
-                  kBillItemColumns = 31007, kEntityColumns = 31009;
+                  kBillItemColumns = 31007, kEntityColumns = 31009, kLiabilityColumns = 31002;
 
 namespace ExpenseColumn {
 enum : int16_t { kAccount, kAmount, kTax, kMemo, kJob, kBillable, kClass, kSalesRep, kFirstCustomField };
@@ -105,6 +106,10 @@ enum : int16_t {
 
 namespace EntityColumn {
 enum : int16_t { kCompany, kAccount, kAmount, kMemo, kClass };
+}
+
+namespace LiabilityColumn {
+enum : int16_t { kItem, kAmount, kMemo, kClass };
 }
 
 constexpr int16_t kMenuOtherRegister = 387, kMenuCustomizeColumns = 6707;

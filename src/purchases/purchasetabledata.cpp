@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/purchases/multientitycombobox.h"
@@ -84,6 +85,10 @@ FOBinderVoidStar* BindBillable(Row row) {
     return MakeBinder<uint8_t>(&row, &CPurchaseTableData::GetBillable, &CPurchaseTableData::SetBillable);
 }
 
+FOBinderVoidStar* BindPayItem(Row row) {
+    return static_cast<CPayrollLiabilityTarget&>(row.Line()).PayItemBinder();
+}
+
 using EntityRow = CPurchaseMultiEntityTableData;
 FOBinderVoidStar* BindCompany(Row row) {
     return MakeBinder<Util::TString>(static_cast<EntityRow*>(&row), &EntityRow::GetEntity,
@@ -127,6 +132,12 @@ constexpr Column kItemCells[] = {
     {ItemColumn::kOriginalAmount, kFieldAmountShown,   [](Row r) { return Item(r).TargetOriginalAmountBinder(); }},
     {ItemColumn::kExpirationDate, kFieldDate,          [](Row r) { return Item(r).ExpirationDateBinder(); }},
 };
+constexpr Column kLiabilityCells[] = {
+    {LiabilityColumn::kItem,      kFieldElement,       &BindPayItem},
+    {LiabilityColumn::kAmount,    kFieldAmount,        [](Row r) { return r.Line().AmountBinder(); }},
+    {LiabilityColumn::kMemo,      kFieldLongText,      [](Row r) { return r.Line().MemoBinder(); }},
+    {LiabilityColumn::kClass,     kFieldElement,       [](Row r) { return r.Line().ClassBinder(); }},
+};
 constexpr Column kEntityCells[] = {
     {EntityColumn::kCompany,      kFieldComboText,     &BindCompany},
     {EntityColumn::kAccount,      kFieldElement,       &BindCompanyAccount},
@@ -156,6 +167,16 @@ Column CPurchaseItemTableData::Describe(int16_t column) const {
 }
 void CPurchaseItemTableData::AllocateBinders(const CTransaction* transaction, int64_t row) {
     Bind(transaction ? transaction->GetItemTarget(int32_t(row)) : nullptr);
+}
+
+CPayrollLiabilityTableData::CPayrollLiabilityTableData()
+    : CPurchaseTableData(new CPayrollLiabilityTarget(nullptr, nullptr)) {}
+Column CPayrollLiabilityTableData::Describe(int16_t column) const {
+    return Find(kLiabilityCells, column, 0);
+}
+void CPayrollLiabilityTableData::AllocateBinders(const CTransaction* check, int64_t row) {
+    Bind(check ? static_cast<const CLiabilityCheck*>(check)->GetPayrollLiabilityTarget(int32_t(row))
+               : nullptr);
 }
 
 // --- Intercompany lines ---

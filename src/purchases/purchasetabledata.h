@@ -1,5 +1,5 @@
 #pragma once
-// The row buffers of the three tables of a purchase. Each is bound to one line at a time and has a binder for
+// The row buffers of the tables of a purchase. Each is bound to one line at a time and has a binder for
 // each cell of it, made when the table first asks for that cell; a row without a line reads a dummy.
 
 #include <array>
@@ -67,4 +67,11 @@ class CPurchaseMultiEntityTableData : public CPurchaseTableData {
 
   private:
     CPurchaseMETarget& EntityLine() const { return static_cast<CPurchaseMETarget&>(Line()); }
+};
+
+class CPayrollLiabilityTableData : public CPurchaseTableData {
+  public:
+    CPayrollLiabilityTableData();
+    void AllocateBinders(const CTransaction* check, int64_t row) override;
+    Column Describe(int16_t column) const override;
 };

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/customizecolumns.h"
@@ -35,6 +36,8 @@ Form::TableKind Form::KindOfTable(const TevraTableTag* table) {
             return kItemTable;
         case kEntityColumns:
             return kEntityTable;
+        case kLiabilityColumns:
+            return kLiabilityTable;
         default:
             return kOtherTable;
     }
@@ -43,6 +46,7 @@ Form::TableKind Form::KindOfTable(const TevraTableTag* table) {
 const Form::LineTable& Form::LinesOf(TableKind kind) {
     using T = CTransaction&;
     using C = const CTransaction&;
+    using L = CLiabilityCheck;
     static constexpr LineTable kTables[] = {
         {ExpenseColumn::kBillable, ExpenseColumn::kFirstCustomField,
          [](C t) { return t.GetNumAccntOnlyTargets(); },
@@ -60,6 +64,13 @@ const Form::LineTable& Form::LinesOf(TableKind kind) {
          [](C t, const CTarget* line) { return t.GetMEIndex(line); },
          [](T t, int32_t row) { return t.InsertMETarget(row); },
          [](T t, int32_t row, int32_t count) { return t.DeleteMETarget(row, count); }},
+        {-1, -1, [](C t) { return static_cast<const L&>(t).GetNumPayrollLiabilityTargets(); },
+         [](C t, int32_t row) -> CTarget* { return static_cast<const L&>(t).GetPayrollLiabilityTarget(row); },
+         [](C t, const CTarget* line) { return static_cast<const L&>(t).GetPayrollLiabilityIndex(line); },
+         [](T t, int32_t row) { return static_cast<L&>(t).InsertPayrollLiabilityTarget(row); },
+         [](T t, int32_t row, int32_t count) {
+             return static_cast<L&>(t).DeletePayrollLiabilityTarget(row, count);
+         }},
         {-1, -1, [](C) { return 0; }, [](C, int32_t) -> CTarget* { return nullptr; },
          [](C, const CTarget*) { return -1; }, [](T, int32_t) { return kErrTold; },
          [](T, int32_t, int32_t) { return kErrTold; }},
@@ -68,7 +79,8 @@ const Form::LineTable& Form::LinesOf(TableKind kind) {
 }
 
 TevraTableTag* Form::TableOf(TableKind kind) {
-    const int16_t objects[] = {GetExpenseTableObjID(), GetItemTableID(), PurchaseObject::kEntities, 0};
+    const int16_t objects[] = {GetExpenseTableObjID(), GetItemTableID(), PurchaseObject::kEntities,
+                               PurchaseObject::kLiabilities, 0};
     TevraTableTag* table = OwnTable(objects[kind]);
     return KindOfTable(table) == kind ? table : nullptr;
 }
@@ -92,6 +104,7 @@ void* Form::OnTableAllocStringBuffer(TevraTableTag* table) {
     if (KindOfTable(table) == kExpenseTable) row = new CPurchaseExpenseTableData;
     if (KindOfTable(table) == kItemTable) row = new CPurchaseItemTableData;
     if (KindOfTable(table) == kEntityTable) row = new CPurchaseMultiEntityTableData;
+    if (KindOfTable(table) == kLiabilityTable) row = new CPayrollLiabilityTableData;
     return row;
 }
 
@@ -104,6 +117,7 @@ ComboBox* Form::GetComboBox(TableKind kind, int16_t column) {
         if (!m_companies) m_companies = std::make_unique<MultiEntityComboBox>();
         return column == EntityColumn::kCompany ? m_companies.get() : nullptr;
     }
+    if (kind == kLiabilityTable) return nullptr;
     const int32_t field = column - LinesOf(kind).firstCustomField;
     if (field < 0 || field >= kCustomItemFields) return nullptr;
     auto& combo = m_customFields[size_t(field)];
@@ -168,7 +182,7 @@ bool Form::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {
     if (!FormWinIsEditable(GetHFormWin())) return false;
     const RaisedFlag changing(m_changesRows), recalculating(m_isRecalculating);
     const HRESULT result = LinesOf(KindOfTable(table)).remove(*GetTransaction(), int32_t(row), count);
-    if (FAILED(result)) TxnHandleReturn(result, GetTransaction(), GetHFormWin(), 0);
+    if (FAILED(result)) TxnHandleValidateReturn(result, GetTransaction(), GetHFormWin(), 0);
     OnTargetAmountChanged();
     return SUCCEEDED(result);
 }
@@ -209,8 +223,8 @@ void Form::FollowRows(TableKind kind, bool inserted, int32_t first, int32_t coun
 }
 
 void Form::OnTargetFieldChanged(CTarget* line) {
-    for (TableKind kind : {kExpenseTable, kItemTable, kEntityTable}) {
-        const int32_t row = LinesOf(kind).rowOf(*GetTransaction(), line);
+    for (TableKind kind : {kExpenseTable, kItemTable, kEntityTable, kLiabilityTable}) {
+        const int32_t row = TableOf(kind) ? LinesOf(kind).rowOf(*GetTransaction(), line) : -1;
         if (row >= 0) new DelayedTableRowRedraw(TableOf(kind), row);
     }
 }
@@ -226,7 +240,7 @@ void Form::OnTableActivateRow(TevraTableTag* table, int64_t row) {
 void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     CTransactionSubForm::OnTableDataChanged(table, row, column);
     CTarget* line = LineOf(table, row);
-    if (!line || KindOfTable(table) == kItemTable) return;
+    if (!line || KindOfTable(table) == kItemTable || KindOfTable(table) == kLiabilityTable) return;
     if (column == ExpenseColumn::kAccount) OnTableAccountChanged(table, row);
     if (KindOfTable(table) != kExpenseTable) return;
     SetupTotalTaxFields();
@@ -265,10 +279,7 @@ void Form::OnTableAccountChanged(TevraTableTag* table, int64_t row) {
 namespace {
 
 struct DoPayLiabMsg : SequencedAppMsg {
-    void ProcessMsg() override {
-        constexpr int32_t kPayLiabilities = 717;
-        KXPayDoCommand(kPayLiabilities);
-    }
+    void ProcessMsg() override { KXPayDoCommand(kMenuPayLiabilities); }
 };
 
 }  // namespace

@@ -3,10 +3,8 @@
 
 #include "host/screen/commandshell/arguments.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/screenengine/messages.h"
 
-// TODO: the queue of purchases and its windows aren't built, which the user hears.
-inline int32_t CRecordPurchaseCmdHandler(const CArguments&, const KXCommandMap*) {
-    KXInfoMsgO(0, KX_HERE, "Online purchases can't be recorded yet.");
-    return kOk;
-}
+// Those of the queue, or those that the argument "RequestIDs" names.
+int32_t CRecordPurchaseCmdHandler(const CArguments& arguments, const KXCommandMap* map);
+// For the menu: first the files that have come, and it says so when nothing waits.
+int32_t RecordOnlinePurchases(const CArguments& arguments, const KXCommandMap* map);

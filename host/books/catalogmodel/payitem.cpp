@@ -26,7 +26,10 @@ EdListTag g_list({
     .make = &MakeEdListElement<CCPayItem>,
     .type = &kFields.type,
     .types = int32_t(PayItemKind::kCompanyContribution) + 1,
-    .isTypeIn = [](int32_t kind, int32_t group) { return group == kViewOfLiabilityItems - 1 ? IsOwed(kind) : group == kind; },
+    .isTypeIn =
+        [](int32_t kind, int32_t group) {
+            return group == kViewOfLiabilityItems - 1 ? IsOwed(kind) : group == kind;
+        },
     .needsMoreThanName = true,
 });
 
@@ -85,7 +88,8 @@ HRESULT CCPayItem::SetAgency(const CName& vendor) {
 HRESULT CCPayItem::CheckData() const {
     if (HRESULT refused = CAbstractEdListElement::CheckData(); FAILED(refused)) return refused;
     const CAccnt expense = GetExpenseAccount(), liability = GetLiabilityAccount();
-    if ((IsExpense() && !IsAtHome(expense)) || (IsLiability() && !IsAtHome(liability)) || expense == liability)
+    if ((IsExpense() && !IsAtHome(expense)) || (IsLiability() && !IsAtHome(liability)) ||
+        expense == liability)
         return kErrPayItemAccount;
     const CName agency = GetAgency();
     const bool isPayable =

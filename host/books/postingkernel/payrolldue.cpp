@@ -26,7 +26,8 @@ void Count(const TransTag* check, int sign) {
         if (!IsPayrollLiabilityLine(*line)) continue;
         const int32_t item = line->GetPayItem().GetRecNum();
         const int64_t owed = -sign * line->GetAmount().Figure();
-        Sql("INSERT INTO payroll_due VALUES(?, ?) ON CONFLICT DO UPDATE SET amount = amount + excluded.amount")
+        Sql("INSERT INTO payroll_due VALUES(?, ?) ON CONFLICT DO UPDATE SET amount = amount + "
+            "excluded.amount")
             .With(item, owed)
             .Run();
         Sql("INSERT INTO payroll_day VALUES(?, ?, ?, ?) "

@@ -108,7 +108,8 @@ bool CLiabilityCheck::GetIsEfePayment() const {
     return GetMaster()->GetIsEfePayment();
 }
 HRESULT CLiabilityCheck::SetIsEfePayment(bool isOn, CBFunctor0 except) {
-    return Put("GetIsEfePayment", except, GetIsEfePayment(), isOn, [&] { GetMaster()->SetIsEfePayment(isOn); });
+    return Put("GetIsEfePayment", except, GetIsEfePayment(), isOn,
+               [&] { GetMaster()->SetIsEfePayment(isOn); });
 }
 
 const DateType32& CLiabilityCheck::GetSettlementDate() const {

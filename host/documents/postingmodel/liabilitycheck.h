@@ -26,7 +26,7 @@ class CLiabilityCheck : public KindOf<CLiabilityCheck, CPayrollCheck, TVIEW_LIAB
     // --- The rows of the table of liabilities ---
     int32_t GetNumPayrollLiabilityTargets() const { return GetTargetCount() - FirstLiabilityIndex(); }
     CPayrollLiabilityTarget* GetPayrollLiabilityTarget(int32_t row) const;  // null past the end
-    int32_t GetPayrollLiabilityIndex(const CTarget* line) const;           // -1 none
+    int32_t GetPayrollLiabilityIndex(const CTarget* line) const;            // -1 none
     HRESULT InsertPayrollLiabilityTarget(int32_t row);
     HRESULT DeletePayrollLiabilityTarget(int32_t first, int32_t count);
     HRESULT AddLiability(const CCPayItem& item, const BalType& paid);

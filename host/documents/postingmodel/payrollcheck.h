@@ -8,8 +8,8 @@
 
 constexpr HRESULT kErrPayrollBank = HRESULT(0x80045B00), kErrPayrollPayee = HRESULT(0x80045B01);
 constexpr HRESULT kErrNoEmployee = HRESULT(0x80045B02), kErrNetBelowZero = HRESULT(0x80045B03);
-constexpr HRESULT kErrNoPay = HRESULT(0x80045B04);       // a paycheck without a line
-constexpr HRESULT kErrNoPayItem = HRESULT(0x80045B05);   // an amount without one
+constexpr HRESULT kErrNoPay = HRESULT(0x80045B04);        // a paycheck without a line
+constexpr HRESULT kErrNoPayItem = HRESULT(0x80045B05);    // an amount without one
 constexpr HRESULT kErrItemNotOwed = HRESULT(0x80045B06);  // on a liability line
 
 // What the payroll service holds, and the amount of every paycheck

@@ -106,7 +106,11 @@ std::map<int32_t, HostItem>& HostTable() {
 std::vector<HMENU> GetMenuBar() {
     std::vector<HMENU> menus;
     for (BarMenu& each : Bar()) {
-        if (each.menu->lines.empty()) each.menu->lines = ReadLines(*each.resource);
+        std::vector<MenuLine>& lines = each.menu->lines;
+        const auto isWithdrawn = [](const MenuLine& line) {
+            return !line.command.IsEmpty() && !IsOffered(line.command.c_str());
+        };
+        if (lines.empty() || isWithdrawn(lines.front())) lines = ReadLines(*each.resource);
         if (!each.menu->lines.empty()) menus.push_back(each.menu.get());
     }
     return menus;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
@@ -43,11 +44,23 @@ constexpr struct {
     HRESULT result;
     int16_t text;
 } kRefusals[] = {
-    {kErrElementUnnamed, 21},       {kErrElementNameTaken, 22},   {kErrElementNameIllegal, 23},
-    {kErrElementParentIllegal, 24}, {kErrElementNotLocked, 25},   {kErrElementNotStored, kTextNotStored},
-    {kErrElementFixed, 27},         {kErrElementNoCode, 28},      {kErrElementUsed, 29},
-    {kErrElementNoFigure, 30},      {kErrElementNoAccount, 31},   {kErrElementBarcodeTaken, 32},
-    {kErrElementNoRoom, 33},        {kErrElementNoReduction, 47}, {kErrElementEndsBeforeStart, 48},
+    {kErrElementUnnamed, 21},
+    {kErrElementNameTaken, 22},
+    {kErrElementNameIllegal, 23},
+    {kErrPayItemAccount, 60},
+    {kErrPayItemAgency, 61},
+    {kErrElementParentIllegal, 24},
+    {kErrElementNotLocked, 25},
+    {kErrElementNotStored, kTextNotStored},
+    {kErrElementFixed, 27},
+    {kErrElementNoCode, 28},
+    {kErrElementUsed, 29},
+    {kErrElementNoFigure, 30},
+    {kErrElementNoAccount, 31},
+    {kErrElementBarcodeTaken, 32},
+    {kErrElementNoRoom, 33},
+    {kErrElementNoReduction, 47},
+    {kErrElementEndsBeforeStart, 48},
 };
 
 Util::TString RecordText(int16_t entry, const CAbstractEdListElement& record, const char* name) {
@@ -408,8 +421,8 @@ int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t, int16
 }
 
 int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
-                              EdListAddNewMiscData&) {
-    return AskAndAdd(newElement, 0, owner, name, nullptr);
+                              EdListAddNewMiscData&, int16_t view) {
+    return AskAndAdd(newElement, view, owner, name, nullptr);
 }
 
 bool EdListAskAndDelete(CAbstractEdListElement& element) {

@@ -27,9 +27,9 @@ bool EdListEditPart(CAbstractEdListElement& element, int16_t layout, HWND owner)
 // Asks whether to add the name that was typed, adds it and puts it into the field. 1: added.
 int32_t EdListMaybeAddNewItem(FormObjTag* field, EdListTag* list, int32_t zero, int16_t view, HWND owner,
                               const char* name, CAbstractEdListElement* parent, EdListAddNewMiscData& group);
-// The same for a new item typed into a line.
+// The same without a field: for a new item typed into a line, or a name that came from outside.
 int32_t EdListMaybeAddNewItem(CAbstractEdListElement& newElement, const char* name, HWND owner,
-                              EdListAddNewMiscData& group);
+                              EdListAddNewMiscData& group, int16_t view = 0);
 
 bool EdListAskAndDelete(CAbstractEdListElement& element);  // tells why not
 

@@ -180,6 +180,17 @@ Rows Banking() {
     };
 }
 
+Rows Payroll() {
+    return {
+        Heading("Paychecks and what they owe"),
+        Check("Use payroll", PREFERENCE(PayrollEnabled)),
+        Record("Pay employees from", PREFERENCE(PayrollAccnt), KxEnumerations::kAccntBank + 1),
+        Record("Pay liabilities from", PREFERENCE(PayLiabilityAccnt), KxEnumerations::kAccntBank + 1),
+        Heading("Printing paychecks"),
+        Check("In large type", PREFERENCE(PayPrintLargeFonts)),
+    };
+}
+
 // Those who use numbers enter them wherever goods come in or go out.
 void UseNumbersEverywhere() {
     PrefsTag& prefs = Prefs();
@@ -255,7 +266,9 @@ Rows FinanceCharges() {
 }  // namespace
 
 std::vector<PreferencePage> PreferencePages() {
-    return {{"Company", Company()},    {"Accounting", Accounting()}, {"Sales", Sales()},
-            {"Sales Tax", SalesTax()}, {"Payments", Payments()},     {"Purchases", Purchases()},
-            {"Banking", Banking()},    {"Stock", Inventory()},       {"Finance Charges", FinanceCharges()}};
+    return {{"Company", Company()},   {"Accounting", Accounting()},
+            {"Sales", Sales()},       {"Sales Tax", SalesTax()},
+            {"Payments", Payments()}, {"Purchases", Purchases()},
+            {"Banking", Banking()},   {"Payroll", Payroll()},
+            {"Stock", Inventory()},   {"Finance Charges", FinanceCharges()}};
 }

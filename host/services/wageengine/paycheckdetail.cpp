@@ -13,7 +13,8 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     explicit DetailWindow(CPaycheck& paycheck) : m_paycheck(paycheck), m_detail(paycheck.GetDetail()) {}
 
     void Run(FormWinTag* parent) {
-        FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1, nullptr,
+        FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
+                      nullptr,
                       {{kFieldDate, 0, &m_detail.periodBegin},
                        {kFieldDate, 0, &m_detail.periodEnd},
                        {kFieldHours, 0, &m_detail.hours},

@@ -43,7 +43,8 @@ class SummaryWindow : public AppMsg, CFormIF, CTabList {
         SetFormObj(FormWinGetObjHandle(window, kList), GetKXPInstance(), kResource);
         return true;
     }
-    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1, int64_t d2) override {
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
+                    int64_t d2) override {
         return id == kList ? FormMsgHandler(event, d1, d2) : 0;
     }
     Util::TString GetColText(int32_t row, int32_t column) const override {

@@ -19,8 +19,8 @@ bool PSRestrictPaycheckDateCantChange(DateType32 date, DateType32 oldDate) {
     Util::TString text;
     DateType32 filed;
     if (date == oldDate || !IsPayrollServiceOn() ||
-        !FileSystem::SORVEL::GetValue2("PayrollService", "FiledThrough", text) || !StringToDate(text, &filed) ||
-        std::min(date, oldDate) > filed)
+        !FileSystem::SORVEL::GetValue2("PayrollService", "FiledThrough", text) ||
+        !StringToDate(text, &filed) || std::min(date, oldDate) > filed)
         return false;
     new DelayedWarnMsg(PayrollText(kTextDateIsFiled, DateToString(filed)));
     return true;
@@ -38,7 +38,9 @@ bool HandlePayrollServiceErrors(HRESULT code) {
     const bool isHeld = code >= kErrAmountHeld && code <= kErrLineAmountHeld;
     const bool isSent = code >= kErrSettlementSent && code <= kErrLineAmountSent;
     if (!isHeld && !isSent && code != kErrPeriodReversed) return false;
-    new DelayedWarnMsg(PayrollText(isHeld ? kTextHeldByService : isSent ? kTextFixedByEPayment : kTextPeriodReversed));
+    new DelayedWarnMsg(PayrollText(isHeld   ? kTextHeldByService
+                                   : isSent ? kTextFixedByEPayment
+                                            : kTextPeriodReversed));
     return true;
 }
 

@@ -72,7 +72,8 @@ HRESULT EFP::EFPPayment::Accept(const Util::TString& status) const {
 void EFP::EFPPayment::Refuse(const Util::TString& reason) const {
     TransTag check;
     const bool isDeleted = ReadLocked(m_recNum, check) && check.Delete(nullptr);
-    new DelayedWarnMsg(PayrollText(isDeleted ? kTextRefused : kTextRefusedAndKept, m_payment.GetName(), reason));
+    new DelayedWarnMsg(
+        PayrollText(isDeleted ? kTextRefused : kTextRefusedAndKept, m_payment.GetName(), reason));
 }
 
 // --- Afterwards ---

@@ -5,8 +5,8 @@
 
 class CPayrollDynPrefs {
   public:
-    CAccnt GetPayrollAccnt() const;       // for new paychecks
-    CAccnt GetPayLiabilityAccnt() const;  // for new liability checks
+    CAccnt GetPayrollAccnt() const;                          // for new paychecks
+    CAccnt GetPayLiabilityAccnt() const;                     // for new liability checks
     CAccnt GetServiceLiabAccnt() const { return CAccnt(); }  // on which direct deposits are drawn: none is
     bool IsServiceLiabAccnt(const CAccnt& account) const {
         return account.IsValid() && account == GetServiceLiabAccnt();

@@ -30,7 +30,8 @@ std::vector<Util::TString> Listed(const Util::TString& text) {
 }  // namespace
 
 bool IsActiveEFileAndPay() {
-    return !Setting(kService, "Agencies").IsEmpty() && !KillSwitchHelper::IsFeatureEnabled(kService, "Suspended");
+    return !Setting(kService, "Agencies").IsEmpty() &&
+           !KillSwitchHelper::IsFeatureEnabled(kService, "Suspended");
 }
 
 std::optional<EPaySubmitMethod> EPaySubmitMethod::Of(const CName& agency) {

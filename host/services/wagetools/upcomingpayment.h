@@ -43,7 +43,7 @@ class EPaySubmitMethod {
 
 class UpcomingPayment {
   public:
-    UpcomingPayment(const CName& agency, DateType32 through);  // as the books stand now
+    UpcomingPayment(const CName& agency, DateType32 through);       // as the books stand now
     static std::vector<CName> GetAgenciesOwed(DateType32 through);  // by name
 
     const CName& GetAgency() const { return m_agency; }

@@ -1,0 +1,348 @@
+// Paychecks, and paying the agencies. The main road is walked in examples/payroll.play.
+
+#include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/payrolldue.h"
+#include "host/documents/pageoutput/pdfoutput.h"
+#include "host/screen/commandshell/menus.h"
+#include "tests/payroll/payrolltest.h"
+#include "tests/support/printedtext.h"
+
+namespace {
+
+constexpr const char* kRevenueTakesEPay = "[EFileAndPay]\nAgencies=Revenue\n[EPay Revenue]\n";
+
+struct Payroll : PayrollTest {
+    uint32_t paycheck = 0;
+
+    void SetUp() override {
+        PayrollTest::SetUp();
+        paycheck = Pay();
+    }
+    static uint32_t Pay(DateType32 date = GetSystemDate()) {
+        return ScriptThread::StepFor([date] { return PayAda(date); });
+    }
+    static void Show(uint32_t recNum) {
+        ScriptThread::Step([recNum] { EditTrans(recNum, 0, TVIEW_ANY); });
+    }
+    static uint32_t LastPayment() {
+        Sql row("SELECT max(id) FROM master WHERE view = ?");
+        return row.With(TVIEW_LIABCHECK).Next() ? uint32_t(row.Int(0)) : 0;
+    }
+    static std::string Due(const char* item) {
+        return Money2Str(GetPayrollDue(PayItemNamed(item), GetSystemDate())).c_str();
+    }
+    static bool CanUse(int16_t object) {
+        return FormWinObjIsVisible(FrontFormWindow(), object) && FormWinObjIsEnabled(FrontFormWindow(), object);
+    }
+    void SaveChanged() {
+        user.Click("Save & Close");
+        user.Answer("Yes");
+    }
+    void PayRevenueAndLeave(const char* button) {
+        user.Open("Pay Liabilities");
+        user.Click(button);
+        if (FrontFormWindow()->layout == 930) user.Close();
+        user.Click("Close");
+    }
+};
+
+// --- Paychecks ---
+
+TEST_F(Payroll, TheMenuComesAndGoesWithThePreference) {
+    const auto hasMenu = [] { return std::ranges::count(GetMenuBar(), "&Payroll", &HostMenu::title) == 1; };
+    EXPECT_TRUE(hasMenu());
+    ScriptThread::Step([] { PrefGetPrefHandle()->SetPayrollEnabled(false); });
+    EXPECT_FALSE(hasMenu());
+    user.Open("paycheck");
+    Refused("has no payroll");
+}
+
+TEST_F(Payroll, ChangingVoidingAndDeletingAPaycheckTakeBackWhatItPosted) {
+    const uint32_t second = Pay();
+    Show(paycheck);
+    user.Click("Paycheck Detail");
+    user.ExpectCell(4, "Amount", "230.00");
+    user.Cell(2, "Amount", "500");
+    user.Click("Cancel");
+    user.Expect("Amount", "2,400.00");
+    user.Click("Paycheck Detail");
+    user.Cell(2, "Amount", "500");
+    user.Cell(5, "Amount", "20");
+    user.Click("OK");
+    Refused("no payroll item");
+    user.Cell(5, "Payroll Item", "Salary");
+    user.Click("OK");
+    user.Expect("Amount", "2,370.00");
+    SaveChanged();
+    EXPECT_EQ(Due("Income Tax"), "950.00");
+    EXPECT_EQ(Balance("Checking"), "-4,770.00");
+
+    Show(paycheck);
+    user.Click("Void Paycheck");
+    user.Expect("Earnings", "0.00");
+    SaveChanged();
+    EXPECT_EQ(Due("Income Tax"), "450.00");
+    Show(second);
+    user.Click("Delete Paycheck");
+    user.Answer("Yes");
+    for (const char* account : {"Checking", "Payroll Expenses", "Payroll Liabilities"})
+        EXPECT_EQ(Balance(account), "0.00") << account;
+    EXPECT_EQ(Due("Employer Tax"), "0.00");
+}
+
+TEST_F(Payroll, AnItemThatIsUsedKeepsItsKindAndItsLiabilityAccount) {
+    CCPayItem pension = PayItemNamed("Pension");
+    pension.SetLiabilityAccount(AccountNamed("Other", KxEnumerations::kAccntOtherCurrentLiability));
+    EXPECT_EQ(pension.CheckData(), kErrElementFixed);
+    CCPayItem tax = PayItemNamed("Income Tax");
+    tax.SetAgency(VendorNamed("State"));
+    EXPECT_EQ(tax.CheckData(), kOk);
+    tax.SetKind(PayItemKind::kDeduction);
+    EXPECT_EQ(tax.CheckData(), kErrElementFixed);
+}
+
+TEST_F(Payroll, StubAndVoucherSayTheSame) {
+    Show(paycheck);
+    user.Click("Print Paystub");
+    const std::string stub = PrintedText(PdfOutput::GetLastFile());
+    user.Close();
+    user.Open("Print Paychecks");
+    user.Type("First Check Number", "77");
+    user.Type("4529", "Happy holidays");
+    user.Click("OK");
+    user.Click("OK");
+    const std::string voucher = PrintedText(PdfOutput::GetLastFile());
+    for (const char* text : {"Ada", "160:00", "3,000.00", "-450.00", "-150.00", "230.00", "2,400.00"}) {
+        EXPECT_THAT(stub, HasSubstr(text));
+        EXPECT_THAT(voucher, HasSubstr(text));
+    }
+    EXPECT_THAT(voucher, HasSubstr("Happy holidays"));
+    EXPECT_STREQ(TargType(paycheck, kFeatureLookOnly).GetDocument(), "77");
+}
+
+TEST_F(Payroll, WhatTheServiceHoldsStaysAsItIs) {
+    Switch("[PayrollService]\nEnabled=1\nFiledThrough=1/31/2020\n");
+    Show(Pay());
+    user.Expect("449", "PAYROLL SERVICE");
+    for (const auto& [field, text] : {std::pair("Date", "1/2/2031"), {"Address", "Elsewhere"}}) {
+        const std::string before = user.Field(field);
+        user.Type(field, text);
+        Refused("payroll service holds");
+        EXPECT_EQ(user.Field(field), before);
+    }
+    Show(paycheck);
+    user.Type("Date", "1/15/2020");
+    user.Click("Save & Close");
+    Refused("has filed the paychecks");
+    user.Click("Revert");
+    user.Close();
+
+    PayRevenueAndLeave("Save & Close");
+    Show(LastPayment());
+    user.Type("Amount", "1");
+    Refused("payroll service holds");
+    user.Cell(1, "Amount", "1");
+    Refused("payroll service holds");
+    user.ExpectCell(1, "Amount", "460.00");
+    user.Click("Expenses");
+    user.Cell(1, "Account", "Payroll Expenses");
+    user.Cell(1, "Amount", "5");
+    user.Click("Recalculate");
+    SaveChanged();
+    Refused("payroll service holds");
+    EXPECT_EQ(Balance("Checking"), "-6,160.00");
+}
+
+// --- Liability checks ---
+
+TEST_F(Payroll, ACheckByHandFollowsItsLinesAndClearSplitsPutsItsAmountOnAnExpense) {
+    user.Open("liability_check");
+    user.Type("Pay to the Order of", "Revenue");
+    user.Cell(1, "Payroll Item", "Income Tax");
+    user.Cell(1, "Amount", "400");
+    user.Expect("Amount", "400.00");
+    user.Type("Amount", "410");
+    user.Click("Save");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.Click("Recalculate");
+    user.Click("Save");
+    EXPECT_EQ(Due("Income Tax"), "50.00");
+
+    user.Click("Clear Splits");
+    user.Answer("Yes");
+    user.ExpectCell(1, "Amount", "400.00");
+    user.Click("Revert");
+    user.ExpectCell(1, "Payroll Item", "Income Tax");
+    user.Click("Void Liability Check");
+    SaveChanged();
+    EXPECT_EQ(Due("Income Tax"), "450.00");
+}
+
+TEST_F(Payroll, APlainCheckOnALiabilityAccountLeadsToPayLiabilities) {
+    user.Open("check");
+    user.Cell(1, "Account", "Payroll Liabilities");
+    user.Answer("Pay Liabilities");
+    user.Expect("103", "Payment 1 of 2");
+}
+
+// --- Pay Liabilities ---
+
+TEST_F(Payroll, ARefusedSaveStaysOnItsAgencyAndLaterPaychecksWait) {
+    Pay(DateAdd(GetSystemDate(), 1));
+    user.Open("check");  // which it must not take the place of
+    user.Open("Pay Liabilities");
+    user.Type("Amount", "1");
+    user.Click("Save & Next");
+    user.Answer("OK");
+    user.Click("Recalculate");
+    user.Expect("Amount", "680.00");
+    user.Click("To be printed");
+    user.Type("Date", DateToString(DateAdd(GetSystemDate(), 9)).c_str());
+    user.Click("Save & Next");
+    user.Expect("103", "Payment 2 of 2");
+    user.Expect("No.", "2");
+    EXPECT_FALSE(CanUse(54));
+    user.Click("Cancel");
+    EXPECT_THAT(user.Window(), HasSubstr("680.00"));
+    user.Click("Close");
+    user.Open("Pay Liabilities");
+    user.Expect("103", "Payment 1 of 1");
+    user.Expect("Pay to the Order of", "Trust");
+}
+
+TEST_F(Payroll, NoAgencyIsPaidTwice) {
+    user.Open("Pay Liabilities");
+    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect message \"is using this part\"\nanswer OK\n"
+                              "open liability_check\ntype \"Pay to the Order of\" Revenue\n"
+                              "cell 1 \"Payroll Item\" \"Income Tax\"\ncell 1 Amount 450\nclick \"Save & Close\"\n")));
+    user.Click("Save & Close");
+    Refused("has become less");
+    user.Expect("Amount", "230.00");
+    user.Click("Save & Close");
+    user.Click("Close");
+    EXPECT_EQ(Balance("Checking"), "-3,080.00");
+    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect Amount 150.00\n")));
+}
+
+TEST_F(Payroll, APaymentIsSavedBeforeItIsPrinted) {
+    user.Open("Pay Liabilities");
+    user.Click("Print");
+    user.Type("Printed Check Number", "500");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_THAT(PrintedText(PdfOutput::GetLastFile()), HasSubstr("Income Tax"));
+    user.Click("Save & Next");
+    if (!user.Message().empty()) user.Answer("Yes");
+    user.Expect("Pay to the Order of", "Trust");
+    EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 1);
+    EXPECT_STREQ(TargType(LastPayment(), kFeatureLookOnly).GetDocument(), "500");
+}
+
+// --- E-payments ---
+
+TEST_F(Payroll, TheAgencysRulesDecideWhatCanBeChosen) {
+    constexpr int16_t kEPayment = 101, kCheck = 102, kEPay = 108, kWithdrawOn = 461;
+    const struct {
+        const char* rules;
+        bool offersEPayment, offersCheck, sends, asksDate;
+    } cases[] = {{"", true, true, true, true},
+                 {"NoChecks=1", true, false, true, true},
+                 {"WithdrawsAtOnce=1", true, true, true, false},
+                 {"NotSetUp=1", false, true, false, false},
+                 {"NoDateLeft=1", false, true, false, false},
+                 {"[EFileAndPay]\nSuspended=1", false, true, false, false}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.rules);
+        Switch(kRevenueTakesEPay + std::string(each.rules) + "\n");
+        user.Open("Pay Liabilities");
+        if (each.rules == std::string("NoDateLeft=1")) Refused("outside the settlement date range");
+        EXPECT_EQ(CanUse(kEPayment), each.offersEPayment);
+        EXPECT_EQ(CanUse(kCheck), each.offersCheck);
+        EXPECT_EQ(CanUse(kEPay), each.sends);
+        EXPECT_EQ(CanUse(kWithdrawOn), each.asksDate);
+        user.Close();
+    }
+    EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 0);
+}
+
+TEST_F(Payroll, AnEPaymentThatIsNotSentIsNotRecorded) {
+    Switch(kRevenueTakesEPay + std::string("Answer=The account is closed.\n"));
+    user.Open("Pay Liabilities");
+    {
+        const WithheldRight withheld(kElectronicPayments);
+        user.Click("E-pay");
+        Refused("e-pay/e-file permissions");
+    }
+    ScriptThread::Step([] { PrefGetPrefHandle()->SetCurrentFileIsSample(true); });
+    user.Click("E-pay");
+    Refused("sample company");
+    ScriptThread::Step([] { PrefGetPrefHandle()->SetCurrentFileIsSample(false); });
+    user.Click("E-pay");
+    Refused("The account is closed.");
+    user.Expect("Amount", "680.00");
+    user.Click("Skip");
+    user.Expect("Amount", "150.00");
+    user.Close();
+    user.Open("Pay Liabilities");
+    user.Type("Memo", "December");
+    user.Close();
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 0);
+    EXPECT_EQ(Due("Income Tax"), "450.00");
+}
+
+TEST_F(Payroll, ARejectedEPaymentSaysSoAndIsOwedAgainOnceVoided) {
+    Switch(kRevenueTakesEPay + std::string("Answer=Rejected\n"));
+    user.Open("Pay Liabilities");
+    user.Click("E-pay");
+    EXPECT_FALSE(CanUse(108));
+    EXPECT_THROW(user.Type("Memo", "Too late"), User::Error);
+    Refused("has been submitted");
+    user.Click("Close");
+    user.Click("Close");
+    Show(LastPayment());
+    user.Expect("338", "REJECTED");
+    user.Click("Learn more");
+    Refused("Revenue has rejected");
+    user.Cell(1, "Amount", "1");
+    Refused("This is an e-payment");
+    user.Click("Void Liability Check");
+    SaveChanged();
+    EXPECT_EQ(Due("Income Tax"), "450.00");
+}
+
+TEST_F(Payroll, AnAgencyThatWantsTheAddressGetsIt) {
+    ScriptThread::Step([] {
+        CName agency = VendorNamed("Revenue");
+        agency.AcquireWriteLock(nullptr);
+        agency.SetName("IL Unemployment Insurance");
+        agency.Save();
+    });
+    Switch("[EFileAndPay]\nAgencies=IL Unemployment Insurance\n[LiabilityEPayment]\nLegalInformationCheck=1\n"
+           "[EPay IL Unemployment Insurance]\nAnswer=Missing\n");
+    user.Open("Pay Liabilities");
+    user.Click("E-pay");
+    user.Close();
+    EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 0);
+    user.Click("E-pay");
+    user.Click("Update now");
+    user.Type("Address", "1 Main Street");
+    user.Click("Save");
+    Refused("misses an earlier one");
+    user.Expect("338", "SUBMITTED");
+    user.Click("Close");
+    user.Click("Close");
+}
+
+TEST_F(Payroll, AKillBeforeTheAnswerLeavesATransmissionErrorAndNothingToPayAgain) {
+    Switch(kRevenueTakesEPay + std::string("Seconds=60\n"));
+    KillWhen(Play("open pay_liabilities\nclick E-pay\n"), [] { return LastPayment() != 0; });
+    Show(LastPayment());
+    user.Expect("338", "TRANSMISSION ERROR");
+    user.Close();
+    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect 103 \"Payment 1 of 1\"\nexpect Amount 150.00\nclose\n"
+                              "expect message \"whether they got through\"\n")));
+}
+
+}  // namespace
