@@ -14,6 +14,7 @@
 #include "app/scriptline.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/notify.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
@@ -23,7 +24,6 @@
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
-#include "host/books/storekernel/companyfile.h"
 
 namespace {
 

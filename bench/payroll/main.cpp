@@ -14,7 +14,8 @@ namespace {
 double TimeOpening(const std::function<void()>& open) {
     const auto show = [&](int) { open(), Paint(); };
     show(0);
-    const double time = MedianTime(7, [](int) { g_user.Close(), Paint(); }, show);
+    const double time = MedianTime(
+        7, [](int) { g_user.Close(), Paint(); }, show);
     g_user.Close();
     return time;
 }
@@ -39,7 +40,8 @@ double TimeListing(int requestsToAdd) {
     ScriptThread::Step([=] {
         WriteTransaction write;
         for (int n = 0; n < requestsToAdd; ++n)
-            HostRequestManager("PurchaseSyncItem").AddRequest(RequestXml(ChargeXml(std::to_string(n), "12.30")));
+            HostRequestManager("PurchaseSyncItem")
+                .AddRequest(RequestXml(ChargeXml(std::to_string(n), "12.30")));
         write.Commit();
     });
     return TimeOpening([] { g_user.Open("record_purchases"); });
@@ -50,8 +52,10 @@ bool Measure() {
     AddPaychecks(1, 100);
     const double payingFew = TimePayLiabilities("68,000.00");
     AddPaychecks(100, 10'000);
-    bool isFast = Report("Pay Liabilities on 10,000 paychecks, times 100", TimePayLiabilities("6,800,000.00"), payingFew, 2);
-    const double opening = TimeOpening([=] { ScriptThread::Step([=] { EditTrans(first, 0, TVIEW_PAYCHECK); }); });
+    bool isFast = Report("Pay Liabilities on 10,000 paychecks, times 100", TimePayLiabilities("6,800,000.00"),
+                         payingFew, 2);
+    const double opening =
+        TimeOpening([=] { ScriptThread::Step([=] { EditTrans(first, 0, TVIEW_PAYCHECK); }); });
     isFast &= Report("opening a paycheck, frames", opening, kFrame, 2);
     const double listingFew = TimeListing(100);
     isFast &= Report("listing 1,000 requests, times 100", TimeListing(900), listingFew, 12);

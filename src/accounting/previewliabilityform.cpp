@@ -310,7 +310,7 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
             break;
     }
     for (const auto& [link, topic] : kHelpLinks) {
-        if (link == objId) ExecuteCommand(Util::TString("kxw:kxhelp?action=show&hapid=") + topic);
+        if (link == objId) ExecuteCommand((std::string("kxw:kxhelp?action=show&hapid=") + topic).c_str());
     }
     return Base::OnObjClick(objId, d1, d2, button);
 }

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/carddesk/cardbatches.h"
+#include "host/services/wageonline/wageonline.h"
 #include "src/banking/depositobjects.h"
 #include "src/banking/paymentstodeposit.h"
 #include "src/edit/editfromcommand.h"
@@ -250,6 +251,11 @@ void CDepositForm::OnAccountChosen() {
     } else if (PrefGetPrefHandle()->GetDefaultDepositAccnt().IsNotValid()) {
         OneTimeMessage(nullptr, kTipAboutDefaultAccount, GetWindow(), nullptr, nullptr);
     }
+}
+
+bool CDepositForm::OnIsEditable(uint8_t* unused) {
+    return !PSRestrictOnServicePayrollTx(GetTransaction()->GetTEditHandle()->t, true) &&
+           CTransactionForm::OnIsEditable(unused);
 }
 
 void CDepositForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) {

@@ -35,6 +35,7 @@ class CDepositForm : public CTransactionForm {
     int16_t OnGetFirstObj() override;
     void OnSetInitValues(SetInitValueStateType state) override;
     void OnDataChanged(int16_t objId) override;
+    bool OnIsEditable(uint8_t* unused = nullptr) override;
     void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;

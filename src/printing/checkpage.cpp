@@ -4,12 +4,14 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/services/banklink/banklink.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/papertexts.h"
+#include "src/printing/paystub.h"
 
 namespace {
 
@@ -22,6 +24,7 @@ const CurrencyFormat* FormatOf(const CCurrency& currency) {
 }
 
 Util::TString SubjectOf(const TargType& line) {
+    if (line.GetPayItem().IsValid()) return line.GetPayItem().GetQualifiedName();
     const CItem item = line.GetItem();
     if (item.IsNotValid()) return line.GetAccnt().GetQualifiedName();
     if (!IsNonZero(line.GetQuantity())) return item.GetQualifiedName();
@@ -50,18 +53,22 @@ bool IsOnVoucher(const TargType* line) {
 
 // Lines that find no room are summed up in the last row.
 PaperTable VoucherOfLines(const TransTag& check) {
+    if (check.GetMaster()->GetView() == TVIEW_PAYCHECK)
+        return VoucherOfPaycheck(check, PaperCheck::kVoucherRows - PaperCheck::kMessageRows);
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
     const bool isFull = CheckPrefs::GetFullVoucher();
+    const bool namesLines = isFull || check.GetMaster()->GetView() == TVIEW_LIABCHECK;
     const std::vector<const TargType*> lines = EnteredLines(check);
     const bool isTooLong = size_t(std::ranges::count_if(lines, &IsOnVoucher)) > PaperCheck::kVoucherRows;
     PaperTable table;
-    table.columns = {{isFull ? "For" : "", isFull ? 40 : 2}, {"Memo", 44}, {"Amount", 16, true}};
+    table.columns = {{namesLines ? "For" : "", namesLines ? 40 : 2}, {"Memo", 44}, {"Amount", 16, true}};
     BalType rest = BalType_ZERO_DOLLAR;
     for (const TargType* line : lines) {
         if (isTooLong && table.rows.size() == PaperCheck::kVoucherRows - 1) {
             if (!line->IsSum()) rest = rest + AmountAtBank(*line, bank);
         } else if (IsOnVoucher(line)) {
-            table.rows.push_back({isFull ? SubjectOf(*line) : Util::TString(), line->GetStrMemo(),
+            table.rows.push_back({isFull || line->GetPayItem().IsValid() ? SubjectOf(*line) : Util::TString(),
+                                  line->GetStrMemo(),
                                   MoneyText(AmountAtBank(*line, bank), bank.GetCurrency())});
         }
     }
@@ -95,6 +102,8 @@ PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     page.number = source.GetDocument();
     page.payee = source.GetName().GetPayToTheOrderOfName();
     page.address = AddressOnCheck(check);
+    page.isLarge =
+        check.GetMaster()->GetView() == TVIEW_PAYCHECK && PrefGetPrefHandle()->GetPayPrintLargeFonts();
     page.memo = source.GetStrMemo();
     page.amount = CheckAmountPrintValue(source);
     page.words = CheckAmountInWords(AmountAtBank(source, source.GetAccnt()));

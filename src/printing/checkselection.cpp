@@ -5,6 +5,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/services/addonfunctions/preferenceswindow.h"
 #include "src/edit/documentnumbers.h"
 #include "src/framework/module.h"
 #include "src/printing/kxprint.h"
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr int16_t kLayoutOfChecks = 4500, kLayoutOfOne = 4700, kNumber = 4502;
+constexpr int16_t kLayoutOfPaychecks = 4550, kLayoutOfOnePaycheck = 4725, kStubMessage = 4529;
 
 template <bool isWanted>
 int64_t FilterDirectDeposits(TxListTag*, TxListProcMsgTag, int64_t, int64_t line) {
@@ -51,18 +53,18 @@ bool IsCheckNumber(const char* text) {
     return false;
 }
 
-int64_t AskForCheckNumber(const CAccnt& account) {
+int64_t AskForCheckNumber(const CAccnt& account, TViewType view) {
     NumberQuestion question;
     ProposeNumber(AsStored(account.GetRecNum()), question.number);
     int16_t button = kObjCancel;
-    FormWinCreate(GetTabrixInstance(), kLayoutOfOne, &CFormIF::Proc, nullptr, nullptr,
-                  static_cast<CFormIF*>(&question), 1, &button,
+    FormWinCreate(GetTabrixInstance(), view == TVIEW_PAYCHECK ? kLayoutOfOnePaycheck : kLayoutOfOne,
+                  &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&question), 1, &button,
                   {{kFieldText, 0, question.number, int32_t(sizeof question.number)}});
     return button == kObjOk ? std::atoll(question.number) : 0;
 }
 
 CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
-    : DocumentSelection(kLayoutOfChecks, view, account) {
+    : DocumentSelection(view == TVIEW_PAYCHECK ? kLayoutOfPaychecks : kLayoutOfChecks, view, account) {
     TakeAccount();
 }
 
@@ -75,18 +77,22 @@ void CheckSelection::TakeAccount() {
 
 std::vector<FieldEntry> CheckSelection::Fields() {
     const FieldEntry shown{kFieldRadio, 0, &m_shown};
-    return {{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
-            {kFieldText, 0, m_firstNumber, int32_t(sizeof m_firstNumber)},
-            shown,
-            shown,
-            shown};
+    std::vector<FieldEntry> fields{{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
+                                   {kFieldText, 0, m_firstNumber, int32_t(sizeof m_firstNumber)},
+                                   shown,
+                                   shown,
+                                   shown};
+    if (m_view == TVIEW_PAYCHECK)
+        fields.push_back({kFieldText, 0, m_stubMessage, int32_t(sizeof m_stubMessage)});
+    return fields;
 }
 
 bool CheckSelection::OnCreate(FormWinTag* window) {
     constexpr int16_t kChoiceOfShown[] = {4531, 4510, 4511, 4530};
-    for (const int16_t object : kChoiceOfShown) FormWinSetObjShown(window, object, IsDD4VActive());
+    for (const int16_t object : kChoiceOfShown)
+        FormWinSetObjShown(window, object, m_view == TVIEW_PAYCHECK || IsDD4VActive());
     if (!DocumentSelection::OnCreate(window)) return false;
-    TitleColumn(kTxlName, kPayee);
+    TitleColumn(kTxlName, m_view == TVIEW_PAYCHECK ? kEmployee : kPayee);
     return true;
 }
 
@@ -108,11 +114,12 @@ void CheckSelection::OnDataChanged(int16_t id) {
         TakeAccount();
         for (const int16_t object : {int16_t(kAccount), kNumber}) FormWinRefreshObj(m_hFormWin, object);
     }
-    if (id != kNumber) DocumentSelection::OnDataChanged(id);
+    if (id != kNumber && id != kStubMessage) DocumentSelection::OnDataChanged(id);
 }
 
 FormClickReturnType CheckSelection::OnObjClick(int16_t id, int64_t d1, int64_t d2, int16_t* button) {
-    constexpr int16_t kOrderChecks = 4527;
+    constexpr int16_t kOrderChecks = 4527, kPreferences = 4514;
+    if (id == kPreferences) EditPreferences("Payroll");
     if (id == kOrderChecks) ExecuteCommand("kxw:WENDAXOrderChecks");
     return DocumentSelection::OnObjClick(id, d1, d2, button);
 }

@@ -11,6 +11,7 @@ class CheckSelection : public DocumentSelection {
   public:
     CheckSelection(TViewType view, const CAccnt& account);
     int64_t GetFirstNumber() const { return std::atoll(m_firstNumber); }
+    const char* GetStubMessage() const { return m_stubMessage; }  // for all paychecks
 
   private:
     enum Shown : uint8_t { kBoth = 1, kChecks = 2, kDirectDeposits = 3 };
@@ -28,10 +29,12 @@ class CheckSelection : public DocumentSelection {
 
     CFeatureLock m_printing;
     char m_firstNumber[21] = "";
+    char m_stubMessage[256] = "";
     uint8_t m_shown = kBoth;
 };
 
-int64_t AskForCheckNumber(const CAccnt& account);  // of a single one; 0: the user has cancelled
+int64_t AskForCheckNumber(const CAccnt& account,
+                          TViewType view);  // of a single one; 0: the user has cancelled
 
 // Of digits alone, and at least 1; else the user is told.
 bool IsCheckNumber(const char* text);

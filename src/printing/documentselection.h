@@ -24,7 +24,14 @@ class DocumentSelection : public CFormIF {
         kCount = 4513
     };
 
-    enum ColumnTitle : int16_t { kNumberTitle = 1, kCustomer = 2, kVendor = 3, kCheckNumber = 4, kPayee = 6 };
+    enum ColumnTitle : int16_t {
+        kNumberTitle = 1,
+        kCustomer = 2,
+        kVendor = 3,
+        kCheckNumber = 4,
+        kEmployee = 5,
+        kPayee = 6
+    };
 
     DocumentSelection(int16_t layout, TViewType view, const CAccnt& account)
         : m_view(view), m_account(account), m_layout(layout) {}

@@ -15,6 +15,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
+#include "host/services/wagetools/payrolllock.h"
 #include "src/edit/sourceaccount.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/checkpage.h"
@@ -49,9 +50,11 @@ struct PrintState {
     DateType32 date;
 };
 
-// A payment of payroll liabilities is numbered here, however it is sent.
+// Bank or payroll service numbers it. Any other payment of payroll liabilities is numbered here, however it
+// is sent.
 bool IsOnline(const TransTag& check) {
-    return check.GetTarget(0)->GetOnlineState() != 0 && check.GetMaster()->GetView() != TVIEW_LIABCHECK;
+    return check.GetMaster()->GetOnService() ||
+           (check.GetTarget(0)->GetOnlineState() != 0 && check.GetMaster()->GetView() != TVIEW_LIABCHECK);
 }
 
 bool ShouldStampPrintDateOnCheck(const TransTag& check) {
@@ -106,13 +109,18 @@ void FinishRun(int64_t lastNumber, const CAccnt& bank) {
 // One job: its pages, and the question which of them came out spoiled.
 class CheckJob {
   public:
-    explicit CheckJob(int64_t first) : m_job(("Checks " + std::to_string(first)).c_str(), kFormOfChecks) {}
+    CheckJob(int64_t first, TViewType view, const char* stubMessage = "")
+        : m_confirmation(view == TVIEW_PAYCHECK ? view : TVIEW_CHECK),
+          m_stubMessage(stubMessage),
+          m_job(((view == TVIEW_PAYCHECK ? "Paychecks " : "Checks ") + std::to_string(first)).c_str(),
+                kFormOfChecks) {}
 
     bool IsOpen() const { return m_job.IsOpen(); }
     bool IsCancelled() const { return m_job.IsCancelled(); }
 
     void Print(const TransTag& check) {
-        const PaperCheck page = PageOfCheck(check, m_told);
+        PaperCheck page = PageOfCheck(check, m_told);
+        page.message = m_stubMessage;
         m_job.Print(page);
         if (check.GetMaster()->GetView() == TVIEW_BILLCHECK)
             m_billPayments.push_back(check.GetMaster()->GetRecNum());
@@ -131,10 +139,11 @@ class CheckJob {
     std::vector<uint32_t> AskForSpoiled() { return m_confirmation.DisplayDialog(); }
 
   private:
+    FormPrintConfirmation m_confirmation;
+    const Util::TString m_stubMessage;
     SlipJob m_job;
     ToldCredits m_told;
     std::vector<uint32_t> m_billPayments;
-    FormPrintConfirmation m_confirmation{TVIEW_CHECK};
 };
 
 // --- All that wait ---
@@ -213,11 +222,11 @@ class CheckBatch {
 // Who cancels the print dialog is back at the selection.
 void PrintWaiting(CAccnt account, TViewType view, ProgramFeature feature) {
     if (!FeaturePermissionAvailable(feature, kActionPrint, true)) return;
-    if (account.IsNotValid()) GetNewSourceAccnt(account, TVIEW_CHECK);
+    if (account.IsNotValid()) GetNewSourceAccnt(account, view);
     CheckSelection selection(view, account.GetType() == KxEnumerations::kAccntBank ? account : CAccnt());
     if (view == TVIEW_CHECK) TrackFeatureLock("FeatureLockAcquired", "PrintChecks");
     while (selection.Run()) {
-        CheckJob job(selection.GetFirstNumber());
+        CheckJob job(selection.GetFirstNumber(), view, selection.GetStubMessage());
         if (!job.IsCancelled()) return CheckBatch(job, selection).Run();
     }
 }
@@ -229,9 +238,9 @@ void PrintChecks(const CAccnt& account) {
     PrintWaiting(account, TVIEW_CHECK, kChecks);
 }
 
-// TODO: paychecks get pages of their own with payroll; until then none waits.
 void PrintPayChecks(const CAccnt& account) {
-    PrintWaiting(account, TVIEW_PAYCHECK, kPaychecks);
+    if (KXPLock payroll; payroll.LockFeature(nullptr, true))
+        PrintWaiting(account, TVIEW_PAYCHECK, kPaychecks);
 }
 
 // --- The one in a window, which saves it ---
@@ -240,9 +249,9 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
     if (!edit) return false;
     TransTag& check = *edit->t;
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
-    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank);
+    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank, edit->view);
     if (!number && !IsOnline(check)) return false;
-    CheckJob job(number);
+    CheckJob job(number, edit->view);
     if (job.IsCancelled()) return false;
 
     const PrintState before(check);
@@ -260,7 +269,8 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
 }
 
 bool PrintCheckFromEditTag(TEditTag* edit) {
-    return PrintOneCheck(nullptr, edit);
+    KXPLock payroll;
+    return payroll.LockFeature(nullptr, true) && PrintOneCheck(nullptr, edit);
 }
 
 // --- Locks ---

@@ -54,6 +54,6 @@ void PrintPayStub(const TransTag& paycheck) {
     stub.facts = {{"Pay date", DateToString(paycheck.GetMaster()->GetDate())}};
     if (!source.GetToBePrinted()) stub.facts.push_back({"Check no.", source.GetDocument()});
     stub.table = VoucherOfPaycheck(paycheck, SIZE_MAX);
-    PrintSlips(Util::TString("Pay Stub ") + source.GetName().GetName(),
+    PrintSlips(Util::TString("Pay Stub ") + source.GetName().GetName(), kFormOfNoKind,
                [&](SlipJob& job) { job.Print(stub); });
 }

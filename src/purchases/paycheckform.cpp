@@ -30,13 +30,16 @@ constexpr int16_t kDetail = 374, kSentTo = 381, kSentOn = 382, kPrintStub = 383;
 
 // --- Commands ---
 
-constexpr const char* kPrintStubCommand = "kxw:print_paystub";
+FormWinTag* FrontPaycheck() {
+    FormWinTag* front = FormWinHandleFromWindow(WMFrontWindow());
+    return front && front->view == TVIEW_PAYCHECK ? front : nullptr;
+}
 
 struct PrintPayStubCommand : KXCommand {
-    PrintPayStubCommand() : KXCommand(kPrintStubCommand, "Print the pay stub", "") {}
+    PrintPayStubCommand() : KXCommand("kxw:print_paystub", "Print the pay stub", "") {}
+    bool IsOffered() const override { return FrontPaycheck(); }
     int32_t Execute(const CArguments&, const KXCommandMap*) const override {
-        FormWinTag* front = FormWinHandleFromWindow(WMFrontWindow());
-        if (front && front->view == TVIEW_PAYCHECK) FormWinObjClick(front, kPrintStub);
+        FormWinObjClick(FrontPaycheck(), kPrintStub);
         return kOk;
     }
 };
@@ -57,6 +60,7 @@ int32_t OnPaycheckCommand(const CArguments& arguments, const KXCommandMap* map) 
 }
 
 HRESULT AddPaycheckCommand() {
+    KXCommands.Add(new PrintPayStubCommand);
     return PayrollCommand::Add("paycheck", &OnPaycheckCommand) ? kOk : kErrFailure;
 }
 const FormsInitialiser kInitialiser(FormsInitialiser::kCheckStack, &AddPaycheckCommand);
@@ -68,15 +72,10 @@ class CPayCheckForm : public CPayrollCheckForm {
     using Base = CPayrollCheckForm;
     CPayCheckForm(CTransactionForm* stack, CPaycheck* paycheck)
         : Base(stack, paycheck, PayrollObject::kEmployee) {}
-    ~CPayCheckForm() override { KXCommands.Remove(kPrintStubCommand); }
 
     // --- Its life ---
 
     int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kLayout); }
-    int64_t OnInitSubForm(FormMgrTag* manager) override {
-        if (!KXCommands.Exists(kPrintStubCommand)) KXCommands.Add(new PrintPayStubCommand);
-        return Base::OnInitSubForm(manager);
-    }
     int64_t OnRefresh() override {
         Base::OnRefresh();
         DisplaySentStatus();

@@ -168,8 +168,9 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     }
     bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
-    bool OffersTime() const;                 // the payee can be paid for recorded time
-    static void TellNotForMultiEntity();     // that a command is not for such transactions
+    BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
+    bool OffersTime() const;                                    // the payee can be paid for recorded time
+    static void TellNotForMultiEntity();                        // that a command is not for such transactions
     virtual void WatchTransaction(bool on);  // its callbacks, from OnInitSubForm to OnDestroy
 
     bool m_isRecalculating = false;  // the form itself is changing amounts
@@ -178,7 +179,6 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
   private:
     void FollowRows(TableKind kind, bool inserted, int32_t first, int32_t count);
     void WatchLines(bool on);
-    BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     void OfferPayLiabilities(const CAccnt& account);
     bool DoTableCommand(int16_t command);
     std::vector<int16_t> GetOfferedColumns(TevraTableTag* table);

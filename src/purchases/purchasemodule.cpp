@@ -54,7 +54,8 @@ void PurchaseInitMod() {
     PayrollCommand::Add("payroll_item_list", &ListPayrollItems);
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "check_printfrommenu", &PrintWaitingChecks));
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "record_purchases", &CRecordPurchaseCmdHandler));
-    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "record_online_purchases", &RecordOnlinePurchases));
+    KXCommands.Add(
+        new KXGenericCommand(GetTabrixInstance(), "record_online_purchases", &RecordOnlinePurchases));
 }
 
 const FormsInitialiser kModule(FormsInitialiser::kPurchase, &PurchaseInitMod);

@@ -38,7 +38,8 @@ std::string DateOfWords(std::string_view text) {
                           [](char wanted, char letter) { return wanted == '?' || wanted == letter; });
     };
     text = text.substr(0, text.find_last_not_of(kBlanks) + 1);
-    return AsDate(std::ranges::find_if(kMonths, fits)->second, day.substr(0, 2), text.substr(text.size() - 4));
+    return AsDate(std::ranges::find_if(kMonths, fits)->second, day.substr(0, 2),
+                  text.substr(text.size() - 4));
 }
 
 double NumberOf(std::string_view text) {
@@ -47,7 +48,8 @@ double NumberOf(std::string_view text) {
     if (isNegative || text.starts_with('+')) text.remove_prefix(1);
     if (text.find_first_of("0123456789.") != 0) return 0;
     double number = 0;
-    if (std::from_chars(text.begin(), text.end(), number).ec == std::errc::result_out_of_range) number = HUGE_VAL;
+    if (std::from_chars(text.begin(), text.end(), number).ec == std::errc::result_out_of_range)
+        number = HUGE_VAL;
     return isNegative ? -number : number;
 }
 
@@ -65,7 +67,8 @@ void CCreditCardTransaction::SetChargeDate(std::string_view whole) {
     } else if (hasAt(4, '-') && hasAt(7, '-') && text.size() >= 10) {
         ChargeDate = AsDate(text.substr(5, 2), text.substr(8, 2), text.substr(0, 4));
     } else {
-        ChargeDate = !text.empty() && std::isalpha(static_cast<unsigned char>(text[0])) ? DateOfWords(text) : "";
+        ChargeDate =
+            !text.empty() && std::isalpha(static_cast<unsigned char>(text[0])) ? DateOfWords(text) : "";
     }
 }
 
@@ -110,15 +113,16 @@ constexpr Element<Charge> kOfCharge[] = {{"TransactionID", &Charge::TransactionI
                                          {"ChargeAmount", nullptr, &Charge::ChargeAmount},
                                          {"ShippingAmount", nullptr, &Charge::ShippingAmount},
                                          {"Comment", &Charge::Comment}};
-constexpr Element<CTax> kOfTax[] = {{"Jurisdiction", &CTax::Jurisdiction}, {"Amount", nullptr, &CTax::Amount}};
+constexpr Element<CTax> kOfTax[] = {{"Jurisdiction", &CTax::Jurisdiction},
+                                    {"Amount", nullptr, &CTax::Amount}};
 constexpr Element<CPurchasedItem> kOfItem[] = {{"ItemName", &CPurchasedItem::ItemName},
                                                {"Quantity", nullptr, &CPurchasedItem::Quantity},
                                                {"Rate", nullptr, &CPurchasedItem::Rate},
                                                {"PartNumber", &CPurchasedItem::PartNumber}};
 constexpr Element<CVendor> kOfVendor[] = {{"VendorName", &CVendor::VendorName}, {"Note", &CVendor::Note}};
 constexpr Element<CVendor> kOfAddress[] = {
-    {"Addr1", &CVendor::Addr1}, {"Addr2", &CVendor::Addr2},           {"Addr3", &CVendor::Addr3},
-    {"Addr4", &CVendor::Addr4}, {"City", &CVendor::City},             {"State", &CVendor::State},
+    {"Addr1", &CVendor::Addr1},           {"Addr2", &CVendor::Addr2},    {"Addr3", &CVendor::Addr3},
+    {"Addr4", &CVendor::Addr4},           {"City", &CVendor::City},      {"State", &CVendor::State},
     {"PostalCode", &CVendor::PostalCode}, {"Country", &CVendor::Country}};
 
 template <class Owner, size_t count>

@@ -37,7 +37,7 @@ struct CCreditCardTransaction {
 struct CProcessedRequest {
     std::vector<CCreditCardTransaction> charges;
     std::string version, trnUID;
-    int32_t id = 0;           // in the queue
+    int32_t id = 0;            // in the queue
     int32_t chargesTaken = 0;  // from the front: they are recorded or removed
 
     // Null: there is none, so the request can only be removed.

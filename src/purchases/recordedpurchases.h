@@ -4,7 +4,8 @@
 
 #include "src/purchases/purchaserequest.h"
 
-bool IsPurchaseRecorded(const std::string& reference);  // of more than a hundred, all are forgotten afterwards
+bool IsPurchaseRecorded(
+    const std::string& reference);  // of more than a hundred, all are forgotten afterwards
 bool MarkPurchaseRecorded(const std::string& reference);
 
 // Qualified names; empty: none is remembered.

@@ -46,7 +46,8 @@ class ChargeDetail : public CFormIF {
         constexpr int16_t kLayout = 23850;
         m_request = &request;
         Propose(*request.FirstCharge(), owner);
-        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1, nullptr,
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
+                      nullptr,
                       {{kFieldElement, 0, &m_vendor, kNameVendor + 1},
                        {kFieldElement, 0, &m_expenseAccount},
                        {kFieldElement, 0, &m_cardAccount, kAccntCreditCard + 1},
@@ -126,7 +127,8 @@ class ChargeDetail : public CFormIF {
         constexpr int32_t kNotMade = 46;
         auto confirm = std::make_unique<TXNConfirmTransInternalUI>();
         CCreditCard* charge = nullptr;
-        if (FAILED(CCreditCard::Create(confirm.get(), &charge))) return KXWarnMsgO(0, KX_HERE, kNotMade), false;
+        if (FAILED(CCreditCard::Create(confirm.get(), &charge)))
+            return KXWarnMsgO(0, KX_HERE, kNotMade), false;
         confirm.release();  // the charge's from now on
         const OwnedTransaction owner(charge);
         charge->SetLinksOfSave([this] { return StoreWhatFollows(); });
@@ -192,7 +194,8 @@ class PurchaseList : public CFormIF, CTabList {
         return Util::TString("$") + figure;
     }
 
-    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1, int64_t d2) override {
+    int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
+                    int64_t d2) override {
         if (id != kList) return 0;
         return event == kFormListOpen ? OnObjClick(kRecord, 0, 0, nullptr) : FormMsgHandler(event, d1, d2);
     }

@@ -55,7 +55,8 @@ bool CVendaro::TakeInFiles() {
     const size_t unread = std::erase_if(files, [&](const fs::path& path) {
         std::ifstream file(path, std::ios::binary);
         if (!file) return true;
-        const std::string text = WithoutCardNumbers(XmlFileAsUtf8(std::string(std::istreambuf_iterator(file), {})));
+        const std::string text =
+            WithoutCardNumbers(XmlFileAsUtf8(std::string(std::istreambuf_iterator(file), {})));
         if (waiting.insert(text).second) Queue().AddRequest(text);
         return false;
     });

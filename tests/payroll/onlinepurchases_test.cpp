@@ -9,15 +9,19 @@
 namespace {
 
 TEST(PurchaseRequest, DatesBecomeMonthDayYearOrNothing) {
-    const std::pair<std::string, const char*> cases[] = {
-        {"1/5/2004", "1/5/2004"},
-        {"20040105T101500", "01/05/2004"},
-        {"01-05-2004", "01/05/2004"},
-        {"2004-01-05", "01/05/2004"},
-        {"Mon Jan 05 10:15:00 2004", "01/05/2004"},
-        {"Tue JUN 05 10:15:00 2001", "06/05/2001"},
-        {"Tue May 05 10:15:00 2001", "05/05/2001"},
-        {"Mon", ""}, {"Mon Jan", ""}, {"01-05", ""}, {"200401", ""}, {"", ""}, {std::string(500, '7'), ""}};
+    const std::pair<std::string, const char*> cases[] = {{"1/5/2004", "1/5/2004"},
+                                                         {"20040105T101500", "01/05/2004"},
+                                                         {"01-05-2004", "01/05/2004"},
+                                                         {"2004-01-05", "01/05/2004"},
+                                                         {"Mon Jan 05 10:15:00 2004", "01/05/2004"},
+                                                         {"Tue JUN 05 10:15:00 2001", "06/05/2001"},
+                                                         {"Tue May 05 10:15:00 2001", "05/05/2001"},
+                                                         {"Mon", ""},
+                                                         {"Mon Jan", ""},
+                                                         {"01-05", ""},
+                                                         {"200401", ""},
+                                                         {"", ""},
+                                                         {std::string(500, '7'), ""}};
     for (const auto& [text, date] : cases) {
         CCreditCardTransaction charge;
         charge.SetChargeDate(text);
@@ -26,8 +30,12 @@ TEST(PurchaseRequest, DatesBecomeMonthDayYearOrNothing) {
 }
 
 TEST(PurchaseRequest, AmountsAreExactToTheCent) {
-    for (const auto& [text, amount] : {std::pair("12.30USD", "12.30"), {"USD 12.30", "0.00"}, {" +1.15e1", "11.50"},
-                                       {"-0.29", "-0.29"}, {"nan", "0.00"}, {"99999999.99", "99,999,999.99"}}) {
+    for (const auto& [text, amount] : {std::pair("12.30USD", "12.30"),
+                                       {"USD 12.30", "0.00"},
+                                       {" +1.15e1", "11.50"},
+                                       {"-0.29", "-0.29"},
+                                       {"nan", "0.00"},
+                                       {"99999999.99", "99,999,999.99"}}) {
         CProcessedRequest request;
         ASSERT_EQ(CPurchaseXMLParser::Parse(RequestXml(ChargeXml("1", text)), request), kOk);
         EXPECT_STREQ(Money2Str(request.FirstCharge()->GetAmount()), amount) << text;
@@ -39,14 +47,15 @@ TEST(PurchaseRequest, AmountsAreExactToTheCent) {
 
 TEST(PurchaseRequest, TheMessageComesBeforeTheItemAndTheLastVendorCounts) {
     CProcessedRequest request;
-    ASSERT_EQ(CPurchaseXMLParser::Parse(
-                  "<All>" + RequestXml(ChargeXml("item", "1")) +
-                      "<PurchasingMsgsRq version='2'><PurchaseTxRq trnUID='u'><CreditCardCharge>"
-                      "<Vendor><VendorName>Old</VendorName><Note>old</Note></Vendor><Tax><Amount>2</Amount></Tax>"
-                      "<Vendor><VendorName>A &amp; B</VendorName><Address><City>Ulm</City><Note>no</Note></Address>"
-                      "</Vendor></CreditCardCharge></PurchaseTxRq></PurchasingMsgsRq></All>",
-                  request),
-              kOk);
+    ASSERT_EQ(
+        CPurchaseXMLParser::Parse(
+            "<All>" + RequestXml(ChargeXml("item", "1")) +
+                "<PurchasingMsgsRq version='2'><PurchaseTxRq trnUID='u'><CreditCardCharge>"
+                "<Vendor><VendorName>Old</VendorName><Note>old</Note></Vendor><Tax><Amount>2</Amount></Tax>"
+                "<Vendor><VendorName>A &amp; B</VendorName><Address><City>Ulm</City><Note>no</Note></Address>"
+                "</Vendor></CreditCardCharge></PurchaseTxRq></PurchasingMsgsRq></All>",
+            request),
+        kOk);
     EXPECT_EQ(request.version + request.trnUID, "2u");
     ASSERT_EQ(request.charges.size(), 1u);
     const CVendor& vendor = request.charges[0].vendor;
@@ -75,7 +84,8 @@ struct OnlinePurchases : PayrollTest {
 };
 
 TEST_F(OnlinePurchases, EachChargeOfARequestIsRecordedOrRemovedByItself) {
-    queue.AddRequest(RequestXml(ChargeXml(std::string(40, 'R'), "1.10") + ChargeXml("B", "20") + ChargeXml("C", "0.05")));
+    queue.AddRequest(
+        RequestXml(ChargeXml(std::string(40, 'R'), "1.10") + ChargeXml("B", "20") + ChargeXml("C", "0.05")));
     BeginRecording();
     user.Expect("Ref. No.", std::string(20, 'R'));
     user.Click("OK");
@@ -94,7 +104,8 @@ TEST_F(OnlinePurchases, IdsAreReadUpToTheFirstThingThatIsNone) {
     CVendaro source;
     source.LoadRequests("2, 3,1,2,9;1");
     std::string read;
-    for (const CProcessedRequest& request : source.GetRequests()) read += request.FirstCharge()->TransactionID;
+    for (const CProcessedRequest& request : source.GetRequests())
+        read += request.FirstCharge()->TransactionID;
     EXPECT_EQ(read, "BAB");
     EXPECT_EQ(queue.RequestIdList().size(), 2u);
 }

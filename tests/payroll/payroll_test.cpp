@@ -32,7 +32,8 @@ struct Payroll : PayrollTest {
         return Money2Str(GetPayrollDue(PayItemNamed(item), GetSystemDate())).c_str();
     }
     static bool CanUse(int16_t object) {
-        return FormWinObjIsVisible(FrontFormWindow(), object) && FormWinObjIsEnabled(FrontFormWindow(), object);
+        return FormWinObjIsVisible(FrontFormWindow(), object) &&
+               FormWinObjIsEnabled(FrontFormWindow(), object);
     }
     void SaveChanged() {
         user.Click("Save & Close");
@@ -213,9 +214,10 @@ TEST_F(Payroll, ARefusedSaveStaysOnItsAgencyAndLaterPaychecksWait) {
 
 TEST_F(Payroll, NoAgencyIsPaidTwice) {
     user.Open("Pay Liabilities");
-    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect message \"is using this part\"\nanswer OK\n"
-                              "open liability_check\ntype \"Pay to the Order of\" Revenue\n"
-                              "cell 1 \"Payroll Item\" \"Income Tax\"\ncell 1 Amount 450\nclick \"Save & Close\"\n")));
+    EXPECT_TRUE(EndsWell(
+        Play("open pay_liabilities\nexpect message \"is using this part\"\nanswer OK\n"
+             "open liability_check\ntype \"Pay to the Order of\" Revenue\n"
+             "cell 1 \"Payroll Item\" \"Income Tax\"\ncell 1 Amount 450\nclick \"Save & Close\"\n")));
     user.Click("Save & Close");
     Refused("has become less");
     user.Expect("Amount", "230.00");
@@ -319,8 +321,9 @@ TEST_F(Payroll, AnAgencyThatWantsTheAddressGetsIt) {
         agency.SetName("IL Unemployment Insurance");
         agency.Save();
     });
-    Switch("[EFileAndPay]\nAgencies=IL Unemployment Insurance\n[LiabilityEPayment]\nLegalInformationCheck=1\n"
-           "[EPay IL Unemployment Insurance]\nAnswer=Missing\n");
+    Switch(
+        "[EFileAndPay]\nAgencies=IL Unemployment Insurance\n[LiabilityEPayment]\nLegalInformationCheck=1\n"
+        "[EPay IL Unemployment Insurance]\nAnswer=Missing\n");
     user.Open("Pay Liabilities");
     user.Click("E-pay");
     user.Close();
@@ -341,8 +344,9 @@ TEST_F(Payroll, AKillBeforeTheAnswerLeavesATransmissionErrorAndNothingToPayAgain
     Show(LastPayment());
     user.Expect("338", "TRANSMISSION ERROR");
     user.Close();
-    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect 103 \"Payment 1 of 1\"\nexpect Amount 150.00\nclose\n"
-                              "expect message \"whether they got through\"\n")));
+    EXPECT_TRUE(
+        EndsWell(Play("open pay_liabilities\nexpect 103 \"Payment 1 of 1\"\nexpect Amount 150.00\nclose\n"
+                      "expect message \"whether they got through\"\n")));
 }
 
 }  // namespace

@@ -47,7 +47,9 @@ struct PayrollTest : SalesTest {
         Write(script, lines);
         const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
         pid_t other = 0;
-        EXPECT_EQ(posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+        EXPECT_EQ(
+            posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+            0);
         return other;
     }
     static bool EndsWell(pid_t other) {

@@ -14,7 +14,8 @@ inline CCPayItem PayItemNamed(const char* name, PayItemKind kind = PayItemKind::
     item.SetKind(kind);
     if (item.IsExpense()) item.SetExpenseAccount(AccountNamed("Payroll Expenses"));
     if (item.IsLiability()) {
-        item.SetLiabilityAccount(AccountNamed("Payroll Liabilities", KxEnumerations::kAccntOtherCurrentLiability));
+        item.SetLiabilityAccount(
+            AccountNamed("Payroll Liabilities", KxEnumerations::kAccntOtherCurrentLiability));
         item.SetAgency(VendorNamed(agency));
     }
     item.Save();
@@ -52,11 +53,12 @@ inline uint32_t PayAda(DateType32 date = GetSystemDate()) {
     return paycheck->GetRecNum();
 }
 
-inline std::string ChargeXml(const std::string& reference, const char* amount, const char* seller = "Paper Barn",
-                             const char* card = "4111111111111111") {
-    return "<CreditCardCharge><TransactionID>" + reference + "</TransactionID><ChargeDate>01/05/2026</ChargeDate>" +
-           "<ChargeAmount>" + amount + "</ChargeAmount><CreditCardNumber>" + card +
-           "</CreditCardNumber><Vendor><VendorName>" + seller + "</VendorName></Vendor></CreditCardCharge>";
+inline std::string ChargeXml(const std::string& reference, const char* amount,
+                             const char* seller = "Paper Barn", const char* card = "4111111111111111") {
+    return "<CreditCardCharge><TransactionID>" + reference +
+           "</TransactionID><ChargeDate>01/05/2026</ChargeDate>" + "<ChargeAmount>" + amount +
+           "</ChargeAmount><CreditCardNumber>" + card + "</CreditCardNumber><Vendor><VendorName>" + seller +
+           "</VendorName></Vendor></CreditCardCharge>";
 }
 inline std::string RequestXml(const std::string& charges) {
     return "<PurchaseSyncItem>" + charges + "</PurchaseSyncItem>";

@@ -40,6 +40,9 @@ class SlipPages {
               true);
         m_top += 1.5 * kLine;
         DrawTable(check.voucher, (m_bottom - m_top) / (PaperCheck::kVoucherRows + 4));
+        Use(kText, false);
+        painter.drawText(QRectF(kMargin + kInset, m_top + kLine, m_width - 2 * kInset, 3 * kLine),
+                         Qt::TextWordWrap, check.message.c_str());
     }
 
     void Draw(const PaperSlip& slip) {
@@ -129,9 +132,10 @@ class SlipPages {
     void DrawFace(const PaperCheck& check) {
         constexpr double kPayee = 96, kWords = 120, kAddress = 144, kMemo = 224, kIndent = 92, kFigure = 120;
         Use(kText, false);
+        Write(0, kPayee, kIndent, "Pay to the order of");
+        Use(check.isLarge ? kLarge : kText, false);
         WriteLines(0, kLine, m_width / 2, check.company);
         Write(0, kMargin + 2 * kLine, m_width, check.date, true);
-        Write(0, kPayee, kIndent, "Pay to the order of");
         QString words = check.words.c_str();
         while (words.endsWith('*') &&
                QFontMetricsF(painter.font()).horizontalAdvance(words) > m_width - 2 * kInset)

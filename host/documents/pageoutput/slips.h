@@ -25,9 +25,11 @@ struct PaperTable {
 
 // One page: the check in the top third, its voucher below.
 struct PaperCheck {
-    static constexpr size_t kVoucherRows = 30;
+    static constexpr size_t kVoucherRows = 30, kMessageRows = 5;  // which a message takes of them
     Util::TString company, date, number, payee, address, memo, amount, words, account;
     PaperTable voucher;
+    Util::TString message;  // below the voucher
+    bool isLarge = false;   // the type of the check itself
 };
 
 // Begins a page, and takes as many as its rows need.

@@ -51,7 +51,8 @@ bool HostStore::Clear() {
 
 std::string KeyedHash(const std::string& secret) {
     static const QByteArray key = ReadOrMakeKey();
-    return QMessageAuthenticationCode::hash(QByteArray::fromStdString(secret), key, QCryptographicHash::Sha256)
+    return QMessageAuthenticationCode::hash(QByteArray::fromStdString(secret), key,
+                                            QCryptographicHash::Sha256)
         .toHex()
         .toStdString();
 }

@@ -12,7 +12,8 @@ XmlNode ReadElement(QXmlStreamReader& reader, int depth) {
     XmlNode node;
     node.name = reader.qualifiedName().toString().toStdString();
     for (const QXmlStreamAttribute& attribute : reader.attributes())
-        node.attributes[attribute.qualifiedName().toString().toStdString()] = attribute.value().toString().toStdString();
+        node.attributes[attribute.qualifiedName().toString().toStdString()] =
+            attribute.value().toString().toStdString();
     if (depth > kDeepest) reader.raiseError();
     while (!reader.atEnd() && reader.readNext() != QXmlStreamReader::EndElement) {
         if (reader.isStartElement()) node.children.push_back(ReadElement(reader, depth + 1));
