@@ -112,11 +112,12 @@ TEST_F(OnlinePurchases, IdsAreReadUpToTheFirstThingThatIsNone) {
 
 TEST_F(OnlinePurchases, ARefusedChargeLeavesTheRequestAndWhatWasTyped) {
     queue.AddRequest(RequestXml(ChargeXml("A", "5")));
-    ScriptThread::Step([] { SetClosingDate(CreateDate(31, 1, 2026), ""); });
+    ScriptThread::Step([] { SetClosingDate(CreateDate(31, 1, 2026), "secret"); });
     BeginRecording();
     user.Click("OK");
     user.ExpectMessage("closed");
-    user.Answer("No");
+    user.Answer("guess");
+    Refused("not the password");
     user.Type("Date", "2/1/2026");
     Sql("CREATE TRIGGER refuse BEFORE INSERT ON host_store BEGIN SELECT raise(ABORT, 'no'); END").Run();
     user.Click("OK");

@@ -1,10 +1,10 @@
 #include "host/services/wageengine/paymentsummary.h"
 
 #include "host/books/commonkit/moneytext.h"
-#include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablist.h"
@@ -18,31 +18,40 @@ Util::TString HowPaid(const TargType& source) {
     return source.GetToBePrinted() ? "Check, to be printed" : Util::TString("Check ") + source.GetDocument();
 }
 
-class SummaryWindow : public AppMsg, CFormIF, CTabList {
+// It belongs to its window.
+class SummaryWindow : public CFormIF, CTabList {
   public:
-    explicit SummaryWindow(const std::vector<LiabilityPaymentSummaryData>& payments) {
+    static void Open(const std::vector<LiabilityPaymentSummaryData>& payments) {
+        auto summary = std::make_unique<SummaryWindow>();
         for (const auto& [recNum, name, description] : payments) {
             const TargType source(recNum, kFeatureLookOnly);
             if (source.GetRecNum())
-                m_rows.push_back({name, description, HowPaid(source), Money2Str(-source.GetAmount())});
+                summary->m_rows.push_back(
+                    {name, description, HowPaid(source), Money2Str(-source.GetAmount())});
         }
-        SetRowCount(int32_t(m_rows.size()));
-    }
-
-    void ProcessMsg() override {
-        if (m_rows.empty() || !SystemIsOpen()) return;
-        int32_t row = kNoListRow;
-        FormWinCreate(GetKXPInstance(), kResource, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      nullptr, {{kFieldList, 0, &row}});
+        summary->SetRowCount(int32_t(summary->m_rows.size()));
+        if (summary->m_rows.empty()) return;
+        if (FormWinCreate(GetKXPInstance(), kResource, &Procedure, nullptr, nullptr,
+                          static_cast<CFormIF*>(summary.get()), 0, nullptr,
+                          {{kFieldList, 0, &summary->m_row}}))
+            summary.release();
     }
 
   private:
     static constexpr int16_t kResource = 31501, kList = 1;
 
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                             int64_t d1, int64_t d2) {
+        const int64_t answer = Proc(window, event, object, id, d1, d2);
+        if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
+        return answer;
+    }
+
     bool OnCreate(FormWinTag* window) override {
         SetFormObj(FormWinGetObjHandle(window, kList), GetKXPInstance(), kResource);
         return true;
     }
+    bool OnIsFormDirty() override { return false; }
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
                     int64_t d2) override {
         return id == kList ? FormMsgHandler(event, d1, d2) : 0;
@@ -52,10 +61,13 @@ class SummaryWindow : public AppMsg, CFormIF, CTabList {
     }
 
     std::vector<std::array<Util::TString, 4>> m_rows;
+    int32_t m_row = kNoListRow;
 };
 
 }  // namespace
 
 void LiabilityPaymentSummaryScreen::Create(const std::vector<LiabilityPaymentSummaryData>& payments) {
-    new SummaryWindow(payments);
+    MessageLoop::Post([payments, company = CompanyFile::Generation()] {
+        if (SystemIsOpen() && company == CompanyFile::Generation()) SummaryWindow::Open(payments);
+    });
 }
