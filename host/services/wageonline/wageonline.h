@@ -33,10 +33,5 @@ struct DelayedLaunchFilePayMissingTxnMsg : DelayedWarnMsg {
     DelayedLaunchFilePayMissingTxnMsg();
 };
 
-class TransTag;
-
-inline bool PSRestrictOnServicePayrollTx(const TransTag*, bool) {
-    return false;
-}
 bool HandlePayrollServiceErrors(HRESULT code);  // true: it told the user itself
 Util::TString URLEncode(const Util::TString& text, bool all);
