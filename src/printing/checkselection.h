@@ -30,7 +30,7 @@ class CheckSelection : public DocumentSelection {
     CFeatureLock m_printing;
     char m_firstNumber[21] = "";
     char m_stubMessage[256] = "";
-    uint8_t m_shown = kBoth;
+    int32_t m_shown = kBoth;
 };
 
 int64_t AskForCheckNumber(const CAccnt& account,

@@ -25,11 +25,7 @@ PaperTable VoucherOfPaycheck(const TransTag& paycheck, size_t mostRows) {
     table.columns = {{"Item", 36}, {"", 30}, {"Paid by company", 18, true}, {"Amount", 16, true}};
     table.rows.push_back(
         {"Pay period", DateToString(detail.periodBegin) + " - " + DateToString(detail.periodEnd), "", ""});
-    if (const int32_t minutes = detail.hours.minutes) {
-        Util::TString hours;
-        hours.Format("%d:%02d", minutes / 60, std::abs(minutes % 60));
-        table.rows.push_back({"Hours worked", hours, "", ""});
-    }
+    if (detail.hours.minutes) table.rows.push_back({"Hours worked", detail.HoursText(), "", ""});
     const bool hasRoom = table.rows.size() + detail.lines.size() <= mostRows;
     for (size_t n = 0; n < std::size(kKinds); ++n) {
         const PayItemKind kind = PayItemKind(n);

@@ -148,7 +148,7 @@ class CPayCheckForm : public CPayrollCheckForm {
     FieldEntry BindSum() {
         return {kFieldAmountShown, 3, MakeBinder<BalType>(this, &CPayCheckForm::GetSum<kind>)};
     }
-    TimeType GetHours() const { return {Paycheck().GetMaster()->GetMinutesWorked()}; }
+    Util::TString GetHours() const { return Paycheck().GetDetail().HoursText(); }
 
     FieldEntry BindObject(int16_t id) override {
         switch (id) {
@@ -165,7 +165,7 @@ class CPayCheckForm : public CPayrollCheckForm {
             case kLastDay:
                 return {kFieldDateShown, 2, Paycheck().PeriodEndBinder()};
             case kHours:
-                return {kFieldHours, 3, MakeBinder<TimeType>(this, &CPayCheckForm::GetHours)};
+                return {kFieldTextShown, 3, MakeBinder<Util::TString>(this, &CPayCheckForm::GetHours)};
             default:
                 return Base::BindObject(id);
         }

@@ -36,6 +36,8 @@ class CPayrollCheckForm : public CPurchaseTransactionEditForm {
     void OnDataChanged(int16_t objId) override;
     void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
+    using CPurchaseTransactionEditForm::OnEnhanceBkgnd;
+    void OnEnhanceBkgnd(int16_t, GDrawDeviceType*, RECT*) override {}  // its header has no room for a picture
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
 
   protected:

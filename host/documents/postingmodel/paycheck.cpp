@@ -35,6 +35,14 @@ BalType PaycheckDetail::Net() const {
            Sum(PayItemKind::kDeduction);
 }
 
+Util::TString PaycheckDetail::HoursText() const {
+    constexpr int32_t kHour = 60;
+    const int32_t minutes = std::abs(hours.minutes);
+    Util::TString text;
+    if (minutes) text.Format("%s%d:%02d", hours.minutes < 0 ? "-" : "", minutes / kHour, minutes % kHour);
+    return text;
+}
+
 HRESULT PaycheckDetail::Validate() const {
     for (const Line& line : lines) {
         if (line.item.IsNotValid() && IsNonZero(line.amount)) return kErrNoPayItem;

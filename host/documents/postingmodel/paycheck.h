@@ -18,6 +18,7 @@ struct PaycheckDetail {
     static PaycheckDetail Of(const TransTag& paycheck);
     BalType Sum(PayItemKind kind) const;
     BalType Net() const;
+    Util::TString HoursText() const;  // "8:30"; empty without any
     HRESULT Validate() const;
 };
 
