@@ -21,9 +21,11 @@
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
+#include "host/services/managedextensions/localnetwork.h"
 
 namespace {
 
@@ -43,6 +45,9 @@ int RowNumber(const std::string& word) {
 
 void Open(User& user, const Words& words) {
     user.Open(words[0], words.size() > 1 ? words[1] : "");
+}
+void Run(User&, const Words& words) {
+    ScriptThread::Step([command = words[0]] { Input::RunCommand(FrontFormWindow(), command.c_str()); });
 }
 void Type(User& user, const Words& words) {
     user.Type(words[0], words[1]);
@@ -83,18 +88,35 @@ void ExpectBalance(const std::string& account, const std::string& wanted) {
     if (balance != wanted) Fail("account \"" + account + "\" has " + balance + ", not " + wanted);
 }
 
+// "open 120.00 70.00 card bank": its state, amount and balance, and how it can be paid.
+void ExpectOnline(const std::string& number, const std::string& wanted) {
+    std::string found;
+    ScriptThread::Step([&] {
+        for (const LocalNetwork::Invoice& invoice : LocalNetwork().Invoices()) {
+            if (invoice.number != number) continue;
+            found +=
+                (found.empty() ? "" : ", ") + invoice.state + " " + invoice.amount + " " + invoice.balance;
+            if (!invoice.means.empty()) found += " " + invoice.means;
+        }
+    });
+    if (found != wanted) Fail("online, invoice " + number + " is \"" + found + "\", not \"" + wanted + "\"");
+}
+
 void Expect(User& user, const Words& words) {
     if (words.size() == 4 && words[0] == "cell") {
         user.ExpectCell(RowNumber(words[1]), words[2], words[3]);
     } else if (words.size() == 3 && words[0] == "account") {
         ExpectBalance(words[1], words[2]);
+    } else if (words.size() == 3 && words[0] == "online") {
+        ExpectOnline(words[1], words[2]);
     } else if (words.size() == 2 && words[0] == "message") {
         user.ExpectMessage(words[1]);
     } else if (words.size() == 2) {
         user.Expect(words[0], words[1]);
     } else {
         Fail(
-            "expect takes a field and its text, or: cell ROW COLUMN TEXT, account NAME BALANCE, message "
+            "expect takes a field and its text, or: cell ROW COLUMN TEXT, account NAME BALANCE, online "
+            "NUMBER STATE, message "
             "TEXT");
     }
 }
@@ -193,6 +215,7 @@ constexpr std::array kActions{
     Action{"sort", 1, 1, &Sort},           Action{"scan", 1, 1, &Scan},
     Action{"company", 1, 1, &Company},     Action{"setting", 3, 3, &Setting},
     Action{"clickcell", 2, 2, &ClickCell}, Action{"file", 2, 20, &File},
+    Action{"run", 1, 1, &Run},
 };
 
 void DoLine(User& user, const std::string& line, bool& hasBegun) {

@@ -11,6 +11,7 @@
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/services/addonfunctions/messagebatchuploader.h"
 #include "host/services/mailclientlink/mailfile.h"
 #include "src/billing/batchobjects.h"
 #include "src/edit/tedit.h"
@@ -21,7 +22,7 @@ namespace {
 
 constexpr int16_t kCancellable = 17;
 
-bool g_isCreationDone = false, g_isSavingBatch = false;
+bool g_isCreationDone = false;
 
 TEditTag* CopyOf(TEditTag* content) {
     TEditTag* copy = AllocTEdit(kFeatureOrdinary);
@@ -138,7 +139,7 @@ void BatchInvoiceItemPage::SaveSelected() {
     bool goesOn = true;
     DoWorking(GetTabrixInstance(), left, kTexts, int16_t(kCreatingInvoices), kCancellable);
     PasswordDisable();  // it was asked for once
-    g_isSavingBatch = true;
+    const BatchTxnMode batch;
     for (BatchInvoiceRow& row : rows) {
         if (!row.figures.isSelected) continue;
         if (--left == 0) SetBatchInvoiceCreationDone(true);
@@ -150,7 +151,6 @@ void BatchInvoiceItemPage::SaveSelected() {
             row.figures.status = Text(kCancelled);
         }
     }
-    g_isSavingBatch = false;
     PasswordEnable();
     EndWorking();
 }
@@ -160,7 +160,4 @@ bool IsBatchInvoiceCreationDone() {
 }
 void SetBatchInvoiceCreationDone(bool isDone) {
     g_isCreationDone = isDone;
-}
-bool InBatchTxnMode() {
-    return g_isSavingBatch;
 }

@@ -38,4 +38,3 @@ class BatchInvoiceItemPage {
 // Online invoicing asks: it signs in once for a batch, at its end.
 bool IsBatchInvoiceCreationDone();
 void SetBatchInvoiceCreationDone(bool isDone);
-bool InBatchTxnMode();  // while a batch is saved

@@ -18,6 +18,7 @@
 #include "src/edit/tedit.h"
 #include "src/edit/viewpredicates.h"
 #include "src/edit/viewtable.h"
+#include "src/einvoice/einvoicemgr.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/memorising.h"
 #include "src/framework/resultreporting.h"
@@ -43,7 +44,9 @@ LockReturnType DeleteTrans(TEditTag* edit, FormWinTag* window) {
     LockReturnInfoType lock;
     CTransaction* transaction = AskingTransaction(edit, window);
     if (transaction && SUCCEEDED(transaction->CanPerform(kActionDelete, true))) {
+        const OwnedInvoice online = CEInvoiceManager::LoadIfOnline(*transaction);
         HRESULT result = transaction->Delete(&lock, true, true);
+        if (SUCCEEDED(result)) CEInvoiceManager::ProcessDeleteInvoiceRequest(online.get());
         if (FAILED(result)) TxnHandleLockReturn(result, transaction, window, 0, &lock, true);
     }
     return LockReturnType(lock.state);

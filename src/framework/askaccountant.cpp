@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/product.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -18,8 +19,6 @@
 #include "src/framework/transactionform.h"
 
 namespace {
-
-constexpr int32_t kVersion = 1, kRelease = 1;
 
 // --- How a window's transaction is recorded and found, and what amount it is about ---
 
@@ -175,7 +174,7 @@ Util::TString BuildPostData(CTransaction* transaction, FormWinTag* window) {
         encoded(transaction->GetAccount().GetName()).c_str(),
         encoded(transaction->GetName().GetName()).c_str(),
         encoded(Money2Str(KindOf(window).getAmount(window, *transaction), kMoneyRate)).c_str(),
-        encoded(transaction->GetMemo()).c_str(), kVersion, kRelease);
+        encoded(transaction->GetMemo()).c_str(), kProductVersion, kProductRelease);
     return data;
 }
 

@@ -123,9 +123,8 @@ void TxnTellServicesOfVoid(CTransaction* transaction) {
         if (CServiceHelper* helper = transaction->GetServiceHelper()) helper->ConfirmPendingVoid();
         transaction->SetVoidedPaycheck(false);
     }
-    bool isOnline =
-        transaction->GetTViewType() == TVIEW_INVOICE && !transaction->GetOnlineInvoiceId()->IsEmpty();
-    if (isOnline && transaction->IsVoid()) CEInvoiceManager::ProcessVoidInvoiceRequest(transaction);
+    if (!transaction->GetOnlineInvoiceId()->IsEmpty() && transaction->IsVoid())
+        CEInvoiceManager::ProcessVoidInvoiceRequest(dynamic_cast<CInvoice*>(transaction));
 }
 
 bool TxnDisplayClassMissingPrompt(EClassMissingMsg kind) {

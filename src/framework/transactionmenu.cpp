@@ -83,9 +83,10 @@ bool Delete(const MenuContext& context) {
         return true;
     }
     LockReturnInfoType lock;
+    const OwnedInvoice online = CEInvoiceManager::LoadIfOnline(*transaction);
     const HRESULT result = IsHeldByPartner(context) ? kErrTold : transaction->Delete(&lock);
     if (SUCCEEDED(result)) {
-        if (context.View() == TVIEW_INVOICE) CEInvoiceManager::ProcessDeleteInvoiceRequest(transaction);
+        CEInvoiceManager::ProcessDeleteInvoiceRequest(online.get());
         return true;
     }
     context.Report(result, lock);

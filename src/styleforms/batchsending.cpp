@@ -59,12 +59,19 @@ std::vector<uint32_t> RecordNumbers(const Util::TString& text, const char* parti
     return numbers;
 }
 
+void AddPaymentLinks(CMailMessage& message, const std::vector<uint32_t>& transactions) {
+    const BatchTxnMode mode;
+    for (uint32_t transaction : transactions) message.AddStavnetLinkToCoverLetter(transaction);
+}
+
 int32_t WriteAboutSeveral(const CArguments& arguments, const KXCommandMap*) {
     Util::TString transactions;
     arguments.GetString("recnum", transactions);
-    const std::unique_ptr<CMailMessage> message(
-        CMailMessage::Create(RecordNumbers(transactions, " "), OccasionOf(arguments)));
-    if (message) message->EditAndSend();
+    const std::vector<uint32_t> recNums = RecordNumbers(transactions, " ");
+    const std::unique_ptr<CMailMessage> message(CMailMessage::Create(recNums, OccasionOf(arguments)));
+    if (!message) return kOk;
+    AddPaymentLinks(*message, recNums);
+    message->EditAndSend();
     return kOk;
 }
 
@@ -132,9 +139,7 @@ bool ReadReminders(const CArguments& arguments, std::vector<Reminder>& reminders
     return true;
 }
 
-// TODO: waits for online invoicing, whose mail brings the payment link of a reminder about one invoice
-// (AddStavnetLinkToCoverLetter), the batch mode in which links are asked for, ShowMailingOptions, and the
-// visitors and flags of the messages, here and in incometracker.cpp.
+// Only a reminder about one invoice has its link for paying online.
 std::unique_ptr<CMailMessage> Write(const std::vector<uint32_t>& transactions, int32_t occasion,
                                     const ReminderTexts& texts) {
     std::unique_ptr<CMailMessage> message(CMailMessage::Create(transactions, occasion));
@@ -145,6 +150,7 @@ std::unique_ptr<CMailMessage> Write(const std::vector<uint32_t>& transactions, i
     message->SetBccAddresses(texts.bcc);
     message->SetSubjectLine(isOverdue ? texts.overdueSubject : texts.almostDueSubject);
     message->SetCoverLetter(message->GetSalutation() + (isOverdue ? texts.overdueText : texts.almostDueText));
+    if (transactions.size() == 1) message->AddStavnetLinkToCoverLetter(transactions[0]);
     return message;
 }
 
@@ -159,6 +165,7 @@ int32_t RemindAll(const CArguments& arguments, const KXCommandMap*) {
     std::vector<Reminder> reminders;
     if (!ReadReminders(arguments, reminders)) return kErrBadArgument;
 
+    const BatchTxnMode mode;
     CMessageBatchUploader batch;
     for (const Reminder& reminder : reminders) {
         if (reminder.transactions.empty()) continue;

@@ -6,7 +6,6 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/documents/postingmodel/invoice.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -19,6 +18,8 @@
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "host/services/addonfunctions/sendfieldsview.h"
 #include "src/edit/viewtable.h"
+#include "src/einvoice/einvoicemgr.h"
+#include "src/einvoice/invoicecorvanemgr.h"
 #include "src/framework/recordingneeded.h"
 #include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
@@ -161,9 +162,11 @@ class PaymentsIdentitySetupSequencedAppMsg : public SequencedAppMsg {
 };
 
 // The customer may pay this invoice online as soon as he has the e-mail.
-bool IsPayableByLink(const CTransaction& transaction) {
-    auto* invoice = dynamic_cast<const CInvoice*>(&transaction);
-    return invoice && !invoice->GetOnlineInvoiceId()->IsEmpty() && invoice->GetOnlineInvoiceFlag();
+void FollowSentLink(const CTransaction& transaction) {
+    if (transaction.GetTViewType() != TVIEW_INVOICE || !transaction.GetMaster()->HasCurrentLink()) return;
+    new PaymentsIdentitySetupSequencedAppMsg("EINVOICE_SEND");
+    if (CInvoiceCorvaneMgr::IsCustomerInvoiceCorvane(transaction.GetName()))
+        CInvoiceCorvaneMgr::InvoiceCorvaneDisable();
 }
 
 }  // namespace
@@ -186,6 +189,7 @@ HRESULT CStyleUI::EditEmailInfoAndSend() {
     constexpr int32_t kTechniqueKnows = 3;
     CTransaction* transaction = GetTransaction();
     if (!CSendFieldsView().GetMissingFields(kSentByMail, transaction->GetName())) return kErrFailure;
+    CEInvoiceManager::RefreshOnlineInvoice(transaction);
     const std::unique_ptr<CMailMessage> message(CMailMessage::Create(transaction));
     if (!message) return kErrFailure;
     message->SetEmailFormsWithAttachment(IsSendEmailWithAttachments());
@@ -195,8 +199,7 @@ HRESULT CStyleUI::EditEmailInfoAndSend() {
     if (result != kOk) return result == COutgoingMessage::kCancelled ? kErrFailure : result;
     const bool hasLeft = !knowsItself || m_isEmailInProgress;
     FollowSentMail(transaction->GetTViewType(), hasLeft);
-    if (hasLeft && !GetToBeSent() && IsPayableByLink(*transaction))
-        new PaymentsIdentitySetupSequencedAppMsg("EINVOICE_SEND");
+    if (hasLeft && !GetToBeSent()) FollowSentLink(*transaction);
     return kOk;
 }
 

@@ -7,8 +7,8 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
-#include "src/einvoice/einvoicemgr.h"
 #include "src/history/namehistorysubform.h"
+#include "tests/support/onlinesettings.h"
 #include "tests/support/salestest.h"
 
 using testing::HasSubstr;
@@ -27,10 +27,6 @@ struct HistoryTest : SalesTest {
     void SetUp() override {
         sqlite3_auto_extension(reinterpret_cast<void (*)()>(&CountStatements));
         SalesTest::SetUp();
-    }
-    void TearDown() override {
-        CEInvoiceManager::isOn = false;
-        SalesTest::TearDown();
     }
 
     void BeginFor(const char* field, const char* name) {
@@ -92,7 +88,7 @@ TEST_F(HistoryTest, ClosingWhileItLoadsOrRightAfterAClickDoesNoHarm) {
 }
 
 TEST_F(HistoryTest, OnlinePaymentTakesTheRoomOfOlderTransactions) {
-    CEInvoiceManager::isOn = true;
+    const OnlineSettings online;
     OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
     EXPECT_EQ(user.Field("24462"), "Your customer can not pay online");

@@ -9,11 +9,11 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "host/services/addonfunctions/onlinebilling.h"
-#include "src/einvoice/einvoicemgr.h"
 #include "src/sales/invoicemessages.h"
 #include "src/sales/invoiceobjects.h"
 #include "src/sales/onlinepaymentoptions.h"
 #include "src/sales/paymentstatusqueries.h"
+#include "tests/support/onlinesettings.h"
 #include "tests/support/salestest.h"
 
 using namespace InvoiceObjects;
@@ -24,7 +24,6 @@ struct InvoiceOnlineTest : SalesTest {
     void TearDown() override {
         GetOnlineServices() = {};
         GetMerchantServices() = {};
-        CEInvoiceManager::isOn = false;
         SalesTest::TearDown();
     }
 
@@ -159,8 +158,7 @@ TEST_F(InvoiceOnlineTest, TheNetworkIsAskedOnceADayAndAnswersOnlyTheCompanyThatA
 }
 
 TEST_F(InvoiceOnlineTest, ThePanelSaysHowTheOnlineCopyIsPaid) {
-    CEInvoiceManager::isOn = true;
-    GetMerchantServices().hasSingleAccount = GetMerchantServices().takesCards = true;
+    const OnlineSettings online;
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Kern Lighting:Showroom");
     struct Case {

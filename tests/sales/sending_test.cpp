@@ -195,30 +195,6 @@ TEST_F(SendingTest, WhoMayNotSendSendsInNoWay) {
     EXPECT_THAT(OutBoxNames(), IsEmpty());
 }
 
-TEST_F(SendingTest, AnInvoiceThatIsPaidByLinkLeadsToTheSetUpOfPayments) {
-    struct SetUpWanted : CNotify<CNotifyPaymentsIdentitySetup> {
-        std::string source;
-        void Notify(const CNotifyPaymentsIdentitySetup* data) override { source += data->source; }
-    } wanted;
-    const uint32_t invoice = FindInvoice("1104");
-    SetOneTimeMessageAsked(9100);
-    const auto send = [&](const char* button) {
-        OpenInvoice(invoice);
-        user.Click("E-mail Invoice");
-        user.Click(button);
-        user.Close();
-    };
-    send("Send");
-    EXPECT_EQ(wanted.source, "");  // it has no link
-    ScriptThread::Step([&] {
-        Sql("UPDATE master SET eInvoiceLink = 'x', onlineInvoice = 1 WHERE id = ?").With(invoice).Run();
-    });
-    send("Cancel");
-    EXPECT_EQ(wanted.source, "");
-    send("Send");
-    EXPECT_EQ(wanted.source, "EINVOICE_SEND");
-}
-
 // --- Batches, with texts that the bridge library would have ---
 
 struct Refusal : CNotify<CNotifyDataSendBatch> {

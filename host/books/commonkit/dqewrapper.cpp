@@ -26,6 +26,7 @@ struct Column {
 constexpr Column kColumns[] = {
     {kDqeAny,        "line.master"},
     {kDqeRecNum,     "line.master"},
+    {kDqeDate,       "line.date"},
     {kDqeName,       nullptr},
     {kDqeNameType,   "(SELECT 100 + type FROM name WHERE id = line.name)"},
     {kDqeIsMatched,  "NOT EXISTS(SELECT 1 FROM open_part WHERE master = line.master)", &kOpenParts},

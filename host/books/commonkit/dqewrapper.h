@@ -15,6 +15,7 @@
 enum DQEColumn : int32_t {
     kDqeAny = 132749,
     kDqeRecNum = 67322,
+    kDqeDate = 67320,
     kDqeName = 132947,
     kDqeNameType = 132026,   // kDqeVendor
     kDqeIsMatched = 131893,  // all of a receipt is billed, all of a bill has come

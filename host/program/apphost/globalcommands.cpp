@@ -6,6 +6,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -14,6 +15,7 @@
 #include "host/services/addonfunctions/findwindow.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/managedextensions/billpaypartner.h"
+#include "host/services/managedextensions/onlinetexts.h"
 
 namespace {
 
@@ -30,6 +32,13 @@ int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
 }
 int32_t ExchangeJournal(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoExchange);
+}
+
+int32_t SignUpForPayments(const CArguments&, const KXCommandMap*) {
+    using namespace OnlineTexts;
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .InfoMsgO(GetKXWinInstance(), kList, int32_t(kSignUpTitle), int32_t(kSignUp));
+    return kOk;
 }
 
 // A window that looks for its own kind has a command of the same text.
@@ -128,7 +137,7 @@ constexpr HostCommand kCommands[] = {
     {"set_up_txnreminders", &SetUpReminders},
     {"manage_accb", &DoNothing},
     {"launch_PEMBLO_Nudge", &DoNothing},
-    {"Launch_SPAWindow", &DoNothing},
+    {"Launch_SPAWindow", &SignUpForPayments},
     {"exportGJE", &ExchangeJournal},
     {"importGJE", &ExchangeJournal},
     {"AMCAccntAskTxn2", &KeepQuestion},

@@ -7,8 +7,10 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
+#include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/services/managedextensions/onlinetexts.h"
 
 namespace {
 
@@ -54,6 +56,16 @@ Util::TString Describe(TextNumber number, const CTransaction& transaction) {
                 AmountOf(transaction), DateToString(transaction.GetDueDate()));
 }
 
+// Empty: it can't be paid online.
+Util::TString PaymentLink(const CTransaction& transaction) {
+    Util::TString text;
+    if (!transaction.GetMaster()->GetIsPayableOnline()) return text;
+    text.FormatParams(HostText(OnlineTexts::kList, OnlineTexts::kPayOnline),
+                      NameOfForm(transaction.GetTViewType(), transaction.GetDocNum()).c_str(),
+                      *transaction.GetOnlineInvoiceId());
+    return text;
+}
+
 Util::TString CompanyName() {
     return PrefGetPrefHandle()->GetCompanyName();
 }
@@ -82,8 +94,8 @@ CMailMessage* CMailMessage::Create(CTransaction* transaction) {
     message->Address(transaction->GetName());
     message->m_mail.subject = Text(kSubject, HostText(kTextsViewNames, transaction->GetTViewType()),
                                    transaction->GetDocNum(), CompanyName());
-    message->m_mail.body =
-        message->m_salutation + Describe(attached, *transaction) + Text(kRegards, CompanyName());
+    message->m_mail.body = message->m_salutation + Describe(attached, *transaction) +
+                           PaymentLink(*transaction) + Text(kRegards, CompanyName());
     return message.release();
 }
 
@@ -124,6 +136,30 @@ void CMailMessage::SetEmailFormsWithAttachment(bool on) {
     if (on) AddDocuments();
 }
 
+bool CMailMessage::IsEmailTextFormatHTML() const {
+    constexpr int32_t kMakersService = 1;  // which takes plain text only
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    return !prefs.GetPlainTextEMailFormat() && prefs.GeteMailPref() != kMakersService;
+}
+
+// --- Paying online ---
+
+// Without an address nothing will go out.
+void CMailMessage::BringOnline(CTransaction& transaction) {
+    const auto refresh = GetFormsLibrary().RefreshOnlineInvoice;
+    if (refresh && AreMailAddresses(transaction.GetName().GetMailAddress().c_str())) refresh(&transaction);
+}
+
+void CMailMessage::AddStavnetLinkToCoverLetter(uint32_t recNum) {
+    const StoredTransaction transaction = LoadTransaction(recNum);
+    if (!transaction) return;
+    BringOnline(*transaction);
+    const Util::TString link = PaymentLink(*transaction);
+    if (link.IsEmpty()) return;
+    if (!m_mail.body.ends_with('\n')) m_mail.body += '\n';
+    m_mail.body += link.c_str();
+}
+
 // --- Sending it ---
 
 HRESULT CMailMessage::FillMapiMessage(CExtendedMapiMsg& message) const {
@@ -144,6 +180,7 @@ HRESULT CMailMessage::Send() {
     if (FAILED(result)) return result;
     m_wasSent = true;
     NoteSent(kSentByMail);
+    UploadForms();
     return kOk;
 }
 

@@ -7,6 +7,16 @@
 #include "host/services/addonfunctions/outgoingmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
 
+// What a message about one transaction is about.
+class CTransactionMessage {
+  public:
+    explicit CTransactionMessage(TViewType view) : m_view(view) {}
+    TViewType GetTransactionType() const { return m_view; }
+
+  private:
+    TViewType m_view;
+};
+
 class CMailMessage : public COutgoingMessage {
   public:
     enum Occasion : int32_t { kNoOccasion = 0, kOverdue = 10, kAlmostDue = 11 };
@@ -28,6 +38,12 @@ class CMailMessage : public COutgoingMessage {
     void SetCoverLetter(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.body = text; }
     const Util::TString& GetSalutation() const { return m_salutation; }
     void SetEmailFormsWithAttachment(bool on);  // the transactions' own documents go along
+    bool IsEmailTextFormatHTML() const;         // it may be more than plain text
+
+    // An invoice that goes out without its window goes online first, if it is to; its message then has the
+    // link.
+    static void BringOnline(CTransaction& transaction);
+    void AddStavnetLinkToCoverLetter(uint32_t recNum);  // the same for a letter that is written already
 
     HRESULT EditAndSend() override;
     HRESULT Send() override;

@@ -7,6 +7,22 @@
 
 #include "host/services/addonfunctions/mailmessage.h"
 
+// While many transactions are saved or sent in one go, nobody is asked about a single one.
+class BatchTxnMode {
+  public:
+    BatchTxnMode() { ++s_depth; }
+    BatchTxnMode(const BatchTxnMode&) = delete;
+    BatchTxnMode& operator=(const BatchTxnMode&) = delete;
+    ~BatchTxnMode() { --s_depth; }
+    friend bool IsBatchTxnMode();
+
+  private:
+    static inline int32_t s_depth = 0;
+};
+inline bool IsBatchTxnMode() {
+    return BatchTxnMode::s_depth > 0;
+}
+
 class CMessageBatchUploader {
   public:
     void AddToSendMessage(std::unique_ptr<CMailMessage> message, std::function<void()> whenSent = {}) {

@@ -17,7 +17,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/services/addonfunctions/formbyhand.h"
-#include "host/services/addonfunctions/mailmessage.h"
+#include "host/services/addonfunctions/messagebatchuploader.h"
 #include "host/services/mailclientlink/outbox.h"
 
 namespace {
@@ -43,6 +43,7 @@ HRESULT Send(const FormToSend& form) {
     if (!transaction || transaction->IsVoid() || transaction->GetPending()) return kErrNothingToSend;
     std::unique_ptr<COutgoingMessage> message;
     if (form.type == kSentByMail) {
+        CMailMessage::BringOnline(*transaction);
         message.reset(CMailMessage::Create(transaction.get()));
     } else {
         message.reset(CPaperMailMessage::Create(transaction.get(), true));
@@ -132,6 +133,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         const std::vector<FormToSend> forms = FormsToSend();
         int32_t sent = 0;
         Util::TString text, notSent;
+        const BatchTxnMode batch;
         DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTextsMail, int16_t(kTextSending), kCancellable);
         for (const FormToSend& form : forms) {
             if (!Percent(1)) break;

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/templatedesigns/formprinting.h"
 #include "host/ground/baseruntime/files.h"
+#include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/onlinebilling.h"
@@ -94,6 +95,20 @@ void COutgoingMessage::NoteSent(QUORELMessageType type) {
                           NameOfForm(master.GetView(), master.GetSourceDoc()).c_str(),
                           CompanyFile::WhyNotStored());
         KXWarnMsgO(0, KX_HERE, text);
+    }
+}
+
+// The upload outlives the message and deletes its file, so it gets one of its own.
+void COutgoingMessage::UploadForms() const {
+    static int count = 0;
+    const auto upload = GetFormsLibrary().UploadInvoicePDF;
+    for (size_t i = 0; upload && i < m_transactions.size(); ++i) {
+        if (!MasterType(m_transactions[i], kFeatureLookOnly, TVIEW_ANY).HasCurrentLink()) continue;
+        const StoredTransaction invoice = LoadTransaction(m_transactions[i]);
+        const std::string copy = UserTemporaryFolder() + "upload" + std::to_string(++count) + ".pdf";
+        std::error_code none;
+        if (invoice && std::filesystem::copy_file(m_files[i].path, copy, none))
+            upload(invoice.get(), copy.c_str());
     }
 }
 

@@ -43,12 +43,13 @@ class COutgoingMessage {
     void AddFile(const std::filesystem::path& file) { m_files.push_back({file.filename(), file}); }
     void AddDocuments();                    // those that are attached to its transactions
     void NoteSent(QUORELMessageType type);  // on its transactions, which then no longer wait to be sent
+    void UploadForms() const;               // those of invoices that are online go there too
 
   private:
     std::filesystem::path Folder();
 
     std::vector<File> m_files;
-    std::vector<uint32_t> m_transactions;
+    std::vector<uint32_t> m_transactions;  // their forms are the first files
     std::filesystem::path m_folder;
 };
 

@@ -8,7 +8,10 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/remoteconfig/onlinesetup.h"
 #include "host/services/addonfunctions/preferencerow.h"
 
 using namespace PreferenceRows;
@@ -119,6 +122,14 @@ Rows SalesTax() {
     };
 }
 
+// With the ways that are saved beside it, and only when they have been.
+void ApplyToAllCustomers(bool isWanted) {
+    if (!isWanted || !GetFormsLibrary().ApplyOnlinePayOptionToAllCustomer) return;
+    CompanyFile::AfterCommit([] {
+        GetFormsLibrary().ApplyOnlinePayOptionToAllCustomer(Prefs().GetEInvoiceCompanyPaymentOption());
+    });
+}
+
 Rows Payments() {
     return {
         Heading("Receiving payments"),
@@ -129,6 +140,12 @@ Rows Payments() {
         Check("Take prepayments on sales orders", PREFERENCE(TakePrepayments)).OfferedIf([] {
             return Prefs().IsPrePaymentFeatureEnabled("PREPAYMENT_ALL");
         }),
+        Heading("Invoices can be paid online by").OfferedIf(&OnlineSetUp::IsOn),
+        Check("Credit card", PREFERENCE(EInvoicePaymentCCard)).OfferedIf(&OnlineSetUp::IsOn),
+        Check("Bank transfer", PREFERENCE(EInvoicePaymentBank)).OfferedIf(&OnlineSetUp::IsOn),
+        Check(
+            "Apply this to all customers", [] { return false; }, &ApplyToAllCustomers)
+            .OfferedIf(&OnlineSetUp::IsOn),
     };
 }
 
