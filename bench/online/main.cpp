@@ -50,7 +50,7 @@ OwnedInvoice Saved(int lines) {
 }
 
 void ChangeQuantity(int run) {
-    g_user.Cell(1, "Qty", std::to_string(run + 2));
+    g_user.Cell(1, "Quantity", std::to_string(run + 2));
     Paint();
 }
 
@@ -75,7 +75,9 @@ bool Measure() {
     g_user.Open("invoice", "1");
     const double without = TimeSave();
     bool isFast = Report("not set up: bridges loaded", CEInvoiceManager::m_hmodManagedExtension ? 1 : 0, 0);
+    g_user.Close();
     const OnlineSettings settings("DelayUpload=2");
+    g_user.Open("invoice", "1");
     isFast &= Report("not set up: saving, against set up", without, TimeSave(), 1.1);
 
     LocalNetwork().SetConsent("4711", "Accepted");

@@ -130,16 +130,17 @@ EINVOICE_RET_VALUE CEInvoiceManager::ProcessEInvoiceTokenRequest(CInvoice* invoi
     return KeepLink(*invoice, m_funptrGetInvoiceURI(request.payload, request.domainId));
 }
 
-// The link changes nothing in the books, so closed ones need no password for it.
+// The link changes nothing in the books, so a batch asks for no password of closed ones. A window must: it
+// would remember that its invoice may be changed.
 void CEInvoiceManager::SetUpdatedZELNETLink(TString link, CInvoice* invoice) {
     const TString stored = *invoice->GetOnlineInvoiceId();
     const bool wasCurrent = invoice->GetOnlineInvoiceFlag(), isCurrent = !link.IsEmpty();
     if (!isCurrent) link = stored;
     if (isCurrent == wasCurrent && link.Compare(stored, Util::kExactCase) == Util::kEqual) return;
     LockReturnInfoType info;
-    PasswordDisable();
+    if (IsBatchTxnMode()) PasswordDisable();
     const HRESULT locked = invoice->Lock(&info);
-    PasswordEnable();
+    if (IsBatchTxnMode()) PasswordEnable();
     if (FAILED(locked)) return;
     invoice->SetOnlineInvoiceId(link);
     invoice->SetOnlineInvoiceFlag(isCurrent);
@@ -155,7 +156,7 @@ bool CEInvoiceManager::ProcessReconBalanceForZELNETCall(const CInvoice* invoice,
     ReadLinksTrans2Trans(invoice->GetRecNum(), &links, 0, SetLinkTypeCritBits(1, kLinkPayment, 0), 0);
     for (int32_t i = 0; links && i < links->count; ++i) {
         const LTransEntry& link = links->entries[i];
-        const TargType payment(link.secondLine, kFeatureLookOnly);
+        const TargType payment(link.transRecNum, kFeatureLookOnly);
         if (std::string_view(payment.GetDocument()) == "RECON_EINVOICE") balance = balance - link.amount;
     }
     Util::GetMemoryManager()->Free(links);

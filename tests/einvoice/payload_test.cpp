@@ -110,7 +110,7 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
     invoice->SetName(Customer("Ann"));
     invoice->SetTxnSalesTaxItem(Item("Tax", kItemSalesTax, Bal2Percent(String2Qnty("8"))));
     CItemTarget* work = AddLine(*invoice, service);
-    work->SetUOMQuantity(String2Qnty("2"));
+    work->SetUOMQuantity(String2Qnty("-2"));  // out of the house
     work->SetMemo("Tür \"A\\B\"\nsecond line");
     work->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
     AddLine(*invoice, Item("Sum", kItemSubtotal, {}));

@@ -94,11 +94,12 @@ TEST_F(SelfTest, FindsWhatItShouldAndLeavesTheCompanyAsItWas) {
     ASSERT_TRUE(reinterpret_cast<bool (*)(Text, Text, Text, Text)>(
         GetProcAddress(LoadLibraryA("AuthProbe.dll"), "PutPaymentAuthDetails"))("a", "b", "c", "d"));
     state = State();
-    const StoredTransaction held = LoadTransaction(second);
-    ASSERT_EQ(held->CheckEditable(nullptr), kOk);
+    Open(second);
+    user.Type("Memo", "Not saved yet");
     user.Open("RuneInvoicingUnitTestCases");
     Told("Hold ur breath");
-    Told("U Rock");
+    while (user.Message().find("U Rock") == std::string::npos) user.Answer("Cancel");
+    user.Answer("OK");
     EXPECT_NE(FrontFormWindow(), nullptr);
     EXPECT_EQ(Outcomes(), withFirst + "Invoice2B & B7.50\n");
     EXPECT_EQ(State(), state);

@@ -10,7 +10,6 @@
 #include "host/services/jobqueue/taskqueue.h"
 #include "src/billing/batchinvoices.h"
 #include "src/edit/teditactions.h"
-#include "src/sales/invoiceobjects.h"
 #include "tests/einvoice/onlinetest.h"
 
 using namespace KxEnumerations;
@@ -128,7 +127,10 @@ TEST_F(OnlineTest, ACopyIsAnInvoiceOfItsOwn) {
     const uint32_t invoice = NewFor("Ann");
     Send(invoice);
     Open(invoice);
-    user.Click("Create a Copy");
+    user.Click("Copy Invoice");
+    user.Close();
+    user.Open("invoice");
+    user.Click("Paste Invoice");
     user.Cell(1, "Amount", "55");
     user.Click("E-mail Invoice");
     user.Click("Send");
@@ -136,23 +138,28 @@ TEST_F(OnlineTest, ACopyIsAnInvoiceOfItsOwn) {
     EXPECT_NE(LinkOf(0), LinkOf(1));
 }
 
-TEST_F(OnlineTest, ClosedBooksAskNoPasswordForALink) {
-    const uint32_t invoice = NewFor("Ann");
+TEST_F(OnlineTest, ABatchAsksNoPasswordOfClosedBooksForALink) {
+    NewFor("Ann");
     SetClosingDate(Day(31, 12), "secret");
-    Send(invoice);
+    Sql("UPDATE master SET toBeSent = 1").Run();
+    user.Open("Out Box");
+    user.Click("Send All Forms");
+    Told("1");
     EXPECT_THAT(TakeMail().at(0), HasSubstr(LinkOf(0)));
 }
 
 TEST_F(OnlineTest, ALinkThatCouldNotBeStoredIsUsedNextTime) {
     const uint32_t invoice = NewFor("Ann");
     {
-        const StoredTransaction held = LoadTransaction(invoice), sent = LoadTransaction(invoice);
-        ASSERT_EQ(held->CheckEditable(nullptr), kOk);
+        Open(invoice);
+        user.Type("Memo", "Being changed");
+        const StoredTransaction sent = LoadTransaction(invoice);
         Manager::RefreshOnlineInvoice(sent.get());
         EXPECT_TRUE(sent->GetOnlineInvoiceId()->IsEmpty());
         EXPECT_EQ(Manager::GetPortalLink(Of(sent), true).c_str(), LinkOf(0));
         EXPECT_EQ(Manager::ProcessEInvoiceTokenRequest(Of(sent)), kEInvoiceFailed);
     }
+    user.Click("Save & Close");
     settings.Set("RefuseLink=1");
     Send(invoice);
     EXPECT_THAT(TakeMail().at(0), HasSubstr(LinkOf(0)));
@@ -305,12 +312,11 @@ TEST_F(OnlineTest, ASecondProgramUpdatesTheSameOnlineInvoice) {
 
 TEST_F(OnlineTest, AProgramThatEndsFinishesItsUpload) {
     NewFor("Ann");
-    EXPECT_EQ(
-        Player(
-            PathOf("books.brn"),
-            "setting OnlineInvoicing DelayUpload 1\nopen invoice 1\nclick \"E-mail Invoice\"\nclick Send\n")
-            .Wait(),
-        0);
+    EXPECT_EQ(Player(PathOf("books.brn"),
+                     "setting OnlineInvoicing DelayUpload 1\nopen invoice 1\nclick \"E-mail Invoice\"\nclick "
+                     "Send\nanswer OK\n")
+                  .Wait(),
+              0);
     EXPECT_TRUE(LocalNetwork().Invoices().at(0).pdf == TakeMail().at(1));
 }
 
@@ -325,7 +331,7 @@ TEST_F(OnlineTest, WithoutASingleAccountTheUserHearsHowItStands) {
         user.Click("Credit Card");
     };
     Open(NewFor("Ann"));
-    user.Click(std::to_string(InvoiceObjects::kTurnMethodsOn));
+    user.Click("Turn on");
     tick("Not Migrated");
     Told("has to be moved");
     tick("");

@@ -159,9 +159,21 @@ FormObjTag* LineOfSidePane(const std::string& what) {
     return nullptr;
 }
 
-// The first link of that line.
-bool ClickOnSidePane(const std::string& what) {
-    FormObjTag* line = LineOfSidePane(what);
+// A text of the form that is nothing but a link with these words.
+FormObjTag* LinkInText(const std::string& what) {
+    FormWinTag* window = FrontFormWindow();
+    if (!window) return nullptr;
+    for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+        const std::string_view html = object->title.c_str();
+        const bool isLink = html.starts_with("<a href='callback://") && html.ends_with(">" + what + "</a>");
+        if (object->type == ObjectType::kHtml && isLink && !LiesOnSidePane(object)) return object;
+    }
+    return nullptr;
+}
+
+// The first link of that line of the side pane, or the link with these words.
+bool ClickInText(const std::string& what) {
+    FormObjTag* line = AsId(what) ? LineOfSidePane(what) : LinkInText(what);
     if (!line) return false;
     const std::string html = line->title.c_str();
     const size_t begin = html.find("callback://");
@@ -435,7 +447,7 @@ void User::Cell(int row, const std::string& column, const std::string& text) {
 void User::Click(const std::string& what) {
     NeedNoMessage();
     std::vector<std::string> offered;
-    if (ClickOnSidePane(what)) return;
+    if (ClickInText(what)) return;
     if (ClickOnForm(what, offered) || ClickTab(what, offered) || ClickRow(what, offered) ||
         ClickBar(what, offered) || ClickBarMenu(what, offered) || ClickMenu(what))
         return;
