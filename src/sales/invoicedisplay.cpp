@@ -127,7 +127,7 @@ bool CInvoiceUI::OnGetData() {
     UpdateAttachmentButton();
     if (Invoice().GetEditState() == kEditNew) TellZeroLines();
     m_isAskedAboutCredits = false;
-    if (CInvoiceCorvaneMgr::IsInvoiceCorvaneEnabled()) SetFieldsForPaymentNetwork();
+    SetFieldsForPaymentNetwork();
     TellState();
     return true;
 }
@@ -152,11 +152,13 @@ void CInvoiceUI::TellZeroLines() {
 void CInvoiceUI::SetFieldsForPaymentNetwork() {
     constexpr int16_t kFields[] = {kCustomer,    kDate,       kAccount, kNumber, kBillTo,    kBillToLine2,
                                    kBillToLine3, kChangeBoth, kMemo,    kShipTo, kLineTable, 0};
-    if (CInvoiceCorvaneMgr::IsCustomerInvoiceCorvane(Invoice().GetName())) {
+    const bool areFixed = !FormWinObjIsEnabled(GetHFormWin(), kChangeBoth);
+    if (CInvoiceCorvaneMgr::IsInvoiceCorvaneEnabled() &&
+        CInvoiceCorvaneMgr::IsCustomerInvoiceCorvane(Invoice().GetName())) {
         constexpr int32_t kBankAndCard = 3;
         ApplyPaymentMethods(kBankAndCard);
         FormWinDisableMultObj(GetHFormWin(), kFields);
-    } else {
+    } else if (areFixed) {  // by the invoice before, also when the trial has ended with it
         FormWinEnableMultObj(GetHFormWin(), kFields);
     }
 }
