@@ -137,13 +137,18 @@ struct AddQuickZoom : CNotify<CNotifyInitMod> {
 
 // --- The name's tab ---
 
-// Whether the link is offered only where a mail program is known to be there.
 bool IsMailClientCheckOn() {
     Util::TString value;
     return FileSystem::SORVEL::GetValue("CheckOutlookProfile", value) && !value.IsEmpty();
 }
 bool HasMailClient() {
     return GetEMailingTechnique(false) == 1;
+}
+
+// Without the check for a mail program, the company's word is taken for it.
+bool OffersMailLink() {
+    constexpr int32_t kByMailProgram = 2;
+    return IsMailClientCheckOn() ? HasMailClient() : PrefGetPrefHandle()->GeteMailPref() == kByMailProgram;
 }
 
 void OnEMail(const CName& name) {
@@ -199,8 +204,7 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         const string phone = Escaped(Trimmed(name.GetPhone())), address = Escaped(Trimmed(name.GetEmail()));
         if (!phone.empty()) add(kTextPhone, phone);
         if (!address.empty())
-            add(kTextEmail,
-                !IsMailClientCheckOn() || HasMailClient() ? MakeCallbackLink(address, "SENDMAIL") : address);
+            add(kTextEmail, OffersMailLink() ? MakeCallbackLink(address, "SENDMAIL") : address);
         if (Form().GetView() == TVIEW_INVOICE) add(kTextDelivery, DeliveryOf(name));
         if (!isCustomer && !IsVendor(name)) return lines;
         const NameBalance balance = ReadNameBalance(name);
@@ -307,6 +311,8 @@ class NameHistorySubformNotes : public NameHistorySubformPanel {
 
 // --- The transaction's tab ---
 
+using NameHistorySubformTransactionNotes = NameHistorySubformNotes<false>;
+
 // Who made it, who changed it, and when it was e-mailed.
 class NameHistorySubformAudit : public NameHistorySubformPanel {
   public:
@@ -408,7 +414,7 @@ std::vector<std::unique_ptr<NameHistorySubformPanel>> CreateNameHistoryPanels(CT
     panels.emplace_back(new NameHistorySubformAudit({form, manager, 1601, 2}));
     panels.emplace_back(new NameHistorySubformSentStatus({form, manager, 1604, 1}));
     panels.emplace_back(new NameHistorySubformRelatedTransaction({form, manager, 1607, 6}));
-    panels.emplace_back(new NameHistorySubformNotes<false>({form, manager, 1618, 1}));
+    panels.emplace_back(new NameHistorySubformTransactionNotes({form, manager, 1618, 1}));
     panels.emplace_back(new NameHistorySubformActivityLog({form, manager, 1754, 0}));
     return panels;
 }
