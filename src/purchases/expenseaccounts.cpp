@@ -29,7 +29,7 @@ bool IsUnusualAccountWanted(const CAccnt& account, const CAccnt& source) {
     return account != source || TellOnce(kOwnAccount);
 }
 
-ReimbType GetDefaultBillable() {
+ReimbType GetExpenseBillableCompanyPref() {
     Util::TString value;
     PrefGetPrefHandle()->ReadDBPreferences("EXPENSE_BILLABLE_COMPANY_PREF", value);
     return value == "0" ? kReimbNotBillable : kReimbBillable;

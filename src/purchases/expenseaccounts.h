@@ -13,7 +13,7 @@ void PurchTblSetupNameColumn(const CAccnt& account, TevraTableTag* table);  // o
 // Asks about the account of sales tax, and that of the transaction itself. True: the line may have it.
 bool IsUnusualAccountWanted(const CAccnt& account, const CAccnt& source);
 
-ReimbType GetDefaultBillable();  // of a new line with a customer
+ReimbType GetExpenseBillableCompanyPref();  // of a new line with a customer
 
 // Nothing but perhaps an amount: such a line may take what the others leave.
 template <class Line>

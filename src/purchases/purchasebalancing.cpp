@@ -32,6 +32,13 @@ CTarget* LastExpense(const CTransaction* transaction) {
     return transaction->GetAccntOnlyTarget(transaction->GetNumAccntOnlyTargets() - 1);
 }
 
+BalType RateOnTopOf(const CTransaction& transaction, const CTarget& line) {
+    BalType rate = BalType_ZERO_PCT;
+    if (!transaction.GetAmountsIncludeTax() && line.GetSalesTaxCode().GetIsTaxable())
+        transaction.GetSalesTaxRate(rate);
+    return rate;
+}
+
 }  // namespace
 
 HRESULT Form::OnRecalculate() {
@@ -43,9 +50,7 @@ HRESULT Form::OnRecalculate() {
 }
 
 BalType CPurchaseTransactionEditForm::CalculateBalanceAmount(const CTarget* last) const {
-    const auto* purchase = static_cast<const CPurchaseTransaction*>(GetTransaction());
-    const BalType own = last ? last->GetAmount() + purchase->GetTaxOnTopOf(*last) : BalType();
-    return BalancingAmount(*purchase->GetTEditHandle()->t, own);
+    return BalancingAmount(*GetTransaction()->GetTEditHandle()->t, last ? last->GetAmount() : BalType());
 }
 
 // Where nothing is left no line is made: looking at a stored transaction must not lock it.
@@ -60,12 +65,32 @@ HRESULT CPurchaseTransactionEditForm::Balance(bool evenSingle) {
     CTarget* last = LastExpense(transaction);
     const bool isFree = SaysNothing(*last) && IsNonZero(transaction->GetAmount());
     if (!isFree && !(evenSingle && transaction->GetNumAccntOnlyTargets() == 1)) return kOk;
-    const BalType rest = CalculateBalanceAmount(last);
-    if (rest == last->GetAmount()) return kOk;
-    const AmountHeld held(transaction);
-    last->SetAmount(IsZero(rest) ? refBalEmptyDollar() : rest);
-    TableRedrawFields(TableOf(kExpenseTable), 0, transaction->GetNumAccntOnlyTargets() - 1, 0);
+    TakeRest(*last);
     return kOk;
+}
+
+// Not every gross amount has a net one that leads to it: the odd cent is tax.
+void CPurchaseTransactionEditForm::TakeRest(CTarget& line) {
+    CTransaction* transaction = GetTransaction();
+    auto unassigned = [&] { return BalancingAmount(*transaction->GetTEditHandle()->t, BalType()); };
+    if (IsNonZero(unassigned())) {
+        const AmountHeld held(transaction);
+        const BalType rate = RateOnTopOf(*transaction, line);
+        const BalType gross = unassigned() + line.GetAmount() + line.GetAmount() * rate;
+        const BalType net = gross - BalScale(gross, rate, BalType_HUNDRED_PCT + rate);
+        line.SetAmount(IsZero(net) ? refBalEmptyDollar() : net);
+        if (IsNonZero(rate) && IsNonZero(unassigned()))
+            transaction->SetTax1Total(transaction->GetTax1Total() + unassigned());
+        TableRedrawFields(TableOf(kExpenseTable), 0, transaction->GetNumAccntOnlyTargets() - 1, 0);
+    }
+    m_offeredRest = line.GetAmount();
+}
+
+void CPurchaseTransactionEditForm::KeepRest(CTarget& line) {
+    const CTransaction* transaction = GetTransaction();
+    if (!ACECachedValues::AllowTaxOnPurchases() || transaction->GetIsAutoCalculateAmount()) return;
+    if (&line == LastExpense(transaction) && IsNonZero(m_offeredRest) && line.GetAmount() == m_offeredRest)
+        TakeRest(line);
 }
 
 // What was only offered there is taken back while items are entered.

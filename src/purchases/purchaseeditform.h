@@ -176,6 +176,11 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     bool m_isRecalculating = false;  // the form itself is changing amounts
     bool m_skipsMultiEntityReset = false;
 
+    // The line and its tax together take what a typed amount leaves, also when its tax code changes later.
+    void TakeRest(CTarget& line);
+    void KeepRest(CTarget& line);
+    BalType m_offeredRest;
+
   private:
     void FollowRows(TableKind kind, bool inserted, int32_t first, int32_t count);
     void WatchLines(bool on);

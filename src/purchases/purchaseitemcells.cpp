@@ -34,7 +34,7 @@ bool IsLot(const CItemTarget& line, const CItem& item, const Util::TString& lot)
 void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     Base::OnTableDataChanged(table, row, column);
     if (KindOfTable(table) != kItemTable || !ItemLine(row)) return;
-    if (column == kItem && !KeepsFixedAsset(row)) {
+    if (column == kItem && !HandleFixedAssetOTM(row)) {
         GetTransaction()->DeleteTargetsAt(int32_t(row), 1);
         return;
     }
@@ -71,7 +71,7 @@ void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column)
 
 // --- Fixed assets and taxes ---
 
-bool Form::KeepsFixedAsset(int64_t row) {
+bool Form::HandleFixedAssetOTM(int64_t row) {
     constexpr int16_t kTitle = 208, kKeepIt = 209;
     constexpr int32_t kTaxItemOnLine = 2272;
     const CItem item = ItemLine(row)->GetItem();

@@ -141,7 +141,7 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     uint64_t ClosedStockCellsOf(const CItemTarget& line) const;  // a bit for each column
     void SetupOrderCells(TevraTableTag* table, const CPurchaseItemTarget* line);
     void FillCellLists(TevraTableTag* table, CItemTarget* line);
-    bool KeepsFixedAsset(int64_t row);
+    bool HandleFixedAssetOTM(int64_t row);
     void ConfirmAssetAmount(CItemTarget& line);
     void ProposeBin(CItemTarget& line);
     void NumbersChanged(TevraTableTag* table, int64_t row);

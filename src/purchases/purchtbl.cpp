@@ -64,7 +64,7 @@ void ShowTotal(FormWinTag* window, const TEditTag& edit, bool ofItems) {
 }
 
 // It stays paid while it is no more than was paid, and to the same vendor.
-void ShowPaidStamp(FormWinTag* window, const TEditTag& edit) {
+void PurchTblShowPaidStamp(FormWinTag* window, const TEditTag& edit) {
     constexpr int16_t kPaidStamp = 356;
     if (edit.type != kEditStored || edit.view != TVIEW_BILL) return FormWinHideObj(window, kPaidStamp);
     const TargType &now = *edit.t->GetTarget(0), &before = *edit.oldT->GetTarget(0);
@@ -74,17 +74,17 @@ void ShowPaidStamp(FormWinTag* window, const TEditTag& edit) {
                            now.GetName() == before.GetName());
 }
 
-void UpdateHeaderAmount(FormWinTag* window, TEditTag* edit) {
+void PurchTblUpdateHeaderAmount(FormWinTag* window, TEditTag* edit) {
     if (!(edit->bits.word1 & TEditBits::kAmountFollowsLines)) return;
     const int32_t firstTax = FindFirstTaxTarg(edit->t);
     const BalType tax = SumOf(*edit->t, firstTax, firstTax < 0 ? 0 : edit->t->GetNumTargets() + 1 - firstTax);
     edit->t->GetTarget(0)->SetAllAmounts(-(edit->lineTotal + edit->receiptTotal + tax));
     SendEvent(window->manager, kFormPurchaseTotalChanged);
     CheckFillAmountText(window, edit);
-    ShowPaidStamp(window, *edit);
+    PurchTblShowPaidStamp(window, *edit);
 }
 
-void RecalculateItems(TEditTag* edit, TevraTableTag* table) {
+void PurchTblRecalcItems(TEditTag* edit, TevraTableTag* table) {
     InvRecalcType pass(true, false, true, false);
     for (int32_t row = 0; row < edit->t->GetNumItemTargs(); ++row) {
         const int32_t index = LineOfItemRow(*edit->t, row);
@@ -92,11 +92,11 @@ void RecalculateItems(TEditTag* edit, TevraTableTag* table) {
     }
     edit->receiptTotal = pass.document[kNetTotal];
     ShowTotal(FormWinGetHandleFromTable(table), *edit, true);
-    UpdateHeaderAmount(FormWinGetHandleFromTable(table), edit);
+    PurchTblUpdateHeaderAmount(FormWinGetHandleFromTable(table), edit);
 }
 
 // What receives against orders is no credit.
-void UpdateReceiptControls(TEditTag* edit, TevraTableTag* table) {
+void PurchTblUpdateReceiptControls(TEditTag* edit, TevraTableTag* table) {
     constexpr int16_t kAsCharge = 319;
     FormWinTag* window = FormWinGetHandleFromTable(table);
     const bool hasOrders = PurchPoAgainstOrder(edit);
@@ -131,7 +131,7 @@ void PurchTblUpdateTotals(FormWinTag* window, TEditTag* edit, bool force, bool c
     const BalType items = SumOf(trans, LineOfItemRow(trans, 0), trans.GetNumItemTargs());
     if (std::exchange(edit->lineTotal, expenses) != expenses || force) ShowTotal(window, *edit, false);
     if (std::exchange(edit->receiptTotal, items) != items || force) ShowTotal(window, *edit, true);
-    UpdateHeaderAmount(window, edit);
+    PurchTblUpdateHeaderAmount(window, edit);
 }
 
 void PurchTblSetBalanceTarg(FormWinTag* window, TEditTag* edit, PurchaseSplitsMode mode, bool force,
@@ -187,8 +187,8 @@ bool PurchTblDeleteItemRows(TEditTag* edit, TevraTableTag* table, int32_t row, i
     trans.DeleteTargs(first, count);
     CTransaction::DetachAllClasses(edit, true);
     trans.SetNumItemTargs(uint16_t(CountEntered(trans) - trans.GetNumExpenseTargs()));
-    RecalculateItems(edit, table);
-    UpdateReceiptControls(edit, table);
+    PurchTblRecalcItems(edit, table);
+    PurchTblUpdateReceiptControls(edit, table);
     return true;
 }
 

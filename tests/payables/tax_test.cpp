@@ -108,6 +108,20 @@ TEST_F(TaxedPurchases, TheRestOfATypedAmountIsOfferedLessTheTax) {
     user.ExpectCell(1, "Amount", "14.00");
 }
 
+TEST_F(TaxedPurchases, AnOnlyLineAndItsTaxShareATypedAmount) {
+    Begin(TVIEW_BILL);
+    user.Type("Amount due", "108");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Tax", "Tax");
+    user.ExpectCell(1, "Amount", "100.00");
+    user.Cell(1, "Tax", "Non");
+    user.ExpectCell(1, "Amount", "108.00");
+    user.Cell(1, "Tax", "Tax");
+    user.Type("Amount due", "108.07");  // 100.06 leads to 108.06, and 100.07 to 108.08
+    Save();
+    EXPECT_EQ(Balances(), "Accounts Payable -108.07, Sales Tax Payable 8.01, Rent 100.06");
+}
+
 TEST_F(TaxedPurchases, TheVendorsCodeAndTaxComeWithHim) {
     timber.AcquireWriteLock(nullptr);
     timber.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
@@ -118,6 +132,58 @@ TEST_F(TaxedPurchases, TheVendorsCodeAndTaxComeWithHim) {
     Expense("100");
     user.ExpectCell(1, "Tax", "Tax");
     user.Expect("Amount due", "120.00");
+}
+
+TEST_F(TaxedPurchases, AGroupOfTaxesOnAForeignBillIsEditedOneByOne) {
+    Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\nUTM_ExtendedTaxModel=1\nUTM_NumOfEditTaxFieldsOnForms=1\n");
+    const CItem city = MakeTax("City", "5%");
+    CItem both;
+    both.SetName("Both");
+    both.SetType(KxEnumerations::kItemSalesTaxGroup);
+    ASSERT_TRUE(both.Save());
+    both.SetMembers({{city.GetRecNum()}, {stateTax.GetRecNum()}});
+    PrefGetPrefHandle()->SetDefaultSalesTaxItem(both);
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    timber.AcquireWriteLock(nullptr);
+    timber.SetCurrency(euro);
+    ASSERT_TRUE(timber.Save());
+    timber.ReleaseWriteLock();
+
+    Begin(TVIEW_BILL);
+    user.Type("Exchange Rate 1 EUR =", "0.8");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount (EUR)", "100");
+    user.Cell(1, "Tax", "Tax");
+    user.Expect("310", "113.00");
+    user.Click("Edit Tax...");
+    user.Answer("Change It");
+    user.Cell(1, "Amount", "5.05");
+    user.Click("OK");
+    user.Expect("310", "113.05");
+    Save();
+    EXPECT_EQ(Balances(), "Accounts Payable - EUR -90.44, Sales Tax Payable 10.44, Rent 80.00");
+}
+
+TEST_F(TaxedPurchases, ATaxOnALineOfItsOwnIsOwedLessToo) {
+    Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\nUTM_ExtendedTaxModel=1\n");
+    stateTax.AcquireWriteLock(nullptr);
+    stateTax.SetPostAccnt(CAccnt());  // as the item's window leaves it
+    ASSERT_TRUE(stateTax.Save());
+    stateTax.ReleaseWriteLock();
+    Begin(TVIEW_CHECK);
+    user.Click("Items");
+    TaxedLamps("Qty", "Cost");
+    user.Cell(1, "Tax", "Non");
+    user.Cell(2, "Item", "State");
+    ExpectRefusal("only to correct it");
+    user.Cell(2, "Amount", "16");
+    Save();
+    EXPECT_EQ(Balances(), "Checking -216.00, Stock 200.00, Sales Tax Payable 16.00");
+    EXPECT_EQ(Due(), "-16.00");
 }
 
 TEST_F(TaxedPurchases, AnOrderHandsItsTaxToTheBillThatStandsApartFromItsReceipt) {

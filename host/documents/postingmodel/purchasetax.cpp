@@ -50,12 +50,6 @@ CSalesTaxCode CPurchaseTransaction::GetTaxCodeFor(const CTarget& line) const {
     return followsVendor ? ofVendor : item.GetSalesTaxCode();
 }
 
-BalType CPurchaseTransaction::GetTaxOnTopOf(const CTarget& line) const {
-    BalType rate = BalType_ZERO_PCT;
-    if (!GetAmountsIncludeTax() && line.GetSalesTaxCode().GetIsTaxable()) GetSalesTaxRate(rate);
-    return BalMultiply(line.GetAmount(), rate);
-}
-
 CItem CPurchaseTransaction::GetTaxItemOfPayee() const {
     if (SuppressesTax()) return {};
     for (const CItem& tax : {m_taxOfOrder, GetSalesTaxCode().GetSalesTaxItem(), GetName().GetSalesTaxItem(),

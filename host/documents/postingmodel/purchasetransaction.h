@@ -60,7 +60,6 @@ class CPurchaseTransaction : public CTransaction {
     // --- Tax (purchasetax.cpp) ---
     bool SuppressesTax() const override;
     CSalesTaxCode GetTaxCodeFor(const CTarget& line) const;  // that has just got its account or item
-    BalType GetTaxOnTopOf(const CTarget& line) const;        // zero where amounts include their tax
 
     // --- Recorded time (purchasetime.cpp) ---
     virtual bool TimeActivitiesApply() const;
