@@ -9,6 +9,7 @@
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -61,6 +62,7 @@ void AddPaidBills(const char* name, const CItem& item, int count) {
 }
 
 void Fill() {
+    PrefGetPrefHandle()->SetMultiSite(false);  // the movements below are at no site
     const CItem other = AddItem("Other");
     AddPaidBills("Few", other, 10);
     AddPaidBills("Many", other, 10'000);

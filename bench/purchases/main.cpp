@@ -32,6 +32,7 @@ uint32_t Record(int lines, uint32_t orderLine = 0) {
         for (int row = 0; row < lines; ++row) {
             purchase->InsertTargetAt(row);
             purchase->GetItemTarget(row)->SetItem(CItem(GetItemListPtr()->FindByName("Desk Lamp")));
+            purchase->GetItemTarget(row)->SetSite(CSite(GetSiteListPtr()->FindByName("Shop")));
             purchase->GetItemTarget(row)->SetQuantity(QntyCreate(false, 1, 0, 0));
         }
     }
