@@ -39,6 +39,7 @@ double TimeOpening() {
 }
 
 bool Measure() {
+    AccountNamed("Checking", KxEnumerations::kAccntBank);
     TimePrinting(1);  // loads the fonts
     const double printingFew = TimePrinting(50);
     bool isFast = Report("printing 500 checks, times 50", TimePrinting(500), printingFew, 12);
