@@ -174,7 +174,7 @@ void CSalesOrderUI::UpdateDisplay(bool templateChanged) {
 void CSalesOrderUI::DisplaySOStatus(bool refreshTable) {
     FormWinTag* window = GetHFormWin();
     const OrderState state = Order().GetClosingState();
-    ShowPickedStatus(state == OrderState::kOpen && PrefGetPrefHandle()->IsPickWorkflowEnabled());
+    GetSOLevelPickedStatus(state == OrderState::kOpen && PrefGetPrefHandle()->IsPickWorkflowEnabled());
     FormWinSetObjShown(window, kInFullStamp, state == OrderState::kInFull);
     FormWinSetObjShown(window, kClosedStamp, state == OrderState::kClosed);
     FormWinSetObjShown(window, kClosedBox, Order().GetRecNum() != 0);
@@ -182,7 +182,7 @@ void CSalesOrderUI::DisplaySOStatus(bool refreshTable) {
     if (refreshTable) TableInval(GetLineTable(), 0, 0);
 }
 
-void CSalesOrderUI::ShowPickedStatus(bool isShown) {
+void CSalesOrderUI::GetSOLevelPickedStatus(bool isShown) {
     const int32_t status = isShown ? CSalesOrderStatus::GetOrderFulfillmentStatus(&Order()) : kFulfilmentNone;
     const auto* found = std::ranges::find(kPickStamps, status, &std::pair<int32_t, int16_t>::first);
     for (int16_t stamp = kFirstPickStamp; stamp <= kLastPickStamp; ++stamp)
