@@ -1,5 +1,7 @@
 // Costs that are billed on to a customer.
 
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/site.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/statementcharges.h"
@@ -59,6 +61,7 @@ struct CostsTest : OrdersTest {
         auto* sockets = static_cast<CItemTarget*>(added);
         sockets->SetItem(Item("Lamp Socket"));
         sockets->SetQuantity(String2Qnty("3"));
+        sockets->SetSite(CSite(GetSiteListPtr()->FindByName("Shop")));
         sockets->SetName(purchase.Name(kCooper));
         ASSERT_EQ(purchase->SaveKeepEditing(true), kOk);
         bill = purchase->GetRecNum();

@@ -62,8 +62,10 @@ TEST_F(EditRecord, DiscountsShareOneLineAndEachIsLinkedToItsBill) {
 TEST_F(EditRecord, AnOrderThatTheLastLineStillUsesStaysLinked) {
     List({large, small});
     SetTotTargets(&edit->t, 3);
-    for (const auto& [line, order] : {std::pair(1, large), std::pair(2, small), std::pair(3, large)})
+    for (const auto& [line, order] : {std::pair(1, large), std::pair(2, small), std::pair(3, large)}) {
         edit->t->GetTarget(line)->SetLinkedLine(FirstLineOf(order));
+        edit->t->GetTarget(line)->SetIsReceipt(true);
+    }
     PurchRemoveRowsReceiptLinks(edit, 1, 2);
     EXPECT_TRUE(PurchPoAgainstOrder(edit));
     PurchRemoveRowsReceiptLinks(edit, 1, 3);
