@@ -68,6 +68,11 @@ bool IsHeldByPartner(const MenuContext& context) {
     return view == TVIEW_BILL && CTilvoUtil::TellsOfLockedBill(context.transaction->GetRecNum());
 }
 
+bool IsHeldByLandedCost(const MenuContext& context, CLandedCostUtil::ActionType action) {
+    return FAILED(
+        CLandedCostUtil().CheckAndDisplayMessage(action, dynamic_cast<CBill*>(context.transaction)));
+}
+
 bool Delete(const MenuContext& context) {
     constexpr int32_t kBeforeDeletion = 9;
     CTransaction* transaction = context.transaction;
@@ -76,6 +81,7 @@ bool Delete(const MenuContext& context) {
         FormWinUndoChanges(context.window);
         return true;
     }
+    if (IsHeldByLandedCost(context, CLandedCostUtil::kDelete)) return true;
     WaitCursor wait;
     const bool wasLocked = transaction->IsLocked();
     if (HRESULT refused = transaction->Record(kBeforeDeletion); FAILED(refused)) {
@@ -97,7 +103,8 @@ bool Delete(const MenuContext& context) {
 // --- Voiding, memorising, history ---
 
 bool Void(const MenuContext& context) {
-    if (!FormWinIsEditable(context.window)) return true;
+    if (IsHeldByLandedCost(context, CLandedCostUtil::kVoid) || !FormWinIsEditable(context.window))
+        return true;
     CTransaction* transaction = context.transaction;
     const HRESULT result = transaction->Void();
     if (SUCCEEDED(result)) {

@@ -1,20 +1,19 @@
 #pragma once
-// "Item's Cost Changed": asks whether an item's cost and price are to follow a purchase. The caller gives the
-// calculator the new cost and the present price; after OK it holds the new cost and the price that keeps the
-// markup. The item itself is the caller's to change.
+// The questions whether the cost and price of an item, or of several, are to follow a purchase. The items
+// themselves are the caller's to change.
+
+#include <span>
 
 #include "host/books/catalogmodel/markup.h"
-#include "host/ground/base/tstring.h"
 #include "host/screen/screenengine/smallwindow.h"
 
 class CItemTarget;
+class CurrencyFormat;
 
-class PriceMarkupAlert : public MarkupHelper::MarkupCalc, public SmallWindow<PriceMarkupAlert> {
+// The three answers. The price is only asked about once the cost is to change, and "never" takes back both.
+class CostChangeQuestion : public SmallWindow<CostChangeQuestion> {
   public:
-    void SetItemName(const Util::TString& name) { m_itemName = name; }
-    void SetMarkupAction(int32_t action) { m_action = MarkupHelper::MarkupAction::FromNumber(action); }
-    void SetTarget(CItemTarget* line) { m_line = line; }
-    int32_t DoModal();
+    virtual ~CostChangeQuestion() = default;
 
     bool GetNeverUpdateCost() const { return m_neverUpdatesCost; }
     bool IsCostUpdate() const { return m_updatesCost; }
@@ -22,13 +21,43 @@ class PriceMarkupAlert : public MarkupHelper::MarkupCalc, public SmallWindow<Pri
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object);
 
-  private:
-    void ShowFigures(FormWinTag* window);
-    void ShowAnswers(FormWinTag* window);
+  protected:
+    struct Look {
+        int16_t layout, never;
+        std::span<const int16_t> priceSection;
+    };
+    int32_t Ask(const Look& look, bool proposesCost);  // kObjOk or kObjCancel
+    virtual void FillMarkupAlertForm(FormWinTag* window) = 0;
 
-    Util::TString m_itemName;
-    MarkupHelper::MarkupAction m_action;
-    CItemTarget* m_line = nullptr;
+  private:
+    Look m_look{};
     int32_t m_updatesCost = 0, m_updatesPrice = 0;
     uint8_t m_neverUpdatesCost = 0;
+};
+
+// "Item's Cost Changed". The caller gives the calculator the new cost and the present price; after OK it
+// holds the new cost and the price that keeps the markup.
+class PriceMarkupAlert : public PriceMarkupHelper, public CostChangeQuestion {
+  public:
+    void SetTarget(CItemTarget* line) { m_line = line; }
+    int32_t DoModal();
+
+  private:
+    void FillMarkupAlertForm(FormWinTag* window) override;
+    Util::TString FormatMarkupValue(const BalType& markup) const;
+    Util::TString FormatPrice(const BalType& price) const;
+
+    CItemTarget* m_line = nullptr;
+};
+
+// "Items' Cost Changed", after landed cost.
+class BulkPriceMarkupAlert : public CostChangeQuestion {
+  public:
+    void SetTotalItems(int32_t count) { m_totalItems = count; }
+    int32_t DoModal();
+
+  private:
+    void FillMarkupAlertForm(FormWinTag* window) override;
+
+    int32_t m_totalItems = 0;
 };

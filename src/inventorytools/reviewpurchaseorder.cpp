@@ -9,17 +9,19 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/framework/module.h"
+#include "src/framework/usageevents.h"
 
 using namespace ReviewPurchaseOrder;
 
 namespace {
 
 constexpr int16_t kLayout = 32405, kList = 32413, kTotal = 32420, kCounted = 32419, kAvailable = 32422,
-                  kBases = 32418, kLastPrice = 32416, kUnitColumn = 4;
+                  kHelp = 32408, kBases = 32418, kLastPrice = 32416, kUnitColumn = 4;
 
 // His line for the item that was saved last, on a bill or receipt of the past twelve months. 0: none.
 uint32_t LastPurchaseLine(const CName& vendor, int32_t item) {
@@ -29,6 +31,7 @@ uint32_t LastPurchaseLine(const CName& vendor, int32_t item) {
         "SELECT line.id FROM line CROSS JOIN line source ON source.master = line.master AND source.place = 0 "
         "CROSS JOIN master ON master.id = line.master WHERE line.item = ? AND line.item IS NOT NULL "
         "AND line.date BETWEEN ? AND ? AND line.view IN (?, ?) AND source.name = ? AND line.amount <> 0 "
+        "AND line.isValAdj IS NOT 1 AND line.lineKind = 0 "
         "ORDER BY master.modified DESC, line.id DESC LIMIT 1");
     line.With(item, MonthToDate(DateToMonth(today) - kMonths, today.GetDay()).AsULong(), today.AsULong(),
               TVIEW_BILL, TVIEW_ITEMRECEIPT, vendor.GetRecNum());
@@ -42,6 +45,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         BalType quantity = refBalEmptyQty(), lastPrice = refBalEmptyQty(), vendorPrice = refBalEmptyQty(),
                 amount = refBalEmptyQty();
         DateType32 lastOrdered, imported;
+        bool isListed = false;  // by the vendor, if only without a price
     };
 
     static void Show(const CName& vendor, std::map<int32_t, ItemRowDataType> lines) {
@@ -53,6 +57,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
             ChooseWindow(open);
             return;
         }
+        TrackUsageEvent(kUsageOfWindows, "View Vendor price window opened", "", "", "");
         auto* self = new PriceWindow;  // its window deletes it
         self->m_vendor = vendor;
         self->m_lines = std::move(lines);
@@ -80,15 +85,26 @@ class PriceWindow : public SmallWindow<PriceWindow> {
     int64_t AnswerTable(TevraTableTag*, PopMsgTag, int64_t, int64_t) { return 0; }
 
   private:
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
-                             int64_t) {
+    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
+                             int64_t d2) {
         auto* self = static_cast<PriceWindow*>(FormWinGetRefCon(window));
         if (event == kFormCreate && PrefGetPrefHandle()->GetUoMFeature())
             TableShowColumn(FormWinGetObjRefHandle(window, kList), kUnitColumn, 0);
         if (event == kFormCreate || event == kFormDataChanged) self->Fill(window);
         if (event == kFormHeaderClick) self->SortBy(window, size_t(d1));
+        if (event == kFormObjClick && object == kHelp) ExecuteCommand("kxw:kxhelp?action=show");
+        if (event == kFormSizeLimits)
+            return LimitSize(*reinterpret_cast<POINT*>(d1), *reinterpret_cast<POINT*>(d2));
         if (event == kFormDestroy) delete self;
         return 0;
+    }
+
+    // It grows only in width.
+    static bool LimitSize(POINT& least, POINT& most) {
+        constexpr int32_t kWidth = 1140, kHeight = 430, kAny = 0;
+        least = {kWidth, kHeight};
+        most = {kAny, kHeight};
+        return true;
     }
 
     Row RowOf(const ItemRowDataType& line) const {
@@ -101,7 +117,9 @@ class PriceWindow : public SmallWindow<PriceWindow> {
             row.description = CItem(line.item).GetLongDesc();
             row.partNumber = listed->partNumber;
             row.leadTime = listed->leadTime;
-            row.vendorPrice = ConvertRateFromBaseUnitToRelatedUnit(listed->price, unit);
+            row.isListed = true;
+            if (IsNonZero(listed->price))
+                row.vendorPrice = ConvertRateFromBaseUnitToRelatedUnit(listed->price, unit);
             row.imported = listed->entered;
         }
         if (const uint32_t recNum = LastPurchaseLine(m_vendor, line.item)) {
@@ -112,7 +130,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
             row.lastOrdered = last.GetDate();
         }
         const BalType& price = m_basis == kLastPrice ? row.lastPrice : row.vendorPrice;
-        if (price.HasFigure() && !price.IsPercent())
+        if (IsNonZero(price) && !price.IsPercent())
             row.amount = Qnty2Bal(row.quantity.HasFigure() ? row.quantity * price : price);
         return row;
     }
@@ -123,16 +141,16 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         size_t priced = 0;
         for (const auto& [place, line] : m_lines) {
             m_rows.push_back(RowOf(line));
-            if (!m_rows.back().amount.HasFigure()) continue;
             total = total + m_rows.back().amount;
-            ++priced;
+            priced += m_basis == kLastPrice ? m_rows.back().lastPrice.HasFigure() : m_rows.back().isListed;
         }
-        Util::TString available, counted;
+        Util::TString available, counted, sum;
+        sum.Format("%.5f", Bal2Double(total));
         available.Format("%zu (out of %zu)", priced, m_rows.size());
         counted.Format("for %zu out of %zu items:", priced, m_rows.size());
         FormWinSetObjTitle(window, kAvailable, available.c_str());
         FormWinSetObjTitle(window, kCounted, counted.c_str());
-        FormWinSetObjTitle(window, kTotal, Money2Str(total).c_str());
+        FormWinSetObjTitle(window, kTotal, sum.c_str());
         FormWinRefreshObj(window, kList);
     }
 

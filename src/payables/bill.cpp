@@ -267,8 +267,7 @@ bool CBillForm::OnIsEditable(uint8_t* unused) {
 }
 
 bool CBillForm::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {
-    constexpr int32_t kChangingLines = 2;
-    return SUCCEEDED(CLandedCostUtil().CheckAndDisplayMessage(kChangingLines, &Bill())) &&
+    return SUCCEEDED(CLandedCostUtil().CheckAndDisplayMessage(CLandedCostUtil::kEdit, &Bill())) &&
            CBillBaseForm::OnTableIsEditable(table, row, column);
 }
 

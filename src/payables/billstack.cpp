@@ -16,6 +16,9 @@
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
+#include "src/inventorytools/landedcostutil.h"
+#include "src/inventorytools/landedcostwindow.h"
+#include "src/payables/billbase.h"
 #include "src/payables/billprint.h"
 #include "src/payables/payableobjects.h"
 #include "src/paybills/discounts.h"
@@ -128,6 +131,37 @@ int32_t CBillStack::PrintBillSlip() {
                : kErrFailure;
 }
 
+// --- Landed cost ---
+
+namespace {
+
+// With what is being typed. Null: it shows no bill, or that is refused.
+CBill* BillForLandedCost(CTransactionForm& form) {
+    const bool mayGoOn =
+        CLandedCostLauncher::IsLandedCostFeatureEnabled() && FormWinValidateCurObj(form.GetHFormWin());
+    return mayGoOn ? dynamic_cast<CBill*>(form.GetTransaction()) : nullptr;
+}
+
+int32_t OfferLandedCost(CTransactionForm& form) {
+    if (CBill* bill = BillForLandedCost(form)) SpreadLandedCost(*bill);
+    return kOk;
+}
+
+int32_t RemoveLandedCost(CTransactionForm& form) {
+    CBill* bill = BillForLandedCost(form);
+    if (!bill) return kOk;
+    const HRESULT result = CLandedCostUtil().UnApplyLandedCost(bill);
+    auto* shown = dynamic_cast<CBillBaseForm*>(static_cast<CBillStack&>(form).GetTransactionSubForm());
+    if (shown) shown->InitForm();
+    return result;
+}
+
+int32_t PrintWithoutLandedCost(CTransactionForm& form) {
+    return static_cast<CBillStack&>(form).OnPrintWithoutLandedCost();
+}
+
+}  // namespace
+
 // --- Menus, commands and the strip ---
 
 void CBillStack::OnSetMenuState(SetMenuStateTag* state) {
@@ -152,6 +186,9 @@ void CBillStack::OnSetCommandContext(KXCommandMap* commands) {
                                                            : "itemreceipt_");
     commands->Add(new CTransactionFormPrintCommand(
         module, view == TVIEW_ITEMRECEIPT ? "itemreceipt_print" : "bill_print"));
+    commands->Add(new TransactionFormCommand<&OfferLandedCost>(module, "bill_landedcost"));
+    commands->Add(new TransactionFormCommand<&RemoveLandedCost>(module, "bill_unapplylandedcost"));
+    commands->Add(new TransactionFormCommand<&PrintWithoutLandedCost>(module, "bill_printwithoutlandedcost"));
     CPurchaseStack::OnSetCommandContext(commands);
 }
 

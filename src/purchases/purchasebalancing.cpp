@@ -114,8 +114,7 @@ bool Form::MayClearLandedCost() {
     if (!bill) return true;
     const bool isApplied = bill->IsLandedCostCalculated() == 1;
     if (!isApplied && bill->IsLandedCostCalculatedForCAP() != 1) {
-        constexpr int32_t kClearingSplits = 2;
-        if (FAILED(CLandedCostUtil().CheckAndDisplayMessage(kClearingSplits, bill))) return false;
+        if (FAILED(CLandedCostUtil().CheckAndDisplayMessage(CLandedCostUtil::kEdit, bill))) return false;
         bill->SetLandedCostRemoved(true);
         return true;
     }

@@ -17,11 +17,6 @@ using namespace MarkupHelper;
 
 namespace {
 
-BalType InShortestForm(BalType value) {
-    SetBalTypeTypeBasedOnZerosAfterDecimal(value);
-    return value;
-}
-
 // The item is locked for no longer than this.
 template <class Change>
 void ChangeItem(int32_t recNum, Change change) {
@@ -37,14 +32,8 @@ void ChangeItem(int32_t recNum, Change change) {
 }
 
 void FollowCost(CItem& item, const BalType& cost, const MarkupAction& action) {
-    MarkupCalc markup;
-    markup.Set_MarkupCalc_MarkupType(action.type);
-    markup.Set_MarkupCalc_ItemCost(item.GetUnitCost());
-    markup.Set_MarkupCalc_ItemPrice(item.GetSalesPrice());
-    markup.Set_MarkupCalc_ItemCost(cost);
+    if (action.price == kChangeAlways) item.SetSalesPrice(PriceAtCost(item, item.GetUnitCost(), cost));
     item.SetUnitCost(InShortestForm(cost));
-    if (action.price == kChangeAlways && item.GetSalesPrice().HasFigure())
-        item.SetSalesPrice(InShortestForm(markup.Get_MarkupCalc_ItemPrice()));
 }
 
 int32_t AskAboutCost(CItemTarget* line, const CItem& item, const BalType& cost) {
@@ -57,10 +46,7 @@ int32_t AskAboutCost(CItemTarget* line, const CItem& item, const BalType& cost) 
     const int32_t button = IsServerMode(0) ? kObjOk : alert.DoModal();
     if (button != kObjOk) return button;
     if (alert.GetNeverUpdateCost()) {
-        ChangeItem(item.GetRecNum(), [](CItem& locked) {
-            const int32_t type = MarkupAction::FromNumber(locked.GetMarkupAction()).type;
-            locked.SetMarkupAction(MarkupAction{kChangeNever, kChangeNever, type}.AsNumber());
-        });
+        ChangeItem(item.GetRecNum(), &NeverFollowPurchases);
     } else if (alert.IsCostUpdate()) {
         ChangeItem(item.GetRecNum(), [&alert](CItem& locked) {
             locked.SetUnitCost(InShortestForm(alert.Get_MarkupCalc_ItemCost()));

@@ -58,7 +58,7 @@ TEST_F(CostsTest, TheItemFollowsAsFarAsTheUserSays) {
 TEST_F(CostsTest, ABillShowsThePriceThatKeepsTheMarkup) {
     Show(TVIEW_BILL, Store<CBill>(lamp, "10"));
     user.Cell(1, "Amount", "240");
-    EXPECT_EQ(Labels({204, 301, 205, 305, 302, 215}), "20.00|24.00|30.00|36.00|25.00%|50.00%|");
+    EXPECT_EQ(Labels({204, 301, 205, 305, 302, 215}), "$20.00|$24.00|$30.00|$36.00|25.00%|50.00%|");
     user.Click("303");
     user.Click("OK");
     EXPECT_EQ(CostAndPrice(), "24.00 30.00");
@@ -79,16 +79,16 @@ TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
     user.ExpectCell(1, "Last Price", "21.25");
     user.ExpectCell(1, "Amount", "212.50");
     user.ExpectCell(2, "Amount", "");
-    EXPECT_EQ(Labels({32422, 32420}), "1 (out of 2)|212.50|");
+    EXPECT_EQ(Labels({32422, 32420}), "1 (out of 2)|212.50000|");
     user.Sort("Amount");
     user.ExpectCell(1, "Item", "Paint");
     user.Sort("Amount");
     user.ExpectCell(1, "Item", "Lamp");
     user.Choose("Total amount based on", "Vendor price");
-    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00|");
+    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00000|");
     user.Choose("Total amount based on", "Last price");
     user.Type("Vendor Name", "");
-    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00|");
+    EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00000|");
     user.Click("Close");
     user.Expect("Vendor", "Ashford Timber");
 }

@@ -1,5 +1,6 @@
 #include "host/books/catalogmodel/markup.h"
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/settingsstore/prefs.h"
 
 namespace MarkupHelper {
@@ -71,6 +72,27 @@ void MarkupCalc::Set_MarkupCalc_ItemMargin(BalType margin) {
 BalType MarkupCalc::Get_MarkupCalc_ItemMargin() const {
     if (!IsPrice(m_cost) || !IsPrice(m_price) || IsZero(m_price)) return refBalEmptyQty();
     return PercentOf(PlainFigure(m_price) - PlainFigure(m_cost), m_price);
+}
+
+// --- For items ---
+
+BalType PriceAtCost(const CItem& item, const BalType& oldCost, const BalType& newCost) {
+    MarkupCalc markup;
+    markup.Set_MarkupCalc_MarkupType(MarkupAction::FromNumber(item.GetMarkupAction()).WithPreferences().type);
+    markup.Set_MarkupCalc_ItemCost(oldCost);
+    markup.Set_MarkupCalc_ItemPrice(item.GetSalesPrice());
+    markup.Set_MarkupCalc_ItemCost(newCost);
+    return InShortestForm(markup.Get_MarkupCalc_ItemPrice());
+}
+
+void NeverFollowPurchases(CItem& item) {
+    const int32_t type = MarkupAction::FromNumber(item.GetMarkupAction()).type;
+    item.SetMarkupAction(MarkupAction{kChangeNever, kChangeNever, type}.AsNumber());
+}
+
+BalType InShortestForm(BalType value) {
+    if (IsPrice(value)) SetBalTypeTypeBasedOnZerosAfterDecimal(value);
+    return value;
 }
 
 }  // namespace MarkupHelper

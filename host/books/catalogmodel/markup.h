@@ -1,7 +1,10 @@
 #pragma once
 // How far an item's price lies above its cost, and what a purchase at another cost does to both.
 
+#include "host/ground/base/tstring.h"
 #include "host/ground/baseruntime/baltype.h"
+
+class CItem;
 
 namespace MarkupHelper {
 
@@ -43,4 +46,29 @@ class MarkupCalc {
     BalType m_cost = refBalEmptyQty(), m_price = refBalEmptyQty();
 };
 
+// The price that has over the new cost the markup that the item's price has over the old one.
+BalType PriceAtCost(const CItem& item, const BalType& oldCost, const BalType& newCost);
+void NeverFollowPurchases(CItem& item);  // with neither its cost nor its price
+BalType InShortestForm(BalType value);   // as the list keeps costs and prices
+
 }  // namespace MarkupHelper
+
+// The calculator of one item, with its name and its rules.
+class PriceMarkupHelper : public MarkupHelper::MarkupCalc {
+  public:
+    const Util::TString& GetItemName() const { return m_itemName; }
+    void SetItemName(const Util::TString& name) { m_itemName = name; }
+    int32_t GetMarkupAction() const { return m_action.AsNumber(); }
+    void SetMarkupAction(int32_t action) { m_action = MarkupHelper::MarkupAction::FromNumber(action); }
+    int32_t GetAssemblyPricePref() const { return m_assemblyPriceRule; }  // as of CItem
+    void SetAssemblyPricePref(int32_t rule) { m_assemblyPriceRule = rule; }
+
+  protected:
+    void UpdateMarkupType() { Set_MarkupCalc_MarkupType(m_action.WithPreferences().type); }
+
+    MarkupHelper::MarkupAction m_action;
+    int32_t m_assemblyPriceRule = 0;
+
+  private:
+    Util::TString m_itemName;
+};

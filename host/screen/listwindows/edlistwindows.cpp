@@ -13,6 +13,7 @@
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/itemmarkup.h"
 #include "host/screen/listwindows/itemmembers.h"
 #include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/listwindows/recordbinder.h"
@@ -179,6 +180,7 @@ class RecordWindow {
             OfferFittingTypes(FormWinGetObjHandle(window, id));
             if (field->kind == EdListValue::kPercent) FormWinSetObjFormat(window, id, kFormatPercent);
         }
+        if (auto* item = dynamic_cast<CItem*>(&m_record)) m_markup = std::make_unique<ItemMarkup>(*item);
         NameOwnFields(window);
         FollowType(window);
     }
@@ -200,6 +202,7 @@ class RecordWindow {
     }
     void FollowType(FormWinTag* window) {
         ShowFieldsOfType(window);
+        if (m_markup) m_markup->FollowItem(window);
         window->acceptsBarcodes = IsShown(m_record.GetList()->Definition().barcode);
         for (const Shown& object : m_objects) {
             const FormObjTag* figure = FormWinGetObjHandle(window, object.id);
@@ -310,6 +313,7 @@ class RecordWindow {
                 return m_isTouched && !std::exchange(m_isCancelled, false) ? kNotAsked
                                                                            : kLeaveWithoutRecording;
             case kFormObjClick:
+                if (m_markup && object->id == ItemMarkup::kButton) m_markup->Edit(window);
                 m_isCancelled = object->id == kObjCancel;  // that is meant; Escape may not be
                 if (object->look && object->look->Find("runs"))
                     ExecuteCommand(
@@ -343,6 +347,7 @@ class RecordWindow {
     bool m_isNew, m_isSaved = false, m_isTouched = false, m_isCancelled = false;
     std::vector<Shown> m_objects;
     ShownFields m_fields;
+    std::unique_ptr<ItemMarkup> m_markup;
     std::unique_ptr<ItemMembers> m_members;  // of an item, which has both
     std::unique_ptr<ItemVendors> m_vendors;
 };

@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/remoteconfig/onlinesetup.h"
@@ -152,11 +153,14 @@ Rows Payments() {
 Rows Purchases() {
     constexpr int32_t kFollows = 1, kStays = 2, kAsks = 3, kAnyAccount = 0;
     return {
-        Heading("When an item is bought at another cost"),
+        Heading("Item Inventory: when an item's cost changes"),
         Choice("Change its cost", PREFERENCE(MarkupCostChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
         Choice("Change its price", PREFERENCE(MarkupPriceChange),
                {{kFollows, "Always"}, {kStays, "Never"}, {kAsks, "Ask"}}),
+        Choice("Markup is", PREFERENCE(MarkupDefinition),
+               {{1, "Percent over Cost"}, {2, "Amount over Cost"}}),
+        Check("An assembly's price follows its cost", PREFERENCE(AssemblyMarkup)),
         Check("Compare vendors' prices on orders", PREFERENCE(AlternateVendors)),
         Heading("Receiving"),
         Check("Receive and bill separately", PREFERENCE(EnhancedInventoryReceiving))
@@ -259,6 +263,10 @@ Rows Inventory() {
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
         Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
+        Heading("Freight and duties"),
+        Check("Landed cost", PREFERENCE(LandedCost)),
+        Record("Its account", &CLandedCostLauncher::GetPreferredAccount,
+               &CLandedCostLauncher::SetPreferredAccount),
     };
 }
 

@@ -16,7 +16,9 @@ enum Text : int32_t {
     kJournalOfOne,
     kAllDatesText,
     kTotal,
-    kFirstTitle = 10
+    kFirstTitle = 10,
+    kAmount = 23,
+    kPurchaseOrders = 30,
 };
 
 // In the order of their titles among the texts.
@@ -82,5 +84,28 @@ PlainReport JournalEntries(DateCritTag dates, bool onlyAdjusting) {
     PlainReport report = ListLines(lines, false);
     report.title = HostText(kTexts, onlyAdjusting ? kAdjustingEntries : kEntries);
     report.subtitle = isAll ? HostText(kTexts, kAllDatesText) : DateRangeToString(dates.from, dates.to);
+    return report;
+}
+
+PlainReport PurchaseOrders(DateCritTag dates) {
+    ExpandDateCrit(&dates);
+    PlainReport report{HostText(kTexts, kPurchaseOrders), DateRangeToString(dates.from, dates.to), {}, {}};
+    for (Column column : {kDate, kNumber, kName, kMemo})
+        report.columns.push_back({HostText(kTexts, kFirstTitle + int32_t(column)), kWidths[column]});
+    report.columns.push_back({HostText(kTexts, kAmount), kWidths[kDebit], true});
+    BalType total(0, 0);
+    Sql order(
+        "SELECT master, date, document, name, memo, -amount FROM line WHERE place = 0 AND view = ? "
+        "AND date BETWEEN ? AND ? ORDER BY date, master");
+    for (order.With(TVIEW_PURCHORD, dates.from.AsULong(), dates.to.AsULong()); order.Next();) {
+        DateType32 date;
+        date.Set(uint32_t(order.Int(1)));
+        report.rows.push_back(
+            {{DateToString(date), order.Text(2), CName(int32_t(order.Int(3))).GetQualifiedName(),
+              order.Text(4), Money2Str(order.Balance(5))},
+             {uint32_t(order.Int(0)), TVIEW_PURCHORD}});
+        total = total + order.Balance(5);
+    }
+    report.rows.push_back({{HostText(kTexts, kTotal), "", "", "", Money2Str(total)}, {}, true});
     return report;
 }

@@ -7,3 +7,4 @@
 
 PlainReport JournalOfTransaction(uint32_t master, bool withItems);
 PlainReport JournalEntries(DateCritTag dates, bool onlyAdjusting);
+PlainReport PurchaseOrders(DateCritTag dates);  // a row each, with its amount

@@ -23,6 +23,7 @@ constexpr StandardReport kReports[] = {
     {kReportReconSummary, [](auto&, auto& of) { return ReconciliationReport(of.statement, false); }},
     {kReportJournalEntries, [](auto& dates, auto&) { return JournalEntries(dates, false); }},
     {kReportAdjustingEntries, [](auto& dates, auto&) { return JournalEntries(dates, true); }},
+    {kReportPurchaseOrders, [](auto& dates, auto&) { return PurchaseOrders(dates); }},
     {kReportJournalEntry, [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
     {kReportTransactionJournal,
      [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},

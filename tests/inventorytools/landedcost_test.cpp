@@ -1,0 +1,392 @@
+// Freight that is spread over the items of a bill, in the real bill window.
+
+#include "host/books/settingsstore/landedcost.h"
+
+#include "host/documents/postingmodel/invoice.h"
+#include "host/documents/postingmodel/ownedtransaction.h"
+#include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/screenengine/input.h"
+#include "src/inventorytools/landedcostinfomgr.h"
+#include "src/inventorytools/landedcostutil.h"
+#include "tests/inventorytools/toolstest.h"
+
+using namespace MarkupHelper;
+
+struct LandedCost : ToolsTest {
+    CAccnt freight;
+    CName carrier;
+
+    void SetUp() override {
+        constexpr int32_t kIsApplied = 2640;
+        ToolsTest::SetUp();
+        freight = MakeAccnt("Freight", KxEnumerations::kAccntOtherCurrentAsset);
+        carrier = MakeVendor("Swift");
+        PrefGetPrefHandle()->SetLandedCost(true);
+        PrefGetPrefHandle()->SetWarnOnEdit(false);
+        CLandedCostLauncher::SetPreferredAccount(freight);
+        SetOneTimeMessageAsked(kIsApplied);
+    }
+
+    struct Line {
+        CItem item;
+        const char *quantity, *price;
+    };
+    template <class Kind = CBill>
+    static uint32_t Enter(const CName& name, const std::function<void(Kind&)>& fill) {
+        return ScriptThread::StepFor([&] {
+            Kind* made = nullptr;
+            Kind::Create(new TXNConfirm, &made);
+            const OwnedTransaction owned(made);
+            made->SetName(name);
+            made->SetDate(GetSystemDate());
+            fill(*made);
+            made->Recalculate();
+            EXPECT_EQ(made->SaveKeepEditing(true), kOk);
+            return made->GetRecNum();
+        });
+    }
+    static void AddLines(CTransaction& transaction, const std::vector<Line>& lines) {
+        for (const Line& each : lines) {
+            const int32_t row = transaction.GetItemTargetCount();
+            transaction.InsertTargetAt(row);
+            CItemTarget& line = *transaction.GetItemTarget(row);
+            line.SetItem(each.item);
+            if (*each.quantity) line.SetQuantity(String2Qnty(each.quantity));
+            if (*each.price) line.SetUOMProperUnitPrice(String2Qnty(each.price));
+        }
+    }
+    uint32_t Goods(const std::vector<Line>& lines, const char* number = "", int32_t daysAgo = 0) {
+        return Enter<CBill>(timber, [&](CBill& bill) {
+            bill.SetDocNum(number);
+            bill.SetDate(DateAdd(GetSystemDate(), -daysAgo));
+            AddLines(bill, lines);
+        });
+    }
+    uint32_t Shipping(const char* amount, const char* number = "") {
+        return Enter<CBill>(carrier, [&](CBill& bill) {
+            CPurchaseAccntTarget* line = nullptr;
+            bill.SetDocNum(number);
+            bill.AddPurchaseAccntOnlyTarget(&line);
+            line->SetAccnt(freight);
+            line->SetAmount(Money(amount));
+        });
+    }
+    void Sell(const CItem& item, const char* quantity) {
+        Enter<CInvoice>(miller, [&](CInvoice& invoice) { AddLines(invoice, {{item, quantity, "0"}}); });
+    }
+
+    void Spread(const char* amount = nullptr) {
+        user.Click("Landed Cost");
+        amount ? user.Cell(1, "To Spread", amount) : user.ClickCell(1, "Use");
+        user.Click("Spread");
+    }
+    void SpreadAndSave(uint32_t bill, const char* amount = nullptr) {
+        Show(TVIEW_BILL, bill);
+        Spread(amount);
+        user.Click("Save & Close");
+        EXPECT_EQ(user.Message(), "");
+    }
+    static CBill& Shown() {
+        return static_cast<CBill&>(*GetFormsLibrary().TEditOfWindow(FrontFormWindow())->transaction);
+    }
+    static std::string Map() {
+        return Rows("SELECT amount / 1000 FROM landed_cost ORDER BY source, shipping");
+    }
+    static std::string Of(const CAccnt& account) {
+        for (const LedgerBalance& row : GetAllBalances()) {
+            if (row.account == account.GetRecNum()) return Money2Str(row.balance).c_str();
+        }
+        return "0.00";
+    }
+    // Stock, cost of goods sold, freight.
+    std::string Books() const { return Of(stock) + " " + Of(goodsSold) + " " + Of(freight); }
+};
+
+TEST_F(LandedCost, SharesAreRoundedAndWhatWasSoldIsCostedAnew) {
+    const uint32_t bill =
+        Goods({{lamp, "10", "10"}, {delivery, "1", "25"}, {cable, "100", "1"}, {drill, "3", "33.33333"}});
+    Sell(lamp, "-5");
+    Shipping("10.00");
+    Show(TVIEW_BILL, bill);
+    Spread();
+    EXPECT_EQ(Lines(Shown()), "10 Lamp 103.33, 1 Delivery 25.00, 100 Cable 103.33, 3 Drill 103.34");
+    EXPECT_STREQ(Shown().GetAccntOnlyTarget(0)->GetMemo().c_str(), "1. Vendor: Swift Allocated Amt: 10.00; ");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "258.33 76.67 0.00");
+    EXPECT_EQ(Of(payables), "-335.00");
+    EXPECT_EQ(
+        Money2Str(LandedCostInfoMgr::GetInstance()->GetRecentLandedCostForItem(lamp.GetRecNum()), kMoneyRate),
+        "10.333");
+
+    user.Click("Remove Landed Cost");
+    user.Answer("No");
+    EXPECT_TRUE(Shown().IsLandedCostCalculated());
+    user.Click("Remove Landed Cost");
+    user.Answer("Yes");
+    EXPECT_EQ(Map(), "1000 \n");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "250.00 75.00 10.00");
+    EXPECT_EQ(Map(), "");
+    user.ExpectCell(4, "Cost", "33.33333");
+}
+
+TEST_F(LandedCost, APartIsSpreadAndTheRestLater) {
+    const uint32_t bill = Goods({{lamp, "4", "25"}, {discount, "", "-10%"}}), shipping = Shipping("15");
+    Show(TVIEW_BILL, bill);
+    user.Click("Landed Cost");
+    user.Click("Spread");
+    Told("Tick at least one");
+    user.Cell(1, "To Spread", "15.01");
+    Told("no more of a shipping bill");
+    user.Cell(1, "To Spread", "10");
+    user.Click("Spread");
+    user.Click("Save");
+    user.Click("Landed Cost");
+    user.ExpectCell(1, "Left", "5.00");
+    user.ClickCell(1, "Use");
+    user.Click("Spread");
+    user.Click("Landed Cost");
+    Told("No other bill has anything left");
+    user.Click("Save");
+    EXPECT_EQ(Lines(Shown()), "4 Lamp 115.00, Discount -10.00");
+    user.ExpectCell(1, "Expenses", "15.00");
+    user.ExpectCell(1, "Original Cost", "25.00");
+    user.ExpectCell(1, "Original Amount", "100.00");
+    EXPECT_EQ(Of(payables), "-105.00");
+    BalType given;
+    ASSERT_TRUE(LandedCostInfoMgr::GetInstance()->CacheAllocatedShippingBills());
+    EXPECT_TRUE(LandedCostInfoMgr::GetInstance()->GetAllocatedAmountFromCache(int32_t(shipping), given));
+    EXPECT_EQ(given, Money("15"));
+}
+
+TEST_F(LandedCost, ANewBillTakesItAndARevertDropsIt) {
+    Shipping("8");
+    Show(TVIEW_BILL);
+    user.Type("Vendor", "Ashford Timber");
+    user.Click("Landed Cost");
+    Told("no inventory items");
+    user.Click("Items");
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "Qty", "2");
+    Spread("3");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "28.00 0.00 5.00");
+    Spread();
+    user.Click("Revert");
+    EXPECT_EQ(Lines(Shown()), "2 Lamp 28.00");
+    user.Type("Ref. No.", "7");
+    user.Click("Save");
+    EXPECT_EQ(Map(), "300 \n");
+}
+
+TEST_F(LandedCost, ABadDescriptionChangesNothing) {
+    Show(TVIEW_BILL, Goods({{lamp, "4", "25"}}));
+    const auto calculate = [](const std::string& second) {
+        const std::string text =
+            R"({"shipmentBills": [{"id": "", "allocatedAmount": ""}], "inventoryItems": [)"
+            R"({"id": 0, "Expense": 10})" +
+            second + "]}";
+        return ScriptThread::StepFor(
+            [&] { return CLandedCostUtil().CalculateLandedCost(&Shown(), text.c_str()); });
+    };
+    for (const char* bad :
+         {R"(, {"id": 7, "Expense": 1})", R"(, {"id": -1, "Expense": 1})", R"(, {"id": 0, "Expense": "ten"})",
+          R"(, {"id": 0, "Expense": -11})", R"(, {"id": 0, "Expense": 1e300})", R"(, {"id": 0})", ", {"})
+        EXPECT_FALSE(calculate(bad)) << bad;
+    CLandedCostLauncher::SetPreferredAccount(CAccnt());
+    EXPECT_FALSE(calculate(""));
+    EXPECT_FALSE(Shown().HasChanged());
+    CLandedCostLauncher::SetPreferredAccount(freight);
+    EXPECT_TRUE(calculate(""));
+    EXPECT_EQ(Lines(Shown()), "4 Lamp 110.00");
+}
+
+TEST_F(LandedCost, ItsBillIsGuardedAndACopyHasNone) {
+    const uint32_t bill = Goods({{lamp, "4", "25"}, {cable, "100", "1"}});
+    Shipping("10");
+    SpreadAndSave(bill);
+    Show(TVIEW_BILL, bill);
+    for (const char* action : {"Void Bill", "Delete Bill"}) {
+        user.Click(action);
+        Told("select <b>Remove Landed Cost");
+    }
+    ScriptThread::Step([] {
+        constexpr int16_t kItems = 344;
+        Input::EnterCell(FormWinGetObjRefHandle(FrontFormWindow(), kItems), 1, 0);
+    });
+    user.Click("Delete Line");
+    Told("select <b>Remove Landed Cost");
+    user.Click("Copy Bill");
+    user.Click("New Bill");
+    user.Click("Paste Bill");
+    EXPECT_EQ(Lines(Shown()), "4 Lamp 100.00, 100 Cable 100.00");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "410.00 0.00 0.00");
+}
+
+TEST_F(LandedCost, TheShippingBillNamesWhatItWentTo) {
+    const uint32_t shipping = Shipping("50");
+    for (const char* number : {"<b>&1", "", "3", "4", "5"})
+        SpreadAndSave(Goods({{lamp, "1", "10"}}, number), "10");
+    Show(TVIEW_BILL, shipping);
+    user.Click("Void Bill");
+    for (const char* text :
+         {"Ref. no.: &lt;b&gt;&amp;1", "Ref. no.: NA", "(+2 more)", "want to void the transaction now?"})
+        EXPECT_THAT(user.Message(), HasSubstr(text));
+    user.Answer("No");
+    user.Cell(1, "Memo", "By sea");
+    Told("want to edit items now?", "Yes");
+    user.Cell(1, "Memo", "By air");
+    user.Click("Save");
+    user.Click("Delete Bill");
+    Told("want to delete the transaction now?", "Yes");
+    user.Answer("Yes");
+    EXPECT_EQ(Map(), "");
+    EXPECT_EQ(Books(), "100.00 0.00 -50.00");
+}
+
+TEST_F(LandedCost, AClosedPeriodGetsAnAdjustmentOfWhatIsLeft) {
+    const uint32_t bill = Goods({{lamp, "10", "5"}, {cable, "100", "0.50"}}, "", 30);
+    Goods({{lamp, "10", "9"}}, "", 20);
+    Sell(lamp, "-16");    // at 7.00; four are left
+    Sell(cable, "-101");  // and less than none
+    Shipping("40");
+    PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
+    ASSERT_EQ(Books(), "27.50 162.50 40.00");
+    Show(TVIEW_BILL, bill);
+    Spread();
+    Told("New transaction created");
+    EXPECT_EQ(Lines(Shown()), "-4 Lamp -20.00, 4 Lamp 28.00, 0 Cable 0.00, 0 Cable 0.00");
+    EXPECT_EQ(Books(), "35.50 194.50 0.00");
+    EXPECT_EQ(Of(payables), "-230.00");
+    Audit("the adjustment");
+
+    user.Click("Landed Cost");
+    Told("this bill has landed cost adjustments");
+    user.Click("Void Bill");
+    Told("auto-generated", "Yes");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "27.50 162.50 40.00");
+    EXPECT_EQ(Map(), "");
+}
+
+TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);
+    CCurrency euro;
+    euro.SetName("Euro of the test");
+    euro.SetCode("EUX");
+    ASSERT_TRUE(euro.Save());
+    const uint32_t bill = Enter<CBill>(MakeVendor("Lumen", euro), [&](CBill& made) {
+        made.GetCurrencyHelper()->SetExchangeRate(1.25f);
+        AddLines(made, {{lamp, "10", "10"}});
+    });
+    Shipping("25");
+    Show(TVIEW_BILL, bill);
+    Spread();
+    user.Click("303");
+    user.Click("306");
+    user.Click("OK");
+    EXPECT_EQ(Lines(Shown()), "10 Lamp 120.00");
+    EXPECT_EQ(CostAndPrice(lamp), "15.00 30.00");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "150.00 0.00 0.00");
+    user.Type("Ref. No.", "7");
+    ScriptThread::Step([] { Shown().GetCurrencyHelper()->SetExchangeRate(2); });
+    user.Answer("OK");
+    user.Click("Save");
+    Told("exchange rate have changed");
+}
+
+TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    Store<CItemReceipt>(lamp, "10");
+    Sell(lamp, "-4");
+    Shipping("30");
+    Show(TVIEW_BILL);
+    TakeWhatIsOpen();
+    Spread();
+    user.Click("Save");
+    EXPECT_EQ(Books(), "138.00 92.00 0.00");
+    EXPECT_EQ(StockOn(lamp.GetRecNum(), GetSystemDate()).value, Money("138"));
+    user.Click("Remove Landed Cost");
+    user.Answer("Yes");
+    user.Click("Save");
+    EXPECT_EQ(Books(), "120.00 80.00 30.00");
+}
+
+// --- The items follow ---
+
+TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {
+    PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);
+    Change(lamp, [](CItem& item) { item.SetSalesPrice(Money("30")); });
+    Change(cable, &NeverFollowPurchases);
+    Shipping("60");
+    Show(TVIEW_BILL, Goods({{lamp, "4", "25"}, {lamp, "4", "25"}, {cable, "100", "1"}}));
+    Spread("36");
+    user.Expect("316", "(1) Items cost changed");
+    EXPECT_THROW(user.Click("306"), User::Error);
+    user.Click("303");
+    user.Click("306");
+    user.Click("OK");
+    EXPECT_EQ(CostAndPrice(lamp) + ", " + CostAndPrice(cable), "28.00 33.60, 0.45 0.90");
+
+    Spread();
+    user.Click("303");
+    user.Click("318");
+    user.Click("OK");
+    EXPECT_EQ(CostAndPrice(lamp), "28.00 33.60");
+    EXPECT_EQ(CItem(lamp.GetRecNum()).GetMarkupAction(), 223);
+}
+
+// --- Other programs ---
+
+constexpr char kSpreadsOne[] = "click \"Landed Cost\"\ncell 1 \"To Spread\" 1\nclick Spread\n";
+
+TEST_F(LandedCost, TheLaterOfTwoProgramsIsRefused) {
+    const uint32_t mine = Goods({{lamp, "1", "10"}}, "A");
+    Goods({{lamp, "1", "10"}}, "B");
+    Shipping("60");
+    Show(TVIEW_BILL, mine);
+    Spread();
+    int status = -1;
+    waitpid(StartPlaying(std::string("open bill B\n") + kSpreadsOne + "answer OK\nclick \"Save & Close\"\n"),
+            &status, 0);
+    ASSERT_EQ(status, 0);
+    user.Click("Save");
+    Told("no longer has as much left");
+    user.Click("Remove Landed Cost");
+    user.Answer("Yes");
+    Spread();
+    user.Click("Save");
+    EXPECT_EQ(Map(), "5900 \n100 \n");
+}
+
+TEST_F(LandedCost, AKillLeavesABillAndItsRowsTogether) {
+    Shipping("100");
+    std::string script;
+    for (int n = 0; n < 40; ++n) {
+        Goods({{lamp, "1", "10"}}, std::to_string(n).c_str());
+        script += "open bill " + std::to_string(n) + "\n" + kSpreadsOne + (n ? "" : "answer OK\n") +
+                  "click \"Save & Close\"\n";
+    }
+    const pid_t other = StartPlaying(script);
+    while (Map().size() < 20) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
+    Kill(other);
+    EXPECT_EQ(Rows("SELECT source, amount FROM landed_cost ORDER BY 1"),
+              Rows("SELECT master, landedCost FROM line WHERE item AND landedCost ORDER BY 1"));
+}
+
+// The company file refuses the row after the lines were written.
+TEST_F(LandedCost, ARefusedRowTakesTheBillBack) {
+    Shipping("10");
+    Show(TVIEW_BILL, Goods({{lamp, "1", "10"}}));
+    Spread();
+    ScriptThread::Step([] {
+        Sql("CREATE TEMP TRIGGER full BEFORE INSERT ON landed_cost BEGIN SELECT RAISE(ABORT, 'full'); END")
+            .Run();
+    });
+    user.Click("Save");
+    user.Answer("OK");
+    EXPECT_EQ(Books(), "10.00 0.00 10.00");
+}

@@ -1,0 +1,150 @@
+// From the reorder list to purchase orders.
+
+#include "host/screen/commandshell/commandmap.h"
+#include "tests/inventorytools/toolstest.h"
+
+struct Reordering : ToolsTest {
+    CItem Part(const std::string& name, const char* point, const CName& vendor,
+               KxEnumerations::ItemTypeType type = KxEnumerations::kItemInventory) {
+        CItem item;
+        item.SetName(name.c_str());
+        item.SetType(type);
+        item.SetUnitCost(Money("2"));
+        item.SetInvAccnt(stock);
+        item.SetCogsAccnt(goodsSold);
+        item.SetPostAccnt(sales);
+        item.SetReorderPoint(String2Qnty(point));
+        item.SetPrefVendor(vendor);
+        EXPECT_TRUE(item.Save());
+        return item;
+    }
+    void Propose() {
+        user.Open("Reorder List");
+        user.Click("Create Auto PO’s");
+    }
+    // A line each: number of the order, vendor, item, quantity, site.
+    static std::string Ordered() {
+        return Rows(
+            "SELECT source.document, name.name, item.name, line.quantity / 100000, site.name FROM line "
+            "JOIN line source ON source.master = line.master AND source.place = 0 AND source.memo = 'Auto "
+            "created' "
+            "JOIN name ON name.id = source.name JOIN item ON item.id = line.item LEFT JOIN site ON site.id = "
+            "line.site ORDER BY line.master, line.place");
+    }
+    std::string Column(const char* title) {
+        std::string cells;
+        const int16_t table = FormWinGetObjHandle(FrontFormWindow(), 14957) ? 14957 : 1;
+        for (int row = 1; row <= TableGetTotRows(FormWinGetObjRefHandle(FrontFormWindow(), table)); ++row)
+            cells += user.CellText(row, title) + "|";
+        return cells;
+    }
+};
+
+TEST_F(Reordering, EachVendorGetsOneOrderForWhatLacks) {
+    const CName bolts = MakeVendor("Bolts");
+    const CItem nail = Part("Nail", "12", timber);
+    Part("Nut", "3", bolts);
+    Part("Peg", "4", timber);
+    Part("Rack", "2", CName(), KxEnumerations::kItemAssembly);
+    Part("Tack", "1", CName());
+    Store<CBill>(Part("Wire", "5", timber), "5");
+    Store<CBill>(nail, "4");
+    Store<CPurchaseOrder>(nail, "3");
+    Propose();
+    EXPECT_EQ(Column("Item"), "Tack|Nail|Peg|Nut|");
+    EXPECT_EQ(Column("Qty To Order"), "1|5|4|3|");
+    EXPECT_THROW(user.Click("Create PO’s"), User::Error);
+    user.Sort("Qty To Order");
+    EXPECT_EQ(Column("Item"), "Nail|Peg|Nut|Tack|");
+    user.Click("Select All");
+    user.Expect("14958", "<2> purchase orders to be created");
+    user.Click("Create PO’s");
+    Told("Please choose a vendor");
+    user.Click("Clear All");
+    user.ClickCell(1, "✓");
+    user.Cell(2, "Qty To Order", "6");
+    user.Cell(4, "Vendor", "Bolts");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Ordered(), "2 Ashford Timber Nail 5  \n2 Ashford Timber Peg 6  \n3 Bolts Tack 1  \n");
+    EXPECT_THAT(user.Window(), HasSubstr("22.00"));
+    user.Close();
+    EXPECT_EQ(Column("Item"), "Nut|Rack|");
+}
+
+TEST_F(Reordering, BySiteEachSiteGetsItsOwn) {
+    UseSites();
+    Part("Nail", "12", timber);
+    Part("Peg", "4", timber);
+    user.Open("Reorder List");
+    user.Click("By site");
+    user.ClickCell(2, "Order");
+    user.Click("Create Auto PO’s");
+    EXPECT_EQ(Column("Site"), "Shop|Store|Store|");
+    user.Click("Select All");
+    user.Click("Show purchase orders after saving");
+    user.Click("Create PO’s");
+    EXPECT_EQ(
+        Ordered(),
+        "1 Ashford Timber Nail 12 Shop \n2 Ashford Timber Nail 12 Store \n2 Ashford Timber Peg 4 Store \n");
+    EXPECT_EQ(Column("Site") + Column("Item"), "Shop|Peg|");
+}
+
+TEST_F(Reordering, AfterAFailureNothingIsOrderedTwice) {
+    Part("Nail", "1", timber);
+    Part("Nut", "2", MakeVendor("Bolts"));
+    Part("Peg", "3", MakeVendor("Cork"));
+    Propose();
+    user.Click("Select All");
+    user.Click("Show purchase orders after saving");
+    user.Cell(2, "Qty To Order", "9000000000000");
+    user.Click("Create PO’s");
+    Told("The purchase order for Bolts could not be created");
+    EXPECT_EQ(Column("✓"), "No|Yes|Yes|");
+    user.Cell(2, "Qty To Order", "2");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Ordered(), "1 Ashford Timber Nail 1  \n2 Bolts Nut 2  \n3 Cork Peg 3  \n");
+}
+
+TEST_F(Reordering, TheOneWindowAsksBeforeItDropsASelection) {
+    const CItem nail = Part("Nail", "1", timber);
+    Part("Peg", "3", timber);
+    Propose();
+    user.Click("Show purchase orders after saving");
+    user.ClickCell(1, "✓");
+    user.Click("Cancel");
+    user.Answer("Cancel");
+    Propose();
+    Told("create their purchase orders first?", "Yes");
+    EXPECT_EQ(Ordered(), "1 Ashford Timber Nail 1  \n");
+    EXPECT_EQ(Column("Item"), "Peg|");
+
+    Show(TVIEW_BILL);
+    Store<CBill>(nail, "1");
+    user.Close();
+    Told("Item information has changed");
+    user.Click("Cancel");
+    user.ClickCell(1, "Order");
+    user.Click("Create Auto PO’s");
+    Told("None of the selected items");
+}
+
+TEST_F(Reordering, NoTextGivesItAReport) {
+    ScriptThread::Step([] { ExecuteCommand("kxw:auto_po?ReportDefHandle=4096&Nodes=4096"); });
+    Told("Report missing");
+}
+
+TEST_F(Reordering, AKillLeavesWholeOrdersAndTheListProposesTheRest) {
+    constexpr int64_t kVendors = 100;
+    for (int64_t n = 0; n < kVendors; ++n) {
+        const CName vendor = MakeVendor("Vendor " + std::to_string(n));
+        for (const char* name : {"Nail ", "Peg "}) Part(name + std::to_string(n), "1", vendor);
+    }
+    const pid_t other = StartPlaying(
+        "open \"Reorder List\"\nclick \"Create Auto PO’s\"\nclick \"Select All\"\nclick \"Create PO’s\"\n");
+    while (Count(TVIEW_PURCHORD) < 5) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
+    Kill(other);
+    const int64_t rest = kVendors - Count(TVIEW_PURCHORD);
+    EXPECT_EQ(Rows("SELECT master FROM line WHERE item GROUP BY master HAVING count(*) <> 2"), "");
+    user.Open("Reorder List");
+    EXPECT_EQ(std::ranges::count(Column("Item"), '|'), 2 * rest);
+}
