@@ -72,9 +72,9 @@ double TimePicker(const std::string& name, int32_t onHand, int32_t sold) {
         kRuns,
         [&](int run) {
             if (run) g_user.Click("Revert");
-            g_user.Cell(1, "Item", name);
         },
         [&](int) {
+            g_user.Cell(1, "Item", name);
             g_user.Pick(1, "Serial/Lot Numbers", std::to_string(sold));
             Paint();
         });

@@ -1,5 +1,6 @@
 #include "src/inventorytools/autoporeportdata.h"
 
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/ownedtransaction.h"
@@ -20,13 +21,6 @@ Util::TString AutoPOString(AutoPOText text) {
 // --- From the report ---
 
 namespace {
-
-constexpr int32_t kClassOfName = 2;
-
-bool AssignsClasses(int32_t source) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return prefs->GetUseClasses() && prefs->GetAssignClasses() && prefs->GetAssignClassesSpec() == source;
-}
 
 bool IsGroupedBySite(StandardReportType type) {
     return type == kReportReorderBySite || type == kReportReorderBySiteAndBin;
@@ -74,7 +68,9 @@ void Data::GenerateReportDataList(const ReportDefTag& report, const std::vector<
 
 void Data::FillClassField() {
     for (Row& row : m_rows) {
-        if (AssignsClasses(kClassOfName) && row.vendor.IsValid()) row.itemClass = row.vendor.GetClassField();
+        if (GetClassSource() == ClassSource::kName && row.vendor.IsValid())
+            row.itemClass = row.vendor.GetClassField();
+        if (GetClassSource() == ClassSource::kItem) row.itemClass = row.item.GetClassField();
     }
 }
 
@@ -91,7 +87,7 @@ HRESULT Data::ValidateSite(const CSite& site) {
 }
 
 void Data::FollowVendor(Row& row) {
-    if (!AssignsClasses(kClassOfName) || row.vendor.IsNotValid()) return;
+    if (GetClassSource() != ClassSource::kName || row.vendor.IsNotValid()) return;
     const CClass given = row.vendor.GetClassField();
     const bool isInactive = given.IsValid() && given.GetIsHidden();
     row.itemClass = !isInactive || AskEngine(kTextUseInactive, given.GetName()) ? given : CClass();

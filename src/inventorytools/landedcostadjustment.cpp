@@ -18,7 +18,7 @@ namespace {
 
 constexpr BalType kNoQuantity(kBalQuantity, 0);
 
-// The units stay where they are, with their numbers, and no customer is billed for them again.
+// The units stay where they are, with their numbers; they are neither taxed nor billed on again.
 CItemTarget* AddCopy(CBill& adjustment, const CItemTarget& original, const BalType& quantity) {
     const int32_t row = adjustment.GetItemTargetCount();
     if (FAILED(adjustment.InsertTargetAt(row))) return nullptr;
@@ -26,6 +26,7 @@ CItemTarget* AddCopy(CBill& adjustment, const CItemTarget& original, const BalTy
     if (FAILED(line->CopyDataFrom(&original, 0))) return nullptr;
     line->SetSerialNumber("");
     line->SetExpirationDate({});
+    line->SetSalesTaxCode({});
     if (line->GetName().IsValid()) line->SetIsReimbursable(kReimbNotBillable);
     line->SetQuantity(quantity);
     return line;
@@ -67,6 +68,7 @@ HRESULT CLandedCostUtil::AddCogsAdjustmentForTarget(CBill* adjustment, CItemTarg
     if (HRESULT refused = adjustment->AddPurchaseAccntOnlyTarget(&cost); FAILED(refused)) return refused;
     cost->SetMemo(Util::TString("COGS Account Adjusted for Item: ") + item.GetName());
     cost->SetAccnt(item.GetCogsAccnt());
+    cost->SetSalesTaxCode({});
     return cost->SetAmount(amount);
 }
 

@@ -83,7 +83,7 @@ BalType LandedCostDescription::Total() const {
     return total;
 }
 
-Util::TString LandedCostDescription::Memo() const {
+Util::TString LandedCostDescription::MemoForLandedCost() const {
     Util::TString memo;
     int32_t counted = 0;
     for (const ShippingBill& bill : shippingBills) {

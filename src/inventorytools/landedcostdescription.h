@@ -26,5 +26,5 @@ struct LandedCostDescription {
     Util::TString AsText() const;
 
     BalType Total() const;
-    Util::TString Memo() const;  // names the shipping bills
+    Util::TString MemoForLandedCost() const;  // names the shipping bills
 };

@@ -122,7 +122,7 @@ HRESULT CLandedCostUtil::AddLandedCostInExpenseTab(CBill* bill, const Util::TStr
     if (!bill || !description) return kErrFailure;
     if (bill->UsesTaxTargets() && !bill->IsLandedCostCalculatedForCAP())
         return AddLandedCostInExpenseTabWithTaxCode(bill, *description);
-    return AddOffsettingLine(*bill, description->Memo(), -total);
+    return AddOffsettingLine(*bill, description->MemoForLandedCost(), -total);
 }
 
 // Each share is taken off with the tax code of its item, so that the tax stays too.
@@ -131,7 +131,8 @@ HRESULT CLandedCostUtil::AddLandedCostInExpenseTabWithTaxCode(CBill* bill, const
     for (const Description::Share& share : description.shares) {
         const CItemTarget* line = bill->GetItemTarget(share.row);
         if (FAILED(result) || !line || IsZero(share.expense)) continue;
-        const Util::TString memo = Util::TString("Item Name :") + share.itemName + ";" + description.Memo() +
+        const Util::TString memo = Util::TString("Item Name :") + share.itemName + ";" +
+                                   description.MemoForLandedCost() +
                                    "  has been used to calculate landed cost. ";
         result = AddOffsettingLine(*bill, memo, share.expense, line->GetSalesTaxCode());
     }

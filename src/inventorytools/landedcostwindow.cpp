@@ -23,6 +23,7 @@ enum Text : int16_t {
     kNothingTicked,
     kMoreThanLeft,
     kSaveFirst,
+    kIncludesTax,
 };
 
 void Warn(Text text) {
@@ -146,6 +147,7 @@ class ShippingBillsWindow : SmallWindow<ShippingBillsWindow> {
 Text FindObstacle(const CBill& bill, bool isClosed) {
     if (CLandedCostLauncher::GetPreferredAccount().IsNotValid()) return kNoAccount;
     if (StockLinesOf(bill).empty()) return kNoStock;
+    if (bill.UsesTaxTargets() && bill.GetAmountsIncludeTax()) return kIncludesTax;
     return isClosed && (!bill.GetRecNum() || bill.HasChanged()) ? kSaveFirst : kFine;
 }
 

@@ -54,6 +54,13 @@ int32_t PriceMarkupAlert::DoModal() {
     return Ask({kLayout, kNever, kPriceSection}, rules.cost == kChangeAlways && rules.price == kChangeAsk);
 }
 
+BalType PriceMarkupAlert::CalculateItemMarkup(const BalType& cost, const BalType& price,
+                                              BalType& markup) const {
+    const bool isAmount = Get_MarkupCalc_MarkupType() == kMarkupAmount;
+    if (IsGTZero(cost) && IsGTZero(price)) markup = isAmount ? price - cost : PercentOver(cost, price);
+    return markup = isAmount ? Qnty2Bal(markup) : markup.IsPercent() ? markup : Bal2Percent(markup);
+}
+
 Util::TString PriceMarkupAlert::FormatPrice(const BalType& price) const {
     const CTransaction* purchase = m_line->GetTransaction();
     const CCurrency currency = purchase ? purchase->GetCurrencyHelper()->GetCurrency() : CCurrency();

@@ -41,6 +41,8 @@ class PriceMarkupAlert : public PriceMarkupHelper, public CostChangeQuestion {
   public:
     void SetTarget(CItemTarget* line) { m_line = line; }
     int32_t DoModal();
+    // Of the calculator's type. Without a cost and a price `markup` keeps its figure.
+    BalType CalculateItemMarkup(const BalType& cost, const BalType& price, BalType& markup) const;
 
   private:
     void FillMarkupAlertForm(FormWinTag* window) override;

@@ -271,6 +271,12 @@ bool CBillForm::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t col
            CBillBaseForm::OnTableIsEditable(table, row, column);
 }
 
+bool CBillForm::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {
+    const bool mayGo = IsFollowingRows() ||
+                       SUCCEEDED(CLandedCostUtil().CheckAndDisplayMessage(CLandedCostUtil::kEdit, &Bill()));
+    return mayGo && CBillBaseForm::OnTableDeleteRow(table, row, count);
+}
+
 // With enhanced receiving its lines can't be given another account by hand.
 bool CBillForm::EdListElementDeleted(const CNotifyDataEdListElementForUI* data) {
     const bool isGuarded = IsEnhanced(TVIEW_BILL) && data->element && !Bill().RecordingTransaction();

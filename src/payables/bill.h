@@ -28,6 +28,7 @@ class CBillForm : public CBillBaseForm {
     bool CheckTime() override { return !IsEnhanced(TVIEW_BILL) && CBillBaseForm::CheckTime(); }
     bool IsReceivedColumnAvailable() override { return IsEnhanced(TVIEW_BILL) && IsNotNew(); }
     bool OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) override;
+    bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
 
     void UpdateBillImage(const Util::TString& document);
 

@@ -135,7 +135,12 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
                            ShouldDoSerialLotNumberValidationForLineItem(&line);
     if (!isChecked) return true;
     auto* stored = const_cast<TargType*>(Sale().FindStored(line));
-    const bool areWellFormed = GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr);
+    // What the company doesn't want to hear of holds nobody in the row.
+    Util::TString warning;
+    UserActionOnDuplicateLotOrSNPopup action{};
+    const bool areWellFormed = GeneralSerialOrLotNumberValidation(&line, kTells, &warning, &action) ||
+                               (warning.IsEmpty() && action != kNumbersRefused &&
+                                !IsSerialLotMandatoryCheckApplicable(line.GetItem(), &Sale()));
     const bool areInStock = OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr);
     line.SetSerialOrLotNumberFieldsDirty(false);
     return areWellFormed && areInStock;

@@ -315,6 +315,28 @@ TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {
     EXPECT_EQ(Books(), "120.00 80.00 30.00");
 }
 
+TEST_F(LandedCost, TheTaxOfABillStays) {
+    Write(PathOf("remote.ini"), "[UTM]\nUTM_AllowTaxOnPurchases=true\n");
+    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    PrefsTag& prefs = *PrefGetPrefHandle();
+    prefs.SetSalesTaxEnabled(true);
+    prefs.SetDefaultSalesTaxItem(MakeTax("VAT", "10%"));
+    Change(lamp, [&](CItem& item) { item.SetSalesTaxCode(prefs.GetDefaultTaxableCode()); });
+    Change(cable, [&](CItem& item) { item.SetSalesTaxCode(prefs.GetDefaultNontaxableCode()); });
+    const std::vector<Line> lines{{CItem(lamp.GetRecNum()), "4", "25"},
+                                  {CItem(cable.GetRecNum()), "100", "1"}};
+    const uint32_t open = Goods(lines), closed = Goods(lines, "", 30);
+    Shipping("50");
+    SpreadAndSave(open, "20");
+    prefs.SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
+    Show(TVIEW_BILL, closed);
+    Spread();
+    Told("New transaction created");
+    EXPECT_EQ(Books(), "450.00 0.00 0.00");
+    EXPECT_EQ(Of(payables), "-470.00");
+    unsetenv("BRENNICK_REMOTE");
+}
+
 // --- The items follow ---
 
 TEST_F(LandedCost, CostsAndPricesFollowOnceUnlessTheyNeverDo) {

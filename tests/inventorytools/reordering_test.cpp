@@ -89,6 +89,25 @@ TEST_F(Reordering, BySiteEachSiteGetsItsOwn) {
     EXPECT_EQ(Column("Site") + Column("Item"), "Shop|Peg|");
 }
 
+TEST_F(Reordering, AClassComesWithTheVendorAndAMissingOneIsAskedAbout) {
+    constexpr int32_t kByName = 2;
+    PrefsTag& prefs = *PrefGetPrefHandle();
+    prefs.SetUseClasses(true);
+    prefs.SetPromptClasses(true);
+    prefs.SetAssignClasses(true);
+    prefs.SetAssignClassesSpec(kByName);
+    Change(timber, [this](CName& vendor) { vendor.SetClassField(showroom); });
+    Part("Nail", "1", MakeVendor("Bolts"));
+    Propose();
+    user.Click("Select All");
+    user.Click("Create PO’s");
+    Told("class", "Go Back");
+    user.Cell(1, "Vendor", "Ashford Timber");
+    user.ExpectCell(1, "Class", "Showroom");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Rows("SELECT class FROM line WHERE item"), std::to_string(showroom.GetRecNum()) + " \n");
+}
+
 TEST_F(Reordering, AfterAFailureNothingIsOrderedTwice) {
     Part("Nail", "1", timber);
     Part("Nut", "2", MakeVendor("Bolts"));

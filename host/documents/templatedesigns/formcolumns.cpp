@@ -62,6 +62,7 @@ constexpr PrintedColumn kColumns[] = {
     {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }},
     {8,  64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetClass()); }},
     {44, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSite()); }},
+    {47, 56, false, false, [](const PrintedLine& l) { return FormText(l.line.GetRSBSite()); }},
     {25, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetName()); }},
     {11, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther2()); }},
     {46, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther3()); }},

@@ -122,6 +122,7 @@ constexpr ColumnRow kColumns[] = {
     {31, false, nullptr},
     {2, true, nullptr},
     {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
+    {47, true, [] { return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB(); }, true},
     {45, true, &TracksSerials},
     {51, true, &TracksExpiry},
     {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
