@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
-#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/orderprogress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/framework/module.h"
 
@@ -33,7 +34,11 @@ struct ShelfRow {
     bool isStock;
 
     // What has no place comes last.
-    auto Order() const { return std::tuple(site.IsEmpty(), site, bin.IsEmpty(), bin, !isStock, item, memo); }
+    auto Order() const {
+        // A tuple of the texts themselves would compare where they lie.
+        const auto key = [](const Util::TString& text) { return Util::FoldCase(text.c_str()); };
+        return std::tuple(site.IsEmpty(), key(site), bin.IsEmpty(), key(bin), !isStock, key(item), key(memo));
+    }
 };
 std::vector<ShelfRow> g_rows;  // of the list that is being printed
 
