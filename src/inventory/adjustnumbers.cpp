@@ -102,11 +102,12 @@ HRESULT CInventoryAdjustForm::ValidateRemoveSerialNumbers(const Row& row, const 
     const HRESULT result = ValidateNumbers(row, numbers);
     if (FAILED(result) || numbers.IsEmpty()) return result;
     const bool isMandatory = IsSerialLotMandatoryCheckApplicable(row.item, GetTransaction());
-    return OutgoingSerialOrLotNumberValidation(numbers, OldNumbersOf(row), row.item, Adjustment().GetSite(),
-                                               row.bin, SplitNumbers(numbers).size(), IsStoredAsIs(row),
-                                               false, isMandatory, 1, nullptr)
-               ? kOk
-               : kErrTold;
+    auto areThere = [&] {
+        return OutgoingSerialOrLotNumberValidation(
+                   numbers, OldNumbersOf(row), row.item, Adjustment().GetSite(), row.bin,
+                   SplitNumbers(numbers).size(), IsStoredAsIs(row), false, isMandatory, 1, nullptr) != 0;
+    };
+    return PassesUnlessTold(areThere) ? kOk : kErrTold;
 }
 
 HRESULT CInventoryAdjustForm::ValidateCountAdjustment(const Row& row, const BalType& change) const {
@@ -134,13 +135,15 @@ bool CInventoryAdjustForm::IsSerialOrLotCheckDue(const Row& row) const {
 bool CInventoryAdjustForm::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* info, int32_t) {
     Row* row = RowAt(info->row);
     if (!row || !info->interactive || !Prefs().GetSerialNumberTracking(row->item)) return true;
-    const bool isDue = IsSerialOrLotCheckDue(*row);
-    row->areNumbersUnchecked = false;
-    const bool passes = !isDue                                     ? true
-                        : m_adjustmentType == kAdjustSerialNumbers ? CheckSerialAdjustment(*row)
-                        : m_adjustmentType == kAdjustLots          ? CheckLotAdjustment(*row)
-                                                                   : SerialOrLotNumberCheck(*row);
-    return passes && CheckExpiry(*row);
+    return PassesUnlessTold([&] { return CheckNumbers(*row); }) &&
+           PassesUnlessTold([&] { return CheckExpiry(*row); });
+}
+
+bool CInventoryAdjustForm::CheckNumbers(Row& row) {
+    if (!IsSerialOrLotCheckDue(row)) return true;
+    row.areNumbersUnchecked = false;
+    if (m_adjustmentType == kAdjustSerialNumbers) return CheckSerialAdjustment(row);
+    return m_adjustmentType == kAdjustLots ? CheckLotAdjustment(row) : SerialOrLotNumberCheck(row);
 }
 
 bool CInventoryAdjustForm::CheckSerialAdjustment(Row& row) {
@@ -207,6 +210,14 @@ bool CInventoryAdjustForm::CheckExpiry(Row& row) {
     row.isExpiryUnchecked = IsExpDateMandatoryCheckApplicable(row.item, GetTransaction());
     return GeneralExpDateValidation(TVIEW_ITEMADJ, row.expiry, row.item, Adjustment().GetSite(),
                                     row.isExpiryUnchecked, 1, nullptr);
+}
+
+// So that the date can be reached while its lot is still being typed.
+void CInventoryAdjustForm::OnKeyUp() {
+    const FormObjTag* cell = TableGetObjHandle(Table(), kColNumbers);
+    const Row* row = RowAt(Table()->currentRow);
+    if (!cell || !cell->isTyping || !row) return;
+    EnableColumn(Table(), kColExpiry, !cell->typed.IsEmpty() && Prefs().GetExpirationDateTracking(row->item));
 }
 
 // A lot brings its date along; those of serial numbers are entered in the quick view.

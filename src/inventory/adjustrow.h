@@ -24,6 +24,7 @@ struct AdjustmentHeader {
     bool hasSites, hasBins;
 
     bool IsAboutValue() const { return type == kAdjustValue || type == kAdjustQuantityAndValue; }
+    bool CountsBins() const { return hasBins && type != kAdjustValue; }
     bool IsAboutNumbers() const { return type == kAdjustSerialNumbers || type == kAdjustLots; }
 };
 

@@ -51,7 +51,7 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
         if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
         Row now = *row;
         now.LookUp(header);
-        if (now.onHand != row->onHand || now.value != row->value)
+        if (now.onHand != row->onHand || now.onHandThere != row->onHandThere || now.value != row->value)
             names += Util::TString(names.IsEmpty() ? "" : ", ") + row->item.GetName();
     }
     if (names.IsEmpty()) return true;
@@ -73,7 +73,7 @@ bool CInventoryAdjustForm::ValidateRows() {
         if (!row->HasEffect(header)) continue;
         if (!ValidateOneLot(row->numbers)) return false;
         hasEffect = true;
-        lacksClass |= row->classOfLine.IsNotValid() && Adjustment().GetClass().IsNotValid();
+        lacksClass |= row->classOfLine.IsNotValid();
         const BalType quantity = row->onHand + row->GetQuantityToSave(header);
         if (IsZero(quantity) || IsZero(row->newValue) || quantity.GetSign() == row->newValue.GetSign())
             continue;
@@ -164,11 +164,7 @@ FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     return result;
 }
 
-int32_t CInventoryAdjustForm::OnSaveBeforeAttaching() {
-    if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
-    if (OnIsFormDirty()) {
-        Adjustment().SetUserHasModified(true);
-        if (!OnPreLockValidate()) return kErrFailure;  // so that there are lines to record
-    }
-    return CTransactionForm::OnSaveBeforeAttaching();
+int32_t CInventoryAdjustForm::SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool,
+                                                         bool) {
+    return SaveInPlaceAsByButton(*this, answer);
 }

@@ -191,7 +191,7 @@ bool CInventoryAdjustForm::OnTableIsEditable(TevraTableTag* table, int64_t index
 bool CInventoryAdjustForm::IsItemInTxn(const CItem& item, const CSite& bin, const Row* except) const {
     const AdjustmentHeader header = Header();
     if (header.IsAboutNumbers()) return false;
-    const bool countsBins = header.hasBins && header.type != kAdjustValue;
+    const bool countsBins = header.CountsBins();
     if (countsBins && bin.IsNotValid()) return false;
     return std::ranges::any_of(m_tableRows, [&](const auto& row) {
         return row.get() != except && row->item == item && (!countsBins || row->bin == bin);

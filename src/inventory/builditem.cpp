@@ -1,16 +1,21 @@
 #include "src/inventory/builditem.h"
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/unitcombobox.h"
+#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/customfieldcombobox.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -32,6 +37,14 @@ void PrintPickList(CStyleUI& form, const char*) {
     if (form.SaveBeforePrint() >= 0) PrintPickStockList(form.GetTransaction(), form.GetWindow());
 }
 using CBuildAssemblyPrintPickListCommand = StyleFormCommand<&PrintPickList>;
+
+// Of the assembly, in the header; -1: the object is none.
+int32_t CustomFieldAt(int16_t objId) {
+    for (int32_t field = 0; field < kCustomItemFields; ++field) {
+        if (objId == AssemblyCustomPlace(field).value) return field;
+    }
+    return -1;
+}
 
 }  // namespace
 
@@ -63,8 +76,8 @@ HWND EditBuildAssembly(TEditTag* edit, uint32_t recNum) {
 
 CBuildAssemblyUI::CBuildAssemblyUI(CBuildAssembly* build)
     : CStyleUI(build),
-      m_assemblyNumbers(
-          std::make_unique<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForPurchase)) {}
+      m_assemblyNumbers(std::make_unique<SerialOrLotNumberComboBox>(SerialOrLotNumberComboBox::eForPurchase)),
+      m_perItemUnits(std::make_unique<UOMQtyComboBox>()) {}
 CBuildAssemblyUI::~CBuildAssemblyUI() = default;
 
 int32_t CBuildAssemblyUI::GetRectResID(bool) {
@@ -73,6 +86,10 @@ int32_t CBuildAssemblyUI::GetRectResID(bool) {
 
 FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
     CBuildAssembly& build = Build();
+    if (const int32_t field = CustomFieldAt(objId); field >= 0) {
+        return {kFieldCustom, 2, build.GetBuildSourceTarget()->CustFldDataAtBinder(field),
+                FieldEntry::Extra(GetNameCustomFieldCombo(field, CustomFieldComboBox::kItems))};
+    }
     switch (objId) {
         case kAssembly:
             return {kFieldElementAdd, 2, build.AssemblyItemBinder(), 1 + KxEnumerations::kItemAssembly};
@@ -106,6 +123,7 @@ int64_t CBuildAssemblyUI::WindowProc(FormWinTag* window, FormEventType event, Fo
         form->SetPendingState(d1 == kMenuMakePending);
         return 0;
     }
+    if (event == kFormKeyUp) form->OnKeyUp();
     return StyleUIProc(window, event, object, objId, d1, d2);
 }
 
@@ -138,6 +156,8 @@ void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
     ShowNumberFields();
     ShowColumns();
     ShowStock();
+    for (int32_t field = 0; field < kCustomItemFields; ++field)
+        FormWinRefreshObj(GetHFormWin(), AssemblyCustomPlace(field).value);
     CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
 }
 
@@ -192,6 +212,20 @@ void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
     if (objId == kQuantity || objId == kSite || objId == kDate) FormWinRefreshObj(GetHFormWin(), kTable);
     if (objId == kQuantity) WarnOfSite(build.ValidateQuantityForSite(), true);
     build.SetUserHasModified(true);
+}
+
+void CBuildAssemblyUI::OnKeyUp() {
+    constexpr int16_t kTypedIn[] = {kDate, kNumber, kMemo, kTable, kQuantity, kTemplate};
+    const int16_t current = FormWinGetCurObj(GetHFormWin());
+    if (!Build().GetRecNum() && (std::ranges::count(kTypedIn, current) || CustomFieldAt(current) >= 0))
+        Build().SetUserHasModified(true);
+}
+
+void CBuildAssemblyUI::HandleCustomFieldFill(HRESULT code) {
+    if (code != Build().GetBuildSourceTarget()->ValidateRequiredCustFld())
+        return CStyleUI::HandleCustomFieldFill(code);
+    const int16_t empty = AssemblyCustomPlace(CustomFieldsDataType::ComputeItemFieldId(code)).value;
+    if (FormWinObjIsVisible(GetHFormWin(), empty)) FormMgrSelectObj(GetFormMgr(), empty, 0, 2);
 }
 
 void CBuildAssemblyUI::OnAssembyItemChanged() {
@@ -282,12 +316,22 @@ FormSaveReturnType CBuildAssemblyUI::OnSave(int16_t button) {
     return result;
 }
 
+int32_t CBuildAssemblyUI::SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool,
+                                                     bool) {
+    return SaveInPlaceAsByButton(*this, answer);
+}
+
 void CBuildAssemblyUI::PostRecordAdditionalWrites() {
     if (Build().GetPending()) GenerateSubAssembliesToBuild();
     GetPDynPrefs()->SetLastBuildAssemblyDocNo(Build().GetDocNum());
 }
 
 void CBuildAssemblyUI::OnRestarted() {
+    m_writtenExpiry.reset();
+    ShowAnew();
+}
+
+void CBuildAssemblyUI::ShowAnew() {
     m_areNumbersChecked = m_isExpiryChecked = false;
     PresetSubAssemblies();
     UpdateDisplay(false);
@@ -296,7 +340,9 @@ void CBuildAssemblyUI::OnRestarted() {
 
 int32_t CBuildAssemblyUI::OnUndo() {
     const int32_t result = CStyleUI::OnUndo();
-    if (result > 0) OnRestarted();
+    if (result <= 0) return result;
+    ShowAnew();
+    KeepWrittenExpiry();
     return result;
 }
 
@@ -334,6 +380,29 @@ bool CBuildAssemblyUI::OnFillNavBar(CKXNavBar* bar) {
     const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
     UpdateAttachmentButton();
     return result >= 0;
+}
+
+void CBuildAssemblyUI::OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) {
+    constexpr int32_t kBehindPrint = 2;
+    if (command == "kxw:print" && PrefGetPrefHandle()->GetRSB())
+        bar->InsertSubMenuItem("kxw:printpicklist", "Print Sorted Pick List...", kBehindPrint);
+}
+
+void CBuildAssemblyUI::OnPreviewPrint(bool preview, TemplatePrintout printout) {
+    GetFormStyle()->SetPrintKind(kPrintBuild);
+    CStyleUI::OnPreviewPrint(preview, printout);
+    GetFormStyle()->SetPrintKind(kPrintForm);
+}
+
+int64_t CBuildAssemblyUI::OnGetFTURect(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t tip,
+                                       int64_t place) {
+    constexpr int32_t kTipAboutSubAssemblies = 1031;
+    if (!place || tip != kTipAboutSubAssemblies) return 0;
+    const RECT box = FormMgrGetObjRect(GetFormMgr(), kSubAssemblies);
+    POINT from{box.left - 1, box.top - 1}, to{box.right + 1, box.bottom + 1};
+    for (POINT* corner : {&from, &to}) ClientToScreen(GetWindow(), corner);
+    *reinterpret_cast<RECT*>(place) = {from.x, from.y, to.x, to.y};
+    return 0;
 }
 
 // --- What the program tells ---

@@ -7,9 +7,13 @@
 //   buildnumbers.cpp    serial numbers, lots and expiry dates
 //   subassemblies.cpp   components that are built first; what is short
 
+#include <optional>
+
 #include "host/documents/postingmodel/buildassembly.h"
 #include "src/edit/tedit.h"
 #include "src/styleforms/cstyleform.h"
+
+class UOMQtyComboBox;
 
 HWND EditBuildAssembly(TEditTag* edit, uint32_t recNum);
 void DoShortageReport(const CBuildAssembly& build, const BalType& assemblies);
@@ -47,8 +51,10 @@ class CBuildAssemblyUI : public CStyleUI {
     int32_t OnDropListWidth(int16_t objId) override { return objId == kNumbers ? 200 : 0; }
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
+    int32_t SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool, bool) override;
     void PostRecordAdditionalWrites() override;
     void OnRestarted() override;
+    void HandleCustomFieldFill(HRESULT code) override;
     FormCloseActionType OnClose() override {
         return kCloseDestroy;
     }  // it is not kept hidden for the next time
@@ -56,6 +62,11 @@ class CBuildAssemblyUI : public CStyleUI {
     void OnSetMenuState(SetMenuStateTag* state) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     bool OnFillNavBar(CKXNavBar* bar) override;
+    void OnNavBarDropDown(const Util::TString& command, CKXNavBar* bar) override;
+    using CStyleUI::OnPreviewPrint;
+    void OnPreviewPrint(bool preview, TemplatePrintout printout) override;
+    int64_t OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                         int64_t tip, int64_t place) override;
     void OnTransChanged(const CNotifyDataTransChanged* data) override;
     void OnPrefsChanged(bool full, PrefsTag*, PrefsTag*) override { UpdateDisplay(full); }
     void OnEdlistChanged(const CNotifyDataEdListElementForUI* data) override;
@@ -78,7 +89,8 @@ class CBuildAssemblyUI : public CStyleUI {
     using Component = CBuildAssemblyItemTarget;
     // clang-format off
     enum Object : int16_t {
-        kPendingStamp = 30078, kDate = 30504, kTable = 30509, kAssembly = 30514, kQuantity = 30521,
+        kPendingStamp = 30078, kDate = 30504, kNumber = 30506, kMemo = 30508, kTable = 30509,
+        kAssembly = 30514, kQuantity = 30521,
         kTemplate = 30523, kRemovePending = 30558, kSiteLabel = 30572, kSite = 30573, kNumbersLabel = 30588,
         kNumbers = 30589, kBinLabel = 30590, kBin = 30591, kSubAssemblies = 30595, kShowShortage = 30598,
         kExpiryLabel = 30630, kExpiry = 30631,
@@ -95,7 +107,9 @@ class CBuildAssemblyUI : public CStyleUI {
     // builditem.cpp
     static int64_t WindowProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                               int64_t d1, int64_t d2);
+    void OnKeyUp();
     void OnAssembyItemChanged();
+    void ShowAnew();
     void ShowSiteAndBin(bool fillsBin);
     void PresetSubAssemblies();
     void ShowStock();  // all that follows from the stock of the components
@@ -114,6 +128,7 @@ class CBuildAssemblyUI : public CStyleUI {
     // buildnumbers.cpp
     void ShowNumberFields();
     void TakeExpiryOfLot();
+    void KeepWrittenExpiry();
     void HandleExpirationDateForExistingSerialOrLotError();
     bool ValidateAssemblyExpirationDate() const;
     bool ValidateSerialOrLotNumberQty() const;
@@ -126,4 +141,7 @@ class CBuildAssemblyUI : public CStyleUI {
     bool m_isSiteExplained = false;
     bool m_areNumbersChecked = false, m_isExpiryChecked = false;  // the user is told only once
     std::unique_ptr<SerialOrLotNumberComboBox> m_assemblyNumbers;
+    std::unique_ptr<UOMQtyComboBox> m_perItemUnits;
+    std::optional<DateType32>
+        m_writtenExpiry;  // the company has it for the numbers, whatever becomes of the build
 };

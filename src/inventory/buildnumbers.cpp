@@ -73,10 +73,24 @@ void CBuildAssemblyUI::HandleExpirationDateForExistingSerialOrLotError() {
     if (choice == DateChoice::kUseNew) {
         for (const Util::TString& number : numbers)
             SetExpirationDateOf(item.GetRecNum(), number, build.GetExpirationDate());
-    } else if (choice != DateChoice::kUndecided && numbers.size() == 1) {
-        build.SetExpirationDate(GetExpirationDateOf(item.GetRecNum(), numbers.front()));
+        m_writtenExpiry = build.GetExpirationDate();
+    } else if (choice == DateChoice::kKeepStored) {
+        // Several numbers may have several dates, or none: the build then leaves each its own.
+        auto dateOf = [&](const Util::TString& number) {
+            return GetExpirationDateOf(item.GetRecNum(), number);
+        };
+        const DateType32 first = dateOf(numbers.front());
+        const bool isOfAll =
+            std::ranges::all_of(numbers, [&](const auto& each) { return dateOf(each) == first; });
+        build.SetExpirationDate(isOfAll ? first : DateType32());
         FormWinRefreshObj(GetHFormWin(), kExpiry);
     }
+}
+
+// Revert can't take back what the company knows by now.
+void CBuildAssemblyUI::KeepWrittenExpiry() {
+    if (!m_writtenExpiry || !TakesDate(Build()) || SUCCEEDED(Build().ValidateExpirationDate())) return;
+    if (OnIsEditable()) Build().SetExpirationDate(*m_writtenExpiry);
 }
 
 bool CBuildAssemblyUI::ValidateAssemblyExpirationDate() const {
@@ -85,12 +99,8 @@ bool CBuildAssemblyUI::ValidateAssemblyExpirationDate() const {
     if (!TakesDate(Build()) || !Build().GetExpirationDate().IsZero() ||
         !(Prefs().ShowExpirationDateBlankWarn(item) || Prefs().IsExpirationDateMandatory(item)))
         return true;
-    Util::TString text;
-    text.Format(HostText(kTextsWarnings, Prefs().GetLotNumberTracking() ? kOfLot : kOfSerials),
-                Build().GetSerialNumber().c_str());
-    ActMsgText texts;
-    Util::CopyText(texts.main, text);
-    KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kMessage, &texts, false);
+    TellExpirationDatesMissing(kMessage, Prefs().GetLotNumberTracking() ? kOfLot : kOfSerials,
+                               Build().GetSerialNumber());
     return false;
 }
 

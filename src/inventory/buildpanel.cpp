@@ -1,5 +1,6 @@
 // What there is of an assembly, at all sites and at that of the build, and how many can be built.
 
+#include "host/books/catalogmodel/itemsite.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/orderprogress.h"
@@ -13,6 +14,7 @@ namespace {
 
 constexpr int16_t kLabels = 4500, kMostToBuild = 40, kComponentsOf = 41, kMostOfSaved = 42;
 constexpr int16_t kComponentsHeading = 30519, kMost = 30556, kAllSitesHeading = 30574, kSiteHeading = 30575;
+constexpr int16_t kRuleOfAllSites = 30567, kRuleOfSite = 30579;  // above what is available
 
 enum Figure { kOnHand, kOnOrder, kReserved, kAvailable, kBuildPoint, kFigures };
 constexpr struct {
@@ -37,7 +39,8 @@ std::array<BalType, kFigures> FiguresOf(const CItem& item, int32_t site, DateTyp
         IsShown(kOnOrder) ? QuantityOnOrder(TVIEW_SALESORDER, item.GetRecNum(), site) : none;
     const BalType reserved = IsShown(kReserved) ? ReservedForBuilds(item.GetRecNum(), site, 0, date) : none;
     return {onHand, ordered, reserved, onHand - ordered - reserved,
-            site ? refBalEmptyQty() : item.GetAssemblyBuildPoint()};
+            site ? CItemSite(item.GetRecNum(), CSite(site), date).GetAssemblyBuildPoint()
+                 : item.GetAssemblyBuildPoint()};
 }
 
 }  // namespace
@@ -67,10 +70,15 @@ void CBuildAssemblyUI::SetLabels() {
             if (move) FMOffsetObjRect(GetFormMgr(), object, 0, move, 1);
             FormWinSetObjShown(window, object, IsShown(Figure(figure)) && (object != row.site || hasSite));
         }
+        for (int16_t rule : {kRuleOfAllSites, kRuleOfSite}) {
+            if (figure == kAvailable && move) FMOffsetObjRect(GetFormMgr(), rule, 0, move, 1);
+        }
         FormWinSetObjTitle(window, row.all, textOf(all[size_t(figure)]));
         FormWinSetObjTitle(window, row.site, textOf(there[size_t(figure)]));
         shown += IsShown(Figure(figure));
     }
+    FormWinSetObjShown(window, kRuleOfAllSites, IsShown(kAvailable) && item.IsValid());
+    FormWinSetObjShown(window, kRuleOfSite, IsShown(kAvailable) && hasSite);
     for (int16_t heading : {kAllSitesHeading, kSiteHeading}) FormWinSetObjShown(window, heading, hasSite);
     FormWinSetObjTitle(window, kSiteHeading, site.GetName());
     FormWinSetObjTitle(window, kComponentsHeading, HostText(kLabels, kComponentsOf) + " " + item.GetName());
@@ -78,8 +86,9 @@ void CBuildAssemblyUI::SetLabels() {
     BalType most;
     uint8_t isNotLimited = false;
     build.GetAssemblyMaxQtyCanBeBuilt(most, isNotLimited);
-    const Util::TString figure =
-        isNotLimited ? Util::TString() : textOf(most.IsNegative() ? BalType(kBalQuantity, 0) : most);
+    const Util::TString figure = item.IsNotValid() ? Util::TString("0")
+                                 : isNotLimited    ? Util::TString()
+                                                : textOf(most.IsNegative() ? BalType(kBalQuantity, 0) : most);
     FormWinSetObjTitle(window, kMost,
                        HostText(kLabels, build.WasBuilt() ? kMostOfSaved : kMostToBuild) + " " + figure);
 }

@@ -1,6 +1,7 @@
 // The components of a build.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -79,6 +80,7 @@ void CBuildAssemblyUI::OnTableActivateRow(TevraTableTag* table, int64_t row) {
     if (!line) return;
     ItemAvailability::TurnOnOffQtyWAvlBtn(TableGetObjHandle(table, kColumnNeeded), line->GetItem(),
                                           line->GetUnit(), Build().GetDate(), line->GetSite());
+    m_perItemUnits->SetupTxnUnitCombo(TableGetObjHandle(table, kColumnPerItem), line);
     OfferSitesOnly(TableGetObjHandle(table, kColumnSite));
     SetRSBDropDownForComponent(*line, false);
 }
@@ -89,8 +91,8 @@ void CBuildAssemblyUI::SetRSBDropDownForComponent(Component& line, bool fills) {
     OfferBinsOf(cell, line.GetSite());
     BinMap bins = OfferBinsHolding(cell, line.GetItem(), line.GetSite(), line.GetSerialNumber());
     if (!fills) return;
-    line.SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(
-        line.GetItem().GetRecNum(), line.GetSite().GetRecNum(), bins)));
+    line.SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForSales(line.GetItem().GetRecNum(),
+                                                                         line.GetSite().GetRecNum(), bins)));
 }
 
 void CBuildAssemblyUI::OnTableGetSelectionListTabStops(TevraTableTag*, int64_t, int16_t column,
@@ -131,10 +133,11 @@ bool CBuildAssemblyUI::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo* in
     if (!line || !prefs->GetSerialNumberAssembly() || !prefs->GetSerialNumberTracking(line->GetItem()) ||
         !line->IsSerialOrLotNumberFieldsDirty() || !line->GetItem().IsInventoryOrAssembly())
         return true;
-    const bool passes =
-        DuplicateSerialNumberValidation(line->GetSerialNumber(), line->GetItem(), 0, 1, nullptr) &&
-        (!prefs->GetSerialNumberTracking() ||
-         OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Build(), info->row), 1, nullptr));
+    const bool passes = PassesUnlessTold([&] {
+        return DuplicateSerialNumberValidation(line->GetSerialNumber(), line->GetItem(), 0, 1, nullptr) &&
+               (!prefs->GetSerialNumberTracking() ||
+                OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Build(), info->row), 1, nullptr));
+    });
     line->SetSerialOrLotNumberFieldsDirty(false);
     return passes;
 }

@@ -4,8 +4,11 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/baltyperounder.h"
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/approvals.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/recordelements/edlistnotify.h"
@@ -78,7 +81,9 @@ BalTypeRounder RounderOfCompany() {
 
 // --- The window ---
 
-class ChangePricesWindow : SmallWindow<ChangePricesWindow>, CNotify<CNotifyDataEdListElementForUI> {
+class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
+                           CNotify<CNotifyDataEdListElementForUI>,
+                           CNotify<CNotifyDataPrefsChanged> {
     friend class SmallWindow<ChangePricesWindow>;
 
   public:
@@ -89,8 +94,8 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>, CNotify<CNotifyDataE
     // clang-format off
     enum Object : int16_t {
         kType = 100, kTable = 103, kMarkAll = 104, kAmount = 106, kBasis = 108, kAdjust = 109, kRounding = 110,
-        kMethod = 111, kFixedLabel = 112, kOwnLabel = 113, kStep = 114, kPlus = 115, kOffset = 117,
-        kInactive = 120,
+        kMethod = 111, kFixedLabel = 112, kOwnLabel = 113, kStep = 114, kPlus = 115, kMinus = 116,
+        kOffset = 117, kStepSign = 118, kOffsetSign = 119, kInactive = 120,
     };
     // clang-format on
     enum Column : int16_t { kColMark = 0, kColUnit = 3, kColPrice = 4, kColNewPrice = 5 };
@@ -131,7 +136,11 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>, CNotify<CNotifyDataE
     FormClickReturnType OnOk();
     void Notify(const CNotifyDataEdListElementForUI* data) override;
     void ListItems();
-    void ListOtherItems();
+    void Notify(const CNotifyDataPrefsChanged*) override { ShowUnits(); }
+    void ShowUnits();
+    bool MayDropPrices();
+    void OnTypeChanged();
+    void OnInactiveChanged();
     void EnableControls();
 
     BalTypeRounder Rounder() const;
@@ -176,7 +185,8 @@ bool ChangePricesWindow::Open() {
                                                   {kMethod, {kFieldLayoutChoice, 0, &m_method}},
                                                   {kStep, {kFieldAmount, 0, &m_step}},
                                                   {kOffset, {kFieldAmount, 0, &m_offset}},
-                                                  {kPlus, {kFieldLayoutChoice, 0, &m_offsetSign}}};
+                                                  {kPlus, {kFieldRadio, 0, &m_offsetSign}},
+                                                  {kMinus, {kFieldRadio, 0, &m_offsetSign}}};
     auto bind = [&](const FormObjTag& object) { return fields.at(object.id); };
     return FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 0, nullptr,
                          FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
@@ -184,7 +194,7 @@ bool ChangePricesWindow::Open() {
 
 int64_t ChangePricesWindow::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
                                      int16_t objId, int64_t, int64_t d2) {
-    constexpr int32_t kClosingTitle = 39, kSaveThem = 6;
+    constexpr int32_t kClosingTitle = 39, kSaveThem = 6, kEverything = 7;
     auto& self = *static_cast<ChangePricesWindow*>(FormWinGetRefCon(window));
     self.m_window = window;
     const auto isDirty = [&] { return self.HasNewPrices() || self.Rounder() != RounderOfCompany(); };
@@ -204,15 +214,21 @@ int64_t ChangePricesWindow::FormProc(FormWinTag* window, FormEventType event, Fo
         SaveWindowRestoreInfo(FormWinGetWindow(window), kBatchChangePrices, nullptr);
     if (event == kFormBatchCommand)
         return reinterpret_cast<int64_t>(static_cast<BatchCommand*>(new AdjPriceBatchCommand));
+    if (event == kFormMayRefresh) return 1;
+    if (event == kFormRefresh && MultiUserMode()) EdListRefreshList(GetItemListPtr(), kEverything);
     if (event == kFormDestroy) delete &self;
     return 0;
 }
 
 void ChangePricesWindow::OnCreate() {
     FormWinSetObjFormat(m_window, kAmount, kFormatPrice | kFormatAmountOrPercent);
-    ShowColumn(Table(), kColUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
+    ShowUnits();
     m_rounding = RounderToChoice(RounderOfCompany());
     ShowRounder(RounderOfCompany());
+}
+
+void ChangePricesWindow::ShowUnits() {
+    if (m_window) ShowColumn(Table(), kColUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
 }
 
 // --- Which items ---
@@ -225,29 +241,49 @@ void ChangePricesWindow::ListItems() {
     m_marked = 0;
     CItem item;
     EdListViewIter items(GetItemListPtr(), int16_t(1 + m_listedType), m_listsInactive ? 0 : kLeaveHiddenOut);
-    for (bool isThere = items.First(item); isThere; isThere = items.Next(item)) {
+    DoWorking(GetKXWinInstance(), GetItemListPtr()->GetFileCount(), kTextsOfLongWork, kReadingItems, 1);
+    for (bool isThere = items.First(item); isThere; isThere = items.Next(item), Percent(1)) {
         std::unique_ptr<Entry>& entry = known[item.GetRecNum()];
         if (!entry) entry = std::make_unique<Entry>();
         if (!entry->item.IsWriteLocked()) entry->item.SetRecNum(item.GetRecNum());
         m_marked += entry->isMarked;
         m_entries.push_back(std::move(entry));
     }
+    EndWorking();
     if (!m_window) return;
     TableReinit(Table(), 1);
     EnableControls();
 }
 
-void ChangePricesWindow::ListOtherItems() {
+// Before other items are listed.
+bool ChangePricesWindow::MayDropPrices() {
     constexpr int32_t kTitle = 41, kSaveThem = 6;
-    const YNC_Tag answer = !HasNewPrices()
-                               ? kAnswerNo
-                               : MessageContextContainer(__FILE__, __LINE__, __func__)
-                                     .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kSaveThem);
-    if (answer == kAnswerCancel || (answer == kAnswerYes && !Save())) {
+    if (!HasNewPrices()) return true;
+    const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
+                               .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kSaveThem);
+    return answer == kAnswerNo || (answer == kAnswerYes && Save());
+}
+
+void ChangePricesWindow::OnTypeChanged() {
+    if (!MayDropPrices()) {
         m_type = m_listedType;
         return FormWinRefreshObj(m_window, kType);
     }
     m_listedType = m_type;
+    m_entries.clear();
+    ListItems();
+}
+
+void ChangePricesWindow::OnInactiveChanged() {
+    constexpr int32_t kTitle = 333, kDropMarks = 334;
+    const bool mayDropMarks =
+        !m_marked || MessageContextContainer(__FILE__, __LINE__, __func__)
+                         .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kDropMarks);
+    if (!mayDropMarks || !MayDropPrices()) {
+        m_listsInactive = !m_listsInactive;
+        return FormWinRefreshObj(m_window, kInactive);
+    }
+    DBPreferences::SetUserDBPreference(kListsInactive, m_listsInactive ? "T" : "F");
     m_entries.clear();
     ListItems();
 }
@@ -259,17 +295,15 @@ void ChangePricesWindow::Notify(const CNotifyDataEdListElementForUI* data) {
 // --- Fields and buttons ---
 
 void ChangePricesWindow::OnDataChanged(int16_t objId) {
-    if (objId == kType && m_type != m_listedType) ListOtherItems();
-    if (objId == kInactive) {
-        DBPreferences::SetUserDBPreference(kListsInactive, m_listsInactive ? "T" : "F");
-        ListItems();
-    }
+    if (objId == kType && m_type != m_listedType) OnTypeChanged();
+    if (objId == kInactive) OnInactiveChanged();
     if (objId == kMarkAll) MarkAllItems();
     if (objId == kAmount) EnableControls();
     if (objId == kRounding)
         ShowRounder(m_rounding == kUserDefined ? m_wanted.rounder : ChoiceToRounder(m_rounding));
     if (objId == kStep && !IsGTZero(m_step)) m_step = m_wanted.rounder.GetRoundToAmount();
-    if (objId == kStep || objId == kOffset || objId == kMethod || objId == kPlus) ShowRounder(Rounder());
+    if (objId == kStep || objId == kOffset || objId == kMethod || objId == kPlus || objId == kMinus)
+        ShowRounder(Rounder());
 }
 
 FormClickReturnType ChangePricesWindow::OnClick(int16_t objId) {
@@ -297,7 +331,7 @@ FormClickReturnType ChangePricesWindow::OnOk() {
 void ChangePricesWindow::EnableControls() {
     m_marksAll = m_marked && m_marked == m_entries.size();
     FormWinRefreshObj(m_window, kMarkAll);
-    for (int16_t object : {kAmount, kBasis, kRounding, kMethod, kStep, kPlus, kOffset})
+    for (int16_t object : {kAmount, kBasis, kRounding, kMethod, kStep, kPlus, kMinus, kOffset})
         FormWinSetObjEnabled(m_window, object, m_marked > 0);
     FormWinSetObjEnabled(m_window, kAdjust, m_marked > 0 && m_wanted.amount.HasFigure());
 }
@@ -317,7 +351,7 @@ void ChangePricesWindow::ShowRounder(const BalTypeRounder& rounder) {
     if (IsNonZero(m_offset)) m_offsetSign = rounder.GetOffset().IsNegative();
     m_wanted.rounder = Rounder();
     FormWinSetObjShown(m_window, kFixedLabel, !isOwn);
-    for (int16_t object : {kOwnLabel, kMethod, kStep, kPlus, kOffset}) {
+    for (int16_t object : {kOwnLabel, kMethod, kStepSign, kStep, kPlus, kMinus, kOffsetSign, kOffset}) {
         FormWinSetObjShown(m_window, object, isOwn);
         FormWinRefreshObj(m_window, object);
     }
@@ -395,11 +429,13 @@ bool ChangePricesWindow::Save() {
     std::vector<std::pair<Entry*, BalType>> before;
     m_isSaving = true;
     bool isSaved;
+    DoWorking(GetKXWinInstance(), int32_t(m_entries.size()), kTextsOfLongWork, kSavingPrices, 1);
     {
         WriteTransaction writing;
         EdListBeginChanges(GetItemListPtr());
         isSaved = writing.IsOpen();
         for (const auto& entry : m_entries) {
+            Percent(1);
             if (!isSaved || !entry->IsChanged()) continue;
             CItem& item = entry->item;
             const BalType old = item.GetSalesPrice();
@@ -410,6 +446,7 @@ bool ChangePricesWindow::Save() {
         EdListEndChanges(GetItemListPtr());
         isSaved = isSaved && writing.Commit();
     }
+    EndWorking();
     m_isSaving = false;
     if (!isSaved) {
         for (const auto& [entry, price] : before) entry->item.SetSalesPrice(price);
@@ -426,9 +463,10 @@ bool ChangePricesWindow::Save() {
 // --- The table ---
 
 std::vector<TableField> ChangePricesWindow::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isMarked>, 1}, {kFieldTextShown, 0, &CellAt<&Row::item>},
-            {kFieldTextShown, 0, &CellAt<&Row::description>},   {kFieldAmountShown, 0, &CellAt<&Row::price>},
-            {kFieldTextShown, 0, &CellAt<&Row::unit>},          {kFieldUnitPrice, 0, &CellAt<&Row::newPrice>}};
+    return {
+        {kFieldCheckColumn, 0, &CellAt<&Row::isMarked>, 1}, {kFieldTextShown, 0, &CellAt<&Row::item>},
+        {kFieldTextShown, 0, &CellAt<&Row::description>},   {kFieldAmountShown, 0, &CellAt<&Row::price>},
+        {kFieldTextShown, 0, &CellAt<&Row::unit>},          {kFieldUnitPrice, 0, &CellAt<&Row::newPrice>}};
 }
 
 ChangePricesWindow::Row ChangePricesWindow::RowAt(size_t row) const {

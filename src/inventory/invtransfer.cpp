@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemavailability.h"
@@ -177,6 +178,7 @@ void CInventoryTransferForm::OnFindItemsBtnClick() {
     if (!OnIsEditable()) return;
     CFindItemsDlg finder;
     finder.SetDate(Transfer().GetDate());
+    finder.SetSite(Transfer().GetTransferFromSite().GetRecNum());
     if (finder.DoModal(TVIEW_INVENTORYTRANSFER) != kObjOk) return;
     std::vector<int32_t> items = finder.GetSelectedItemsList();
     std::set<int32_t> listed;
@@ -197,7 +199,7 @@ void CInventoryTransferForm::OnFindItemsBtnClick() {
         CTarget* added = nullptr;
         if (FAILED(Transfer().AddTarget(&added))) break;
         auto& line = static_cast<Line&>(*added);
-        if (SUCCEEDED(line.SetItem(CItem(item)))) SetRSBDropDown(line, kFillBoth);
+        if (SUCCEEDED(line.SetItem(CItem(item)))) Propose(line);
     }
     TableReinit(Table(), 1);
 }
@@ -215,7 +217,17 @@ bool CInventoryTransferForm::OnPreLockValidate() {
     return true;
 }
 
+int32_t CInventoryTransferForm::SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool,
+                                                           bool) {
+    return SaveInPlaceAsByButton(*this, answer);
+}
+
 // --- Menus and commands ---
+
+MenuInfo* CInventoryTransferForm::OnGetContextMenu(int16_t) {
+    constexpr int32_t kContextMenu = 314;
+    return new MenuInfo(kContextMenu, GetKXWinInstance(), false, true);
+}
 
 void CInventoryTransferForm::OnSetMenuState(SetMenuStateTag* state) {
     TxnEnableTransCommands(GetTransaction(), state);
@@ -242,8 +254,12 @@ bool CInventoryTransferForm::OnFillNavBar(CKXNavBar* bar) {
     return result >= 0;
 }
 
-// Any transaction may change what lies at the site.
+// Any transaction may change what lies at the site, and another transfer may have taken the number.
 void CInventoryTransferForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     CTransactionForm::OnNotifyTransChanged(data);
-    if (data->recNum != Transfer().GetRecNum()) FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
+    if (data->recNum == Transfer().GetRecNum() || Transfer().RecordingTransaction()) return;
+    FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
+    const bool isOtherTransfer = data->kind == kTransStored && data->view == TVIEW_INVENTORYTRANSFER;
+    if (isOtherTransfer && !Transfer().GetRecNum() && FAILED(Transfer().ValidateDocNum()))
+        Transfer().AssignNextDocNum();
 }

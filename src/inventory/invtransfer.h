@@ -7,7 +7,6 @@
 #include "src/framework/transactionform.h"
 
 class CArguments;
-class CTransactionFormItemHistoryChanged;
 class SerialOrLotNumberComboBox;
 class UOMQtyComboBox;
 
@@ -27,6 +26,8 @@ class CInventoryTransferForm : public CTransactionForm {
     void OnDataChanged(int16_t objId) override;
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     bool OnPreLockValidate() override;
+    int32_t SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool, bool) override;
+    MenuInfo* OnGetContextMenu(int16_t objId) override;
     void OnSetMenuState(SetMenuStateTag* state) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     bool OnFillNavBar(CKXNavBar* bar) override;
@@ -73,6 +74,7 @@ class CInventoryTransferForm : public CTransactionForm {
     void UpdateFormUIControls();
     void OnFindItemsBtnClick();
     void OnItemChanged(Line& line);
+    void Propose(Line& line);  // bins and quantity for its item
     void TakeUpExpiry(Line& line);
     void SetRSBDropDown(Line& line, AutoPopulateType fills);
     void Prefill(Line& line) const;

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
@@ -79,6 +80,13 @@ HWND CInventoryAdjustForm::Show(std::unique_ptr<CInventoryAdjustForm> form, int1
     if (!window) return nullptr;
     form.release()->Adjustment().GetConfirm()->SetFormWin(window);  // the form is the window's from now on
     return FormWinGetWindow(window);
+}
+
+int64_t CInventoryAdjustForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                       int16_t objId, int64_t d1, int64_t d2) {
+    auto* form = dynamic_cast<CInventoryAdjustForm*>(FormOfWindow(window));
+    if (form && event == kFormKeyUp) form->OnKeyUp();
+    return CTransactionForm::FormProc(window, event, object, objId, d1, d2);
 }
 
 CInventoryAdjustForm::CInventoryAdjustForm(CInventoryAdjust* adjustment)
@@ -169,7 +177,8 @@ void CInventoryAdjustForm::InitFormData() {
     InitData();
     OfferTypes();
     ItemAdjSetFormSpecifics();
-    FormWinSetTitle(GetHFormWin(), Text(AreNumbersSwitchedOff() ? kReadOnlyTitle : kTitle));
+    if (GetHFormWin()->layout == kLayout)
+        FormWinSetTitle(GetHFormWin(), Text(AreNumbersSwitchedOff() ? kReadOnlyTitle : kTitle));
     ShowTotals();
 }
 
@@ -196,10 +205,12 @@ int32_t CInventoryAdjustForm::TypeOfLines() const {
 void CInventoryAdjustForm::InitData() {
     const AdjustmentHeader header = Header();
     m_tableRows.clear();
-    for (int32_t row = 0; CItemUpdateItemTarget* line = Adjustment().GetLine(row); ++row) {
+    DoWorking(GetKXWinInstance(), Adjustment().GetItemTargetCount(), kTextsOfLongWork, kReadingItems, 1);
+    for (int32_t row = 0; CItemUpdateItemTarget* line = Adjustment().GetLine(row); ++row, Percent(1)) {
         if (line->GetItem().IsInventoryOrAssembly())
             m_tableRows.emplace_back(std::make_shared<Row>())->TakeLine(*line, header);
     }
+    EndWorking();
 }
 
 // --- Counts that another window hands over ---
@@ -330,7 +341,7 @@ void CInventoryAdjustForm::ShowColumns() {
     const bool hasDates = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
                           prefs->GetExpirationDateInvAdjust();
     const std::pair<Column, bool> columns[] = {
-        {kColBin, header.hasBins && type != kAdjustValue},
+        {kColBin, header.CountsBins()},
         {kColOnHandThere, isNew && isOfSite},
         {kColOnHand, isNew && !isOfSite},
         {kColNewQuantity, isNew && hasQuantities},
@@ -399,6 +410,8 @@ void CInventoryAdjustForm::OnSiteChanged() {
     }
     for (const auto& row : m_tableRows) SetRSBDropDown(*row, true);
     UpdateTableQuantities();
+    if (const int64_t active = TableGetLastActiveRow(Table()); RowAt(active))
+        OnTableActivateRow(Table(), active);
 }
 
 void CInventoryAdjustForm::UpdateTableQuantities() {
@@ -434,9 +447,10 @@ FormClickReturnType CInventoryAdjustForm::OnObjClick(int16_t objId, int64_t d1, 
 void CInventoryAdjustForm::OnFindItems() {
     CFindItemsDlg finder;
     finder.SetDate(Adjustment().GetDate());
+    if (m_adjustmentType != kAdjustValue) finder.SetSite(Adjustment().GetSite().GetRecNum());
     if (finder.DoModal(TVIEW_ITEMADJ) != kObjOk) return;
     std::set<int32_t> listed;
-    if (!Header().IsAboutNumbers() && !Header().hasBins) {
+    if (!Header().IsAboutNumbers() && !Header().CountsBins()) {
         for (const auto& row : m_tableRows) listed.insert(row->item.GetRecNum());
     }
     std::vector<int32_t> items = finder.GetSelectedItemsList();

@@ -76,7 +76,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     // --- Saving (adjustsaving.cpp) ---
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
-    int32_t OnSaveBeforeAttaching() override;
+    int32_t SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool, bool) override;
 
   protected:
     using Row = CInventoryAdjustTableData;
@@ -122,6 +122,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     class Cells;
 
     // itemupd.cpp
+    static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
+                            int64_t d1, int64_t d2);
     void InitFormData();
     void PresetHeader();
     int32_t TypeOfLines() const;
@@ -163,10 +165,12 @@ class CInventoryAdjustForm : public CTransactionForm {
     void SetSerialOrLotNumberComboBox(Row* row);
     bool IsStoredAsIs(const Row& row) const;
     bool IsSerialOrLotCheckDue(const Row& row) const;
+    bool CheckNumbers(Row& row);
     bool CheckSerialAdjustment(Row& row);
     bool CheckLotAdjustment(Row& row);
     bool SerialOrLotNumberCheck(Row& row);
     bool CheckExpiry(Row& row);
+    void OnKeyUp();
     void SetExpDate(Row& row, int16_t column);
     void SettleExpiry(Row& row);
     static bool IsNegativeInventoryEnabledInSORVEL();

@@ -10,9 +10,13 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "src/framework/resultreporting.h"
+#include "src/framework/transactionform.h"
 
 // --- Sites and bins ---
 
@@ -88,6 +92,23 @@ bool LockItemOfRow(CItem& item) {
     if (item.IsWriteLocked() || item.AcquireWriteLock(&info)) return true;
     TellItemNotLocked(item, info);
     return false;
+}
+
+// --- Checking and saving ---
+
+bool PassesUnlessTold(const std::function<bool()>& check) {
+    const uint64_t before = CountMessageBoxes();
+    return check() || CountMessageBoxes() == before;
+}
+
+HRESULT SaveInPlaceAsByButton(CTransactionForm& form, FormQueryCloseActionType* answer) {
+    constexpr int32_t kRefused = -1, kDropped = 0;
+    *answer = kNotAsked;
+    if (!FormWinValidateCurObj(form.GetHFormWin())) return kErrFailure;
+    if (!form.OnIsFormDirty()) return kOk;
+    const int32_t outcome = FormMgrSaveNStay(form.GetFormMgr());
+    *answer = outcome == kRefused ? kStay : outcome == kDropped ? kLeaveWithoutRecording : kGoAhead;
+    return outcome != kRefused && form.GetTransaction()->GetRecNum() ? kOk : kErrFailure;
 }
 
 TargType* StoredLineOfRow(CTransaction& transaction, int64_t row) {

@@ -66,12 +66,25 @@ std::optional<std::vector<Need>> PlanBuilds(const CBuildAssembly& build, CItem& 
     return plan;
 }
 
-CSite UsualBin(const CItem& item, const CSite& site, bool& isMissing) {
-    BinMap bins = OfferBinsHolding(nullptr, item, site, "");
+CSite BinForAssembly(const CItem& item, const CSite& site, bool& isMissing) {
+    BinMap bins;
     const CSite bin(
         SerialNumberQueries::GetAutoFillRecNumForPurchase(item.GetRecNum(), site.GetRecNum(), bins));
     isMissing |= bin.IsNotValid();
-    return bin;
+    return bin.IsValid() ? bin : CSite::FindSpecialRSBForSite(site);
+}
+
+// Components that have no bin yet are taken where they lie; false: some lie in none.
+bool FillBins(CBuildAssembly& build) {
+    bool haveAll = true;
+    for (int32_t row = 0; CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
+        if (line->GetSite().IsNotValid() || line->GetRSBSite().IsValid()) continue;
+        BinMap bins;
+        line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForSales(
+            line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), bins)));
+        haveAll &= line->GetRSBSite().IsValid();
+    }
+    return haveAll;
 }
 
 HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly& main, const CSite& site,
@@ -82,11 +95,8 @@ HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly&
     if (main.GetPending()) build.SetFinalAssemblyTransactionId(main.GetRecNum());
     build.SetSite(site);
     if (site.IsValid() && PrefGetPrefHandle()->GetRSB()) {
-        build.SetRSBSite(UsualBin(need.item, site, lacksBin));
-        for (int32_t row = 0; CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
-            if (line->GetItem().IsInventoryOrAssembly())
-                line->SetRSBSite(UsualBin(line->GetItem(), site, lacksBin));
-        }
+        build.SetRSBSite(BinForAssembly(need.item, site, lacksBin));
+        lacksBin |= !FillBins(build);
     }
     if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
     return build.SaveKeepEditing(true);
@@ -128,6 +138,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
+    if (!main.GetPending() && PrefGetPrefHandle()->GetRSB()) FillBins(main);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;

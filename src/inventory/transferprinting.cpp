@@ -13,7 +13,7 @@
 namespace {
 
 enum Title : int16_t { kOnHand = 32152, kQuantity, kFrom, kTo, kExpiry = 32157 };
-constexpr int16_t kColumnNames = 14351, kItemName = 36, kDescriptionName = 8;
+constexpr int16_t kColumnNames = 14351, kItemName = 36, kDescriptionName = 8, kClassName = 93;
 
 bool HasDates() {
     return TracksNumbers() && DoAdjustmentsHaveDates();
@@ -68,8 +68,12 @@ char* SupplyRow(void* data, PListMsgTag message, int32_t row, int64_t parameter)
     if (message == kPrintHeader) {
         const Util::TString from = transfer.GetTransferFromSite().GetQualifiedName(),
                             to = transfer.GetTransferToSite().GetQualifiedName();
+        const bool hasClass = PrefGetPrefHandle()->GetUseClasses();
+        const Util::TString ofClass =
+            hasClass ? HostText(kColumnNames, kClassName) + ": " + transfer.GetClass().GetQualifiedName()
+                     : Util::TString();
         return CatStrings(nullptr, 0, DateToString(transfer.GetDate()).c_str(), transfer.GetDocNum(),
-                          from.c_str(), to.c_str(), transfer.GetMemo().c_str(), nullptr);
+                          ofClass.c_str(), from.c_str(), to.c_str(), transfer.GetMemo().c_str(), nullptr);
     }
     if (message != kPrintRow) return nullptr;
     if (row == 0) {

@@ -115,12 +115,16 @@ void CInventoryTransferForm::OnItemChanged(Line& line) {
         line.SetQuantity(refBalEmptyQty());
         return;
     }
-    SetRSBDropDown(line, kFillBoth);
-    if (!PrefGetPrefHandle()->GetRSB()) Prefill(line);
+    Propose(line);
     if (PrefGetPrefHandle()->GetLotNumberTracking()) return;
     for (int32_t row = 0; const Line* other = Transfer().GetLine(row); ++row) {
         if (other != &line && other->GetItem() == line.GetItem()) return KXWarnMsgO3(0, KX_HERE, kItemTwice);
     }
+}
+
+void CInventoryTransferForm::Propose(Line& line) {
+    SetRSBDropDown(line, kFillBoth);
+    if (!PrefGetPrefHandle()->GetRSB()) Prefill(line);
 }
 
 void CInventoryTransferForm::TakeUpExpiry(Line& line) {
@@ -143,8 +147,9 @@ void CInventoryTransferForm::SetRSBDropDown(Line& line, AutoPopulateType fills) 
         FormObjTag* cell = TableGetObjHandle(Table(), column);
         OfferBinsOf(cell, site);
         BinMap bins = OfferBinsHolding(cell, line.GetItem(), site, line.GetSerialNumber());
-        return CSite(SerialNumberQueries::GetAutoFillRecNumForSales(line.GetItem().GetRecNum(),
-                                                                    site.GetRecNum(), bins));
+        const auto choose = column == kColFromBin ? &SerialNumberQueries::GetAutoFillRecNumForSales
+                                                  : &SerialNumberQueries::GetAutoFillRecNumForPurchase;
+        return CSite(choose(line.GetItem().GetRecNum(), site.GetRecNum(), bins));
     };
     const CSite from = offer(kColFromBin, Transfer().GetTransferFromSite());
     const CSite to = offer(kColToBin, Transfer().GetTransferToSite());
@@ -163,12 +168,15 @@ bool CInventoryTransferForm::OnTableValidateRow(TevraTableTag*, PopValidateRowIn
     if (!line || !ShouldDoSerialLotNumberValidationForLineItem(line) || !prefs->GetSerialNumberInvAdjust() ||
         !prefs->GetSerialNumberTracking(line->GetItem()) || !line->GetItem().IsInventoryOrAssembly())
         return true;
-    const auto tells = uint8_t(info->interactive);
-    const bool areCounted = GeneralSerialOrLotNumberValidation(line, tells, nullptr, nullptr);
-    const bool areThere =
-        OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Transfer(), info->row), tells, nullptr);
+    if (!info->interactive) return true;
+    const bool passes = PassesUnlessTold([&] {
+        const bool areCounted = GeneralSerialOrLotNumberValidation(line, 1, nullptr, nullptr);
+        return OutgoingSerialOrLotNumberValidation(line, StoredLineOfRow(Transfer(), info->row), 1,
+                                                   nullptr) &&
+               areCounted;
+    });
     line->SetSerialOrLotNumberFieldsDirty(false);
-    return areCounted && areThere;
+    return passes;
 }
 
 int16_t CInventoryTransferForm::OnTableGetSelectionListWidth(TevraTableTag*, int64_t, int16_t column) {

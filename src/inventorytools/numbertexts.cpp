@@ -70,7 +70,7 @@ DateChoice AskWhichExpirationDate(const char* item, const char* kindOfNumber, co
 
 void TellExpirationDatesMissing(int32_t message, int32_t entry, const char* numbers) {
     Util::TString text;
-    text.Format(HostText(kTextsWarnings, entry), numbers);
+    text.Format(HostText(kTextsWarnings, entry), Util::Excerpt(numbers).c_str());
     ActMsgText texts;
     Util::CopyText(texts.main, text);
     KXActionMessageO(0, KX_HERE, GetKXWinInstance(), message, &texts, false);

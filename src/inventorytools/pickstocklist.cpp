@@ -8,7 +8,7 @@
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/documents/postingmodel/transaction.h"
+#include "host/documents/postingmodel/salesorder.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/framework/module.h"
@@ -44,7 +44,7 @@ std::vector<ShelfRow> g_rows;  // of the list that is being printed
 
 // What is still to be delivered of an order's line; nothing once it is closed.
 BalType LeftToDeliver(const CItemTarget& line) {
-    return ReadOrderProgress(line.GetRecNum()).Left();
+    return static_cast<const CSalesOrderItemTarget&>(line).GetProgress().Left();
 }
 
 BalType QuantityToPick(const CItemTarget& line) {
@@ -67,7 +67,8 @@ void GatherRows(const CTransaction& transaction) {
                                  : view == TVIEW_BUILDASSEMBLY ? -line->GetQuantityHeuristic()
                                                                : line->GetQuantityHeuristic();
         g_rows.push_back({line->GetSite().GetName(), line->GetRSBSite().GetName(), item.GetQualifiedName(),
-                          line->GetMemo(), Money2Str(quantity), item.IsInventoryOrAssembly()});
+                          line->GetMemo(), IsZero(quantity) ? Util::TString("0") : Money2Str(quantity),
+                          item.IsInventoryOrAssembly()});
     }
     std::ranges::stable_sort(g_rows,
                              [](const ShelfRow& a, const ShelfRow& b) { return a.Order() < b.Order(); });

@@ -4,15 +4,19 @@
 #include <set>
 #include <string>
 
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/colours.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/commandshell/menus.h"
 #include "src/framework/module.h"
 #include "src/inventorytools/numbertexts.h"
 
 namespace {
 
-constexpr int16_t kLayout = 32120, kSiteLabel = 104, kSiteName = 105, kCount = 108;
+constexpr int16_t kLayout = 32120, kWideLayout = 32122, kSiteLabel = 104, kSiteName = 105, kCount = 108;
 
 }  // namespace
 
@@ -31,16 +35,48 @@ SerialNumbersQuickViewDlg::SerialNumbersQuickViewDlg(const Util::TString& site, 
     m_areDatesEntered = areDatesEntered;
 }
 
+void SerialNumbersQuickViewDlg::PleasePopulateTableFromDatabase(bool fromDatabase, int32_t item,
+                                                                int32_t site) {
+    m_isFromDatabase = fromDatabase;
+    m_item = CItem(item);
+    m_site = CSite(site);
+}
+
 int16_t SerialNumbersQuickViewDlg::DoModal() {
-    m_rows.clear();
-    for (const Util::TString& number : SplitNumbers(m_text)) m_rows.push_back(RowOf(number));
+    PopulateTable();
     int16_t button = kCancelled;
-    FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 1, &button,
+    FormWinCreate(GetTabrixInstance(), m_format == eFiveColumns ? kWideLayout : kLayout, &FormProc, nullptr,
+                  nullptr, this, 1, &button,
                   {{kFieldTextShown, 0, &m_itemName},
                    {kFieldTextShown, 0, &m_siteName},
-                   FieldEntry::Table(0, &RowsProcedure),
+                   FieldEntry::Table(0, &TableProc),
                    {kFieldTextShown, 0, &m_count}});
     return button;
+}
+
+// --- Its rows ---
+
+void SerialNumbersQuickViewDlg::PopulateTable() {
+    m_rows.clear();
+    if (m_isFromDatabase) return PopulateTableFromDatabase();
+    for (const Util::TString& number : SplitNumbers(m_text)) m_rows.push_back(RowOf(number));
+}
+
+void SerialNumbersQuickViewDlg::PopulateTableFromDatabase() {
+    if (!PrefGetPrefHandle()->GetMultiSite()) return AddSNsToTable(CSite());
+    if (m_site.IsValid()) return AddSNsToTable(m_site);
+    for (int32_t site : GetSiteListPtr()->Order()) {
+        if (!CSite(site).GetIsSubSite()) AddSNsToTable(CSite(site));
+    }
+}
+
+void SerialNumbersQuickViewDlg::AddSNsToTable(const CSite& site) {
+    std::vector<SNForSale> onHand;
+    SerialNumberQueries::GetLotListForAdjustment(std::to_string(m_item.GetRecNum()).c_str(),
+                                                 std::to_string(site.GetRecNum()).c_str(), "0", onHand);
+    for (const SNForSale& each : onHand)
+        m_rows.push_back(
+            {each.number, each.expiry, site.GetName(), CSite(each.bin).GetName(), each.quantity});
 }
 
 SerialNumbersQuickViewDlg::Row SerialNumbersQuickViewDlg::RowOf(const Util::TString& number) {
@@ -76,6 +112,8 @@ int64_t SerialNumbersQuickViewDlg::FormProc(FormWinTag* window, FormEventType ev
     if (event == kFormBarcode) dialog.OnBarcodeReceived(reinterpret_cast<const char*>(d1));
     if (event == kFormObjClick && objId == kAccepted && !dialog.MayAccept()) return kClickHandled;
     if (event == kFormObjClick && objId == kCancelled && !dialog.ValidateForm()) return kClickHandled;
+    if (event == kFormKeyUp) dialog.OnKeyUp();
+    if (event == kFormContextMenu) return reinterpret_cast<int64_t>(dialog.OnGetContextMenu(objId));
     return event == kFormBarcode;
 }
 
@@ -83,7 +121,7 @@ void SerialNumbersQuickViewDlg::OnCreate() {
     constexpr int16_t kTexts = 14539, kSerialNumber = 3, kLotNumber = 4, kCaptions = 14575, kTitle = 7;
     const PrefsTag* prefs = PrefGetPrefHandle();
     if (m_isEditable) FormWinSetTitle(m_window, Util::TString(GetTabrixInstance(), kCaptions, kTitle));
-    if (m_isEditable && !IsDated()) TableHideColumn(Table(), kExpiryColumn, 0);
+    HideUnusedColumns();
     for (int16_t object : {kSiteLabel, kSiteName})
         FormWinSetObjShown(m_window, object,
                            prefs->GetMultiSite() && (m_isEditable || !m_siteName.IsEmpty()));
@@ -93,6 +131,31 @@ void SerialNumbersQuickViewDlg::OnCreate() {
     TableSetColumnTitle(Table(), kNumberColumn, Util::TString(GetTabrixInstance(), kTexts, title), 0);
     ShowCount();
     if (m_isEditable) FormWinAcceptBarcodes(m_window);
+}
+
+void SerialNumbersQuickViewDlg::HideUnusedColumns() {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasDates =
+        m_isFromDatabase ? prefs->GetExpirationDateTracking(m_item) : !m_isEditable || IsDated();
+    if (!hasDates) TableHideColumn(Table(), kExpiryColumn, 0);
+    if (m_format != eFiveColumns) return;
+    if (m_isFromDatabase && (!prefs->GetMultiSite() || m_site.IsValid()))
+        TableHideColumn(Table(), kSiteColumn, 0);
+    if (!m_isFromDatabase || !prefs->GetRSB()) TableHideColumn(Table(), kBinColumn, 0);
+}
+
+// So that the date can be reached while its number is still being typed.
+void SerialNumbersQuickViewDlg::OnKeyUp() {
+    const FormObjTag* cell = TableGetObjHandle(Table(), kNumberColumn);
+    if (!cell->isTyping) return;
+    cell->typed.IsEmpty() ? TableDisableColumn(Table(), kExpiryColumn, 0)
+                          : TableEnableColumn(Table(), kExpiryColumn);
+}
+
+MenuInfo* SerialNumbersQuickViewDlg::OnGetContextMenu(int16_t objId) const {
+    constexpr int32_t kMenuOfRows = 5565;
+    const bool isOnRow = objId == kTable && m_isEditable && size_t(Table()->currentRow) < m_rows.size();
+    return isOnRow ? new MenuInfo(kMenuOfRows, GetKXWinInstance(), false, true) : nullptr;
 }
 
 void SerialNumbersQuickViewDlg::ShowCount() {
@@ -113,6 +176,9 @@ void SerialNumbersQuickViewDlg::OnHeaderClick() {
     if (!FormWinValidateCurObj(m_window)) return;
     const SortMark mark = GetSortMark(Table());
     auto isBefore = [&](const Row& a, const Row& b) {
+        if (mark.column == kSiteColumn) return a.site < b.site;
+        if (mark.column == kBinColumn) return a.bin < b.bin;
+        if (mark.column == kQuantityColumn) return a.quantity < b.quantity;
         return mark.column == kExpiryColumn ? ExpiresEarlier(a.expiry, b.expiry) : a.number < b.number;
     };
     std::erase_if(m_rows, [](const Row& row) { return row.number.IsEmpty(); });
@@ -182,6 +248,17 @@ bool SerialNumbersQuickViewDlg::CheckExpDate(const Row& row) {
 
 std::vector<TableField> SerialNumbersQuickViewDlg::Columns() {
     return {{kFieldString, 0, &CellAt<&Row::number>}, {kFieldDate, 0, &CellAt<&Row::expiry>}};
+}
+
+int64_t SerialNumbersQuickViewDlg::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    constexpr int16_t kFiveColumns = 32123;
+    if (message != kTableDescribe || table->columnResource != kFiveColumns)
+        return RowsProcedure(table, message, w, l);
+    return TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&Row::site>},
+                                   {kFieldTextShown, 0, &CellAt<&Row::bin>},
+                                   Columns().front(),
+                                   {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
+                                   Columns().back()});
 }
 
 void SerialNumbersQuickViewDlg::EnableExpiry(size_t row) {

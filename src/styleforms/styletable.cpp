@@ -119,7 +119,7 @@ constexpr int16_t kColumnKinds[kStyleColumns] = {
     kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
     kFieldElement,       kFieldString,      kFieldQuantityUnit,  kFieldQuantityShown, kFieldUnitPrice,
     kFieldString,        kFieldAmountShown, kFieldString,        kFieldUnitPrice,     kFieldUnitPrice,
-    kFieldAmount,        kFieldCheckColumn, kFieldAmountShown,   kFieldQuantity,      kFieldQuantityShown,
+    kFieldAmount,        kFieldCheckColumn, kFieldAmountShown,   kFieldQuantityUnit,  kFieldQuantityShown,
     kFieldAmountShown,   kFieldAmountShown, kFieldQuantityShown, kFieldAmountShown,   kFieldAmountShown,
     kFieldQuantityShown, kFieldQuantity,    kFieldElement,       kFieldElement,       kFieldQuantityShown,
     kFieldQuantityShown, kFieldLink,        kFieldLongText,      kFieldLongText,      kFieldTextShown,

@@ -1,5 +1,7 @@
 #pragma once
-// An item at a site or in a bin: what there is of it on a day.
+// An item at a site or in a bin: what there is of it on a day, and how it is kept there.
+
+#include <vector>
 
 #include "host/books/catalogmodel/site.h"
 #include "host/books/commonkit/datetype.h"
@@ -12,8 +14,9 @@ class CItemSite {
 
     BalType GetQtyOnHand() const;
     BalType GetQtyRequiredByPendingBuildTxns() const;
-    // Orders don't hold stock back yet.
-    BalType GetQtyOnSalesOrder() const { return BalType(kBalQuantity, 0); }
+
+    int32_t GetBinRecNum() const;           // where it belongs at the site; 0: nowhere in particular
+    BalType GetAssemblyBuildPoint() const;  // zero at a site of which the item says nothing
 
   private:
     int32_t m_item;
@@ -23,3 +26,12 @@ class CItemSite {
 
 CItemSite* CreateItemSiteFromElements(const CItem& item, const CSite& site,
                                       DateType32 date);  // the caller deletes it; null: one of them is empty
+
+// What an item says of one site.
+struct ItemSiteSetting {
+    CSite site, bin;
+    BalType buildPoint = refBalEmptyQty();
+};
+std::vector<ItemSiteSetting> GetItemSiteSettings(int32_t item);
+// Those with a site; of several for one site the last.
+bool SetItemSiteSettings(int32_t item, const std::vector<ItemSiteSetting>& settings);

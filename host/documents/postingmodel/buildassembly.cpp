@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/stockroles.h"
@@ -185,6 +186,8 @@ void CBuildAssembly::TakeUpAssembly() {
     SetAccount(GetAssemblyItem().GetInvAccnt());
     SetSerialNumber("");
     SetExpirationDate({});
+    for (int32_t i = 0; i < kCustomItemFields; ++i)
+        GetBuildSourceTarget()->SetCustFldDataAt(i, GetAssemblyItem().GetCustFieldData(i));
     DeleteAllItemTargets();
     for (const CItem::Member& member : GetAssemblyItem().GetMembers()) {
         CTarget* added = nullptr;
@@ -357,6 +360,7 @@ HRESULT CBuildAssembly::ValidateItem(const CItem& item) const {
 HRESULT CBuildAssembly::Validate() const {
     if (GetAssemblyItem().IsNotValid()) return kErrNoAssembly;
     if (!IsGTZero(GetQuantityToBuild())) return kErrBuildNegative;
+    if (HRESULT lacking = GetBuildSourceTarget()->ValidateRequiredCustFld(); FAILED(lacking)) return lacking;
     const bool needsSites = PrefGetPrefHandle()->GetMultiSite() && !GetPending();
     bool hasComponents = false;
     for (int32_t index = 0; const TargType* line = Trans().GetTarget(index); ++index) {

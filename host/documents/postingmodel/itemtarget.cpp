@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
@@ -70,6 +71,7 @@ void CItemTarget::TakeUpItem() {
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
+    for (int32_t i = 0; i < kCustomItemFields; ++i) SetCustFldDataAt(i, item.GetCustFieldData(i));
     PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
     for (const char* getter : {"GetAccnt", "GetMemo", "GetAmount", "GetSalesTaxCode", "GetUnitString",
                                "GetSerialNumber", "GetExpirationDate"})

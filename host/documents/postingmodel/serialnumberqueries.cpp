@@ -6,7 +6,7 @@
 #include <string>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/catalogmodel/site.h"
+#include "host/books/catalogmodel/itemsite.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
@@ -55,6 +55,10 @@ BalType CountAsOfDate(int32_t item, int32_t site, int32_t bin, DateType32 date, 
         }
     }
     return count;
+}
+
+int32_t UsualBin(int32_t item, int32_t site) {
+    return CItemSite(item, CSite(site), HighDate()).GetBinRecNum();
 }
 
 }  // namespace
@@ -135,7 +139,12 @@ int32_t SerialNumberQueries::GetAutoFillRecNumForSales(int32_t item, int32_t sit
         return a.second == b.second ? a.first > b.first : a.second < b.second;
     };
     const auto fullest = std::ranges::max_element(bins, isLess);
-    return fullest == bins.end() ? 0 : fullest->first;
+    return fullest == bins.end() ? UsualBin(item, site) : fullest->first;
+}
+
+int32_t SerialNumberQueries::GetAutoFillRecNumForPurchase(int32_t item, int32_t site, BinMap& bins) {
+    const int32_t usual = UsualBin(item, site);
+    return usual ? usual : GetAutoFillRecNumForSales(item, site, bins);
 }
 
 DateType32 SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(const char* item,

@@ -43,13 +43,12 @@ struct SerialNumberQueries {
 
     // The bins of a site that hold the item; with a number, that one.
     static void GetRSBList(const CItem& item, const CSite& site, const Util::TString& number, BinMap& out);
-    // The bin from which a line is taken unless the user says otherwise: the fullest. 0: none holds any.
+    // The bin from which a line is taken unless the user says otherwise: the fullest, and as long as none
+    // holds any the one where the item belongs. 0: there is none.
     static int32_t GetAutoFillRecNumForSales(int32_t item, int32_t site, BinMap& bins);
 
-    // The one into which it is put: where the others lie.
-    static int32_t GetAutoFillRecNumForPurchase(int32_t item, int32_t site, BinMap& bins) {
-        return GetAutoFillRecNumForSales(item, site, bins);
-    }
+    // The one into which it is put: where it belongs, else where the others lie.
+    static int32_t GetAutoFillRecNumForPurchase(int32_t item, int32_t site, BinMap& bins);
 
     static bool IsLocationUsedByOtherItem(const CItem& item, const CSite& bin);  // some lies there now
 

@@ -201,7 +201,8 @@ const char* CTarget::GetCustFldDataOriginalAt(int32_t i) const {
 }
 
 HRESULT CTarget::ValidateRequiredCustFld() const {
-    if (GetItem().IsNotValid() || GetIsTransTax()) return kOk;
+    const bool hasNoCells = GetView() == TVIEW_ITEMADJ || GetView() == TVIEW_INVENTORYTRANSFER;
+    if (GetItem().IsNotValid() || GetIsTransTax() || hasNoCells) return kOk;
     CustItemFieldDfnTag fields[kCustomItemFields];
     GetCustomItemFields(fields);
     for (const CustItemFieldDfnTag& field : fields) {

@@ -120,6 +120,11 @@ class ContentBuilder {
         for (const auto& value : values) {
             if (const auto& [title, text] = value; !text.isEmpty()) m_content.terms.push_back(value);
         }
+        for (int32_t i = 0; i < kCustomItemFields; ++i) {
+            const FormField* field = Printed(m_style.GetNameCustomFieldID(i));
+            const QString text = FormText(m_build->GetBuildSourceTarget()->GetCustFldDataAt(i));
+            if (field && !text.isEmpty()) m_content.terms.push_back({FormText(field->GetTitle()), text});
+        }
         if (m_build->GetPending()) m_content.stamp = "Pending";
         if (m_build->IsVoid()) m_content.stamp = "Void";
     }

@@ -78,6 +78,8 @@ class FormField {
 };
 
 FormField::Place NameCustomPlace(int32_t index);  // of custom name field 0 to 11
+FormField::Place AssemblyCustomPlace(
+    int32_t index);  // a build has those of its assembly in their stead, 0 to 14
 
 class FormFieldManager {
   public:

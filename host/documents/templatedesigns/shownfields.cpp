@@ -59,7 +59,7 @@ void ShowColumns(TevraTableTag* table, const FormFieldManager& fields, bool keep
 
 constexpr int32_t kGap = 10, kRowGap = 8, kAboveLines = 12;
 constexpr int16_t kFirstInRow[] = {627, 629, 631, 633};  // labels, of which a layout has some
-constexpr int16_t kTaxCodeLabel = 698, kTaxCode = 660;
+constexpr int16_t kTaxCodeLabel = 698, kTaxCode = 660, kHeadingOfLines = 640;
 
 struct Pair {
     FormObjTag *label, *value;
@@ -134,8 +134,13 @@ void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
         left += WidthOf(pair.value->rect) + kGap;
         bottom = pair.value->rect.bottom;
     }
+    top = bottom + kAboveLines;
+    if (FormObjTag* heading = UsualObject(window, kHeadingOfLines)) {
+        MoveTo(heading, heading->rect.left, top);
+        top += table->layoutRect.top - heading->layoutRect.top;
+    }
     RECT room = table->rect;
-    if (room.top == bottom + kAboveLines) return;
-    room.top = bottom + kAboveLines;
+    if (room.top == top) return;
+    room.top = top;
     FormObjPosition(table, room);
 }

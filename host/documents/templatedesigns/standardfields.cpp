@@ -189,6 +189,15 @@ void AddCustomNameFields(std::vector<FormField>& fields) {
     }
 }
 
+void AddCustomAssemblyFields(std::vector<FormField>& fields) {
+    CustItemFieldDfnTag defined[kCustomItemFields];
+    GetCustomItemFields(defined);
+    for (int32_t i = 0; i < kCustomItemFields; ++i) {
+        const bool isOn = defined[i].inUse != 0;
+        fields.push_back({STYLE_NAMECUSTOM + i, AssemblyCustomPlace(i), defined[i].name, isOn, isOn});
+    }
+}
+
 void Number(std::vector<FormField>& fields) {
     for (int32_t order = 0; FormField & field : fields) field.SetOrder(order++);
 }
@@ -210,6 +219,11 @@ FormField::Place NameCustomPlace(int32_t index) {
     return {label, int16_t(label + 1)};
 }
 
+FormField::Place AssemblyCustomPlace(int32_t index) {
+    constexpr int32_t kFirstLabel = 30525;
+    return {int16_t(kFirstLabel + 2 * index), int16_t(kFirstLabel + 2 * index + 1)};
+}
+
 bool IsColumnUsed(int16_t column) {
     auto row = std::ranges::find(kColumns, column, &ColumnRow::column);
     return row == std::end(kColumns) || !row->isUsed || row->isUsed();
@@ -224,6 +238,7 @@ FormFieldManager::FormFieldManager(int32_t templateType) : m_templateType(templa
         if (row.forms & form) fields.push_back({row.id, OwnPlace(row.place, layout), row.title});
     }
     if (form & (kSales | kPurchaseOrders)) AddCustomNameFields(fields);
+    if (form & kBuilds) AddCustomAssemblyFields(fields);
     // A memo is the company's own, but for that of a payment, which stands on its check too.
     fields.push_back({STYLE_MEMO, OwnPlace({642, 643}, layout), "Memo", true, (form & kPayments) != 0});
     Number(fields);

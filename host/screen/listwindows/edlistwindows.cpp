@@ -15,6 +15,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemmarkup.h"
 #include "host/screen/listwindows/itemmembers.h"
+#include "host/screen/listwindows/itemsites.h"
 #include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/listwindows/recordbinder.h"
 #include "host/screen/screenengine/barcodereader.h"
@@ -154,10 +155,13 @@ class RecordWindow {
             auto* item = object.Text("type") == "table" ? dynamic_cast<CItem*>(&m_record) : nullptr;
             if (item && object.Number("id") == ItemVendors::kTable) {
                 m_vendors = std::make_unique<ItemVendors>(*item);
-                fields.push_back(FieldEntry::Table(0, &VendorsProcedure));
+                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_vendors>));
+            } else if (item && object.Number("id") == ItemSites::kTable) {
+                m_sites = std::make_unique<ItemSites>(*item);
+                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_sites>));
             } else if (item) {
                 m_members = std::make_unique<ItemMembers>(*item);
-                fields.push_back(FieldEntry::Table(0, &MembersProcedure));
+                fields.push_back(FieldEntry::Table(0, &ItemTableProcedure<&RecordWindow::m_members>));
             }
             ShownFields::Shown shown = m_fields.Find(m_record.GetList()->Definition().fields, object);
             if (!shown.field) continue;
@@ -234,6 +238,7 @@ class RecordWindow {
         }
         if (m_members) m_members->FollowType(window);
         if (m_vendors) m_vendors->FollowType(window);
+        if (m_sites) m_sites->FollowType(window);
     }
     // What was chosen before the type changed: a tax must not go to the account of the service it was.
     void ForgetFieldsOfOtherTypes() {
@@ -284,7 +289,8 @@ class RecordWindow {
         ForgetFieldsOfOtherTypes();
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);
-        if (!m_isSaved || !m_members || (m_members->Store() && m_vendors->Store())) return m_isSaved;
+        if (!m_isSaved || !m_members || (m_members->Store() && m_vendors->Store() && m_sites->Store()))
+            return m_isSaved;
         KXWarnMsgO(0, KX_HERE, RecordText(kTextNotStored, m_record, m_record.GetName()));
         return false;
     }
@@ -298,7 +304,9 @@ class RecordWindow {
                 m_isTouched = true;
                 return !MayEdit();
             case kFormIsDirty:
-                if (m_members && (m_members->HaveChanged() || m_vendors->HaveChanged())) return true;
+                if (m_members &&
+                    (m_members->HaveChanged() || m_vendors->HaveChanged() || m_sites->HaveChanged()))
+                    return true;
                 return m_isNew ? !m_isSaved : m_record.NeedsToBeWritten();
             case kFormDataChanged:
                 m_record.SetDataBeforeValidate();  // other fields may follow
@@ -333,13 +341,10 @@ class RecordWindow {
                              int64_t d2) {
         return static_cast<RecordWindow*>(FormWinGetRefCon(window))->Answer(window, event, object, d1, d2);
     }
-    static int64_t MembersProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    template <auto owner>
+    static int64_t ItemTableProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->m_members->AnswerTable(table, message, w, l);
-    }
-    static int64_t VendorsProcedure(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        auto* window = static_cast<RecordWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-        return window->m_vendors->AnswerTable(table, message, w, l);
+        return (window->*owner)->AnswerTable(table, message, w, l);
     }
 
     CAbstractEdListElement& m_record;
@@ -348,8 +353,9 @@ class RecordWindow {
     std::vector<Shown> m_objects;
     ShownFields m_fields;
     std::unique_ptr<ItemMarkup> m_markup;
-    std::unique_ptr<ItemMembers> m_members;  // of an item, which has both
+    std::unique_ptr<ItemMembers> m_members;  // of an item, which has all three
     std::unique_ptr<ItemVendors> m_vendors;
+    std::unique_ptr<ItemSites> m_sites;
 };
 
 // A new record of the view's type; of a view that holds several, of the first.

@@ -8,11 +8,12 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 
+constexpr int32_t kGapOfItemTables = 8;
+
 inline void ShowItemTable(FormWinTag* window, int16_t table, bool isShown) {
-    constexpr int32_t kGap = 8;
     const FormObjTag* object = FormWinGetObjHandle(window, table);
     if (object->IsShown() == isShown) return;
-    const int32_t room = object->rect.bottom - object->rect.top + kGap;
+    const int32_t room = object->rect.bottom - object->rect.top + kGapOfItemTables;
     FormWinSetObjShown(window, table, isShown);
     FormMgrSize(window->manager, window->manager->width, window->manager->height + (isShown ? room : -room));
 }

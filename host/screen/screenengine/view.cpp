@@ -7,6 +7,7 @@
 #include "host/ground/base/window.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/tablerows.h"
 
 namespace {
@@ -24,6 +25,7 @@ class SilentView : public EngineView {
 
 EngineView* g_view = nullptr;
 std::vector<OpenMessageBox*> g_boxes;  // the last one is in front
+uint64_t g_boxesShown = 0;
 std::vector<std::function<void()>> g_waiting;
 
 }  // namespace
@@ -77,7 +79,12 @@ void AnswerMessageBox(OpenMessageBox* box, int32_t button) {
     if (button >= 0 && size_t(button) < box->buttons.size()) box->answer = button;
 }
 
+uint64_t CountMessageBoxes() {
+    return g_boxesShown;
+}
+
 int32_t RunMessageBox(OpenMessageBox& box) {
+    ++g_boxesShown;
     g_boxes.push_back(&box);
     GetEngineView().MessageBoxOpened(&box);
     MessageLoop::RunUntil([&box] { return box.answer >= 0; });

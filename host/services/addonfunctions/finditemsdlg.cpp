@@ -16,10 +16,12 @@ namespace {
 
 constexpr int16_t kLayout = 5211, kSearch = 1, kTable = 2, kFind = 102;
 
-// Only the program ends a group; a purchase has no subtotals or payments among its items.
+// Only the program ends a group; a purchase has no subtotals or payments among its items; only stock is
+// counted and moved.
 bool MayStandOn(TViewType view, const CItem& item) {
     const ItemTypeType type = item.GetType();
     if (item.GetIsHidden() || type == kItemGroupEnd) return false;
+    if (view == TVIEW_ITEMADJ || view == TVIEW_INVENTORYTRANSFER) return item.IsInventoryOrAssembly();
     return view != TVIEW_PURCHORD || (type != kItemSubtotal && type != kItemPayment);
 }
 
@@ -107,7 +109,7 @@ CFindItemsDlg::Row CFindItemsDlg::RowAt(size_t index) const {
     row.name = item.GetQualifiedName();
     row.description = item.GetLongDesc();
     row.price = item.GetSalesPrice();
-    if (item.IsInventoryOrAssembly()) row.onHand = StockOn(row.item, m_date).quantity;
+    if (item.IsInventoryOrAssembly()) row.onHand = QuantityAt(row.item, m_site, 0, m_date);
     return row;
 }
 

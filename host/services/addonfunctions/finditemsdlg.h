@@ -18,6 +18,7 @@ class CFindItemsDlg : SmallWindow<CFindItemsDlg> {
 
   public:
     void SetDate(DateType32 date) { m_date = date; }  // of the stock that is shown
+    void SetSite(int32_t site) { m_site = site; }     // where that lies; 0: anywhere
     int16_t DoModal(TViewType view);                  // the button; the view limits the kinds of item
 
     std::vector<int32_t> GetSelectedItemsList() const;  // in the order of the list
@@ -37,6 +38,7 @@ class CFindItemsDlg : SmallWindow<CFindItemsDlg> {
 
     TViewType m_view = TVIEW_ANY;
     DateType32 m_date;
+    int32_t m_site = 0;
     Util::TString m_searched;
     std::vector<int32_t> m_found;
     std::set<int32_t> m_ticked;  // also those that another search no longer finds

@@ -1,0 +1,66 @@
+#include "host/screen/listwindows/itemsites.h"
+
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/filters.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/screen/listwindows/itemmembers.h"
+#include "host/screen/listwindows/itemtable.h"
+#include "host/screen/listwindows/itemvendors.h"
+
+namespace {
+
+using Row = ItemSiteSetting;
+enum Column : int16_t { kSiteColumn, kBinColumn, kBuildPointColumn };
+
+void PutBelowOtherTables(FormWinTag* window) {
+    FormObjTag* table = FormWinGetObjHandle(window, ItemSites::kTable);
+    int32_t top = table->layoutRect.top;
+    for (int16_t id : {ItemMembers::kTable, ItemVendors::kTable}) {
+        const FormObjTag* other = FormWinGetObjHandle(window, id);
+        if (other->IsShown()) top = other->rect.bottom + kGapOfItemTables;
+    }
+    FMOffsetObjRect(window->manager, ItemSites::kTable, 0, top - table->rect.top, 1);
+}
+
+void OfferPlaces(TevraTableTag* table, const CSite& site) {
+    FormObjTag *sites = TableGetObjHandle(table, kSiteColumn), *bins = TableGetObjHandle(table, kBinColumn);
+    FOEditRemoveFilter(sites, kSubLevelFilter);
+    FOEditAddFilter(sites, new SubLevelFilter(GetSiteListPtr(), 0));
+    FOEditRemoveFilter(bins, kParentFilter);
+    FOEditAddFilter(bins, new ParentFilter(GetSiteListPtr(), site.GetRecNum()));
+    site.IsValid() ? TableEnableColumn(table, kBinColumn) : TableDisableColumn(table, kBinColumn, 0);
+}
+
+}  // namespace
+
+void ItemSites::FollowType(FormWinTag* window) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const bool hasBins = prefs->GetRSB() && m_item.IsInventoryOrAssembly();
+    const bool isBuilt = m_item.GetType() == KxEnumerations::kItemAssembly;
+    PutBelowOtherTables(window);
+    ShowItemTable(window, kTable, prefs->GetMultiSite() && (hasBins || isBuilt));
+    TevraTableTag* table = FormWinGetObjRefHandle(window, kTable);
+    (hasBins ? TableShowColumn : TableHideColumn)(table, kBinColumn, 1);
+    (isBuilt ? TableShowColumn : TableHideColumn)(table, kBuildPointColumn, 1);
+}
+
+int64_t ItemSites::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
+    if (message == kTableDescribe) {
+        return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&Row::site>},
+                                       {kFieldElement, 0, &CellAt<&Row::bin>},
+                                       {kFieldQuantity, 0, &CellAt<&Row::buildPoint>}});
+    }
+    if (message == kTableEnterRow)
+        OfferPlaces(table, size_t(w) < m_rows.size() ? m_rows[size_t(w)].site : CSite());
+    if (message != kTableCellChanged) return AnswerItemTable(m_rows, m_haveChanged, table, message, w, l);
+    Row& typed = *static_cast<Row*>(table->rowBuffer);
+    if (!(typed.bin.GetParent() == typed.site)) typed.bin = CSite();
+    m_rows[size_t(w)] = typed;
+    m_haveChanged = true;
+    OfferPlaces(table, typed.site);
+    return 0;
+}
+
+bool ItemSites::Store() const {
+    return !m_haveChanged || SetItemSiteSettings(m_item.GetRecNum(), m_rows);
+}

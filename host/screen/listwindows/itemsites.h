@@ -1,0 +1,25 @@
+#pragma once
+// The table in the item window that says, site by site, in which bin the item belongs and when more of an
+// assembly should be built there. The window has it only where one of the two can be said.
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/itemsite.h"
+#include "host/screen/screenengine/linetable.h"
+
+class ItemSites {
+  public:
+    static constexpr int16_t kTable = 31120;
+
+    explicit ItemSites(const CItem& item) : m_item(item), m_rows(GetItemSiteSettings(item.GetRecNum())) {}
+
+    void FollowType(FormWinTag* window);  // after the other tables: it stands below them
+    int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+
+    bool HaveChanged() const { return m_haveChanged; }
+    bool Store() const;  // once the item is stored
+
+  private:
+    const CItem& m_item;
+    std::vector<ItemSiteSetting> m_rows;
+    bool m_haveChanged = false;
+};
