@@ -87,7 +87,7 @@ int32_t CBuildAssemblyUI::GetRectResID(bool) {
 FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
     CBuildAssembly& build = Build();
     if (const int32_t field = CustomFieldAt(objId); field >= 0) {
-        return {kFieldCustom, 2, build.GetBuildSourceTarget()->CustFldDataAtBinder(field),
+        return {kFieldCustom, 2, build.CustFldDataAtBinder(field),
                 FieldEntry::Extra(GetNameCustomFieldCombo(field, CustomFieldComboBox::kItems))};
     }
     switch (objId) {
@@ -131,6 +131,7 @@ bool CBuildAssemblyUI::OnCreate() {
     const bool isMade = CStyleUI::OnCreate();
     FormWinAddObjFormat(GetHFormWin(), kQuantity, kFormatQuantity);
     OfferSitesOnly(GetFormObjHandle(kSite));
+    OfferItems(TableGetObjHandle(GetLineTable(), kColumnItem), &CanBeComponent);
     PresetSubAssemblies();
     UpdateDisplay(false);
     return isMade;

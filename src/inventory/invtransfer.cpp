@@ -111,6 +111,7 @@ bool CInventoryTransferForm::OnCreate(FormWinTag* window, int64_t data) {
     UpdateDisplay();
     for (int16_t site : {kFromSite, kToSite}) OfferSitesOnly(GetFormObjHandle(site));
     for (int16_t column : {kColUnit, kColExpiry}) EnableColumn(Table(), column, false);
+    OfferStockItems(TableGetObjHandle(Table(), kColItem));
     FormWinAcceptBarcodes(window);
     return true;
 }

@@ -138,6 +138,7 @@ bool CInventoryAdjustForm::OnCreate(FormWinTag* window, int64_t data) {
     CTransactionForm::OnCreate(window, data);
     FOEditSetDefaultView(GetFormObjHandle(kAccount), 1 + kAccntCostOfGoodsSold);
     OfferSitesOnly(GetFormObjHandle(kSite));
+    OfferStockItems(TableGetObjHandle(Table(), kColItem));
     for (int16_t object : {kCostAfter, kSiteCostAfter}) FormWinAddObjFormat(window, object, kFormatPrice);
     for (int16_t object : {kQuantityAfter, kSiteQuantityAfter, kCount})
         FormWinAddObjFormat(window, object, kFormatQuantity);

@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/messagecount.h"
+#include "host/screen/screenengine/proposalfilter.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
 
@@ -32,22 +33,36 @@ void OfferBinsOf(FormObjTag* field, const CSite& site) {
     FOEditAddFilter(field, new ParentFilter(GetSiteListPtr(), site.GetRecNum()));
 }
 
-// As long as no bin holds any, all of them are offered.
+// As long as no bin holds any, all of them are offered. Another one can always be typed.
 BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
                         const Util::TString& numbers) {
     BinMap bins;
     if (site.IsValid()) SerialNumberQueries::GetRSBList(item, site, numbers, bins);
     if (!field) return bins;
-    FOEditRemoveFilter(field, kSiteFilter);
+    FOEditRemoveFilter(field, ProposalFilter::kKind);
     if (bins.empty()) return bins;
-    auto* filter = new SiteSelectionFilterWithStorage;
-    filter->SetFilterType(kOnlyListed);
+    auto* filter = new ProposalFilter;
     for (const auto& [bin, quantity] : bins) filter->AddRecNumToList(bin);
     FOEditAddFilter(field, filter);
     return bins;
 }
 
 // --- Columns ---
+
+void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item)) {
+    struct Offered : ProposalFilter {
+        bool (*test)(const CItem&) = nullptr;
+        bool ElementIn(const CAbstractEdListElement& element) const override {
+            return test(CItem(element.GetRecNum()));
+        }
+    };
+    auto* filter = new Offered;
+    filter->test = isOffered;
+    FOEditAddFilter(cell, filter);
+}
+void OfferStockItems(FormObjTag* cell) {
+    OfferItems(cell, [](const CItem& item) { return item.IsInventoryOrAssembly(); });
+}
 
 void ShowColumn(TevraTableTag* table, int16_t column, bool isShown) {
     isShown ? TableShowColumn(table, column, 0) : TableHideColumn(table, column, 0);

@@ -38,6 +38,10 @@ void OfferBinsOf(FormObjTag* field, const CSite& site);
 BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
                         const Util::TString& numbers);
 
+// In the drop-down; why another one can't be used is told to who types it.
+void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item));
+void OfferStockItems(FormObjTag* cell);
+
 void ShowColumn(TevraTableTag* table, int16_t column, bool isShown);
 void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled);
 

@@ -75,10 +75,11 @@ CSite BinForAssembly(const CItem& item, const CSite& site, bool& isMissing) {
 }
 
 // Components that have no bin yet are taken where they lie; false: some lie in none.
-bool FillBins(CBuildAssembly& build) {
+bool FillBins(CBuildAssembly& build, bool (*isOfThem)(const CItem&)) {
     bool haveAll = true;
     for (int32_t row = 0; CBuildAssemblyItemTarget* line = build.GetComponent(row); ++row) {
-        if (line->GetSite().IsNotValid() || line->GetRSBSite().IsValid()) continue;
+        if (line->GetSite().IsNotValid() || line->GetRSBSite().IsValid() || !isOfThem(line->GetItem()))
+            continue;
         BinMap bins;
         line->SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForSales(
             line->GetItem().GetRecNum(), line->GetSite().GetRecNum(), bins)));
@@ -96,7 +97,7 @@ HRESULT SaveBuild(CBuildAssembly& build, const Need& need, const CBuildAssembly&
     build.SetSite(site);
     if (site.IsValid() && PrefGetPrefHandle()->GetRSB()) {
         build.SetRSBSite(BinForAssembly(need.item, site, lacksBin));
-        lacksBin |= !FillBins(build);
+        lacksBin |= !FillBins(build, &CanBeComponent);
     }
     if (HRESULT refused = build.SetQuantityToBuild(need.quantity); FAILED(refused)) return refused;
     return build.SaveKeepEditing(true);
@@ -138,7 +139,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
         if (build) build->Destroy();
     }
     EndWorking();
-    if (!main.GetPending() && PrefGetPrefHandle()->GetRSB()) FillBins(main);
+    if (!main.GetPending() && PrefGetPrefHandle()->GetRSB()) FillBins(main, &IsSubAssembly);
     if (lacksBin) OneTimeMessage(nullptr, kNoBin, nullptr, nullptr, nullptr);
     if (!main.GetRecNum() && FAILED(main.ValidateDocNum())) main.AssignNextDocNum();  // one of them took it
     return result;

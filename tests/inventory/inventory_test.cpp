@@ -1,6 +1,5 @@
 // Counts, builds and transfers through their windows, and what they leave in stock and on the accounts.
 
-#include <gmock/gmock.h>
 #include <sys/wait.h>
 
 #include <csignal>
@@ -8,120 +7,12 @@
 #include <fstream>
 
 #include "host/books/hostservices/permissions.h"
-#include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/baseruntime/inifiles.h"
-#include "host/screen/commandshell/printlists.h"
-#include "src/inventorytools/addmultipleserialdlg.h"
 #include "src/inventorytools/numbertexts.h"
-#include "tests/items/stocktest.h"
-#include "tests/support/bookrules.h"
+#include "tests/inventory/inventorytest.h"
 
 namespace {
-
-using testing::HasSubstr;
-
-// A kit is 2 lamps and a delivery at 25.00; a crate is 2 kits.
-struct InventoryTest : StockTest {
-    CItem kit, crate;
-
-    std::vector<TViewType> ServedKinds() const override { return {}; }
-    void SetUp() override {
-        StockTest::SetUp();
-        kit = MakeAssembly("Kit",
-                           {{lamp.GetRecNum(), String2Qnty("2")}, {delivery.GetRecNum(), String2Qnty("1")}});
-        crate = MakeAssembly("Crate", {{kit.GetRecNum(), String2Qnty("2")}});
-    }
-    void TearDown() override {
-        // The rule about sites knows no transfers; the tests that make one ask each site themselves.
-        const bool hasTransfers = Rows("SELECT 1 FROM master WHERE view = 36") != "";
-        for (const BookRule& rule : kBookRules) {
-            if (hasTransfers && std::string_view(rule.what).starts_with("at a site")) continue;
-            EXPECT_EQ(Rows(rule.broken), "") << rule.what;
-        }
-        if (HasFailure() && FrontFormWindow())
-            std::printf("%s\n%s\n", user.Message().c_str(), user.Window().c_str());
-        StockTest::TearDown();
-    }
-    static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
-    CItem MakeAssembly(const char* name, const std::vector<CItem::Member>& members, bool isNumbered = false) {
-        CItem item;
-        item.SetHasSerialOrLotNumbers(isNumbered);
-        item.SetHasExpirationDates(isNumbered);
-        item.SetName(name);
-        item.SetType(KxEnumerations::kItemAssembly);
-        item.SetPostAccnt(sales);
-        item.SetInvAccnt(stock);
-        item.SetCogsAccnt(goodsSold);
-        EXPECT_TRUE(item.Save() && item.SetMembers(members));
-        return item;
-    }
-    static std::string March(int day) { return "3/" + std::to_string(day) + "/2026"; }
-    static std::string Balance(const CAccnt& account) {
-        return Money2Str(account.GetTotalEndingBal()).c_str();
-    }
-    static std::string Held(const CItem& item) {
-        const ItemStock held = StockOn(item.GetRecNum(), HighDate());
-        if (IsZero(held.quantity) && IsZero(held.value)) return "none";
-        return std::string(Money2Str(held.quantity).c_str()) + " for " + Money2Str(held.value).c_str();
-    }
-    static std::string At(const CItem& item, const CSite& site, const CSite& bin = CSite()) {
-        return Money2Str(QuantityAt(item.GetRecNum(), site.GetRecNum(), bin.GetRecNum(), HighDate())).c_str();
-    }
-    static std::string Numbers(const CItem& item, const CSite& site = CSite()) {
-        std::string text;
-        for (const SNForSale& each : FindNumbersOnHand(item, site, CSite(), "%")) {
-            if (!IsZero(each.quantity))
-                text += std::string(each.number.c_str()) + ":" + Money2Str(each.quantity).c_str() + " ";
-        }
-        return text;
-    }
-    static std::string Builds() { return Rows("SELECT count(*) FROM master WHERE view = 29"); }
-    static uint32_t Last(TViewType view) {
-        return uint32_t(
-            std::stoul(Rows(("SELECT max(id) FROM master WHERE view = " + std::to_string(view)).c_str())));
-    }
-
-    void BeginCount(const char* type, int day) {
-        Open(TVIEW_ITEMADJ);
-        user.Type("Adjustment Type", type);
-        user.Type("Adjustment Date", March(day));
-        if (std::string(type).find("Number") == std::string::npos) user.Type("Adjustment Account", "Rent");
-    }
-    uint32_t CountLamps(int day, const char* quantity, const char* value) {
-        BeginCount("Quantity and Total Value", day);
-        user.Cell(1, "Item", "Lamp");
-        user.Cell(1, "New Quantity", quantity);
-        user.Cell(1, "New Value", value);
-        Finish();
-        return Last(TVIEW_ITEMADJ);
-    }
-    void BeginBuild(int day, const char* assembly) {
-        Open(TVIEW_BUILDASSEMBLY);
-        user.Type("Date", March(day));
-        user.Type("Assembly Item", assembly);
-    }
-    uint32_t Build(int day, const char* assembly, const char* quantity) {
-        BeginBuild(day, assembly);
-        user.Type("Quantity to Build", quantity);
-        Finish("Build & Close");
-        return Last(TVIEW_BUILDASSEMBLY);
-    }
-    void Finish(const char* button = "Save & Close") {
-        user.Click(button);
-        if (user.Message().find("changed") != std::string::npos) user.Answer("Yes");
-        if (FrontFormWindow() || FrontMessageBox()) throw User::Error("not saved: " + user.Message());
-    }
-    void GiveUpAtPassword() {
-        user.ExpectMessage("closed");
-        user.Answer("Cancel");
-        if (FrontMessageBox()) user.Answer("OK");
-    }
-    void Refused(const char* text) {
-        EXPECT_THAT(user.Message(), HasSubstr(text));
-        user.Answer("OK");
-    }
-};
 
 TEST_F(InventoryTest, AChangedCountCostsLaterBuildsAndTheirSalesAnew) {
     const uint32_t count = CountLamps(1, "10", "100");
@@ -360,8 +251,6 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     std::ofstream(GetKXDebugIniFileName()) << "[debugging]\nnewItemAdj=1\n";
     NoteKeyState(kShiftKey, true);
     Open(TVIEW_ITEMADJ);
-    NoteKeyState(kShiftKey, false);
-    std::remove(GetKXDebugIniFileName());
     user.Type("Adjustment Account", "Rent");
     user.Click("Value Adjustment");
     user.ExpectCell(3, "Item", "Lamp");
@@ -369,6 +258,16 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     user.Cell(3, "New Value", "44");
     Finish();
     EXPECT_EQ(Held(lamp), "4 for 44.00");
+
+    Open(TVIEW_ITEMADJ, Last(TVIEW_ITEMADJ));
+    NoteKeyState(kShiftKey, false);
+    std::remove(GetKXDebugIniFileName());
+    EXPECT_EQ(user.Message(), "") << "nobody has deleted it";
+    user.Click("Value Adjustment");
+    user.Answer("No");
+    user.Cell(3, "Qty Difference", "6");  // at the item's cost, for there was none before
+    Finish();
+    EXPECT_EQ(Held(lamp), "6 for 75.00");
 }
 
 TEST_F(InventoryTest, ACountThatLeavesALaterSaleShortIsReported) {
@@ -385,17 +284,10 @@ TEST_F(InventoryTest, ACountThatLeavesALaterSaleShortIsReported) {
 
 TEST_F(InventoryTest, ThePickListOfABuildNamesItsComponents) {
     CountLamps(1, "10", "100");
-    Open(TVIEW_BUILDASSEMBLY, Build(2, "Kit", "3"));
-    static std::string printed;
-    SetListPrinter([](const PrintedList& list) {
-        for (const auto& [cells, isBold] : list.rows) {
-            for (const Util::TString& cell : cells) printed += std::string(cell.c_str()) + "|";
-        }
-        return true;
-    });
-    user.Click("Pick List");
-    SetListPrinter(nullptr);
-    EXPECT_THAT(printed, HasSubstr("Lamp|Lamp|6|"));
+    const uint32_t build = Build(2, "Kit", "3");
+    UseSites();
+    Open(TVIEW_BUILDASSEMBLY, build);
+    EXPECT_THAT(Printed("Print Sorted Pick List..."), HasSubstr("Lamp|Lamp|6|"));
 }
 
 TEST_F(InventoryTest, APriceBelowZeroIsRefused) {
@@ -434,7 +326,7 @@ TEST_F(InventoryTest, AValueAloneAndQuantitiesSetToZero) {
     EXPECT_EQ(Held(lamp), "10 for 80.00");
     BeginCount("Quantity", 3);
     user.Cell(1, "Item", "Lamp");
-    user.Click("Set Quantities to Zero");
+    user.Click("Set Qty to Zero");
     user.Answer("OK");
     Finish();
     EXPECT_EQ(Held(lamp), "none");
@@ -561,8 +453,8 @@ TEST_F(NumberedBuildTest, LotsKeepTheirBinsAndDates) {
     });
     auto begin = [&](const char* quantity, const char* paintLot) {
         BeginBuild(2, "Rig");
-        user.Type("Site", "Store");
-        user.Type("Bin", "Shelf");
+        user.Type("Assembly Inventory Site", "Store");
+        user.Type("Assembly Bin Location", "Shelf");
         user.Type("Quantity to Build", quantity);
         user.Type("Lot Number", "B1");
         user.Cell(1, "Bin", "Shelf");
@@ -668,8 +560,8 @@ TEST_F(InventoryTest, NumbersChosenFromABinLeaveThatBin) {
     MakeAssembly("Rig", {{drill.GetRecNum(), String2Qnty("1")}});
     Prefs().SetSerialNumberAssembly(true);
     BeginBuild(2, "Rig");
-    user.Type("Site", "Store");
-    user.Type("Bin", "Shelf");
+    user.Type("Assembly Inventory Site", "Store");
+    user.Type("Assembly Bin Location", "Shelf");
     user.Type("Quantity to Build", "1");
     user.Cell(1, "Bin", "Shelf");
     user.Pick(1, "Serial Number", "Add multiple serial numbers...");
@@ -791,6 +683,14 @@ struct SecondProgramTest : InventoryTest {
         execl(kBrennickProgram, "brennick", "play", script.c_str(), company.c_str(), nullptr);
         _exit(127);
     }
+    void SellThreeLampsElsewhere() {
+        int status = 1;
+        waitpid(
+            Play("open invoice\ntype \"Customer:Job\" Miller\ntype Date 3/5/2026\ncell 1 Item Lamp\ncell 1 "
+                 "Quantity 3\nclick \"Save & Close\"\n"),
+            &status, 0);
+        ASSERT_EQ(status, 0);
+    }
     static std::string Company() { return File().substr(0, File().size() - 2); }
 };
 
@@ -805,13 +705,27 @@ TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {
     CountLamps(1, "10", "100");
     BeginBuild(9, "Kit");
     user.ExpectCell(1, "Qty on Hand", "10");
-    int status = 1;
-    waitpid(Play("open invoice\ntype \"Customer:Job\" Miller\ntype Date 3/5/2026\ncell 1 Item Lamp\ncell 1 "
-                 "Quantity 3\nclick \"Save & Close\"\n"),
-            &status, 0);
-    ASSERT_EQ(status, 0);
+    SellThreeLampsElsewhere();
     ScriptThread::Step([] { ReadForeignChanges(); });
     user.ExpectCell(1, "Qty on Hand", "7");
+}
+
+TEST_F(SecondProgramTest, ACountOfStockThatHasChangedIsAskedAbout) {
+    CountLamps(1, "10", "100");
+    BeginCount("Quantity", 9);
+    user.Click("Find & Select Items...");
+    user.ClickCell(5, "1");
+    user.Click("OK");
+    user.ExpectCell(1, "Item", "Lamp");
+    SellThreeLampsElsewhere();
+    user.Cell(1, "New Quantity", "6");
+    user.Click("Save & Close");
+    user.ExpectMessage("Lamp");
+    user.Answer("No");
+    EXPECT_EQ(user.Message(), "") << "declining is no failure";
+    user.ExpectCell(1, "Qty Difference", "-1");
+    Finish();
+    EXPECT_EQ(Held(lamp), "6 for 60.00");
 }
 
 TEST_F(SecondProgramTest, AKillAmongNestedBuildsLeavesEachWhole) {

@@ -29,6 +29,16 @@ inline void FillSale(User& user) {
     user.Cell(1, "Amount", "25.00");
 }
 
+inline void MakeAssemblyOfADelivery() {
+    const CItem part(GetItemListPtr()->FindByName("Lamp"));
+    CItem kit;
+    kit.SetName("Kit");
+    kit.SetType(KxEnumerations::kItemAssembly);
+    kit.SetInvAccnt(part.GetInvAccnt());
+    kit.SetCogsAccnt(part.GetCogsAccnt());
+    EXPECT_TRUE(kit.Save() && kit.SetMembers({{GetItemListPtr()->FindByName("Delivery")}}));
+}
+
 inline const FormKind kForms[] = {
     {"Transfer", TVIEW_TRANSFER,
      [](User& user) {
@@ -74,6 +84,25 @@ inline const FormKind kForms[] = {
          user.Click("Auto Apply");
      }},
     {"SalesOrder", TVIEW_SALESORDER, &FillSale},
+    {"StockCount", TVIEW_ITEMADJ,
+     [](User& user) {
+         user.Type("Adjustment Account", "Rent");
+         user.Cell(1, "Item", "Lamp");
+         user.Cell(1, "New Quantity", "2");
+     }},
+    {"Build", TVIEW_BUILDASSEMBLY,
+     [](User& user) {
+         ScriptThread::Step(&MakeAssemblyOfADelivery);
+         user.Type("Assembly Item", "Kit");
+         user.Type("Quantity to Build", "1");
+     }},
+    {"StockTransfer", TVIEW_INVENTORYTRANSFER,
+     [](User& user) {
+         user.Type("Transfer from", "Store");
+         user.Type("Transfer to", "Shop");
+         user.Cell(1, "Item", "Lamp");
+         user.Cell(1, "Qty to Transfer", "2");
+     }},
 };
 
 struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
@@ -84,6 +113,7 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
         SetOneTimeMessageAsked(kTipAboutLinesWithoutJob);
         SetOneTimeMessageAsked(kTipAboutEstimates);
         SetOneTimeMessageAsked(kTipAboutEntryNumbers);
+        if (GetParam().view == TVIEW_INVENTORYTRANSFER) PrefGetPrefHandle()->SetMultiSite(true);
     }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
     void Fill() { GetParam().fill(user); }

@@ -45,6 +45,10 @@ bool IsSubAssembly(const CItem& item) {
     return item.GetType() == kItemAssembly && item.GetSubCount() > 0;
 }
 
+bool CanBeComponent(const CItem& item) {
+    return item.GetType() <= kItemOtherCharge && item.GetType() != kItemFixedAsset;
+}
+
 // --- A component ---
 
 CBuildAssembly& CBuildAssemblyItemTarget::Build() const {
@@ -187,7 +191,7 @@ void CBuildAssembly::TakeUpAssembly() {
     SetSerialNumber("");
     SetExpirationDate({});
     for (int32_t i = 0; i < kCustomItemFields; ++i)
-        GetBuildSourceTarget()->SetCustFldDataAt(i, GetAssemblyItem().GetCustFieldData(i));
+        SetCustFldDataAt(i, GetAssemblyItem().GetCustFieldData(i));
     DeleteAllItemTargets();
     for (const CItem::Member& member : GetAssemblyItem().GetMembers()) {
         CTarget* added = nullptr;
@@ -278,6 +282,18 @@ HRESULT CBuildAssembly::ValidateExpirationDate() const {
     return std::ranges::any_of(SplitNumbers(GetSerialNumber()), hasOther) ? kErrOtherExpirationDate : kOk;
 }
 
+const char* CBuildAssembly::GetCustFldDataAt(int32_t i) const {
+    return Source().GetCustFieldDataAt(i);
+}
+HRESULT CBuildAssembly::SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except) {
+    return GetBuildSourceTarget()->SetCustFldDataAt(i, text, except);
+}
+// Not that of line 0, which is another object in every build that a window shows.
+FOBinderVoidStar* CBuildAssembly::CustFldDataAtBinder(int32_t i) {
+    return new FOIndexedBinder<char[31]>(i, {this, &CBuildAssembly::SetCustFldDataAt},
+                                         {this, &CBuildAssembly::GetCustFldDataAt}, {}, {});
+}
+
 bool CBuildAssembly::IsContent(const char* getter) const {
     const std::string_view name = getter;
     return name == "GetAssemblyItem" || name == "GetQuantityToBuild" || KindOf::IsContent(getter);
@@ -354,7 +370,7 @@ HRESULT CBuildAssembly::ValidateQuantityForSite() const {
 
 HRESULT CBuildAssembly::ValidateItem(const CItem& item) const {
     if (item == GetAssemblyItem()) return kErrAssemblyInItself;
-    return item.GetType() <= kItemOtherCharge && item.GetType() != kItemFixedAsset ? kOk : kErrItemNotAllowed;
+    return CanBeComponent(item) ? kOk : kErrItemNotAllowed;
 }
 
 HRESULT CBuildAssembly::Validate() const {

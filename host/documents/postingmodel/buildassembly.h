@@ -19,6 +19,7 @@ constexpr HRESULT kErrAssemblyInItself = HRESULT(0x80043112);
 
 // An assembly with components, which a build of another one can make on the way.
 bool IsSubAssembly(const CItem& item);
+bool CanBeComponent(const CItem& item);  // by its type
 
 class CBuildAssembly;
 
@@ -68,6 +69,9 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     PROPERTY(DateType32, GetExpirationDate, SetExpirationDate, AdviseExpirationDate, UnadviseExpirationDate,
              ExpirationDateBinder);
     HRESULT ValidateExpirationDate() const;
+    const char* GetCustFldDataAt(int32_t i) const;  // fields that the company defined for its items
+    HRESULT SetCustFldDataAt(int32_t i, const char* text, CBFunctor0 except = CBFunctor0());
+    FOBinderVoidStar* CustFldDataAtBinder(int32_t i);
     CUnit GetUnit() const { return CUnit(GetAssemblyItem().GetUnitSet().GetBaseRecNum()); }
     bool AutoFillsBin() const { return GetRSBSite().IsNotValid() && SUCCEEDED(MayChange()); }
     CBuildAssemblyItemTarget* GetBuildSourceTarget() const;

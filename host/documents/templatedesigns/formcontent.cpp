@@ -122,7 +122,7 @@ class ContentBuilder {
         }
         for (int32_t i = 0; i < kCustomItemFields; ++i) {
             const FormField* field = Printed(m_style.GetNameCustomFieldID(i));
-            const QString text = FormText(m_build->GetBuildSourceTarget()->GetCustFldDataAt(i));
+            const QString text = FormText(m_build->GetCustFldDataAt(i));
             if (field && !text.isEmpty()) m_content.terms.push_back({FormText(field->GetTitle()), text});
         }
         if (m_build->GetPending()) m_content.stamp = "Pending";

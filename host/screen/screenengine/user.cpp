@@ -119,13 +119,24 @@ FormObjTag* FindField(const std::string& name) {
          "; name one by its id:" + ids);
 }
 
-TevraTableTag* FindTable(FormWinTag* window) {
-    FormObjTag* focused = FocusedObject(window);
-    if (focused && focused->table) return focused->table;
+bool HasColumn(const TevraTableTag* table, const std::string& title) {
+    return std::ranges::any_of(table->fields, [&](const TevraTableFieldType& field) {
+        return field.visible && (IsSame(field.title.c_str(), title) || title == std::to_string(field.id));
+    });
+}
+
+// Of those that have the column, the one with the focus.
+TevraTableTag* FindTable(FormWinTag* window, const std::string& column) {
+    std::vector<TevraTableTag*> tables;
+    if (FormObjTag* focused = FocusedObject(window); focused && focused->table)
+        tables.push_back(focused->table);
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
-        if (object->table) return object->table;
+        if (object->table) tables.push_back(object->table);
     }
-    Fail("there is no table in " + TitleOf(window));
+    if (tables.empty()) Fail("there is no table in " + TitleOf(window));
+    const auto found =
+        std::ranges::find_if(tables, [&](const auto* table) { return HasColumn(table, column); });
+    return found != tables.end() ? *found : tables.front();
 }
 
 int16_t FindColumn(const TevraTableTag* table, const std::string& title) {
@@ -428,14 +439,14 @@ static int16_t EnterCell(TevraTableTag* table, int row, const std::string& colum
 
 void User::Pick(int row, const std::string& column, const std::string& entry) {
     NeedNoMessage();
-    TevraTableTag* table = FindTable(Front());
+    TevraTableTag* table = FindTable(Front(), column);
     ChooseIn(TableGetObjHandle(table, EnterCell(table, row, column)), column, entry);
 }
 
 void User::Cell(int row, const std::string& column, const std::string& text) {
     NeedNoMessage();
     FormWinTag* window = Front();
-    TevraTableTag* table = FindTable(window);
+    TevraTableTag* table = FindTable(window, column);
     EnterCell(table, row, column);
     if (FrontMessageBox()) return;
     if (!Succeeds([table, text] { return Input::TypeCell(table, text.c_str()); })) {
@@ -456,7 +467,7 @@ void User::Click(const std::string& what) {
 
 void User::ClickCell(int row, const std::string& column) {
     NeedNoMessage();
-    TevraTableTag* table = FindTable(Front());
+    TevraTableTag* table = FindTable(Front(), column);
     const int16_t id = FindColumn(table, column);
     if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
     FormObjTag* cell = TableGetObjHandle(table, id);
@@ -470,7 +481,7 @@ void User::ClickCell(int row, const std::string& column) {
 void User::Sort(const std::string& column) {
     NeedNoMessage();
     if (SortTransactions(Front(), column)) return;
-    TevraTableTag* table = FindTable(Front());
+    TevraTableTag* table = FindTable(Front(), column);
     int16_t id = FindColumn(table, column);
     Do([table, id] { Input::ClickHeader(table, id); });
 }
@@ -521,7 +532,7 @@ std::string User::Field(const std::string& field) {
 }
 
 std::string User::CellText(int row, const std::string& column) {
-    TevraTableTag* table = FindTable(Front());
+    TevraTableTag* table = FindTable(Front(), column);
     int16_t id = FindColumn(table, column);
     if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
     return ScreenText::CellOf(table, row - 1, id);
