@@ -1,6 +1,7 @@
 // What a person waits for while counting stock and changing prices, through the real windows:
 //
 //   another date for a count of 10,000 items          at most 12 times what 1,000 take
+//   the same for items with 200 days of history       at most 1.5 times what new items take
 //   a quantity typed into a count of 1,000 rows       at most a frame of a screen that shows 60 a second
 //   saving a count of 1,000 rows                      at most 12 times what 100 take
 //   marking, adjusting and saving 10,000 prices       at most 12 times what 1,000 take
@@ -63,11 +64,12 @@ void HaveParts(size_t count) {
     });
 }
 
-void OpenCount(size_t rows) {
-    ScriptThread::Step([rows] {
+uint32_t StoreCount(size_t rows, DateType32 date) {
+    return ScriptThread::StepFor([rows, date] {
         CInventoryAdjust* count = nullptr;
         CInventoryAdjust::Create(new TXNConfirm, &count);
         count->SetAccount(CAccnt(GetAccntListPtr()->FindChild(0, "Rent")));
+        count->SetDate(date);
         count->SetSite(CSite(GetSiteListPtr()->FindChild(0, "Shop")));
         std::optional<LinesEdit> edit(count);
         for (size_t row = 0; row < rows; ++row) {
@@ -82,8 +84,13 @@ void OpenCount(size_t rows) {
         if (FAILED(count->SaveKeepEditing(true))) std::exit(1);
         const uint32_t stored = count->GetRecNum();
         count->Destroy();
-        GetFormsLibrary().EditTransaction(stored, TVIEW_ITEMADJ);
+        return stored;
     });
+}
+
+void OpenCount(size_t rows) {
+    const uint32_t stored = StoreCount(rows, GetSystemDate());
+    ScriptThread::Step([stored] { GetFormsLibrary().EditTransaction(stored, TVIEW_ITEMADJ); });
 }
 
 void TypeQuantity(int run) {
@@ -136,9 +143,17 @@ double TimePrices() {
 }
 
 bool Report(const char* what, double time, double base, double limit) {
-    std::printf("%-44s %6.2f (at most %.0f), %.1f ms\n", what, time / base, limit, time / 1000);
+    std::printf("%-44s %6.2f (at most %g), %.1f ms\n", what, time / base, limit, time / 1000);
     std::fflush(stdout);
     return time <= limit * base;
+}
+
+bool MeasureHistories() {
+    constexpr size_t kRows = 100;
+    constexpr int kDays = 200, kLastDay = 10;
+    const double young = TimeInCount(kRows, &TypeDate);
+    for (int ago = kDays + kLastDay; ago > kLastDay; --ago) StoreCount(kRows, DateAdd(GetSystemDate(), -ago));
+    return Report("a date, long histories against none, times", TimeInCount(kRows, &TypeDate), young, 1.5);
 }
 
 bool Measure() {
@@ -147,6 +162,7 @@ bool Measure() {
     bool isFast = Report("saving 1,000 rows against 100, times", TimeSaving(1000), fewSaved, 12);
     isFast &= Report("a quantity among 1,000 rows, frames", TimeInCount(1000, &TypeQuantity), kFrame, 1);
     const double fewDated = TimeInCount(1000, &TypeDate), fewPrices = TimePrices();
+    isFast &= MeasureHistories();
     HaveParts(10'000);
     isFast &= Report("10,000 prices against 1,000, times", TimePrices(), fewPrices, 12);
     isFast &=

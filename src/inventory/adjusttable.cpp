@@ -139,8 +139,9 @@ CInventoryAdjustTableData& CInventoryAdjustForm::AddRowFor(const CItem& item) {
 
 void CInventoryAdjustForm::PutItem(Row& row, const CItem& item) {
     row.TakeItem(item, Header());
-    if (PrefGetPrefHandle()->GetUseClasses())
-        row.classOfLine = item.IsValid() ? Adjustment().GetClass() : CClass();
+    if (!PrefGetPrefHandle()->GetUseClasses()) return;
+    const CClass own = GetClassSource() == ClassSource::kItem ? item.GetClassField() : CClass();
+    row.classOfLine = own.IsValid() || item.IsNotValid() ? own : Adjustment().GetClass();
 }
 
 bool CInventoryAdjustForm::OnTableAddRow(TevraTableTag*, int64_t row, int32_t count) {
@@ -339,13 +340,11 @@ void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
                            object == kSiteTitle ? hasSite : hasItem && (object < kSiteTitle || hasSite));
         if (object != kSiteTitle) FormWinRefreshObj(window, object);
     }
-    // A label shows its text as it is, but for the mark of a key.
     const char* name = header.site.GetName();
     const bool isCut = Util::LengthWithin(name, kLongestName + 1) > kLongestName;
-    Util::TString title =
+    const Util::TString title =
         isCut ? Util::TString(name, Util::LengthWithin(name, kKept)) + "..." : Util::TString(name);
-    title.Replace("&", "&&", Util::kExactCase);
-    FormWinSetObjTitle(window, kSiteTitle, title);
+    FormWinSetObjTitle(window, kSiteTitle, AsLabel(title));
 }
 
 // --- The list that drops from a cell for numbers ---

@@ -132,6 +132,8 @@ bool CBuildAssemblyUI::OnCreate() {
     FormWinAddObjFormat(GetHFormWin(), kQuantity, kFormatQuantity);
     OfferSitesOnly(GetFormObjHandle(kSite));
     OfferItems(TableGetObjHandle(GetLineTable(), kColumnItem), &CanBeComponent);
+    for (UOMQtyComboBox* units : {m_perItemUnits.get(), GetUnitQtyComboBox()})
+        units->SetVisitor(this, "SetLabels");
     PresetSubAssemblies();
     UpdateDisplay(false);
     return isMade;

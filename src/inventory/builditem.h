@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "host/documents/postingmodel/buildassembly.h"
+#include "host/screen/screenengine/combobox.h"
 #include "src/edit/tedit.h"
 #include "src/styleforms/cstyleform.h"
 
@@ -18,7 +19,7 @@ class UOMQtyComboBox;
 HWND EditBuildAssembly(TEditTag* edit, uint32_t recNum);
 void DoShortageReport(const CBuildAssembly& build, const BalType& assemblies);
 
-class CBuildAssemblyUI : public CStyleUI {
+class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
   public:
     static HRESULT InitializeModule();
     static int32_t EditCommand(const CArguments& args, const KXCommandMap* map);
@@ -121,6 +122,8 @@ class CBuildAssemblyUI : public CStyleUI {
     // buildtable.cpp
     static int64_t LinesProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
     void ShowColumns();
+    using CStyleUI::OnSelListElementChosen;
+    void OnSelListElementChosen(ComboBox*) override { SetLabels(); }  // a unit, beside a quantity
     void SetRSBDropDownForComponent(Component& line, bool fills);
 
     void SetLabels();  // buildpanel.cpp

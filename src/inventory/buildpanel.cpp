@@ -9,6 +9,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/inventory/builditem.h"
+#include "src/inventory/stockwindows.h"
 
 namespace {
 
@@ -59,8 +60,9 @@ void CBuildAssemblyUI::SetLabels() {
     };
 
     const bool hasSite = PrefGetPrefHandle()->GetMultiSite() && item.IsValid() && site.IsValid();
-    const auto all = FiguresOf(item, 0, build.GetDate()),
-               there = FiguresOf(item, site.GetRecNum(), build.GetDate());
+    auto all = FiguresOf(item, 0, build.GetDate());
+    const auto there = FiguresOf(item, site.GetRecNum(), build.GetDate());
+    if (hasSite && !all[kBuildPoint].HasFigure()) all[kBuildPoint] = BalType(kBalQuantity, 0);
     const int32_t top = FormMgrGetObjRect(GetFormMgr(), kRows[0].label).top;
     const int32_t pitch = FormMgrGetObjRect(GetFormMgr(), kRows[0].label).bottom - top;
     for (int32_t figure = 0, shown = 0; figure < kFigures; ++figure) {
@@ -80,8 +82,9 @@ void CBuildAssemblyUI::SetLabels() {
     FormWinSetObjShown(window, kRuleOfAllSites, IsShown(kAvailable) && item.IsValid());
     FormWinSetObjShown(window, kRuleOfSite, IsShown(kAvailable) && hasSite);
     for (int16_t heading : {kAllSitesHeading, kSiteHeading}) FormWinSetObjShown(window, heading, hasSite);
-    FormWinSetObjTitle(window, kSiteHeading, site.GetName());
-    FormWinSetObjTitle(window, kComponentsHeading, HostText(kLabels, kComponentsOf) + " " + item.GetName());
+    FormWinSetObjTitle(window, kSiteHeading, AsLabel(site.GetName()));
+    FormWinSetObjTitle(window, kComponentsHeading,
+                       HostText(kLabels, kComponentsOf) + " " + AsLabel(item.GetName()));
 
     BalType most;
     uint8_t isNotLimited = false;

@@ -63,7 +63,9 @@ HRESULT CInventoryAdjustForm::InitializeModule() {
 int32_t CInventoryAdjustForm::EditCommand(const CArguments& args, const KXCommandMap* map) {
     constexpr int32_t kMenuAdjustQuantity = 415;
     int32_t result = 0;
+    SetArgsAdjustQOH(args);
     EditTransWithArgs(TVIEW_ITEMADJ, kMenuAdjustQuantity, args, map, result);
+    SetArgsAdjustQOH(CArguments());  // counts that no window took are not for the next one
     return result;
 }
 

@@ -47,7 +47,12 @@ BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
     return bins;
 }
 
-// --- Columns ---
+// --- Labels and columns ---
+
+Util::TString AsLabel(Util::TString name) {
+    name.Replace("&", "&&", Util::kExactCase);
+    return name;
+}
 
 void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item)) {
     struct Offered : ProposalFilter {

@@ -38,6 +38,8 @@ void OfferBinsOf(FormObjTag* field, const CSite& site);
 BinMap OfferBinsHolding(FormObjTag* field, const CItem& item, const CSite& site,
                         const Util::TString& numbers);
 
+Util::TString AsLabel(Util::TString name);  // which shows its text as it is, but for the mark of a key
+
 // In the drop-down; why another one can't be used is told to who types it.
 void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item));
 void OfferStockItems(FormObjTag* cell);

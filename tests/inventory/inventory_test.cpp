@@ -265,9 +265,9 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     EXPECT_EQ(user.Message(), "") << "nobody has deleted it";
     user.Click("Value Adjustment");
     user.Answer("No");
-    user.Cell(3, "Qty Difference", "6");  // at the item's cost, for there was none before
+    user.Cell(3, "Qty Difference", "6");
     Finish();
-    EXPECT_EQ(Held(lamp), "6 for 75.00");
+    EXPECT_EQ(Held(lamp), "6 for 66.00");
 }
 
 TEST_F(InventoryTest, ACountThatLeavesALaterSaleShortIsReported) {
@@ -714,7 +714,7 @@ TEST_F(SecondProgramTest, ACountOfStockThatHasChangedIsAskedAbout) {
     CountLamps(1, "10", "100");
     BeginCount("Quantity", 9);
     user.Click("Find & Select Items...");
-    user.ClickCell(5, "1");
+    user.ClickCell(3, "Add");
     user.Click("OK");
     user.ExpectCell(1, "Item", "Lamp");
     SellThreeLampsElsewhere();

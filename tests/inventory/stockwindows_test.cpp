@@ -40,10 +40,10 @@ struct StockWindowTest : InventoryTest {
         user.Type("Transfer from", "Store");
         user.Type("Transfer to", "Shop");
     }
-    // Of Cable, Crate, Drill, Kit, Lamp and Paint, from 1.
+    // Of Cable, Drill, Lamp, Paint, Crate and Kit, from 1.
     void FindAndSelect(std::initializer_list<int> rows) {
         user.Click("Find & Select Items...");
-        for (int row : rows) user.ClickCell(row, "1");
+        for (int row : rows) user.ClickCell(row, "Add");
         user.Click("OK");
     }
     static void EditItem(const CItem& item) {
@@ -66,8 +66,8 @@ TEST_F(StockWindowTest, OnlyStockIsOfferedForACountAndNothingTwice) {
     UseSites();
     BuyAt(store, shelf, {lamp, "10", "10"});
     BeginCount("Total Value", 2);
-    FindAndSelect({5});
-    FindAndSelect({1, 5});
+    FindAndSelect({3});
+    FindAndSelect({1, 3});
     Refused("already");
     user.ExpectCell(2, "Item", "Cable");
     user.Cell(1, "New Global Value", "70");
@@ -118,7 +118,7 @@ TEST_F(StockWindowTest, TheNameOfASiteIsShownAsItIs) {
     user.Type("Inventory Site", "<b>A&B</b> and sons");
     const FormObjTag* label = FormWinGetObjHandle(FrontFormWindow(), 12826);
     EXPECT_EQ(label->type, ObjectType::kLabel);
-    EXPECT_THAT(user.Window(), HasSubstr("<b>A&B</b> an..."));
+    EXPECT_EQ(Title(12826), "<b>A&&B</b> an...");
 }
 
 TEST_F(StockWindowTest, WhatTheCompanyDoesNotWarnOfIsSavedAtOnce) {
@@ -311,8 +311,8 @@ TEST_F(StockWindowTest, ATransferIsFilledFromAChoiceAndPrinted) {
     BeginTransfer();
     user.Type("Class", "Showroom");
     user.Click("Prefill Qty to Transfer with Quantity On Hand.");
-    FindAndSelect({5});
-    FindAndSelect({1, 5});
+    FindAndSelect({3});
+    FindAndSelect({1, 3});
     user.Answer("No");
     EXPECT_THAT(Printed("Print"), AllOf(HasSubstr("Class: Showroom|Store|Shop|"),
                                         testing::EndsWith("\nLamp|Lamp|10|10|\nCable|Cable|30|30|")));

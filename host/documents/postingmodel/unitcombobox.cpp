@@ -42,5 +42,6 @@ bool UOMQtyComboBox::OnSelListElementChosen(int32_t index, FormObjTag* cell) {
     constexpr uint64_t kAllColumns = ~uint64_t{0};
     if (!m_line || FAILED(m_line->SetUnit(CUnit(GetNthItemID(index))))) return true;
     TableRedrawFields(cell->table, kAllColumns, cell->table->currentRow, 1);
+    if (ComboBoxVisitor* visitor = GetVisitor()) visitor->OnSelListElementChosen(this);
     return true;
 }
