@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
