@@ -71,7 +71,6 @@ bool CInventoryAdjustForm::ValidateRows() {
     bool hasEffect = false, lacksClass = false;
     for (const auto& row : m_tableRows) {
         if (!row->HasEffect(header)) continue;
-        if (!ValidateOneLot(row->numbers)) return false;
         hasEffect = true;
         lacksClass |= row->classOfLine.IsNotValid();
         const BalType quantity = row->onHand + row->GetQuantityToSave(header);

@@ -302,10 +302,6 @@ bool CBuildAssemblyUI::OnPreLockValidate() {
     }
     if (build.ValidateQuantityToBuild(quantity) == kErrComponentsShort && !HandleQtyExceededError(quantity))
         return false;
-    if (!ValidateOneLot(build.GetSerialNumber())) return false;
-    for (int32_t row = 0; const Component* line = build.GetComponent(row); ++row) {
-        if (!ValidateOneLot(line->GetSerialNumber())) return false;
-    }
     if (!std::exchange(m_areNumbersChecked, true) && !ValidateSerialOrLotNumberQty()) return false;
     if (!std::exchange(m_isExpiryChecked, true) && !ValidateAssemblyExpirationDate()) return false;
     return CStyleUI::OnPreLockValidate() && (build.GetPending() || SUCCEEDED(GenerateSubAssembliesToBuild()));
@@ -363,6 +359,7 @@ void CBuildAssemblyUI::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CTransactionFormNextCommand(module, "build_next"));
     commands->Add(new CTransactionFormPrevCommand(module, "build_prev"));
     commands->Add(new CTransactionFormSaveCommand(module, "build_save"));
+    commands->Add(new CTransactionFormSaveAndStayCommand(module, "build_save_and_stay"));
     commands->Add(new CTransactionFormOKCommand(module, "build_ok"));
     commands->Add(new CTransactionFormNewCommand(module, "build_new"));
     commands->Add(new CTransactionFormCancelCommand(module, "build_cancel"));

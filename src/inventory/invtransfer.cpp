@@ -206,9 +206,6 @@ void CInventoryTransferForm::OnFindItemsBtnClick() {
 }
 
 bool CInventoryTransferForm::OnPreLockValidate() {
-    for (int32_t row = 0; const Line* line = Transfer().GetLine(row); ++row) {
-        if (!ValidateOneLot(line->GetSerialNumber())) return false;
-    }
     if (!CTransactionForm::OnPreLockValidate()) return false;
     if (!PrefGetPrefHandle()->GetUseClasses() || !PrefGetPrefHandle()->GetPromptClasses()) return true;
     for (int32_t row = 0; const Line* line = Transfer().GetLine(row); ++row) {

@@ -469,6 +469,7 @@ void CInventoryAdjustForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CTransactionFormNextCommand(module, "adjustqoh_next"));
     commands->Add(new CTransactionFormPrevCommand(module, "adjustqoh_prev"));
     commands->Add(new CTransactionFormSaveCommand(module, "adjustqoh_save"));
+    commands->Add(new CTransactionFormSaveAndStayCommand(module, "adjustqoh_save_and_stay"));
     commands->Add(new CTransactionFormOKCommand(module, "adjustqoh_ok"));
     commands->Add(new CTransactionFormNewCommand(module, "adjustqoh_new"));
     commands->Add(new CTransactionFormCancelCommand(module, "adjustqoh_clear"));

@@ -135,12 +135,3 @@ TargType* StoredLineOfRow(CTransaction& transaction, int64_t row) {
     const TransTag* stored = transaction.GetTEditHandle()->oldT;
     return transaction.GetRecNum() && stored ? stored->GetTarget(int32_t(row) + 1) : nullptr;
 }
-
-bool ValidateOneLot(const Util::TString& numbers) {
-    constexpr int32_t kSeveralLots = 31103;
-    if (!PrefGetPrefHandle()->GetLotNumberTracking() || SplitNumbers(numbers).size() <= 1) return true;
-    Util::TString text;
-    text.Format(HostText(kTextsWarnings, kSeveralLots), Util::Excerpt(numbers).c_str());
-    KXWarnMsgO(0, KX_HERE, text);
-    return false;
-}

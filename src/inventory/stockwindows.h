@@ -64,6 +64,3 @@ bool PassesUnlessTold(const std::function<bool()>& check);
 HRESULT SaveInPlaceAsByButton(CTransactionForm& form, FormQueryCloseActionType* answer);
 
 TargType* StoredLineOfRow(CTransaction& transaction, int64_t row);  // null: there was none
-
-// Each of several lots on a line would move its whole quantity. False: there are several; the user was told.
-bool ValidateOneLot(const Util::TString& numbers);

@@ -36,7 +36,7 @@ TEST_P(HistoryTest, FloatsBelowItsLinkUntilEscape) {
     StoreOne();
     ShowHistory();
     EXPECT_STREQ(FrontFormWindow()->title.c_str(), "Invoice History");
-    EXPECT_THAT(Shown(), testing::AllOf(HasSubstr("Entered"), HasSubstr("25.00")));
+    EXPECT_THAT(Shown(), testing::AllOf(HasSubstr("Entered"), HasSubstr(Amount())));
     EXPECT_FALSE(FormWinObjIsVisible(FrontFormWindow(), 24503)) << "it is loaded";
 
     RECT floater, arrow;
@@ -71,7 +71,7 @@ TEST_P(HistoryTest, OutlivesTheWindowThatAskedForIt) {
     FormWinTag* owner = FrontFormWindow();
     ShowHistory();
     ScriptThread::Step([owner] { FormWinAbort(owner); });
-    EXPECT_THAT(Shown(), HasSubstr("25.00"));
+    EXPECT_THAT(Shown(), HasSubstr(Amount()));
     user.Press(kKeyEscape);
     EXPECT_EQ(*answer, 1);
     EXPECT_TRUE(Arrows().empty());

@@ -183,10 +183,9 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
     user.Cell(1, "From Bin", "Shelf");
     user.Cell(1, "Qty to Transfer", "4");
     user.Cell(1, "Lot Number", "L1, L1");
-    user.Type("Transfer to", "Shop");
-    user.Click("Save & Close");
     Refused("one lot");
     user.Cell(1, "Lot Number", "L1");
+    user.Type("Transfer to", "Shop");
     Finish();
     EXPECT_EQ(At(paint, store, shelf), "6");
     EXPECT_EQ(Numbers(paint, shop), "L1:4 ");
@@ -580,11 +579,9 @@ TEST_F(NumberedBuildTest, OneLineTakesOneLot) {
     BeginBuild(2, "Rig");
     user.Type("Quantity to Build", "2");
     user.Type("Lot Number", "B1, B2");
-    user.Click("Build & Close");
     Refused("one lot");
     user.Type("Lot Number", "B1");
     user.Cell(1, "Lot Number", "L1, L2");
-    user.Click("Build & Close");
     Refused("one lot");
     user.Cell(1, "Lot Number", "l2");
     Finish("Build & Close");

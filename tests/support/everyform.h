@@ -117,6 +117,8 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
     }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }
     void Fill() { GetParam().fill(user); }
+    // Of what Fill types; stock that only moves has none.
+    const char* Amount() const { return GetParam().view == TVIEW_INVENTORYTRANSFER ? "" : "25.00"; }
     // A journal entry has its memos on its lines.
     bool HasMemoField() const { return GetParam().view != TVIEW_GENJRNL; }
     void TypeMemo(const char* text) { HasMemoField() ? user.Type("Memo", text) : user.Cell(1, "Memo", text); }
