@@ -104,6 +104,25 @@ TEST_F(InventoryTest, ARefusedCountKeepsWhatWasTyped) {
     EXPECT_EQ(Held(lamp), "5 for 50.00");
 }
 
+// As when the news of another program's save has not arrived yet.
+TEST_F(InventoryTest, ACountOfStockThatHasChangedIsAskedAbout) {
+    CountLamps(1, "10", "100");
+    BeginCount("Quantity", 9);
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "New Quantity", "6");
+    for (auto [change, difference] : {std::pair("UPDATE stock SET quantity = quantity / 2", "1"),
+                                      {"UPDATE stock SET quantity = quantity * 2", "-4"}}) {
+        ScriptThread::Step([change = change] { Sql(change).Run(); });
+        user.Click("Save & Close");
+        user.ExpectMessage("Lamp");
+        user.Answer("No");
+        EXPECT_EQ(user.Message(), "") << "declining is no failure";
+        user.ExpectCell(1, "Qty Difference", difference);
+    }
+    Finish();
+    EXPECT_EQ(Held(lamp), "6 for 60.00");
+}
+
 TEST_F(InventoryTest, ClosedBooksAreAskedAbout) {
     Save(TVIEW_BILL, 1, {{lamp, "10", "10"}});
     Save(TVIEW_BILL, 20, {{cable, "1", "1"}});  // the next window begins with its date
@@ -705,24 +724,6 @@ TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {
     SellThreeLampsElsewhere();
     ScriptThread::Step([] { ReadForeignChanges(); });
     user.ExpectCell(1, "Qty on Hand", "7");
-}
-
-TEST_F(SecondProgramTest, ACountOfStockThatHasChangedIsAskedAbout) {
-    CountLamps(1, "10", "100");
-    BeginCount("Quantity", 9);
-    user.Click("Find & Select Items...");
-    user.ClickCell(3, "Add");
-    user.Click("OK");
-    user.ExpectCell(1, "Item", "Lamp");
-    SellThreeLampsElsewhere();
-    user.Cell(1, "New Quantity", "6");
-    user.Click("Save & Close");
-    user.ExpectMessage("Lamp");
-    user.Answer("No");
-    EXPECT_EQ(user.Message(), "") << "declining is no failure";
-    user.ExpectCell(1, "Qty Difference", "-1");
-    Finish();
-    EXPECT_EQ(Held(lamp), "6 for 60.00");
 }
 
 TEST_F(SecondProgramTest, AKillAmongNestedBuildsLeavesEachWhole) {

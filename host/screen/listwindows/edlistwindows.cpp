@@ -263,6 +263,7 @@ class RecordWindow {
             if (!*title) FormWinHideObj(window, id);
             if (*title) width = std::max(width, object->rect.right + kMargin);
         }
+        window->manager->minWidth = width;  // or the size that it had last time hides them
         FormMgrSize(window->manager, width, window->manager->height);
     }
 

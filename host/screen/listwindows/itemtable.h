@@ -15,6 +15,7 @@ inline void ShowItemTable(FormWinTag* window, int16_t table, bool isShown) {
     if (object->IsShown() == isShown) return;
     const int32_t room = object->rect.bottom - object->rect.top + kGapOfItemTables;
     FormWinSetObjShown(window, table, isShown);
+    window->manager->minHeight += isShown ? room : -room;
     FormMgrSize(window->manager, window->manager->width, window->manager->height + (isShown ? room : -room));
 }
 
