@@ -109,6 +109,7 @@ PaperCheck PageOfCheck(const TransTag& check, ToldCredits& told) {
     page.words = CheckAmountInWords(AmountAtBank(source, source.GetAccnt()));
     if (check.GetMaster()->GetIsDirectDepositPaymentMethod())
         page.words = "Direct deposit: this is not a check";
+    if (check.GetMaster()->GetIsEfePayment()) page.words = "E-payment: this is not a check";
     page.account = source.GetAccnt().GetName();
     page.voucher = check.GetMaster()->GetView() == TVIEW_BILLCHECK
                        ? BuildBillPaymentDetail(check, told, !source.GetAccnt().IsForeignCurrency())

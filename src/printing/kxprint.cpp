@@ -50,11 +50,10 @@ struct PrintState {
     DateType32 date;
 };
 
-// Bank or payroll service numbers it. Any other payment of payroll liabilities is numbered here, however it
-// is sent.
+// A payment of payroll liabilities is numbered here, unless its agency withdraws the money by itself.
 bool IsOnline(const TransTag& check) {
-    return check.GetMaster()->GetOnService() ||
-           (check.GetTarget(0)->GetOnlineState() != 0 && check.GetMaster()->GetView() != TVIEW_LIABCHECK);
+    if (check.GetMaster()->GetView() == TVIEW_LIABCHECK) return check.GetMaster()->GetIsEfePayment();
+    return check.GetTarget(0)->GetOnlineState() != 0;
 }
 
 bool ShouldStampPrintDateOnCheck(const TransTag& check) {
@@ -188,7 +187,9 @@ class CheckBatch {
             master, check,
             [&](TransTag& stored) {
                 before.emplace(stored);
-                NumberCheck(stored, number);
+                // What the payroll service holds, it numbers.
+                stored.GetMaster()->GetOnService() ? stored.GetTarget(0)->SetToBePrinted(false)
+                                                   : NumberCheck(stored, number);
             },
             [&] { StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str()); });
         if (!isStored) return false;
@@ -256,6 +257,7 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
 
     const PrintState before(check);
     NumberCheck(check, number);
+    if (edit->view == TVIEW_PAYCHECK) check.GetMaster()->SetDate(before.date);  // it is its pay day
     if (job.IsOpen()) job.Print(check);
     if (!job.End()) {
         before.PutInto(check);

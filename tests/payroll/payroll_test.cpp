@@ -154,6 +154,18 @@ TEST_F(Payroll, WhatTheServiceHoldsStaysAsItIs) {
     EXPECT_EQ(Balance("Checking"), "-6,160.00");
 }
 
+TEST_F(Payroll, ABatchLeavesTheNumberOfAPaycheckToTheServiceThatHoldsIt) {
+    Switch("[PayrollService]\nEnabled=1\n");
+    const uint32_t held = Pay();
+    user.Open("Print Paychecks");
+    user.Type("First Check Number", "77");
+    user.Click("OK");
+    user.Click("OK");
+    EXPECT_STREQ(TargType(paycheck, kFeatureLookOnly).GetDocument(), "77");
+    EXPECT_STREQ(TargType(held, kFeatureLookOnly).GetDocument(), "");
+    EXPECT_FALSE(TargType(held, kFeatureLookOnly).GetToBePrinted());
+}
+
 // --- Liability checks ---
 
 TEST_F(Payroll, ACheckByHandFollowsItsLinesAndClearSplitsPutsItsAmountOnAnExpense) {
@@ -235,7 +247,6 @@ TEST_F(Payroll, APaymentIsSavedBeforeItIsPrinted) {
     user.Click("OK");
     EXPECT_THAT(PrintedText(PdfOutput::GetLastFile()), HasSubstr("Income Tax"));
     user.Click("Save & Next");
-    if (!user.Message().empty()) user.Answer("Yes");
     user.Expect("Pay to the Order of", "Trust");
     EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 1);
     EXPECT_STREQ(TargType(LastPayment(), kFeatureLookOnly).GetDocument(), "500");
@@ -307,6 +318,9 @@ TEST_F(Payroll, ARejectedEPaymentSaysSoAndIsOwedAgainOnceVoided) {
     user.Expect("338", "REJECTED");
     user.Click("Learn more");
     Refused("Revenue has rejected");
+    user.Click("Print");
+    user.Click("OK");
+    EXPECT_THAT(PrintedText(PdfOutput::GetLastFile()), HasSubstr("this is not a check"));
     user.Cell(1, "Amount", "1");
     Refused("This is an e-payment");
     user.Click("Void Liability Check");

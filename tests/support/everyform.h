@@ -8,6 +8,7 @@
 
 #include "host/screen/commandshell/onetimemessages.h"
 #include "tests/payments/charging.h"
+#include "tests/payroll/wages.h"
 #include "tests/support/billtest.h"
 
 struct FormKind {
@@ -62,6 +63,16 @@ inline const FormKind kForms[] = {
     {"VendorCredit", TVIEW_BILLREFUND, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"ItemReceipt", TVIEW_ITEMRECEIPT, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"Check", TVIEW_CHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
+    {"Paycheck", TVIEW_PAYCHECK,
+     [](User& user) {
+         ScriptThread::Step(&SetUpPayroll);
+         user.Type("Pay to the order of", "Ada");
+         user.Click("Paycheck Detail");
+         user.Cell(1, "Payroll Item", "Salary");
+         user.Cell(1, "Amount", "25.00");
+         user.Click("OK");
+     }},
+    {"LiabilityCheck", TVIEW_LIABCHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
     {"CardCharge", TVIEW_CCARD, [](User& user) { FillPurchase(user, "Purchased from"); }},
     {"PurchaseOrder", TVIEW_PURCHORD,
      [](User& user) {

@@ -25,6 +25,11 @@ constexpr BookRule kFurtherRules[] = {
      "posted AND record = iif(kind = 2, name, account))"},
     {"whatever is posted is posted to an account",
      "SELECT master, view, amount FROM line WHERE posted AND amount <> 0 AND coalesce(account, 0) = 0"},
+    {"what is owed for a payroll item is what its lines leave on its liability account",
+     "SELECT id, owed, amount FROM (SELECT id, (SELECT -coalesce(sum(amount), 0) FROM line WHERE posted AND "
+     "account = liability AND payItem = pay_item.id) AS owed FROM pay_item) LEFT JOIN payroll_due ON item = "
+     "id "
+     "WHERE owed <> coalesce(amount, 0)"},
     {"money is posted in whole cents",
      "SELECT master, view, amount FROM line WHERE posted AND (amount % 1000 OR foreignAmount % 1000)"},
     {"a stock account holds the value of its items", STOCK_NOW

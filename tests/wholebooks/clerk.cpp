@@ -52,6 +52,9 @@ constexpr const char* kOpeners[] = {"invoice",
                                     "check",
                                     "check",
                                     "ccard",
+                                    "paycheck",
+                                    "liability_check",
+                                    "pay_liabilities",
                                     "deposit",
                                     "deposit",
                                     "transfer",
@@ -61,8 +64,8 @@ constexpr const char* kOpeners[] = {"invoice",
                                     "home_currency_adj"};
 
 // What brings a window's figures into agreement, or ticks its rows.
-constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All", "Mark All",
-                                           "Auto Apply"};
+constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All",
+                                           "Mark All",    "Auto Apply",           "Paycheck Detail"};
 
 // Commands of the strips that leave the books alone, or change how the windows look.
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",

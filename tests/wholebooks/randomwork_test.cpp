@@ -6,6 +6,7 @@
 #include <spawn.h>
 
 #include "host/books/postingkernel/transtag.h"
+#include "tests/payroll/wages.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/salestest.h"
 #include "tests/wholebooks/audit.h"
@@ -33,6 +34,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             AddVendor("Bright Parts", "");
             AddVendor("Ontario Brass", "Canadian Dollar");
             ChooseWayOfWorking();
+            SetUpPayroll();
         });
         ASSERT_EQ(WhatIsLeftInTheBooks(), "");
     }

@@ -1,5 +1,5 @@
 #pragma once
-// One user at a time pays payroll liabilities, prints paychecks or takes a payroll transaction back.
+// One user at a time pays payroll liabilities or prints paychecks.
 
 #include "host/books/commonkit/locks.h"
 
