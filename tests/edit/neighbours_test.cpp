@@ -115,7 +115,7 @@ TEST_F(Walks, LeaveOutWhatTheUserMayNotSee) {
     ASSERT_TRUE(miller.Save());
     const uint32_t first = Pay(checking, Day(1)), ofMiller = Pay(checking, Day(2));
     // Of a kind that cannot be read as a whole nobody knows whose it is.
-    Pay(checking, Day(3), "", TVIEW_PAYCHECK);
+    Pay(checking, Day(3), "", TVIEW_BEGINBALCHECK);
     const uint32_t last = Pay(checking, Day(4));
     TransTag trans;
     TransTag* read = &trans;

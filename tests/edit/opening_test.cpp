@@ -123,7 +123,7 @@ TEST_F(NoteTest, TellsThatATransactionIsGone) {
 TEST_F(NoteTest, AKindWithoutAWindowOpensNone) {
     FreeTransViews();
     EXPECT_EQ(Open(0), nullptr);
-    EXPECT_EQ(ScriptThread::StepFor([] { return EditTrans(0, 0, TVIEW_PAYCHECK); }), nullptr);
+    EXPECT_EQ(ScriptThread::StepFor([] { return EditTrans(0, 0, TVIEW_BEGINBALCHECK); }), nullptr);
     EXPECT_EQ(user.Message(), "");
 }
 

@@ -219,7 +219,7 @@ TEST_F(Transfer, AnEditRecordHasOneObject) {
     ASSERT_EQ(CTransaction::Create(edit, new TXNConfirm, &second), kOk);
     EXPECT_EQ(first, second);
     TXNConfirm confirm;
-    edit->SetView(TVIEW_PAYCHECK);
+    edit->SetView(TVIEW_BEGINBALCHECK);
     EXPECT_EQ(CTransaction::Create(edit, &confirm, &second), kErrNoSuchKind);
     EXPECT_EQ(second, nullptr);
     GetFormsLibrary().FreeTEdit(edit);  // deletes the object too
