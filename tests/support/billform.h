@@ -20,6 +20,9 @@ class BillTransaction : public CPurchaseTransaction {
     bool SellsItems() const override;
     int32_t GetLineSign() const override;
     HRESULT ValidateItem(const CItem& item) const override;
+    void FitTaxLines() override {
+        if (!SellsItems()) CPurchaseTransaction::FitTaxLines();
+    }
 };
 
 class BillForm : public CTransactionForm, private PropertyOwner {
