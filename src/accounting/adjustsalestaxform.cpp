@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/salestaxreturn.h"
 #include "host/books/catalogmodel/taxfilters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/approvals.h"
@@ -20,9 +21,9 @@ using namespace KxEnumerations;
 namespace {
 
 constexpr int16_t kLayout = 9950, kVendor = 9954, kAccount = 9955, kAmount = 9956, kIncrease = 9957,
-                  kReduce = 9958, kClassLabel = 9962, kClass = 9963, kTaxAccount = 9966,
-                  kTaxAccountLabel = 9967, kItemLabel = 9968, kItem = 9969, kDirectionLabel = 9973,
-                  kVendorLabel = 9974;
+                  kReduce = 9958, kClassLabel = 9962, kClass = 9963, kReturnLineLabel = 9964,
+                  kReturnLine = 9965, kTaxAccount = 9966, kTaxAccountLabel = 9967, kItemLabel = 9968,
+                  kItem = 9969, kDirectionLabel = 9973, kVendorLabel = 9974;
 constexpr int16_t kSalesTaxAdjustments = 125;  // the right to make them
 
 constexpr HRESULT kErrAgainstItself = HRESULT(0x80041523), kErrForeignAccount = HRESULT(0x80041524);
@@ -95,7 +96,7 @@ bool CAdjustSalesTaxForm::OnCreate(FormWinTag* window) {
     const bool namesTax = ACECachedValues::UsingExtendedTaxModel();
     for (int16_t object : {kClassLabel, kClass})
         FormWinSetObjShown(window, object, PrefGetPrefHandle()->GetUseClasses());
-    for (int16_t object : {kItemLabel, kItem, kTaxAccountLabel, kTaxAccount})
+    for (int16_t object : {kItemLabel, kItem, kReturnLineLabel, kReturnLine, kTaxAccountLabel, kTaxAccount})
         FormWinSetObjShown(window, object, namesTax);
     for (int16_t object : {kDirectionLabel, kIncrease, kReduce})
         FormWinSetObjShown(window, object, !namesTax);
@@ -120,9 +121,13 @@ void CAdjustSalesTaxForm::OfferItemsOfVendor() {
 }
 
 void CAdjustSalesTaxForm::OnDataChanged(int16_t id) {
-    if (id != kVendor) return;
-    if (!(TaxLine().GetItem().GetPrefVendor() == TaxLine().GetName())) TaxLine().SetItem(CItem());
-    OfferItemsOfVendor();
+    if (id == kVendor) {
+        if (!(TaxLine().GetItem().GetPrefVendor() == TaxLine().GetName())) TaxLine().SetItem(CItem());
+        OfferItemsOfVendor();
+    }
+    Util::TString returnLine;
+    SalesTaxReturnCollection::FindName(TaxLine().GetItem(), returnLine);
+    FormWinSetObjTitle(m_hFormWin, kReturnLine, returnLine);
 }
 
 HRESULT CAdjustSalesTaxForm::SetAmount(const BalType& amount, CBFunctor0) {

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/carddesk/cardbatches.h"
+#include "host/services/carddesk/foreignpayments.h"
 #include "host/services/wageonline/wageonline.h"
 #include "src/banking/depositobjects.h"
 #include "src/banking/paymentstodeposit.h"
@@ -54,6 +55,9 @@ HRESULT CDepositForm::InitializeModule() {
     for (const char* service : {"download_service_fees", "getonlinepayments"}) {
         KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), service, tellNotSubscribed));
     }
+    auto readBatches =
+        +[](const CArguments&, const KXCommandMap*) -> int32_t { return CardBatches::Read(), kOk; };
+    KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "GetOnlineReconData", readBatches));
     return KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "deposit", &EditCommand)) ? kOk
                                                                                               : kErrFailure;
 }
@@ -309,17 +313,27 @@ int32_t CDepositForm::OnUndo() {
 // --- What the maker offers ---
 
 bool CDepositForm::OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const {
-    if (objId == kDiscoveryLink) {
-        link = {"Tip", "Learn More", ACE::ACEAccess::GetURLAddress("MAS.ReconDiscoveryURL")};
-    } else if (objId == kCalculatorHelp) {
-        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_MAS_DIFFERENT_DEPOSIT_TOTALS"};
-    } else if (objId == kFeesAfterSaveHelp) {
-        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_MAS_DOWNLOAD_FEES_ADJUSTMENT"};
-    } else if (objId == kFeesHelp) {
-        link = {"", "", "kxw:kxhelp?action=show&hapid=HAP_ACCOUNT_CC_FEES"};
-    } else if (const XSellDiscoveryBox offer("MakeDeposits"); offer.OnGetLinkInfo(&link)) {
-        link.text = offer.GetMessageText();
+    constexpr std::pair<int16_t, const char*> kTopics[] = {
+        {kCalculatorHelp, "HAP_MAS_DIFFERENT_DEPOSIT_TOTALS"},
+        {kFeesAfterSaveHelp, "HAP_MAS_DOWNLOAD_FEES_ADJUSTMENT"},
+        {kFeesHelp, "HAP_ACCOUNT_CC_FEES"},
+        {kPointOfSaleHelp, "HAP_KX_POS_MAKE_DEPOSITS"},
+    };
+    for (const auto& [object, topic] : kTopics) {
+        if (object == objId) link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + topic;
     }
+    if (objId == kDiscoveryLink)
+        link = {"Tip", "Learn More", ACE::ACEAccess::GetURLAddress("MAS.ReconDiscoveryURL")};
+    return objId == kOffer ? SetXSellLink(link) : !link.command.IsEmpty();
+}
+
+bool CDepositForm::SetXSellLink(LinkMsgTag& link) {
+    if (XSellForeignPayments::CanXSellForeignPayments() &&
+        XSellForeignPayments::UpdateLinkInfo(&link, DepositText(kTextForeignPayments), "kx_deposit"))
+        return true;
+    const XSellDiscoveryBox offer("MakeDeposits");
+    offer.OnGetLinkInfo(&link);
+    link.text = offer.GetMessageText();
     return !link.command.IsEmpty();
 }
 

@@ -87,6 +87,7 @@ class CDepositForm : public CTransactionForm {
     void OnAccountChosen();
     void OfferCheckService();
     bool OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const;
+    static bool SetXSellLink(LinkMsgTag& link);
 
     void FollowPayments(uint32_t master);
     void OnGotoTransfer();

@@ -74,6 +74,7 @@ void CDepositForm::InitConditionalFormElements(bool isCardDeposit) {
     FormWinSetObjShown(window, kCalculatorHelp, calculatesFees);
     FormWinSetObjShown(window, kFeesAfterSaveHelp, fetchesFees);
     FormWinSetObjShown(window, kFeesHelp, hasFees && !fetchesFees && !calculatesFees);
+    FormWinSetObjShown(window, kPointOfSaleHelp, !hasFees && CardBatches::HasPointOfSale());
     EnableCalculator();
 
     const bool discovers = isCardDeposit && !isOnline;

@@ -23,7 +23,8 @@ constexpr int16_t kCalculatorArea[] = {2330, kBankAmount, kCalculate, kFees, kFe
 constexpr int16_t kFeesAfterSaveArea[] = {kShowFees, 2362};
 
 // What the maker offers.
-constexpr int16_t kDiscoveryText = 5646, kDiscoveryLink = 5647, kFeesHelp = 2364, kOffer = 2366;
+constexpr int16_t kDiscoveryText = 5646, kDiscoveryLink = 5647, kFeesHelp = 2364, kPointOfSaleHelp = 2365,
+                  kOffer = 2366;
 constexpr int16_t kCalculatorHelp = 30810, kFeesAfterSaveHelp = 30811;
 
 enum Text : int32_t {
@@ -40,6 +41,7 @@ enum Text : int32_t {
     kTextFundingTooSoon = 19,
     kTextAllMerchants = 23,
     kTextAmountIn = 24,  // %1 currency
+    kTextForeignPayments = 25,
     kTextSubtotal = 26,
 };
 

@@ -150,7 +150,8 @@ void DumpPaymentsToDepositList(FOTxlTag* list) {
 
 constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone = 8803, kCount = 8809,
                   kSubtotal = 8810, kView = 8811, kFundingStatus = 8818, kMerchant = 8824, kCurrency = 8828,
-                  kSort = 8830, kHint = 8816, kViewsHelp = 8814, kMatchingHelp = 8815;
+                  kSort = 8830, kServiceHint = 8816, kFeesHint = 8825, kOnlineHint = 8826, kViewsHelp = 8814,
+                  kMatchingHelp = 8815;
 constexpr int16_t kTableOfPayments = 7;
 constexpr auto kPaymentsToDeposit = ApproveUITransChangedFields(21);
 
@@ -269,7 +270,7 @@ class PaymentsWindow : public CFormIF {
             Tick(FOTxlGetTxListHandle(m_list)->IndexOf(line));
         Recount();
         ReviewMerchantBatches(m_list);
-        FormWinSetObjShown(m_hFormWin, kHint, !HintTopic().IsEmpty());
+        ShowMerchantServiceLinks();
         if (FOTxlGetCount(m_list)) FormWinHideObj(m_hFormWin, kFundingStatus);
     }
 
@@ -400,20 +401,27 @@ class PaymentsWindow : public CFormIF {
         }
     }
 
-    Util::TString HintTopic() const {
-        if (CardBatches::HasOnlineService()) return "HAP_LEARN_MATCH_CC_PMT";
-        if (CardBatches::HasPointOfSale()) return "HAP_FEES_CALCULATOR";
+    void ShowMerchantServiceLinks() {
         constexpr uint32_t kCards = 1 << kPayAmericanExpress | 1 << kPayMasterCard | 1 << kPayDiscover |
                                     1 << kPayVisa | 1 << kPayOtherCard;
         const bool showsCards =
             m_state.viewType != kViewAllTypes && (m_state.ShownTypes() & PaymentTypes(kCards)).any();
-        return showsCards ? "HAP_MERCHANT_SVC_MATCH_PMT_WITH_DEPOSITS" : "";
+        const bool isOnline = CardBatches::HasOnlineService();
+        FormWinSetObjShown(m_hFormWin, kOnlineHint, isOnline);
+        FormWinSetObjShown(m_hFormWin, kFeesHint, !isOnline && CardBatches::HasPointOfSale());
+        FormWinSetObjShown(m_hFormWin, kServiceHint, showsCards && !CardBatches::HasMerchantService());
     }
-    bool OnGetLinkInfo(int16_t id, LinkMsgTag& link) const {
-        Util::TString topic = HintTopic();
-        if (id == kViewsHelp) topic = "HAP_PMT_METHOD_VIEWS";
-        if (id == kMatchingHelp) topic = "HAP_PMT_VIEWS_MATCH_DEPOSITS";
-        link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + topic;
+    static bool OnGetLinkInfo(int16_t id, LinkMsgTag& link) {
+        constexpr std::pair<int16_t, const char*> kTopics[] = {
+            {kServiceHint, "HAP_MERCHANT_SVC_MATCH_PMT_WITH_DEPOSITS"},
+            {kFeesHint, "HAP_FEES_CALCULATOR"},
+            {kOnlineHint, "HAP_LEARN_MATCH_CC_PMT"},
+            {kViewsHelp, "HAP_PAYMENT_METHOD_TYPE_VIEWS"},
+            {kMatchingHelp, "HAP_MERCHANT_SVC_USE_VIEWS_TO_MATCH_DEPOSITS"},
+        };
+        for (const auto& [object, topic] : kTopics) {
+            if (object == id) link.command = Util::TString("kxw:kxhelp?action=show&hapid=") + topic;
+        }
         return true;
     }
 
@@ -474,7 +482,8 @@ class PaymentsWindow : public CFormIF {
         }
         DBPreferences::SetCompanyDBPreference(kLastAsked, std::to_string(now).c_str());
         Remember();
-        Fill();  // reads the batches anew
+        ExecuteCommandInCurrentContext("kxw:GetOnlineReconData");
+        Fill();
     }
 
     // --- OK ---

@@ -4,6 +4,8 @@
 #include "host/ground/base/system.h"
 
 class CAccnt;
+struct ReconStatement;
+struct ReportDefTag;
 struct SetMenuStateTag;
 
 // Asks for the statement's figures, then opens the window. An account that is not valid: the last one.
@@ -13,3 +15,10 @@ void ReconSetReconMenuItemState(HMENU menu, const CAccnt& account, const SetMenu
 void PrevReconcile(const CAccnt& account);  // the reports of its statements
 void UndoReconcile(const CAccnt& account);
 void DoFixPreviousReconcile(const CAccnt& account);  // Locate Discrepancies
+
+// Which reports of a statement to display or print.
+struct CReconReportUI {
+    static void RunFromReconcileForm(const ReconStatement& statement);  // that was just finished
+    // The user chooses the statement too. True: it is to be displayed, and stands in the criteria.
+    static bool RunFromReport(ReportDefTag* definition);
+};

@@ -68,7 +68,6 @@ bool CustomizeReconColumns(HWND parent);  // true: the preferences have changed
 // --- When it is finished ---
 
 void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance);
-void OfferReconReports(const ReconStatement& statement);
 
 // --- Windows about an account ---
 

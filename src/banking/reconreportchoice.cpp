@@ -9,7 +9,7 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/listobject.h"
-#include "host/services/tabulate/reports.h"
+#include "host/services/tabulate/reportdef.h"
 #include "src/banking/recon.h"
 #include "src/banking/recondata.h"
 #include "src/framework/module.h"
@@ -44,6 +44,11 @@ void MakeReports(const ReconStatement& statement, int32_t selection, int32_t mod
         OneTimeMessage(nullptr, kAboutChanges, window, nullptr, nullptr);
 }
 
+void PrintReport(const ReconStatement& statement, int32_t selection) {
+    if (FeaturePermissionAvailable(kReconciliation, kActionPrint, true))
+        MakeReports(statement, selection, kReportPrinted);
+}
+
 // False: nothing here shows PDF files.
 bool ShowStoredReport(const ReconStatement& statement, StandardReportType report) {
     const std::string path = UserTemporaryFolder() + "Reconciliation " +
@@ -61,42 +66,22 @@ void TellViewerIsMissing(HWND parent) {
     FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, nullptr, {});
 }
 
-class PreviousReports : public ReconAccountDialog {
-  public:
-    explicit PreviousReports(const CAccnt& account) : ReconAccountDialog(account) {}
-
-    void Run() {
-        constexpr int16_t kLayout = 4400;
-        const FieldEntry selection{kFieldRadio, 0, &m_selection}, content{kFieldRadio, 0, &m_withChanges};
-        int16_t button = kObjCancel;
-        FormWinCreate(
-            GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-            {AccountField(), {kFieldList, 0, &m_row}, selection, selection, selection, content, content});
-        if (button == kObjOk && m_withChanges) MakeReports(*Chosen(), m_selection, kReportShown);
-    }
-
-  private:
-    static constexpr int16_t kDates = 4406, kStored = 4412, kWithChanges = 4413;
+// An account, and the dates of its statements to choose from.
+class StatementDialog : public ReconAccountDialog {
+  protected:
+    using ReconAccountDialog::ReconAccountDialog;
+    static constexpr int16_t kDates = 4406;
 
     const ReconStatement* Chosen() const {
         return size_t(m_row) < m_statements.size() ? &m_statements[size_t(m_row)] : nullptr;
     }
+    virtual void UpdateControls() = 0;
 
     void ShowAccount() override {
         m_statements = ReconGetStatements(m_account);
         m_row = 0;
         FormWinRefreshObj(m_hFormWin, kDates);
         UpdateControls();
-    }
-
-    void UpdateControls() {
-        const bool isStored =
-            Chosen() && !StaticReconReports::Read(*Chosen(), StaticReconReports::kSummary).empty();
-        if (Chosen() && !isStored) m_withChanges = 1;
-        for (int16_t object : std::initializer_list<int16_t>{4408, 4409, 4410, kWithChanges, kObjOk})
-            FormWinSetObjEnabled(m_hFormWin, object, Chosen());
-        FormWinSetObjEnabled(m_hFormWin, kStored, isStored);
-        for (int16_t object : {kStored, kWithChanges}) FormWinRefreshObj(m_hFormWin, object);
     }
 
     void OnDataChanged(int16_t id) override {
@@ -116,6 +101,37 @@ class PreviousReports : public ReconAccountDialog {
         return 0;
     }
 
+    std::vector<ReconStatement> m_statements;
+    int32_t m_row = 0;
+};
+
+class PreviousReports : public StatementDialog {
+  public:
+    explicit PreviousReports(const CAccnt& account) : StatementDialog(account) {}
+
+    void Run() {
+        constexpr int16_t kLayout = 4400;
+        const FieldEntry selection{kFieldRadio, 0, &m_selection}, content{kFieldRadio, 0, &m_withChanges};
+        int16_t button = kObjCancel;
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
+            {AccountField(), {kFieldList, 0, &m_row}, selection, selection, selection, content, content});
+        if (button == kObjOk && m_withChanges) MakeReports(*Chosen(), m_selection, kReportShown);
+    }
+
+  private:
+    static constexpr int16_t kStored = 4412, kWithChanges = 4413;
+
+    void UpdateControls() override {
+        const bool isStored =
+            Chosen() && !StaticReconReports::Read(*Chosen(), StaticReconReports::kSummary).empty();
+        if (Chosen() && !isStored) m_withChanges = 1;
+        for (int16_t object : std::initializer_list<int16_t>{4408, 4409, 4410, kWithChanges, kObjOk})
+            FormWinSetObjEnabled(m_hFormWin, object, Chosen());
+        FormWinSetObjEnabled(m_hFormWin, kStored, isStored);
+        for (int16_t object : {kStored, kWithChanges}) FormWinRefreshObj(m_hFormWin, object);
+    }
+
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id != kObjOk) return kClickDefault;
         if (!Chosen()) return kClickHandled;
@@ -128,15 +144,48 @@ class PreviousReports : public ReconAccountDialog {
         return kClickHandled;
     }
 
-    std::vector<ReconStatement> m_statements;
-    int32_t m_row = 0, m_selection = kDetail, m_withChanges = 0;
+    int32_t m_selection = kDetail, m_withChanges = 0;
+};
+
+constexpr int16_t kPrint = 57;
+
+class ReportOfAnyStatement : public StatementDialog {
+  public:
+    ReportOfAnyStatement() : StatementDialog(CAccnt()) {}
+
+    const ReconStatement* Run(int32_t selection) {  // null unless it is to be displayed
+        constexpr int16_t kLayout = 4282;
+        const FieldEntry radio{kFieldRadio, 0, &selection};
+        int16_t button = kObjCancel;
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
+                      {AccountField(), {kFieldList, 0, &m_row}, radio, radio, radio});
+        if (button == kPrint && Chosen()) PrintReport(*Chosen(), selection);
+        return button == kObjOk ? Chosen() : nullptr;
+    }
+
+  private:
+    void UpdateControls() override {
+        for (int16_t object : {int16_t(kObjOk), kPrint}) FormWinSetObjEnabled(m_hFormWin, object, Chosen());
+    }
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        return id == kPrint ? kClickRecordAndClose : kClickDefault;
+    }
 };
 
 }  // namespace
 
-// TODO: RunFromReport, the choice of account and statement, once a report can be opened from its definition.
-void OfferReconReports(const ReconStatement& statement) {
-    constexpr int16_t kLayout = 4280, kPrint = 57;
+bool CReconReportUI::RunFromReport(ReportDefTag* definition) {
+    const StandardReportType type = definition->type;
+    ReportOfAnyStatement dialog;
+    const ReconStatement* chosen = dialog.Run(type == kReportReconDetail    ? kDetail
+                                              : type == kReportReconSummary ? kSummary
+                                                                            : kBoth);
+    if (chosen) definition->criteria->statement = chosen->id;
+    return chosen;
+}
+
+void CReconReportUI::RunFromReconcileForm(const ReconStatement& statement) {
+    constexpr int16_t kLayout = 4280;
     struct Chooser : CFormIF {
         FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
             return id == kPrint ? kClickRecordAndClose : kClickDefault;
@@ -148,8 +197,7 @@ void OfferReconReports(const ReconStatement& statement) {
     FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, nullptr, &dialog, 1, &button,
                   {radio, radio, radio});
     if (button == kObjOk) MakeReports(statement, selection, kReportShown);
-    if (button == kPrint && FeaturePermissionAvailable(kReconciliation, kActionPrint, true))
-        MakeReports(statement, selection, kReportPrinted);
+    if (button == kPrint) PrintReport(statement, selection);
 }
 
 void PrevReconcile(const CAccnt& account) {

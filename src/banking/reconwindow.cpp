@@ -378,7 +378,7 @@ class ReconWindow : public CFormIF,
         MessageLoop::Post([account = Account(), statement = ReconGetStatements(Account()).front()] {
             if (IsCardStyle(account) && statement.ending.IsNegative())
                 PayCardBalanceAfterRecon(account, statement.ending);
-            OfferReconReports(statement);
+            CReconReportUI::RunFromReconcileForm(statement);
         });
         return kClickCancel;
     }

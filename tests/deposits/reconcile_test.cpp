@@ -8,6 +8,8 @@
 #include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "host/services/tabulate/reportdef.h"
+#include "src/banking/recon.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
 
@@ -188,6 +190,23 @@ TEST_F(Reconciling, AccountsThatAreDeletedMeanwhileAreAskedForAgain) {
     ScriptThread::Step([&] { EXPECT_TRUE(savings.Delete()); });
     Told("you were reconciling was deleted");
     user.Expect("Account", "Checking");
+}
+
+TEST_F(Reconciling, AReportDefinitionGetsTheStatementThatIsChosen) {
+    TCritEditTag criteria;
+    ReportDefTag report;
+    report.type = kReportReconSummary;
+    report.criteria = &criteria;
+    bool displays = false;
+    ScriptThread::Step([&] { displays = CReconReportUI::RunFromReport(&report); });
+    EXPECT_THROW(user.Click("Display"), User::Error);  // nothing is reconciled yet
+    user.Click("Close");
+    Finish();
+    ScriptThread::Step([&] { displays = CReconReportUI::RunFromReport(&report); });
+    user.Expect("Summary", "Yes");
+    user.Click("Display");
+    EXPECT_TRUE(displays);
+    EXPECT_EQ(criteria.statement, ReconGetStatements(checking).at(0).id);
 }
 
 TEST_F(Reconciling, BothReportsArePrinted) {
