@@ -206,15 +206,24 @@ struct Action {
     bool worksInMessage = false;  // the others need every message answered first
 };
 constexpr std::array kActions{
-    Action{"open", 1, 2, &Open},           Action{"type", 2, 2, &Type},
-    Action{"cell", 3, 3, &Cell},           Action{"click", 1, 1, &Click},
-    Action{"answer", 1, 1, &Answer, true}, Action{"expect", 2, 4, &Expect, true},
-    Action{"show", 0, 0, &Show, true},     Action{"picture", 1, 1, &Picture, true},
-    Action{"print", 1, 1, &Print},         Action{"close", 0, 0, &Close},
-    Action{"list", 1, 1, &List},           Action{"pick", 3, 3, &Pick},
-    Action{"sort", 1, 1, &Sort},           Action{"scan", 1, 1, &Scan},
-    Action{"company", 1, 1, &Company},     Action{"setting", 3, 3, &Setting},
-    Action{"clickcell", 2, 2, &ClickCell}, Action{"file", 2, 20, &File},
+    Action{"open", 1, 2, &Open},
+    Action{"type", 2, 2, &Type},
+    Action{"cell", 3, 3, &Cell},
+    Action{"click", 1, 1, &Click},
+    Action{"answer", 1, 1, &Answer, true},
+    Action{"expect", 2, 4, &Expect, true},
+    Action{"show", 0, 0, &Show, true},
+    Action{"picture", 1, 1, &Picture, true},
+    Action{"print", 1, 1, &Print},
+    Action{"close", 0, 0, &Close},
+    Action{"list", 1, 1, &List},
+    Action{"pick", 3, 3, &Pick},
+    Action{"sort", 1, 1, &Sort},
+    Action{"scan", 1, 1, &Scan},
+    Action{"company", 1, 1, &Company},
+    Action{"setting", 3, 3, &Setting},
+    Action{"clickcell", 2, 2, &ClickCell},
+    Action{"file", 2, 20, &File},
     Action{"run", 1, 1, &Run},
 };
 
@@ -252,7 +261,9 @@ void GiveUpAllWindows() {
     }
 }
 
-bool PlayLines(std::istream& lines, const std::string& name) {
+}  // namespace
+
+bool PlayLines(std::istream& lines, const std::string& name, const std::function<void()>& afterLine) {
     User user;
     std::string line;
     int number = 0;
@@ -261,6 +272,7 @@ bool PlayLines(std::istream& lines, const std::string& name) {
         while (std::getline(lines, line)) {
             ++number;
             DoLine(user, line, hasBegun);
+            if (afterLine) afterLine();
         }
         line = "the end";
         if (std::string message = user.Message(); !message.empty()) Fail("a message is open: " + message);
@@ -271,8 +283,6 @@ bool PlayLines(std::istream& lines, const std::string& name) {
         return false;
     }
 }
-
-}  // namespace
 
 bool PlayScript(const std::string& file) {
     g_scriptFolder = std::filesystem::path(file).parent_path();

@@ -2,6 +2,7 @@
 
 #include <spawn.h>
 
+#include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"

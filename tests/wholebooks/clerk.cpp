@@ -16,56 +16,21 @@
 
 namespace {
 
-// What is done often stands here often.
-constexpr const char* kOpeners[] = {"invoice",
-                                    "invoice",
-                                    "invoice",
-                                    "invoice",
-                                    "cashsale",
-                                    "cashsale",
-                                    "creditmemo",
-                                    "creditmemo",
-                                    "salesordermenu",
-                                    "salesordermenu",
-                                    "recvpmts",
-                                    "recvpmts",
-                                    "recvpmts",
-                                    "finance_charges",
-                                    "purchord",
-                                    "purchord",
-                                    "itemreceipt",
-                                    "itemreceipt",
-                                    "bill_items_tab",
-                                    "bill_items_tab",
-                                    "bill_for_itemreceipts",
-                                    "bill",
-                                    "bill",
-                                    "paybills",
-                                    "paybills",
-                                    "paybills",
-                                    "pay_sales_tax",
-                                    "adjust_sales_tax",
-                                    "adjust_qoh",
-                                    "adjust_qoh",
-                                    "buildassembly",
-                                    "transferinventory",
-                                    "check",
-                                    "check",
-                                    "ccard",
-                                    "paycheck",
-                                    "liability_check",
-                                    "pay_liabilities",
-                                    "deposit",
-                                    "deposit",
-                                    "transfer",
-                                    "reconcile",
-                                    "genjrnl",
-                                    "genjrnl",
-                                    "home_currency_adj"};
+// The commands that open windows; what is done often stands here often.
+// clang-format off
+constexpr const char* kOpeners[] = {
+    "invoice", "invoice", "invoice", "invoice", "cashsale", "cashsale", "creditmemo", "creditmemo",
+    "salesordermenu", "salesordermenu", "recvpmts", "recvpmts", "recvpmts", "finance_charges",
+    "purchord", "purchord", "itemreceipt", "itemreceipt", "bill_items_tab", "bill_items_tab",
+    "bill_for_itemreceipts", "bill", "bill", "paybills", "paybills", "paybills",
+    "pay_sales_tax", "adjust_sales_tax", "adjust_qoh", "adjust_qoh", "buildassembly", "transferinventory",
+    "check", "check", "ccard", "deposit", "deposit", "transfer", "reconcile", "genjrnl", "genjrnl",
+    "home_currency_adj", "paycheck", "liability_check", "pay_liabilities", "reorder_list"};
+// clang-format on
 
 // What brings a window's figures into agreement, or ticks its rows.
-constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All",
-                                           "Mark All",    "Auto Apply",           "Paycheck Detail"};
+constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All", "Mark All",
+                                           "Auto Apply"};
 
 // Commands of the strips that leave the books alone, or change how the windows look.
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
