@@ -235,6 +235,7 @@ TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
     user.Click("OK");
     EXPECT_THAT(user.Window(), HasSubstr("Account for credit card fees"));
     user.Click("Save & Close");
+    Told("Scan Your Checks", "No");
     Told("not subscribed");
 }
 

@@ -390,12 +390,14 @@ void Clerk::Delete(uint32_t master) {
     Note("delete " + std::to_string(master));
     ScriptThread::Step([master] { EditTrans(master, 0, TVIEW_GENERIC); });
     agree();
-    try {
-        m_user.Click(kMenuDelete);
-    } catch (const User::Error& refusal) {
-        Note(refusal.what());
+    for (const char* command : {"Remove Landed Cost", kMenuDelete}) {
+        try {
+            m_user.Click(command);
+        } catch (const User::Error& absent) {
+            if (command == kMenuDelete) Note(absent.what());
+        }
+        agree();
     }
-    agree();
     while (FormWinTag* window = FrontFormWindow()) {
         ScriptThread::Step([window] { FormWinAbort(window); });
         agree();
