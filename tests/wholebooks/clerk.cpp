@@ -29,8 +29,8 @@ constexpr const char* kOpeners[] = {
 // clang-format on
 
 // What brings a window's figures into agreement, or ticks its rows.
-constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All", "Mark All",
-                                           "Auto Apply"};
+constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment", "Select All",
+                                           "Mark All",    "Auto Apply",           "Paycheck Detail"};
 
 // Commands of the strips that leave the books alone, or change how the windows look.
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
