@@ -64,7 +64,7 @@ BalType PriceMarkupAlert::CalculateItemMarkup(const BalType& cost, const BalType
 Util::TString PriceMarkupAlert::FormatPrice(const BalType& price) const {
     const CTransaction* purchase = m_line->GetTransaction();
     const CCurrency currency = purchase ? purchase->GetCurrencyHelper()->GetCurrency() : CCurrency();
-    return Money2StrWithCurrencyFormat(price, kMoneyRate | kMoneyWithCurrency,
+    return Money2StrWithCurrencyFormat(InShortestForm(price), kMoneyRate | kMoneyWithCurrency,
                                        currency.IsValid() ? currency.GetForeignCurrencyFormat() : nullptr);
 }
 

@@ -227,7 +227,8 @@ bool CBillForm::MayBecome(TViewType view) {
         message.KXMSG_MessageOHTML(GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, 0, "Bill", text);
         return false;
     }
-    if (!Bill().IsLandedCostCalculatedForCAP()) return true;
+    if (!Bill().IsLandedCostCalculatedForCAP())  // it may have given some to others
+        return SUCCEEDED(CLandedCostUtil().CheckAndDisplayMessage(CLandedCostUtil::kEdit, &Bill()));
     message.KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, 0, "Landed cost adjustments",
                            "You can't perform this action as this bill has landed cost adjustments.");
     return false;

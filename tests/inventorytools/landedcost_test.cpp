@@ -234,6 +234,8 @@ TEST_F(LandedCost, TheShippingBillNamesWhatItWentTo) {
          {"Ref. no.: &lt;b&gt;&amp;1", "Ref. no.: NA", "(+2 more)", "want to void the transaction now?"})
         EXPECT_THAT(user.Message(), HasSubstr(text));
     user.Answer("No");
+    user.Click("Credit");
+    Told("want to edit items now?", "No");
     user.Cell(1, "Memo", "By sea");
     Told("want to edit items now?", "Yes");
     user.Cell(1, "Memo", "By air");
