@@ -43,23 +43,22 @@ CItem MakePart(const std::string& name, const std::function<void(CItem&)>& fill)
 // --- Serial numbers ---
 
 void Move(TViewType view, const CName& name, const CItem& item, int32_t count) {
-    constexpr int32_t kOnALine = 500;
-    CTransaction* made = nullptr;
-    CTransaction::Create(0, new TXNConfirm, &made, kFeatureOrdinary, view);
-    const OwnedTransaction transaction(made);
-    made->SetName(name);
-    for (int32_t row = 0; row < count / kOnALine; ++row) {
+    constexpr int32_t kAtOnce = 250;
+    for (int32_t first = 0; first < count; first += kAtOnce) {
         std::string numbers;
-        for (int32_t n = 0; n < kOnALine; ++n)
-            numbers += (n ? ", " : "") + std::to_string(row * kOnALine + n);
-        made->InsertTargetAt(row);
-        CItemTarget& line = *made->GetItemTarget(row);
+        for (int32_t n = 0; n < kAtOnce; ++n) numbers += (n ? ", " : "") + std::to_string(first + n);
+        CTransaction* made = nullptr;
+        CTransaction::Create(0, new TXNConfirm, &made, kFeatureOrdinary, view);
+        const OwnedTransaction transaction(made);
+        made->SetName(name);
+        made->InsertTargetAt(0);
+        CItemTarget& line = *made->GetItemTarget(0);
         line.SetItem(item);
-        line.SetQuantity(QntyCreate(view == TVIEW_INVOICE ? kBalNegative : kBalPositive, kOnALine, 0, 0));
+        line.SetQuantity(QntyCreate(view == TVIEW_INVOICE ? kBalNegative : kBalPositive, kAtOnce, 0, 0));
         line.SetSerialNumber(numbers.c_str());
+        made->Recalculate();
+        if (FAILED(made->SaveKeepEditing(true))) std::exit(1);
     }
-    made->Recalculate();
-    if (count && FAILED(made->SaveKeepEditing(true))) std::exit(1);
 }
 
 double TimePicker(const std::string& name, int32_t onHand, int32_t sold) {
