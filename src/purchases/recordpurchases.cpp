@@ -111,6 +111,7 @@ class ChargeDetail : public CFormIF {
         if (SUCCEEDED(result)) result = charge.SetDocNum(m_reference);
         if (SUCCEEDED(result)) result = charge.AddPurchaseAccntOnlyTarget(&line);
         if (SUCCEEDED(result)) result = line->SetAccnt(m_expenseAccount);
+        if (SUCCEEDED(result)) result = line->SetSalesTaxCode({});  // the card was charged no more than this
         return FAILED(result) ? result : line->SetAmount(m_amount);
     }
 

@@ -55,8 +55,8 @@ bool CVendaro::TakeInFiles() {
     const size_t unread = std::erase_if(files, [&](const fs::path& path) {
         std::ifstream file(path, std::ios::binary);
         if (!file) return true;
-        const std::string text =
-            WithoutCardNumbers(XmlFileAsUtf8(std::string(std::istreambuf_iterator(file), {})));
+        std::string text = WithoutCardNumbers(XmlFileAsUtf8(std::string(std::istreambuf_iterator(file), {})));
+        if (text.empty()) text = " ";  // unreadable; an empty request would be dropped without a word
         if (waiting.insert(text).second) Queue().AddRequest(text);
         return false;
     });

@@ -98,6 +98,37 @@ TEST_F(OnlinePurchases, EachChargeOfARequestIsRecordedOrRemovedByItself) {
     EXPECT_FALSE(CVendaro::IsAnyWaiting());
 }
 
+TEST_F(OnlinePurchases, NoTaxComesOnTopOfWhatTheCardWasCharged) {
+    Switch("[UTM]\nUTM_AllowTaxOnPurchases=1\n");
+    ScriptThread::Step([] {
+        PrefsTag& prefs = *PrefGetPrefHandle();
+        prefs.SetSalesTaxEnabled(true);
+        CItem tax;
+        tax.SetName("State");
+        tax.SetType(KxEnumerations::kItemSalesTax);
+        tax.SetSalesPrice(Bal2Percent(String2Qnty("8")));
+        ASSERT_TRUE(tax.Save());
+        prefs.SetDefaultSalesTaxItem(tax);
+        CName seller = VendorNamed("Paper Barn");
+        seller.AcquireWriteLock(nullptr);
+        seller.SetSalesTaxCode(prefs.GetDefaultTaxableCode());
+        ASSERT_TRUE(seller.Save());
+    });
+    queue.AddRequest(RequestXml(ChargeXml("A", "100")));
+    BeginRecording();
+    user.Click("OK");
+    EXPECT_EQ(Balance("Supplies"), "100.00");
+    EXPECT_EQ(Balance("Card"), "-100.00");
+}
+
+TEST_F(OnlinePurchases, AnEmptyFileIsUnreadable) {
+    std::filesystem::create_directory(PathOf("Purchases"));
+    Write(PathOf("Purchases/a.xml"), "");
+    user.Open("Record Online Purchases");
+    EXPECT_THAT(user.Window(), HasSubstr("(unreadable)"));
+    user.Click("Close");
+}
+
 TEST_F(OnlinePurchases, IdsAreReadUpToTheFirstThingThatIsNone) {
     for (const char* reference : {"A", "B"}) queue.AddRequest(RequestXml(ChargeXml(reference, "1")));
     queue.AddRequest("");

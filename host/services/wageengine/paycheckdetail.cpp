@@ -44,7 +44,9 @@ class DetailWindow : public SmallWindow<DetailWindow> {
             return TableSetOffsets(
                 table, {{kFieldElement, 0, &CellAt<&Row::item>}, {kFieldAmount, 0, &CellAt<&Row::amount>}});
         if (message == kTableCellChanged) {
-            m_detail.lines[size_t(w)] = *static_cast<Row*>(table->rowBuffer);
+            Row& row = *static_cast<Row*>(table->rowBuffer);
+            if (row.amount.HasFigure()) row.amount = Qnty2Bal(row.amount);  // in cents, as it will be paid
+            m_detail.lines[size_t(w)] = row;
             m_hasChanged = true;
         }
         const int64_t answer = AnswerItemTable(m_detail.lines, m_hasChanged, table, message, w, l);
