@@ -70,13 +70,12 @@ class Details {
         : m_currency(CodeOf(invoice.GetCurrencyHelper()->GetCurrency())),
           m_tax(invoice.GetTxnSalesTaxTotal()) {
         invoice.GetSalesTaxRate(m_taxRate);
-        const int32_t rows = std::min(LineLimit(), invoice.GetRowCount());
-        const CTarget* ownTax = invoice.GetTaxTarget(0);
+        const int32_t rows = std::min(LineLimit(), invoice.GetItemTargetCount());  // not its own taxes
         for (int32_t row = 0; row < rows; ++row) {
-            const auto* line = static_cast<const CItemTarget*>(invoice.GetTargetAt(row));
+            const CItemTarget* line = invoice.GetItemTarget(row);
             const ItemTypeType type = line->GetItem().GetType();
             const bool onlySumsUp = type == kItemSubtotal || type == kItemGroup || type == kItemGroupEnd;
-            if (line != ownTax && !onlySumsUp) AddLine(*line, type);
+            if (!onlySumsUp) AddLine(*line, type);
         }
     }
 
@@ -114,7 +113,7 @@ class Details {
         if (m_tellsRates) AddRates(line, members);
         m_lines.push_back(MakeJsonObject("", members));
         if (isDiscount) m_discount = m_discount + amount;
-        if (type == kItemSalesTax && !line.GetIsTransTax()) m_tax = m_tax + amount;
+        if (type == kItemSalesTax) m_tax = m_tax + amount;
     }
 
     void AddRates(const CItemTarget& line, JsonMembers& members) const {

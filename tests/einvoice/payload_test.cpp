@@ -31,11 +31,25 @@ struct PayloadTest : OnlineTest {
         return value.isUndefined() ? "-" : value.toString("no string").toStdString();
     }
 
+    struct Value {
+        const char *path, *plain, *withRates = plain;
+    };
+    void ExpectTold(const CInvoice& invoice, std::initializer_list<Value> values) {
+        const std::string plain = Payload(&invoice);
+        settings.Set("[KXDT_EINVOICE]\nIsTaxRateEnabled=1");
+        const std::string withRates = Payload(&invoice);
+        for (const Value& each : values) {
+            EXPECT_EQ(At(plain, each.path), each.plain) << each.path;
+            EXPECT_EQ(At(withRates, each.path), each.withRates) << each.path;
+        }
+        EXPECT_NE(LocalNetwork().Publish("id", plain), "");
+    }
+
     CItem Item(const char* name, ItemTypeType type, const BalType& price) const {
         CItem item;
         item.SetName(name);
         item.SetType(type);
-        if (type != kItemSubtotal && type != kItemSalesTax) item.SetPostAccnt(income);
+        if (type == kItemDiscount) item.SetPostAccnt(income);
         item.SetSalesPrice(price);
         item.SetLongDesc("as listed");
         EXPECT_TRUE(item.Save()) << name;
@@ -117,35 +131,52 @@ TEST_F(PayloadTest, TellsLinesTaxAndDiscount) {
     AddLine(*invoice, Item("Off", kItemDiscount, Bal2Percent(String2Qnty("-10"))))
         ->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
 
-    const struct {
-        const char *path, *plain, *withRates;
-    } cases[] = {{"invoice.amount.value", "194.40", "194.40"},
-                 {"invoice.lineItem.0.Description", "\"Tür \\\"A\\\\B\\\"\nsecond line\"", nullptr},
-                 {"invoice.lineItem.0.salesLineItemDetail.Qty", "2.0000", nullptr},
-                 {"invoice.lineItem.0.salesLineItemDetail.unitPrice", "100.0000", nullptr},
-                 {"invoice.lineItem.0.Amount", "200.00", nullptr},
-                 {"invoice.lineItem.0.itemTaxRate", "-", "8.00"},
-                 {"invoice.lineItem.0.lineItemDetailIndicator", "-", "NORMAL"},
-                 {"invoice.lineItem.1.LineNum", "2", nullptr},
-                 {"invoice.lineItem.1.Description", "\"as listed\"", nullptr},
-                 {"invoice.lineItem.1.DetailType", "DiscountLineDetail", nullptr},
-                 {"invoice.lineItem.1.salesLineItemDetail.Qty", "1.0000", nullptr},
-                 {"invoice.lineItem.1.salesLineItemDetail.itemRef.value", "10.0000", nullptr},
-                 {"invoice.lineItem.1.lineItemDetailIndicator", "-", "CREDIT"},
-                 {"invoice.lineItem.1.itemDiscountTreatmentCode", "-", "POST_DISCOUNT"},
-                 {"invoice.lineItem.2", "-", nullptr},
-                 {"invoice.applyTaxAfterDiscount", "-", "true"},
-                 {"invoice.discount.value", "20.00", nullptr},
-                 {"invoice.salesTermRef.tax.value", "14.40", nullptr},
-                 {"invoice.txnTaxDetail.taxRate", "-", "8.00"}};
-    const std::string plain = Payload(invoice.get());
-    settings.Set("[KXDT_EINVOICE]\nIsTaxRateEnabled=1");
-    const std::string withRates = Payload(invoice.get());
-    for (const auto& each : cases) {
-        EXPECT_EQ(At(plain, each.path), each.plain) << each.path;
-        EXPECT_EQ(At(withRates, each.path), each.withRates ? each.withRates : each.plain) << each.path;
-    }
-    EXPECT_NE(LocalNetwork().Publish("id", plain), "");
+    ExpectTold(*invoice, {{"invoice.amount.value", "194.40"},
+                          {"invoice.lineItem.0.Description", "\"Tür \\\"A\\\\B\\\"\nsecond line\""},
+                          {"invoice.lineItem.0.salesLineItemDetail.Qty", "2.0000"},
+                          {"invoice.lineItem.0.salesLineItemDetail.unitPrice", "100.0000"},
+                          {"invoice.lineItem.0.Amount", "200.00"},
+                          {"invoice.lineItem.0.itemTaxRate", "-", "8.00"},
+                          {"invoice.lineItem.0.lineItemDetailIndicator", "-", "NORMAL"},
+                          {"invoice.lineItem.1.LineNum", "2"},
+                          {"invoice.lineItem.1.Description", "\"as listed\""},
+                          {"invoice.lineItem.1.DetailType", "DiscountLineDetail"},
+                          {"invoice.lineItem.1.salesLineItemDetail.Qty", "1.0000"},
+                          {"invoice.lineItem.1.salesLineItemDetail.itemRef.value", "10.0000"},
+                          {"invoice.lineItem.1.lineItemDetailIndicator", "-", "CREDIT"},
+                          {"invoice.lineItem.1.itemDiscountTreatmentCode", "-", "POST_DISCOUNT"},
+                          {"invoice.lineItem.2", "-"},
+                          {"invoice.applyTaxAfterDiscount", "-", "true"},
+                          {"invoice.discount.value", "20.00"},
+                          {"invoice.salesTermRef.tax.value", "14.40"},
+                          {"invoice.txnTaxDetail.taxRate", "-", "8.00"}});
+}
+
+// 100.00 with 2 % and 6 % of a group, 4.50 of tax on a line and 50.00 paid at once are 62.50.
+TEST_F(PayloadTest, TellsAGroupOfTaxesInItsTotalAndAPaymentOnItsLine) {
+    PrefGetPrefHandle()->SetSalesTaxEnabled(true);
+    const auto tax = [this](const char* name, const char* rate) {
+        return Item(name, kItemSalesTax, Bal2Percent(String2Qnty(rate)));
+    };
+    CItem both = Item("Both", kItemSalesTaxGroup, {});
+    ASSERT_TRUE(both.SetMembers({{tax("City", "2").GetRecNum()}, {tax("State", "6").GetRecNum()}}));
+    const OwnedInvoice invoice = NewInvoice();
+    invoice->SetName(Customer("Ann"));
+    invoice->SetTxnSalesTaxItem(both);
+    AddLine(*invoice, service)->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    AddLine(*invoice, tax("Levy", "4.5"));
+    AddLine(*invoice, Item("Paid", kItemPayment, {}))->SetAmount(String2Bal("50"));
+
+    ExpectTold(*invoice, {{"invoice.amount.value", "62.50"},
+                          {"invoice.lineItem.1.DetailType", "GroupLineDetail"},
+                          {"invoice.lineItem.1.Amount", "4.50"},
+                          {"invoice.lineItem.1.lineItemDetailIndicator", "-"},
+                          {"invoice.lineItem.2.DetailType", "SalesItemLineDetail"},
+                          {"invoice.lineItem.2.Amount", "50.00", "-50.00"},
+                          {"invoice.lineItem.2.lineItemDetailIndicator", "-"},
+                          {"invoice.lineItem.3", "-"},
+                          {"invoice.txnTaxDetail.totalTax", "12.50"},
+                          {"invoice.txnTaxDetail.taxRate", "-", "8.00"}});
 }
 
 TEST_F(PayloadTest, OnlyTheFirstLinesGo) {

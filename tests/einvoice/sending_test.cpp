@@ -322,6 +322,32 @@ TEST_F(OnlineTest, AProgramThatEndsFinishesItsUpload) {
 
 // --- The payments account ---
 
+TEST_F(OnlineTest, ACustomerWhomAnotherUserIsChangingKeepsHisOptionAndTheOthersGetTheNewOne) {
+    CName bob = Customer("Bob");
+    Customer("Carl");
+    ASSERT_TRUE(bob.AcquireWriteLock(nullptr));
+    EXPECT_EQ(Player(PathOf("books.brn"),
+                     "open preferences\nclick Payments\nclick \"Bank transfer\"\n"
+                     "click \"Apply this to all customers\"\nclick Save\n")
+                  .Wait(),
+              0);
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    EXPECT_EQ(Customer("Bob").GetEInvoicePaymentOptions(), EINVOICE_PAYMENT_PREF_COMPANY_DEFAULT);
+    for (const char* other : {"Ann", "Carl"})
+        EXPECT_EQ(Customer(other).GetEInvoicePaymentOptions(), EINVOICE_PAYMENT_PREF_CARD_ON) << other;
+}
+
+TEST_F(OnlineTest, TheBridgeHearsWhenTheAutomaticLogonIsSwitched) {
+    static std::string heard;
+    const LibraryEntry spy(
+        "ManagedExtensions.dll", "UpdatePaymentsCacheOnPreferenceChange",
+        +[](bool isOn) { heard += isOn ? "on " : "off "; });
+    PrefGetPrefHandle()->SetAutoLogonToServices(true);
+    PrefGetPrefHandle()->SetWarnOnEdit(true);
+    PrefGetPrefHandle()->SetAutoLogonToServices(false);
+    EXPECT_EQ(heard, "on off ");
+}
+
 TEST_F(OnlineTest, WithoutASingleAccountTheUserHearsHowItStands) {
     settings.Set("PaymentsAccount=0");
     EXPECT_FALSE(Manager::IsSubscribedToPayments());
