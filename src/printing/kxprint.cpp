@@ -8,15 +8,20 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/progress.h"
+#include "host/books/hostservices/appmsg.h"
+#include "host/books/hostservices/inproductmessages.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/wagetools/payrolllock.h"
 #include "src/edit/sourceaccount.h"
+#include "src/framework/module.h"
 #include "src/printing/billpaymentdetail.h"
 #include "src/printing/checkpage.h"
 #include "src/printing/checkselection.h"
@@ -105,6 +110,26 @@ void FinishRun(int64_t lastNumber, const CAccnt& bank) {
     PrefGetPrefHandle()->WriteDBPreferences(kHasPrintedChecks, "1");
 }
 
+// The maker's offer, if he has one, comes when the run has given up its locks.
+struct DelayedInProductMessage : AppMsg {
+    explicit DelayedInProductMessage(const char* place) : offer(place) {}
+    void ProcessMsg() override {
+        if (!offer.IsThere()) return;
+        const int32_t answer =
+            MessageContextContainer(__FILE__, __LINE__, __func__)
+                .KXMSG_MessageO(GetTabrixInstance(), nullptr, kIconInformation, kButtonsGiven, 0, "Brennick",
+                                offer.GetText(), {"&Tell Me More", "&Not Now"}, 1);
+        if (answer == 0) ExecuteCommand(offer.GetCommand().c_str());
+    }
+    const InProductMessage offer;
+};
+
+void FollowUpPaychecks() {
+    constexpr int32_t kTipAboutPayStubs = 2082;
+    OneTimeMessage(nullptr, kTipAboutPayStubs, nullptr, nullptr, nullptr);
+    new DelayedInProductMessage("PrintPaycheck");
+}
+
 // One job: its pages, and the question which of them came out spoiled.
 class CheckJob {
   public:
@@ -164,6 +189,7 @@ class CheckBatch {
         if (!isAllBack) KXWarnMsgO(0, KX_HERE, kNotPutBack);
         FinishRun(m_last, m_selection.GetAccount());
         for (const TViewType view : m_payrollViews) TellPrinted(view);
+        if (m_payrollViews.contains(TVIEW_PAYCHECK)) FollowUpPaychecks();
     }
 
   private:

@@ -68,7 +68,8 @@ TEST_F(Payroll, ChangingVoidingAndDeletingAPaycheckTakeBackWhatItPosted) {
     user.Expect("Amount", "2,400.00");
     user.Click("Paycheck Detail");
     user.Cell(2, "Amount", "500");
-    user.Cell(5, "Amount", "20");
+    user.Cell(5, "Amount", "19.996");
+    user.ExpectCell(5, "Amount", "20.00");
     user.Click("OK");
     Refused("no payroll item");
     user.Cell(5, "Payroll Item", "Salary");
@@ -103,6 +104,7 @@ TEST_F(Payroll, AnItemThatIsUsedKeepsItsKindAndItsLiabilityAccount) {
 }
 
 TEST_F(Payroll, StubAndVoucherSayTheSame) {
+    Switch("[MESSAGE_PrintPaycheck]\ntext=The agencies are waiting.\ncommand=kxw:pay_liabilities\n");
     Show(paycheck);
     user.Click("Print Paystub");
     const std::string stub = PrintedText(PdfOutput::GetLastFile());
@@ -112,6 +114,10 @@ TEST_F(Payroll, StubAndVoucherSayTheSame) {
     user.Type("4529", "Happy holidays");
     user.Click("OK");
     user.Click("OK");
+    Refused("needs a pay stub");
+    user.ExpectMessage("The agencies are waiting.");
+    user.Answer("Tell Me More");
+    user.Expect("103", "Payment 1 of 2");
     const std::string voucher = PrintedText(PdfOutput::GetLastFile());
     for (const char* text : {"Ada", "160:00", "3,000.00", "-450.00", "-150.00", "230.00", "2,400.00"}) {
         EXPECT_THAT(stub, HasSubstr(text));
