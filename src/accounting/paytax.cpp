@@ -6,6 +6,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/taxfilters.h"
+#include "host/books/commonkit/internallock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
@@ -298,15 +299,13 @@ class PayTaxWindow : public CFormIF,
 
     // Another user who is saving an account holds it only for a moment.
     bool PayTaxLockAccounts() {
-        constexpr int kLockTries = 5;
-        constexpr std::chrono::milliseconds kLockPause{200};
         m_payable.FindSpecial(kSpecialSalesTax, kMakeMissing);
         LockReturnInfoType info;
-        for (int tries = kLockTries; tries > 0; --tries) {
+        for (int tries = CInternalLock::GetInternalLockRetryCount(); tries > 0; --tries) {
             if (m_tax.payFrom.AcquireInternalLock(&info) && m_payable.AcquireInternalLock(&info)) return true;
             m_tax.payFrom.ReleaseInternalLock();
             if (info.state != kLockInUse || tries == 1) break;
-            std::this_thread::sleep_for(kLockPause);
+            CInternalLock::Pause();
         }
         if (info.state == kLockInUse) {
             new DelayedEdListInUseMsg(WhoHasTheLock(info), kAccntList, 0);

@@ -33,21 +33,14 @@ enum MenuItem : int32_t {
     kTickNone = 31555
 };
 
-// Those that a user may put away; the setting has the digits of the ones that he has.
-constexpr std::pair<int16_t, const char*> kColumns[] = {{2, "Balance Total"}, {3, "Terms"}};
-constexpr char kHiddenColumns[] = "Batch invoices: hidden columns";
+constexpr int16_t kTickColumn = 0, kNameColumn = 1;
+constexpr char kColumnsSetting[] = "Batch invoices: columns";
 
-bool IsColumnHidden(int16_t column) {
-    Util::TString hidden;
-    DBPreferences::GetUserDBPreference(kHiddenColumns, hidden);
-    return std::strchr(hidden, '0' + column) != nullptr;
-}
-
-bool BringClasses(const std::vector<CName>& batch) {
+bool BringsClass(const CName& customer) {
     constexpr int32_t kOfName = 2;
     const PrefsTag& prefs = *PrefGetPrefHandle();
     return prefs.GetUseClasses() && prefs.GetAssignClasses() && prefs.GetAssignClassesSpec() == kOfName &&
-           std::ranges::any_of(batch, [](const CName& name) { return name.GetClassField().IsValid(); });
+           customer.GetClassField().IsValid();
 }
 
 std::vector<CName> ActiveCustomers() {
@@ -58,10 +51,25 @@ std::vector<CName> ActiveCustomers() {
     return names;
 }
 
-bool IsFoundBy(const CName& name, const Util::TString& wanted) {
-    Util::TString text = name.GetQualifiedName() + "\n" + name.GetCompanyName() + "\n" +
-                         CCustType::Of(name).GetName() + "\n" + name.GetTerms().GetName();
-    for (int32_t line = 0; line < kAddressLines; ++line) text = text + "\n" + name.GetAddr(line);
+Util::TString AddressLines(const CName& name) {
+    Util::TString text;
+    for (int32_t line = 0; line < kAddressLines; ++line) text = text + name.GetAddr(line) + "\n";
+    return text;
+}
+
+// The entries of the search's drop-down, which begins with "All fields".
+constexpr int32_t kAllFields = 0;
+constexpr Util::TString (*kSearchedFields[])(const CName&) = {
+    [](const CName& name) -> Util::TString { return name.GetQualifiedName(); },
+    [](const CName& name) -> Util::TString { return name.GetCompanyName(); }, &AddressLines,
+    [](const CName& name) -> Util::TString { return CCustType::Of(name).GetName(); },
+    [](const CName& name) -> Util::TString { return name.GetTerms().GetName(); }};
+
+bool IsFoundBy(const CName& name, const Util::TString& wanted, int32_t searched) {
+    Util::TString text;
+    for (int32_t field = 1; const auto read : kSearchedFields) {
+        if (field++ == searched || searched == kAllFields) text = text + read(name) + "\n";
+    }
     return std::string_view(Util::UpperCase(text).c_str()).find(Util::UpperCase(wanted).c_str()) !=
            std::string_view::npos;
 }
@@ -69,9 +77,13 @@ bool IsFoundBy(const CName& name, const Util::TString& wanted) {
 }  // namespace
 
 std::vector<FieldEntry> BatchInvoiceCustomerPage::Fields() {
-    return {FieldEntry::Html(nullptr),        FieldEntry::Html(nullptr),
-            {kFieldString, 0, &m_searchText}, {kFieldCheck, 0, &m_searchesResults, 1},
-            {kFieldList, 0, nullptr},         m_groups.ComboField(),
+    return {FieldEntry::Html(nullptr),
+            FieldEntry::Html(nullptr),
+            {kFieldString, 0, &m_searchText},
+            {kFieldLayoutChoice, 0, &m_searchedField, 4},
+            {kFieldCheck, 0, &m_searchesResults, 1},
+            {kFieldList, 0, nullptr},
+            m_groups.ComboField(),
             {kFieldList, 0, nullptr}};
 }
 
@@ -109,39 +121,55 @@ void BatchInvoiceCustomerPage::Begin(FormMgrTag* pane) {
     m_window = pane->window;
     m_customers.SetFormObj(FormMgrGetObjHandle(pane, kCustomerList), GetTabrixInstance(), kCustomerList);
     m_batch.SetFormObj(FormMgrGetObjHandle(pane, kBatchList), GetTabrixInstance(), kBatchList);
-    m_customers.SetNames(ActiveCustomers());
-    ShowColumns();
+    ShowCustomers(ActiveCustomers(), false);
+    RestoreListLayout();
     ShowState();
 }
 
 void BatchInvoiceCustomerPage::RunMenuItem(int64_t item) {
     if (item == kFlat || item == kHierarchical) m_customers.SetHierarchical(item == kHierarchical);
-    if (item == kTickAll || item == kTickNone) m_customers.TickAll(item == kTickAll);
+    if (item == kTickAll) SelectAllCustomers();
+    if (item == kTickNone) ClearCustomerSelection();
     if (item == kCustomize) CustomizeCustomerColumns();
 }
 
+// The ticks stay in front.
 void BatchInvoiceCustomerPage::CustomizeCustomerColumns() {
     FOListCustomizeColsType columns;
-    for (const auto& [id, title] : kColumns)
-        columns.push_back({id, title, !IsColumnHidden(id), false, true, id});
+    for (const int32_t id : m_customers.GetColOrder()) {
+        if (id == kTickColumn) continue;
+        columns.push_back({int16_t(id), m_customers.GetColTitle(id), !m_customers.IsColHidden(id),
+                           id == kNameColumn, true, id});
+    }
     if (CustomizeColumnsUI(&columns, FormWinGetWindow(m_window)) != kObjOk) return;
-    std::string hidden;
-    for (const FOListCustomizeColType& column : columns)
-        hidden += column.isSelected ? "" : std::to_string(column.id);
-    DBPreferences::SetUserDBPreference(kHiddenColumns, hidden.c_str());
-    ShowColumns();
+    std::vector<int32_t> order{kTickColumn};
+    for (const FOListCustomizeColType& column : columns) {
+        order.push_back(column.id);
+        column.isSelected ? m_customers.ColShow(column.id) : m_customers.ColHide(column.id);
+    }
+    m_customers.SetColOrder(order);
+    m_customers.Invalidate();
+    SaveListColumnsSizes();
 }
 
-void BatchInvoiceCustomerPage::ShowColumns() {
-    for (const auto& [id, title] : kColumns)
-        IsColumnHidden(id) ? m_customers.ColHide(id) : m_customers.ColShow(id);
-    m_customers.Invalidate();
+void BatchInvoiceCustomerPage::RestoreListLayout() {
+    Util::TString saved;
+    DBPreferences::GetUserDBPreference(kColumnsSetting, saved);
+    m_customers.RestoreSavedInfo(saved);
+    m_savedColumns = m_customers.GetSavedInfo();
+}
+
+void BatchInvoiceCustomerPage::SaveListColumnsSizes() {
+    const std::string columns = m_customers.GetSavedInfo();
+    if (std::exchange(m_savedColumns, columns) != columns)
+        DBPreferences::SetUserDBPreference(kColumnsSetting, columns.c_str());
 }
 
 void BatchInvoiceCustomerPage::Click(int16_t button) {
-    if (button == kSearch) Search();
-    if (button == kResetSearch) ResetSearch();
-    if (button == kSelectAll || button == kClearAll) m_customers.TickAll(button == kSelectAll);
+    if (button == kSearch) OnSearchFind();
+    if (button == kResetSearch) OnSearchReset();
+    if (button == kSelectAll) SelectAllCustomers();
+    if (button == kClearAll) ClearCustomerSelection();
     if (button == kAdd) AddCustomersToBatch();
     if (button == kRemove) RemoveCustomersFromBatch();
     if (button == kSaveGroup) m_groups.SaveCurrentGroup();
@@ -155,18 +183,24 @@ bool BatchInvoiceCustomerPage::PressKey(int16_t object, int16_t key) {
     return true;
 }
 
-void BatchInvoiceCustomerPage::Search() {
-    m_searchText.Trim();
-    std::vector<CName> names = m_searchesResults ? m_customers.GetNames() : ActiveCustomers();
-    std::erase_if(names, [this](const CName& name) { return !IsFoundBy(name, m_searchText); });
+void BatchInvoiceCustomerPage::ShowCustomers(std::vector<CName> names, bool areResults) {
     m_customers.SetNames(std::move(names));
-    if (m_customers.GetRowCount() == 0) KXInfoMsgO(0, KX_HERE, Text(kNothingFound));
+    FormWinSetObjShown(m_window, kSearchResults, areResults);
 }
 
-void BatchInvoiceCustomerPage::ResetSearch() {
+void BatchInvoiceCustomerPage::OnSearchFind() {
+    m_searchText.Trim();
+    std::vector<CName> names = m_searchesResults ? m_customers.GetNames() : ActiveCustomers();
+    std::erase_if(names,
+                  [this](const CName& name) { return !IsFoundBy(name, m_searchText, m_searchedField); });
+    ShowCustomers(std::move(names), true);
+    if (m_customers.GetRowCount() == 0) OneTimeMessage(nullptr, kTipNothingFound, nullptr, nullptr, nullptr);
+}
+
+void BatchInvoiceCustomerPage::OnSearchReset() {
     m_searchText.Empty();
     m_searchesResults = 0;
-    m_customers.SetNames(ActiveCustomers());
+    ShowCustomers(ActiveCustomers(), false);
     for (const int16_t object : {kSearchText, kWithinResults}) FormWinRefreshObj(m_window, object);
 }
 
@@ -176,10 +210,12 @@ void BatchInvoiceCustomerPage::AddCustomersToBatch() {
     for (const CName& name : batch) there.insert(name.GetRecNum());
     constexpr int32_t kNotInvoiced = 2909;
     const OwnedInvoice trial = NewInvoice();
+    m_addedClasses = false;
     for (const CName& name : m_customers.GetTicked()) {
         if (there.contains(name.GetRecNum())) continue;
         if (trial && SUCCEEDED(trial->ValidateName(name))) {
             batch.push_back(name);
+            m_addedClasses |= BringsClass(name);
             continue;
         }
         Util::TString text;
@@ -188,7 +224,7 @@ void BatchInvoiceCustomerPage::AddCustomersToBatch() {
     }
     if (batch.size() > there.size()) m_groups.NoteBatchChanged();
     m_batch.SetNames(std::move(batch));
-    m_customers.TickAll(false);
+    ClearCustomerSelection();
 }
 
 void BatchInvoiceCustomerPage::RemoveCustomersFromBatch() {
@@ -214,6 +250,8 @@ bool BatchInvoiceCustomerPage::ValidatePage() {
     const bool isSettled = m_groups.HandleDirtyList();
     ShowState();
     if (!isSettled) return false;
-    if (BringClasses(GetBatch())) OneTimeMessage(nullptr, kTipAboutClasses, nullptr, nullptr, nullptr);
-    return !GetBatch().empty() || Refuse(kNoCustomers);
+    if (GetBatch().empty()) return Refuse(kNoCustomers);
+    if (m_addedClasses) OneTimeMessage(nullptr, kTipAboutClasses, nullptr, nullptr, nullptr);
+    SaveListColumnsSizes();
+    return true;
 }

@@ -20,9 +20,13 @@ class BatchInvoiceCustomerPage {
     bool PressKey(int16_t object, int16_t key);
     void RunMenuItem(int64_t item);
     void CustomizeCustomerColumns();
-    void ShowColumns();
-    void Search();
-    void ResetSearch();
+    void RestoreListLayout();
+    void SaveListColumnsSizes();  // their order and what is hidden too, for this user
+    void ShowCustomers(std::vector<CName> names, bool areResults);
+    void OnSearchFind();
+    void OnSearchReset();
+    void SelectAllCustomers() { m_customers.TickAll(true); }
+    void ClearCustomerSelection() { m_customers.TickAll(false); }
     void AddCustomersToBatch();
     void RemoveCustomersFromBatch();
     void ShowState();
@@ -31,5 +35,8 @@ class BatchInvoiceCustomerPage {
     NameRows m_customers{NameRows::kWithTicks}, m_batch{NameRows::kWithTicks};
     GroupManager m_groups{m_batch};
     Util::TString m_searchText;
+    int32_t m_searchedField = 0;
     uint8_t m_searchesResults = 0;
+    std::string m_savedColumns;
+    bool m_addedClasses = false;  // somebody who was added last has a class of his own
 };

@@ -130,7 +130,7 @@ bool BatchInvoiceItemPage::CreateTransactions(CInvoice& pattern, const std::vect
     }
     EndWorking();
     if (rows.size() < batch.size()) return false;
-    if (isRepriced) KXWarnMsgO(0, KX_HERE, Text(kRepricedByRules));
+    if (isRepriced) KXWarnMsgO(0, KX_HERE, kWarnRepricedByRules);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/skippricerules.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -90,8 +91,8 @@ class BatchInvoiceWizard : public CWizardIF {
     }
 
     uint8_t OnFinish(int16_t) override {
-        if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
         if (FAILED(PasswordDateTransAvailable(0, Pattern().GetDate(), Pattern().GetDate()))) return 0;
+        if (!m_invoices.HasSelected()) return Refuse(kNoCustomers);
         if (!(Pattern().GetCustomStyle() == m_firstStyle))
             ELStyleSetDefaultForView(TVIEW_INVOICE, Pattern().GetCustomStyle(), kStyleOrdinary);
         m_invoices.SaveSelected();
@@ -116,6 +117,7 @@ class BatchInvoiceWizard : public CWizardIF {
 
     const CCustomStyle m_firstStyle;
     CBatchInvoiceUI m_form;
+    const SkipOnlyPriceRules m_listPrices{Pattern()};
     BatchInvoiceCustomerPage m_customers;
     BatchInvoiceItemPage m_invoices;
 };

@@ -16,6 +16,7 @@ enum ObjectId : int16_t {
     kSearch = 30352,
     kResetSearch = 30353,
     kWithinResults = 30354,
+    kSearchResults = 30356,
     kCustomerList = 31515,
     kAdd = 31518,
     kRemove = 31519,
@@ -44,25 +45,26 @@ enum TextNumber : int16_t {
     kCaptionSetup = 31912,
     kCaptionCancel = 31913,
     kNameUsed = 31916,
+    kTitleSave = 31917,
     kAskSaveGroup = 31918,
     kGroupNotSaved = 31919,
     kGroupNotRenamed = 31920,
+    kGroupNotLoaded = 31921,
     kGroupNotDeleted = 31922,
     kGroupNotSynced = 31923,
     kNameTooLong = 31924,
+    kNameBlank = 31925,
     kAskSaveName = 31926,
     kTaxInGroup = 31929,
     kNoTaxItem = 31930,
-    kOverdueLeftOut = 31931,
-    kNothingFound = 31932,
     kCreatingBatch = 31933,
     kCreatingInvoices = 31934,
     kCancelled = 31935,
     kNoTemplate = 31936,
-    kRepricedByRules = 31937,
 };
 constexpr int16_t kTexts = 31300;
-constexpr int32_t kTipAboutBatches = 2396, kTipAboutClasses = 2593;
+constexpr int32_t kTipAboutBatches = 2396, kTipNothingFound = 2397, kTipAboutClasses = 2593;
+constexpr int32_t kWarnRepricedByRules = 2899, kWarnOverdueLeftOut = 2911;  // of the host
 
 inline Util::TString Text(TextNumber number) {
     return Util::TString(GetTabrixInstance(), kTexts, number);
@@ -75,9 +77,9 @@ inline bool AskYesNo(TextNumber title, TextNumber question) {
     return MessageContextContainer(__FILE__, __LINE__, __func__)
                .YesNoMsgO(GetTabrixInstance(), kTexts, Text(title), Text(question)) == 1;
 }
-inline YNC_Tag AskToSave(TextNumber question) {
+inline YNC_Tag AskToSave(TextNumber title, TextNumber question) {
     return MessageContextContainer(__FILE__, __LINE__, __func__)
-        .YesNoCancelMsgO(GetTabrixInstance(), kTexts, Text(kTitle), Text(question));
+        .YesNoCancelMsgO(GetTabrixInstance(), kTexts, Text(title), Text(question));
 }
 
 }  // namespace BatchObjects

@@ -118,8 +118,12 @@ void StoreTimeStampOfBatchInvoicesUsed() {
     const std::time_t now = std::time(nullptr);
     std::tm local;
     char stamp[sizeof "YYYYMMDDhhmmss"];
-    if (localtime_r(&now, &local) && std::strftime(stamp, sizeof stamp, "%Y%m%d%H%M%S", &local) &&
-        DBPreferences::SetCompanyDBPreference("LAST_TIMESTAMP_BATCHINVOICES", stamp).Succeeded())
-        return;
-    KX_LOG(4, 5)("DTMInStrumentation::StoreTimeStampOfBatchInvoicesUsed : Unable to write in preference DB");
+    if (!localtime_r(&now, &local) || !std::strftime(stamp, sizeof stamp, "%Y%m%d%H%M%S", &local)) {
+        KX_LOG(4, 5)
+        ("DTMInStrumentation::StoreTimeStampOfBatchInvoicesUsed - Error while updating the date of batch "
+         "invoices used in preference DB");
+    } else if (DBPreferences::SetCompanyDBPreference("LAST_TIMESTAMP_BATCHINVOICES", stamp).Failed()) {
+        KX_LOG(4, 5)
+        ("DTMInStrumentation::StoreTimeStampOfBatchInvoicesUsed : Unable to write in preference DB");
+    }
 }

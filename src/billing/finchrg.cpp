@@ -1,7 +1,10 @@
 #include "src/billing/finchrg.h"
 
+#include <optional>
+
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/internallock.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -16,8 +19,11 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/listwindows/listwindow.h"
+#include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/smallwindow.h"
+#include "host/screen/screenengine/waitcursor.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
 #include "host/services/tabulate/collectionsreport.h"
 #include "src/billing/finchrgcds.h"
@@ -45,6 +51,7 @@ enum ObjectId : int16_t {
     kToBePrinted = 11809,
     kTemplate = 11810,
     kRate = 11812,
+    kRateCurrencies = 11813,
 };
 constexpr int32_t kContextMenu = 109;
 constexpr std::pair<int32_t, ObjectId> kMenuItems[] = {
@@ -147,6 +154,8 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
                 return self.TellOfCredits(), 0;
             case kFormValidateField:
                 return object == kRate && !IsRateValid(*reinterpret_cast<const float*>(d2));
+            case kFormEntryChosen:
+                return object == kTemplate && OpensTemplatesPage(d2);
             case kFormDataChanged:
                 return self.FieldChanged(object), 0;
             case kFormObjClick:
@@ -158,7 +167,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
             case kFormPreLockValidate:
                 return !self.MayAssess();
             case kFormLock:
-                return !self.LockElements();
+                return !self.FinChrgLockElements();
             case kFormSave:
                 return !self.Assess();
             case kFormUnlock:
@@ -262,9 +271,12 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         const bool isForeign = m_sheet.account.IsForeignCurrency();
         m_sheet.exchangeRate =
             isForeign ? GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), m_sheet.date) : 1;
-        FormWinSetObjShown(m_window, kRate, isForeign);
+        for (const int16_t object : {kRate, kRateCurrencies}) FormWinSetObjShown(m_window, object, isForeign);
         FormWinRefreshObj(m_window, kRate);
         if (!PrefGetPrefHandle()->GetUseMultiCurrency() || currency.IsNotValid()) return;
+        FormWinSetObjTitle(
+            m_window, kRateCurrencies,
+            Util::TString(PrefGetPrefHandle()->GetHomeCurrency().GetCode()) + " for 1 " + currency.GetCode());
         const Util::TString code = Util::TString(" (") + currency.GetCode() + ")";
         TableSetColumnTitle(Table(), kBalance, Util::TString("Overdue Bal.") + code, 1);
         TableSetColumnTitle(Table(), kCharge, Util::TString("Finance Charge") + code, 1);
@@ -377,17 +389,35 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         return m_sheet.style.IsValid() || Refuse(kTemplate, kNoTemplate);
     }
 
-    bool LockElements() {
+    // All or none. Answers the list of the one that was refused.
+    std::optional<int16_t> TryToLock(LockReturnInfoType& info) {
         m_locked.push_back(std::make_unique<CAccnt>(m_sheet.account));
         m_locked.push_back(std::make_unique<CItem>(BillingPrefs::GetFinChrgItem()));
         m_locked.push_back(std::make_unique<CAccnt>(BillingPrefs::GetFinChrgAccnt()));
         for (const auto& element : m_locked) {
-            LockReturnInfoType info;
             if (element->AcquireInternalLock(&info)) continue;
-            MU_EdListInUseMsg(WhoHasTheLock(info), element->GetEdListType()).ShowMessage();
-            return false;
+            const int16_t list = element->GetEdListType();
+            m_locked.clear();
+            return list;
         }
-        return true;
+        return std::nullopt;
+    }
+
+    bool FinChrgLockElements() {
+        const WaitCursor waiting;
+        LockReturnInfoType info;
+        std::optional<int16_t> refused = TryToLock(info);
+        for (int32_t left = CInternalLock::GetInternalLockRetryCount() - 1;
+             refused && info.state == kLockInUse && left > 0; --left) {
+            CInternalLock::Pause();
+            refused = TryToLock(info);
+        }
+        if (refused && info.state == kLockInUse) {
+            new DelayedEdListInUseMsg(WhoHasTheLock(info), *refused, 0);
+        } else if (refused) {
+            new DelayedEdListErrorMsg(*refused);
+        }
+        return !refused;
     }
 
     // After a run that was broken off the window stays, with the marks of those who are left.
@@ -430,6 +460,12 @@ void AssessFinanceCharges(const CAccnt& account, HandleAccntDisplay display) {
     if (!EnsureFinChrgItemExists()) return;
     auto window = std::make_unique<FinChrgWindow>(account);
     if (window->Open(display)) window.release();  // it goes with its form window
+}
+
+bool OpensTemplatesPage(int64_t entry) {
+    constexpr int64_t kManageTemplates = 0;  // stands before the templates
+    if (entry == kManageTemplates) ELLaunchTemplatesPage(1);
+    return entry == kManageTemplates;
 }
 
 void FinChrgInitMod() {

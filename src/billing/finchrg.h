@@ -14,5 +14,8 @@ constexpr int16_t kCustomersArea = 2, kBillingIcon = 8;
 // Not valid: the usual receivables account.
 void AssessFinanceCharges(const CAccnt& account, HandleAccntDisplay display);
 
+// An entry was chosen in the template drop-down of either window. True: it was the one that leads there.
+bool OpensTemplatesPage(int64_t entry);
+
 void FinChrgInitMod();
 void FinChrgTermMod();

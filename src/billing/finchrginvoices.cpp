@@ -4,12 +4,14 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
+#include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -47,13 +49,20 @@ void FinChrgAddDetailLine(CInvoice& invoice, const OverdueListElement& overdue) 
     AddLine(invoice).SetMemo(text);
 }
 
+Util::TString TitleOf(const CFormStyle& style) {
+    constexpr size_t kLongest = 40;
+    char title[kLongest + 1];
+    Util::CopyText(title, BillingPrefs::GetFinChrgTitle().c_str());
+    return *style.m_GetTitle() ? style.m_GetTitle() : title;
+}
+
 void FinChrgFillInvoice(CInvoice& invoice, const FinChrgTag& sheet, const Charge& charge) {
     invoice.SetDate(sheet.date);
     invoice.SetName(charge.row.customer);
     invoice.SetAccount(sheet.account);
     invoice.GetCurrencyHelper()->SetExchangeRate(sheet.exchangeRate);
     invoice.SetCustomStyle(sheet.style);
-    invoice.SetMemo(invoice.GetFormStyle()->m_GetTitle());
+    invoice.SetMemo(TitleOf(*invoice.GetFormStyle()));
     invoice.SetTerms(CTerm());
     invoice.SetDueDate(sheet.date);
     invoice.SetToPrintFlag(sheet.isToBePrinted);
@@ -111,6 +120,8 @@ bool FinChrgCreateCharges(FinChrgTag& sheet) {
     sheet.Update();
     for (size_t n = 0; n < done; ++n) sheet.FindRow(charges[n].row.customer.GetRecNum())->isMarked = false;
     if (done < charges.size()) return false;
+    if (charges.empty()) return true;
+    KXeep(kBeepDone);
     BillingPrefs::SetFinanceChargeStyle(sheet.style);
     return true;
 }

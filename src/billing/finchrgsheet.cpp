@@ -21,7 +21,9 @@ FinChrgTag::FinChrgTag(const CAccnt& receivables, std::function<void()> changed)
 // --- What is open ---
 
 void FinChrgTag::Close() {
-    if (m_list) CloseTxList(std::exchange(m_list, nullptr));
+    for (TxListTag** list : {&m_list, &m_charges}) {
+        if (*list) CloseTxList(std::exchange(*list, nullptr));
+    }
 }
 
 bool FinChrgTag::Reload() {
@@ -33,6 +35,11 @@ bool FinChrgTag::Reload() {
     if (account.IsNotValid()) return false;
     TCritType criteria;
     criteria.account = account.GetRecNum();
+    TCritType charges;
+    charges.account = criteria.account;
+    charges.flags |= TCritType::kOnlyFinanceCharges;
+    if (FAILED(CreateTxList(&charges, &FinChrgFcListProc, nullptr, nullptr, this, 0, 0, &m_charges, nullptr)))
+        return false;
     criteria.SetPaid(TCritType::kUnpaid);
     if (FAILED(CreateTxList(&criteria, &ListProc, nullptr, nullptr, this, 0, 0, &m_list, nullptr)))
         return false;
@@ -47,6 +54,18 @@ int64_t FinChrgTag::ListProc(TxListTag* list, TxListProcMsgTag message, int64_t 
     const auto& lines = *reinterpret_cast<TxUpdateTag*>(update);
     sheet.TakeUp(lines.oldLine, message == kTxListRemoved ? nullptr : lines.newLine);
     if (isChange) sheet.m_changed();
+    return 0;
+}
+
+// A charge that is paid still says from when the next one is counted.
+int64_t FinChrgTag::FinChrgFcListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t) {
+    if (message != kTxListAdded && message != kTxListChanged && message != kTxListRemoved) return 0;
+    auto& sheet = *static_cast<FinChrgTag*>(TxListGetRefCon(list));
+    const auto& lines = *reinterpret_cast<TxUpdateTag*>(update);
+    if (lines.oldLine) sheet.m_outdated.insert(lines.oldLine->GetName().GetRecNum());
+    if (message != kTxListRemoved && lines.newLine)
+        sheet.m_outdated.insert(lines.newLine->GetName().GetRecNum());
+    sheet.m_changed();
     return 0;
 }
 

@@ -68,6 +68,7 @@ class FinChrgTag {
     };
 
     static int64_t ListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
+    static int64_t FinChrgFcListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
     void TakeUp(const TargType* before, const TargType* now);
     void Close();
     void ComputeRow(int32_t customer);
@@ -78,6 +79,7 @@ class FinChrgTag {
     Rules m_rules;
     TxListTag* m_list = nullptr;                                       // all that is open on the account
     std::map<int32_t, std::map<uint32_t, OverdueListElement>> m_open;  // the same by name and line
+    TxListTag* m_charges = nullptr;                                    // its finance charges, paid or not
     std::set<int32_t> m_outdated;
     std::map<int32_t, FinChrgRow> m_customers;
     std::vector<FinChrgRow*> m_rows;  // in the order of the names

@@ -20,6 +20,12 @@ std::set<int32_t> NumbersOf(const std::vector<CName>& names) {
     return numbers;
 }
 
+std::vector<CustomerGroupInfo> StoredGroups() {
+    std::vector<CustomerGroupInfo> groups;
+    CustomerGrpMgmt::ListCustomerGroup(groups);
+    return groups;
+}
+
 bool AgreesToSetUp(const Util::TString& name) {
     Util::TString text;
     text.FormatParams(Text(kGroupNotFound), name);
@@ -46,11 +52,11 @@ GroupManager::GroupManager(NameRows& batch) : m_batch(batch) {
 // --- Names ---
 
 bool GroupManager::HasGroups() const {
-    return !CustomerGrpMgmt::ListCustomerGroup().empty();
+    return !StoredGroups().empty();
 }
 
 int32_t GroupManager::FindGroupId(const Util::TString& name) {
-    for (const CustomerGroupInfo& group : CustomerGrpMgmt::ListCustomerGroup()) {
+    for (const CustomerGroupInfo& group : StoredGroups()) {
         if (group.name == name) return group.id;
     }
     return kNoGroup;
@@ -66,8 +72,7 @@ bool GroupManager::ValidateGroupName(const Util::TString& name, int32_t group) {
 
 void GroupManager::LoadGroupList() {
     m_combo.Clear();
-    for (const CustomerGroupInfo& group : CustomerGrpMgmt::ListCustomerGroup())
-        m_combo.AddItem(group.id, group.name);
+    for (const CustomerGroupInfo& group : StoredGroups()) m_combo.AddItem(group.id, group.name);
 }
 
 void GroupManager::ShowCurrentGroup() {
@@ -87,10 +92,7 @@ bool GroupManager::AddNewGroup(Util::TString& name) {
 void GroupManager::ManageGroups() {
     ShowManageWindow();
     LoadGroupList();
-    if (m_group != kNoGroup && !m_combo.GetItemText(m_group, m_text)) {
-        m_group = kNoGroup;
-        LoadGroupMembers();
-    }
+    if (m_group != kNoGroup && !m_combo.GetItemText(m_group, m_text)) LoadGroupMembers(kNoGroup);
     ShowCurrentGroup();
 }
 
@@ -99,17 +101,23 @@ void GroupManager::ManageGroups() {
 // Customers who were picked by hand become the first members of a group that is set up for them.
 void GroupManager::FollowComboBox() {
     const int32_t chosen = FindGroupId(m_text);
-    if (chosen != m_group && HandleDirtyList()) {
-        const bool keepsBatch = m_group == kNoGroup && chosen == m_newGroup;
-        m_group = chosen;
-        keepsBatch ? void(m_isChanged = m_batch.GetRowCount() > 0) : LoadGroupMembers();
+    if (chosen != m_group && (chosen == kNoGroup ? HandleClear() : HandleDirtyList())) {
+        if (m_group == kNoGroup && chosen == m_newGroup) {
+            m_group = chosen;
+            m_isChanged = m_batch.GetRowCount() > 0;
+        } else {
+            LoadGroupMembers(chosen);
+        }
     }
     m_newGroup = kNoGroup;
     ShowCurrentGroup();
 }
 
-void GroupManager::LoadGroupMembers() {
-    const std::vector<int32_t> members = CustomerGrpMgmt::ListCustomerFromGroup(m_group);
+void GroupManager::LoadGroupMembers(int32_t group) {
+    std::vector<int32_t> members;
+    if (group != kNoGroup && CustomerGrpMgmt::ListCustomerFromGroup(group, members).Failed())
+        return void(Refuse(kGroupNotLoaded));
+    m_group = group;
     const std::vector<int32_t> overdue = members.empty() ? members : FindOverdueNames();
     std::vector<CName> batch;
     bool hasOverdue = false;
@@ -122,7 +130,7 @@ void GroupManager::LoadGroupMembers() {
     m_loaded = NumbersOf(batch);
     m_batch.SetNames(std::move(batch));
     m_isChanged = false;
-    if (hasOverdue) Refuse(kOverdueLeftOut);
+    if (hasOverdue) KXWarnMsgO3(0, KX_HERE, kWarnOverdueLeftOut);
 }
 
 bool GroupManager::SaveCurrentGroup() {
@@ -141,7 +149,14 @@ bool GroupManager::SaveCurrentGroup() {
 }
 
 bool GroupManager::HandleDirtyList() {
-    const YNC_Tag answer = m_isChanged ? AskToSave(kAskSaveGroup) : kAnswerNo;
+    return OfferToSave(kTitle);
+}
+bool GroupManager::HandleClear() {
+    return OfferToSave(kTitleSave);
+}
+
+bool GroupManager::OfferToSave(TextNumber title) {
+    const YNC_Tag answer = m_isChanged ? AskToSave(title, kAskSaveGroup) : kAnswerNo;
     if (answer == kAnswerNo) m_isChanged = false;
     return answer == kAnswerNo || (answer == kAnswerYes && SaveCurrentGroup());
 }

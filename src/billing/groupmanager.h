@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "src/billing/batchobjects.h"
 
 class GroupManager;
 class NameRows;
@@ -46,7 +47,9 @@ class GroupManager {
 
   private:
     void LoadGroupList();
-    void LoadGroupMembers();
+    void LoadGroupMembers(int32_t group);  // and shows it; when they can't be read all stays as it was
+    bool HandleClear();                    // the drop-down was emptied; as HandleDirtyList
+    bool OfferToSave(BatchObjects::TextNumber title);
     void ShowCurrentGroup();
 
     NameRows& m_batch;

@@ -36,6 +36,7 @@ class GroupManagerUI : CFormIF, CTabList {
   public:
     void Run() {
         constexpr int16_t kLayout = 31568;
+        if (CustomerGrpMgmt::ListCustomerGroup(m_groups).Failed()) return void(Refuse(kGroupNotLoaded));
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr, nullptr, 1,
                       nullptr, {{kFieldList, 0, nullptr}, {kFieldString, 0, &m_editedName}});
     }
@@ -72,7 +73,7 @@ class GroupManagerUI : CFormIF, CTabList {
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
-        if (id == kRename) RenameGroup();
+        if (id == kRename && !RenameGroup()) FormWinSelectObj(m_hFormWin, kName, 2);
         if (id == kRevert) SelectGroupAt(m_selected);
         if (id == kDelete && AskYesNo(kTitleDelete, kAskDelete)) DeleteSelectedGroup();
         if (id == kClose) Close();
@@ -91,6 +92,7 @@ class GroupManagerUI : CFormIF, CTabList {
 
     bool RenameGroup() {
         m_editedName.Trim();
+        if (m_editedName.IsEmpty()) return Refuse(kNameBlank);
         if (!GroupManager::ValidateGroupName(m_editedName, Selected().id)) return false;
         if (CustomerGrpMgmt::RenameGroup(Selected().id, m_editedName).Failed())
             return Refuse(kGroupNotRenamed);
@@ -111,7 +113,7 @@ class GroupManagerUI : CFormIF, CTabList {
         if (m_groups.empty() || m_editedName.Compare(Selected().name, Util::kExactCase) == Util::kEqual)
             return true;
         if (!GroupManager::ValidateGroupName(m_editedName, Selected().id)) return false;
-        const YNC_Tag answer = AskToSave(kAskSaveName);
+        const YNC_Tag answer = AskToSave(kTitleSave, kAskSaveName);
         return answer == kAnswerNo || (answer == kAnswerYes && RenameGroup());
     }
 
@@ -119,7 +121,7 @@ class GroupManagerUI : CFormIF, CTabList {
         if (FormWinValidateCurObj(m_hFormWin) && HandleDirtyManageGroup()) FormWinAbort(m_hFormWin);
     }
 
-    std::vector<CustomerGroupInfo> m_groups = CustomerGrpMgmt::ListCustomerGroup();
+    std::vector<CustomerGroupInfo> m_groups;
     int32_t m_selected = 0;
     Util::TString m_editedName;
 };

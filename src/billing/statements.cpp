@@ -19,6 +19,7 @@
 #include "host/services/addonfunctions/txnreminderengine.h"
 #include "src/billing/finchrg.h"
 #include "src/billing/namerows.h"
+#include "src/billing/statement.h"
 #include "src/billing/stmtedit.h"
 #include "src/billing/stmtsend.h"
 #include "src/framework/module.h"
@@ -44,8 +45,9 @@ enum ObjectId : int16_t {
     kFinanceCharge = 7015,
     kStatementDate = 7016,
     kTemplate = 7019,
-    kEmail = 7022,
-    kViewSelected = 7024,
+    kEmail = kStmtEmail,
+    kFax = kStmtFax,
+    kViewSelected = kStmtViewSelected,
     kSendMethod = 7025,
     kOnlyPastDue = 7053,
     kDaysPastDue = 7054,
@@ -197,12 +199,14 @@ class StatementsWindow : public CFormIF {
 
     bool OnIsFormDirty() override { return false; }
     void OnDestroy() override {
+        CStatement::DeleteAll();
         m_lock.Unlock();
         CNotifyNudgeHighlighter(nullptr, "StatementsClose").NotifyAll();
     }
 
-    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
-                    int64_t) override {
+    int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
+                    int64_t d2) override {
+        if (event == kFormEntryChosen) return id == kTemplate && OpensTemplatesPage(d2);
         if (event == kFormActivate && d1 &&
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
@@ -238,7 +242,7 @@ class StatementsWindow : public CFormIF {
         if (id == kFinanceCharge) AssessFinanceCharges(m_edit.account, kAccntFixed);
         if (id == kCustomize && m_edit.style.IsValid())
             FormsCustomizationProcess("BasicCustomization", m_edit.style, m_hFormWin);
-        const bool isRun = id == kPrint || id == kPreview || id == kEmail;
+        const bool isRun = id == kPrint || id == kPreview || id == kEmail || id == kFax;
         if (isRun && CompletedForm(id) && id != kPreview) m_edit.StoreChoices();
         return kClickDefault;
     }
@@ -265,7 +269,7 @@ class StatementsWindow : public CFormIF {
     }
 
     void ViewSelected() const {
-        const std::vector<CName> names = m_edit.GetCoveredNames();
+        const std::vector<CName> names = CStatementCustJobIter(&m_edit).GetNames();
         if (names.empty()) Refuse(kViewSelected, kWarnNobodyCovered);
         if (!names.empty()) CViewSelectedCustomersWindow().Show(names);
     }
@@ -289,10 +293,11 @@ class StatementsWindow : public CFormIF {
 
     bool CompletedForm(int16_t command) {
         if (!IsComplete()) return false;
-        if (command == kEmail) return SendStatements(m_edit);
+        if (command == kEmail || command == kFax) return SendStatements(m_edit, command, m_hFormWin);
+        CStatementStyle style(&m_edit.style);
+        if (!style.PreparePrintStatements(m_edit)) return Refuse(kTemplate, kNoTemplate);
         const CStatementStyle::EPrintStmtsResult result =
-            CStatementStyle(&m_edit.style)
-                .PrintAllStatements(m_edit, m_edit.GetCoveredNames(), command == kPreview);
+            style.PrintAllStatements(m_edit, CStatementCustJobIter(&m_edit).GetNames(), command == kPreview);
         constexpr int32_t kOfferToSend = 2190;
         if (result == CStatementStyle::kPrinted) HandleSendFormsPrintMarketing(kOfferToSend, 0, true);
         if (result == CStatementStyle::kNoCustomers) KXWarnMsgO(0, KX_HERE, kWarnNobodyCovered);
@@ -316,8 +321,7 @@ int32_t OnStatementCommand(const CArguments& arguments, const KXCommandMap*) {
     return kOk;
 }
 
-const FormsInitialiser kInitialiser(FormsInitialiser::kStatements, &StatementsInitMod,
-                                    [] { g_window.reset(); });
+const FormsInitialiser kInitialiser(FormsInitialiser::kStatements, &StatementsInitMod, &StatementsTermMod);
 
 }  // namespace
 
@@ -338,4 +342,8 @@ void PrintStatements(const StmtInitValueInfo* values) {
 
 void StatementsInitMod() {
     KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), "statement", &OnStatementCommand));
+}
+
+void StatementsTermMod() {
+    g_window.reset();
 }

@@ -13,3 +13,4 @@ struct StmtInitValueInfo {  // either may be left out
 void PrintStatements(const StmtInitValueInfo* values);  // the open one comes to the front, and takes them
 
 void StatementsInitMod();
+void StatementsTermMod();

@@ -28,6 +28,9 @@ struct CStatementCriteria : StatementOptions {
     // Numbers one after the other, the low byte first. One that ends too early fails and changes nothing.
     HRESULT LoadFromBlob(std::span<const char> blob, int32_t version);
 
+    const CName& GetCustJob() const { return custJob; }
+    void SetCustJob(const CName& name) { custJob = name; }
+
     bool operator==(const CStatementCriteria&) const = default;
 
     CName custJob;

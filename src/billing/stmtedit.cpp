@@ -44,7 +44,6 @@ void StmtEditTag::ReadChoices() {
 void StmtEditTag::StoreChoices() const {
     WriteTransaction save;
     SetStatementStyle(style);
-    SetLastStmtDate(LastDay());
     SetStmtForCustomers(mode);
     SetStmtPrintOne(isPerJob);
     SetStmtSuppressZeroBals(suppressesZero);
@@ -82,17 +81,26 @@ bool StmtEditTag::Covers(const CName& name) const {
     }
 }
 
-std::vector<CName> StmtEditTag::GetCoveredNames() const {
+CStatementCustJobIter::CStatementCustJobIter(const StmtEditTag* edit) {
     std::multimap<std::string, CName> byZip;
     CName name;
     EdListViewIter customers(GetNameListPtr(), KxEnumerations::kNameCustomer + 1,
-                             suppressesInactive ? kLeaveHiddenOut : kWithHidden);
+                             edit->suppressesInactive ? kLeaveHiddenOut : kWithHidden);
     for (bool more = customers.First(name); more; more = customers.Next(name)) {
-        if (Covers(name)) byZip.emplace(isInZipOrder ? GetZip(name) : "", name);
+        if (edit->Covers(name)) byZip.emplace(edit->isInZipOrder ? GetZip(name) : "", name);
     }
-    std::vector<CName> names;
-    for (const auto& [zip, covered] : byZip) names.push_back(covered);
-    return names;
+    for (const auto& [zip, covered] : byZip) m_names.push_back(covered);
+}
+
+bool CStatementCustJobIter::First(CName& name) {
+    m_position = 0;
+    return Next(name);
+}
+
+bool CStatementCustJobIter::Next(CName& name) {
+    if (m_position == m_names.size()) return false;
+    name = m_names[m_position++];
+    return true;
 }
 
 std::string GetZip(const CName& name) {

@@ -16,7 +16,6 @@ struct StmtEditTag : StatementOptions {
     void StoreChoices() const;
 
     bool Covers(const CName& name) const;
-    std::vector<CName> GetCoveredNames() const;  // as the list has them, or by ZIP code
 
     int16_t mode = kAll;
     std::set<int32_t> selection;
@@ -24,6 +23,21 @@ struct StmtEditTag : StatementOptions {
     CCustType custType;
     int32_t sendMethod = CName::kSendByMail;
     CCustomStyle style;
+};
+
+// The names that a run covers, as the list has them or by ZIP code. A copy goes its own way.
+class CStatementCustJobIter {
+  public:
+    explicit CStatementCustJobIter(const StmtEditTag* edit);
+
+    bool First(CName& name);  // false: there is none, and the name stays as it was
+    bool Next(CName& name);
+    int32_t GetItemCount() const { return int32_t(m_names.size()); }
+    const std::vector<CName>& GetNames() const { return m_names; }
+
+  private:
+    std::vector<CName> m_names;
+    size_t m_position = 0;
 };
 
 // The end of the last line of the address, from the first word that has a digit: "10001", "K1A 0B1".

@@ -1,14 +1,14 @@
 #include "src/billing/stmtsend.h"
 
-#include "host/books/catalogmodel/currency.h"
-#include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
-#include "host/documents/templatedesigns/statementstyle.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
-#include "host/screen/screenengine/messages.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/helpmessage.h"
+#include "host/services/addonfunctions/formbyhand.h"
 #include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/addonfunctions/sendfieldsview.h"
+#include "host/services/addonfunctions/statementmessage.h"
 #include "src/billing/statement.h"
 #include "src/billing/stmtedit.h"
 #include "src/framework/module.h"
@@ -16,15 +16,23 @@
 namespace {
 
 constexpr int16_t kTexts = 31301;
-enum TextNumber : int16_t { kWorking = 1, kNotSentTo = 2, kBrokenOff = 3 };
-constexpr int32_t kNoPDFDriver = 16015, kNoFolder = 19654;
+enum TextNumber : int16_t { kWorking = 1, kNotSentTo = 2 };
+constexpr int32_t kNoPDFDriver = 16015, kNoFolder = 19654, kNoFolders = 19655;
 
-bool Warn(int32_t warning) {
-    KXWarnMsgO(0, KX_HERE, warning);
+bool Warn(FormWinTag* window, int32_t warning) {
+    FormWinWarnMsg(GetKXWinInstance(), window, kStmtViewSelected, kTextsWarnings, warning);
     return false;
 }
-bool TellFault(int32_t message) {
-    KXActionMessageO(0, KX_HERE, GetKXWinInstance(), message, nullptr, false);
+
+bool TellWhyNoFile(FormWinTag* window, HRESULT code) {
+    if (code == CStatement::kErrNoCustomer) return Warn(window, kWarnNobodyCovered);
+    if (code == CStatement::kErrSuppressed) return Warn(window, kWarnNothingToSend);
+    if (code == CStatement::kErrNoFolder) {
+        KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kNoFolder, nullptr, false);
+    } else {
+        KXActionMessageWithHelpO(0, KX_HERE, GetKXWinInstance(), kNoPDFDriver,
+                                 "HAP_PDF_DRIVER_INIT_FAILED_FOR_SEND", nullptr, false);
+    }
     return false;
 }
 
@@ -32,65 +40,102 @@ CStatementCriteria CriteriaOf(const StmtEditTag& edit, const CName& customer) {
     return {edit, customer, edit.custType, edit.style.GetRecNum()};
 }
 
-bool CheckStatementSendFields(const CName& customer) {
+bool CheckStatementSendFields(const CName& customer, int16_t command) {
     CSendFieldsView fields;
-    return fields.GetMissingSender() && fields.GetMissingFields(kSentByMail, CName(customer.GetRecNum()));
+    const CName now(customer.GetRecNum());
+    if (command != kStmtEmail) return fields.GetMissingFields(kSentByFax, now);
+    return fields.GetMissingSender() && fields.GetMissingFields(kSentByMail, now);
 }
 
-std::unique_ptr<CMailMessage> MessageWith(const CStatement& statement, const StmtEditTag& edit) {
-    const CCurrency currency = edit.account.GetCurrency();
-    const Util::TString due =
-        Money2StrWithCurrencyFormat(BalType_ZERO_DOLLAR + statement.GetAmountDue(), kMoneyWithCurrency,
-                                    currency.GetForeignCurrencyFormat());
-    return std::unique_ptr<CMailMessage>(
-        CMailMessage::CreateForStatement(CName(statement.GetCustomer().GetRecNum()),
-                                         DateToString(edit.statementDate), due, statement.GetPDFFileName()));
+std::unique_ptr<COutgoingMessage> MessageWith(const CStatement& statement, int16_t command) {
+    const CStatementMessage about(statement.GetCriteria(), statement.GetCustomer(), statement.GetAmountDue());
+    std::unique_ptr<COutgoingMessage> message;
+    if (command == kStmtEmail) {
+        message.reset(CMailMessage::Create(about));
+    } else {
+        message.reset(CFaxMessage::Create(about));
+    }
+    message->SetAttachedTxnFile(statement.GetPDFFileName());
+    return message;
 }
 
-bool SendOneStatement(const StmtEditTag& edit, CStatementStyle& style, const CName& customer) {
-    CStatement statement(CriteriaOf(edit, customer));
-    const HRESULT result = statement.GeneratePDF(style);
-    if (result == CStatement::kErrSuppressed) return Warn(kWarnNothingToSend);
-    if (FAILED(result)) return TellFault(result == CStatement::kErrNoFolder ? kNoFolder : kNoPDFDriver);
-    return CheckStatementSendFields(customer) && MessageWith(statement, edit)->EditAndSend() == kOk;
+bool SendOneStatement(const StmtEditTag& edit, const CName& customer, int16_t command, FormWinTag* window) {
+    CStatement* statement = CStatement::Create(CriteriaOf(edit, customer));
+    HRESULT result = statement->GeneratePDF();
+    if (FAILED(result)) {
+        TellWhyNoFile(window, result);
+    } else if (command != kStmtEmail ||
+               CheckStatementSendFields(customer, command)) {  // a fax asks by itself
+        result = MessageWith(*statement, command)->EditAndSend();
+        if (result == kOk) statement->UpdateTxDates();
+    }
+    if (FAILED(result)) CStatement::Delete(statement);
+    return SUCCEEDED(result);
 }
 
-bool SendBatchOfStatements(const StmtEditTag& edit, CStatementStyle& style, const std::vector<CName>& names) {
+// The statements that it has sent stay listed.
+struct BatchRun {
+    enum End { kWhole, kAborted, kUnreachable };
+
+    End end = kWhole;
+    const CStatement* lastSent = nullptr;
+    Util::TString failed;  // names, a line each
+    bool lackedFolder = false;
+
+    void Send(CStatement* statement, CStatementStyle& style, int16_t command) {
+        HRESULT result = statement->GenerateBatchPDF(&style);
+        if (SUCCEEDED(result) && !CheckStatementSendFields(statement->GetCustomer(), command)) {
+            end = kUnreachable;
+            return CStatement::Delete(statement);
+        }
+        if (SUCCEEDED(result)) result = MessageWith(*statement, command)->Send();
+        if (SUCCEEDED(result)) return void(lastSent = statement);
+        lackedFolder |= result == CStatement::kErrNoFolder;
+        if (result != CStatement::kErrSuppressed)
+            failed += Util::TString("\n") + statement->GetCustomer().GetQualifiedName();
+        CStatement::Delete(statement);
+    }
+
+    bool TellOutcome(FormWinTag* window) const {
+        if (lackedFolder) KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kNoFolders, nullptr, false);
+        if (!failed.IsEmpty())
+            KXWarnMsgO(0, KX_HERE, Util::TString(GetTabrixInstance(), kTexts, kNotSentTo) + failed);
+        if (end != kWhole) new SendStatementsBatchCancelMsg(CStatement::NumStatements());
+        if (end == kUnreachable) return false;
+        if (lastSent) ExecuteCommand("kxw:batch_send_forms?batchSendViewType=1");
+        if (!lastSent && end == kWhole && failed.IsEmpty()) Warn(window, kWarnNothingToSend);
+        return lastSent || failed.IsEmpty();
+    }
+};
+
+bool SendBatchOfStatements(const StmtEditTag& edit, CStatementCustJobIter& names, int16_t command,
+                           FormWinTag* window) {
     constexpr int16_t kCancellable = 25;
-    int32_t sent = 0;
-    bool goesOn = true;
-    Util::TString failed, text;
-    DoWorking(GetTabrixInstance(), int32_t(names.size()), kTexts, int16_t(kWorking), kCancellable);
-    for (auto name = names.begin(); goesOn && name != names.end(); ++name) {
-        CStatement statement(CriteriaOf(edit, *name));
-        HRESULT result = statement.GeneratePDF(style);
-        if (SUCCEEDED(result)) goesOn = CheckStatementSendFields(*name);
-        if (!goesOn) break;
-        if (SUCCEEDED(result)) result = MessageWith(statement, edit)->Send();
-        if (SUCCEEDED(result)) ++sent;
-        if (FAILED(result) && result != CStatement::kErrSuppressed)
-            failed += Util::TString("\n") + name->GetQualifiedName();
-        goesOn = Percent(1) || name + 1 == names.end();
+    CCustomStyle record = edit.style;
+    CStatementStyle style(&record);
+    if (!style.PreparePrintStatements(edit)) return false;
+    if (!CStatement::InitPDFDriver()) return TellWhyNoFile(window, CStatement::kErrNoPDFDriver);
+
+    BatchRun run;
+    CName name;
+    DoWorking(GetTabrixInstance(), names.GetItemCount(), kTexts, int16_t(kWorking), kCancellable);
+    for (bool more = names.First(name); more && run.end == BatchRun::kWhole;) {
+        run.Send(CStatement::Create(CriteriaOf(edit, name)), style, command);
+        more = names.Next(name);
+        if (run.end == BatchRun::kWhole && !Percent(1) && more) run.end = BatchRun::kAborted;
     }
     EndWorking();
-
-    if (!failed.IsEmpty())
-        KXWarnMsgO(0, KX_HERE, Util::TString(GetTabrixInstance(), kTexts, kNotSentTo) + failed);
-    text.FormatParams(Util::TString(GetTabrixInstance(), kTexts, kBrokenOff), std::to_string(sent).c_str());
-    if (!goesOn) KXInfoMsgO(0, KX_HERE, text);
-    if (goesOn && sent == 0 && failed.IsEmpty()) Warn(kWarnNothingToSend);
-    if (sent > 0) ExecuteCommand("kxw:batch_send_forms?batchSendViewType=1");
-    return goesOn && sent > 0;
+    if (run.lastSent && run.end == BatchRun::kWhole) run.lastSent->UpdateTxDates();
+    return run.TellOutcome(window);
 }
 
 }  // namespace
 
-bool SendStatements(const StmtEditTag& edit) {
-    const std::vector<CName> names = edit.GetCoveredNames();
-    if (names.empty()) return Warn(kWarnNobodyCovered);
-    if (!CStatement::InitPDFDriver()) return TellFault(kNoPDFDriver);
-    CCustomStyle record = edit.style;
-    CStatementStyle style(&record);
-    return names.size() == 1 ? SendOneStatement(edit, style, names[0])
-                             : SendBatchOfStatements(edit, style, names);
+bool SendStatements(const StmtEditTag& edit, int16_t command, FormWinTag* window) {
+    CStatementCustJobIter names(&edit);
+    CName first;
+    if (!names.First(first)) return Warn(window, kWarnNobodyCovered);
+    CStatement::DeleteAll();
+    return names.GetItemCount() == 1 ? SendOneStatement(edit, first, command, window)
+                                     : SendBatchOfStatements(edit, names, command, window);
 }

@@ -1,10 +1,9 @@
 // What the Pay Bills window tells when others hold its bills and credits, and the accounts that it keeps
 // from changing while it pays.
 
-#include <unistd.h>
-
 #include <algorithm>
 
+#include "host/books/commonkit/internallock.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "src/paybills/paybills.h"
 #include "src/paybills/rowlockerrors.h"
@@ -27,19 +26,17 @@ namespace {
 
 // Whoever is saving an account is soon done.
 bool LockAccount(CAccnt& account) {
-    constexpr int kTries = 5;
-    constexpr useconds_t kPause = 100'000;
     LockReturnInfoType info;
     for (int tried = 1; !account.AcquireInternalLock(&info); ++tried) {
         if (info.state != kLockInUse) {
             new DelayedEdListErrorMsg(account.GetEdListType());
             return false;
         }
-        if (tried == kTries) {
+        if (tried == CInternalLock::GetInternalLockRetryCount()) {
             new DelayedEdListInUseMsg(WhoHasTheLock(info), account.GetEdListType(), 0);
             return false;
         }
-        usleep(kPause);
+        CInternalLock::Pause();
     }
     return true;
 }

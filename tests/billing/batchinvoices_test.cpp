@@ -7,6 +7,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/tablist.h"
 #include "src/billing/groupmanager.h"
 #include "tests/billing/newbooks.h"
 #include "tests/support/printedtext.h"
@@ -40,7 +41,9 @@ struct BatchInvoices : BillingTest {
     }
     static std::string Members(const char* group) {
         std::string text;
-        for (const int32_t member : CustomerGrpMgmt::ListCustomerFromGroup(GroupManager::FindGroupId(group)))
+        std::vector<int32_t> members;
+        CustomerGrpMgmt::ListCustomerFromGroup(GroupManager::FindGroupId(group), members);
+        for (const int32_t member : members)
             text += std::string(text.empty() ? "" : " ") + CName(member).GetName();
         return text;
     }
@@ -136,6 +139,23 @@ TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {
     EXPECT_EQ(Invoices(), "1 Ann 140.00, 2 Bob 115.00, 3 Cy 140.00");
 }
 
+TEST_F(BatchInvoices, ARuleForEverybodyIsToldOfToo) {
+    PrefGetPrefHandle()->SetEnhancedPricing(true);
+    user.Open("Price Rules");
+    user.Click("New");
+    user.Type("Name", "Sale");
+    user.Type("Percent off", "10");
+    user.Click("Save");
+    user.Close();
+    ToItems();
+    user.Cell(1, "Item", "Service");
+    user.ExpectCell(1, "Amount", "100.00");
+    user.Click("Next");
+    Told("Price rules have changed");
+    user.Click("Create Invoices");
+    EXPECT_EQ(Invoices(), "1 Ann 90.00, 2 Bob 90.00, 3 Cy 90.00");
+}
+
 TEST_F(BatchInvoices, AnAddressThatIsNoneCostsOnlyTheMailMark) {
     CName ann = Customer("Ann"), bob = Customer("Bob");
     ann.SetEmail("ask at the desk");
@@ -208,15 +228,56 @@ TEST_F(BatchInvoices, TheMenuOfTheCustomerListTicksAndIndents) {
     EXPECT_FALSE(Shows("Ann:Roof"));
     user.Click("Add >");
     EXPECT_TRUE(Shows("Ann:Roof"));
+}
 
-    EXPECT_TRUE(Shows("Balance Total"));
-    ScriptThread::Step([] {
-        FormObjTag* list = FormWinGetObjHandle(FrontFormWindow(), kCustomers);
-        Input::CloseContextMenu(list, Input::OpenContextMenu(list), 31553);
-    });
-    user.Cell(1, "Show", "No");
+TEST_F(BatchInvoices, ColumnsComeBackAsTheUserOrderedAndSizedThem) {
+    auto list = [] { return FormWinGetObjHandle(FrontFormWindow(), 31515); };
+    user.Open("Create Batch Invoices");
+    ScriptThread::Step([&] { Input::CloseContextMenu(list(), Input::OpenContextMenu(list()), 31553); });
+    user.Cell(2, "Show", "No");
+    ScriptThread::Step([] { Input::ClickCell(FormWinGetObjRefHandle(FrontFormWindow(), 1), 2, 2); });
+    for (int n = 0; n < 2; ++n) user.Click("Move Up");
     user.Click("OK");
-    EXPECT_FALSE(Shows("Balance Total"));
+    ScriptThread::Step([&] {
+        CTabList* columns = CTabList::Of(list());
+        columns->DragBorder(columns->BorderAt(36 + 100), 200);
+    });
+    user.Click("Select All");
+    user.Click("Add >");
+    user.Click("Next");
+    user.Close();
+    user.Answer("Yes");
+
+    user.Open("Create Batch Invoices");
+    EXPECT_EQ(ListTexts(list(), kListTitles), (std::vector<std::string>{"Terms", "Name"}));
+    EXPECT_EQ(CTabList::Of(list())->BorderAt(200), 1);
+}
+
+TEST_F(BatchInvoices, ASearchLooksInOneFieldOrWithinItsResults) {
+    CName bob = Customer("Bob");
+    bob.SetAddr(0, "Ann Arbor");
+    ASSERT_TRUE(bob.Save());
+    user.Open("Create Batch Invoices");
+    user.Type("Look for", "ann");
+    user.Click("Search");
+    EXPECT_TRUE(Shows("Ann") && Shows("Bob") && !Shows("Cy"));
+    user.Choose("in", "Address");
+    user.Click("Search");
+    EXPECT_TRUE(Shows("Bob") && !Shows("Ann"));
+    user.Click("Search within results");
+    user.Choose("in", "Name");
+    user.Click("Search");
+    Told("No customer has that");
+}
+
+TEST_F(BatchInvoices, AGroupThatCannotBeReadLeavesTheBatchAlone) {
+    MakeGroup("Monthly", {"Bob"});
+    ASSERT_TRUE(Sql("ALTER TABLE billing_member RENAME TO aside").Run());
+    user.Open("Create Batch Invoices");
+    user.Choose("Billing Group", "Monthly");
+    Told("could not be loaded");
+    user.Expect("Billing Group", "");
+    ASSERT_TRUE(Sql("ALTER TABLE aside RENAME TO billing_member").Run());
 }
 
 TEST_F(BatchInvoices, NothingIsSavedOrLostWithoutAQuestion) {

@@ -1,6 +1,9 @@
+#include <thread>
+
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/registries.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/screenengine/input.h"
@@ -130,6 +133,56 @@ TEST_F(FinanceCharges, AChargeThatIsCorrectedStaysOne) {
     EXPECT_EQ(Invoices(kCharges), "2 Ann 10.00");
     Open("03/12/2025");
     EXPECT_EQ(Rows(user, 1), "Ann 1,000.00 4.93");
+}
+
+TEST_F(FinanceCharges, TheDateOfAPaidChargeIsFollowed) {
+    Invoice("Ann", "1000", Day(31, 1));
+    Open();
+    user.Click("Assess Charges");
+    uint32_t charge = 0;
+    if (Sql row("SELECT id FROM line WHERE financeCharge = 1 AND place = 0"); row.Next())
+        charge = uint32_t(row.Int(0));
+    Pay("Ann", "14.79", Day(3, 3), charge);
+    Open("03/12/2025");
+    user.Open("invoice", "2");
+    user.Type("Date", "03/01/2025");
+    user.Click("Save & Close");
+    while (!user.Message().empty()) user.Answer("Yes");
+    user.ExpectCell(1, "Last FC", "03/01/2025");
+    user.ExpectCell(1, "Finance Charge", "5.42");  // eleven days
+}
+
+TEST_F(FinanceCharges, AnUntitledTemplateTakesTheTitleOfThePreferences) {
+    Invoice("Ann", "1000", Day(31, 1));
+    BillingPrefs::SetFinChrgTitle("Interest");
+    Open();
+    ScriptThread::Step([] {
+        InvoiceStyle design(nullptr);
+        ASSERT_TRUE(design.m_Read("Finance Charge", true));
+        design.GetFieldManager()->GetFieldByID(STYLE_TITLE)->SetTitle("");
+        design.m_Write("Finance Charge");
+    });
+    user.Click("Assess Charges");
+    EXPECT_EQ(Invoices("memo = 'Interest'"), "2 Ann 14.79");
+}
+
+TEST_F(FinanceCharges, AnAccountThatIsBeingSavedIsWaitedForAWhile) {
+    Invoice("Ann", "1000", Day(31, 1));
+    Open();
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kListRecord)) + " " +
+                        std::to_string(receivables.GetEdListType()) + " " +
+                        std::to_string(receivables.GetRecNum())),
+              "granted");
+    user.Click("Assess Charges");
+    user.Answer("OK");
+    EXPECT_EQ(Invoices(kCharges), "");
+    const std::jthread finishes([&] {
+        usleep(300'000);
+        other.Ask("unlock");
+    });
+    user.Click("Assess Charges");
+    EXPECT_EQ(Invoices(kCharges), "2 Ann 14.79");
 }
 
 TEST_F(FinanceCharges, TheMinimumIsConvertedForAForeignAccount) {

@@ -1,14 +1,16 @@
 #include <sys/resource.h>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/term.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/mailclientlink/outbox.h"
-#include "src/billing/stmtcriteria.h"
+#include "src/billing/statement.h"
 #include "src/billing/stmtedit.h"
+#include "src/billing/stmtsend.h"
 #include "tests/billing/newbooks.h"
 #include "tests/support/printedtext.h"
 
@@ -28,7 +30,9 @@ struct Statements : BillingTest {
     }
     static std::string Names(const StmtEditTag& edit) {
         std::string text;
-        for (const CName& name : edit.GetCoveredNames())
+        CName name;
+        CStatementCustJobIter names(&edit);
+        for (bool more = names.First(name); more; more = names.Next(name))
             text += std::string(text.empty() ? "" : " ") + name.GetName();
         return text;
     }
@@ -222,7 +226,7 @@ TEST_F(Statements, AreSentEachWithItsOwnFile) {
     user.Click("E-mail");
     user.Click("Cancel");  // Bob has no address
     Told("in the out box: 1");
-    user.Close();
+    EXPECT_TRUE(BillingPrefs::GetLastStmtDate().IsZero());
     std::filesystem::remove_all(OutBox::Folder());
 
     user.Click("E-mail");
@@ -230,6 +234,8 @@ TEST_F(Statements, AreSentEachWithItsOwnFile) {
     user.Press(kKeyEnter);
     user.Close();
     user.Close();
+    EXPECT_FALSE(BillingPrefs::GetLastStmtDate().IsZero());
+    EXPECT_EQ(CStatement::NumStatements(), 0u);
     ASSERT_EQ(OutBox::List().size(), 2u);
     for (const std::filesystem::path& file : OutBox::List()) {
         const std::string text = Read(file);
@@ -237,6 +243,70 @@ TEST_F(Statements, AreSentEachWithItsOwnFile) {
         EXPECT_GT(Count(text, isAnns ? "$11.00" : "$22.00"), 0u) << text;
         EXPECT_EQ(Count(text, isAnns ? "22.00" : "11.00"), 0u);
     }
+}
+
+TEST_F(Statements, AreFaxedToANumberThatIsAskedFor) {
+    CName ann = Customer("Ann");
+    ann.SetPhone("555-0101");
+    ASSERT_TRUE(ann.Save());
+    Customer("Bob");
+    StmtEditTag edit;
+    edit.ReadChoices();
+    edit.account = receivables;
+    edit.SetDefaultPeriod(NullDate(), Day(30, 6));
+    user.Open("Create Statements");
+    ScriptThread::Step([&] { SendStatements(edit, kStmtFax, FrontFormWindow()); });
+    user.Type("Number", "none");
+    user.Click("OK");
+    Told("Enter the number");
+    user.Type("Number", "555-0102");
+    user.Click("OK");
+    std::string notes;
+    for (const auto& file : std::filesystem::directory_iterator(OutBox::Folder()))
+        notes += file.path().extension() == ".txt" ? Bytes(file.path()) : "(form)";
+    EXPECT_EQ(Count(notes, "(form)"), 2u);
+    EXPECT_TRUE(Count(notes, "555-0101") == 1 && Count(notes, "555-0102") == 1) << notes;
+}
+
+TEST_F(Statements, AreListedOnceAndTheirFilesGoWithThem) {
+    CTerm terms;
+    terms.SetName("Ten Days");
+    terms.SetDays(10);
+    CName ann = Customer("Ann");
+    ASSERT_TRUE(terms.Save());
+    ann.SetTerms(terms);
+    ASSERT_TRUE(ann.Save());
+    Invoice("Ann", "11", Day(1, 6));
+    PrefGetPrefHandle()->SetCompanyName("Acme");
+    StmtEditTag edit;
+    edit.ReadChoices();
+    edit.account = receivables;
+    edit.SetDefaultPeriod(NullDate(), Day(30, 6));
+    const CStatementCriteria criteria{edit, ann, CCustType(), edit.style.GetRecNum()};
+    CStatement* statement = CStatement::Create(criteria);
+    EXPECT_EQ(CStatement::Create(criteria), statement);
+    ScriptThread::Step([=] { EXPECT_EQ(statement->GeneratePDF(), kOk); });
+    EXPECT_STREQ(Money2Str(statement->GetAmountDue()), "11.00");
+    EXPECT_EQ(statement->GetDueDate().AsULong(), Day(10, 7).AsULong());
+    const std::filesystem::path file = statement->GetPDFFileName();
+    EXPECT_EQ(file.filename(), "Statement1 from Acme" + std::to_string(getpid()) + ".pdf");
+    EXPECT_TRUE(exists(file));
+    CStatement::DeleteAll();
+    EXPECT_FALSE(exists(file.parent_path()));
+
+    AgeBalsTag sum;
+    EXPECT_TRUE(sum.IsZero());
+    EXPECT_STREQ(sum.ToString(), "\t\t\t\t\t\t\t");
+    for (int n = 0; n < 2; ++n) sum += CustomerStatement(criteria, ann).ageing;
+    EXPECT_STREQ(sum.ToString(), "0.00\t22.00\t22.00\t0.00\t22.00\t0.00\t0.00\t0.00");
+}
+
+TEST_F(Statements, TheFirstEntryOfTheTemplatesLeadsToThemAll) {
+    Customer("Ann");
+    user.Open("Create Statements");
+    user.Choose("Template", "< Manage Templates >");
+    EXPECT_EQ(Count(user.Window(), "Statement Date"), 0u);
+    EXPECT_GT(Count(user.Window(), "Templates"), 0u);
 }
 
 TEST_F(Statements, ThoseWithoutAFileAreNamedAndNothingIsSent) {

@@ -10,9 +10,10 @@
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
+#include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
-#include "host/screen/screenengine/listobject.h"
+#include "host/screen/screenengine/tablist.h"
 #include "tests/support/places.h"
 
 namespace {
@@ -22,9 +23,11 @@ constexpr int kRows = 40;
 struct ListTest : testing::Test {
     static inline int32_t chosen = 0;
     static inline int opened = 0;
+    static inline CTabList* columns = nullptr;
     FormWinTag* window = nullptr;
 
-    static int64_t Proc(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t) {
+    static int64_t Proc(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t d1, int64_t d2) {
+        if (columns) return columns->FormMsgHandler(event, d1, d2);
         if (event == kFormListCount) return kRows;
         if (event == kFormListOpen) return ++opened, kClickHandled;
         if (event != kFormListDraw) return 0;
@@ -47,11 +50,11 @@ struct ListTest : testing::Test {
         ScriptThread::Step([this] { FormWinAbort(window); });
     }
     // At the middle of a row that is to be seen, counted from the top.
-    static void Mouse(QEvent::Type type, int row) {
+    static void Mouse(QEvent::Type type, int row, int x = 100) {
         ScriptThread::Step([=] {
             QWidget* canvas = QApplication::focusWidget();
             ASSERT_TRUE(canvas);
-            const QPointF at(100, 21 + kTableHeaderHeight + row * kTableRowHeight + kTableRowHeight / 2);
+            const QPointF at(x, 21 + kTableHeaderHeight + row * kTableRowHeight + kTableRowHeight / 2);
             if (type == QEvent::Wheel) {
                 QWheelEvent event(at, canvas->mapToGlobal(at), {}, {0, -120}, Qt::NoButton, Qt::NoModifier,
                                   Qt::NoScrollPhase, false);
@@ -74,6 +77,22 @@ TEST_F(ListTest, ChoosesScrollsAndOpens) {
     EXPECT_EQ(opened, 0);
     Mouse(QEvent::MouseButtonDblClick, 4);
     EXPECT_EQ(opened, 1);
+}
+
+TEST_F(ListTest, ABorderBetweenItsTitlesIsDragged) {
+    struct : CTabList {
+        Util::TString GetColText(int32_t, int32_t) const override { return {}; }
+    } list;
+    constexpr int kTitles = -1;
+    FormObjTag* object = FocusedObject(window);
+    list.SetFormObj(object, window->module, 920);
+    columns = &list;
+    const int border = object->rect.right - 60;
+    Mouse(QEvent::MouseButtonPress, kTitles, border);
+    Mouse(QEvent::MouseMove, kTitles, border - 30);
+    Mouse(QEvent::MouseButtonRelease, kTitles, border - 30);
+    columns = nullptr;
+    EXPECT_EQ(list.GetSavedInfo(), "0 0 0 1 90 0 ");
 }
 
 }  // namespace

@@ -15,13 +15,20 @@ Util::Status Commit(WriteTransaction& save) {
     return save.Commit() ? Util::Status::GetSucceeded() : Util::Status::GetFailed();
 }
 
+// A query that fails only ends early.
+Util::Status WereAllRead(Sql& count, size_t read) {
+    return count.Next() && size_t(count.Int(0)) == read ? Util::Status::GetSucceeded()
+                                                        : Util::Status::GetFailed();
+}
+
 }  // namespace
 
-std::vector<CustomerGroupInfo> CustomerGrpMgmt::ListCustomerGroup() {
-    std::vector<CustomerGroupInfo> groups;
-    for (Sql row("SELECT id, name FROM billing_group ORDER BY name COLLATE NOCASE"); row.Next();)
-        groups.push_back({int32_t(row.Int(0)), row.Text(1)});
-    return groups;
+Util::Status CustomerGrpMgmt::ListCustomerGroup(std::vector<CustomerGroupInfo>& groups) {
+    groups.clear();
+    Sql row("SELECT id, name FROM billing_group ORDER BY name COLLATE NOCASE");
+    while (row.Next()) groups.push_back({int32_t(row.Int(0)), row.Text(1)});
+    Sql count("SELECT count(*) FROM billing_group");
+    return WereAllRead(count, groups.size());
 }
 
 Util::Status CustomerGrpMgmt::AddGroup(int32_t& id, const char* name) {
@@ -43,11 +50,12 @@ Util::Status CustomerGrpMgmt::DeleteGroup(int32_t id) {
     return Commit(save);
 }
 
-std::vector<int32_t> CustomerGrpMgmt::ListCustomerFromGroup(int32_t id) {
-    std::vector<int32_t> names;
+Util::Status CustomerGrpMgmt::ListCustomerFromGroup(int32_t id, std::vector<int32_t>& names) {
+    names.clear();
     Sql row("SELECT name FROM billing_member WHERE billingGroup = ? ORDER BY place");
     for (row.With(id); row.Next();) names.push_back(int32_t(row.Int(0)));
-    return names;
+    Sql count("SELECT count(*) FROM billing_member WHERE billingGroup = ?");
+    return WereAllRead(count.With(id), names.size());
 }
 
 Util::Status CustomerGrpMgmt::SyncCustomerListInGroup(int32_t id, const std::vector<int32_t>& added,

@@ -14,11 +14,11 @@ struct CustomerGroupInfo {
 
 class CustomerGrpMgmt {
   public:
-    static std::vector<CustomerGroupInfo> ListCustomerGroup();  // by name
+    static Util::Status ListCustomerGroup(std::vector<CustomerGroupInfo>& groups);  // by name
     static Util::Status AddGroup(int32_t& id, const char* name);
     static Util::Status RenameGroup(int32_t id, const char* name);
     static Util::Status DeleteGroup(int32_t id);
-    static std::vector<int32_t> ListCustomerFromGroup(int32_t id);  // as they were added
+    static Util::Status ListCustomerFromGroup(int32_t id, std::vector<int32_t>& names);  // as they were added
     static Util::Status SyncCustomerListInGroup(int32_t id, const std::vector<int32_t>& added,
                                                 const std::vector<int32_t>& removed);
 };

@@ -4,11 +4,13 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/ops.h"
 
 namespace {
 
@@ -115,4 +117,33 @@ bool CustomerStatement::IsSuppressed(const StatementOptions& options) const {
     return (options.suppressesZero && IsZero(ageing.amountDue)) ||
            (options.suppressesBelow && ageing.amountDue < options.threshold) ||
            (options.suppressesNoActivity && rows.empty());
+}
+
+// --- Ageing ---
+
+AgeBalsTag& AgeBalsTag::operator+=(const AgeBalsTag& other) {
+    for (const auto amount : {&AgeBalsTag::forward, &AgeBalsTag::activity, &AgeBalsTag::amountDue})
+        this->*amount = this->*amount + other.*amount;
+    for (size_t n = 0; n < buckets.size(); ++n) buckets[n] = buckets[n] + other.buckets[n];
+    return *this;
+}
+
+bool AgeBalsTag::IsZero() const {
+    auto isZero = [](const BalType& amount) { return !IsNonZero(amount); };
+    return isZero(forward) && isZero(activity) && isZero(amountDue) && std::ranges::all_of(buckets, isZero);
+}
+
+Util::TString AgeBalsTag::GetBalString(const BalType& amount) {
+    return Money2Str(amount);
+}
+
+Util::TString AgeBalsTag::ToString() const {
+    Util::TString text =
+        GetBalString(forward) + "\t" + GetBalString(activity) + "\t" + GetBalString(amountDue);
+    for (const BalType& bucket : buckets) text = text + "\t" + GetBalString(bucket);
+    return text;
+}
+
+void AgeBalsTag::Dump() const {
+    KX_LOG(0, 6)("%s", ToString().c_str());
 }

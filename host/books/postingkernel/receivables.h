@@ -39,10 +39,15 @@ struct StatementOptions {
 struct AgeBalsTag {
     static constexpr int32_t kBuckets = 5, kBucketDays = 30;
 
-    BalType forward, activity, amountDue;
-    std::array<BalType, kBuckets> buckets;
+    BalType forward = refBalEmptyDollar(), activity = forward, amountDue = forward;
+    std::array<BalType, kBuckets> buckets{forward, forward, forward, forward, forward};
 
     bool operator==(const AgeBalsTag&) const = default;
+    AgeBalsTag& operator+=(const AgeBalsTag& other);
+    bool IsZero() const;  // or empty
+    static Util::TString GetBalString(const BalType& amount);
+    Util::TString ToString() const;  // all eight, with tabs between them
+    void Dump() const;               // into the log
 };
 
 // In the currency of the account.
@@ -63,6 +68,6 @@ struct CustomerStatement {
     bool IsSuppressed(const StatementOptions& options) const;
 
     CName name;
-    std::vector<Row> rows;  // by date
-    AgeBalsTag ageing;
+    std::vector<Row> rows;         // by date
+    AgeBalsTag ageing{BalType()};  // zeros
 };

@@ -15,6 +15,7 @@
     PREF(bool, FinChrgAgeFromTx) /* else from the due date */ \
     PREF(bool, AssessFConFC) /* charges on overdue charges */ \
     PREF(bool, PrintFinChrg) \
+    PREF(Util::TString, FinChrgTitle, "Finance Charge") /* of invoices whose template has none */ \
     PREF(CCustomStyle, FinanceChargeStyle) \
     PREF(DateType32, LastFinChrgDate) \
     PREF(CCustomStyle, StatementStyle) \

@@ -8,6 +8,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/salestransaction.h"
+#include "host/documents/postingmodel/skippricerules.h"
 
 // The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
@@ -24,6 +25,15 @@ BalType CSalesItemTarget::GetProperItemUnitPrice() const {
 
 // --- Price rules ---
 
+static const CTransaction* g_withoutRules = nullptr;
+
+SkipOnlyPriceRules::SkipOnlyPriceRules(const CTransaction& transaction) {
+    g_withoutRules = &transaction;
+}
+SkipOnlyPriceRules::~SkipOnlyPriceRules() {
+    g_withoutRules = nullptr;
+}
+
 PriceRules CSalesItemTarget::GetPriceRules() const {
     return PriceRuleExecuterBase::ReadNote(Line().GetPriceRuleNote());
 }
@@ -39,7 +49,8 @@ void CSalesItemTarget::FindPriceRules() {
     const bool hasPrice =
         item.GetType() <= KxEnumerations::kItemOtherCharge && !item.GetSalesPrice().IsPercent();
     PriceRules fitting;
-    if (PrefGetPrefHandle()->GetEnhancedPricing() && item.IsValid() && hasPrice)
+    if (PrefGetPrefHandle()->GetEnhancedPricing() && item.IsValid() && hasPrice &&
+        m_transaction != g_withoutRules)
         PriceRuleExecuterBase::GetPriceRuleResultsForItemAndCustomer(fitting, item, m_transaction->GetName(),
                                                                      m_transaction->GetDate());
     m_isPricedAnew = true;

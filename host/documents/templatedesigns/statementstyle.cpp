@@ -8,6 +8,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/billingprefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formcontent.h"
@@ -95,6 +96,10 @@ class StatementLines {
     const CCurrency m_currency;
 };
 
+void NoteLastDay(DateType32 day) {
+    if (BillingPrefs::GetLastStmtDate() != day) BillingPrefs::SetLastStmtDate(day);
+}
+
 }  // namespace
 
 FormContent CStatementStyle::ContentOf(const StatementOptions& options, const CustomerStatement& statement) {
@@ -124,6 +129,11 @@ FormContent CStatementStyle::ContentOf(const StatementOptions& options, const Cu
     return content;
 }
 
+bool CStatementStyle::PreparePrintStatements(const StatementOptions& options) {
+    const CCustomStyle record(m_GetCustomStyle().GetRecNum());
+    return record.IsValid() && !record.GetDeleted() && options.account.IsValid();
+}
+
 CStatementStyle::EPrintStmtsResult CStatementStyle::PrintAllStatements(const StatementOptions& options,
                                                                        const std::vector<CName>& names,
                                                                        bool preview) {
@@ -140,10 +150,24 @@ CStatementStyle::EPrintStmtsResult CStatementStyle::PrintAllStatements(const Sta
     EndWorking();
     if (goesOn && forms.empty()) return kAllSuppressed;
     if (!goesOn || (preview && !PreviewForms(forms))) return kNotPrinted;
-    return PrintForms(forms, "Statements") ? kPrinted : kNotPrinted;
+    if (!PrintForms(forms, "Statements")) return kNotPrinted;
+    if (!preview) NoteLastDay(options.LastDay());
+    return kPrinted;
 }
 
-bool CStatementStyle::WritePDF(const StatementOptions& options, const CustomerStatement& statement,
-                               const char* path) {
-    return WriteContentPDF(ContentOf(options, statement), path);
+CStatementStyle::EPrintStmtsResult CStatementStyle::WritePDF(const StatementOptions& options,
+                                                             const CName& customer, const char* path,
+                                                             StmtPrintInfoTag& info) {
+    if (customer.IsNotValid()) return kNoCustomers;
+    const CustomerStatement statement(options, customer);
+    if (statement.IsSuppressed(options)) return kAllSuppressed;
+    info.isCustomForm = true;
+    info.SetName(customer);
+    info.lastDay = options.LastDay();
+    info.ageing = statement.ageing;
+    return WriteContentPDF(ContentOf(options, statement), path) ? kPrinted : kNotPrinted;
+}
+
+void CStatementStyle::UpdateTxDates(const StmtPrintInfoTag& info) {
+    NoteLastDay(info.lastDay);
 }

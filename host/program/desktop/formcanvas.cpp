@@ -20,6 +20,7 @@
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablist.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/view.h"
 
@@ -210,8 +211,23 @@ bool FormCanvas::PressBar(const Spot& spot, const QPoint& point) {
     return true;
 }
 
+// Between two titles of a table or a list; -1: none there.
+static int BorderAt(const Spot& spot, const QPoint& point) {
+    FormObjTag* object = spot.object;
+    if (object && object->type == ObjectType::kTable && object->table)
+        return TableLayout(*object->table, spot.rect).BorderAt(point);
+    const bool isInTitles = object && object->list && point.y() < spot.rect.top() + kTableHeaderHeight;
+    const CTabList* list = isInTitles ? CTabList::Of(object) : nullptr;
+    return list ? list->BorderAt(point.x() - spot.rect.left()) : -1;
+}
+
 void FormCanvas::PressList(const Spot& spot, const QPoint& point, bool twice) {
     if (PressBar(spot, point)) return;
+    m_draggedBorder = BorderAt(spot, point);
+    if (m_draggedBorder >= 0) {
+        m_draggedTable = spot.object;
+        return;
+    }
     FOTxlTag* transactions = spot.object->list->transactions;
     if (transactions && point.y() < spot.rect.top() + kTableHeaderHeight) {
         return Input::ClickListHeader(spot.object, FOTxlFieldAt(transactions, point.x() - spot.rect.left()));
@@ -238,6 +254,10 @@ void FormCanvas::PressTable(const Spot& spot, const QPoint& point, bool twice) {
 }
 
 void FormCanvas::DragBorder(int x) {
+    if (CTabList* list = CTabList::Of(m_draggedTable)) {
+        list->DragBorder(m_draggedBorder, x - SpotOf(m_draggedTable).rect.left());
+        return update();
+    }
     TevraTableTag* table = m_draggedTable->table;
     const TableLayout::Resized column =
         TableLayout(*table, SpotOf(m_draggedTable).rect).DragBorder(m_draggedBorder, x);
@@ -283,7 +303,8 @@ void FormCanvas::mouseReleaseEvent(QMouseEvent* event) {
     m_draggedBar = nullptr;
     FormObjTag* resized = std::exchange(m_draggedTable, nullptr);
     if (!m_window) return;
-    if (resized) return WindowPlaces::KeepWidths(*resized->table);
+    if (resized && resized->table) WindowPlaces::KeepWidths(*resized->table);
+    if (resized) return;
     QPointer<FormCanvas> alive(this);
     update();
     const Spot spot = SpotAt(*m_window->manager, FormPoint(*event));
@@ -315,8 +336,7 @@ void FormCanvas::mouseMoveEvent(QMouseEvent* event) {
     if (m_draggedTable) return DragBorder(point.x());
     const Spot spot = SpotAt(*m_window->manager, point);
     FormObjTag* hovered = spot.object;
-    const bool isAtBorder = hovered && hovered->type == ObjectType::kTable && hovered->table &&
-                            TableLayout(*hovered->table, spot.rect).BorderAt(point) >= 0;
+    const bool isAtBorder = BorderAt(spot, point) >= 0;
     const bool isLink = hovered && (hovered->type == ObjectType::kLink || !LinkAt(spot, point).isEmpty());
     setCursor(isAtBorder ? Qt::SplitHCursor : isLink ? Qt::PointingHandCursor : Qt::ArrowCursor);
     if (hovered == m_touch.hovered && m_pointer.y() >= Look::kStripHeight) return;

@@ -7,6 +7,7 @@
 //     column { title "Vendor"  stretches 1 }              takes the room that is left
 //     column { title "Amount"  width 110  type amount }   or `type check`
 
+#include <string>
 #include <vector>
 
 #include "host/screen/screenengine/listobject.h"
@@ -28,6 +29,20 @@ class CTabList {
     void ColShow(int32_t column) { m_columns[size_t(column)].isHidden = false; }
     void ColHide(int32_t column) { m_columns[size_t(column)].isHidden = true; }
     void SetColTitle(int32_t column, const char* title) { m_columns[size_t(column)].title = title; }
+    const Util::TString& GetColTitle(int32_t column) const { return m_columns[size_t(column)].title; }
+    bool IsColHidden(int32_t column) const { return m_columns[size_t(column)].isHidden; }
+    const std::vector<int32_t>& GetColOrder() const { return m_order; }  // from left to right
+    void SetColOrder(const std::vector<int32_t>& order);  // ignored unless it has each one once
+
+    // Order, widths and what is hidden, as a text to keep. False: it doesn't fit these columns.
+    std::string GetSavedInfo() const;
+    bool RestoreSavedInfo(const char* text);
+
+    // The borders between the titles can be dragged. Places count from the left edge of the list.
+    static constexpr int32_t kNoBorder = -1;
+    static CTabList* Of(FormObjTag* list);  // null: its form draws it in another way
+    int32_t BorderAt(int32_t x) const;
+    void DragBorder(int32_t border, int32_t x);
 
   protected:
     virtual Util::TString GetColText(int32_t row, int32_t column) const = 0;
@@ -43,10 +58,16 @@ class CTabList {
         int32_t width;
         bool stretches, isHidden, isAmount, isCheck;
     };
+    struct Place {
+        int32_t column, left, right;
+    };
+    std::vector<Place> Places(int32_t width) const;  // of those that are shown
+    int32_t Width() const { return m_list->rect.right - m_list->rect.left; }
     void Draw(const ListObjDrawTag& part) const;
     void DrawColField(const ListObjDrawTag& part, int32_t column, const RECT& cell) const;
 
     FormObjTag* m_list = nullptr;
     std::vector<Column> m_columns;
+    std::vector<int32_t> m_order;
     int32_t m_rowCount = 0;
 };

@@ -1,5 +1,6 @@
 #include "host/services/addonfunctions/formbyhand.h"
 
+#include <cstring>
 #include <fstream>
 #include <iterator>
 #include <memory>
@@ -10,6 +11,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/services/addonfunctions/statementmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
 #include "host/services/mailclientlink/outbox.h"
 
@@ -96,6 +98,14 @@ HRESULT CFormByHand::Send() {
 CFaxMessage* CFaxMessage::Create(CTransaction* transaction) {
     std::unique_ptr<CFaxMessage> message(new CFaxMessage(kSentByFax, transaction->GetName().GetPhone()));
     return message->AddForm(*transaction) ? message.release() : nullptr;
+}
+
+CFaxMessage* CFaxMessage::Create(const CStatementMessage& statement) {
+    return new CFaxMessage(kSentByFax, statement.GetCustomer().GetParentRoot().GetPhone());
+}
+
+HRESULT CFaxMessage::ValidateToFaxNumber(const Util::TString& number) {
+    return std::strpbrk(number.c_str(), "0123456789") ? kOk : kErrFailure;
 }
 
 CPaperMailMessage* CPaperMailMessage::Create(CTransaction* transaction, bool) {

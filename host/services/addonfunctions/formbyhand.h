@@ -26,6 +26,8 @@ class CFormByHand : public COutgoingMessage {
 class CFaxMessage : public CFormByHand {
   public:
     static CFaxMessage* Create(CTransaction* transaction);
+    static CFaxMessage* Create(const CStatementMessage& statement);   // without its file
+    static HRESULT ValidateToFaxNumber(const Util::TString& number);  // negative: nobody can dial it
 
   private:
     using CFormByHand::CFormByHand;

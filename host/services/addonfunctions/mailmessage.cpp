@@ -10,6 +10,7 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
+#include "host/services/addonfunctions/statementmessage.h"
 #include "host/services/managedextensions/onlinetexts.h"
 
 namespace {
@@ -120,15 +121,14 @@ CMailMessage* CMailMessage::Create(const std::vector<uint32_t>& transactions, in
     return message.release();
 }
 
-CMailMessage* CMailMessage::CreateForStatement(const CName& customer, const char* date, const char* amountDue,
-                                               const std::filesystem::path& file) {
+CMailMessage* CMailMessage::Create(const CStatementMessage& statement) {
     auto* message = new CMailMessage;
-    message->AddFile(file);
     message->SetSender();
-    message->Address(customer);
+    message->Address(statement.GetCustomer());
     message->m_mail.subject = Text(kSubjectStatement, CompanyName());
-    message->m_mail.body =
-        message->m_salutation + Text(kStatementAttached, date, amountDue) + Text(kRegards, CompanyName());
+    message->m_mail.body = message->m_salutation +
+                           Text(kStatementAttached, statement.GetDateText(), statement.GetAmountDueText()) +
+                           Text(kRegards, CompanyName());
     return message;
 }
 

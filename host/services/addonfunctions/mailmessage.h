@@ -25,9 +25,7 @@ class CMailMessage : public COutgoingMessage {
     static CMailMessage* Create() { return new CMailMessage; }
     static CMailMessage* Create(CTransaction* transaction);
     static CMailMessage* Create(const std::vector<uint32_t>& transactions, int32_t occasion);
-    // The file stays the caller's, and is there until the message is sent.
-    static CMailMessage* CreateForStatement(const CName& customer, const char* date, const char* amountDue,
-                                            const std::filesystem::path& file);
+    static CMailMessage* Create(const CStatementMessage& statement);  // without its file
 
     // Lists of addresses are parted by "," or ";".
     void SetTOAddress(const Util::TString& text, CBFunctor0 = CBFunctor0()) { m_mail.to = text; }

@@ -15,6 +15,7 @@
 #include "host/ground/base/system.h"
 
 class CName;
+class CStatementMessage;
 class CTransaction;
 
 class COutgoingMessage {
@@ -34,16 +35,17 @@ class COutgoingMessage {
     virtual HRESULT EditAndSend() = 0;
     virtual HRESULT Send() = 0;  // as it is, into the out box; a failure is for TellWhyNotSent
     const std::vector<File>& GetFiles() const { return m_files; }
+    // The file stays the caller's, and is there until the message is sent.
+    void SetAttachedTxnFile(const std::filesystem::path& file) { m_files.push_back({file.filename(), file}); }
 
     static bool CanPostGivenCustomerCurrency(const CName& customer);  // it can be paid online
     static bool CanXsellKXBSGivenHomeCurrency() { return false; }     // nothing is advertised
 
   protected:
     bool AddForm(CTransaction& transaction);  // false: no PDF file, and the user was told
-    void AddFile(const std::filesystem::path& file) { m_files.push_back({file.filename(), file}); }
-    void AddDocuments();                    // those that are attached to its transactions
-    void NoteSent(QUORELMessageType type);  // on its transactions, which then no longer wait to be sent
-    void UploadForms() const;               // those of invoices that are online go there too
+    void AddDocuments();                      // those that are attached to its transactions
+    void NoteSent(QUORELMessageType type);    // on its transactions, which then no longer wait to be sent
+    void UploadForms() const;                 // those of invoices that are online go there too
 
   private:
     std::filesystem::path Folder();

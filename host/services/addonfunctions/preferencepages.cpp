@@ -285,6 +285,7 @@ Rows FinanceCharges() {
                {{0, "Due date"}, {1, "Invoice date"}}),
         Check("Also on overdue finance charges", &GetAssessFConFC, &SetAssessFConFC),
         Check("Their invoices are printed later", &GetPrintFinChrg, &SetPrintFinChrg),
+        Text("Default title", &GetFinChrgTitle, &SetFinChrgTitle),
     };
 }
 

@@ -11,19 +11,48 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/multiusermessages.h"
+#include "host/services/addonfunctions/formbyhand.h"
 #include "host/services/mailclientlink/mailfile.h"
 
 namespace {
 
-enum TextNumber : int16_t { kTextAddress = 20, kTextMissing = 25, kTextNotStored = 26, kTextNoSender = 35 };
+enum TextNumber : int16_t {
+    kTextAddress = 20,
+    kTextMissing = 25,
+    kTextNotStored = 26,
+    kTextNoSender = 35,
+    kTextNoFax = 133,
+    kTextFaxNumber = 134
+};
 
-bool StoreWithName(CName name, const Util::TString& address) {
+// Where messages of one kind go. A name has one number, for calls and for faxes.
+struct Way {
+    int16_t layout;
+    TextNumber missing, wrong;
+    bool (*isUsable)(const char* address);
+    const char* (*get)(const CName& name);
+    void (*set)(CName& name, const char* address);
+};
+constexpr Way kByMail{5216,
+                      kTextMissing,
+                      kTextAddress,
+                      [](const char* address) { return AreMailAddresses(address); },
+                      [](const CName& name) { return name.GetEmail(); },
+                      [](CName& name, const char* address) { name.SetEmail(address); }};
+constexpr Way kByFax{31310,
+                     kTextNoFax,
+                     kTextFaxNumber,
+                     [](const char* number) { return SUCCEEDED(CFaxMessage::ValidateToFaxNumber(number)); },
+                     [](const CName& name) { return name.GetPhone(); },
+                     [](CName& name, const char* number) { name.SetPhone(number); }};
+
+bool StoreWithName(const Way& way, CName name, const Util::TString& address) {
     LockReturnInfoType info;
     if (!name.AcquireWriteLock(&info)) {
         MU_EdListInUseMsg(WhoHasTheLock(info), name.GetEdListType()).ShowMessage();
         return false;
     }
-    name.SetEmail(address);
+    way.set(name, address);
     const bool isStored = name.Save();
     name.ReleaseWriteLock();
     if (!isStored)
@@ -34,12 +63,11 @@ bool StoreWithName(CName name, const Util::TString& address) {
 class AddressWindow {
   public:
     using Store = std::function<bool(const Util::TString&)>;
-    AddressWindow(const Util::TString& question, const Util::TString& address, Store store)
-        : m_question(question), m_address(address), m_store(std::move(store)) {}
+    AddressWindow(const Way& way, const Util::TString& question, const Util::TString& address, Store store)
+        : m_way(way), m_question(question), m_address(address), m_store(std::move(store)) {}
 
     bool Run() {
-        constexpr int16_t kLayout = 5216;
-        FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
+        FormWinCreate(GetKXWinInstance(), m_way.layout, &Procedure, nullptr, nullptr, this, 1, nullptr,
                       {{kFieldString, 0, &m_address}});
         return m_isStored;
     }
@@ -48,8 +76,8 @@ class AddressWindow {
     bool Accept(FormWinTag* window) {
         constexpr int16_t kAddress = 1;
         if (!FormWinValidateCurObj(window)) return false;
-        if (AreMailAddresses(m_address.c_str())) return m_isStored = m_store(m_address);
-        FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(kTextAddress));
+        if (m_way.isUsable(m_address.c_str())) return m_isStored = m_store(m_address);
+        FormWinWarnMsg(GetKXWinInstance(), window, kAddress, kTextsMail, int32_t(m_way.wrong));
         return false;
     }
 
@@ -64,6 +92,7 @@ class AddressWindow {
         return static_cast<AddressWindow*>(FormWinGetRefCon(window))->Answer(window, event, object);
     }
 
+    const Way& m_way;
     Util::TString m_question, m_address;
     Store m_store;
     bool m_isStored = false;
@@ -72,11 +101,13 @@ class AddressWindow {
 }  // namespace
 
 bool CSendFieldsView::GetMissingFields(QUORELMessageType type, const CName& name) {
-    if (type != kSentByMail || AreMailAddresses(name.GetMailAddress().c_str())) return true;
+    if (type != kSentByMail && type != kSentByFax) return true;
+    const Way& way = type == kSentByMail ? kByMail : kByFax;
     const CName owner(name.GetParentRoot().GetRecNum());
+    if (way.isUsable(type == kSentByMail ? name.GetMailAddress().c_str() : owner.GetPhone())) return true;
     Util::TString question;
-    question.FormatParams(HostText(kTextsMail, kTextMissing), owner.GetName());
-    return AddressWindow(question, owner.GetEmail(), std::bind_front(&StoreWithName, owner)).Run();
+    question.FormatParams(HostText(kTextsMail, way.missing), owner.GetName());
+    return AddressWindow(way, question, way.get(owner), std::bind_front(&StoreWithName, way, owner)).Run();
 }
 
 bool CSendFieldsView::GetMissingSender() {
@@ -86,5 +117,5 @@ bool CSendFieldsView::GetMissingSender() {
         return GetPDynPrefs()->GetEmailAddress() == address;
     };
     return AreMailAddresses(known.c_str()) ||
-           AddressWindow(HostText(kTextsMail, kTextNoSender), known, store).Run();
+           AddressWindow(kByMail, HostText(kTextsMail, kTextNoSender), known, store).Run();
 }
