@@ -5,6 +5,7 @@
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventory/builditem.h"
 #include "src/inventory/stockwindows.h"

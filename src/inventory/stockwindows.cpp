@@ -14,7 +14,6 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
-#include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/proposalfilter.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionform.h"
@@ -115,11 +114,6 @@ bool LockItemOfRow(CItem& item) {
 }
 
 // --- Checking and saving ---
-
-bool PassesUnlessTold(const std::function<bool()>& check) {
-    const uint64_t before = CountMessageBoxes();
-    return check() || CountMessageBoxes() == before;
-}
 
 HRESULT SaveInPlaceAsByButton(CTransactionForm& form, FormQueryCloseActionType* answer) {
     constexpr int32_t kRefused = -1, kDropped = 0;

@@ -2,7 +2,6 @@
 // What the windows that count, move and build stock do alike: making their transaction, offering sites and
 // bins, and holding the lock of an item that stands on a row.
 
-#include <functional>
 #include <memory>
 
 #include "host/books/catalogmodel/item.h"
@@ -55,10 +54,6 @@ void PutTabStopsOfNumberList(int16_t* stops);
 // The user hears of a refusal after the present event.
 bool LockItemOfRow(CItem& item);
 void TellItemNotLocked(const CItem& item, const LockReturnInfoType& info);
-
-// The checks of numbers and dates also fail where the company doesn't want to hear of the fault. A row that
-// is refused without a word would look like a button that doesn't work.
-bool PassesUnlessTold(const std::function<bool()>& check);
 
 // For SaveChangesAndContinueEdit of a window that has a part in its save: on the road of its buttons.
 HRESULT SaveInPlaceAsByButton(CTransactionForm& form, FormQueryCloseActionType* answer);

@@ -2,21 +2,26 @@
 // back, and its lot needs a date.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "src/payables/payableform.h"
 
 bool CPayableForm::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo* info, int32_t) {
     CItemTarget* line = KindOfTable(table) == kItemTable ? ItemLine(info->row) : nullptr;
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     const uint8_t tells = info->interactive != 0;
-    if (ChecksNumbersOf(*line)) {
-        const bool areValid = GetCredit() ? ValidateOutgoingNumbers(*line, tells)
-                                          : ValidateIncomingNumbers(table, *line, info->row, tells);
-        if (!areValid) return false;
-    }
     const PrefsTag* prefs = PrefGetPrefHandle();
-    const bool needsDate = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
-                           line->IsExpDateFieldsDirty() && !line->GetSerialNumber().IsEmpty();
-    return !needsDate || GeneralExpDateValidation(line, tells, nullptr);
+    auto areNumbersValid = [&] {
+        if (!ChecksNumbersOf(*line)) return true;
+        return GetCredit() ? ValidateOutgoingNumbers(*line, tells)
+                           : ValidateIncomingNumbers(table, *line, info->row, tells);
+    };
+    auto isDateValid = [&] {
+        const bool needsDate = prefs->GetLotNumberTracking() && prefs->GetExpirationDateTracking() &&
+                               line->IsExpDateFieldsDirty() && !line->GetSerialNumber().IsEmpty();
+        return !needsDate || GeneralExpDateValidation(line, tells, nullptr);
+    };
+    if (!tells) return areNumbersValid() && isDateValid();
+    return PassesUnlessTold(areNumbersValid) && PassesUnlessTold(isDateValid);
 }
 
 // Rows that came from an order may never have been entered, and so never left.

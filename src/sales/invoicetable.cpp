@@ -4,6 +4,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "src/sales/invoice.h"
 
 using namespace KxEnumerations;
@@ -146,8 +147,9 @@ bool CInvoiceUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, i
     if (!line || !line->GetItem().IsInventoryOrAssembly()) return true;
     if (!line->GetAmount().HasFigure() && !std::exchange(m_isWarnedOfZeroAmount, true))
         OneTimeMessage(nullptr, kNoAmount, nullptr, nullptr, nullptr);
-    return (AreNumbersValid(*line) || !PrefGetPrefHandle()->GetSerialNumberBlankWarn()) &&
-           IsExpirationDateValid(*line);
+    const bool isHeld = PrefGetPrefHandle()->GetSerialNumberBlankWarn() ||
+                        IsSerialLotMandatoryCheckApplicable(line->GetItem(), GetTransaction());
+    return (AreNumbersValid(*line) || !isHeld) && IsExpirationDateValid(*line);
 }
 
 bool CInvoiceUI::IsExpirationDateValid(CInvoiceItemTarget& line) {

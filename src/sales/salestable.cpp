@@ -4,6 +4,7 @@
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/messagecount.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
 #include "src/sales/finditems.h"
@@ -126,7 +127,8 @@ bool CSalesTxnUI::OnTableValidateRow(TevraTableTag* table, PopValidateRowInfo*, 
     if (!AreNumbersValid(*line)) return false;
     const bool hasNewDate = PrefGetPrefHandle()->GetExpirationDateTracking() &&
                             !line->GetSerialNumber().IsEmpty() && line->IsExpDateFieldsDirty();
-    return !hasNewDate || GeneralExpDateValidation(line, kTells, nullptr);
+    return !hasNewDate ||
+           PassesUnlessTold([line] { return GeneralExpDateValidation(line, kTells, nullptr); });
 }
 
 bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
@@ -135,13 +137,10 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
                            ShouldDoSerialLotNumberValidationForLineItem(&line);
     if (!isChecked) return true;
     auto* stored = const_cast<TargType*>(Sale().FindStored(line));
-    // What the company doesn't want to hear of holds nobody in the row.
-    Util::TString warning;
-    UserActionOnDuplicateLotOrSNPopup action{};
-    const bool areWellFormed = GeneralSerialOrLotNumberValidation(&line, kTells, &warning, &action) ||
-                               (warning.IsEmpty() && action != kNumbersRefused &&
-                                !IsSerialLotMandatoryCheckApplicable(line.GetItem(), &Sale()));
-    const bool areInStock = OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr);
+    const bool areWellFormed =
+        PassesUnlessTold([&] { return GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr); });
+    const bool areInStock =
+        PassesUnlessTold([&] { return OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr); });
     line.SetSerialOrLotNumberFieldsDirty(false);
     return areWellFormed && areInStock;
 }

@@ -43,4 +43,11 @@ TEST_F(BoughtNumbers, ItIsOnlyWarnedOfWhereTheyAre) {
     EXPECT_EQ(OnHand(drill), "2");
 }
 
+TEST_F(BoughtNumbers, WhatTheCompanyDoesNotWantToHearOfHoldsNoSaveUp) {
+    PrefGetPrefHandle()->SetSerialNumberBlankWarn(false);
+    Buy("");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(OnHand(drill), "1");
+}
+
 }  // namespace

@@ -4,3 +4,11 @@
 #include <cstdint>
 
 uint64_t CountMessageBoxes();  // since the program started
+
+// The checks of serial numbers, lots and their dates also fail where the company doesn't want to hear of the
+// fault. A row that is refused without a word would look like a button that doesn't work.
+template <class Check>
+bool PassesUnlessTold(Check check) {
+    const uint64_t before = CountMessageBoxes();
+    return check() || CountMessageBoxes() == before;
+}
