@@ -21,8 +21,6 @@ namespace {
 
 constexpr int kRuns = 15;
 
-std::filesystem::path g_folder;
-
 double TimeClick(const char* button) {
     return MedianTime(1, [button](int) {
         g_user.Click(button);
@@ -32,7 +30,7 @@ double TimeClick(const char* button) {
 
 void BeginCompany(int customers) {
     ScriptThread::Step([customers] {
-        CreateCompany((g_folder / (std::to_string(customers) + ".brennick")).c_str());
+        CreateCompany((Desk::Folder() / (std::to_string(customers) + ".brennick")).c_str());
         WriteTransaction write;
         CItem item;
         item.SetName("Service");
@@ -141,19 +139,11 @@ bool Measure(int64_t others) {
 
 int main(int argc, char** argv) {
     constexpr int32_t kTipAboutBatches = 2396;
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    g_folder = std::filesystem::temp_directory_path() / ("bench-billing-" + std::to_string(getpid()));
-    std::filesystem::create_directories(g_folder);
-    setenv("XDG_CONFIG_HOME", g_folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
+    const Desk desk;
     for (const int32_t tip : {kTipAboutEstimates, kTipAboutBatches}) SetOneTimeMessageAsked(tip);
     PdfOutput::Begin();
-    PdfOutput::SetPath(g_folder.c_str());
+    PdfOutput::SetPath(Desk::Folder().c_str());
     bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(argc > 1 ? std::atoll(argv[1]) : 1'000'000); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(g_folder);
+    Unattended::Run([&] { isFast = Measure(argc > 1 ? std::atoll(argv[1]) : 1'000'000); });
     return isFast ? 0 : 1;
 }

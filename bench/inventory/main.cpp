@@ -6,43 +6,22 @@
 //   saving a count of 1,000 rows                      at most 12 times what 100 take
 //   marking, adjusting and saving 10,000 prices       at most 12 times what 1,000 take
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
-#include <filesystem>
 #include <optional>
 
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/inventoryadjust.h"
-#include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/formslibrary.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/screen/screenengine/user.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 3;
 
-User g_user;
 std::vector<CItem> g_parts;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    ScriptThread::Step([] {
-        static_cast<DesktopView&>(GetEngineView()).Wait(0);
-        QCoreApplication::processEvents();
-    });
-}
 
 void HaveParts(size_t count) {
     ScriptThread::Step([count] {
@@ -142,12 +121,6 @@ double TimePrices() {
         });
 }
 
-bool Report(const char* what, double time, double base, double limit) {
-    std::printf("%-44s %6.2f (at most %g), %.1f ms\n", what, time / base, limit, time / 1000);
-    std::fflush(stdout);
-    return time <= limit * base;
-}
-
 bool MeasureHistories() {
     constexpr size_t kRows = 100;
     constexpr int kDays = 200, kLastDay = 10;
@@ -173,18 +146,5 @@ bool Measure() {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-inventory-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
-    bool isFast = false;
-    ScriptThread::Run([&] { isFast = Measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return MeasureAtDesk(&Measure, true);
 }

@@ -7,39 +7,18 @@
 // They count for an optimised build on a quiet machine. What a save costs against its bare rows, bench/stock
 // tells.
 
-#include <stdlib.h>
-#include <unistd.h>
-
-#include <QApplication>
 #include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <string>
 
-#include "bench/support/median.h"
+#include "bench/support/desk.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/ground/base/messageloop.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/user.h"
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 31, kSaves = 9, kLines = 20;
 constexpr const char* kItems[] = {"Desk Lamp", "Bulb", "Fitting", "Workshop Lamp"};
-
-User g_user;
-
-// Until the screen shows what the last action did.
-void Paint() {
-    MessageLoop::RunPending();
-    static_cast<DesktopView&>(GetEngineView()).Wait(0);
-    QCoreApplication::processEvents();
-}
 
 void OpenInvoice() {
     g_user.Open("invoice");
@@ -83,11 +62,6 @@ double TimeSaving() {
         });
 }
 
-bool Told(const char* what, double value, const char* unit, double limit) {
-    std::printf("%-22s %5.2f %s (at most %g)\n", what, value, unit, limit);
-    return value <= limit;
-}
-
 std::string Machine() {
     std::ifstream facts("/proc/cpuinfo");
     for (std::string line; std::getline(facts, line);) {
@@ -96,25 +70,18 @@ std::string Machine() {
     return "unknown machine";
 }
 
+bool Measure() {
+    SetOneTimeMessageAsked(kTipAboutEstimates);
+    PrefGetPrefHandle()->SetWarnZeroQOH(false);  // more is sold here than the sample has
+    std::printf("%s\n", Machine().c_str());
+    bool isQuick = Report("opening an invoice, frames", TimeOpening(), kFrame, 2);
+    isQuick &= Report("typing an item, frames", TimeTyping(), kFrame, 1);
+    isQuick &= Report("saving 20 lines, frames", TimeSaving(), kFrame, 1);
+    return isQuick;
+}
+
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    char folder[] = "/tmp/bench-invoice-XXXXXX";
-    setenv("XDG_CONFIG_HOME", mkdtemp(folder), 1);
-    Desktop::Start();
-    StartApplication();
-    SetOneTimeMessageAsked(kTipAboutEstimates);
-    const std::string company = std::string(folder) + "/company.brennick";
-    if (MakeSampleCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
-    PrefGetPrefHandle()->SetWarnZeroQOH(false);  // more is sold here than the sample has
-
-    std::printf("%s\n", Machine().c_str());
-    bool isQuick = Told("opening an invoice", TimeOpening() / kFrame, "frames", 2);
-    isQuick &= Told("typing an item", TimeTyping() / kFrame, "frames", 1);
-    isQuick &= Told("saving 20 lines", TimeSaving() / kFrame, "frames", 1);
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
-    return isQuick ? 0 : 1;
+    return MeasureAtDesk(&Measure, true);
 }

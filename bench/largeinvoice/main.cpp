@@ -10,6 +10,7 @@
 
 #include "bench/support/largecompany.h"
 #include "bench/support/median.h"
+#include "bench/support/report.h"
 #include "bench/support/storingalone.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/files.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr double kFrame = 1e6 / 60;  // microseconds
 constexpr int kRuns = 9;
 
 User g_user;
@@ -60,7 +60,7 @@ Times Measure(double scale) {
         ScriptThread::Step([=] { GetFormsLibrary().EditTransaction(oldest, TVIEW_INVOICE); });
     };
     Times times{};
-    ScriptThread::Run([&] {
+    Unattended::Run([&] {
         times.first = MedianTime(1, [](int) { g_user.Open("invoice"); });
         times.saving = MedianTime(kRuns, &TypeInvoice, [](int) { SaveAndClose(); });
         openOldest(0);
@@ -82,11 +82,6 @@ Times Measure(double scale) {
     return times;
 }
 
-bool Told(const char* what, double value, double limit) {
-    std::printf("%-46s %6.2f (at most %g)%s\n", what, value, limit, value <= limit ? "" : "  MISSED");
-    return value <= limit;
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -95,10 +90,10 @@ int main(int argc, char** argv) {
     SetOneTimeMessageAsked(kTipAboutEstimates);
     const double scale = LargeCompany::ScaleOf(argc, argv);
     const Times large = Measure(scale), tenth = Measure(scale / 10), small = Measure(0.001);
-    bool isQuick = Told("the first window, in frames", large.first / kFrame, 2);
-    isQuick &= Told("saving, large : small", large.saving / small.saving, 1.5);
-    isQuick &= Told("opening the oldest, large : small", large.opening / small.opening, 2);
-    isQuick &= Told("changing its quantity, large : a tenth", large.changing / tenth.changing, 12);
+    bool isQuick = Report("the first window, in frames", large.first / kFrame, 2);
+    isQuick &= Report("saving, large : small", large.saving / small.saving, 1.5);
+    isQuick &= Report("opening the oldest, large : small", large.opening / small.opening, 2);
+    isQuick &= Report("changing its quantity, large : a tenth", large.changing / tenth.changing, 12);
     std::printf(
         "Save & Close of one line takes %.1f ms: %.1f times its rows with the same indexes, %.1f without "
         "any\n",

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <functional>
 
+#include "bench/support/unattended.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/window.h"

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <functional>
 
+#include "bench/support/unattended.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"

@@ -6,6 +6,7 @@
 
 #include "bench/support/largecompany.h"
 #include "bench/support/median.h"
+#include "bench/support/report.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/txlist.h"
 #include "host/program/apphost/application.h"
@@ -73,21 +74,14 @@ Times Measure(double scale) {
     return {TimeListing(), TimeFollowing()};
 }
 
-bool Told(const char* what, double small, double large) {
-    constexpr double kLimit = 1.5;
-    std::printf("%-22s %6.0f us, large %6.0f us: %.2f times (at most %g)\n", what, small, large,
-                large / small, kLimit);
-    return large <= kLimit * small;
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
     StartApplication();
     const double scale = LargeCompany::ScaleOf(argc, argv);
     const Times small = Measure(scale / 100), large = Measure(scale);
-    bool isQuick = Told("listing 20 open", small.listing, large.listing);
-    isQuick &= Told("following a link", small.following, large.following);
+    bool isQuick = Report("listing 20 open, times", large.listing, small.listing, 1.5);
+    isQuick &= Report("following a link, times", large.following, small.following, 1.5);
     EndApplication();
     return isQuick ? 0 : 1;
 }

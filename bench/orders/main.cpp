@@ -67,33 +67,20 @@ double TimeTicking() {
         g_user.Click("Cancel");
     });
     SalesOrder2InvoiceCreate(static_cast<CSalesOrder*>(order.get()), nullptr, true, nullptr, false);
+    if (time == 0) Unattended::GiveUp("the lines were not offered");
     return time;
-}
-
-bool Told(const char* what, double value, const char* unit, double limit) {
-    std::printf("%-28s %5.2f %s (at most %g)\n", what, value, unit, limit);
-    return value > 0 && value <= limit;
 }
 
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    char folder[] = "/tmp/bench-orders-XXXXXX";
-    setenv("XDG_CONFIG_HOME", mkdtemp(folder), 1);
-    Desktop::Start();
-    StartApplication();
-    if (MakeSampleCompany((std::string(folder) + "/company.brennick").c_str()) != CompanyOpenResult::kOpened)
-        return 1;
-
-    bool isQuick = Told("opening a sales receipt", TimeOpening("cashsale") / kFrame, "frames", 2);
-    isQuick &= Told("opening a credit memo", TimeOpening("creditmemo") / kFrame, "frames", 2);
-    isQuick &= Told("opening a sales order", TimeOpening("salesorder") / kFrame, "frames", 2);
-    isQuick &= Told("ticking one of 1,000 lines", TimeTicking() / kFrame, "frames", 1);
+    const Desk desk;
+    if (!Desk::OpenSample()) return 1;
+    bool isQuick = Report("opening a sales receipt, frames", TimeOpening("cashsale"), kFrame, 2);
+    isQuick &= Report("opening a credit memo, frames", TimeOpening("creditmemo"), kFrame, 2);
+    isQuick &= Report("opening a sales order, frames", TimeOpening("salesorder"), kFrame, 2);
+    isQuick &= Report("ticking one of 1,000 lines, frames", TimeTicking(), kFrame, 1);
     const double amongFew = TimeChoosing(1'000);
-    isQuick &= Told("choosing a customer", TimeChoosing(99'000) / amongFew, "times", 1.5);
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
+    isQuick &= Report("choosing a customer, times", TimeChoosing(99'000), amongFew, 1.5);
     return isQuick ? 0 : 1;
 }

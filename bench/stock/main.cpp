@@ -18,6 +18,7 @@
 
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
+#include "bench/support/unattended.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/session.h"

@@ -1,5 +1,5 @@
 #pragma once
-// A benchmark that works in the real windows of a new company or the sample, and its lines of results.
+// A benchmark that works in the real windows of a new company or the sample.
 
 #include <stdlib.h>
 #include <unistd.h>
@@ -9,6 +9,8 @@
 
 #include "bench/support/bulk.h"
 #include "bench/support/median.h"
+#include "bench/support/report.h"
+#include "bench/support/unattended.h"
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/program/apphost/application.h"
@@ -16,8 +18,6 @@
 #include "host/program/desktop/desktop.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/screen/screenengine/user.h"
-
-constexpr double kFrame = 1e6 / 60;  // microseconds
 
 inline User g_user;
 
@@ -40,35 +40,40 @@ inline Copies Copy(uint32_t recNum, int64_t count, const BulkColumns& columns = 
     return CopyTransaction(stored, count, columns);
 }
 
-inline bool Report(const char* what, double time, double base, double limit) {
-    std::printf("%-48s %8.1f ms  %6.2f (at most %.1f)\n", what, time / 1000, time / base, limit);
-    std::fflush(stdout);
-    return time / base <= limit;
-}
+// The running program, without a company, and with a folder and settings of its own.
+class Desk {
+  public:
+    Desk() {
+        setenv("QT_QPA_PLATFORM", "offscreen", 1);
+        std::filesystem::create_directories(Folder());
+        setenv("XDG_CONFIG_HOME", Folder().c_str(), 1);
+        Desktop::Start();
+        StartApplication();
+    }
+    Desk(const Desk&) = delete;
+    ~Desk() {
+        EndApplication();
+        Desktop::Stop();
+        std::filesystem::remove_all(Folder());
+    }
 
-inline bool Report(const std::string& what, double figure, double limit) {
-    std::printf("%-58s %6.2f (at most %.1f)\n", what.c_str(), figure, limit);
-    std::fflush(stdout);
-    return figure <= limit;
-}
+    static std::filesystem::path Folder() {
+        return std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
+    }
+    static bool OpenSample() {
+        return MakeSampleCompany(CompanyFile().c_str()) == CompanyOpenResult::kOpened;
+    }
+    static bool OpenNew() { return CreateCompany(CompanyFile().c_str()) == CompanyOpenResult::kOpened; }
+
+  private:
+    static std::string CompanyFile() { return Folder() / "company.brennick"; }
+};
 
 // `measure` runs as a script and says whether all limits were kept. Answers the program's exit code.
 inline int MeasureAtDesk(bool (*measure)(), bool inSample = false) {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
-    Desktop::Start();
-    StartApplication();
-    const std::string file = folder / "company.brennick";
-    if ((inSample ? MakeSampleCompany(file.c_str()) : CreateCompany(file.c_str())) !=
-        CompanyOpenResult::kOpened)
-        return 1;
+    const Desk desk;
+    if (!(inSample ? Desk::OpenSample() : Desk::OpenNew())) return 1;
     bool isFast = false;
-    ScriptThread::Run([&] { isFast = measure(); });
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
+    Unattended::Run([&] { isFast = measure(); });
     return isFast ? 0 : 1;
 }

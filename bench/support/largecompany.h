@@ -14,6 +14,7 @@
 #include <filesystem>
 
 #include "bench/support/bulk.h"
+#include "bench/support/unattended.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"

@@ -2,9 +2,6 @@
 // same widgets bare and painting them (at most 3). A ratio within one run, so that it means the same on every
 // machine.
 
-#include <unistd.h>
-
-#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
@@ -15,13 +12,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <filesystem>
 
+#include "bench/support/desk.h"
 #include "host/ground/baseruntime/formslibrary.h"
-#include "host/program/apphost/application.h"
-#include "host/program/apphost/samplecompany.h"
-#include "host/program/desktop/desktop.h"
-#include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -108,13 +101,8 @@ std::vector<BareObject> ObjectsOf(const FormWinTag* window) {
 }  // namespace
 
 int main() {
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("bench-windows-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    Desktop::Start();
-    StartApplication();
-    if (MakeSampleCompany((folder / "company.brennick").c_str()) != CompanyOpenResult::kOpened) return 1;
+    const Desk desk;
+    if (!Desk::OpenSample()) return 1;
     auto& view = static_cast<DesktopView&>(GetEngineView());
 
     std::vector<BareObject> objects;
@@ -138,8 +126,5 @@ int main() {
     });
     std::printf("opening a window %.0f us, the same widgets bare %.0f us: ratio %.2f (at most 3)\n", opened,
                 bare, opened / bare);
-    EndApplication();
-    Desktop::Stop();
-    std::filesystem::remove_all(folder);
     return opened / bare <= 3 ? 0 : 1;
 }
