@@ -61,7 +61,7 @@ class Desk {
         return std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
     }
     static bool OpenSample() {
-        return MakeSampleCompany(CompanyFile().c_str()) == CompanyOpenResult::kOpened;
+        return MakeSampleOfInvoices(CompanyFile().c_str()) == CompanyOpenResult::kOpened;
     }
     static bool OpenNew() { return CreateCompany(CompanyFile().c_str()) == CompanyOpenResult::kOpened; }
 

@@ -3,6 +3,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
+#include "host/documents/postingmodel/refunds.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/windowservices.h"
@@ -62,6 +63,8 @@ HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
 HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
     HRESULT result = memo.SetName(invoice.GetName());
     if (FAILED(result)) return result;
+    memo.SetAccount(invoice.GetAccount());  // or it could not be applied to the invoice
+    TakeRateIfUnknown(memo, invoice);
     if (!ACECachedValues::UsingExtendedTaxModel()) memo.SetTxnSalesTaxItem(invoice.GetTxnSalesTaxItem());
     if (invoice.GetSalesTaxCode().IsValid()) memo.SetSalesTaxCode(invoice.GetSalesTaxCode());
     memo.SetClass(invoice.GetClass());

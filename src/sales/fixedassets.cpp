@@ -58,7 +58,7 @@ void StoreSale(const CSalesTransaction& sale, const CItemTarget& line) {
     item.ReleaseAllLocks();
 }
 
-Util::TString ListOfItems(const std::map<int32_t, Util::TString>& items) {
+Util::TString BuildFixedAssetStringFromMap(const std::map<int32_t, Util::TString>& items) {
     constexpr int16_t kTexts = 14509, kBefore = 1, kBehind = 2;
     char part[256];
     std::string text = GetIndStringC(part, GetTabrixInstance(), kTexts, kBefore, sizeof part);
@@ -71,7 +71,7 @@ Util::TString ListOfItems(const std::map<int32_t, Util::TString>& items) {
     return (text + GetIndStringC(part, GetTabrixInstance(), kTexts, kBehind, sizeof part)).c_str();
 }
 
-void EditItems(const std::map<int32_t, Util::TString>& items) {
+void DisplayEditDialogForItemsInMap(const std::map<int32_t, Util::TString>& items) {
     for (const auto& [recNum, name] : items) {
         std::unique_ptr<CAbstractEdListElement> item(EdListInstantiateClass(GetItemListPtr(), recNum));
         if (item) EdListDoEdit(GetItemListPtr(), 0, item.get());
@@ -95,8 +95,8 @@ void CSalesTxnUI::HandleFixedAssetMessages() {
     TryToAutoUpdateFixedAssetItems();
     const std::map<int32_t, Util::TString> exceptions = FindFixedAssetExceptions();
     if (exceptions.empty()) return;
-    KXWarnMsgO(0, KX_HERE, ListOfItems(exceptions));
-    EditItems(exceptions);
+    KXWarnMsgO(0, KX_HERE, BuildFixedAssetStringFromMap(exceptions));
+    DisplayEditDialogForItemsInMap(exceptions);
 }
 
 bool CSalesTxnUI::IsFixedAssetInfoUpdateNeeded() const {

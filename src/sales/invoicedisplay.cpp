@@ -114,9 +114,11 @@ void CInvoiceUI::UpdateApplyCreditsState() {
     TellRibbon("applyCredits=%d;", isOffered);
 }
 
+// Progress chooses anew how much is billed of the estimate or order.
 void CInvoiceUI::UpdateProgressInvoiceRibbonState() {
-    const bool isProgress = Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate() &&
-                            CKXNavBar::GetNavBarFromHWND(GetWindow());
+    const bool isLinked = Invoice().GetEst2InvHelper()->ProgressInvoiceLinkedToEstimate() ||
+                          Invoice().IsInvoiceLinkedToSalesOrder();
+    const bool isProgress = isLinked && CKXNavBar::GetNavBarFromHWND(GetWindow());
     TellRibbon("Progressinvoice= %d", isProgress);
 }
 

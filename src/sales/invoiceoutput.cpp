@@ -7,6 +7,7 @@
 #include "host/services/addonfunctions/onlinebilling.h"
 #include "src/sales/invoice.h"
 #include "src/sales/invoicemessages.h"
+#include "src/styleforms/sendcommands.h"
 
 namespace {
 
@@ -92,32 +93,16 @@ class CInvoiceUI::DelayedUploadForm : public AppMsg {
     void ProcessMsg() override;
 
   private:
-    const char* NextCommand() const;
-
     LaterInvoiceForm m_form;
     FormCloseActionType m_action;
     int16_t m_button;
 };
 
-const char* CInvoiceUI::DelayedUploadForm::NextCommand() const {
-    if (m_action == kCloseDestroy) return "kxw:ok";
-    switch (m_button) {
-        case kButtonPrevious:
-            return "kxw:prev";
-        case kButtonNext:
-            return "kxw:next";
-        case kButtonNew:
-            return "kxw:new";
-        default:
-            return "";
-    }
-}
-
 void CInvoiceUI::DelayedUploadForm::ProcessMsg() {
     CInvoiceUI* form = m_form.Get();
     if (!form) return;
     ListWith(form->Invoice(), true)->DoUpload(DelayedUploadTransListMsg::kUploadNow);
-    ExecuteCommandInContext(GetWindowCommandMap(form->GetWindow()), NextCommand());
+    ExecuteCommandInContext(GetWindowCommandMap(form->GetWindow()), CommandToGoOn(m_action, m_button));
 }
 
 bool CInvoiceUI::IsTargetedForUploadAgain() {

@@ -1,5 +1,7 @@
 #include "src/styleforms/sendcommands.h"
 
+#include <algorithm>
+
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -65,4 +67,12 @@ void AddSendCommands(KXCommandMap* commands) {
     commands->Add(new FaxFormNowCommand(module, "fax_form_now"));
     commands->Add(new PaperMailFormNowCommand(module, "paper_mail_form_now"));
     commands->Add(new SendFormNowCommand(module, "send_form_now"));
+}
+
+const char* CommandToGoOn(int32_t navigation, int16_t button) {
+    constexpr std::pair<int16_t, const char*> kCommands[] = {
+        {kButtonPrevious, "kxw:prev"}, {kButtonNext, "kxw:next"}, {kButtonNew, "kxw:new"}};
+    if (navigation == kCloseDestroy) return "kxw:ok";
+    auto next = std::ranges::find(kCommands, button, [](const auto& row) { return row.first; });
+    return next == std::end(kCommands) ? "" : next->second;
 }

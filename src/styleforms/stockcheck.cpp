@@ -119,8 +119,9 @@ class LineCheck {
 
     void ComputeWhatRemains() {
         const PrefsTag* prefs = PrefGetPrefHandle();
-        m_remaining = WithOtherLines(m_stock.onHand, false) + m_quantity;
-        if (HasPlace()) m_remainingThere = WithOtherLines(m_stockThere.onHand, m_checksSite) + m_quantity;
+        m_remaining = ItemQtyOnOtherLines(m_stock.onHand, false) + m_quantity;
+        if (HasPlace())
+            m_remainingThere = ItemQtyOnOtherLines(m_stockThere.onHand, m_checksSite) + m_quantity;
         constexpr int32_t kCountsWhatIsPromised = 1;
         if (prefs->GetWarnSalesQty() != kCountsWhatIsPromised) return;
         if (prefs->GetAvailIsOnHandMinusOnSO()) {
@@ -135,7 +136,7 @@ class LineCheck {
 
     // The stock as it would be with this transaction, but without this line: what was stored goes back, what
     // stands on the others is taken.
-    BalType WithOtherLines(BalType quantity, bool onlyFromSite) const {
+    BalType ItemQtyOnOtherLines(BalType quantity, bool onlyFromSite) const {
         const auto counts = [&](const TargType& other) {
             return other.GetItem() == m_line.GetItem() && other.GetLineKind() == kLineOrdinary &&
                    (!onlyFromSite || other.GetSite() == m_line.GetSite());

@@ -23,6 +23,7 @@
 #include "src/framework/recordingneeded.h"
 #include "src/styleforms/batchsending.h"
 #include "src/styleforms/cstyleform.h"
+#include "src/styleforms/sendcommands.h"
 #include "src/styleforms/styleobjects.h"
 
 namespace {
@@ -224,14 +225,14 @@ constexpr struct SentForm {
                   {kSentOnPaper, 26, &CStyleUI::OnPaperMailFormNow}};
 
 // Null: it isn't sent again, because it can't be or never was, or was only faxed.
-const SentForm* HowItWasSent(CStyleUI& form) {
+const SentForm* IsUserResendingForm(CStyleUI& form) {
     if (!form.IsFormSendable(false)) return nullptr;
     const int32_t type = form.GetTransaction()->GetSendForms()->GetLastSentMessageType();
     auto sent = std::ranges::find(kSentForms, type, &SentForm::type);
     return sent == std::end(kSentForms) ? nullptr : sent;
 }
 
-bool AskToSendAgain(const SentForm& sent, TViewType view) {
+bool AskResendAgainMessageBox(const SentForm& sent, TViewType view) {
     constexpr int16_t kTitle = 27, kSendAgain = 28, kDontSend = 29;
     const std::string kind = Util::FoldCase(HostText(kTextsViewNames, view));
     Util::TString question;
@@ -254,18 +255,10 @@ class DelayedEditOutgoingMessage : public AppMsg {
     void ProcessMsg() override {
         if (WMFrontWindow() != m_window) return;  // it was closed or left meanwhile
         (m_form->*m_sent.sendNow)();
-        ExecuteCommandInContext(GetWindowCommandMap(m_window), NextCommand());
+        ExecuteCommandInContext(GetWindowCommandMap(m_window), CommandToGoOn(m_navigation, m_button));
     }
 
   private:
-    const char* NextCommand() const {
-        constexpr std::pair<int16_t, const char*> kCommands[] = {
-            {kButtonPrevious, "kxw:prev"}, {kButtonNext, "kxw:next"}, {kButtonNew, "kxw:new"}};
-        if (m_navigation == 0) return "kxw:ok";
-        auto next = std::ranges::find(kCommands, m_button, [](const auto& row) { return row.first; });
-        return next == std::end(kCommands) ? "" : next->second;
-    }
-
     CStyleUI* const m_form;
     const HWND m_window;
     const SentForm& m_sent;
@@ -276,12 +269,12 @@ class DelayedEditOutgoingMessage : public AppMsg {
 }  // namespace
 
 bool CStyleUI::OfferToSendAgain(int32_t navigation, int16_t button) {
-    const SentForm* sent = HowItWasSent(*this);
+    const SentForm* sent = IsUserResendingForm(*this);
     if (!sent) {
         return IsTargetedForUploadAgain() && IsFormSendable(false) &&
                AskAndExecuteUpload(FormCloseActionType(navigation), button);
     }
-    if (!AskToSendAgain(*sent, GetTransaction()->GetTViewType())) return false;
+    if (!AskResendAgainMessageBox(*sent, GetTransaction()->GetTViewType())) return false;
     new DelayedEditOutgoingMessage(this, *sent, navigation, button);
     return true;
 }

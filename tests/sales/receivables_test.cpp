@@ -95,6 +95,16 @@ TEST_F(ReceivablesTest, ACreditPaysInvoicesUpToWhatIsOpen) {
     EXPECT_EQ(OpenCredit("Ada Harper"), "51.96");
 }
 
+TEST_F(ReceivablesTest, AfterALowNumberTheNextIsTheEndOfTheUsedOnes) {
+    for (const auto& [typed, next] : {std::pair("1000", "1105"), {"A-0099x", "A-0100x"}}) {
+        Invoice low("Cooper Interiors");
+        low->SetDocNum(typed);
+        low.Add("Fitting");
+        ASSERT_EQ(low->SaveKeepEditing(true), kOk);
+        EXPECT_STREQ(Invoice("Cooper Interiors")->GetDocNum(), next);
+    }
+}
+
 TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
     Invoice invoice("Cooper Interiors");
     CreditMemo memo("Cooper Interiors");

@@ -37,7 +37,7 @@ struct SalesTest : CompanyTest {
     void SetUp() override {
         StartApplication();
         SetOneTimeMessageAsked(kTipAboutEstimates);
-        ASSERT_EQ(MakeSampleCompany(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
+        ASSERT_EQ(MakeSampleOfInvoices(PathOf("sample.brn").c_str()), CompanyOpenResult::kOpened);
         before = Balances();
     }
     // What a test left open is cancelled, and what it left unsaved is dropped.

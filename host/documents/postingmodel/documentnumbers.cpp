@@ -2,7 +2,10 @@
 // last one of their kind, on whatever account they stand.
 
 #include <cstring>
+#include <string>
+#include <utility>
 
+#include "host/books/postingkernel/documentorder.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
@@ -29,18 +32,53 @@ int64_t KindsNumberedWith(TViewType view) {
     return own & kOnChecks ? kOnChecks : own;
 }
 
+// So many numbers further on, with the same text around it. Empty when that doesn't fit.
+std::string NumberPlus(const std::string& document, uint64_t steps) {
+    constexpr size_t kLongest = 20;
+    const std::string_view digits = NumberInDocument(document);
+    std::string sum(digits);
+    for (size_t place = sum.size(); steps; steps /= 10) {
+        if (place) {
+            steps += uint64_t(sum[--place] - '0');
+        } else {
+            sum.insert(0, 1, '0');
+        }
+        sum[place] = char('0' + steps % 10);
+    }
+    const std::string further =
+        std::string(document).replace(size_t(digits.data() - document.data()), digits.size(), sum);
+    return further.size() <= kLongest ? further : "";
+}
+
+// A free number that follows a used one, after `used`: in doubling strides, then by halves.
+template <class Test>
+std::string EndOfUsedRun(const std::string& used, Test isUsed) {
+    uint64_t taken = 0, free = 1;
+    while (isUsed(NumberPlus(used, free).c_str())) taken = std::exchange(free, 2 * free);
+    while (free - taken > 1) {
+        const uint64_t middle = taken + (free - taken) / 2;
+        (isUsed(NumberPlus(used, middle).c_str()) ? taken : free) = middle;
+    }
+    return NumberPlus(used, free);
+}
+
 }  // namespace
 
-// Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them.
+// Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them. A gap close by is
+// filled; beyond that a few dozen questions find the end of any run, and may pass gaps in it.
 HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     if (NumbersByKind()) {
         GetLastOfKind(GetTViewType(), number);
     } else {
         CAccnt(GetAccount().GetRecNum()).GetLastHandDoc(number);  // as it is now, not when it was chosen
     }
-    do {
+    constexpr int32_t kCloseBy = 32;
+    for (int32_t step = 0; step < kCloseBy; ++step) {
         GetFormsLibrary().IncrementDoc(number, true);
-    } while (IsNumberUsed(number));
+        if (!IsNumberUsed(number)) return kOk;
+    }
+    Util::CopyText(number,
+                   EndOfUsedRun(number, [this](const char* other) { return IsNumberUsed(other); }).c_str());
     return kOk;
 }
 

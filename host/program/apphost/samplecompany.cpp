@@ -11,6 +11,8 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/program/apphost/samplesales.h"
+#include "host/program/apphost/sampleseason.h"
+#include "host/program/apphost/sampleyear.h"
 
 using namespace KxEnumerations;
 
@@ -168,19 +170,29 @@ void SetPreferences() {
     preferences->SetUseMultiCurrency(true);
 }
 
-bool Fill() {
+bool Fill(bool withSeason) {
     WriteTransaction sample;
     SetPreferences();
-    return MakeAccnts() && MakeClasses() && MakeForeignCurrency() && MakeTransfers() && MakeSampleSales() &&
+    if (!MakeAccnts() || !MakeClasses() || !MakeForeignCurrency() || !MakeTransfers()) return false;
+    const BalType inTheBank = SampleBankBalance();
+    return MakeSampleSales() && (!withSeason || MakeSampleSeason()) && DrawSampleProfit(inTheBank) &&
            sample.Commit();
+}
+
+CompanyOpenResult Make(const char* path, bool withSeason) {
+    CompanyOpenResult result = CreateCompany(path);
+    if (result != CompanyOpenResult::kOpened || Fill(withSeason)) return result;
+    CloseCompany();
+    std::filesystem::remove(path);
+    return CompanyOpenResult::kNotWritable;
 }
 
 }  // namespace
 
 CompanyOpenResult MakeSampleCompany(const char* path) {
-    CompanyOpenResult result = CreateCompany(path);
-    if (result != CompanyOpenResult::kOpened || Fill()) return result;
-    CloseCompany();
-    std::filesystem::remove(path);
-    return CompanyOpenResult::kNotWritable;
+    return Make(path, true);
+}
+
+CompanyOpenResult MakeSampleOfInvoices(const char* path) {
+    return Make(path, false);
 }

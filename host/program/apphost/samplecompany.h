@@ -6,3 +6,5 @@
 
 // Makes it at the path and leaves it open. When that fails, no file stays behind.
 CompanyOpenResult MakeSampleCompany(const char* path);
+// The same with its lists and its year of invoices alone, for whoever wants to enter the rest himself.
+CompanyOpenResult MakeSampleOfInvoices(const char* path);

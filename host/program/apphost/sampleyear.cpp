@@ -132,16 +132,8 @@ Kind* NewSale(const CName& customer, DateType32 date) {
     return made;
 }
 
-// From the place that the item was delivered to.
 void TakeFromStock(CItemTarget& line, int32_t pendant) {
-    if (!line.GetItem().IsInventoryOrAssembly()) return;
-    for (const Delivery& row : kDeliveries) {
-        if (!(FindItem(row.item) == line.GetItem())) continue;
-        const CSite bin = FindSite(row.bin);
-        line.SetSite(bin.GetParent());
-        line.SetRSBSite(bin);
-        break;
-    }
+    PutInSampleBin(line);
     if (line.GetItem().GetHasSerialOrLotNumbers()) line.SetSerialNumber(Number(pendant).c_str());
 }
 
@@ -206,10 +198,8 @@ class Year {
     bool Receive(const Delivery& delivery);
     bool Sell(int32_t number);
     bool TakePayment(const CInvoice& invoice, DateType32 date);
-    bool DrawProfit();
 
     int32_t m_nextPendant = 1001;
-    BalType m_banked = BalType_ZERO_DOLLAR;  // by customers, less what went to vendors
 };
 
 // Bills are paid after a month, unless they are that young.
@@ -220,7 +210,6 @@ bool Year::Receive(const Delivery& delivery) {
     const TargType& owed = *bill.GetTarget(0);
     const DateType32 date = DateAdd(bill.GetMaster()->GetDate(), kDaysToPay);
     if (!delivery.vendor || delivery.day >= kLastPaidDelivery) return true;
-    m_banked = m_banked + owed.GetAmount();
     return Store({TVIEW_BILLCHECK, date, Checking(), owed.GetAccnt(), owed.GetAmount(), owed.GetName(),
                   owed.GetRecNum(), kLinkBillCheck},
                  *bill.GetMaster(), check);
@@ -240,7 +229,6 @@ bool Year::TakePayment(const CInvoice& invoice, DateType32 date) {
     const TargType& received = *payment.GetTarget(0);
     const DateType32 banked = DateAdd(date, kDaysToBank);
     if (banked > GetSystemDate()) return true;
-    m_banked = m_banked + received.GetAmount();
     return Store({TVIEW_DEPOSIT, banked, Checking(), waiting, received.GetForeignAmount(), invoice.GetName(),
                   received.GetRecNum(), kLinkDeposit},
                  paid, deposit);
@@ -262,16 +250,6 @@ bool Year::Sell(int32_t number) {
     return done;
 }
 
-// What the business has left over in a year is the owners'.
-bool Year::DrawProfit() {
-    TransTag check;
-    MasterType home;
-    home.SetCurrency(GetHomeCurrency());
-    const CAccnt drawings(GetAccntListPtr()->FindByName("Owner's Drawings"));
-    return Store({TVIEW_CHECK, DateSub(GetSystemDate(), 2), Checking(), drawings, -m_banked, CName()}, home,
-                 check);
-}
-
 // A customer has something to his credit.
 bool GiveCredit(const char* customer, const char* item, int32_t daysAgo) {
     CCreditMemo* memo = NewSale<CCreditMemo>(FindName(customer), DateSub(GetSystemDate(), daysAgo));
@@ -286,7 +264,7 @@ bool Year::Make() {
     bool done = true;
     for (const Delivery& row : kDeliveries) done = done && Receive(row);
     for (int32_t number = 0; number < kInvoices; ++number) done = done && Sell(number);
-    return done && DrawProfit() && GiveCredit("Ada Harper", "Desk Lamp", 12) &&
+    return done && GiveCredit("Ada Harper", "Desk Lamp", 12) &&
            GiveCredit("Lakeside Hotel:Lobby", "Floor Lamp", 5);
 }
 
@@ -294,6 +272,31 @@ bool Year::Make() {
 
 DateType32 SampleBeginning() {
     return DateSub(GetSystemDate(), kDays);
+}
+
+void PutInSampleBin(CItemTarget& line) {
+    if (!line.GetItem().IsInventoryOrAssembly()) return;
+    for (const Delivery& row : kDeliveries) {
+        if (!(FindItem(row.item) == line.GetItem())) continue;
+        const CSite bin = FindSite(row.bin);
+        line.SetSite(bin.GetParent());
+        line.SetRSBSite(bin);
+        break;
+    }
+}
+
+BalType SampleBankBalance() {
+    return Checking().GetTotalEndingBal();
+}
+
+bool DrawSampleProfit(const BalType& kept) {
+    TransTag check;
+    MasterType home;
+    home.SetCurrency(GetHomeCurrency());
+    const CAccnt drawings(GetAccntListPtr()->FindByName("Owner's Drawings"));
+    return Store(
+        {TVIEW_CHECK, DateSub(GetSystemDate(), 2), Checking(), drawings, kept - SampleBankBalance(), CName()},
+        home, check);
 }
 
 bool MakeSampleYear() {
