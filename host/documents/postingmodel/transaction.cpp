@@ -116,9 +116,17 @@ void CTransaction::LeaveRecord() {
     m_edit->memTrans = nullptr;
 }
 
+// A conversion that was undone leaves the record with the view of the other kind.
+static void ReturnToKind(TEditTag& edit, TransactionKind::Maker kind) {
+    for (int32_t view = 0; view < TVIEW_TOTVIEWS && TransactionKind::Find(edit.view) != kind; ++view) {
+        if (TransactionKind::Find(TViewType(view)) == kind) edit.SetView(TViewType(view));
+    }
+}
+
 HRESULT CTransaction::FillRecord(uint32_t recNum) {
     bool isNew = recNum == 0;
     bool isKept = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
+    if (!isKept) ReturnToKind(*m_edit, m_make);
     if (!GetFormsLibrary().FillTEditBuffer(recNum, m_edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
                                            GetTViewType(), 0)) {
         return isNew || MasterType::GetViewByMasterId(recNum) ? kErrFailure : kErrTransDeleted;

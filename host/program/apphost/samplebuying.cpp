@@ -36,7 +36,7 @@ bool Enter(const Expense& row) {
     if (row.source) purchase->SetAccount(Account(row.source));
     purchase->SetName(Name(row.vendor));
     purchase->SetToPrintFlag(!row.number);
-    if (row.number) purchase->SetDocNum(row.number);
+    purchase->SetDocNum(row.number ? row.number : "");
     purchase->SetMemo(row.memo);
     CPurchaseAccntTarget* line = nullptr;
     if (FAILED(purchase->AddPurchaseAccntOnlyTarget(&line))) return false;

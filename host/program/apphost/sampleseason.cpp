@@ -226,9 +226,9 @@ bool RunPayroll() {
            PayWages(kFirstPayDay - kDaysOfPay);
 }
 
-// All that was due before this season; each agency gets a check.
+// All that was due four months ago; each agency gets a check.
 bool PaySalesTax() {
-    constexpr int32_t kDueThrough = 60, kPaid = 23;
+    constexpr int32_t kDueThrough = 120, kPaid = 23;
     std::map<int32_t, std::vector<SalesTaxDue>> byAgency;
     for (const SalesTaxDue& row : GetSalesTaxDue(DaysAgo(kDueThrough))) byAgency[row.agency].push_back(row);
     for (const auto& [agency, taxes] : byAgency) {
