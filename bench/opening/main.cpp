@@ -6,8 +6,6 @@
 // Beside that stand its first opening, and what it takes in a company of a thousandth of the size. The
 // arguments are the scale, and a part of the name of the only windows to open.
 
-#include <optional>
-
 #include "bench/opening/storedones.h"
 #include "bench/support/desk.h"
 #include "bench/support/largecompany.h"
@@ -26,6 +24,7 @@ constexpr std::string_view kLeftOut[] = {"kxw:new_company", "kxw:open_company", 
 struct Opener {
     std::string name;
     std::function<void()> open;
+    std::function<void()> prepare = [] {};
 };
 
 struct Times {
@@ -55,20 +54,29 @@ Opener OpenerOfStored(const StoredOne& kind) {
             }};
 }
 
+Opener OpenerOfReconciling() {
+    return {"reconciling Checking", [] { g_user.Click("Continue"); }, [] {
+                g_user.Open("reconcile");
+                g_user.Type("Account", "Checking");
+                g_user.Type("Ending Balance", "1.00");
+            }};
+}
+
 Times TimeOpening(const Opener& opener) {
     Times times{.name = opener.name, .message = {}};
-    auto putAway = [&](int) {
+    auto prepare = [&](int) {
         if (FrontMessageBox()) times.message = g_user.Message();
         PutAllAway();
+        opener.prepare();
         Paint();
     };
     auto open = [&](int) {
         opener.open();
         Paint();
     };
-    times.first = MedianTime(1, open);
-    times.again = MedianTime(kRuns, putAway, open);
-    putAway(0);
+    times.first = MedianTime(1, prepare, open);
+    times.again = MedianTime(kRuns, prepare, open);
+    PutAllAway();
     return times;
 }
 
@@ -78,9 +86,12 @@ std::vector<Times> Measure(double scale, const std::string& only) {
     Unattended::Run([&] {
         ScriptThread::Step(&SwitchEverythingOn);
         std::vector<Opener> openers = OpenersOfMenus();
+        openers.push_back(OpenerOfReconciling());
         for (const StoredOne& kind : kStoredOnes) openers.push_back(OpenerOfStored(kind));
-        PrefGetPrefHandle()->SetUseMultiCurrency(true);  // only now: it renames columns
         for (const Opener& opener : openers) {
+            // Batch invoices want one currency, and a common tax item where tax is charged.
+            PrefGetPrefHandle()->SetUseMultiCurrency(opener.name != "kxw:batchinvoice");
+            PrefGetPrefHandle()->SetSalesTaxEnabled(opener.name != "kxw:batchinvoice");
             if (opener.name.find(only) != std::string::npos) all.push_back(TimeOpening(opener));
         }
     });

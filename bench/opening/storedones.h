@@ -25,6 +25,7 @@ inline void SwitchEverythingOn() {
     prefs.SetMultiSite(true);
     BillingPrefs::SetPercentageRate(String2Bal("18"));
     SetUpPayroll();
+    PayAda();
     AccountNamed("Savings", kAccntBank);
     AccountNamed("Card", kAccntCreditCard);
     AccountNamed("Rent");
@@ -39,7 +40,7 @@ inline void SwitchEverythingOn() {
     kit.SetType(kItemAssembly);
     kit.SetInvAccnt(lamp.GetInvAccnt());
     kit.SetCogsAccnt(lamp.GetCogsAccnt());
-    if (!kit.Save() || !kit.SetMembers({{GetItemListPtr()->FindByName("Item 1")}}))
+    if (!kit.Save() || !kit.SetMembers({{lamp.GetRecNum()}}))
         Unattended::GiveUp("no assembly");
 }
 
@@ -112,7 +113,7 @@ inline const StoredOne kStoredOnes[] = {
          g_user.Type("Adjustment Account", "Rent");
          g_user.Type("Inventory Site", "Store");
          g_user.Cell(1, "Item", "Lamp");
-         g_user.Cell(1, "Qty Difference", "2");
+         g_user.Cell(1, "Qty Difference", "5");
      }},
     {"stock transfer", TVIEW_INVENTORYTRANSFER,
      [] {
@@ -124,7 +125,7 @@ inline const StoredOne kStoredOnes[] = {
     {"build", TVIEW_BUILDASSEMBLY,
      [] {
          g_user.Type("Assembly Item", "Kit");
-         g_user.Type("Inventory Site", "Store");
+         g_user.Type("Assembly Inventory Site", "Store");
          g_user.Type("Quantity to Build", "1");
      }},
 };
