@@ -96,9 +96,13 @@ TEST_F(InventoryTest, ARefusedCountKeepsWhatWasTyped) {
     user.Cell(1, "New Value", "-1");
     Refused("below zero");
     user.Cell(1, "New Value", "50");
-    user.Type("Adjustment Account", "");
-    user.Click("Save & Close");
-    Refused("account");
+    const CAccnt waiting(KxEnumerations::kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary);
+    for (const char* account : {"", "Undeposited Funds"}) {
+        user.Type("Adjustment Account", account);
+        if (*account) Refused("usually adjusted against");
+        user.Click("Save & Close");
+        Refused("account");
+    }
     user.Type("Adjustment Account", "Rent");
     Finish();
     EXPECT_EQ(Held(lamp), "5 for 50.00");

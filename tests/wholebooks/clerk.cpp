@@ -93,12 +93,13 @@ std::vector<uint32_t> Masters() {
 
 void Clerk::DoOneJob() {
     m_diary.clear();
+    if (Chance(4)) m_favourites = std::to_string(m_dice());
     ScriptThread::Step([] { ReadForeignChanges(); });
     const std::vector<uint32_t> masters = Masters();
     if (masters.empty() || Chance(62)) {
         EnterNew();
     } else {
-        Revisit(masters[Below(masters.size())]);
+        Revisit(masters[Below(Chance(50) ? masters.size() : std::min<size_t>(masters.size(), 6))]);
     }
     if (Chance(15)) EnterNew();  // while the first is still open
     CloseAll();
@@ -262,7 +263,8 @@ void Clerk::ChangeRows() {
     }
 }
 
-// Those in angle brackets add a record. Sometimes he empties the field instead.
+// Those in angle brackets add a record. Sometimes he empties the field instead. For a while he has his
+// favourites, so that payments meet invoices and receipts meet orders.
 bool Clerk::ChooseEntry(FormObjTag* object) {
     const auto texts = ScriptThread::StepFor([object] { return Input::EntryTexts(object); });
     std::vector<int32_t> entries;
@@ -270,7 +272,11 @@ bool Clerk::ChooseEntry(FormObjTag* object) {
         if (!texts[entry].IsEmpty() && texts[entry].c_str()[0] != '<') entries.push_back(int32_t(entry));
     }
     if (entries.empty() || Chance(4)) return false;
-    const int32_t entry = entries[Below(Chance(50) ? entries.size() : 1 + Below(entries.size()))];
+    const auto liking = [&](int32_t entry) {
+        const std::string text = texts[entry].c_str();
+        return std::hash<std::string>()(text.substr(0, text.find('\t')) + m_favourites);
+    };
+    const int32_t entry = Chance(55) ? std::ranges::max(entries, {}, liking) : entries[Below(entries.size())];
     Do(std::string("choose ") + texts[entry].c_str(), [object, entry] { Input::Choose(object, entry); });
     return true;
 }

@@ -12,7 +12,7 @@
 
 class Clerk {
   public:
-    explicit Clerk(uint32_t seed) : m_dice(seed) {}
+    explicit Clerk(uint32_t seed) : m_dice(seed), m_favourites(std::to_string(seed)) {}
 
     void DoOneJob();  // afterwards no window and no message is open
     // Through their windows, the latest first; what another one stands on goes after that.
@@ -47,6 +47,6 @@ class Clerk {
 
     std::mt19937 m_dice;
     User m_user;
-    std::string m_diary;
+    std::string m_diary, m_favourites;
     int m_depth = 0;  // of dialogs that he is filling
 };

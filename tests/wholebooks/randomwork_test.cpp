@@ -1,11 +1,12 @@
 // Seeded random work in all windows, audited after every job.
 //
 // For a long run: BRENNICK_SEED=100 BRENNICK_JOBS=2000 test_wholebooks --gtest_filter='RandomWork*'
-// The seed also decides how the firm works: with sites, numbers, separate receiving.
+// The seed also decides how the firm works: with sites, separate receiving, tax on purchases.
 
 #include <spawn.h>
 
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/settingsstore/landedcost.h"
 #include "tests/payroll/wages.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/salestest.h"
@@ -27,6 +28,9 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
 
     // The sample's lists without its year, which would only slow the audit down.
     void SetUp() override {
+        Write(PathOf("remote.ini"), std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") +
+                                        (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
+        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
         SalesTest::SetUp();
         ScriptThread::Step([this] {
             DropTransactions();
@@ -37,6 +41,10 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             SetUpPayroll();
         });
         ASSERT_EQ(WhatIsLeftInTheBooks(), "");
+    }
+    void TearDown() override {
+        SalesTest::TearDown();
+        unsetenv("BRENNICK_REMOTE");
     }
     static void DropTransactions() {
         WriteTransaction all;
@@ -57,6 +65,10 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
     void ChooseWayOfWorking() const {
         PrefsTag& prefs = *PrefGetPrefHandle();
         prefs.SetSalesOrderEnableFlag(true);
+        prefs.SetSOPOLink(true);
+        prefs.SetTakePrepayments(true);
+        prefs.SetLandedCost(true);
+        CLandedCostLauncher::SetPreferredAccount(CAccnt(GetAccntListPtr()->FindByName("Freight In")));
         prefs.SetEnhancedInventoryReceiving(seed & 1);
         prefs.SetMultiSite(seed & 2);
         prefs.SetRSB(seed & 2);

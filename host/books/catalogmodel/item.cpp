@@ -453,7 +453,11 @@ HRESULT CItem::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
     bool hasAccnts = GetPostAccnt().IsValid() || GetPurchAccnt().IsValid();
-    if (IsInventoryOrAssembly()) hasAccnts = GetInvAccnt().IsValid() && GetCogsAccnt().IsValid();
+    const auto takesCosts = [](const CAccnt& account) {  // which change later, so nothing may settle them
+        return account.IsValid() && !account.IsSpecial(kSpecialUndepositedFunds) &&
+               !DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable);
+    };
+    if (IsInventoryOrAssembly()) hasAccnts = takesCosts(GetInvAccnt()) && takesCosts(GetCogsAccnt());
     if (IsPosted(GetType()) && !hasAccnts) return kErrElementNoAccount;
     CItem stored(IsNew() ? 0 : GetRecNum());
     bool changesType = stored.IsValid() && stored.GetType() != GetType();

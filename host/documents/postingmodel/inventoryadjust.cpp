@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/inventoryadjust.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
@@ -35,13 +36,13 @@ HRESULT CInventoryAdjust::ValidateItem(const CItem& item) const {
     return item.IsInventoryOrAssembly() ? kOk : kErrItemNotAllowed;
 }
 
-// The value has to arrive in the books, in the home currency, as nobody's debt and outside the stock.
+// The value has to arrive in the books, in the home currency, outside the stock, and where nothing pays or
+// deposits it: it is worked out anew whenever earlier stock changes.
 bool CInventoryAdjust::MayStandAgainst(const CItemUpdateItemTarget& line) const {
     const CAccnt& account = GetAccount();
     if (IsZero(line.GetQuantity()) && IsZero(line.GetAmount())) return true;
     return account.IsValid() && account.GetType() != kAccntNonPosting && !account.IsForeignCurrency() &&
-           !DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable) &&
-           !(account == line.GetAccnt());
+           !KeepsOpenLines(account) && !(account == line.GetAccnt());
 }
 
 HRESULT CInventoryAdjust::Validate() const {
