@@ -20,6 +20,7 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
+#include "host/program/desktop/misfits.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/sidepane.h"
@@ -141,6 +142,11 @@ void Picture(User&, const Words& words) {
                       : FrontFormWindow() && Desktop::SavePicture(FrontFormWindow(), words[0].c_str());
     });
     if (!isSaved) Fail(FrontFormWindow() ? words[0] + " can't be written" : "no window is open");
+    ScriptThread::Step([&] {
+        if (FrontMessageBox()) return;
+        for (const std::string& misfit : MisfitsOf(*FrontFormWindow()))
+            std::cerr << words[0] << ": misfit: " << misfit << std::endl;
+    });
 }
 
 // The form may ask something first; then the next line answers, and the file comes after.

@@ -1,6 +1,7 @@
 #include "src/payables/bpaystub.h"
 
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formpreview.h"
@@ -52,7 +53,12 @@ int32_t PrintSelectedBillPmtStubs(const std::vector<uint32_t>& payments, bool pr
     ForEachStored(payments, [&](const TransTag& payment) { stubs.push_back(StubOf(payment, told)); });
     if (preview) return PreviewSlips(stubs) ? CBillPaymentStyle::kWantsPrint : CBillPaymentStyle::kNotPrinted;
     const bool isPrinted = PrintSlips("Bill Payment Stubs", kFormOfStubs, [&](SlipJob& job) {
-        for (const PaperSlip& stub : stubs) job.Print(stub);
+        DoWorking(nullptr, int32_t(stubs.size()), 0, TextOf(kTextPrinting), 1);
+        for (const PaperSlip& stub : stubs) {
+            job.Print(stub);
+            Percent(1);
+        }
+        EndWorking();
     });
     if (isPrinted) ForEachStored(payments, &MarkBillCreditLinks);
     return isPrinted ? CBillPaymentStyle::kAllPrinted : CBillPaymentStyle::kNotPrinted;

@@ -238,7 +238,7 @@ TEST_F(Payments, ADeclinedCardRecordsNothingAndAGoodOneIsRecorded) {
     GetMerchantServices().takesCards = true;
     Begin("100");
     user.Click("Auto Apply");
-    user.Click("CREDIT / DEBIT");
+    user.Click("CREDIT/DEBIT");
     user.Type("Card number", "4000000000000002");
     user.Type("Expiry month", "12");
     user.Type("Year", "2099");

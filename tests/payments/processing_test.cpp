@@ -25,7 +25,7 @@ struct Processing : Payments {
         return all;
     }
     void GiveCard() {
-        user.Click("CREDIT / DEBIT");
+        user.Click("CREDIT/DEBIT");
         user.Type("Card number", "4111111111111111");
         user.Type("Expiry month", "12");
         user.Type("Year", "2099");

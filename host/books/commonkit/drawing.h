@@ -21,7 +21,8 @@ class GDrawDeviceType {
     virtual void Erase(const RECT& place) = 0;
     virtual void FillRect(const RECT& place) = 0;
     virtual void FrameRoundRect(const RECT& place, double radius) = 0;
-    virtual void SetBold(bool) {}  // of the texts from now on
+    virtual void SetBold(bool) {}            // of the texts from now on
+    virtual void Tick(const RECT&, bool) {}  // a check box at the left of that place
     virtual void TextInBox(const RECT& place, const char* text,
                            int16_t justification) = 0;  // 1 left, 2 right
 };

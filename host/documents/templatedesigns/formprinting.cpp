@@ -1,5 +1,6 @@
 #include "host/documents/templatedesigns/formprinting.h"
 
+#include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/postingfunctions.h"
@@ -28,6 +29,8 @@ enum TextNumber : int16_t {
     kTitleSaveAsPdf = 1,
     kTextNotWritten = 2,
     kTextNotPrinted = 3,
+    kTextPreparing = 5,
+    kTextPrinting = 6,
 };
 
 CTransaction* TransactionIn(FormWinTag* window) {
@@ -46,13 +49,16 @@ bool PrintPages(std::span<const FormContent> forms, PrintJob&& job) {
     if (!painter.begin(&job.Device())) return false;
     constexpr double kPointsPerInch = 72;
     painter.scale(job.DotsPerInch() / kPointsPerInch, job.DotsPerInch() / kPointsPerInch);
+    DoWorking(GetKXWinInstance(), int32_t(forms.size()), kTexts, int16_t(kTextPrinting), 1);
     for (const FormContent& content : forms) {
         const FormPages pages(content, room);
         for (int page = 0; page < pages.Count(); ++page) {
             if (page > 0 || &content != forms.data()) job.Device().newPage();
             pages.Paint(painter, page);
         }
+        Percent(1);
     }
+    EndWorking();
     return painter.end() && job.End();
 }
 
@@ -128,13 +134,16 @@ bool PrintForms(std::span<const FormContent> forms, const QString& title) {
 std::vector<uint32_t> PrintStoredForms(const std::vector<uint32_t>& masters, TViewType view) {
     std::vector<uint32_t> printed;
     std::vector<FormContent> forms;
+    DoWorking(GetKXWinInstance(), int32_t(masters.size()), kTexts, int16_t(kTextPreparing), 1);
     for (const uint32_t master : masters) {
+        Percent(1);
         CTransaction* transaction = CSalesOrderStatus::OpenTransaction(master, view);
         if (!transaction) continue;
         printed.push_back(master);
         forms.push_back(ContentOf(*transaction, *transaction->GetFormStyle()));
         transaction->Destroy();
     }
+    EndWorking();
     if (forms.empty() || !PrintForms(forms, FormText(HostText(kTextsViewNames, view)) + "s")) printed.clear();
     return printed;
 }

@@ -65,6 +65,11 @@ void DrawDevice::FrameRoundRect(const RECT& place, double radius) {
     m_painter.setRenderHint(QPainter::Antialiasing, false);
 }
 
+void DrawDevice::Tick(const RECT& place, bool isOn) {
+    const int top = (place.top + place.bottom - Look::kCheckSize) / 2;
+    Look::DrawCheck(m_painter, {place.left, top, Look::kCheckSize, Look::kCheckSize}, isOn, Look::kPlain);
+}
+
 void DrawDevice::TextInBox(const RECT& place, const char* text, int16_t justification) {
     constexpr int16_t kRight = 2;
     int side = justification == kRight ? Qt::AlignRight : Qt::AlignLeft;

@@ -20,6 +20,7 @@ class DrawDevice : public GDrawDeviceType {
     void DrawBitmap(const RECT& place, HBITMAP bitmap, int32_t zero, int32_t zero2) override;
     void Erase(const RECT& place) override;
     void FillRect(const RECT& place) override;
+    void Tick(const RECT& place, bool isOn) override;
     void FrameRoundRect(const RECT& place, double radius) override;
     void SetBold(bool isBold) override { m_isBold = isBold; }
     void TextInBox(const RECT& place, const char* text, int16_t justification) override;

@@ -43,8 +43,17 @@ LabelRow LookOf(Role role) {
     return row == kLabels.end() ? kLabels.front() : *row;
 }
 
+// A few plain words that the layout puts before a field. What a form puts there may hold names.
+bool IsLabelOfField(const FormObjTag& label) {
+    constexpr int kMostGaps = 3;
+    const QString title = TextOf(label.title);
+    return RoleOf(label) == Role::kNone && label.look && title.count(' ') <= kMostGaps &&
+           Look::WithoutKey(title) == Look::WithoutKey(label.look->Text("title").c_str());
+}
+
 QString TitleOf(const FormObjTag& label) {
     const QString title = TextOf(label.title);
+    if (IsLabelOfField(label)) return Look::AsLabel(title);
     return RoleOf(label) == Role::kSection ? title : Look::Calm(title);
 }
 
@@ -57,6 +66,15 @@ QSize WindowSize(const FormWinTag& window) {
 
 int LabelWidth(const FormObjTag& label) {
     return Look::TextWidth(LookOf(RoleOf(label)).face, Look::WithoutKey(TitleOf(label)));
+}
+
+bool LabelWraps(const FormObjTag& label) {
+    return RectOf(label.rect).height() > Look::kFieldHeight + 12;
+}
+
+int WrappedHeight(const FormObjTag& label) {
+    const QFontMetrics metrics(Look::Font(LookOf(RoleOf(label)).face));
+    return metrics.boundingRect(RectOf(label.rect), Qt::TextWordWrap, TitleOf(label)).height();
 }
 
 void PaintWindow(QPainter& painter, const FormWinTag& window, const QSize& size, const Touch& touch,
@@ -118,12 +136,12 @@ void FormPainter::PaintLabel(const FormObjTag& object) {
     LabelRow look = LookOf(RoleOf(object));
     QRgb colour = object.IsEnabled() ? Look::TextColour(object.textColour, look.colour) : Look::kFaint;
     QRect rect = RectOf(object.rect);
-    int flags = KeyFlag() | (rect.height() > Look::kFieldHeight + 12 ? Qt::AlignTop | Qt::TextWordWrap
-                                                                     : Qt::AlignVCenter);
+    int flags = KeyFlag() | (LabelWraps(object) ? Qt::AlignTop | Qt::TextWordWrap : Qt::AlignVCenter);
     if (look.role == Role::kAlarm || look.role == Role::kNotice || look.role == Role::kStamp) {
         Look::DrawStamp(m_painter, rect, TextOf(object.title), look.colour);
         return;
     }
+    if (StandsInTable(object)) Look::DrawBox(m_painter, rect.adjusted(0, -4, 0, 4), Look::kPlain);
     Look::DrawLine(m_painter, rect, flags | Justification(object), look.face, colour, TitleOf(object));
 }
 
@@ -131,7 +149,7 @@ void FormPainter::PaintFieldTitle(const FormObjTag& object) {
     if (LabelSideOf(object) == LabelSide::kNone) return;
     QRgb colour = object.IsEnabled() ? Look::kLabel : Look::kFaint;
     QRect room = LabelRect(object);
-    QString title = Look::Calm(TextOf(object.title));
+    QString title = Look::AsLabel(TextOf(object.title));
     int side = LabelSideOf(object) == LabelSide::kAbove ? Justification(object) : Qt::AlignLeft;
     Look::DrawLine(m_painter, room, side | Qt::AlignVCenter | KeyFlag(), Look::kFaceLabel, colour, title);
     if (!HasCurrencyAtLabel(object)) return;
@@ -334,6 +352,7 @@ void FormPainter::PaintList(const FormObjTag& object) {
 }
 
 void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& layout) {
+    constexpr int kTitleLineStep = 14;
     QRect header = layout.Header();
     SortMark sorted = GetSortMark(&table);
     m_painter.fillRect(header, QColor(Look::kHeader));
@@ -348,8 +367,13 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
                 sorted.isDescending);
             room.setRight(room.right() - Look::kSortMarkWidth - 2);
         }
-        Look::DrawLine(m_painter, room, Justification(field) | Qt::AlignVCenter, Look::kFaceLabel,
-                       Look::kTitle, Look::Calm(TextOf(field.title)));
+        const QStringList lines = TitleLines(field, room.width());
+        room.translate(0, -kTitleLineStep * int(lines.size() - 1) / 2);
+        for (const QString& line : lines) {
+            Look::DrawLine(m_painter, room, Justification(field) | Qt::AlignVCenter, Look::kFaceLabel,
+                           Look::kTitle, line);
+            room.translate(0, kTitleLineStep);
+        }
         if (&column != &layout.Columns().back()) {
             m_painter.fillRect(cell.right(), cell.top(), 1, cell.height(), QColor(Look::kPanelLine));
         }

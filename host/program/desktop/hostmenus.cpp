@@ -31,6 +31,17 @@ bool MayBeShortcut(const QKeyEvent& event) {
     return isFunctionKey || (event.modifiers() & Qt::ControlModifier);
 }
 
+// Lines that begin alike, "Print Forms: Checks…" and "Print Forms: Invoices…", stand in a menu of their own.
+// Answers where this one goes, and leaves of its text what is read there.
+QMenu* MenuFor(QMenu* shown, QString& text) {
+    const qsizetype colon = text.indexOf(": ");
+    if (colon < 0) return shown;
+    const QString group = text.left(colon);
+    text.remove(0, colon + 2);
+    QMenu* last = shown->isEmpty() ? nullptr : shown->actions().back()->menu();
+    return last && last->title() == group ? last : shown->addMenu(group);
+}
+
 void AddLines(QMenu* shown, const HostMenu& menu, const std::function<void(int32_t)>& choose) {
     for (const MenuLine& line : menu.lines) {
         if (line.IsSeparator()) {
@@ -38,7 +49,9 @@ void AddLines(QMenu* shown, const HostMenu& menu, const std::function<void(int32
             continue;
         }
         QString keys = line.keys.IsEmpty() ? QString() : "\t" + TextOf(line.keys);
-        QAction* action = shown->addAction(TextOf(line.text) + keys);
+        QString text = TextOf(line.text);
+        QMenu* place = MenuFor(shown, text);
+        QAction* action = place->addAction(text + keys);
         action->setEnabled(line.isEnabled);
         QObject::connect(action, &QAction::triggered, [choose, item = line.item] { choose(item); });
     }
@@ -49,6 +62,7 @@ void AddLines(QMenu* shown, const HostMenu& menu, const std::function<void(int32
 void Fill(QMenu* shown, HMENU menu) {
     PrepareMenu(menu);
     shown->clear();
+    qDeleteAll(shown->findChildren<QMenu*>(Qt::FindDirectChildrenOnly));
     AddLines(shown, *menu, [](int32_t item) { Input::RunMenuItem(item); });
 }
 

@@ -99,6 +99,15 @@ QString Calm(const QString& title) {
     return calm;
 }
 
+QString AsLabel(const QString& title) {
+    static const QRegularExpression kCapitalised("(?<=[ /])&?[A-Z](?=&?[a-z])");
+    QString label = Calm(title);
+    for (const QRegularExpressionMatch& word : kCapitalised.globalMatch(QString(label)))
+        label.replace(word.capturedStart(), word.capturedLength(), word.captured().toLower());
+    if (label.endsWith(':')) label.chop(1);
+    return label;
+}
+
 bool HasKey(QString title, QChar letter) {
     qsizetype mark = title.remove("&&").indexOf('&');
     return mark >= 0 && mark + 1 < title.size() && title[mark + 1].toUpper() == letter.toUpper();

@@ -27,8 +27,9 @@ constexpr int kFieldHeight = 26, kStripHeight = 40, kTextInset = 9, kCellInset =
 // --- Faces ---
 enum Face { kFaceText, kFaceHeading, kFaceStrong, kFaceLabel, kFaceTitle, kFaceTotal, kFaceStamp };
 const QFont& Font(Face face);
-QString WithoutKey(QString title);   // as one reads it, without the "&" that marks its key
-QString Calm(const QString& title);  // "SHIP DATE" as "Ship date"
+QString WithoutKey(QString title);      // as one reads it, without the "&" that marks its key
+QString Calm(const QString& title);     // "SHIP DATE" as "Ship date"
+QString AsLabel(const QString& title);  // beside a field also "Ship Date:"
 bool HasKey(QString title, QChar letter);
 int TextWidth(Face face, const QString& text);
 

@@ -59,6 +59,10 @@ LabelSide LabelSideOf(const FormObjTag& object) {
     return word->value == "above" ? LabelSide::kAbove : LabelSide::kNone;
 }
 
+bool StandsInTable(const FormObjTag& object) {
+    return object.look && object.look->Number("over");
+}
+
 QRect RectOf(const RECT& rect) {
     return {rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top};
 }
@@ -129,7 +133,7 @@ QRect TextRect(const FormObjTag& object) {
 
 QRect LabelRect(const FormObjTag& object) {
     QRect rect = RectOf(object.rect);
-    int width = Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(Look::Calm(TextOf(object.title)))) + 1;
+    int width = Look::TextWidth(Look::kFaceLabel, Look::WithoutKey(Look::AsLabel(TextOf(object.title)))) + 1;
     if (LabelSideOf(object) == LabelSide::kLeft) {
         int height = std::min(rect.height(), Look::kFieldHeight);
         return {rect.left() - Look::kLabelGap - width, rect.top(), width, height};

@@ -20,7 +20,7 @@ enum class Role {
     kText,
     kLink,
     kAlarm,
-kChosen,
+    kChosen,
     kNotice,
     kStamp,
     kPanel,
@@ -31,6 +31,8 @@ Role RoleOf(const FormObjTag& object);
 
 enum class LabelSide { kLeft, kAbove, kNone };
 LabelSide LabelSideOf(const FormObjTag& object);
+
+bool StandsInTable(const FormObjTag& object);  // `over 1`: it tells why a table is empty
 
 QRect RectOf(const RECT& rect);
 QString TextOf(const Util::TString& text);

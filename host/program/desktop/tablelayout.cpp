@@ -1,6 +1,7 @@
 #include "host/program/desktop/tablelayout.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
@@ -19,6 +20,18 @@ int64_t RowsOf(const FormObjTag& object) {
     if (object.list) return object.list->count;
     const bool hasBlankRow = RoleOf(object) != Role::kList;
     return TableGetTotRows(object.table) + hasBlankRow;
+}
+
+// As narrow as a column gets in a crowded table: its title takes two lines then.
+int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
+    constexpr int kOfFigures = 64, kOfDates = 82;
+    int title = 0;
+    for (const QString& line : TitleLines(field, 0))
+        title = std::max(title, Look::TextWidth(Look::kFaceLabel, line));
+    const int content = field.kind == kFieldDate                 ? kOfDates
+                        : Justification(field) == Qt::AlignRight ? kOfFigures
+                                                                 : kLeastWidth;
+    return std::min(wanted, std::max(title + 2 * Look::kCellInset + 1, content));
 }
 
 // Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
@@ -47,9 +60,7 @@ std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
         if (!isEmpty || !field.visible || field.stretches || field.chosenWidth ||
             field.id == table.currentField)
             continue;
-        const int title =
-            Look::TextWidth(Look::kFaceLabel, Look::Calm(TextOf(field.title))) + 2 * Look::kCellInset + 1;
-        const int given = std::clamp(widths[i] - std::max(title, kLeastWidth), 0, lacking);
+        const int given = std::min(widths[i] - LeastWidthOf(field, widths[i]), lacking);
         widths[i] -= given;
         stretched += given;
         lacking -= given;
@@ -59,6 +70,21 @@ std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
 }
 
 }  // namespace
+
+QStringList TitleLines(const TevraTableFieldType& column, int room) {
+    const QString title = Look::Calm(TextOf(column.title));
+    QStringList best{title};
+    int widest = Look::TextWidth(Look::kFaceLabel, title);
+    if (widest <= room) return best;
+    for (qsizetype end = 1; end < title.size(); ++end) {
+        if (title[end - 1] != ' ' && title[end - 1] != ':') continue;
+        const QStringList lines{title.left(end).trimmed(), title.mid(end).trimmed()};
+        const int width = std::max(Look::TextWidth(Look::kFaceLabel, lines[0]),
+                                   Look::TextWidth(Look::kFaceLabel, lines[1]));
+        if (width < widest) widest = width, best = lines;
+    }
+    return best;
+}
 
 ListObjTag* ScrollingOf(const FormObjTag& object) {
     if (object.list) return object.list;
@@ -159,14 +185,23 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     if (needed > available) Squeeze(available, needed);
 }
 
-// Columns that are too wide together all become narrower, so that none is out of reach.
+// Columns that are too wide together give up what they can spare, and if that is not enough all become
+// narrower still, so that none is out of reach.
 void TableLayout::Squeeze(int available, int needed) {
-    const int start = m_columns.front().left;
-    auto squeezed = [&](int at) { return start + (at - start) * available / needed; };
-    for (Column& column : m_columns) {
-        const int right = squeezed(column.left + column.width);
-        column.left = squeezed(column.left);
-        column.width = right - column.left;
+    std::vector<int> least;
+    for (const Column& column : m_columns)
+        least.push_back(LeastWidthOf(m_table.fields[size_t(column.position)], column.width));
+    const int allLeast = std::accumulate(least.begin(), least.end(), 0), start = m_columns.front().left;
+    int left = start, leastSoFar = 0, spareSoFar = 0;
+    for (size_t i = 0; i < m_columns.size(); ++i) {
+        leastSoFar += least[i];
+        spareSoFar += m_columns[i].width - least[i];
+        const int taken = allLeast > available
+                              ? leastSoFar * available / allLeast
+                              : leastSoFar + spareSoFar * (available - allLeast) / (needed - allLeast);
+        m_columns[i].left = left;
+        m_columns[i].width = start + taken - left;
+        left = start + taken;
     }
 }
 

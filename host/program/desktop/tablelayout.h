@@ -5,7 +5,7 @@
 
 #include <QPoint>
 #include <QRect>
-#include <QString>
+#include <QStringList>
 #include <vector>
 
 #include "host/screen/screenengine/records.h"
@@ -40,6 +40,9 @@ class RowsLayout {
 
 // What the view keeps of the scrolling of a table or a list; null for other objects.
 ListObjTag* ScrollingOf(const FormObjTag& object);
+
+// One line; two where the room is too narrow for one and the title has several words.
+QStringList TitleLines(const TevraTableFieldType& column, int room);
 
 class TableLayout : public RowsLayout {
   public:

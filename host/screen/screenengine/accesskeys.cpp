@@ -33,6 +33,11 @@ void MarkAnother(Util::TString& title, std::set<char>& taken) {
     title = text.c_str();
 }
 
+bool IsWayToSave(const FormObjTag* object) {
+    constexpr int16_t kSaveAndClose = 51, kSaveAndNew = 63;
+    return object->type == ObjectType::kButton && (object->id == kSaveAndClose || object->id == kSaveAndNew);
+}
+
 }  // namespace
 
 char AccessKeyOf(const char* title) {
@@ -47,7 +52,8 @@ void SettleAccessKeys(FormWinTag* window) {
     }
     std::vector<Util::TString*> titles = window->bar->GetLabels(), losers;
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
-        if (object->type != ObjectType::kHtml) titles.push_back(&object->title);
+        if (object->type == ObjectType::kHtml) continue;
+        titles.insert(IsWayToSave(object) ? titles.begin() : titles.end(), &object->title);
     }
     for (Util::TString* title : titles) {
         const char key = AccessKeyOf(*title);

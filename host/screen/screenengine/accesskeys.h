@@ -1,7 +1,8 @@
 #pragma once
 // Alt and a letter leads to one place. Layouts, strips and forms wish for their letters with "&" and know
 // nothing of each other, so the wishes are settled for the window as it stands: the main menus keep theirs,
-// then the first to ask; whoever loses his letter gets a free one of his title, or none.
+// then the ways to save, then the first to ask; whoever loses his letter gets a free one of his title, or
+// none.
 
 #include "host/screen/screenengine/records.h"
 

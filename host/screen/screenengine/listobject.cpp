@@ -24,6 +24,9 @@ struct TextDevice : GDrawDeviceType {
     void Erase(const RECT&) override {}
     void FillRect(const RECT&) override {}
     void FrameRoundRect(const RECT&, double) override {}
+    void Tick(const RECT&, bool isOn) override {
+        if (isOn) texts.push_back("✓");
+    }
     void TextInBox(const RECT&, const char* text, int16_t) override {
         if (*text) texts.push_back(text);
     }
@@ -128,13 +131,4 @@ bool KeyInList(FormObjTag* list, int16_t key) {
 
 void ChooseListRow(FormObjTag* list, int32_t row) {
     Choose(list, row);
-}
-
-void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn) {
-    constexpr int32_t kTickSize = 14;
-    constexpr int16_t kLeft = 1;
-    const int32_t top = (cell.top + cell.bottom - kTickSize) / 2;
-    device.SetFG(kColourFooterText);
-    device.FrameRoundRect({cell.left, top, cell.left + kTickSize, top + kTickSize}, 2);
-    if (isOn) device.TextInBox({cell.left + 1, cell.top, cell.right, cell.bottom}, "✓", kLeft);
 }

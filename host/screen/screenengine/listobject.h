@@ -23,7 +23,6 @@ struct ListObjDrawTag {
 constexpr int32_t kNoListRow = -1;
 
 void DrawListPart(FormObjTag* list, ListObjDrawTag& part);
-void DrawTick(GDrawDeviceType& device, const RECT& cell, bool isOn);  // a check box
 void FormObjFillBackground(FormObjTag* object, GDrawDeviceType* device, const RECT& rect);
 
 // What stands in the row, or in the titles, from left to right; without the empty ones.

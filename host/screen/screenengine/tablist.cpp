@@ -145,8 +145,7 @@ void CTabList::DrawColField(const ListObjDrawTag& part, int32_t index, const REC
     constexpr int16_t kLeft = 1, kRight = 2;
     const Column& column = m_columns[size_t(index)];
     const auto row = int32_t(part.row);
-    if (part.part == kListRow && column.isCheck)
-        return DrawTick(*part.device, cell, IsColChecked(row, index));
+    if (part.part == kListRow && column.isCheck) return part.device->Tick(cell, IsColChecked(row, index));
     part.device->TextInBox(cell, part.part == kListTitles ? column.title : GetColText(row, index),
                            column.isAmount ? kRight : kLeft);
 }

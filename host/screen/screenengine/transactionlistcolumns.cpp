@@ -158,7 +158,7 @@ void FOTxlDraw(FOTxlTag* list, ListObjDrawTag& part) {
         if (isTitles) {
             part.device->TextInBox(cell, TitleOf(*list, column), field.justification);
         } else if (field.field == kTxlTick) {
-            DrawTick(*part.device, cell, isTicked);
+            part.device->Tick(cell, isTicked);
         } else {
             const Text text = column.rules ? column.rules->Format(field.field, line) : field.text(line);
             part.device->TextInBox(cell, text, field.justification);

@@ -1,0 +1,133 @@
+// The window of every entry of the menu bar, as it opens and as small as it can be made, with every tab: in
+// a new company, in the sample, and with everything switched on. Dialogs that lie deeper are measured where
+// the examples take their pictures.
+
+#include "host/screen/commandshell/menus.h"
+
+#include <cstring>
+#include <set>
+
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/misfits.h"
+#include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/screentext.h"
+#include "tests/support/onlinesettings.h"
+#include "tests/support/salestest.h"
+
+namespace {
+
+struct MenusTest : SalesTest {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
+    static std::vector<MenuLine> Openers() {
+        const std::set<std::string> others{"kxw:new_company", "kxw:open_company", "kxw:close_company",
+                                           "kxw:exit"};
+        std::vector<MenuLine> lines;
+        ScriptThread::Step([&] {
+            PrepareMenu(nullptr);
+            for (HMENU menu : GetMenuBar()) {
+                for (const MenuLine& line : menu->lines) {
+                    if (!line.command.IsEmpty() && !others.contains(line.command.c_str()))
+                        lines.push_back(line);
+                }
+            }
+        });
+        return lines;
+    }
+
+    static void Measure(FormWinTag* window) {
+        ScriptThread::Step(
+            [=] { EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str(); });
+    }
+
+    static void MeasureEveryTab(FormWinTag* window) {
+        Measure(window);
+        ScriptThread::Step([=] { Input::Resize(window, 0, 0); });
+        Measure(window);
+        for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
+            if (object->manager != window->manager) continue;
+            for (const auto& [tab, title] : ScreenText::TabsOf(object)) {
+                ScriptThread::Step([object, tab = tab] { Input::ClickTab(object, tab); });
+                DismissMessages();
+                Measure(window);
+            }
+        }
+    }
+
+    static void DismissMessages() {
+        while (OpenMessageBox* box = FrontMessageBox())
+            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
+    }
+
+    // An entry that has nothing to work on says so, and opens none.
+    static int MeasureAllWindows() {
+        int measured = 0;
+        for (const MenuLine& line : Openers()) {
+            SCOPED_TRACE(line.text.c_str());
+            ScriptThread::Step([item = line.item] { Input::RunMenuItem(item); });
+            for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
+                MeasureEveryTab(window);
+                ScriptThread::Step([window] { FormWinAbort(window); });
+                ++measured;
+            }
+        }
+        return measured;
+    }
+
+    void SwitchEverythingOn() {
+        const std::vector<std::pair<const char*, std::vector<const char*>>> pages{
+            {"Company", {"Classes", "Several currencies"}},
+            {"Sales", {"Price rules", "Sales orders", "Orders hold stock"}},
+            {"Purchases", {"Compare vendors' prices on orders", "Receive and bill separately"}},
+            {"Payroll", {"Use payroll"}},
+            {"Stock",
+             {"Inventory", "Several inventory sites", "Serial numbers", "Expiration dates",
+              "Bins within sites", "Units of measure", "Landed cost"}}};
+        user.Open("preferences");
+        for (const auto& [page, checks] : pages) {
+            user.Click(page);
+            for (const char* check : checks) user.Type(check, "Yes");
+        }
+        user.Click("Save");
+        while (!user.Message().empty()) user.Answer("Yes");
+        ASSERT_FALSE(FrontFormWindow());
+    }
+};
+
+constexpr int kLeastWindows = 30;
+
+TEST_F(MenusTest, EveryWindowFitsInANewCompany) {
+    ScriptThread::Step([this] { CreateCompany(PathOf("new.brn").c_str()); });
+    EXPECT_GE(MeasureAllWindows(), kLeastWindows);
+}
+
+TEST_F(MenusTest, EveryWindowFitsInTheSample) {
+    EXPECT_GE(MeasureAllWindows(), kLeastWindows);
+}
+
+TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
+    OnlineSettings online("[UTM]\nUTM_AllowTaxOnPurchases=1\n[MAS]\nLocalProcessor=1");
+    SwitchEverythingOn();
+    EXPECT_GE(MeasureAllWindows(), kLeastWindows);
+}
+
+TEST_F(MenusTest, NoMenuUnderlinesALetterTwice) {
+    SwitchEverythingOn();
+    ScriptThread::Step([] {
+        PrepareMenu(nullptr);
+        std::set<char> ofBar;
+        for (HMENU menu : GetMenuBar()) {
+            EXPECT_TRUE(ofBar.insert(AccessKeyOf(menu->title)).second) << menu->title.c_str();
+            std::set<char> ofMenu;
+            for (const MenuLine& line : menu->lines) {
+                if (std::strstr(line.text, ": ")) continue;  // in a menu of its own
+                const char key = AccessKeyOf(line.text);
+                EXPECT_TRUE(!key || ofMenu.insert(key).second) << line.text.c_str();
+            }
+        }
+    });
+}
+
+}  // namespace
