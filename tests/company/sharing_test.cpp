@@ -4,6 +4,8 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/ground/base/notify.h"
@@ -91,6 +93,45 @@ TEST_F(Sharing, ManyListRecordsAreLockedLikeOne) {
     held.clear();
     EXPECT_EQ(other.Ask("share 4 3 299"), "granted");
     EXPECT_FALSE(CompanyLock::Take({LockGroup::kListRecord, 3, 299}, LockMode::kExclusive));
+}
+
+TEST_F(Sharing, ManySharedRecordsAreSharedLikeOne) {
+    OtherProgram other(path);
+    std::vector<CompanyLock> held;
+    for (uint32_t record = 1; record <= 300; ++record) {
+        held.push_back(CompanyLock::Take({LockGroup::kListRecord, 3, record}, LockMode::kShared));
+    }
+    for (uint32_t record = 1; record < 200; ++record)
+        ASSERT_EQ(other.Ask("share 4 3 " + std::to_string(record)), "granted");
+    EXPECT_EQ(other.Ask("lock 4 3 300"), "in use by 0");
+    EXPECT_EQ(other.Ask("lock 4 2 300"), "granted") << "of another list";
+    EXPECT_FALSE(Take(199)) << "the other program shares it too";
+    EXPECT_EQ(info.holder, 1);
+
+    CompanyLock exclusive = CompanyLock::Take({LockGroup::kListRecord, 3, 250}, LockMode::kExclusive);
+    EXPECT_EQ(other.Ask("share 4 3 250"), "in use by 0");
+    exclusive.Release();
+    EXPECT_EQ(other.Ask("lock 4 3 250"), "in use by 0");
+    EXPECT_EQ(other.Ask("share 4 3 250"), "granted");
+
+    held.clear();
+    EXPECT_EQ(other.Ask("lock 4 3 300"), "granted");
+    EXPECT_FALSE(Take(199));
+    other.Kill();
+    EXPECT_TRUE(Take(199));
+}
+
+TEST_F(Sharing, ManySerialNumbersAreLockedLikeOne) {
+    std::string numbers;
+    for (int n = 0; n < 1000; ++n) numbers += " S" + std::to_string(n);
+    OtherProgram other(path);
+    SerialLockMap held;
+    ASSERT_EQ(TargType::AcquireSNWriteLockForTarg(numbers.c_str(), info, held, 7, 0), kOk);
+    EXPECT_EQ(other.Ask("numbers 7 s0"), "failed");
+    EXPECT_EQ(other.Ask("numbers 7 s999"), "failed");
+    EXPECT_EQ(other.Ask("numbers 7 s1000"), "done");
+    held.Clear();
+    EXPECT_EQ(other.Ask("numbers 7 s999"), "done");
 }
 
 TEST_F(Sharing, AnotherUserIsNamed) {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <chrono>
 #include <thread>
@@ -30,31 +31,57 @@ struct Visitor {
 };
 
 // The system walks all locks of a file for each new one, so that 10,000 take seconds. A program that holds
-// many therefore keeps the lock of a further transaction or list record only while it writes a claim into the
-// file, and whoever gets such a lock looks for a claim. A claim counts while the visit lasts: it too ends
-// with its program.
+// many therefore keeps the lock of a further transaction, list record or serial number only while it writes
+// a claim into the file, and whoever gets such a lock looks for claims. A claim counts while the visit lasts:
+// it too ends with its program.
 struct Claim {
     int32_t user = 0;
     uint32_t visit = 0;  // 0: none
 };
 constexpr size_t kManyLocks = 64;
 
+// Behind the exclusive claim of a list record, each of the first users has a seat for a shared one.
+constexpr int32_t kSeats = 15;
+using Seats = std::array<Claim, kSeats>;
+
+// The key of a serial number is a hash. Those that differ only above this limit are one thing.
+constexpr uint32_t kSerialKeys = 1 << 22;
+bool IsSerialNumber(const LockedThing& thing) {
+    constexpr uint16_t kOfItems = 3;
+    return thing.group == LockGroup::kNumber && thing.kind == kOfItems;
+}
+uint32_t KeyOf(const LockedThing& thing) {
+    return IsSerialNumber(thing) ? thing.key % kSerialKeys : thing.key;
+}
+
 off_t ContentOfUser(int32_t user) {
     return off_t(user * sizeof(Visitor));
 }
-// Transactions have the even slots and list records the odd ones. 0: such a thing is never claimed.
+// First come the serial numbers. Behind them transactions and list records take turns, a run of claims each,
+// and the lists take turns among themselves: so what is claimed together lies together. 0: never claimed.
 off_t ContentOfClaim(const LockedThing& thing) {
-    constexpr int64_t kMostLists = 64;
+    constexpr int64_t kMostLists = 64, kRun = 512;
     const auto slot = [](int64_t number) {
         return ContentOfUser(kMostUsers) + off_t(number * sizeof(Claim));
     };
-    if (thing.group == LockGroup::kTransaction) return slot(2 * int64_t(thing.key));
+    const auto inTurn = [](int64_t number, int64_t turn, int64_t turns) {
+        return (number / kRun * turns + turn) * kRun + number % kRun;
+    };
+    if (IsSerialNumber(thing)) return slot(KeyOf(thing));
+    if (thing.group == LockGroup::kTransaction) return slot(kSerialKeys + inTurn(thing.key, 0, 2));
     if (thing.group != LockGroup::kListRecord || thing.kind >= kMostLists || int32_t(thing.key) < 0) return 0;
-    return slot(2 * (thing.key * kMostLists + thing.kind) + 1);
+    static_assert(kRun % (1 + kSeats) == 0);
+    const int64_t amongLists = inTurn(int64_t(thing.key) * (1 + kSeats), thing.kind, kMostLists);
+    return slot(kSerialKeys + inTurn(amongLists, 1, 2));
+}
+// 0: he has none there.
+off_t ContentOfSeat(const LockedThing& thing, int32_t user) {
+    const off_t claim = thing.group == LockGroup::kListRecord && user < kSeats ? ContentOfClaim(thing) : 0;
+    return claim ? claim + off_t((1 + user) * sizeof(Claim)) : 0;
 }
 
 off_t PlaceOf(const LockedThing& thing) {
-    int64_t number = int64_t(thing.group) << 48 | int64_t(thing.kind) << 32 | int64_t(thing.key);
+    int64_t number = int64_t(thing.group) << 48 | int64_t(thing.kind) << 32 | int64_t(KeyOf(thing));
     return off_t(number * kStretch);
 }
 off_t PlaceOfUser(int32_t user) {
@@ -63,7 +90,13 @@ off_t PlaceOfUser(int32_t user) {
 
 struct Holders {
     int shared = 0, exclusive = 0;
-    off_t claim = 0;  // where the claim is that stands for the lock; 0: the lock itself is held
+    off_t claim = 0, seat = 0;  // where the exclusive and the shared claim stand for the lock; 0: none does
+
+    bool Cover(LockMode mode) const {
+        return claim || exclusive > 0 || (shared > 0 && mode == LockMode::kShared);
+    }
+    // What the system must hold for them while none is exclusive.
+    short LockWhenShared() const { return shared > 0 && !claim && !seat ? F_RDLCK : F_UNLCK; }
 };
 
 struct UsersFile {
@@ -92,18 +125,51 @@ struct UsersFile {
     template <class Record>
     Record Read(off_t content) const {  // empty where nothing was written
         Record record;
-        return pread(descriptor, &record, sizeof record, content) == sizeof record ? record : Record();
+        return pread(descriptor, &record, sizeof record, content) > 0 ? record : Record();
     }
     template <class Record>
     bool Write(off_t content, const Record& record) {
         return pwrite(descriptor, &record, sizeof record, content) == sizeof record;
     }
-    // The other program that has the claim that stands there; -1: none has.
-    int32_t Claimant(off_t content) const {
-        const auto claim = Read<Claim>(content);
+    // The other program whose claim it is; -1: it is none, or ours, or has ended.
+    int32_t Claimant(const Claim& claim) const {
         if (claim.visit == 0 || claim.user < 0 || claim.user >= kMostUsers) return -1;
         if (Read<Visitor>(ContentOfUser(claim.user)).visit != claim.visit) return -1;
         return Blocker(F_WRLCK, PlaceOfUser(claim.user), 1);
+    }
+    // The first other program whose claim keeps us from the thing; -1: nobody's does.
+    int32_t Claimant(const LockedThing& thing, LockMode mode) const {
+        const off_t claim = ContentOfClaim(thing), seats = ContentOfSeat(thing, 0);
+        int32_t other = claim ? Claimant(Read<Claim>(claim)) : -1;
+        if (!seats || mode == LockMode::kShared) return other;
+        for (const Claim& shared : Read<Seats>(seats)) other = other < 0 ? Claimant(shared) : other;
+        return other;
+    }
+    // Refused, it leaves what is `held` as it was.
+    bool LockAgainstOthers(const LockedThing& thing, LockMode mode, const Holders& held,
+                           LockReturnInfoType& refusal) {
+        const off_t place = PlaceOf(thing);
+        const short type = mode == LockMode::kExclusive ? F_WRLCK : F_RDLCK;
+        while (!Lock(type, place)) {
+            if (errno != EAGAIN && errno != EACCES && errno != EINTR) return false;
+            refusal.holder = Blocker(type, place, 1);
+            if (refusal.holder < 0) continue;  // given back meanwhile
+            refusal.state = kLockInUse;
+            return false;
+        }
+        refusal.holder = Claimant(thing, mode);
+        if (refusal.holder < 0) return true;
+        Lock(held.LockWhenShared(), place);
+        refusal.state = kLockInUse;
+        return false;
+    }
+    // The lock stays where no claim can be written, and where a shared one that it holds too would lack one.
+    void ClaimInstead(const LockedThing& thing, LockMode mode, Holders& held) {
+        const bool isShared = mode == LockMode::kShared;
+        const off_t content = isShared ? ContentOfSeat(thing, self) : ContentOfClaim(thing);
+        if (!content || held.LockWhenShared() != F_UNLCK || !Write(content, Claim{self, visit})) return;
+        (isShared ? held.seat : held.claim) = content;
+        Lock(F_UNLCK, PlaceOf(thing));
     }
     bool IsCurrent() const {  // not removed by a program that left while we came
         struct stat opened {};
@@ -162,16 +228,18 @@ struct CompanyLock::Held {
     ~Held() {
         Holders& holders = users->held[place];
         --(mode == LockMode::kExclusive ? holders.exclusive : holders.shared);
-        if (holders.exclusive == 0 && holders.shared == 0) {
-            if (!holders.claim) {
-                users->Lock(F_UNLCK, place);
-            } else if (users == g_users && !users->Write(holders.claim, Claim())) {
-                KX_LOG(4, 5)("a record stays locked until the company is closed");
-            }
-            users->held.erase(place);
-        } else if (holders.exclusive == 0 && mode == LockMode::kExclusive && !holders.claim) {
-            users->Lock(F_RDLCK, place);
-        }
+        if (holders.exclusive > 0) return;
+        const bool isFree = holders.shared == 0;
+        if (isFree || holders.seat) Withdraw(holders.claim);
+        if (isFree) Withdraw(holders.seat);
+        if (isFree || mode == LockMode::kExclusive) users->Lock(holders.LockWhenShared(), place);
+        if (isFree) users->held.erase(place);
+    }
+
+    void Withdraw(off_t& claim) const {
+        if (claim && users == g_users && !users->Write(claim, Claim()))
+            KX_LOG(4, 5)("a record stays locked until the company is closed");
+        claim = 0;
     }
 };
 
@@ -182,30 +250,11 @@ CompanyLock CompanyLock::Take(const LockedThing& thing, LockMode mode, LockRetur
     CompanyLock lock;
     if (!g_users) return lock;
     const off_t place = PlaceOf(thing);
-    const short type = mode == LockMode::kExclusive ? F_WRLCK : F_RDLCK;
     Holders held;
     if (auto found = g_users->held.find(place); found != g_users->held.end()) held = found->second;
-    const bool isFirst = held.exclusive == 0 && held.shared == 0;
-    const bool isCovered = held.claim || held.exclusive > 0 || (held.shared > 0 && mode == LockMode::kShared);
-    while (!isCovered && !g_users->Lock(type, place)) {
-        if (errno != EAGAIN && errno != EACCES && errno != EINTR) return lock;
-        outcome.holder = g_users->Blocker(type, place, 1);
-        if (outcome.holder < 0) continue;  // given back meanwhile
-        outcome.state = kLockInUse;
-        return lock;
-    }
-    if (const off_t claim = ContentOfClaim(thing); isFirst && claim) {
-        outcome.holder = g_users->Claimant(claim);
-        if (outcome.holder >= 0) {
-            g_users->Lock(F_UNLCK, place);
-            outcome.state = kLockInUse;
-            return lock;
-        }
-        if (mode == LockMode::kExclusive && g_users->held.size() >= kManyLocks &&
-            g_users->Write(claim, Claim{g_users->self, g_users->visit})) {
-            held.claim = claim;
-            g_users->Lock(F_UNLCK, place);
-        }
+    if (!held.Cover(mode)) {
+        if (!g_users->LockAgainstOthers(thing, mode, held, outcome)) return lock;
+        if (g_users->held.size() >= kManyLocks) g_users->ClaimInstead(thing, mode, held);
     }
     ++(mode == LockMode::kExclusive ? held.exclusive : held.shared);
     g_users->held[place] = held;
