@@ -1,5 +1,6 @@
 // Where goods are received and billed apart, nothing stays on Received Purchases once both are there.
 
+#include "host/books/hostservices/permissions.h"
 #include "tests/payables/payablestest.h"
 
 namespace {
@@ -102,6 +103,85 @@ TEST_F(ReceivedApart, ADearerBillFollowsItsReceiptWhenThatIsRecountedOrDeleted) 
     EXPECT_THAT(Balances(), Not(HasSubstr("Goods Sold")));
     user.Open("Pay Bills");
     user.ExpectCell(1, "Amt. Due", "150.00");
+}
+
+// Ten lamps came at 20.00 and were billed at 23.00, a month before the day of the receipt.
+struct ADearerBill : ReceivedApart {
+    static constexpr char kAsBilled[] = "Stock 200.00, Accounts Payable -230.00, Goods Sold 30.00";
+    uint32_t bill = 0, receipt = 0;
+
+    void Enter(bool isBillFirst) {
+        if (isBillFirst) {
+            bill = Store<CBill>(lamp, "10");
+            Take(TVIEW_ITEMRECEIPT, "Bill");
+            receipt = SaveAndClose();
+            Show(TVIEW_BILL, bill);
+        } else {
+            receipt = Store<CItemReceipt>(lamp, "10");
+            Take(TVIEW_BILL, nullptr);
+        }
+        user.Type("Date", DateToString(DateAdd(GetSystemDate(), -30)).c_str());
+        user.Cell(1, "Amount", "230");
+        user.Click("Recalculate");
+        bill = SaveAndClose();
+        ASSERT_EQ(Balances(), kAsBilled);
+        PrefGetPrefHandle()->SetWarnOnEdit(false);
+        Show(TVIEW_ITEMRECEIPT, receipt);
+    }
+    void SaveWithoutAQuestion() {
+        user.Type("Memo", "Counted again");
+        user.Click("Save");
+        EXPECT_EQ(user.Message(), "");
+    }
+};
+
+TEST_F(ADearerBill, ThatAnotherUserHoldsKeepsItsReceiptAsItIs) {
+    Enter(true);
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + std::to_string(bill)), "done");
+    SaveWithoutAQuestion();
+    user.Click("Delete Item Receipt");
+    user.Answer("Yes");
+    user.ExpectMessage("is changing right now");
+    user.Answer("OK");
+    user.Cell(1, "Qty", "6");
+    user.Click("Save");
+    user.ExpectMessage("is changing right now");
+    user.Answer("OK");
+    EXPECT_EQ(Balances(), kAsBilled);
+    other.Kill();
+    user.Click("Save");
+    EXPECT_EQ(Balances(), "Stock 138.00, Accounts Payable -230.00, Received Purchases 92.00");
+}
+
+TEST_F(ADearerBill, OfAClosedPeriodFollowsOnlyWithThePassword) {
+    Enter(true);
+    SetClosingDate(DateAdd(GetSystemDate(), -10), "secret");
+    SaveWithoutAQuestion();
+    user.Click("Delete Item Receipt");
+    user.Answer("Yes");
+    user.Answer("Cancel");
+    user.Cell(1, "Qty", "6");
+    user.Click("Save");
+    user.Answer("Cancel");
+    EXPECT_EQ(Balances(), kAsBilled);
+    user.Click("Save");
+    user.Answer("secret");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Balances(), "Stock 138.00, Accounts Payable -230.00, Received Purchases 92.00");
+
+    user.Click("Delete Item Receipt");
+    user.Answer("Yes");
+    EXPECT_EQ(Balances(), "Accounts Payable -230.00, Received Purchases 230.00") << "no difference was left";
+}
+
+TEST_F(ADearerBill, IsNotAskedAboutWhileItsDifferenceStays) {
+    Enter(false);
+    SetClosingDate(DateAdd(GetSystemDate(), -10), "secret");
+    user.Cell(1, "Qty", "12");
+    SaveWithoutAQuestion();
+    EXPECT_EQ(Balances(),
+              "Stock 240.00, Accounts Payable -230.00, Received Purchases -40.00, Goods Sold 30.00");
 }
 
 TEST_F(ReceivedApart, ThePreferenceIsFreeUntilStockIsBought) {

@@ -8,5 +8,8 @@ class TransTag;
 using FollowUp = bool (*)(const TransTag* previous, const TransTag* saved);
 
 struct FollowUpOfRecording {
-    explicit FollowUpOfRecording(FollowUp followUp);
+    // `isAllowed` is asked before anything is stored. It may ask the user, and tells him why it refuses.
+    explicit FollowUpOfRecording(FollowUp followUp, FollowUp isAllowed = nullptr);
 };
+
+bool MayOthersFollow(const TransTag* previous, const TransTag* changed);  // false: the user knows why

@@ -71,10 +71,20 @@ std::vector<FollowUp>& FollowUps() {
     return all;
 }
 
+std::vector<FollowUp>& QuestionsOfFollowUps() {
+    static std::vector<FollowUp> all;
+    return all;
+}
+
 }  // namespace
 
-FollowUpOfRecording::FollowUpOfRecording(FollowUp followUp) {
+FollowUpOfRecording::FollowUpOfRecording(FollowUp followUp, FollowUp isAllowed) {
     FollowUps().push_back(followUp);
+    if (isAllowed) QuestionsOfFollowUps().push_back(isAllowed);
+}
+
+bool MayOthersFollow(const TransTag* previous, const TransTag* changed) {
+    return std::ranges::all_of(QuestionsOfFollowUps(), [&](FollowUp ask) { return ask(previous, changed); });
 }
 
 // One save or deletion, step by step.

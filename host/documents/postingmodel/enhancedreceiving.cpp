@@ -5,11 +5,15 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/usercontact.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/target.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
@@ -49,14 +53,17 @@ Linked LinkedTo(uint32_t line, uint32_t butTransaction, bool isOfEarlierOnes = f
 }
 
 // The bills of one receipt, and the receipts of one bill, take shares that add up to its amount, to the cent.
-BalType ShareOfLinkedLine(const TargType& taker, uint32_t master, bool keepsItsTurn = false) {
-    const TargType linked(taker.GetLinkedLine(), kFeatureLookOnly);
+BalType ShareOf(const TargType& linked, const TargType& taker, uint32_t master, bool keepsItsTurn) {
     if (IsZero(linked.GetQuantity())) return taker.GetAmount();
     const BalType before = LinkedTo(linked.GetRecNum(), master, keepsItsTurn).quantity;
     auto costOf = [&](const BalType& quantity) {
         return BalScale(linked.GetAmount(), quantity, linked.GetQuantity());
     };
     return costOf(before + taker.GetQuantity()) - costOf(before);
+}
+
+BalType ShareOfLinkedLine(const TargType& taker, uint32_t master, bool keepsItsTurn = false) {
+    return ShareOf(TargType(taker.GetLinkedLine(), kFeatureLookOnly), taker, master, keepsItsTurn);
 }
 
 bool TakesOtherHalf(const TargType& line) {
@@ -84,12 +91,15 @@ std::vector<uint32_t> MatchedLines(uint32_t master) {
     return Numbers(rows);
 }
 
+BalType DifferenceTo(const Linked& received, const TargType& billed) {
+    return BalScale(billed.GetAmount(), received.quantity, billed.GetQuantity()) - received.amount;
+}
+
 // The bill may have come after its receipt, or before it.
 BalType CostDifference(const TargType& billed, uint32_t bill) {
     if (IsZero(billed.GetQuantity())) return BalType_ZERO_DOLLAR;
     if (TakesOtherHalf(billed)) return billed.GetAmount() - ShareOfLinkedLine(billed, bill, true);
-    const Linked received = LinkedTo(billed.GetRecNum(), bill);
-    return BalScale(billed.GetAmount(), received.quantity, billed.GetQuantity()) - received.amount;
+    return DifferenceTo(LinkedTo(billed.GetRecNum(), bill), billed);
 }
 
 // The lines of tax stay the last.
@@ -135,34 +145,91 @@ void AddBillsOf(const TransTag& receipt, std::set<uint32_t>& bills) {
     }
 }
 
-std::vector<BalType> Amounts(const TransTag& trans) {
-    std::vector<BalType> amounts;
-    for (int32_t index = 0; const TargType* line = trans.GetTarget(index); ++index)
-        amounts.push_back(line->GetAmount());
-    return amounts;
+// The difference as far as it hangs on one receipt, in a version of it that need not be the stored one. Null:
+// without that receipt.
+BalType DifferenceWith(const TargType& billed, uint32_t receipt, const TransTag* version) {
+    if (TakesOtherHalf(billed)) {
+        const TargType* received = version ? FindLine(*version, billed.GetLinkedLine()) : nullptr;
+        if (!received) return BalType_ZERO_DOLLAR;
+        return billed.GetAmount() - ShareOf(*received, billed, billed.GetMaster().GetRecNum(), true);
+    }
+    Linked received = LinkedTo(billed.GetRecNum(), receipt);
+    for (const TargType* line : version ? ItemLines(*version) : std::vector<TargType*>()) {
+        if (!TakesOtherHalf(*line) || line->GetLinkedLine() != billed.GetRecNum()) continue;
+        received = {received.quantity + line->GetQuantity(), received.amount + line->GetAmount()};
+    }
+    return DifferenceTo(received, billed);
 }
 
-bool RenewCostDifferences(uint32_t recNum) {
-    TransTag bill;
-    TransTag* read = &bill;
-    if (!TransTag::ReadTrans(recNum, &read)) return false;
-    if (bill.GetMaster()->GetView() != TVIEW_BILL) return true;
-    const std::vector<BalType> before = Amounts(bill);
-    EnhancedReceiving::PutCostDifferences(bill);
-    return Amounts(bill) == before || bill.Record(nullptr);
-}
+using Bills = std::vector<std::unique_ptr<TransTag>>;
 
 // A bill's differences are measured against its receipts, so they follow when one is changed or deleted.
-bool LetBillsFollowReceipt(const TransTag* previous, const TransTag* saved) {
-    std::set<uint32_t> bills;
-    for (const TransTag* trans : {previous, saved}) {
+Bills BillsThatMustFollow(const TransTag* previous, const TransTag* changed) {
+    std::set<uint32_t> linked;
+    for (const TransTag* trans : {previous, changed}) {
         if (trans && trans->GetMaster()->GetView() == TVIEW_ITEMRECEIPT && EnhancedReceiving::IsOn())
-            AddBillsOf(*trans, bills);
+            AddBillsOf(*trans, linked);
     }
-    return std::ranges::all_of(bills, &RenewCostDifferences);
+    const uint32_t receipt = (changed ? changed : previous)->GetMaster()->GetRecNum();
+    const auto differs = [&](const TargType* billed) {
+        return billed->GetItem().IsInventoryOrAssembly() && IsNonZero(billed->GetQuantity()) &&
+               DifferenceWith(*billed, receipt, previous) != DifferenceWith(*billed, receipt, changed);
+    };
+    Bills bills;
+    for (uint32_t recNum : linked) {
+        auto bill = std::make_unique<TransTag>();
+        TransTag* read = bill.get();
+        if (!TransTag::ReadTrans(recNum, &read) || bill->GetMaster()->GetView() != TVIEW_BILL) continue;
+        if (std::ranges::any_of(ItemLines(*bill), differs)) bills.push_back(std::move(bill));
+    }
+    return bills;
 }
 
-const FollowUpOfRecording kBillsFollow(&LetBillsFollowReceipt);
+// Null: another user has it, or a window of this one with unsaved changes.
+std::shared_ptr<TransLock> LockOf(const TransTag& bill, LockReturnInfoType* info = nullptr) {
+    TransLock* lock = TransLock::AcquireLock(info, {bill.GetMaster()->GetRecNum(), TVIEW_BILL});
+    return lock ? std::shared_ptr<TransLock>(lock, std::mem_fn(&TransLock::Release)) : nullptr;
+}
+
+bool IsFreeElseTell(const TransTag& bill) {
+    constexpr int16_t kTexts = 31290, kBillInUse = 1;
+    LockReturnInfoType info;
+    if (LockOf(bill, &info)) return true;
+    Util::TString text;
+    text.FormatParams(HostText(kTexts, kBillInUse), DateToString(bill.GetMaster()->GetDate()),
+                      WhoHasTheLock(info));
+    TellUser(text);
+    return false;
+}
+
+bool IsInClosedPeriod(const TransTag* trans) {
+    return trans && TxnAffectClosedPeriod(true, trans->GetMaster()->GetDate(), {});
+}
+
+// Who may change a receipt of the closed period has been asked already.
+bool MayBillsFollowReceipt(const TransTag* previous, const TransTag* changed) {
+    const Bills bills = BillsThatMustFollow(previous, changed);
+    if (!std::ranges::all_of(bills, [](const auto& bill) { return IsFreeElseTell(*bill); })) return false;
+    const auto closed = std::ranges::find_if(bills, &IsInClosedPeriod, &Bills::value_type::get);
+    if (closed == bills.end() || IsInClosedPeriod(previous) || IsInClosedPeriod(changed)) return true;
+    const MasterType& bill = *(*closed)->GetMaster();
+    return SUCCEEDED(PasswordDateTransAvailable(bill.GetRecNum(), bill.GetDate(), bill.GetDate()));
+}
+
+// All are locked before the first is stored, because its windows hear of that at once.
+bool LetBillsFollowReceipt(const TransTag* previous, const TransTag* saved) {
+    const Bills bills = BillsThatMustFollow(previous, saved);
+    std::vector<std::shared_ptr<TransLock>> locks;
+    for (const auto& bill : bills) {
+        if (!locks.emplace_back(LockOf(*bill))) return false;
+    }
+    return std::ranges::all_of(bills, [](const auto& bill) {
+        EnhancedReceiving::PutCostDifferences(*bill);
+        return bill->Record(nullptr);
+    });
+}
+
+const FollowUpOfRecording kBillsFollow(&LetBillsFollowReceipt, &MayBillsFollowReceipt);
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/relinking.h"
@@ -153,7 +154,7 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
         question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
-    if (!IsActionAllowed(kActionDelete)) return kErrTold;
+    if (!IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;
     return m_edit->t->Delete(m_edit) ? kOk : kErrNotStored;
 }
 

@@ -5,6 +5,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -79,7 +80,7 @@ HRESULT CTransaction::PreLockValidate() {
     }
     if (sum.IsError()) return kErrAmountTooLarge;
     if (IsNonZero(sum)) return kErrUnbalanced;
-    if (!MayBeChanged()) return kErrTold;
+    if (!MayBeChanged() || !MayOthersFollow(GetRecNum() ? m_edit->oldT : nullptr, m_edit->t)) return kErrTold;
     return AskBeforeSave();
 }
 
