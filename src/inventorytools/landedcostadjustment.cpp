@@ -18,7 +18,8 @@ namespace {
 
 constexpr BalType kNoQuantity(kBalQuantity, 0);
 
-// The units stay where they are, with their numbers; they are neither taxed nor billed on again.
+// The units stay where they are, with their numbers; they are neither taxed nor billed on again. Landed cost
+// that they have already is part of their old cost.
 CItemTarget* AddCopy(CBill& adjustment, const CItemTarget& original, const BalType& quantity) {
     const int32_t row = adjustment.GetItemTargetCount();
     if (FAILED(adjustment.InsertTargetAt(row))) return nullptr;
@@ -27,6 +28,9 @@ CItemTarget* AddCopy(CBill& adjustment, const CItemTarget& original, const BalTy
     line->SetSerialNumber("");
     line->SetExpirationDate({});
     line->SetSalesTaxCode({});
+    line->SetLandedCostExpenses(BalType_ZERO_DOLLAR);
+    line->SetTargetOriginalCost(refBalEmptyQty());
+    line->SetTargetOriginalAmount(refBalEmptyDollar());
     if (line->GetName().IsValid()) line->SetIsReimbursable(kReimbNotBillable);
     line->SetQuantity(quantity);
     return line;

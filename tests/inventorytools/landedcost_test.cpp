@@ -272,6 +272,113 @@ TEST_F(LandedCost, AClosedPeriodGetsAnAdjustmentOfWhatIsLeft) {
     EXPECT_EQ(Map(), "");
 }
 
+// Two rolls are 100 metres, of which 25 are left; the bill came from an order and has landed cost already.
+TEST_F(LandedCost, AnAdjustmentCountsBaseUnitsAndLeavesNumbersAndOrdersAlone) {
+    PrefGetPrefHandle()->SetUoMFeature(true);
+    UseSerialNumbers();
+    Enter<CPurchaseOrder>(timber, [&](CPurchaseOrder& order) {
+        AddLines(order, {{cable, "100", "1"}, {drill, "2", "50"}});
+        order.GetItemTarget(0)->SetUnit(roll);
+        order.GetItemTarget(0)->SetQuantity(String2Qnty("100"));
+        order.GetItemTarget(0)->SetAmount(Money("100"));
+    });
+    Shipping("60");
+    Show(TVIEW_BILL);
+    TakeWhatIsOpen();
+    user.Type("Date", DateToString(DateAdd(GetSystemDate(), -30)).c_str());
+    user.ExpectCell(1, "Qty", "2");
+    ScriptThread::Step([] { Shown().GetItemTarget(1)->SetSerialNumber("D1, D2"); });
+    Spread("20");
+    user.Click("Save");
+    Sell(cable, "-75");
+    ASSERT_EQ(Books(), "137.50 82.50 40.00");
+    PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
+    Spread();
+    Told("New transaction created");
+    EXPECT_EQ(Lines(Shown()), "-0.5 Cable -27.50, 0.5 Cable 32.50, -2 Drill -110.00, 2 Drill 130.00");
+    EXPECT_EQ(Books(), "162.50 97.50 0.00");
+    EXPECT_EQ(Rows("SELECT number, quantity / 100000 FROM number_stock"), "D1 1 \nD2 1 \n");
+    EXPECT_EQ(Rows("SELECT count(*) FROM line WHERE linkedLine > 0"), "2 \n");
+    EXPECT_EQ(Rows("SELECT landedCost / 1000 FROM line WHERE item AND landedCost ORDER BY id"),
+              "1000 \n1000 \n500 \n2000 \n");
+}
+
+TEST_F(LandedCost, AClosedBillOfGoodsReceivedApartIsAdjustedToo) {
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    Store<CItemReceipt>(lamp, "10");
+    Sell(lamp, "-4");
+    Shipping("30");
+    Show(TVIEW_BILL);
+    TakeWhatIsOpen();
+    user.Type("Date", DateToString(DateAdd(GetSystemDate(), -30)).c_str());
+    user.Click("Save");
+    PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
+    Spread();
+    Told("New transaction created");
+    EXPECT_EQ(Books(), "138.00 92.00 0.00");
+    user.Type("Memo", "Freight of last month");
+    user.Click("Save & Close");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Books(), "138.00 92.00 0.00");
+    Show(TVIEW_ITEMRECEIPT);
+    user.Type("Vendor", "Ashford Timber");
+    EXPECT_EQ(user.Message(), "") << "no goods are awaited for it";
+}
+
+TEST_F(LandedCost, NoButtonTakesItsLinesApart) {
+    const uint32_t bill = Goods({{lamp, "4", "25"}});
+    Shipping("10");
+    SpreadAndSave(bill);
+    Show(TVIEW_BILL, bill);
+    for (const char* button : {"Credit", "Bill Received", "Clear Splits"}) {
+        SCOPED_TRACE(button);
+        user.Click(button);
+        Told("anded");
+        EXPECT_FALSE(Shown().HasChanged());
+    }
+}
+
+TEST_F(LandedCost, AShippingBillIsNotLoweredUnwarned) {
+    const uint32_t bill = Goods({{lamp, "4", "25"}}), shipping = Shipping("10");
+    SpreadAndSave(bill);
+    Show(TVIEW_BILL, shipping);
+    user.Click("Bill Received");
+    Told("used to calculate landed cost", "No");
+    user.Click("Clear Splits");
+    Told("used to calculate landed cost", "No");
+    user.Type("Amount Due", "4");
+    user.Click("Save");
+    Told("More of this bill was spread");
+    EXPECT_EQ(Books(), "110.00 0.00 0.00");
+}
+
+TEST_F(LandedCost, ABillThatAnotherUserHoldsIsLeftAlone) {
+    const uint32_t bill = Goods({{lamp, "4", "25"}});
+    Shipping("10");
+    SpreadAndSave(bill, "4");
+    Show(TVIEW_BILL, bill);
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + std::to_string(bill)), "done");
+    Spread();
+    Told(other.Ask("name").c_str());
+    user.Click("Remove Landed Cost");
+    user.Answer("Yes");
+    Told(other.Ask("name").c_str());
+    EXPECT_EQ(Lines(Shown()), "4 Lamp 104.00");
+}
+
+TEST_F(LandedCost, TheMapAddsToAPairAndDropsTheRowsOfABill) {
+    LandedCostInfoMgr& map = *LandedCostInfoMgr::GetInstance();
+    EXPECT_TRUE(map.SaveToLandedCostMap({1, 9, Money("10")}));
+    EXPECT_TRUE(map.SaveToLandedCostMap({1, 9, Money("2.5")}));
+    EXPECT_TRUE(map.SaveToLandedCostMap({2, 9, Money("1")}));
+    EXPECT_EQ(Map(), "1250 \n100 \n");
+    EXPECT_TRUE(map.RemoveFromLandedCostMap(1));
+    Sql("CREATE TEMP TRIGGER full BEFORE INSERT ON landed_cost BEGIN SELECT RAISE(ABORT, 'full'); END").Run();
+    EXPECT_FALSE(map.SaveToLandedCostMap({3, 9, Money("1")}));
+    EXPECT_EQ(Map(), "100 \n");
+}
+
 TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
     PrefGetPrefHandle()->SetUseMultiCurrency(true);
     PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);

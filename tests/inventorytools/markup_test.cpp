@@ -1,6 +1,7 @@
 // Edit Markup, from the item window.
 
 #include "host/screen/listwindows/edlistwindows.h"
+#include "src/inventorytools/pricemarkupalert.h"
 #include "tests/inventorytools/toolstest.h"
 
 struct Markups : ToolsTest {
@@ -73,4 +74,17 @@ TEST_F(Markups, ThePriceOfAnAssemblyFollowsItsCostWhenItSaysSo) {
     user.Type("Cost", "15");
     user.Expect("Sales Price", "30.00");
     user.Click("Cancel");
+}
+
+TEST(MarkupOfAnItem, KeepsItsFigureWithoutACost) {
+    const auto markup = [](int32_t type, const char* cost) {
+        PriceMarkupAlert alert;
+        alert.Set_MarkupCalc_MarkupType(type);
+        BalType before = String2Qnty("7");
+        return std::string(
+            Money2Str(alert.CalculateItemMarkup(String2Bal(cost), String2Bal("27"), before), kMoneyRate));
+    };
+    EXPECT_EQ(markup(MarkupHelper::kMarkupPercent, "18"), "50.00%");
+    EXPECT_EQ(markup(MarkupHelper::kMarkupAmount, "18"), "9.00");
+    EXPECT_EQ(markup(MarkupHelper::kMarkupPercent, "0"), "7.00%");
 }

@@ -147,6 +147,33 @@ TEST_F(Reordering, TheOneWindowAsksBeforeItDropsASelection) {
     Told("None of the selected items");
 }
 
+TEST_F(Reordering, AFailureBeforeAReloadLetsTheSelectionStay) {
+    Part("Nail", "1", timber);
+    Propose();
+    user.Cell(1, "Qty To Order", "9000000000000");
+    Propose();
+    user.Answer("Yes");
+    Told("could not be created");
+    Told("drop the rest", "No");
+    EXPECT_EQ(Column("✓"), "Yes|");
+}
+
+TEST_F(Reordering, AnInactiveClassOfAVendorIsAskedAbout) {
+    constexpr int32_t kByName = 2;
+    PrefsTag& prefs = *PrefGetPrefHandle();
+    prefs.SetUseClasses(true);
+    prefs.SetAssignClasses(true);
+    prefs.SetAssignClassesSpec(kByName);
+    Change(timber, [this](CName& vendor) { vendor.SetClassField(showroom); });
+    Change(showroom, [](CClass& itemClass) { itemClass.SetIsHidden(true); });
+    Part("Nail", "1", CName());
+    Propose();
+    user.Cell(1, "Vendor", "Ashford Timber");
+    Told("Showroom", "Yes");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Rows("SELECT class FROM line WHERE item"), std::to_string(showroom.GetRecNum()) + " \n");
+}
+
 TEST_F(Reordering, NoTextGivesItAReport) {
     ScriptThread::Step([] { ExecuteCommand("kxw:auto_po?ReportDefHandle=4096&Nodes=4096"); });
     Told("Report missing");
