@@ -111,6 +111,7 @@ bool CloseCompany() {
     TellEverybody<CNotifyDataCloseSystem>();
     g_state = State::kClosed;
     MessageLoop::StopTimer(g_changesTimer);
+    g_newTransDate = {};
     ForgetCompanyPreferences();
     CompanyFile::Close();
     return true;
