@@ -21,15 +21,17 @@ bool ShowsSignReversed(TViewType view) {
            view == TVIEW_AP_CCREFUND || view == TVIEW_BILLREFUND;
 }
 
+struct CEditSalesTaxFormTableData {
+    CItem item;
+    Util::TString description;
+    BalType rate = refBalEmptyQty(), amount = refBalEmptyDollar();
+    int32_t taxLine = 0;
+};
+
 // Works on rows of its own, so that Cancel has nothing to take back.
 class TaxTotalsWindow : public CFormIF, public SmallWindow<TaxTotalsWindow> {
   public:
-    struct Row {
-        CItem item;
-        Util::TString description;
-        BalType rate = refBalEmptyQty(), amount = refBalEmptyDollar();
-        int32_t taxLine = 0;
-    };
+    using Row = CEditSalesTaxFormTableData;
 
     TaxTotalsWindow(CTransaction& transaction, CTransactionForm& caller, bool isReadOnly)
         : m_transaction(transaction), m_caller(caller), m_isReadOnly(isReadOnly) {

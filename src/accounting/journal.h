@@ -93,7 +93,7 @@ class CGeneralJournalForm : public CTransactionForm {
 
     void ShowOptionalColumns();
     void SetDebitCreditColumnTotal();
-    void FillInMemo(int32_t row);
+    void AutoFillMemo(int32_t row);
     void SwitchNameAndTaxItem(TevraTableTag* table, int32_t row);
 
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except);

@@ -20,7 +20,7 @@ using namespace KxEnumerations;
 
 namespace {
 
-bool AreExpensesBillableByDefault() {
+bool GetExpenseBillableCompanyPref() {
     Util::TString value;
     PrefGetPrefHandle()->ReadDBPreferences("EXPENSE_BILLABLE_COMPANY_PREF", value);
     return !(value == "0");
@@ -89,7 +89,7 @@ class CJournalTableData : public CTransactionTableData {
     HRESULT SetName(const CName& value, CBFunctor0 except) {
         const bool hadNoCustomer = m_line->GetIsReimbursable() == kReimbNone;
         const HRESULT result = m_line->SetName(value, except);
-        if (hadNoCustomer && GetBillable() && !AreExpensesBillableByDefault())
+        if (hadNoCustomer && GetBillable() && !GetExpenseBillableCompanyPref())
             m_line->SetIsReimbursable(kReimbNotBillable);
         return result;
     }
@@ -226,7 +226,7 @@ void CGeneralJournalForm::OnTableDataChanged(TevraTableTag* table, int64_t row, 
     SetDebitCreditColumnTotal();
     FormWinDisableObj(GetHFormWin(), kRevaluing);
     if (column != kAccountColumn) return;
-    FillInMemo(int32_t(row));
+    AutoFillMemo(int32_t(row));
     SwitchNameAndTaxItem(table, int32_t(row));
     ValidateAccountCurrency(int32_t(row));
 }
@@ -235,7 +235,7 @@ void CGeneralJournalForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HR
     TxnHandleValidateReturn(code, GetTransaction(), GetHFormWin(), 0);
 }
 
-void CGeneralJournalForm::FillInMemo(int32_t row) {
+void CGeneralJournalForm::AutoFillMemo(int32_t row) {
     CTarget *line = GetTransaction()->GetLine(row), *above = GetTransaction()->GetLine(row - 1);
     if (line && above && line->GetMemo().IsEmpty() && PrefGetPrefHandle()->GetShouldAutofillGJEMemo())
         line->SetMemo(above->GetMemo());

@@ -5,6 +5,7 @@
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -288,9 +289,26 @@ FormClickReturnType CDepositForm::OnObjClick(int16_t objId, int64_t d1, int64_t 
 
 FormQueryCloseActionType CDepositForm::OnQueryClose(int16_t button, bool force) {
     FormQueryCloseActionType answer = CTransactionForm::OnQueryClose(button, force);
+    if (answer == kGoAhead) answer = RefuseNegativeTotal();
     if (answer == kGoAhead) answer = WarnIfFeesCalculationIsIncomplete();
     if (answer == kGoAhead && PaymentsToDeposit().cards.bankCardBrandSelection) SetStickyShowFees();
     return answer;
+}
+
+// Only the refunds of cards can leave the bank this way.
+FormQueryCloseActionType CDepositForm::RefuseNegativeTotal() {
+    constexpr int32_t kNegative = 15067, kNegativeWithCards = 15093, kHelp = 1;
+    const CDeposit& deposit = *GetTransaction();
+    if (!deposit.GetAmount().IsNegative() || deposit.AllPaymentMethodsCreditCard()) return kGoAhead;
+    bool hasCards = false;
+    for (int32_t row = 0; const CDepositTarget* line = deposit.GetLine(row); ++row)
+        hasCards |= IsCreditCard(line->GetPaymentMethod());
+    const int32_t message = hasCards ? kNegativeWithCards : kNegative;
+    if (KXActionMessageO(0, KX_HERE, GetKXWinInstance(), message, nullptr, false) == kHelp)
+        ExecuteCommand("kxw:kxhelp?action=show&hapid=HAP_ACCOUNT_DEPOSIT_NEGATIVE");
+    SetShowFeesAndAdjustmentsOnSave(false);
+    FormWinRefreshObj(GetHFormWin(), kShowFees);
+    return kStay;
 }
 
 FormSaveReturnType CDepositForm::OnSave(int16_t button) {

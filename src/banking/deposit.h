@@ -9,6 +9,7 @@ class CArguments;
 class CustomizableTEditInitValueInfo;
 class FieldEntry;
 struct LinkMsgTag;
+enum PaymentViewType : int32_t;
 
 enum DepositPrintType : int32_t { kAskWhatToPrint = -1, kPrintSummary = 0, kPrintSlip = 1 };
 
@@ -19,6 +20,7 @@ class CDepositForm : public CTransactionForm {
     static HWND Create(TEditTag* edit, uint32_t recNum);
     static int32_t EditCommand(const CArguments& args, const KXCommandMap* map);
     static HRESULT InitializeModule();
+    static void setDepositCCPaymentViewType(PaymentViewType view);  // that Payments to Deposit opens with
     static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                             int64_t d1, int64_t d2);
     static int64_t TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
@@ -85,6 +87,7 @@ class CDepositForm : public CTransactionForm {
     void AddGivenPayments(const CustomizableTEditInitValueInfo& values);
     void AddGivenAmounts(const CustomizableTEditInitValueInfo& values);
     void OnAccountChosen();
+    FormQueryCloseActionType RefuseNegativeTotal();
     void OfferCheckService();
     bool OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const;
     static bool SetXSellLink(LinkMsgTag& link);

@@ -88,7 +88,7 @@ Util::TString CheckServiceCommand(const char* source) {
            "?p_prioritycode=" + source;
 }
 
-int64_t CountChecksOfLastMonth() {
+int64_t QueryPayTypeCount30() {
     constexpr int32_t kDays = 30;
     Sql checks(
         "SELECT count(*) FROM line WHERE place = 0 AND view IN (?, ?) AND date >= ? AND "
@@ -111,8 +111,7 @@ void CDepositForm::OfferCheckService() {
     constexpr int32_t kFirstOffer = 2369, kSecondOffer = 2370, kManyChecks = 68;
     if (!KeysChecksIn()) return;
     const int32_t offer = OneTimeMessageAsked(kFirstOffer) ? kSecondOffer : kFirstOffer;
-    if (OneTimeMessageAsked(offer) || (offer == kSecondOffer && CountChecksOfLastMonth() < kManyChecks))
-        return;
+    if (OneTimeMessageAsked(offer) || (offer == kSecondOffer && QueryPayTypeCount30() < kManyChecks)) return;
     const int32_t answer = OneTimeMessage(GetKXWinInstance(), offer, GetWindow(), nullptr, nullptr);
     SetOneTimeMessageAsked(offer);
     if (answer == kOneTimeYes) ExecuteCommand(CheckServiceCommand("printdepositOTM").c_str());

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/depositslip.h"
 #include "host/ground/baseruntime/resources.h"
@@ -54,7 +55,11 @@ struct SlipRow {
     Util::TString memo;
     BalType amount;
 
-    bool IsCheck() const { return method.IsValid() && method.GetType() == kPayCheck; }
+    bool IsCheck() const {
+        return method.IsValid() &&
+               (method.GetType() == kPayCheck ||
+                method.GetRecNum() == GetPayMethListPtr()->FindByName(DepositText(kTextCheck)));
+    }
 };
 
 std::vector<SlipRow> RowsOf(const CDeposit& deposit) {
@@ -68,7 +73,7 @@ std::vector<SlipRow> RowsOf(const CDeposit& deposit) {
 }
 
 // One check that paid for several jobs of a customer is one for the bank.
-std::vector<SlipRow> Merged(const std::vector<SlipRow>& rows) {
+std::vector<SlipRow> BuildMergedSlipRows(const std::vector<SlipRow>& rows) {
     std::vector<SlipRow> merged;
     for (const SlipRow& row : rows) {
         auto same = std::ranges::find_if(merged, [&row](const SlipRow& earlier) {
@@ -101,7 +106,6 @@ bool ValidateDepositForPrint(const CDeposit& deposit, DepositPrintType type) {
         {totals.cash.IsNegative(), kNegativeCash},
         {std::ranges::any_of(RowsOf(deposit), isNegativeCheck), kNegativeCheck},
         {totals.checkCount > DepositSlip::kMostChecks, kTooManyChecks},
-        {!(deposit.GetCurrencyHelper()->GetCurrency() == deposit.GetAccount().GetCurrency()), kOtherCurrency},
     };
     bool fits = true;
     for (const auto& [isFaulty, warning] : faults) {
@@ -109,7 +113,10 @@ bool ValidateDepositForPrint(const CDeposit& deposit, DepositPrintType type) {
             KXWarnMsgO(0, KX_HERE, warning, false, std::to_string(DepositSlip::kMostChecks).c_str());
         fits &= !isFaulty;
     }
-    return fits;
+    if (!fits || deposit.GetCurrencyHelper()->GetCurrency() == deposit.GetAccount().GetCurrency())
+        return fits;
+    KXWarnMsgO(0, KX_HERE, kOtherCurrency);
+    return false;
 }
 
 // --- The two papers ---
@@ -119,8 +126,17 @@ Util::TString TitleOf(const CDeposit& deposit) {
                        DateToString(deposit.GetDate()));
 }
 
-DepositSlip::Row Shown(const SlipRow& row) {
-    return {row.number, row.method.GetName(), row.name.GetQualifiedName(), row.memo, Money2Str(row.amount)};
+// As the deposit's currency is written.
+Util::TString AmountText(const CDeposit& deposit, const BalType& amount) {
+    const CCurrency& currency = deposit.GetCurrencyHelper()->GetCurrency();
+    return currency.IsHomeCurrency()
+               ? Money2Str(amount)
+               : Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat());
+}
+
+DepositSlip::Row Shown(const CDeposit& deposit, const SlipRow& row) {
+    return {row.number, row.method.GetName(), row.name.GetQualifiedName(), row.memo,
+            AmountText(deposit, row.amount)};
 }
 
 std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
@@ -128,8 +144,8 @@ std::vector<DepositSlip::Row> TotalsOf(const CDeposit& deposit) {
     if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
         total += Util::TString(" (") + deposit.GetCurrencyHelper()->GetCurrency().GetCode() + ")";
     }
-    auto row = [](const Util::TString& label, const BalType& amount) {
-        return DepositSlip::Row{"", "", "", label, Money2Str(BalType_ZERO_DOLLAR + amount)};
+    auto row = [&deposit](const Util::TString& label, const BalType& amount) {
+        return DepositSlip::Row{"", "", "", label, AmountText(deposit, BalType_ZERO_DOLLAR + amount)};
     };
     return {row(DepositText(kTextSubtotal), deposit.GetSubtotal()),
             row(DepositText(deposit.AllPaymentMethodsCreditCard() ? kTextLessFees : kTextLessCashBack),
@@ -147,36 +163,56 @@ void PrintSummary(const CDeposit& deposit) {
         report.rows.push_back(
             {{row.number, row.method, row.receivedFrom, row.memo, row.amount}, {}, isTotal});
     };
-    for (const SlipRow& row : RowsOf(deposit)) add(Shown(row), false);
+    for (const SlipRow& row : RowsOf(deposit)) add(Shown(deposit, row), false);
     for (const DepositSlip::Row& row : TotalsOf(deposit)) add(row, true);
     PrintReport(report);
 }
 
-void PrintSlip(const CDeposit& deposit) {
-    HINSTANCE host = GetKXWinInstance();
-    DepositSlip slip;
-    slip.company = PrefGetPrefHandle()->GetCompanyName();
-    slip.account = deposit.GetAccount().GetQualifiedName();
-    slip.date = DateToString(deposit.GetDate());
-    slip.summaryTitle = TitleOf(deposit);
-    slip.totals = TotalsOf(deposit);
-    for (const SlipRow& row :
-         PageOutputDepositSlipUseAlternateRows(host) ? Merged(RowsOf(deposit)) : RowsOf(deposit)) {
-        slip.rows.push_back(Shown(row));
-        if (row.IsCheck()) slip.checks.push_back({row.number, Money2Str(row.amount)});
+// Fills in the slip for the teller, and the summary below it.
+class CPrintDepSlip {
+  public:
+    explicit CPrintDepSlip(const CDeposit& deposit) : m_deposit(deposit) {}
+
+    bool PrintForm() {
+        LoadDepositIntoSlip();
+        BuildFieldDataToPrint();
+        return PrintDepositSlip(m_slip);
     }
-    const BalType cash = deposit.ComputeCashAndCheckTotal().cash;
-    const bool countsCash = IsGTZero(cash) && PageOutputDepositSlipAmountOption(host);
-    slip.itemCount.Format("%2.2d", int(slip.checks.size()) + countsCash);
-    slip.cash = Money2Str(cash);
-    slip.subtotal = slip.totals[0].amount;
-    slip.cashBack = slip.totals[1].amount;
-    const CCurrency& currency = deposit.GetCurrencyHelper()->GetCurrency();
-    slip.total =
-        Util::TString(currency.IsHomeCurrency() ? CurrencyFormat().GetCurrencySymbol() : currency.GetCode()) +
-        slip.totals[2].amount;
-    PrintDepositSlip(slip);
-}
+
+  private:
+    void LoadDepositIntoSlip() {
+        const bool merges = PageOutputDepositSlipUseAlternateRows(GetKXWinInstance());
+        for (const SlipRow& row : merges ? BuildMergedSlipRows(RowsOf(m_deposit)) : RowsOf(m_deposit))
+            AddSlipRow(row);
+        m_slip.totals = TotalsOf(m_deposit);
+    }
+
+    void AddSlipRow(const SlipRow& row) {
+        m_slip.rows.push_back(Shown(m_deposit, row));
+        if (row.IsCheck()) m_slip.checks.push_back({row.number, m_slip.rows.back().amount});
+    }
+
+    void BuildFieldDataToPrint() {
+        m_slip.company = PrefGetPrefHandle()->GetCompanyName();
+        m_slip.account = m_deposit.GetAccount().GetQualifiedName();
+        m_slip.date = DateToString(m_deposit.GetDate());
+        m_slip.printedOn = DateToString(GetSystemDate());
+        m_slip.summaryTitle = TitleOf(m_deposit);
+        const BalType cash = m_deposit.ComputeCashAndCheckTotal().cash;
+        const bool countsCash = IsGTZero(cash) && PageOutputDepositSlipAmountOption(GetKXWinInstance());
+        m_slip.itemCount.Format("%2.2d", int(m_slip.checks.size()) + countsCash);
+        m_slip.cash = AmountText(m_deposit, cash);
+        m_slip.subtotal = m_slip.totals[0].amount;
+        m_slip.cashBack = m_slip.totals[1].amount;
+        const CCurrency& currency = m_deposit.GetCurrencyHelper()->GetCurrency();
+        m_slip.total = Util::TString(currency.IsHomeCurrency() ? CurrencyFormat().GetCurrencySymbol()
+                                                               : currency.GetCode()) +
+                       m_slip.totals[2].amount;
+    }
+
+    const CDeposit& m_deposit;
+    DepositSlip m_slip;
+};
 
 }  // namespace
 
@@ -191,7 +227,7 @@ int32_t CDepositForm::DoPrint(DepositPrintType type) {
     if (!ValidateDepositForPrint(deposit, type)) return kOk;
     const bool hasChanged = deposit.HasChanged();
     if (hasChanged && FormMgrSaveNStay(GetFormMgr()) != kSaved) return kErrFailure;
-    type == kPrintSlip ? PrintSlip(deposit) : PrintSummary(deposit);
+    type == kPrintSlip ? void(CPrintDepSlip(deposit).PrintForm()) : PrintSummary(deposit);
     if (hasChanged) FormWinRestart(GetHFormWin());
     return kOk;
 }

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/books/catalogmodel/banknumber.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/moneytext.h"
@@ -16,6 +17,7 @@
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
@@ -39,6 +41,17 @@ using DepositObjects::DepositText;
 PaymentsToDepositState& PaymentsToDeposit() {
     static PaymentsToDepositState state;
     return state;
+}
+
+bool GetDontFilterByDateInGetFundingStatus() {
+    return PaymentsToDeposit().dontFilterByDate;
+}
+void SetDontFilterByDateInGetFundingStatus(bool on) {
+    PaymentsToDeposit().dontFilterByDate = on;
+}
+
+void CDepositForm::setDepositCCPaymentViewType(PaymentViewType view) {
+    PaymentsToDeposit().viewType = view;
 }
 
 PaymentTypes PaymentsToDepositState::ShownTypes() const {
@@ -155,11 +168,27 @@ constexpr int16_t kLayout = 8800, kList = 8801, kSelectAll = 8802, kSelectNone =
 constexpr int16_t kTableOfPayments = 7;
 constexpr auto kPaymentsToDeposit = ApproveUITransChangedFields(21);
 
+int16_t GetSortBy(int32_t sortType) {
+    constexpr int16_t kSorts[] = {TCritType::kByDate, TCritType::kByPayMeth, TCritType::kByNumber,
+                                  TCritType::kByName, TCritType::kByAmount};
+    if (size_t(sortType) < std::size(kSorts)) return kSorts[sortType];
+    KX_LOG(4, 5)("Unsupported sort type used on Payments To Deposit form");
+    return TCritType::kByPayMeth;
+}
+
+// "Shop...4711": of its number only what follows the twelfth digit is shown.
+Util::TString MerchantText(const CAccnt& account) {
+    constexpr size_t kHiddenDigits = 12, kShownDigits = 4;
+    const std::string number = GetBankNum(account).c_str();
+    return Util::TString(account.GetName()) + "..." +
+           number.substr(std::min(kHiddenDigits, number.size()), kShownDigits).c_str();
+}
+
 class PaymentsWindow : public CFormIF {
   public:
     PaymentsWindow(CDeposit& deposit, std::vector<int32_t> currencies, const CCurrency& shown)
         : m_deposit(deposit), m_currencies(std::move(currencies)), m_currency(shown) {
-        ListMerchantAccounts();
+        SetupP2DMerchantAccountList();
     }
     ~PaymentsWindow() override { FOTxlDestroy(m_list); }
 
@@ -180,7 +209,7 @@ class PaymentsWindow : public CFormIF {
     // --- Setting up ---
 
     // The online service goes by the company's name, each terminal by its sub-account of Undeposited Funds.
-    void ListMerchantAccounts() {
+    void SetupP2DMerchantAccountList() {
         m_state.merchantChoice = 0;
         m_merchants.items = {{0, DepositText(DepositObjects::kTextAllMerchants)}, {kPickSeparator, "-"}};
         if (CardBatches::HasOnlineService())
@@ -188,9 +217,10 @@ class PaymentsWindow : public CFormIF {
         if (!CardBatches::HasPointOfSale()) return;
         const CAccnt funds(kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary);
         for (int32_t account : GetAccntListPtr()->WithDescendants(funds.GetRecNum())) {
-            if (account == funds.GetRecNum()) continue;
-            m_merchants.items.push_back(
-                {int16_t(kOnlineMerchant + m_merchants.items.size()), CAccnt(account).GetName()});
+            if (!CardBatches::IsValidPOSMerchantAccount(CAccnt(account))) continue;
+            const auto choice = int16_t(kOnlineMerchant + m_merchants.items.size());
+            m_merchants.items.push_back({choice, MerchantText(CAccnt(account))});
+            m_merchantNumbers[choice] = GetBankNum(CAccnt(account));
         }
     }
 
@@ -214,11 +244,11 @@ class PaymentsWindow : public CFormIF {
         FormWinSetObjShown(window, kSort, !CardBatches::HasOnlineService());
         FormWinSetObjShown(window, kMerchant, m_merchants.items.size() > kFixedEntries + 1);
         FormWinSetObjShown(window, kCurrency, PrefGetPrefHandle()->GetUseMultiCurrency());
-        OfferCurrencies();
+        FillPickListWithCurrencies();
         return true;
     }
 
-    void OfferCurrencies() {
+    void FillPickListWithCurrencies() {
         auto* filter = new CurrencySelectionFilter;
         filter->SetFilterType(kOnlyListed);
         for (int32_t currency : std::set(m_currencies.begin(), m_currencies.end()))
@@ -241,15 +271,15 @@ class PaymentsWindow : public CFormIF {
         if (!m_state.ShownTypes()[size_t(TypeOfPayment(payment))]) return false;
         const CardBatch batch = CardBatches::Of(payment);
         if (m_state.merchantChoice == kOnlineMerchant) return batch.origin == CardBatch::kOnline;
-        return !m_state.merchantChoice ||
-               batch.merchantAccount == PickListGetText(&m_merchants, int16_t(m_state.merchantChoice));
+        if (!m_state.merchantChoice) return true;
+        return batch.origin != CardBatch::kNone &&
+               Util::FoldCase(batch.merchantAccount.c_str()) ==
+                   Util::FoldCase(m_merchantNumbers.at(m_state.merchantChoice).c_str());
     }
 
     void ReadPayments() {
-        constexpr int16_t kSorts[] = {TCritType::kByDate, TCritType::kByPayMeth, TCritType::kByNumber,
-                                      TCritType::kByName, TCritType::kByAmount};
         const std::unique_ptr<TCritType> criteria(
-            m_deposit.GetPaymentsToDepositTCrit(kSorts[size_t(m_state.sortType) % std::size(kSorts)]));
+            m_deposit.GetPaymentsToDepositTCrit(GetSortBy(m_state.sortType)));
         if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
             criteria->currency = m_currency.GetRecNum();
             FOTxlSetColTitle(m_list, kTxlForeignAmount,
@@ -432,7 +462,7 @@ class PaymentsWindow : public CFormIF {
             m_state.viewType = m_state.previousViewType;
             return FormWinRefreshObj(m_hFormWin, kView);
         }
-        if (id == kSort) Remember();
+        if (id == kSort) RememberSelectedPayments();
         Fill();
     }
 
@@ -457,7 +487,7 @@ class PaymentsWindow : public CFormIF {
         return goesOn ? kClickDefault : kClickHandled;
     }
 
-    void Remember() {
+    void RememberSelectedPayments() {
         for (int32_t row : RowsWhere([this](int32_t each) { return FOTxlGetCheck(m_list, each); })) {
             m_remembered.push_back(FOTxlGetRecNum(m_list, row));
         }
@@ -475,13 +505,15 @@ class PaymentsWindow : public CFormIF {
         LockReturnInfoType info;
         const bool isInUse = !asking.AcquireLock(&info, GetKXWinInstance(), kDeposits);
         if (isInUse || now - std::atoll(last) < kPause) {
-            KXInfoMsgO(0, KX_HERE,
-                       DepositText(isInUse ? DepositObjects::kTextFundingInUse
-                                           : DepositObjects::kTextFundingTooSoon));
+            using namespace DepositObjects;
+            MessageContextContainer(__FILE__, __LINE__, __func__)
+                .InfoMsgO(GetKXWinInstance(), 0, "Brennick Merchant Service Message",
+                          DepositText(isInUse ? kTextFundingInUse : kTextFundingTooSoon));
             return;
         }
         DBPreferences::SetCompanyDBPreference(kLastAsked, std::to_string(now).c_str());
-        Remember();
+        RememberSelectedPayments();
+        SetDontFilterByDateInGetFundingStatus(true);
         ExecuteCommandInCurrentContext("kxw:GetOnlineReconData");
         Fill();
     }
@@ -522,6 +554,7 @@ class PaymentsWindow : public CFormIF {
     const std::vector<int32_t> m_currencies;
     CCurrency m_currency;  // of the payments that are shown
     PickListTag m_merchants;
+    std::map<int32_t, Util::TString> m_merchantNumbers;  // of the terminals, by their value in that list
     FOTxlTag* m_list = nullptr;
     int32_t m_row = -1;
     std::vector<uint32_t> m_remembered;  // ticked again after the next filling

@@ -39,12 +39,17 @@ struct PaymentsToDepositState {
     int32_t merchantChoice = 0;
     PaymentTypes selectedTypes;
     bool somePaymentsLeft = false, leftoverInAllTypes = false, openBatchOnlyLeft = false;
+    bool dontFilterByDate = false;
     CardSelection cards;
     std::map<std::string, PaymentTypes> brandsOfBatches;  // as last seen among all types
 
     PaymentTypes ShownTypes() const;
 };
 PaymentsToDepositState& PaymentsToDeposit();
+
+// For whoever serves "kxw:GetOnlineReconData": set when the user has asked for the status of all days.
+bool GetDontFilterByDateInGetFundingStatus();
+void SetDontFilterByDateInGetFundingStatus(bool on);
 
 // Modal. That there is nothing to deposit is told only to a user who has asked. True: he clicked OK.
 bool ChoosePaymentsToDeposit(CDeposit& deposit, HWND parent, bool isAskedFor);

@@ -31,14 +31,19 @@ struct EntryRow {
     ReconEntry ReconDraft::*entry;
     int16_t amount, date, rate, account, entryClass;
     AccntTypeType newAccounts;
+    ReconTextId rateTitle;
 };
-constexpr EntryRow kCharge{&ReconDraft::serviceCharge, 4251, 4252, 4254, 4257, 4259, kAccntExpense};
-constexpr EntryRow kInterest{&ReconDraft::interest, 4260, 4261, 4263, 4266, 4268, kAccntIncome};
+constexpr EntryRow kCharge{
+    &ReconDraft::serviceCharge, 4251, 4252, 4254, 4257, 4259, kAccntExpense, kTextChargeRate};
+constexpr EntryRow kInterest{&ReconDraft::interest, 4260, 4261, 4263, 4266, 4268, kAccntIncome,
+                             kTextInterestRate};
 constexpr EntryRow kRows[] = {kCharge, kInterest};
 
 class BeginDialog : public CFormIF {
   public:
-    BeginDialog(ReconData& data, bool isFirstTime) : m_data(data), m_isFirstTime(isFirstTime) { ReadDraft(); }
+    BeginDialog(ReconDataTag& data, bool isFirstTime) : m_data(data), m_isFirstTime(isFirstTime) {
+        ReadDraft();
+    }
 
     int16_t Run(HWND parent) {
         std::vector<FieldEntry> fields{{kFieldElementAdd, 0, &m_account},
@@ -82,8 +87,8 @@ class BeginDialog : public CFormIF {
             stored.serviceCharge.amount = -Unsigned(stored.serviceCharge.amount);
     }
 
-    void LoadAccount() {
-        m_data.Load();
+    void BeginReconAccountChanged() {
+        m_data.LoadReconAccountData();
         ReadDraft();
         ShowAccount();
         FormWinRefresh(m_hFormWin);
@@ -120,6 +125,7 @@ class BeginDialog : public CFormIF {
             FormWinSetObjShown(m_hFormWin, row.entryClass, isThere && PrefGetPrefHandle()->GetUseClasses());
             FormWinSetObjShown(m_hFormWin, row.rate, isThere && isForeign);
             if (CurrencyCodeOf(m_account).IsEmpty()) continue;
+            FormWinSetObjTitle(m_hFormWin, row.rate, ReconText(row.rateTitle, CurrencyCodeOf(m_account)));
             auto* filter = new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), m_account.GetCurrency());
             FOEditRemoveFilter(FormWinGetObjHandle(m_hFormWin, row.account), filter->GetKind());
             FOEditAddFilter(FormWinGetObjHandle(m_hFormWin, row.account), filter);
@@ -180,11 +186,11 @@ class BeginDialog : public CFormIF {
     }
 
     void OnDataChanged(int16_t id) override {
-        if (id == kAccount) return LoadAccount();
+        if (id == kAccount) return BeginReconAccountChanged();
         for (const EntryRow& row : kRows) {
             if (id == row.account) TakeClassOfAccount(row);
             if (id != row.date) continue;
-            (m_draft.*row.entry).rate = m_data.RateOn((m_draft.*row.entry).date);
+            (m_draft.*row.entry).rate = m_data.ReconLookupExchangeRate((m_draft.*row.entry).date);
             FormWinRefreshObj(m_hFormWin, row.rate);
         }
     }
@@ -210,8 +216,7 @@ class BeginDialog : public CFormIF {
         const bool asksForClass =
             lacksClass && PrefGetPrefHandle()->GetUseClasses() && PrefGetPrefHandle()->GetPromptClasses();
         if (asksForClass && !TxnDisplayClassMissingPrompt(EClassMissingMsg(0))) return false;
-        const ApproveReconcileUIActivity request{&m_data.controller};
-        return Approve<ApproveReconcileUIActivity>::ApproveAll(&request).Succeeded();
+        return ApproveReconcileUIActivity{&m_data.controller}.ApproveAll().Succeeded();
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -223,7 +228,7 @@ class BeginDialog : public CFormIF {
         m_goesToDiscrepancies = id == kLocate;
         if (m_goesToDiscrepancies) return kClickCancel;
         UndoReconcile(m_account);
-        LoadAccount();
+        BeginReconAccountChanged();
         return kClickHandled;
     }
 
@@ -233,7 +238,7 @@ class BeginDialog : public CFormIF {
         return event == kFormCloseBox && (FormWinAbort(window), true);
     }
 
-    ReconData& m_data;
+    ReconDataTag& m_data;
     const bool m_isFirstTime;
     CAccnt m_account;
     ReconDraft m_draft;
@@ -243,7 +248,7 @@ class BeginDialog : public CFormIF {
 
 }  // namespace
 
-bool AskForStatement(ReconData& data, HWND parent, bool isFirstTime) {
+bool AskForStatement(ReconDataTag& data, HWND parent, bool isFirstTime) {
     const int16_t button = BeginDialog(data, isFirstTime).Run(parent);
     if (button == kLocate) DoFixPreviousReconcile(data.Account());
     if (button != kObjOk) return false;

@@ -40,13 +40,17 @@ Util::TString WithCurrency(const CAccnt& account, const BalType& amount) {
            Money2Str(amount);
 }
 
-CAccnt AccountToReconcile(const CAccnt& wanted) {
+CAccnt FirstAccountToReconcile() {
     CAccnt first;
     FindFirstAccnt(first, kAccntsTransferable);
-    for (const CAccnt& account : {wanted, CAccnt(PrefGetPrefHandle()->GetReconAccnt()), first}) {
+    return AccountTypeIsReconcilable(first) ? first : CAccnt();
+}
+
+CAccnt AccountToReconcile(const CAccnt& wanted) {
+    for (const CAccnt& account : {wanted, CAccnt(PrefGetPrefHandle()->GetReconAccnt())}) {
         if (AccountTypeIsReconcilable(account)) return account;
     }
-    return {};
+    return FirstAccountToReconcile();
 }
 
 void OfferReconcilableAccounts(FormWinTag* window, int16_t field) {
@@ -82,13 +86,13 @@ DateType32 MonthAfter(DateType32 date) {
 
 }  // namespace
 
-float ReconData::RateOn(DateType32 date) const {
+float ReconDataTag::ReconLookupExchangeRate(DateType32 date) const {
     return Account().IsForeignCurrency()
                ? GetLatestNumericExchangeRateForCurrency(Account().GetCurrency().GetRecNum(), date)
                : 1;
 }
 
-void ReconData::Load() {
+void ReconDataTag::LoadReconAccountData() {
     draft = controller.LoadAccountData();
     const bool isBegun = draft.endingBalance.HasFigure();
     const DateType32 last = ReconGetLastStatementDate(Account());
@@ -100,7 +104,7 @@ void ReconData::Load() {
         if (!isBegun) entry->date = isAgain || entry->date.IsZero() ? draft.date : MonthAfter(entry->date);
         if (entry->account.IsValid() && (entry->account == Account() || entry->account.GetDeleted()))
             entry->account = CAccnt();
-        if (entry->rate == 1) entry->rate = RateOn(entry->date);
+        if (entry->rate == 1) entry->rate = ReconLookupExchangeRate(entry->date);
     }
     if (IsCardStyle(Account())) draft.interest.amount = refBalEmptyDollar();
 }

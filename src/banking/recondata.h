@@ -22,6 +22,10 @@ enum ReconTextId : int32_t {
     kTextCardBalance = 26,
     kTextChangeTitle = 27,
     kTextNever = 28,
+    kTextChooseStatement = 29,
+    kTextChargeRate = 34,
+    kTextInterestRate = 35,
+    kTextUndoTitle = 39,
     kTextUndone = 40,
     kTextNotUndone = 41,
     kTextNothingToUndo = 42,
@@ -39,31 +43,43 @@ BalType AsShown(const CAccnt& account, const BalType& amount);  // and back agai
 Util::TString CurrencyCodeOf(const CAccnt& account);            // empty in a company with one currency
 Util::TString WithCurrency(const CAccnt& account, const BalType& amount);
 
-CAccnt AccountToReconcile(const CAccnt& wanted);  // else the last one, else the first that can be
+CAccnt FirstAccountToReconcile();
+CAccnt AccountToReconcile(const CAccnt& wanted);  // else the last one, else the first
 void OfferReconcilableAccounts(FormWinTag* window, int16_t field);
 bool LockForReconciling(ReconciliationController& controller, const CAccnt& account);  // tells a refusal
 void TellLockFailures(const TransLockErrorFlags& flags);
 
 // --- The statement in progress ---
 
-struct ReconData {
+struct ReconDataTag {
     ReconciliationController controller;
     ReconDraft draft;
 
     const CAccnt& Account() const { return controller.GetAccount(); }
-    void Load();  // what was left unfinished, or what follows the last statement
-    float RateOn(DateType32 date) const;
+    void LoadReconAccountData();  // what was left unfinished, or what follows the last statement
+    float ReconLookupExchangeRate(DateType32 date) const;
 };
 
 // False: cancelled. The account may be another one afterwards.
-bool AskForStatement(ReconData& data, HWND parent, bool isFirstTime);
+bool AskForStatement(ReconDataTag& data, HWND parent, bool isFirstTime);
 
 // --- Small questions ---
 
 enum class AdjustmentAnswer { kEnter, kReturn, kLeave };
-AdjustmentAnswer AskForAdjustment(ReconData& data, HWND parent);  // of the draft; may change its rate
+AdjustmentAnswer AskForAdjustment(ReconDataTag& data, HWND parent);  // of the draft; may change its rate
 bool AskForPaperStatementDate(DateType32& date, HWND parent);
-bool CustomizeReconColumns(HWND parent);  // true: the preferences have changed
+
+// Which of the columns that can be hidden the two lists show.
+class CustomizeColumnsDLG {
+  public:
+    CustomizeColumnsDLG();         // as the preferences have them
+    int16_t DoModal(HWND parent);  // answers the button
+    void ReconSaveColumnPrefs() const;
+
+  private:
+    static constexpr size_t kColumns = 5;
+    uint8_t m_isShown[2 * kColumns];  // of the payments, then of the deposits
+};
 
 // --- When it is finished ---
 
@@ -73,8 +89,11 @@ void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance);
 
 // The account is one that can be reconciled.
 class ReconAccountDialog : public CFormIF {
+  public:
+    const CAccnt& GetAccount() const { return m_account; }
+
   protected:
-    explicit ReconAccountDialog(const CAccnt& wanted) : m_account(AccountToReconcile(wanted)) {}
+    explicit ReconAccountDialog(const CAccnt& account) : m_account(account) {}
     FieldEntry AccountField();
 
     bool OnCreate(FormWinTag* window) override;

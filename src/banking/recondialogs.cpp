@@ -49,7 +49,7 @@ class Question : public CFormIF {
 
 }  // namespace
 
-AdjustmentAnswer AskForAdjustment(ReconData& data, HWND parent) {
+AdjustmentAnswer AskForAdjustment(ReconDataTag& data, HWND parent) {
     constexpr int16_t kLayout = 4200, kText = 4201, kRateLayout = 4210, kRateText = 4216;
     ReconDraft& draft = data.draft;
     BalType amount = AsShown(data.Account(), draft.adjustment.amount);
@@ -58,7 +58,7 @@ AdjustmentAnswer AskForAdjustment(ReconData& data, HWND parent) {
     if (button != kObjOk)
         return button == Question::kLeave ? AdjustmentAnswer::kLeave : AdjustmentAnswer::kReturn;
     if (!data.Account().IsForeignCurrency()) return AdjustmentAnswer::kEnter;
-    draft.adjustment.rate = data.RateOn(draft.date);
+    draft.adjustment.rate = data.ReconLookupExchangeRate(draft.date);
     for (const ReconEntry* entry : {&draft.interest, &draft.serviceCharge}) {
         if (entry->date == draft.date && entry->rate != 1) draft.adjustment.rate = entry->rate;
     }
@@ -78,23 +78,25 @@ bool AskForPaperStatementDate(DateType32& date, HWND parent) {
     return Question().Ask(kLayout, parent, {{kFieldDate, 0, &date}}) == kObjOk && !date.IsZero();
 }
 
-bool CustomizeReconColumns(HWND parent) {
-    constexpr int16_t kLayout = 4180, kColumns = 5;
-    PrefsTag& prefs = *PrefGetPrefHandle();
-    const uint32_t before = prefs.GetReconPaymentColumns() | prefs.GetReconDepositColumns() << kColumns;
-    uint8_t isShown[2 * kColumns];
+CustomizeColumnsDLG::CustomizeColumnsDLG() {
+    const PrefsTag& prefs = *PrefGetPrefHandle();
+    const uint32_t shown = prefs.GetReconPaymentColumns() | prefs.GetReconDepositColumns() << kColumns;
+    for (size_t column = 0; column < std::size(m_isShown); ++column) m_isShown[column] = shown >> column & 1;
+}
+
+int16_t CustomizeColumnsDLG::DoModal(HWND parent) {
+    constexpr int16_t kLayout = 4180;
     std::vector<FieldEntry> fields;
-    for (uint8_t& box : isShown) {
-        box = before >> fields.size() & 1;
-        fields.push_back({kFieldCheck, 0, &box});
-    }
-    if (Question().Ask(kLayout, parent, fields) != kObjOk) return false;
-    uint32_t after = 0;
-    for (size_t column = 0; column < std::size(isShown); ++column)
-        after |= uint32_t(isShown[column]) << column;
-    prefs.SetReconPaymentColumns(after % (1 << kColumns));
-    prefs.SetReconDepositColumns(after >> kColumns);
-    return true;
+    for (uint8_t& box : m_isShown) fields.push_back({kFieldCheck, 0, &box});
+    return Question().Ask(kLayout, parent, fields);
+}
+
+void CustomizeColumnsDLG::ReconSaveColumnPrefs() const {
+    uint32_t shown = 0;
+    for (size_t column = 0; column < std::size(m_isShown); ++column)
+        shown |= uint32_t(m_isShown[column]) << column;
+    PrefGetPrefHandle()->SetReconPaymentColumns(shown % (1 << kColumns));
+    PrefGetPrefHandle()->SetReconDepositColumns(shown >> kColumns);
 }
 
 // --- Paying a card ---

@@ -1,9 +1,11 @@
 // When the beginning balance is not the statement's: finding what was changed, and taking a statement back.
 
 #include "host/books/commonkit/criteria.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/services/tabulate/reports.h"
@@ -18,27 +20,46 @@ using namespace KxEnumerations;
 
 namespace {
 
-bool ConfirmUndo(const UndoReconciliationController& undo) {
-    constexpr int16_t kLayout = 4190;
-    Util::TString current =
-        WithCurrency(undo.GetAccount(), AsShown(undo.GetAccount(), undo.GetCurrentEndingBalance()));
-    Util::TString previous =
-        WithCurrency(undo.GetAccount(), AsShown(undo.GetAccount(), undo.GetPreviousEndingBalance()));
-    CFormIF dialog;
-    int16_t button = kObjCancel;
-    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, nullptr, &dialog, 1, &button,
-                  {{kFieldTextShown, 0, &current}, {kFieldTextShown, 0, &previous}});
-    return button == kObjOk;
+void Tell(ReconTextId text) {
+    MessageContextContainer(__FILE__, __LINE__, __func__)
+        .InfoMsgO(GetKXWinInstance(), 0, ReconText(kTextUndoTitle), ReconText(text));
 }
 
-bool DoUndoReconcile(UndoReconciliationController& undo) {
-    if (FAILED(PasswordDateTransAvailable(0, undo.GetStatementDate(), undo.GetStatementDate()))) return false;
-    TransLockErrorFlags refusals;
-    const bool isDone = undo.AcquireTransLocks(refusals).Succeeded() && undo.UndoReconcile().Succeeded();
-    undo.ReleaseTransLocks();
-    TellLockFailures(refusals);
-    return isDone;
-}
+// Shows the beginning balance as it is and as it will be.
+class UndoReconcileDlg : public CFormIF {
+  public:
+    explicit UndoReconcileDlg(UndoReconciliationController& undo) : m_undo(undo) {}
+
+    void DoModal() {
+        constexpr int16_t kLayout = 4190;
+        Util::TString current = Shown(m_undo.GetCurrentEndingBalance()),
+                      previous = Shown(m_undo.GetPreviousEndingBalance());
+        int16_t button = kObjCancel;
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
+                      {{kFieldTextShown, 0, &current}, {kFieldTextShown, 0, &previous}});
+        if (button == kObjOk) Tell(DoUndoReconcile() ? kTextUndone : kTextNotUndone);
+    }
+
+  private:
+    Util::TString Shown(const BalType& balance) const {
+        const CAccnt& account = m_undo.GetAccount();
+        const BalType amount = AsShown(account, balance);
+        return CurrencyCodeOf(account).IsEmpty() ? Money2Str(amount) : WithCurrency(account, amount);
+    }
+
+    bool DoUndoReconcile() {
+        const DateType32 date = m_undo.GetStatementDate();
+        if (FAILED(PasswordDateTransAvailable(0, date, date))) return false;
+        TransLockErrorFlags refusals;
+        const bool isDone =
+            m_undo.AcquireTransLocks(refusals).Succeeded() && m_undo.UndoReconcile().Succeeded();
+        m_undo.ReleaseTransLocks();
+        TellLockFailures(refusals);
+        return isDone;
+    }
+
+    UndoReconciliationController& m_undo;
+};
 
 }  // namespace
 
@@ -46,11 +67,9 @@ void UndoReconcile(const CAccnt& account) {
     ReconciliationController holder;
     if (account.IsValid() && !LockForReconciling(holder, account)) return;
     UndoReconciliationController undo(account);
-    if (undo.GetStatementDate().IsZero()) return KXInfoMsgO(0, KX_HERE, ReconText(kTextNothingToUndo));
-    const ApproveUndoReconcileUIActivity request{&undo};
-    if (!Approve<ApproveUndoReconcileUIActivity>::ApproveAll(&request).Succeeded()) return;
-    if (!FeaturePermissionAvailable(kReconciliation, kActionUse, true) || !ConfirmUndo(undo)) return;
-    KXInfoMsgO(0, KX_HERE, ReconText(DoUndoReconcile(undo) ? kTextUndone : kTextNotUndone));
+    if (undo.GetStatementDate().IsZero()) return Tell(kTextNothingToUndo);
+    if (!ApproveUndoReconcileUIActivity{&undo}.ApproveAll().Succeeded()) return;
+    if (FeaturePermissionAvailable(kReconciliation, kActionUse, true)) UndoReconcileDlg(undo).DoModal();
 }
 
 // --- Locate Discrepancies ---
@@ -61,7 +80,7 @@ constexpr int16_t kLayout = 4165, kLastReconciled = 4166, kBeginning = 4167, kRe
                   kPreviousReports = 4170, kReport = 4171;
 
 // What is owed on a card or a loan reads as a positive amount.
-BalType BeginningBalanceOf(const CAccnt& account) {
+BalType CalcBeginningBalance(const CAccnt& account) {
     const BalType cleared = ClearedBalance(account);
     const bool isLoan =
         account.GetType() == kAccntOtherCurrentLiability || account.GetType() == kAccntLongTermLiability;
@@ -69,9 +88,10 @@ BalType BeginningBalanceOf(const CAccnt& account) {
 }
 
 // Belongs to its window.
-class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDataAccntBalChanged> {
+class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNotifyDataAccntBalChanged> {
   public:
-    explicit DiscrepanciesWindow(const CAccnt& account) : ReconAccountDialog(account) {}
+    explicit CFixPreviousReconcileDlg(const CAccnt& account)
+        : ReconAccountDialog(AccountTypeIsReconcilable(account) ? account : FirstAccountToReconcile()) {}
     void Open() {
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
                       {AccountField()});
@@ -89,10 +109,10 @@ class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDa
         const DateType32 last = ReconGetLastStatementDate(m_account);
         FormWinSetObjTitle(
             m_hFormWin, kLastReconciled,
-            last.IsZero() ? ReconText(kTextNever) : ReconText(kTextLastReconciledLine, DateToString(last)));
+            ReconText(kTextLastReconciledLine, last.IsZero() ? ReconText(kTextNever) : DateToString(last)));
         FormWinSetObjTitle(
             m_hFormWin, kBeginning,
-            ReconText(kTextBeginningBalance, WithCurrency(m_account, BeginningBalanceOf(m_account))));
+            ReconText(kTextBeginningBalance, WithCurrency(m_account, CalcBeginningBalance(m_account))));
         FormWinSetObjEnabled(m_hFormWin, kUndo, !last.IsZero());
     }
 
@@ -108,7 +128,8 @@ class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDa
         const ReconBatchCommand command(ReconBatchCommand::kLocateDiscrepancies, m_account.GetRecNum());
         if (event == kFormSaveDesktop)
             SaveWindowRestoreInfo(FormWinGetWindow(window), command.GetType(), &command);
-        return 0;
+        if (event == kFormBatchCommand) return int64_t(new ReconBatchCommand(command.GetType()));
+        return event == kFormDoesBatchSave;
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -133,5 +154,5 @@ class DiscrepanciesWindow : public ReconAccountDialog, private CNotify<CNotifyDa
 
 void DoFixPreviousReconcile(const CAccnt& account) {
     if (HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance())) return ChooseWindow(open);
-    (new DiscrepanciesWindow(account))->Open();
+    (new CFixPreviousReconcileDlg(account))->Open();
 }

@@ -30,7 +30,7 @@ bool IsMarked(const TargType* line) {
 
 }  // namespace
 
-ReconList::ReconList(const ReconData& data, bool isPayments, std::function<void(bool)> changed)
+ReconList::ReconList(const ReconDataTag& data, bool isPayments, std::function<void(bool)> changed)
     : m_data(data), m_isPayments(isPayments), m_changed(std::move(changed)) {
     const PrefsTag& prefs = *PrefGetPrefHandle();
     m_sortColumn = FOTxDictFieldType(isPayments ? prefs.GetcreditSortColumn() : prefs.GetdebitSortColumn());
@@ -77,6 +77,7 @@ bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal) {
         FOTxlSetCheck(m_list, row, true, false);
         if (!FOTxlAcquireTransLock(m_list, row, 0, &refusal, false)) return false;
     }
+    if (chosenRow < 0 && FOTxlGetCount(m_list)) chosenRow = 0;
     m_changed(false);
     return true;
 }
@@ -86,7 +87,7 @@ void ReconList::SortBy(FOTxDictFieldType column) {
     m_sortColumn = column;
 }
 
-void ReconList::StoreSort(bool isReset) const {
+void ReconList::ReconSaveSortPrefs(bool isReset) const {
     PrefsTag& prefs = *PrefGetPrefHandle();
     const int32_t column = isReset ? kTxlDate : m_sortColumn, order = !isReset && m_isDescending;
     if (m_isPayments) {
@@ -161,7 +162,7 @@ bool ReconList::MarkAll(bool on, const std::function<bool(const TargType&)>& wan
     return goesOn;
 }
 
-void ReconList::AddMarkedTo(std::set<uint32_t>& lines) const {
+void ReconList::GetPendingTargetIdList(std::set<uint32_t>& lines) const {
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
         if (FOTxlGetCheck(m_list, row)) lines.insert(FOTxlGetRecNum(m_list, row));
     }

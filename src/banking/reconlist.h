@@ -10,7 +10,7 @@
 class ReconList {
   public:
     // `changed` hears of new totals; true: a line has come or gone.
-    ReconList(const ReconData& data, bool isPayments, std::function<void(bool)> changed);
+    ReconList(const ReconDataTag& data, bool isPayments, std::function<void(bool)> changed);
     ReconList(const ReconList&) = delete;
     ~ReconList() { Destroy(); }
 
@@ -19,12 +19,13 @@ class ReconList {
     // Up to that day, if it is one. False: somebody has a ticked transaction in use, and `refusal` says who.
     bool Fill(DateType32 lastDay, LockReturnInfoType& refusal);
     void SortBy(FOTxDictFieldType column);  // the other way round when it is so already; for the next filling
-    void StoreSort(bool isReset) const;
+    bool IsSortedByTick() const { return m_sortColumn == kTxlTick; }
+    void ReconSaveSortPrefs(bool isReset) const;
 
     FOTxlTag* Get() const { return m_list; }
     int32_t GetCount() const { return m_count; }  // of the ticked lines
     const BalType& GetTotal() const { return m_total; }
-    void AddMarkedTo(std::set<uint32_t>& lines) const;
+    void GetPendingTargetIdList(std::set<uint32_t>& lines) const;
 
     // All that `wanted` picks, in one write. Those that cannot be locked stay as they are, and so do
     // those that are left when the user cancels, which answers false.
@@ -39,7 +40,7 @@ class ReconList {
     void Count(const TargType* line, int32_t times);
     void Follow(const TxUpdateTag& update);
 
-    const ReconData& m_data;
+    const ReconDataTag& m_data;
     const bool m_isPayments;
     const std::function<void(bool)> m_changed;
     FOTxlTag* m_list = nullptr;

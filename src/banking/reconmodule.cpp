@@ -47,7 +47,7 @@ const FormsInitialiser kInitialiser(FormsInitialiser::kRecon, &ReconInitMod, &Re
 }  // namespace
 
 void ReconBatchCommand::Execute() {
-    const CAccnt account(m_account);
+    const CAccnt stored(m_account), account = stored.IsValid() && !stored.GetDeleted() ? stored : CAccnt();
     GetType() == kReconcile ? Reconcile(account) : DoFixPreviousReconcile(account);
 }
 

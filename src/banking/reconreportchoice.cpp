@@ -8,7 +8,9 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/listobject.h"
+#include "host/services/tabulate/reconreports.h"
 #include "host/services/tabulate/reportdef.h"
 #include "src/banking/recon.h"
 #include "src/banking/recondata.h"
@@ -31,22 +33,26 @@ std::vector<StandardReportType> ReportsOf(int32_t selection) {
     return {selection == kSummary ? kReportReconSummary : kReportReconDetail};
 }
 
-// With what has changed since. The summary comes to lie on top, and is printed first.
-void MakeReports(const ReconStatement& statement, int32_t selection, int32_t mode) {
+// With what has changed since. The summary comes to lie on top.
+void ShowReportWithChanges(const ReconStatement& statement, int32_t selection) {
     constexpr int32_t kAboutChanges = 2179;
     TCritEditTag criteria;
+    criteria.account = statement.account;
     criteria.statement = statement.id;
     std::vector<StandardReportType> reports = ReportsOf(selection);
-    if (mode == kReportShown) std::ranges::reverse(reports);
+    std::ranges::reverse(reports);
     HWND window = nullptr;
-    for (StandardReportType report : reports) window = CreateStdReport(report, nullptr, &criteria, mode);
+    for (StandardReportType report : reports) window = CreateStdReport(report, nullptr, &criteria);
     if (window && !OneTimeMessageAsked(kAboutChanges))
         OneTimeMessage(nullptr, kAboutChanges, window, nullptr, nullptr);
 }
 
-void PrintReport(const ReconStatement& statement, int32_t selection) {
-    if (FeaturePermissionAvailable(kReconciliation, kActionPrint, true))
-        MakeReports(statement, selection, kReportPrinted);
+// The detail only when the summary went through.
+void PrintReports(const ReconStatement& statement, int32_t selection) {
+    if (!FeaturePermissionAvailable(kReconciliation, kActionPrint, true)) return;
+    for (StandardReportType report : ReportsOf(selection)) {
+        if (!PrintReport(ReconciliationReport(statement.id, report == kReportReconDetail))) return;
+    }
 }
 
 // False: nothing here shows PDF files.
@@ -58,12 +64,6 @@ bool ShowStoredReport(const ReconStatement& statement, StandardReportType report
         << StaticReconReports::Read(statement, StaticReconReports::ReportType(report));
     if (KillSwitchHelper::IsFeatureEnabled("PDF", "Viewer")) return true;
     return GetUserContact().openFile && GetUserContact().openFile(path.c_str());
-}
-
-void TellViewerIsMissing(HWND parent) {
-    constexpr int16_t kLayout = 4451;
-    CFormIF dialog;
-    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, nullptr, {});
 }
 
 // An account, and the dates of its statements to choose from.
@@ -105,9 +105,9 @@ class StatementDialog : public ReconAccountDialog {
     int32_t m_row = 0;
 };
 
-class PreviousReports : public StatementDialog {
+class CPrevReconReportUI : public StatementDialog {
   public:
-    explicit PreviousReports(const CAccnt& account) : StatementDialog(account) {}
+    explicit CPrevReconReportUI(const CAccnt& account) : StatementDialog(account) {}
 
     void Run() {
         constexpr int16_t kLayout = 4400;
@@ -116,7 +116,7 @@ class PreviousReports : public StatementDialog {
         FormWinCreate(
             GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
             {AccountField(), {kFieldList, 0, &m_row}, selection, selection, selection, content, content});
-        if (button == kObjOk && m_withChanges) MakeReports(*Chosen(), m_selection, kReportShown);
+        if (button == kObjOk && m_withChanges) ShowReportWithChanges(*Chosen(), m_selection);
     }
 
   private:
@@ -140,7 +140,7 @@ class PreviousReports : public StatementDialog {
             return kClickHandled;
         auto show = [this](StandardReportType report) { return ShowStoredReport(*Chosen(), report); };
         if (m_withChanges || std::ranges::all_of(ReportsOf(m_selection), show)) return kClickDefault;
-        TellViewerIsMissing(FormWinGetWindow(m_hFormWin));
+        DoPdfViewerMissing();
         return kClickHandled;
     }
 
@@ -149,58 +149,93 @@ class PreviousReports : public StatementDialog {
 
 constexpr int16_t kPrint = 57;
 
-class ReportOfAnyStatement : public StatementDialog {
+// Summary, detail or both, on the screen or on paper.
+class ReportChooser : public StatementDialog {
   public:
-    ReportOfAnyStatement() : StatementDialog(CAccnt()) {}
+    enum Choice { kOnlyReport, kStatementToo, kAccountToo };
 
-    const ReconStatement* Run(int32_t selection) {  // null unless it is to be displayed
-        constexpr int16_t kLayout = 4282;
-        const FieldEntry radio{kFieldRadio, 0, &selection};
+    ReportChooser(const CAccnt& account, Choice choice, int32_t selection)
+        : StatementDialog(account), m_choice(choice), m_selection(selection) {}
+
+    // Prints if he asks for it. Null unless the statement is to be displayed.
+    const ReconStatement* DisplayUI(DateType32 offered = {}) {
+        constexpr int16_t kLayout = 4280, kLayoutWithDates = 4282;
+        m_offered = offered;
+        std::vector<FieldEntry> fields;
+        if (m_choice != kOnlyReport) fields = {AccountField(), {kFieldList, 0, &m_row}};
+        const FieldEntry radio{kFieldRadio, 0, &m_selection};
+        fields.insert(fields.end(), {radio, radio, radio});
         int16_t button = kObjCancel;
-        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-                      {AccountField(), {kFieldList, 0, &m_row}, radio, radio, radio});
-        if (button == kPrint && Chosen()) PrintReport(*Chosen(), selection);
+        FormWinCreate(GetTabrixInstance(), m_choice == kOnlyReport ? kLayout : kLayoutWithDates, &Proc,
+                      nullptr, nullptr, this, 1, &button, fields);
+        if (button == kPrint && Chosen()) PrintReports(*Chosen(), m_selection);
         return button == kObjOk ? Chosen() : nullptr;
     }
+    int32_t GetRunWhichReport() const { return m_selection; }
 
   private:
+    bool OnCreate(FormWinTag* window) override {
+        constexpr int16_t kTitles = 1550, kPrompt = 4287;
+        constexpr int32_t kTitleOfSelection[] = {102, 103, 106};
+        FormWinSetTitle(window, HostText(kTitles, kTitleOfSelection[m_selection]));
+        if (m_choice == kOnlyReport) return ChooseOffered(), true;
+        if (m_choice == kStatementToo) {
+            FormWinDisableObj(window, kAccountField);
+            FormWinSetObjTitle(window, kPrompt, ReconText(kTextChooseStatement));
+        }
+        return StatementDialog::OnCreate(window);
+    }
+
+    void ChooseOffered() {
+        m_statements = ReconGetStatements(m_account);
+        m_row =
+            int32_t(std::ranges::find(m_statements, m_offered, &ReconStatement::date) - m_statements.begin());
+        UpdateControls();
+    }
+
     void UpdateControls() override {
         for (int16_t object : {int16_t(kObjOk), kPrint}) FormWinSetObjEnabled(m_hFormWin, object, Chosen());
     }
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         return id == kPrint ? kClickRecordAndClose : kClickDefault;
     }
+
+    const Choice m_choice;
+    int32_t m_selection;
+    DateType32 m_offered;
 };
 
 }  // namespace
 
 bool CReconReportUI::RunFromReport(ReportDefTag* definition) {
     const StandardReportType type = definition->type;
-    ReportOfAnyStatement dialog;
-    const ReconStatement* chosen = dialog.Run(type == kReportReconDetail    ? kDetail
-                                              : type == kReportReconSummary ? kSummary
-                                                                            : kBoth);
-    if (chosen) definition->criteria->statement = chosen->id;
-    return chosen;
+    ReportChooser dialog(AccountToReconcile(CAccnt()), ReportChooser::kAccountToo,
+                         type == kReportReconDetail    ? kDetail
+                         : type == kReportReconSummary ? kSummary
+                                                       : kBoth);
+    const ReconStatement* chosen = dialog.DisplayUI();
+    if (!chosen) return false;
+    definition->criteria->account = chosen->account;
+    definition->criteria->statement = chosen->id;
+    return true;
 }
 
-void CReconReportUI::RunFromReconcileForm(const ReconStatement& statement) {
-    constexpr int16_t kLayout = 4280;
-    struct Chooser : CFormIF {
-        FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
-            return id == kPrint ? kClickRecordAndClose : kClickDefault;
-        }
-    } dialog;
-    int32_t selection = kBoth;
-    const FieldEntry radio{kFieldRadio, 0, &selection};
-    int16_t button = kObjCancel;
-    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, nullptr, &dialog, 1, &button,
-                  {radio, radio, radio});
-    if (button == kObjOk) MakeReports(statement, selection, kReportShown);
-    if (button == kPrint) PrintReport(statement, selection);
+void CReconReportUI::RunFromReconcileForm(const CAccnt& account, DateType32 statementDate, bool fromForm) {
+    ReportChooser dialog(account, fromForm ? ReportChooser::kStatementToo : ReportChooser::kOnlyReport,
+                         kBoth);
+    if (const ReconStatement* chosen = dialog.DisplayUI(statementDate))
+        ShowReportWithChanges(*chosen, dialog.GetRunWhichReport());
 }
 
 void PrevReconcile(const CAccnt& account) {
-    if (MayViewBankingReports() || FeaturePermissionAvailable(kReconciliation, kActionUse, true))
-        PreviousReports(account).Run();
+    constexpr int32_t kNeedsPermission = 1577;
+    if (!MayViewBankingReports() && !FeaturePermissionAvailable(kReconciliation, kActionUse, false))
+        return KXWarnMsgO(0, KX_HERE, kNeedsPermission, false, "View");
+    CPrevReconReportUI(AccountToReconcile(account)).Run();
+}
+
+void DoPdfViewerMissing() {
+    constexpr int16_t kLayout = 4451;
+    CFormIF dialog;
+    FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, nullptr, &dialog, 1, nullptr, {});
 }

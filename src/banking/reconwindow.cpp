@@ -43,12 +43,22 @@ constexpr int16_t kAmounts[] = {kBeginning, kDepositsTotal, kPaymentsTotal, kCha
 constexpr int16_t kMenuMissingChecks = 289;
 constexpr std::pair<int16_t, int16_t> kMenuButtons[] = {{5035, kMarkAll}, {5037, kUnmarkAll}, {5039, kGoTo}};
 
+void TellWhyMarkedLineIsNotFree(const LockReturnInfoType& refusal) {
+    if (refusal.state == kLockChanged) {
+        MU_TransChangedMsg(TVIEW_CHECK).ShowMessage();
+    } else if (refusal.state == kLockDeleted) {
+        MU_TransDeletedMsg(TVIEW_CHECK, kDeletedFromList).ShowMessage();
+    } else {
+        MU_TransInUseMsg(WhoHasTheLock(refusal), TVIEW_CHECK).ShowMessage();
+    }
+}
+
 // Belongs to its window.
 class ReconWindow : public CFormIF,
                     private CNotify<CNotifyDataAccntBalChanged>,
                     private CNotify<CNotifyDataEdListElementForUI> {
   public:
-    explicit ReconWindow(ReconData data) : m_data(std::move(data)) {}
+    explicit ReconWindow(ReconDataTag data) : m_data(std::move(data)) {}
 
     void Open() {
         std::vector<FieldEntry> fields{{kFieldCheck, 0, &m_hidesLater},
@@ -83,23 +93,23 @@ class ReconWindow : public CFormIF,
 
     // --- Setting up ---
 
-    bool OnCreate(FormWinTag*) override { return SetUp(), true; }
+    bool OnCreate(FormWinTag*) override { return ReconSetupWindow(), true; }
     bool OnIsFormDirty() override { return false; }
 
     bool OnClose() override {
         if (!m_isFinished) m_data.controller.SaveAccountData(m_data.draft);
         PrefGetPrefHandle()->SetReconAccnt(Account());
         for (ReconList* list : Lists()) {
-            list->StoreSort(m_isFinished);
+            list->ReconSaveSortPrefs(m_isFinished);
             list->Destroy();
         }
         m_data.controller.ReleaseReconcileFeatureLock();
         return true;
     }
 
-    void SetUp() {
+    void ReconSetupWindow() {
         const bool isCard = IsCardStyle(Account());
-        ShowTitle();
+        ReconSetWindowTitle();
         FormWinSetObjTitle(m_hFormWin, kPeriod, ReconText(kTextPeriod, DateToString(m_data.draft.date)));
         FormWinSetObjTitle(m_hFormWin, kPaymentsTitle, NameOfSide(kTextPayments));
         FormWinSetObjTitle(m_hFormWin, kDepositsTitle, NameOfSide(kTextDeposits));
@@ -113,7 +123,7 @@ class ReconWindow : public CFormIF,
         m_beginning = ClearedBalance(Account());
     }
 
-    void ShowTitle() {
+    void ReconSetWindowTitle() {
         FormWinSetTitle(m_hFormWin,
                         ReconText(Account().GetType() == kAccntCreditCard ? kTextCardTitle : kTextTitle,
                                   Account().GetName()));
@@ -145,11 +155,11 @@ class ReconWindow : public CFormIF,
         if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal)) return;
         Later([refusal](ReconWindow& self) {
             self.Close();
-            MU_TransInUseMsg(WhoHasTheLock(refusal), TVIEW_CHECK).ShowMessage();
+            TellWhyMarkedLineIsNotFree(refusal);
             Reconcile(CAccnt());
         });
     }
-    void Refill() {
+    void ReconRegenCreditDebitLists() {
         for (ReconList* list : Lists()) Fill(*list);
     }
 
@@ -160,7 +170,7 @@ class ReconWindow : public CFormIF,
                m_data.draft.serviceCharge.amount + m_data.draft.interest.amount;
     }
 
-    void ShowTotals() {
+    void ReconRefreshTotals() {
         const ReconDraft& draft = m_data.draft;
         auto shown = [this](const BalType& amount) {
             return AsShown(Account(), BalType_ZERO_DOLLAR + amount);
@@ -186,11 +196,11 @@ class ReconWindow : public CFormIF,
     void ReadBeginning() {
         m_isBeginningStale = false;
         m_beginning = ClearedBalance(Account());
-        ShowTotals();
+        ReconRefreshTotals();
     }
 
     void OnListChanged(bool mayMoveBeginning) {
-        if (!mayMoveBeginning) return ShowTotals();
+        if (!mayMoveBeginning) return ReconRefreshTotals();
         if (!std::exchange(m_isBeginningStale, true)) Later(&ReconWindow::ReadBeginning);
     }
 
@@ -214,7 +224,7 @@ class ReconWindow : public CFormIF,
         if (!m_hFormWin || !account) return;
         const bool isGone = data->kind == kEdListDeleted || data->kind == kEdListMerged;
         if (account->GetRecNum() == Account().GetRecNum()) {
-            if (!isGone) return ShowTitle();
+            if (!isGone) return ReconSetWindowTitle();
             return Later([](ReconWindow& self) {
                 self.Close();
                 KXWarnMsgO(0, KX_HERE, kAccountGone);
@@ -249,14 +259,19 @@ class ReconWindow : public CFormIF,
                 return 0;
             case kFormListRowClick:
                 m_focused = list;
-                return FOTxlMsgHandler(list->Get(), object, event, d1, d2);
+                return Tick(*list, object, d1, d2);
             case kFormListOpen:
                 return list->OpenChosen(), 1;
             case kFormFirstSetup:
             case kFormLaidOut:
                 return SplitEvenly(), 0;
+            case kFormMayRefresh:
+            case kFormDoesBatchSave:
+                return 1;
+            case kFormBatchCommand:
+                return int64_t(new ReconBatchCommand(ReconBatchCommand::kReconcile));
             case kFormRefresh:
-                return ReadBeginning(), Refill(), 1;
+                return ReadBeginning(), ReconRegenCreditDebitLists(), 1;
             case kFormIsLocked:
                 return m_payments.GetCount() || m_deposits.GetCount();
             case kFormSaveDesktop: {
@@ -272,20 +287,29 @@ class ReconWindow : public CFormIF,
             case kFormFreeContextMenu:
                 return delete reinterpret_cast<MenuInfo*>(d1), 0;
             case kFormMenuState:
-                return SetMenuState(*reinterpret_cast<SetMenuStateTag*>(d1)), 0;
+                return ReconSetMenuState(*reinterpret_cast<SetMenuStateTag*>(d1)), 0;
             case kFormMenuCommand:
                 return DoMenuCommand(int16_t(d1));
             case kFormCommands:
-                return reinterpret_cast<KXCommandMap*>(d1)->Add(new KXGenericCommand(
-                    GetTabrixInstance(), "reconcile_openform", {this, &ReconWindow::OpenFormCommand}));
+                return reinterpret_cast<KXCommandMap*>(d1)->Add(
+                    new KXGenericCommand(GetTabrixInstance(), "reconcile_openform",
+                                         {this, &ReconWindow::ReconcileOpenFormCommand}));
             default:
                 return list ? FOTxlMsgHandler(list->Get(), object, event, d1, d2) : 0;
         }
     }
 
-    int32_t OpenFormCommand(const CArguments&, const KXCommandMap*) { return m_focused->OpenChosen(), kOk; }
+    int64_t Tick(ReconList& list, FormObjTag* object, int64_t row, int64_t how) {
+        const int64_t answer = FOTxlMsgHandler(list.Get(), object, kFormListRowClick, row, how);
+        if (list.IsSortedByTick()) Fill(list);
+        return answer;
+    }
 
-    void SetMenuState(const SetMenuStateTag& state) const {
+    int32_t ReconcileOpenFormCommand(const CArguments&, const KXCommandMap*) {
+        return m_focused->OpenChosen(), kOk;
+    }
+
+    void ReconSetMenuState(const SetMenuStateTag& state) const {
         if (state.skip) return;
         GlueEnableMenuItem(state.menu, kMenuRegister);
         if (Account().GetType() == KxEnumerations::kAccntBank)
@@ -307,7 +331,7 @@ class ReconWindow : public CFormIF,
     }
 
     void OnDataChanged(int16_t id) override {
-        if (id == kHideLater) Refill();
+        if (id == kHideLater) ReconRegenCreditDebitLists();
         if (id == kHighlight) Highlight();
     }
 
@@ -317,8 +341,16 @@ class ReconWindow : public CFormIF,
         if (id == kMarkAll || id == kUnmarkAll) MarkAll(id == kMarkAll, [](const TargType&) { return true; });
         if (id == kMatched) MarkMatched();
         if (id == kModify) Modify();
-        if (id == kColumns && CustomizeReconColumns(FormWinGetWindow(m_hFormWin))) SetUp(), Refill();
+        if (id == kColumns) CustomizeColumns();
         return kClickDefault;
+    }
+
+    void CustomizeColumns() {
+        CustomizeColumnsDLG dialog;
+        if (dialog.DoModal(FormWinGetWindow(m_hFormWin)) != kObjOk) return;
+        dialog.ReconSaveColumnPrefs();
+        ReconSetupWindow();
+        ReconRegenCreditDebitLists();
     }
 
     void MarkAll(bool on, const std::function<bool(const TargType&)>& wanted) {
@@ -331,6 +363,9 @@ class ReconWindow : public CFormIF,
             DoWorking(GetKXWinInstance(), rows, kLongWork, kMarking, kCancellable);
             if (m_payments.MarkAll(on, wanted, refusals)) m_deposits.MarkAll(on, wanted, refusals);
             EndWorking();
+        }
+        for (ReconList* list : Lists()) {
+            if (list->IsSortedByTick()) Fill(*list);
         }
         TellLockFailures(refusals);
     }
@@ -346,11 +381,11 @@ class ReconWindow : public CFormIF,
 
     // The dialog may undo a statement, also when it is cancelled afterwards.
     void Modify() {
-        ReconData changed{{}, m_data.draft};
+        ReconDataTag changed{{}, m_data.draft};
         if (!LockForReconciling(changed.controller, Account())) return;
         if (AskForStatement(changed, FormWinGetWindow(m_hFormWin), false)) m_data = std::move(changed);
-        SetUp();
-        Refill();
+        ReconSetupWindow();
+        ReconRegenCreditDebitLists();
     }
 
     // --- Reconcile Now ---
@@ -378,7 +413,7 @@ class ReconWindow : public CFormIF,
         MessageLoop::Post([account = Account(), statement = ReconGetStatements(Account()).front()] {
             if (IsCardStyle(account) && statement.ending.IsNegative())
                 PayCardBalanceAfterRecon(account, statement.ending);
-            CReconReportUI::RunFromReconcileForm(statement);
+            CReconReportUI::RunFromReconcileForm(account, statement.date, false);
         });
         return kClickCancel;
     }
@@ -396,7 +431,7 @@ class ReconWindow : public CFormIF,
         const bool areLocked = std::ranges::all_of(
             accounts, [&info](CAccnt& account) { return account.AcquireInternalLock(&info); });
         std::set<uint32_t> lines;
-        for (ReconList* list : Lists()) list->AddMarkedTo(lines);
+        for (ReconList* list : Lists()) list->GetPendingTargetIdList(lines);
         const bool isDone = areLocked && m_data.controller.DoReconcile(lines, draft).Succeeded();
         for (CAccnt& account : accounts) account.ReleaseInternalLock();
         if (!areLocked) MU_EdListInUseMsg(WhoHasTheLock(info), Account().GetEdListType()).ShowMessage();
@@ -406,7 +441,7 @@ class ReconWindow : public CFormIF,
 
     std::array<ReconList*, 2> Lists() { return {&m_payments, &m_deposits}; }
 
-    ReconData m_data;
+    ReconDataTag m_data;
     ReconList m_payments{m_data, true, [this](bool moves) { OnListChanged(moves); }};
     ReconList m_deposits{m_data, false, [this](bool moves) { OnListChanged(moves); }};
     ReconList* m_focused = &m_payments;
@@ -422,7 +457,7 @@ class ReconWindow : public CFormIF,
 void Reconcile(const CAccnt& wanted, bool) {
     if (!FeaturePermissionAvailable(kReconciliation, kActionUse, true)) return;
     if (!ApproveLaunchFeature(kReconciliation).ApproveAll().Succeeded()) return;
-    ReconData data;
+    ReconDataTag data;
     HWND open = FindOurWindow(kFormWindow, kLayout, GetTabrixInstance());
     if (ReconWindow* window = ReconWindow::Of(open)) {
         ChooseWindow(open);
@@ -433,7 +468,7 @@ void Reconcile(const CAccnt& wanted, bool) {
     }
     const CAccnt account = AccountToReconcile(wanted);
     if (account.IsValid()) LockForReconciling(data.controller, account);
-    data.Load();
+    data.LoadReconAccountData();
     if (AskForStatement(data, nullptr, true)) (new ReconWindow(std::move(data)))->Open();
     const CNotifyNudgeHighlighter nudge(nullptr, "ReconcileOpened");
     CNotify<CNotifyNudgeHighlighter>::NotifyAll(&nudge);

@@ -7,7 +7,9 @@
 
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
 
@@ -210,6 +212,24 @@ TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
 
 // --- With a merchant service ---
 
+TEST_F(Deposit, ItComesBackWithTheDesktopAndItsMenuVoidsIt) {
+    constexpr int32_t kTable = 2306, kVoid = 329;
+    Receive("500.00", "Check");
+    TakeAll();
+    Save();
+    Receive("7.00", "Cash");
+    ScriptThread::Step([] { SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormSaveDesktop, 0); });
+    user.Close();
+    ScriptThread::Step([] { RestoreDesktop(); });
+    ASSERT_THAT(user.Window(), HasSubstr("Deposit Total"));  // and no payments are offered
+    if (!FormWinGetRecNo(FrontFormWindow())) user.Click("Previous");
+    ScriptThread::Step([] {
+        FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), kTable);
+        Input::CloseContextMenu(table, Input::OpenContextMenu(table), kVoid);
+    });
+    user.Expect("Deposit Total", "0.00");
+}
+
 struct CardDeposit : Deposit {
     void Subscribe(const std::string& services, const char* origin) {
         constexpr int32_t kAboutBatches = 2346;
@@ -252,6 +272,29 @@ TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {
     });
     user.Click("OK");
     user.Expect("Deposit Total", "150.00");
+}
+
+TEST_F(CardDeposit, AMerchantAccountIsKnownByItsBankNumber) {
+    Subscribe("LocalProcessor=1\nPointOfSale=1", "online");
+    Write(PathOf("batches.txt"),
+          "41 B-17 online 20260310 bankcards\n42 S-2 settled 20260310 bankcards 5247710000004711\n");
+    CAccnt shop;
+    shop.SetName("Shop");
+    shop.SetType(waiting.GetType());
+    shop.SetParentRecNum(waiting.GetRecNum());
+    ASSERT_TRUE(shop.Save());
+    user.Open("Chart of Accounts");
+    user.Click("Undeposited Funds:Shop");
+    user.Click("Edit");
+    user.Type("Bank Acct. No.", "5247710000004711");
+    user.Click("Save");
+    user.Open("deposit");
+    user.Choose("View payments by merchant account", "Shop...4711");
+    user.Click("Select All");
+    EXPECT_EQ(Label(8810), "50.00");
+    user.Choose("View payments by merchant account", PrefGetPrefHandle()->GetCompanyName().c_str());
+    user.Click("Select All");
+    EXPECT_EQ(Label(8810), "100.00");
 }
 
 TEST_F(CardDeposit, FeesAreWhatTheBankHasKept) {

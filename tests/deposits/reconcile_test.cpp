@@ -2,13 +2,18 @@
 
 #include <spawn.h>
 
+#include <filesystem>
+
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/desktop.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/transactionlist.h"
 #include "host/services/tabulate/reportdef.h"
 #include "src/banking/recon.h"
 #include "tests/deposits/banktest.h"
@@ -178,6 +183,97 @@ TEST_F(Reconciling, TheListsMenuMarksAll) {
     user.Expect("Cleared Balance", "570.00");
 }
 
+TEST_F(Reconciling, AListSortedByItsTicksFollowsThem) {
+    Begin("650");
+    user.Click("Continue");
+    ScriptThread::Step([] {
+        constexpr int16_t kPayments = 4108;
+        FormWinTag* window = FrontFormWindow();
+        window->procedure(window, kFormHeaderClick, nullptr, kPayments, kTxlTick, 0);
+    });
+    auto isCheckFirst = [this] { return user.Window().find("250.00") < user.Window().find("80.00"); };
+    user.Click("250.00");
+    const bool wasFirst = isCheckFirst();
+    user.Click("250.00");
+    user.Click("80.00");
+    EXPECT_NE(isCheckFirst(), wasFirst);
+    user.Expect("Cleared Balance", "-80.00");
+}
+
+TEST_F(Reconciling, RefreshShowsWhatAnotherProgramHasChanged) {
+    OtherProgram other(PathOf("books.brn"));
+    Begin("650");
+    user.Click("Continue");
+    ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 205.00"), "done");
+    int64_t mayRefresh = 0;
+    ScriptThread::Step([&] {
+        mayRefresh = SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormMayRefresh, 0);
+        SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormRefresh, 0);
+    });
+    EXPECT_TRUE(mayRefresh);
+    EXPECT_THAT(user.Window(), HasSubstr("205.00"));
+}
+
+TEST_F(Reconciling, BothWindowsComeBackWithTheDesktopAndTheirAccount) {
+    auto reopen = [this] {
+        ScriptThread::Step(
+            [] { SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormSaveDesktop, 0); });
+        user.Close();
+        ASSERT_EQ(FrontFormWindow(), nullptr);
+        ScriptThread::Step([] { RestoreDesktop(); });
+        Sql("DELETE FROM desktop_window").With().Run();
+    };
+    Begin("12", "Savings");
+    user.Click("Continue");
+    reopen();
+    user.Expect("Account", "Savings");
+    user.Expect("Ending Balance", "12.00");
+    user.Click("Locate Discrepancies");
+    reopen();
+    user.Expect("Account", "Savings");
+    EXPECT_EQ(Label(4166), "Last reconciled on N/A");
+}
+
+TEST_F(Reconciling, TheChargeTakesTheClassOfItsAccount) {
+    PrefsTag& prefs = *PrefGetPrefHandle();
+    prefs.SetUseClasses(true);
+    prefs.SetPromptClasses(true);
+    prefs.SetAssignClasses(true);
+    prefs.SetAssignClassesSpec(int32_t(ClassSource::kAccount));
+    CClass office;
+    office.SetName("Office");
+    ASSERT_TRUE(office.Save());
+    fees.SetClassField(office);
+    ASSERT_TRUE(fees.Save());
+    Begin("-12");
+    user.Type("Service Charge", "12");
+    user.Type("Charge Account", "Fees");
+    user.Expect("Charge Class", "Office");
+    user.Click("Continue");
+    user.Click("Reconcile Now");
+    EXPECT_EQ(Rows("SELECT count(*) FROM line WHERE class AND memo = 'Service Charge'"), "1 \n");
+}
+
+TEST_F(Reconciling, WithoutTheRightNothingIsOpenedPrintedOrUndone) {
+    Finish();
+    {
+        const WithheldRight printing(kReconciliation, kActionPrint);
+        ScriptThread::Step([&] { CReconReportUI::RunFromReconcileForm(checking, {}, true); });
+        user.Click("Print...");
+        user.Answer("OK");
+        EXPECT_FALSE(std::filesystem::exists(PathOf("Reconciliation Summary.pdf")));
+    }
+    user.Open("reconcile");
+    user.Click("Locate Discrepancies");
+    const WithheldRight reconciling(kReconciliation);
+    user.Click("Undo Last Reconciliation");
+    user.Answer("OK");
+    user.Click("Restart Reconciliation");
+    user.Answer("OK");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+    EXPECT_EQ(Cleared(), "639.50");
+}
+
 TEST_F(Reconciling, AccountsThatAreDeletedMeanwhileAreAskedForAgain) {
     CAccnt unused = MakeAccnt("Postage", kAccntExpense);
     Begin("-2", "Savings");
@@ -205,6 +301,7 @@ TEST_F(Reconciling, AReportDefinitionGetsTheStatementThatIsChosen) {
     Finish();
     ScriptThread::Step([&] { displays = CReconReportUI::RunFromReport(&report); });
     user.Expect("Summary", "Yes");
+    EXPECT_THAT(user.Window(), HasSubstr("Select Reconciliation Summary Report"));
     user.Click("Display");
     EXPECT_TRUE(displays);
     EXPECT_EQ(criteria.statement, ReconGetStatements(checking).at(0).id);
@@ -277,8 +374,8 @@ TEST_F(Reconciling, UndoLeavesWhatWasPostedUnclearedAndDropsTheReports) {
     Finish();
     user.Open("reconcile");
     user.Click("Undo Last Reconciliation");
-    user.Expect("Current Beginning Balance", "$639.50");
-    user.Expect("Previous Beginning Balance", "$0.00");
+    user.Expect("Current Beginning Balance", "639.50");
+    user.Expect("Previous Beginning Balance", "0.00");
     user.Click("Continue");
     Told("was undone");
     user.Expect("Beginning Balance", "0.00");
@@ -385,6 +482,9 @@ TEST_F(Reconciling, AForeignAccountIsAdjustedAtTheRateThatIsAskedFor) {
     user.Click("OK");
     EXPECT_EQ(ClearedBalance(paris), Money("10.00"));
     EXPECT_THAT(Balances(), HasSubstr("Reconciliation Adjustments -12.00"));
+    user.Click("Detail");
+    user.Click("Display");
+    EXPECT_THAT(user.Window(), testing::ContainsRegex("Total[ |]*10.00[ |]*12.00"));
 }
 
 }  // namespace

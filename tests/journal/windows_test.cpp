@@ -6,6 +6,9 @@
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/input.h"
+#include "src/accounting/journal.h"
+#include "src/accounting/journalobjects.h"
 #include "src/accounting/paytaxlist.h"
 #include "src/framework/approvals.h"
 #include "tests/support/salestest.h"
@@ -81,6 +84,55 @@ TEST_F(Accounting, AnEntryIsReversedBySavingOnlyWhenAnApproverWantsIt) {
     EXPECT_EQ(BalanceOf("Rent"), "70.00");
     user.ExpectCell(1, "Credit (USD)", "70.00");
     user.Expect("Entry No.", "2");
+}
+
+TEST_F(Accounting, TheMenuOfTheLinesReversesTheEntry) {
+    constexpr int32_t kReverse = 901;
+    user.Open("genjrnl");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Debit (USD)", "70");
+    user.Cell(2, "Account", "Checking");
+    user.Click("Save");
+    ScriptThread::Step([] {
+        FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), JournalObjects::kTable);
+        Input::CloseContextMenu(table, Input::OpenContextMenu(table), kReverse);
+    });
+    user.ExpectCell(1, "Credit (USD)", "70.00");
+}
+
+TEST_F(Accounting, ALineThatWasBilledIsChangedOnlyAfterAQuestion) {
+    user.Open("genjrnl");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Debit (USD)", "70");
+    CName customer;
+    customer.SetName("Mary Smith");
+    customer.SetType(kNameCustomer);
+    ASSERT_TRUE(customer.Save());
+    user.Cell(1, "Name", "Mary Smith");
+    CTarget* line =
+        static_cast<CGeneralJournalForm*>(FormWinGetRefCon(FrontFormWindow()))->GetTransaction()->GetLine(0);
+    ScriptThread::Step([line] { line->SetIsReimbursable(kReimbBilled); });
+    for (const auto& [answer, state] : {std::pair("No", kReimbBilled), std::pair("Yes", kReimbNotBillable)}) {
+        user.ClickCell(1, "Billable?");
+        user.ExpectMessage("already billed");
+        user.Answer(answer);
+        EXPECT_EQ(line->GetIsReimbursable(), state);
+    }
+}
+
+TEST_F(Accounting, WithoutTheRightNoWindowOpens) {
+    constexpr auto kAdjustments = ProgramFeature(125);
+    const std::pair<ProgramFeature, const char*> windows[] = {{kJournal, "genjrnl"},
+                                                              {kJournal, "home_currency_adj"},
+                                                              {kSalesTaxPayments, "pay_sales_tax"},
+                                                              {kAdjustments, "adjust_sales_tax"}};
+    for (const auto& [feature, command] : windows) {
+        const WithheldRight withheld(feature);
+        user.Open(command);
+        user.ExpectMessage("permission");
+        user.Answer("OK");
+        EXPECT_EQ(FrontFormWindow(), nullptr) << command;
+    }
 }
 
 TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {

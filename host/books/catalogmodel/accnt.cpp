@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/catalogmodel/balances.h"
+#include "host/books/catalogmodel/banknumber.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/lists.h"
@@ -34,6 +35,7 @@ struct AccntFields : EdListFields {
     Number type{this, "type"};
     Text number{this, "number"};
     Text description{this, "description"};
+    Text bankNumber{this, "bank_number"};
     Record currency{this, "currency", kCurrencyList};
     Record classRecord{this, "class", kClassList};
     Record taxCode{this, "tax_code", kSalesTaxCodeList};
@@ -190,6 +192,10 @@ const char* CAccnt::GetAccountNumber() const {
 }
 HRESULT CAccnt::SetAccountNumber(const char* number, CBFunctor0) {
     return Set(kFields.number, number);
+}
+
+Util::TString GetBankNum(const CAccnt& account) {
+    return account.IsValid() ? account.Values().Text(kFields.bankNumber) : "";
 }
 
 CCurrency CAccnt::GetCurrency() const {

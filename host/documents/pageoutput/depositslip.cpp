@@ -111,7 +111,8 @@ class SlipPage {
     void DrawSummary(const DepositSlip& slip) {
         m_top = kSlipHeight + kLine;
         Use(kText, true);
-        Write(0, m_top, m_width, slip.summaryTitle);
+        Write(0, m_top, m_width * 5 / 6, slip.summaryTitle);
+        Write(0, m_top, m_width, slip.printedOn, Qt::AlignRight);
         m_top += kLine + kGap;
         DrawRow({"Chk No.", "PmtMethod", "Rcd From", "Memo", "Amount"});
         DrawRule();

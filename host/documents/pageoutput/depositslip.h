@@ -18,7 +18,7 @@ struct DepositSlip {
     Util::TString company, account, date;
     Util::TString cash, itemCount, subtotal, cashBack, total;
     std::vector<Check> checks;
-    Util::TString summaryTitle;
+    Util::TString summaryTitle, printedOn;
     std::vector<Row> rows, totals;  // a total has its label in `memo`
 };
 

@@ -4,9 +4,11 @@
 #include <map>
 #include <sstream>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/remotevalues.h"
+#include "host/ground/baseruntime/text.h"
 
 namespace {
 
@@ -32,8 +34,15 @@ bool CardBatches::HasTerminalDownload() {
     return KillSwitchHelper::IsFeatureEnabled(kSection, "TerminalDownload");
 }
 
+bool CardBatches::IsValidPOSMerchantAccount(const CAccnt& account) {
+    const CAccnt funds(KxEnumerations::kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary);
+    return HasPointOfSale() && account.IsValid() && account.IsDescendant(funds) && !(account == funds) &&
+           !account.GetIsHidden();
+}
+
 void CardBatches::Read() {
     g_byPayment.clear();
+    std::map<std::string, std::string> spellings;
     std::ifstream file(Setting("BatchFile").c_str());
     for (std::string line; std::getline(file, line);) {
         std::istringstream words(line);
@@ -41,6 +50,7 @@ void CardBatches::Read() {
         uint32_t day = 0;
         if (!(words >> payment >> id >> origin >> day >> cards)) continue;
         std::getline(words >> std::ws, merchant);
+        id = spellings.emplace(Util::FoldCase(id.c_str()), id).first->second;
         CardBatch& batch = g_byPayment[payment];
         batch = {origin == "online" ? CardBatch::kOnline : CardBatch::kSettled,
                  id.c_str(),

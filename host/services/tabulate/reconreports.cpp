@@ -36,6 +36,9 @@ class StatementReport {
         report.columns = {{"", 240},     {"Date", 80},         {"Num", 60},
                           {"Name", 150}, {"Amount", 90, true}, {"Balance", 90, true}};
         if (!withLines) report.columns.erase(report.columns.begin() + 1, report.columns.end() - 2);
+        if (HasHomeAmounts())
+            report.columns.push_back(
+                {Util::TString("Amount (") + GetHomeCurrency().GetCode() + ")", 100, true});
     }
 
     void AddBalance(const char* title, const BalType& balance) {
@@ -53,11 +56,16 @@ class StatementReport {
     PlainReport report;
 
   private:
+    // The detail of a foreign account has each line in both currencies.
+    bool HasHomeAmounts() const { return m_withLines && m_account.IsForeignCurrency(); }
+
     Util::TString Shown(const BalType& amount) const {
         return Money2Str(IsCard(m_account) ? BalType_ZERO_DOLLAR - amount : amount);
     }
 
-    void Add(std::vector<Util::TString> cells, TxnRecordIDType transaction, bool isTotal) {
+    void Add(std::vector<Util::TString> cells, TxnRecordIDType transaction, bool isTotal,
+             const Util::TString& homeAmount = "") {
+        if (HasHomeAmounts()) cells.push_back(homeAmount);
         if (!m_withLines) cells.erase(cells.begin() + 1, cells.end() - 2);
         report.rows.push_back({std::move(cells), transaction, isTotal});
     }
@@ -69,12 +77,16 @@ class StatementReport {
         const Util::TString counted = title + " (" + std::to_string(lines.size()).c_str() + ")";
         Add({counted, "", "", "", m_withLines ? "" : Shown(SumOf(lines)), ""}, {}, false);
         if (!m_withLines || lines.empty()) return;
+        BalType homeTotal = BalType_ZERO_DOLLAR;
         for (const ReconciledLine& line : lines) {
+            const BalType home =
+                HasHomeAmounts() ? TargType(line.line, kFeatureLookOnly).GetAmount() : line.amountNow;
+            homeTotal = homeTotal + home;
             Add({Util::TString("    ") + HostText(kTextsViewNames, line.view), DateToString(line.date),
                  line.document, line.name, Shown(line.amountNow), ""},
-                {line.master, line.view}, false);
+                {line.master, line.view}, false, Shown(home));
         }
-        Add({"    Total", "", "", "", Shown(SumOf(lines)), ""}, {}, false);
+        Add({"    Total", "", "", "", Shown(SumOf(lines)), ""}, {}, false, Shown(homeTotal));
     }
 
     const CAccnt m_account;
