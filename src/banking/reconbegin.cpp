@@ -29,14 +29,11 @@ constexpr int32_t kWarnNoAccount = 203, kWarnInterestAccount = 241, kWarnEntryAc
 // The fields of the service charge, and of the interest.
 struct EntryRow {
     ReconEntry ReconDraft::*entry;
-    int16_t amount, date, rate, account, entryClass;
+    int16_t amount, date, rate, rateLabel, account, entryClass;
     AccntTypeType newAccounts;
-    ReconTextId rateTitle;
 };
-constexpr EntryRow kCharge{
-    &ReconDraft::serviceCharge, 4251, 4252, 4254, 4257, 4259, kAccntExpense, kTextChargeRate};
-constexpr EntryRow kInterest{&ReconDraft::interest, 4260, 4261, 4263, 4266, 4268, kAccntIncome,
-                             kTextInterestRate};
+constexpr EntryRow kCharge{&ReconDraft::serviceCharge, 4251, 4252, 4254, 4255, 4257, 4259, kAccntExpense};
+constexpr EntryRow kInterest{&ReconDraft::interest, 4260, 4261, 4263, 4264, 4266, 4268, kAccntIncome};
 constexpr EntryRow kRows[] = {kCharge, kInterest};
 
 class BeginDialog : public CFormIF {
@@ -123,9 +120,10 @@ class BeginDialog : public CFormIF {
             FormWinSetObjShown(m_hFormWin, row.date, isThere);
             FormWinSetObjShown(m_hFormWin, row.account, isThere);
             FormWinSetObjShown(m_hFormWin, row.entryClass, isThere && PrefGetPrefHandle()->GetUseClasses());
-            FormWinSetObjShown(m_hFormWin, row.rate, isThere && isForeign);
+            for (int16_t object : {row.rate, row.rateLabel})
+                FormWinSetObjShown(m_hFormWin, object, isThere && isForeign);
             if (CurrencyCodeOf(m_account).IsEmpty()) continue;
-            FormWinSetObjTitle(m_hFormWin, row.rate, ReconText(row.rateTitle, CurrencyCodeOf(m_account)));
+            FormWinSetObjTitle(m_hFormWin, row.rateLabel, ReconText(kTextOneUnit, CurrencyCodeOf(m_account)));
             auto* filter = new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), m_account.GetCurrency());
             FOEditRemoveFilter(FormWinGetObjHandle(m_hFormWin, row.account), filter->GetKind());
             FOEditAddFilter(FormWinGetObjHandle(m_hFormWin, row.account), filter);

@@ -9,6 +9,7 @@
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
@@ -119,6 +120,8 @@ TEST_F(Deposit, AForeignPaymentLeavesAtItsOwnRate) {
     user.Type("2374", "1.15");
     Save();
     EXPECT_EQ(Balances(), "Checking 115.00, Honey -110.00, Exchange Gain or Loss -5.00");
+    user.Click("Deposit Summary");
+    EXPECT_THAT(Printed("Deposit Summary"), testing::ContainsRegex("Deposit Total .EUR. +100.00"));
 
     Receive("40.00", "Cash");
     user.Click("Payments");
@@ -270,6 +273,7 @@ TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {
         FormWinShowObj(FrontFormWindow(), kFundingStatus);
         FormWinObjClick(FrontFormWindow(), kFundingStatus);
     });
+    EXPECT_TRUE(GetDontFilterByDateInGetFundingStatus());
     user.Click("OK");
     user.Expect("Deposit Total", "150.00");
 }
@@ -283,9 +287,7 @@ TEST_F(CardDeposit, AMerchantAccountIsKnownByItsBankNumber) {
     shop.SetType(waiting.GetType());
     shop.SetParentRecNum(waiting.GetRecNum());
     ASSERT_TRUE(shop.Save());
-    user.Open("Chart of Accounts");
-    user.Click("Undeposited Funds:Shop");
-    user.Click("Edit");
+    ScriptThread::Step([&] { EdListDoEdit(GetAccntListPtr(), 0, &shop); });
     user.Type("Bank Acct. No.", "5247710000004711");
     user.Click("Save");
     user.Open("deposit");

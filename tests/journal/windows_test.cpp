@@ -135,6 +135,16 @@ TEST_F(Accounting, WithoutTheRightNoWindowOpens) {
     }
 }
 
+TEST_F(Accounting, WhoMayOnlyLookPaysNoTax) {
+    const WithheldRight paying(kSalesTaxPayments, kActionCreate);
+    user.Open("pay_sales_tax");
+    for (const char* button : {"Select All", "OK"}) {
+        user.Click(button);
+        if (FrontMessageBox()) user.Answer("OK");
+    }
+    EXPECT_THAT(Checks(), testing::IsEmpty());
+}
+
 TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {
     PrefGetPrefHandle()->SetTaxAppMeth(0);
     const BalType before = DueTo("Bay City Tax Office");
