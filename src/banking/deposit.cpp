@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/helpmessage.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/carddesk/cardbatches.h"
 #include "host/services/carddesk/foreignpayments.h"
@@ -297,15 +298,14 @@ FormQueryCloseActionType CDepositForm::OnQueryClose(int16_t button, bool force) 
 
 // Only the refunds of cards can leave the bank this way.
 FormQueryCloseActionType CDepositForm::RefuseNegativeTotal() {
-    constexpr int32_t kNegative = 15067, kNegativeWithCards = 15093, kHelp = 1;
+    constexpr int32_t kNegative = 15067, kNegativeWithCards = 15093;
     const CDeposit& deposit = *GetTransaction();
     if (!deposit.GetAmount().IsNegative() || deposit.AllPaymentMethodsCreditCard()) return kGoAhead;
     bool hasCards = false;
     for (int32_t row = 0; const CDepositTarget* line = deposit.GetLine(row); ++row)
         hasCards |= IsCreditCard(line->GetPaymentMethod());
-    const int32_t message = hasCards ? kNegativeWithCards : kNegative;
-    if (KXActionMessageO(0, KX_HERE, GetKXWinInstance(), message, nullptr, false) == kHelp)
-        ExecuteCommand("kxw:kxhelp?action=show&hapid=HAP_ACCOUNT_DEPOSIT_NEGATIVE");
+    KXActionMessageWithHelpO(0, KX_HERE, GetKXWinInstance(), hasCards ? kNegativeWithCards : kNegative,
+                             "HAP_ACCOUNT_DEPOSIT_NEGATIVE", nullptr, false);
     SetShowFeesAndAdjustmentsOnSave(false);
     FormWinRefreshObj(GetHFormWin(), kShowFees);
     return kStay;

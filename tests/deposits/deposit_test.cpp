@@ -7,6 +7,7 @@
 
 #include "host/ground/baseruntime/inifiles.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/program/desktop/desktop.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/listwindows/edlistwindows.h"
@@ -17,6 +18,9 @@
 namespace {
 
 struct Deposit : BankTest {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }  // it prints the summary
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
     void TakeAll() {
         user.Open("deposit");
         user.Click("Select All");
