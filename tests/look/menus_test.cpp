@@ -1,14 +1,17 @@
-// The window of every entry of the menu bar, as it opens and as small as it can be made, with every tab: in
-// a new company, in the sample, and with everything switched on. Dialogs that lie deeper are measured where
-// the examples take their pictures.
+// The window of every entry of the menu bar, new and on a stored transaction, as it opens and as small as it
+// can be made, with every tab: in a new company, in the sample, and with everything switched on. Dialogs that
+// lie deeper are measured where the examples take their pictures.
 
 #include "host/screen/commandshell/menus.h"
 
 #include <cstring>
 #include <set>
 
+#include "host/books/commonkit/usercontact.h"
 #include "host/program/desktop/desktop.h"
+#include "host/program/desktop/hostmenus.h"
 #include "host/program/desktop/misfits.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
@@ -42,9 +45,9 @@ struct MenusTest : SalesTest {
             [=] { EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str(); });
     }
 
-    static void MeasureEveryTab(FormWinTag* window) {
+    static void MeasureEveryTab(FormWinTag* window, bool keepsWidth) {
         Measure(window);
-        ScriptThread::Step([=] { Input::Resize(window, 0, 0); });
+        ScriptThread::Step([=] { Input::Resize(window, keepsWidth ? window->manager->width : 0, 0); });
         Measure(window);
         for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
             if (object->manager != window->manager) continue;
@@ -56,24 +59,39 @@ struct MenusTest : SalesTest {
         }
     }
 
+    static void ShowLastTransaction(FormWinTag* window) {
+        if (!window->commands || !window->commands->Exists("kxw:prev")) return;
+        ScriptThread::Step([=] { Input::RunCommand(window, "kxw:prev"); });
+        DismissMessages();
+    }
+
     static void DismissMessages() {
         while (OpenMessageBox* box = FrontMessageBox())
             ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
     }
 
     // An entry that has nothing to work on says so, and opens none.
-    static int MeasureAllWindows() {
+    static int MeasureAllWindows(bool keepsWidth = false) {
         int measured = 0;
         for (const MenuLine& line : Openers()) {
             SCOPED_TRACE(line.text.c_str());
             ScriptThread::Step([item = line.item] { Input::RunMenuItem(item); });
             for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
-                MeasureEveryTab(window);
+                Measure(window);
+                ShowLastTransaction(window);
+                MeasureEveryTab(window, keepsWidth);
                 ScriptThread::Step([window] { FormWinAbort(window); });
                 ++measured;
             }
         }
         return measured;
+    }
+
+    void OpenWholeSample() {
+        ScriptThread::Step([this] {
+            ASSERT_TRUE(CloseCompany());
+            ASSERT_EQ(MakeSampleCompany(PathOf("whole.brn").c_str()), CompanyOpenResult::kOpened);
+        });
     }
 
     void SwitchEverythingOn() {
@@ -99,18 +117,53 @@ struct MenusTest : SalesTest {
 constexpr int kLeastWindows = 30;
 
 TEST_F(MenusTest, EveryWindowFitsInANewCompany) {
-    ScriptThread::Step([this] { CreateCompany(PathOf("new.brn").c_str()); });
+    ASSERT_EQ(ScriptThread::StepFor([this] { return CreateCompany(PathOf("new.brn").c_str()); },
+                                    CompanyOpenResult::kStaysOpen),
+              CompanyOpenResult::kOpened);
     EXPECT_GE(MeasureAllWindows(), kLeastWindows);
 }
 
 TEST_F(MenusTest, EveryWindowFitsInTheSample) {
+    OpenWholeSample();
     EXPECT_GE(MeasureAllWindows(), kLeastWindows);
 }
 
 TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
     OnlineSettings online("[UTM]\nUTM_AllowTaxOnPurchases=1\n[MAS]\nLocalProcessor=1");
+    OpenWholeSample();
     SwitchEverythingOn();
-    EXPECT_GE(MeasureAllWindows(), kLeastWindows);
+    EXPECT_GE(MeasureAllWindows(true), kLeastWindows);  // an order has sixteen columns then
+}
+
+TEST_F(MenusTest, TheFormsToPrintHaveAMenuOfTheirOwn) {
+    ScriptThread::Step([] {
+        QMenu file;
+        for (int opened = 0; opened < 2; ++opened) HostMenus::Fill(&file, GetMenuBar().front());
+        const QList<QMenu*> inner = file.findChildren<QMenu*>();
+        ASSERT_EQ(inner.size(), 1);
+        EXPECT_EQ(inner[0]->title(), "Print &Forms");
+        inner[0]->actions().front()->trigger();
+    });
+    EXPECT_THAT(user.Window(), testing::HasSubstr("Checks to Print"));
+}
+
+TEST_F(MenusTest, APrintRunShowsItsProgress) {
+    for (int invoice = 0; invoice < 2; ++invoice) {
+        OpenInvoice();
+        user.Type("Customer:Job", "Cooper Interiors");
+        user.Cell(1, "Item", "Fitting");
+        user.Type("Print later", "Yes");
+        user.Click("Save & Close");
+    }
+    user.Open("Print Forms: Invoices");
+    static std::vector<int32_t> shown;
+    const auto before = std::exchange(GetUserContact().progress, [](const char*, int32_t percent, bool) {
+        shown.push_back(percent);
+        return true;
+    });
+    user.Click("OK");
+    GetUserContact().progress = before;
+    EXPECT_THAT(shown, testing::ElementsAre(0, 50, 100, -1, 0, 50, 100, -1));  // reading, then printing
 }
 
 TEST_F(MenusTest, NoMenuUnderlinesALetterTwice) {

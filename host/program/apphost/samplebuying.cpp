@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/program/apphost/sampleentry.h"
@@ -30,8 +32,16 @@ constexpr Expense kExpenses[] = {
     {TVIEW_CHECK, 0, "Checking", "Foundry Lane Estates", nullptr, "Rent", "1200", "Workshop and showroom"},
 };
 
+// The amounts are what was paid, also where purchases are taxed.
+bool FreeOfTax(const char* name) {
+    CName vendor = Name(name);
+    vendor.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
+    return vendor.Save();
+}
+
 // Without a number it waits for the printer.
 bool Enter(const Expense& row) {
+    if (!FreeOfTax(row.vendor)) return false;
     Entry purchase(row.view, row.daysAgo);
     if (row.source) purchase->SetAccount(Account(row.source));
     purchase->SetName(Name(row.vendor));
@@ -86,6 +96,7 @@ bool Receive(TViewType view, int32_t daysAgo, const char* number, uint32_t order
 
 // The first delivery is billed, the second not yet, and twenty feet are still to come.
 bool OrderParts() {
+    if (!FreeOfTax(kSupplier)) return false;
     uint32_t ordered = 0;
     {
         Entry order(TVIEW_PURCHORD, 40);
