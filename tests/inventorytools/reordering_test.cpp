@@ -174,6 +174,41 @@ TEST_F(Reordering, AnInactiveClassOfAVendorIsAskedAbout) {
     EXPECT_EQ(Rows("SELECT class FROM line WHERE item"), std::to_string(showroom.GetRecNum()) + " \n");
 }
 
+TEST_F(Reordering, ABinIsNoSiteToOrderFor) {
+    UseSites();
+    Part("Nail", "1", timber);
+    user.Open("Reorder List");
+    user.Click("By site");
+    user.Click("Create Auto PO’s");
+    user.Cell(1, "Site", "Store:Shelf");
+    Told("can't be used here");
+    user.Cell(1, "Site", "Store");
+    user.Click("Select All");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Ordered(), "1 Ashford Timber Nail 1 Store \n1 Ashford Timber Nail 1 Store \n");
+}
+
+// 100 metres at 0.45 are 45.00 at home.
+TEST_F(Reordering, AnOrderHasItsVendorsCurrencyAndCountsBaseUnits) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    PrefGetPrefHandle()->SetUoMFeature(true);
+    CCurrency euro;
+    euro.SetName("Euro of the test");
+    euro.SetCode("EUX");
+    ASSERT_TRUE(euro.Save());
+    KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.25f);
+    const CName lumen = MakeVendor("Lumen", euro);
+    Change(cable, [&](CItem& item) {
+        item.SetReorderPoint(String2Qnty("100"));
+        item.SetPrefVendor(lumen);
+    });
+    Propose();
+    user.Click("Select All");
+    user.Click("Create PO’s");
+    EXPECT_EQ(Ordered(), "1 Lumen Cable 100  \n");
+    EXPECT_EQ(Rows("SELECT foreignAmount / 1000, amount / 1000 FROM line WHERE item"), "3600 4500 \n");
+}
+
 TEST_F(Reordering, NoTextGivesItAReport) {
     ScriptThread::Step([] { ExecuteCommand("kxw:auto_po?ReportDefHandle=4096&Nodes=4096"); });
     Told("Report missing");
