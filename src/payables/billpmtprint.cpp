@@ -164,8 +164,9 @@ void Form::AddTemplateCommands(KXCommandMap* commands) {
     if (!CBillPaymentStyle::IsFeatureEnabled()) return;
     HINSTANCE module = GetTabrixInstance();
     commands->Add(
-        new TransactionFormCommand<&OnPaymentForm<&Form::OnFormPreview>>(module, "billpmt_preview"));
-    commands->Add(new TransactionFormCommand<&OnPaymentForm<&Form::OnEmailFormNow>>(module, "billpmt_email"));
+        new TransactionFormCommand<&OnPaymentForm<&Form::OnFormPreview>>(module, "billpmts_preview"));
+    commands->Add(
+        new TransactionFormCommand<&OnPaymentForm<&Form::OnEmailFormNow>>(module, "email_form_now"));
 }
 
 void Form::OnSetCommandContext(KXCommandMap* commands) {

@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/services/wageengine/wageengine.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/transactionsubform.h"
 #include "src/framework/chaincommands.h"
@@ -180,6 +181,7 @@ void CCheckStack::OnSetMenuState(SetMenuStateTag* state) {
     if (state->info) GlueEnableMenuItem(state->menu, kAskAccountant);
     if (state->info && PrefGetPrefHandle()->GetSalesTaxEnabled())
         GlueEnableMenuItem(state->menu, kPaySalesTax);
+    if (state->info && PayrollIsIntegrated()) GlueEnableMenuItem(state->menu, kMenuPayLiabilities);
 }
 
 void CCheckStack::OnSetCommandContext(KXCommandMap* commands) {

@@ -41,7 +41,9 @@ class CCreditCardForm : public CPayableForm {
     TViewType KindChosenBy(int16_t objId) const override {
         return objId == kAsCredit ? TVIEW_AP_CCREFUND : objId == kAsCharge ? TVIEW_CCARD : TVIEW_ANY;
     }
-    void UpdateKindChoice() override;
+    virtual void SetFormTitle() = 0;
+
+    static constexpr int16_t kHeadings = 14543;
 
   private:
     static constexpr int32_t kEnterCardCharges = 14;
@@ -51,25 +53,46 @@ class CCreditCardForm : public CPayableForm {
     const XSellDiscoveryBox m_offer{"EnterCreditCardCharges"};
 };
 
-const PurchaseTab kCharge(kChargeTab, TVIEW_CCARD, &MakeTabForm<CCreditCardForm, CCreditCard>);
+// One that is linked to a purchase order stays a charge.
+class CCreditCardChargeForm : public CCreditCardForm {
+  public:
+    using CCreditCardForm::CCreditCardForm;
+
+  private:
+    static constexpr int16_t kHeadingText = 1, kChangeOfKind = 3;
+
+    void SetFormTitle() override { SetObjectTitle(kHeading, HostText(kHeadings, kHeadingText).c_str()); }
+    void UpdateKindChoice() override {
+        EnableObjects({kAsCharge, kAsCredit}, !CanReceiveAgainstPOs() && IsChangeApproved(kChangeOfKind));
+    }
+};
+
+// Its items go back to the vendor, as those of a vendor credit do: the base sees to that by its view.
+class CAPCreditCardRefundForm : public CCreditCardForm {
+  public:
+    using CCreditCardForm::CCreditCardForm;
+
+  private:
+    static constexpr int16_t kHeadingText = 2, kChangeOfKind = 6;
+
+    void SetFormTitle() override { SetObjectTitle(kHeading, HostText(kHeadings, kHeadingText).c_str()); }
+    void UpdateKindChoice() override {
+        EnableObjects({kAsCharge, kAsCredit}, IsChangeApproved(kChangeOfKind));
+    }
+};
+
+const PurchaseTab kCharge(kChargeTab, TVIEW_CCARD, &MakeTabForm<CCreditCardChargeForm, CCreditCard>);
 const PurchaseTab kRefund(kCardCreditTab, TVIEW_AP_CCREFUND,
-                          &MakeTabForm<CCreditCardForm, CAPCreditCardRefund>);
+                          &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>);
 
 // What is owed on the card reads as a positive balance.
 int64_t CCreditCardForm::OnInitSubForm(FormMgrTag* manager) {
-    constexpr int16_t kHeadings = 14543, kOfCharge = 1, kOfCredit = 2;
     if (const int64_t failed = CPayableForm::OnInitSubForm(manager)) return failed;
     FormWinSetObjFormat(GetHFormWin(), kBalance, kFormatSignReversed);
-    SetObjectTitle(kHeading, HostText(kHeadings, GetCredit() ? kOfCredit : kOfCharge).c_str());
+    SetFormTitle();
     if (m_offer.HasMessageToDisplay())
         m_offer.RenderDiscoveryBoxMessaging(GetHFormWin(), kOfferText, kOfferBox, kOfferLink);
     return 0;
-}
-
-void CCreditCardForm::UpdateKindChoice() {
-    constexpr int32_t kOfCharge = 3, kOfCredit = 6;
-    EnableObjects({kAsCharge, kAsCredit},
-                  !CanReceiveAgainstPOs() && IsChangeApproved(GetCredit() ? kOfCredit : kOfCharge));
 }
 
 // --- Card and payee ---

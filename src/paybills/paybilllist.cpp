@@ -344,6 +344,8 @@ void CPayBillsForm::UpdateButtonsUI() {
 }
 
 void CPayBillsForm::OnGoTo() {
-    if (const PayBillsTxlItem* bill = GetHighlightedBill())
-        EditTrans(bill->GetMasterRecNum(), bill->GetRecNum(), TVIEW_GENERIC, nullptr, kLetViewDecide);
+    constexpr int32_t kChooseBillFirst = 1221;
+    const PayBillsTxlItem* bill = GetHighlightedBill();
+    if (!bill) return KXWarnMsgO(0, KX_HERE, kChooseBillFirst);
+    EditTrans(bill->GetMasterRecNum(), bill->GetRecNum(), TVIEW_GENERIC, nullptr, kLetViewDecide);
 }

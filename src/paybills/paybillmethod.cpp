@@ -8,6 +8,7 @@
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/banklink/banklink.h"
@@ -148,18 +149,35 @@ namespace {
 
 constexpr int16_t kDirectDepositTexts = 5100, kSetUpTitle = 160, kNoneIsSetUp = 161, kSomeAreNotSetUp = 162;
 
+struct VendorPrompt {
+    const CName& vendor;
+    bool hasAllBills;
+};
+constexpr int16_t kVendorPrompt = 32070, kSetUp = 32071, kClose = 32072, kAboutVendor = 32073;
+
+int64_t DD4VVendorPromptProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t object, int64_t,
+                             int64_t) {
+    constexpr int16_t kTexts = 14702, kOfAllBills = 1, kOfSomeBills = 2;
+    if (event == kFormObjClick)
+        return object == kSetUp || object == kClose ? kClickRecordAndClose : kClickDefault;
+    if (event != kFormCreate) return 0;
+    const auto& prompt = *static_cast<const VendorPrompt*>(FormWinGetRefCon(window));
+    Util::TString text;
+    text.FormatParams(HostText(kTexts, prompt.hasAllBills ? kOfAllBills : kOfSomeBills),
+                      prompt.vendor.GetQualifiedName());
+    FormWinSetTitle(window, HostText(kDirectDepositTexts, kSetUpTitle));
+    FormWinSetObjTitle(window, kAboutVendor, text);
+    return 0;
+}
+
 // Offers to set the one vendor up who keeps the bills from being paid.
 void OfferDirectDepositSetUp(FormWinTag* window, CName vendor, bool hasAllBills) {
-    constexpr int16_t kAboutVendor = 14702, kOfAllBills = 1, kOfSomeBills = 2, kSetUp = 3, kClose = 4;
-    const auto text = [](int16_t entry) { return MsgText(entry).Get(GetKXWinInstance(), kAboutVendor); };
-    Util::TString question;
-    question.FormatParams(text(hasAllBills ? kOfAllBills : kOfSomeBills), vendor.GetQualifiedName());
-    const int32_t answer =
-        MessageContextContainer(__FILE__, __LINE__, __func__)
-            .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconInformation, kButtonsGiven, kDirectDepositTexts,
-                            kSetUpTitle, question, {text(kSetUp), text(kClose)});
+    VendorPrompt prompt{vendor, hasAllBills};
+    int16_t button = kClose;
+    FormWinCreate(GetTabrixInstance(), kVendorPrompt, &DD4VVendorPromptProc, nullptr,
+                  FormWinGetWindow(window), &prompt, 1, &button, {});
     LockReturnInfoType info;
-    if (answer == 0 && vendor.AcquireWriteLock(&info)) EditVendorDirectDeposit(vendor, window);
+    if (button == kSetUp && vendor.AcquireWriteLock(&info)) EditVendorDirectDeposit(vendor, window);
 }
 
 }  // namespace

@@ -162,6 +162,12 @@ class CheckJob {
 
     std::vector<uint32_t> AskForSpoiled() { return m_confirmation.DisplayDialog(); }
 
+    void RemindIfNotOnPaper() const {
+        constexpr int32_t kTipAboutChecksInFile = 2235;
+        if (m_job.IsDivertedToFile())
+            OneTimeMessage(nullptr, kTipAboutChecksInFile, nullptr, nullptr, nullptr);
+    }
+
   private:
     FormPrintConfirmation m_confirmation;
     const Util::TString m_stubMessage;
@@ -187,6 +193,7 @@ class CheckBatch {
             isAllBack &= ChangeStored(master, check, &PutBackInQueue);
         }
         if (!isAllBack) KXWarnMsgO(0, KX_HERE, kNotPutBack);
+        m_job.RemindIfNotOnPaper();
         FinishRun(m_last, m_selection.GetAccount());
         for (const TViewType view : m_payrollViews) TellPrinted(view);
         if (m_payrollViews.contains(TVIEW_PAYCHECK)) FollowUpPaychecks();
@@ -292,6 +299,7 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
     if (number) StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
     if (!job.AskForSpoiled().empty()) PutBackInQueue(check);
     TellPrinted(check.GetMaster()->GetView());
+    job.RemindIfNotOnPaper();
     FinishRun(number, bank);
     return true;
 }

@@ -196,7 +196,8 @@ FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     const uint32_t recNum = payment.GetRecNum();
     PasswordDisable();  // both dates are agreed to, and nothing may be asked while the books are being
                         // written
-    const HRESULT result = SaveBounceCheck(payment, wizard.GetBounce());
+    bool isEntryAtFault = false;
+    const HRESULT result = SaveBounceCheck(payment, wizard.GetBounce(), isEntryAtFault);
     PasswordEnable();
     payment.Revert();
     payment.Load(recNum);
@@ -205,7 +206,10 @@ FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     if (FAILED(result)) {
         char why[CTransaction::kErrorTextSize] = "";
         payment.GetErrorText(result, why);
-        KXWarnMsgO(0, KX_HERE, TextOf(kNotRecorded, why));
+        Util::TString fault;
+        if (isEntryAtFault)
+            fault.Format("ERROR:%d Failed to add journal entry for Bounced Check Txn.\n\n", result);
+        KXWarnMsgO(0, KX_HERE, fault + TextOf(kNotRecorded, why));
     }
     return kClickDefault;
 }

@@ -99,6 +99,7 @@ void Form::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new CTransactionFormCancelCommand(module, "recvpmts_cancel"));
     commands->Add(new CTransactionFormNewCommand(module, "recvpmts_new"));
     commands->Add(new CTransactionFormHistoryCommand(module, "recvpmts_txnhistory"));
+    commands->Add(new CTransactionFormHistoryCommand(module, "recvpmts_txnhistory2"));
     commands->Add(new CTransactionFormAttachmentsCommand(module, "recvpmts_attachments"));
     commands->Add(new KXCommandCloseToolbarCommand(module, "recvpmts_closetoolbar"));
     commands->Add(new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"));

@@ -8,6 +8,7 @@
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/ground/remoteconfig/aceaccess.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -33,7 +34,9 @@ struct CNoAutoFillConfirm : TXNConfirmUI {
 };
 
 constexpr int16_t kTextsNumbers = 14559, kTextToPrint = 1, kTextToSend = 2;
-constexpr std::pair<int16_t, int16_t> kExplanations[] = {{kWhereItGoes, 40}, {kHowTo, 41}, {kWhyNot, 42}};
+constexpr std::pair<int16_t, const char*> kHelpLinks[] = {{kWhereItGoes, "HAP_CCARD_ISSUE_REFUND_UF"},
+                                                          {kHowTo, "HAP_CCARD_ISSUE_REFUND"},
+                                                          {kWhyNot, "HAP_REFUND_WHY_NOT_AVAIL"}};
 
 }  // namespace
 
@@ -418,8 +421,8 @@ void ARCreditCardRefundSubForm::ReadCard() {
 void ARCreditCardRefundSubForm::OnObjClick(int16_t objId) {
     if (objId == kReceiptLink) GetCardUI().OnOnlinePaymentReceipt();
     if (objId == kSwipe) ReadCard();
-    for (const auto& [link, text] : kExplanations) {
-        if (link == objId) KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, text));
+    for (const auto& [link, topic] : kHelpLinks) {
+        if (link == objId) ExecuteCommand((std::string("kxw:kxhelp?action=show&hapid=") + topic).c_str());
     }
     if (objId == kSwipe || objId == kProcess) UpdateConditionalUI();
 }

@@ -172,7 +172,7 @@ bool OfferLinking(FormWinTag* parent) {
     FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, FormWinGetWindow(parent), nullptr, 1,
                   &button, {FieldEntry::Html(nullptr), {kFieldCheck, 0, &isLastTime}});
     if (isLastTime) SetOneTimeMessageAsked(kAboutLinking);
-    if (button == kEnable) ExecuteCommand("kxw:preferences?tab=Sales");
+    if (button == kEnable) ExecuteCommand("kxw:preferences?tab=inventory");
     return button != kEnable;
 }
 

@@ -394,7 +394,9 @@ TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
     user.Choose("Method", "Direct Deposit");
     Tick("B1");
     user.Click("Pay Selected Bills");
-    user.Answer("Close");
+    user.Expect("32073",
+                "Birch is not set up for direct deposit.\nSet the vendor up now, or choose another method.");
+    user.Click("Close");
     EXPECT_TRUE(Payments().empty());
 
     CName payee = VendorNamed("Birch");

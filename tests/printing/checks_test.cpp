@@ -335,6 +335,8 @@ TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
     user.Click("OK");
     AnswerPrintDialog(PathOf("printer.pdf"));
     user.Click("OK");
+    EXPECT_THAT(user.Message(), HasSubstr("went into a file"));
+    user.Answer("OK");
     EXPECT_EQ(Numbers(), "7 ");
     EXPECT_THAT(PrintedPages(PathOf("printer.pdf")).at(0), HasSubstr("Ten and 00/100"));
 }

@@ -96,6 +96,7 @@ void PrintJob::AskForPrinter(const QString& title, PrintFormKind kind) {
     printer->setFullPage(kind == kFormOfChecks ||
                          kind == kFormOfLabels);  // they are measured from the sheet's edge
     m_dotsPerInch = printer->resolution();
+    m_isDiverted = !printer->outputFileName().isEmpty();
     m_device = std::move(printer);
 }
 

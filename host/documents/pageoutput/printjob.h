@@ -29,6 +29,7 @@ class PrintJob {
 
     bool IsOpen() const { return m_device != nullptr; }
     bool IsCancelled() const { return !m_device && !m_file; }  // not open, and not for a fault
+    bool IsDivertedToFile() const { return m_isDiverted; }     // by the user, in place of a printer
     QPagedPaintDevice& Device() { return *m_device; }
     int DotsPerInch() const { return m_dotsPerInch; }
     bool End();  // false: the pages are not written, and a file of that name is as it was
@@ -40,4 +41,5 @@ class PrintJob {
     std::unique_ptr<QSaveFile> m_file;  // null: a printer
     std::unique_ptr<QPagedPaintDevice> m_device;
     int m_dotsPerInch = 0;
+    bool m_isDiverted = false;
 };

@@ -226,6 +226,9 @@ bool SlipJob::IsOpen() const {
 bool SlipJob::IsCancelled() const {
     return m_state->job.IsCancelled();
 }
+bool SlipJob::IsDivertedToFile() const {
+    return m_state->job.IsDivertedToFile();
+}
 
 void SlipJob::Print(const PaperCheck& check) {
     m_state->pages.Draw(check);

@@ -45,7 +45,8 @@ class SlipJob {
     ~SlipJob();
 
     bool IsOpen() const;
-    bool IsCancelled() const;  // by the user; a job that is neither open nor cancelled has failed
+    bool IsCancelled() const;       // by the user; a job that is neither open nor cancelled has failed
+    bool IsDivertedToFile() const;  // by the user, in place of a printer
     void Print(const PaperCheck& check);
     void Print(const PaperSlip& slip);
     void PrintLabels(const std::vector<Util::TString>& addresses);

@@ -126,12 +126,14 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
 
 }  // namespace
 
-HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce) {
+HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, bool& isEntryAtFault) {
     const DateType32 usualDate = KXGetNewTransDate();
     WriteTransaction all;
     HRESULT result = all.IsOpen() ? UnapplyBouncedPayment(payment) : kErrNotStored;
-    if (SUCCEEDED(result)) result = AddARJournalEntry(payment, bounce);
+    const bool isUnapplied = SUCCEEDED(result);
+    if (isUnapplied) result = AddARJournalEntry(payment, bounce);
     if (SUCCEEDED(result) && IsGTZero(bounce.bankFee)) result = AddBnkSrvcChrgJournalEntry(payment, bounce);
+    isEntryAtFault = isUnapplied && FAILED(result);
     KXSetNewTransDate(usualDate);
     if (SUCCEEDED(result) && IsGTZero(bounce.customerFee)) result = AddFeeInvoice(payment, bounce);
     if (FAILED(result)) return result;

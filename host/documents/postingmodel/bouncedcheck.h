@@ -14,7 +14,8 @@ struct BouncedCheck {
     Util::TString feeItem, feeAccount;  // their names; they are made when missing
 };
 
-HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce);
+// `isEntryAtFault` tells whether it is one of the journal entries that has failed.
+HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, bool& isEntryAtFault);
 
 // Where its money went: the account of the deposit that holds it, else its own.
 CAccnt BankAccountOf(const CReceivedPayment& payment);

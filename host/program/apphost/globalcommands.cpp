@@ -27,9 +27,21 @@ int32_t Tell(int32_t information) {
 int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoRegister);
 }
-int32_t ShowHelp(const CArguments&, const KXCommandMap*) {
+
+// The few topics that have an answer give it in a message.
+int32_t ShowHelp(const CArguments& arguments, const KXCommandMap*) {
+    constexpr std::pair<const char*, int16_t> kTopics[] = {
+        {"HAP_CCARD_ISSUE_REFUND_UF", 40}, {"HAP_CCARD_ISSUE_REFUND", 41}, {"HAP_REFUND_WHY_NOT_AVAIL", 42}};
+    Util::TString asked;
+    arguments.GetString("hapid", asked);
+    for (const auto& [topic, answer] : kTopics) {
+        if (asked != topic) continue;
+        KXInfoMsgO(0, KX_HERE, HostText(kTextsCardService, answer));
+        return kOk;
+    }
     return Tell(kInfoNoHelp);
 }
+
 int32_t ExchangeJournal(const CArguments&, const KXCommandMap*) {
     return Tell(kInfoNoExchange);
 }

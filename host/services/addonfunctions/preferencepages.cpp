@@ -32,7 +32,7 @@ PrefsTag& Prefs() {
 
 Rows Company() {
     return {
-        Heading("Your company, as your forms show it"),
+        Heading("Legal Information, as your forms show it"),
         Text("Name", PREFERENCE(CompanyName)),
         Text("Address", PREFERENCE(CompanyAddress), PreferenceRow::kLines),
         Text("Phone", PREFERENCE(CompanyPhone)),
@@ -94,9 +94,6 @@ Rows Sales() {
         Check("Sales orders", PREFERENCE(SalesOrderEnableFlag)),
         Check(
             "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders),
-        Check("Link them to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
-            return Prefs().IsSOPOLinkFeatureEnabledSorvel();
-        }),
         Heading("Forms"),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
         Record("Slip of an order", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement),
@@ -263,6 +260,9 @@ Rows Inventory() {
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
         Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
+        Check("Link sales orders to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
+            return Prefs().IsSOPOLinkFeatureEnabledSorvel();
+        }),
         Heading("Freight and duties"),
         Check("Landed cost", PREFERENCE(LandedCost)),
         Record("Its account", &CLandedCostLauncher::GetPreferredAccount,

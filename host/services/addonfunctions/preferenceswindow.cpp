@@ -194,8 +194,10 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     std::vector<Shown> m_shown;
 };
 
-int32_t Open(const CArguments&, const KXCommandMap*) {
-    EditPreferences();
+int32_t Open(const CArguments& arguments, const KXCommandMap*) {
+    Util::TString tab;
+    arguments.GetString("tab", tab);
+    EditPreferences(tab == "inventory" ? "Stock" : tab.c_str());
     return kOk;
 }
 
