@@ -1,6 +1,8 @@
 // The discounts-and-credits window for a customer's invoice. Its credits stand in up to three tables:
 // prepayments, those of which something is left, and those that the invoice has used up.
 
+#include <algorithm>
+
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
@@ -99,9 +101,19 @@ CreditType CARDiscountCredits::TableFor(const ARCreditItem& credit) {
     return isOwnPrepayment && UsesPrepayments() ? kPrepaymentCredits : kAvailableCredits;
 }
 
+// A job's own credits stand first, and so are used before those of the customer's other jobs.
+std::vector<const ARCreditItem*> SortCreditsForTransferOfCredits(const ARCreditsList& list,
+                                                                 const CName& job) {
+    std::vector<const ARCreditItem*> credits;
+    for (int32_t i = 0; const ARCreditItem* credit = list.GetCredit(i); ++i) credits.push_back(credit);
+    std::stable_partition(credits.begin(), credits.end(),
+                          [&](const ARCreditItem* credit) { return credit->customer == job.GetRecNum(); });
+    return credits;
+}
+
 void CARDiscountCredits::CreateCreditLists() {
     const bool takesOtherJobs = CTransferOfCredits::IsTransferOfCreditsApplicable();
-    for (int32_t i = 0; const ARCreditItem* credit = m_credits.GetCredit(i); ++i) {
+    for (const ARCreditItem* credit : SortCreditsForTransferOfCredits(m_credits, m_name)) {
         const bool isLinked = m_appliedCredits.FindLink(m_recNum, credit->lineRecNum);
         const bool isLeft = credit->openAmount > m_appliedCredits.TotalCreditUsed(credit->lineRecNum);
         if (!isLinked && (!isLeft || (credit->customer != m_name.GetRecNum() && !takesOtherJobs))) continue;

@@ -76,7 +76,7 @@ BalType CCreditCardTransaction::GetAmount() const {
     return Qnty2Bal(Double2Bal(ChargeAmount));
 }
 
-const char* CCreditCardTransaction::GetCardTypeName() const {
+const char* CCreditCardTransaction::CardTypeFromNumber() const {
     constexpr const char* kTypes[] = {"American Express", "Visa", "MasterCard", "Discover"};
     const size_t type = size_t(CreditCardNumber.c_str()[0] - '3');
     return type < std::size(kTypes) ? kTypes[type] : "Unknown";

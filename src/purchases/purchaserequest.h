@@ -25,7 +25,7 @@ struct CTax {
 struct CCreditCardTransaction {
     void SetChargeDate(std::string_view text);  // as MM/DD/YYYY; empty when it can't be read
     BalType GetAmount() const;                  // to the cent; an error when it is too large
-    const char* GetCardTypeName() const;        // by the first digit of the number
+    const char* CardTypeFromNumber() const;     // by the first digit of the number
 
     std::string TransactionID, ChargeDate, CreditCardNumber, Comment;
     double ChargeAmount = 0, ShippingAmount = 0;

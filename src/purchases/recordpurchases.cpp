@@ -71,7 +71,7 @@ class ChargeDetail : public CFormIF {
         if (!known.cardAccount.empty()) m_cardAccount.StringToItem(known.cardAccount.c_str());
         if (!known.expenseAccount.empty()) m_expenseAccount.StringToItem(known.expenseAccount.c_str());
         m_date = DateOf(charge);
-        m_cardType = charge.GetCardTypeName();
+        m_cardType = charge.CardTypeFromNumber();
         m_amount = charge.GetAmount();
         Util::CopyText(m_reference, charge.TransactionID.c_str());
     }
@@ -156,9 +156,9 @@ class ChargeDetail : public CFormIF {
 
 // --- All that wait ---
 
-class PurchaseList : public CFormIF, CTabList {
+class CVendaroTabList : public CFormIF, CTabList {
   public:
-    explicit PurchaseList(CVendaro& source) : m_source(source) {}
+    explicit CVendaroTabList(CVendaro& source) : m_source(source) {}
 
     void Run() {
         constexpr int16_t kLayout = 23800;
@@ -192,7 +192,7 @@ class PurchaseList : public CFormIF, CTabList {
         if (!charge) return column == kSeller ? TextOf(kUnreadable) : "";
         if (column == kDate) return charge->ChargeDate.c_str();
         if (column == kSeller) return charge->vendor.VendorName.c_str();
-        if (column == kCardType) return charge->GetCardTypeName();
+        if (column == kCardType) return charge->CardTypeFromNumber();
         Util::TString figure = Money2Str(BalAbs(charge->GetAmount()), kMoneyPlain);
         if (std::string_view(figure).starts_with("0.")) figure.Delete(0, 1);
         return Util::TString("$") + figure;
@@ -261,7 +261,7 @@ int32_t CRecordPurchaseCmdHandler(const CArguments& arguments, const KXCommandMa
     arguments.GetString("RequestIDs", ids);
     CVendaro source;
     source.LoadRequests(ids);
-    if (!source.GetRequests().empty()) PurchaseList(source).Run();
+    if (!source.GetRequests().empty()) CVendaroTabList(source).Run();
     return kOk;
 }
 

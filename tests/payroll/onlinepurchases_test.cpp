@@ -61,7 +61,7 @@ TEST(PurchaseRequest, TheMessageComesBeforeTheItemAndTheLastVendorCounts) {
     const CVendor& vendor = request.charges[0].vendor;
     EXPECT_EQ(vendor.VendorName + "|" + vendor.City + "|" + vendor.Note, "A & B|Ulm|");
     EXPECT_EQ(request.charges[0].taxes.at(0).Amount, 2);
-    EXPECT_STREQ(request.charges[0].GetCardTypeName(), "Unknown");
+    EXPECT_STREQ(request.charges[0].CardTypeFromNumber(), "Unknown");
     for (const char* broken : {"", "<a></b>", "<PurchaseSyncItem/><more/>", "<PurchasingMsgsRq/>"})
         EXPECT_EQ(CPurchaseXMLParser::Parse(broken, request), kErrFailure) << broken;
 }
