@@ -16,11 +16,16 @@
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
-#include "tests/support/billform.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "src/edit/edittrans.h"
+#include "src/framework/transactionform.h"
 
 namespace {
 
 constexpr int32_t kLinesToANeedle = 50;
+constexpr int16_t kDescriptionColumn = 2, kAmountColumn = 14;
 
 CItem MakeItem(const char* name, KxEnumerations::ItemTypeType type, const CAccnt& account,
                const BalType& price) {
@@ -33,11 +38,12 @@ CItem MakeItem(const char* name, KxEnumerations::ItemTypeType type, const CAccnt
     return item;
 }
 
-BillForm* Enter(int32_t lines, const CItem& sold, const CItem& discount, const CItem& subtotal) {
-    BillForm* form = BillForm::OpenAnother(0, TVIEW_INVOICE);
+CTransactionForm* Enter(int32_t lines, const CItem& sold, const CItem& discount, const CItem& subtotal) {
+    FormWinTag* window = FormWinHandleFromWindow(EditTrans(0, 0, TVIEW_INVOICE));
+    auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(window));
     for (int32_t n = 0; n < lines; ++n) {
         CTarget* added = nullptr;
-        form->GetBill()->AddTarget(&added);
+        form->GetTransaction()->AddTarget(&added);
         auto& line = static_cast<CItemTarget&>(*added);
         line.SetItem(n % 10 == 5 ? discount : n % 10 == 9 ? subtotal : sold);
         const std::string part = "Part " + std::to_string(n * 7919 % lines);
@@ -59,19 +65,19 @@ double Time(const std::function<void()>& work) {
 }
 
 // Counts the lines that have the text, goes to each of them, and round to the first again.
-void Search(BillTransaction& bill) {
-    bill.SearchTargets("needle");
-    const int32_t found = bill.GetSearchMatchCount();
-    if (found != bill.GetItemTargetCount() / kLinesToANeedle) std::exit(1);
-    for (int32_t n = 0, row = -1; n <= found; ++n) row = bill.GetNextMatch(row);
+void Search(CTransaction& sale) {
+    sale.SearchTargets("needle");
+    const int32_t found = sale.GetSearchMatchCount();
+    if (found != sale.GetItemTargetCount() / kLinesToANeedle) std::exit(1);
+    for (int32_t n = 0, row = -1; n <= found; ++n) row = sale.GetNextMatch(row);
 }
 
-void Measure(BillForm& form, Cost& cost) {
+void Measure(CTransactionForm& form, Cost& cost) {
     for (int run = 0; run < 10; ++run) {
-        const int16_t column = run % 4 < 2 ? BillForm::kLineAmount : BillForm::kDescription;
+        const int16_t column = run % 4 < 2 ? kAmountColumn : kDescriptionColumn;
         cost.sorting = std::min(cost.sorting, Time([&] { form.SortTable(column, run % 2); }));
-        cost.searching = std::min(cost.searching, Time([&] { Search(*form.GetBill()); }));
-        CItemTarget& edited = *form.GetBill()->GetItemTarget(0);
+        cost.searching = std::min(cost.searching, Time([&] { Search(*form.GetTransaction()); }));
+        CItemTarget& edited = *form.GetTransaction()->GetItemTarget(0);
         static uint64_t pieces = 1;  // each time another quantity, whatever line sorting has brought there
         const BalType quantity = QntyCreate(kBalNegative, ++pieces, 0, 0);
         cost.editing = std::min(cost.editing, Time([&] {
@@ -93,7 +99,7 @@ int main() {
     const std::filesystem::path company = std::filesystem::path(mkdtemp(folder)) / "company.brn";
     StartApplication();
     if (CreateCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
-    BillForm::Serve({TVIEW_INVOICE});
+    SetOneTimeMessageAsked(kTipAboutEstimates);
     CAccnt sales;
     sales.SetName("Sales");
     sales.SetType(KxEnumerations::kAccntIncome);
@@ -103,17 +109,17 @@ int main() {
         MakeItem("Discount", KxEnumerations::kItemDiscount, sales, BalType(kBalPercent, -10000));
     const CItem subtotal = MakeItem("Subtotal", KxEnumerations::kItemSubtotal, sales, refBalEmptyQty());
 
-    BillForm* small = Enter(100, sold, discount, subtotal);
-    BillForm* large = Enter(1000, sold, discount, subtotal);
     Cost few, many;
     for (int turn = 0; turn < 5; ++turn) {
-        Measure(*small, few);
-        Measure(*large, many);
+        for (auto [lines, cost] : {std::pair(100, &few), {1000, &many}}) {
+            CTransactionForm* form = Enter(lines, sold, discount, subtotal);
+            Measure(*form, *cost);
+            SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0);
+        }
     }
     const bool isSortingFine = Compare("sorting  ", many.sorting, few.sorting, 15);
     const bool isSearchingFine = Compare("searching", many.searching, few.searching, 15);
     const bool isEditingFine = Compare("editing  ", many.editing, few.editing, 12);
-    for (BillForm* form : {small, large}) SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0);
     EndApplication();
     std::filesystem::remove_all(folder);
     return isSortingFine && isSearchingFine && isEditingFine ? 0 : 1;

@@ -16,7 +16,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "tests/support/billform.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "src/framework/transactionform.h"
 
 namespace {
 
@@ -83,7 +84,6 @@ int main() {
     const std::filesystem::path company = std::filesystem::path(mkdtemp(folder)) / "company.brn";
     StartApplication();
     if (CreateCompany(company.c_str()) != CompanyOpenResult::kOpened) return 1;
-    BillForm::Serve({TVIEW_BILL, TVIEW_INVOICE});
     PrefGetPrefHandle()->SetSerialNumberTracking(true);
     PrefGetPrefHandle()->SetSerialNumberDuplicateWarn(true);
     PrefGetPrefHandle()->SetSerialNumberNotExistWarn(true);

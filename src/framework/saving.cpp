@@ -148,7 +148,7 @@ int32_t CTransactionForm::SaveChangesAndContinueEdit(bool force, FormQueryCloseA
     const bool wasLocked = OnIsLocked();
     *answer = kNotAsked;
     if (!FormWinValidateCurObj(GetHFormWin())) return kErrFailure;
-    m_enteredField.reset();  // its line has its own text again before anything is recorded
+    OnIsFormDirty();  // the cell with the cursor has its own text again before anything is recorded
     HRESULT result = kErrFailure;
     if (OnIsEditable()) {
         bool hasChanged = GetTransaction()->HasChanged(&m_isSignificant);

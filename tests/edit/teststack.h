@@ -3,11 +3,13 @@
 // have a header, a line table and buttons of their own.
 
 #include "host/program/apphost/application.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/purchaselines.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/edit/stack.h"
 #include "src/edit/transactionsubform.h"
 #include "src/framework/transactiontabledata.h"
-#include "tests/support/billform.h"
 
 constexpr int16_t kBillTab = 472, kCreditTab = 473, kTabWithoutForm = 474;
 

@@ -48,7 +48,7 @@ TEST_F(AccountantTest, HearsOfTheRecordedTransaction) {
     user.ExpectMessage(kept);
     user.Answer("OK");
     EXPECT_EQ(Balances(), "Accounts Payable -10.00, Rent 10.00");
-    const uint32_t recNum = BillForm::Front()->GetBill()->GetRecNum();
+    const uint32_t recNum = FrontForm()->GetTransaction()->GetRecNum();
     EXPECT_THAT(Kept(), HasSubstr("Participant=Client&ClientCompanyID="));
     EXPECT_THAT(Kept(), HasSubstr("&TransType=Bill&TransID=" + std::to_string(recNum) + "&Date="));
     EXPECT_THAT(Kept(), HasSubstr("&DocNo=A%261%3D2&Account=Accounts%20Payable&Name=Ashford%20Timber"

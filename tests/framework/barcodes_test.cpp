@@ -15,38 +15,36 @@ struct BarcodeTest : BillTest {
         item.SetBarcode(code);
         ASSERT_TRUE(item.Save());
     }
-    std::string Lines() const { return BillTest::Lines(*BillForm::Front()->GetBill()); }
+    std::string Lines() const { return BillTest::Lines(*FrontForm()->GetTransaction()); }
     static std::string Numbers(int32_t row) {
-        return BillForm::Front()->GetBill()->GetItemTarget(row)->GetSerialNumber().c_str();
+        return FrontForm()->GetTransaction()->GetItemTarget(row)->GetSerialNumber().c_str();
     }
 };
 
 TEST_F(BarcodeTest, AnItemScannedTwiceIsOneLine) {
     for (TViewType view : {TVIEW_BILL, TVIEW_INVOICE}) {
-        const std::string sign = view == TVIEW_INVOICE ? "-" : "";
-        BillForm* form = Open(view);
-        if (view == TVIEW_INVOICE) user.Click("Items");
+        CTransactionForm* form = Open(view);
         user.Scan("4001");
-        EXPECT_TRUE(IsOnScreen(form->GetItems()->object));
+        EXPECT_TRUE(IsOnScreen(ItemsOf(form)->object));
         user.Scan("4002");
         user.Scan("4001");
-        EXPECT_EQ(form->GetBill()->GetItemTargetCount(), 2);
+        EXPECT_EQ(form->GetTransaction()->GetItemTargetCount(), 2);
         user.ExpectCell(1, "Item", "Lamp");
-        user.ExpectCell(1, "Qty", "2");
-        user.ExpectCell(2, "Qty", "1");
+        user.ExpectCell(1, QuantityColumn(), "2");
+        user.ExpectCell(2, QuantityColumn(), "1");
         EXPECT_EQ(Lines().substr(0, 2), view == TVIEW_INVOICE ? "-2" : "2 ");
-        EXPECT_EQ(form->GetItems()->currentRow, 0);
+        EXPECT_EQ(ItemsOf(form)->currentRow, 0);
         ScriptThread::Step([form] { SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0); });
     }
 }
 
 TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     user.Scan("4001");
     const auto type = [form](const char* quantity) {
         ScriptThread::Step([=] {
-            Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
-            Input::TypeCell(form->GetItems(), quantity);
+            Input::EnterCell(ItemsOf(form), 0, ItemColumn::kQuantity);
+            Input::TypeCell(ItemsOf(form), quantity);
         });
     };
     type("7");
@@ -54,18 +52,18 @@ TEST_F(BarcodeTest, WhatIsBeingTypedInTheQuantityCounts) {
     EXPECT_EQ(Lines(), "8 Lamp 100.00");
     user.Click("Expenses");  // leaves the cell
     EXPECT_EQ(Lines(), "8 Lamp 100.00");
-    ScriptThread::Step([form] { form->GetBill()->GetItemTarget(0)->SetQuantity(String2Qnty("-3")); });
+    ScriptThread::Step([form] { form->GetTransaction()->GetItemTarget(0)->SetQuantity(String2Qnty("-3")); });
     user.Scan("4001");
     EXPECT_EQ(Lines(), "-4 Lamp -50.00");
 }
 
 // A return is typed with its sign; one more unit of it is one more returned.
 TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     const auto type = [&form](const char* quantity) {
         ScriptThread::Step([&] {
-            Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
-            Input::TypeCell(form->GetItems(), quantity);
+            Input::EnterCell(ItemsOf(form), 0, ColumnHere(ItemColumn::kQuantity));
+            Input::TypeCell(ItemsOf(form), quantity);
         });
     };
     user.Scan("4001");
@@ -84,20 +82,19 @@ TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
 
     ScriptThread::Step([form] { SendMessageA(form->GetWindow(), kWmCloseNow, 0, 0); });
     form = Open(TVIEW_INVOICE);  // sold units are stored as negative ones
-    user.Click("Items");
     user.Scan("4001");
     type("7");
     user.Scan("4001");
-    user.ExpectCell(1, "Qty", "8");
-    EXPECT_EQ(form->GetBill()->GetItemTarget(0)->GetQuantity(), String2Qnty("-8"));
+    user.ExpectCell(1, QuantityColumn(), "8");
+    EXPECT_EQ(form->GetTransaction()->GetItemTarget(0)->GetQuantity(), String2Qnty("-8"));
 }
 
 TEST_F(BarcodeTest, AnItemThatIsBeingTypedKeepsItsLine) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     const auto typeItem = [form](const char* name) {
         ScriptThread::Step([=] {
-            Input::EnterCell(form->GetItems(), 0, BillForm::kItem);
-            Input::TypeCell(form->GetItems(), name);
+            Input::EnterCell(ItemsOf(form), 0, ItemColumn::kItem);
+            Input::TypeCell(ItemsOf(form), name);
         });
     };
     user.Click("Items");
@@ -111,42 +108,43 @@ TEST_F(BarcodeTest, AnItemThatIsBeingTypedKeepsItsLine) {
 }
 
 TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
-    BillForm* order = Open(TVIEW_SALESORDER);
-    const auto add = [](BillForm* form, const CItem& item, const char* quantity) {
+    CTransactionForm* order = Open(TVIEW_SALESORDER);
+    const auto add = [](CTransactionForm* form, const CItem& item, const char* quantity) {
         CTarget* line = nullptr;
-        form->GetBill()->AddTarget(&line);
+        form->GetTransaction()->AddTarget(&line);
         static_cast<CItemTarget*>(line)->SetItem(item);
         static_cast<CItemTarget*>(line)->SetQuantity(String2Qnty(quantity));
-        return form->GetBill()->GetTargetCount() - 1;
+        return form->GetTransaction()->GetTargetCount() - 1;
     };
     std::vector<uint32_t> ordered;
     ScriptThread::Step([&] {
-        order->GetBill()->SetName(miller);
+        order->GetTransaction()->SetName(miller);
         for (const char* quantity : {"2", "5"}) add(order, lamp, quantity);
-        ASSERT_EQ(order->GetBill()->SaveKeepEditing(true), kOk);
-        for (int32_t row : {0, 1}) ordered.push_back(order->GetBill()->GetItemTarget(row)->GetRecNum());
+        ASSERT_EQ(order->GetTransaction()->SaveKeepEditing(true), kOk);
+        for (int32_t row : {0, 1}) ordered.push_back(order->GetTransaction()->GetItemTarget(row)->GetRecNum());
     });
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     ScriptThread::Step([&] {
         for (uint32_t line : ordered) {
-            TargType* target = form->GetBill()->GetTEditHandle()->t->GetTarget(add(form, lamp, "2"));
+            TargType* target = form->GetTransaction()->GetTEditHandle()->t->GetTarget(add(form, lamp, "2"));
             target->SetLinkedLine(line);
             target->SetLinkType(kLinkOrderBill);
         }
     });
     user.Scan("4001");
     EXPECT_EQ(Lines(), "3 Lamp 37.50, 2 Lamp 25.00") << "without the orders in sight the first line counts";
-    ScriptThread::Step([&] { TableShowColumn(form->GetItems(), BillForm::kOrdered, 1); });
+    ScriptThread::Step([&] { TableShowColumn(ItemsOf(form), ItemColumn::kOrdered, 1); });
     user.Scan("4001");
     EXPECT_EQ(Lines(), "3 Lamp 37.50, 3 Lamp 37.50");
 }
 
 TEST_F(BarcodeTest, TheLineThatWaitsForItsItemGetsIt) {
-    BillForm* form = Open();
+    PrefGetPrefHandle()->SetUoMFeature(2);
+    CTransactionForm* form = Open();
     user.Click("Items");
     user.Cell(1, "Item", "Drill");
     user.Cell(2, "Description", "to be scanned");
-    ScriptThread::Step([form] { Input::EnterCell(form->GetItems(), 1, BillForm::kItem); });
+    ScriptThread::Step([form] { Input::EnterCell(ItemsOf(form), 1, ItemColumn::kItem); });
     user.Scan("4001");
     EXPECT_EQ(Lines(), "Drill 80.00, 1 Lamp 12.50");
     user.Scan("4003");
@@ -162,11 +160,11 @@ TEST_F(BarcodeTest, InactiveAndUnusableItemsLeaveNoLine) {
     payment.SetType(KxEnumerations::kItemPayment);
     payment.SetBarcode("4009");
     ASSERT_TRUE(payment.Save());
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     user.Scan("4001");
     user.ExpectMessage("inactive");
     user.Answer("No");
-    EXPECT_EQ(form->GetBill()->GetItemTargetCount(), 0);
+    EXPECT_EQ(form->GetTransaction()->GetItemTargetCount(), 0);
     user.Scan("4001");
     user.Answer("Yes");
     EXPECT_EQ(Lines(), "1 Lamp 12.50");
@@ -190,7 +188,7 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
 
     const std::string many(4090, 'x');
     ScriptThread::Step(
-        [&] { BillForm::Front()->GetBill()->GetItemTarget(0)->SetSerialNumber(many.c_str()); });
+        [&] { FrontForm()->GetTransaction()->GetItemTarget(0)->SetSerialNumber(many.c_str()); });
     user.Scan("SN-4");
     user.Answer("Yes");
     user.ExpectMessage("can't hold more serial numbers");
@@ -201,11 +199,11 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
 
 TEST_F(BarcodeTest, ASerialNumberGoesToTheItemThatIsBeingTyped) {
     UseSerialNumbers();
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     user.Click("Items");
     ScriptThread::Step([form] {
-        Input::EnterCell(form->GetItems(), 0, BillForm::kItem);
-        Input::TypeCell(form->GetItems(), "Drill");
+        Input::EnterCell(ItemsOf(form), 0, ItemColumn::kItem);
+        Input::TypeCell(ItemsOf(form), "Drill");
     });
     user.Scan("SN-1");
     user.ExpectMessage("the code SN-1");
@@ -214,8 +212,8 @@ TEST_F(BarcodeTest, ASerialNumberGoesToTheItemThatIsBeingTyped) {
     EXPECT_EQ(Lines(), "1 Drill 80.00");
     // The first number is typed, the next one scanned.
     ScriptThread::Step([form] {
-        Input::EnterCell(form->GetItems(), 0, BillForm::kSerialNumbers);
-        Input::TypeCell(form->GetItems(), "SN-7");
+        Input::EnterCell(ItemsOf(form), 0, ItemColumn::kSerialNumbers);
+        Input::TypeCell(ItemsOf(form), "SN-7");
     });
     user.Scan("SN-8");
     user.Answer("Yes");
@@ -252,7 +250,7 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBecomeANewItem) {
 // Nobody wants it: it is typed like other text.
 TEST_F(BarcodeTest, ACodeThatIsRefusedIsTyped) {
     Open();
-    ScriptThread::Step([] { Input::Focus(BillForm::Front()->GetFormObjHandle(BillForm::kMemo)); });
+    ScriptThread::Step([] { Input::Focus(FrontForm()->GetFormObjHandle(PurchaseObject::kMemo)); });
     user.Scan("5001");
     user.Answer("Cancel");
     user.Expect("Memo", "5001");
@@ -267,14 +265,9 @@ TEST_F(BarcodeTest, ATransactionThatSomeoneElseEditsTakesNothing) {
     user.Type("Vendor", "Ashford Timber");
     user.Type("Ref. No.", "B-1");
     user.Scan("4001");
-    user.Click("Save & Close");
-    BillForm* first = OpenAnother(0);
-    user.Open("bill", "B-1");
-    const uint32_t recNum = BillForm::Front()->GetBill()->GetRecNum();
-    user.Scan("4001");
-    EXPECT_EQ(Lines(), "2 Lamp 25.00");
-    BillForm* second = OpenAnother(recNum);
-    ASSERT_NE(second, first);
+    user.Click("Save");
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + std::to_string(FormWinGetRecNo(FrontFormWindow()))), "done");
     user.Scan("4001");
     EXPECT_NE(user.Message(), "");
     user.Answer("OK");

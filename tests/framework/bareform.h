@@ -13,7 +13,7 @@ struct BareForm : Base {
     using Base::Base;
     int16_t GetRibbonWPFContainerID() override { return kStrip; }
 
-    // Of a kind that BillTest serves; 0: a new transaction.
+    // 0: a new transaction.
     static BareForm* Open(TViewType view, uint32_t recNum = 0) {
         static const HINSTANCE module = NewModule("bare form", SourcePath("tests/framework/res"));
         BareForm* form = nullptr;

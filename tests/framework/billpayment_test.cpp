@@ -48,7 +48,7 @@ struct BillPaymentTest : BillTest {
     }
 
     void TypeBill() {
-        user.Type("Vendor", "Ashford Timber");
+        user.Type(std::to_string(PurchaseObject::kPayee), "Ashford Timber");
         user.Click("Expenses");
         user.Cell(1, "Account", "Rent");
         user.Cell(1, "Amount", "25.00");
@@ -57,12 +57,12 @@ struct BillPaymentTest : BillTest {
         Open(view);
         TypeBill();
         user.Click("Save");
-        return BillForm::Front()->GetBill()->GetRecNum();
+        return FrontForm()->GetTransaction()->GetRecNum();
     }
     using Action = int32_t (CTransactionForm::*)();
     int32_t Run(Action action) {
         auto answer = std::make_shared<int32_t>(-1);
-        CTransactionForm* form = BillForm::Front();
+        CTransactionForm* form = FrontForm();
         told = {};
         ScriptThread::Step([=] { *answer = (form->*action)(); });
         return *answer;
@@ -97,7 +97,7 @@ TEST_F(BillPaymentTest, TheWindowOpensOnThisBillOnceItIsSaved) {
 
     Run(&CTransactionForm::OnPayBill);
     user.Answer("Yes");
-    const uint32_t recNum = BillForm::Front()->GetBill()->GetRecNum();
+    const uint32_t recNum = FrontForm()->GetTransaction()->GetRecNum();
     EXPECT_NE(recNum, 0u);
     EXPECT_EQ(Told("RecordNum"), std::to_string(recNum));
     EXPECT_EQ(Told("VendorToGoTo"), std::to_string(timber.GetRecNum()));
@@ -155,7 +155,7 @@ TEST_F(BillPaymentTest, ABillThatIsRecordedOnlyNowWaitsToo) {
     user.Answer("Yes");
     user.ExpectMessage("waiting for approval");
     user.Answer("OK");
-    EXPECT_NE(BillForm::Front()->GetBill()->GetRecNum(), 0u);
+    EXPECT_NE(FrontForm()->GetTransaction()->GetRecNum(), 0u);
     EXPECT_EQ(Told("RecordNum"), "none");
 }
 
@@ -204,7 +204,7 @@ TEST_F(BillPaymentTest, ThePartnerIsOffUnlessHisSwitchesAreOn) {
     Run(&CTransactionForm::OnPaymentStatus);
     char id[9];
     std::snprintf(id, sizeof id, "%X", recNum);
-    const std::string time = std::to_string(BillForm::Front()->GetBill()->GetTimeStamp());
+    const std::string time = std::to_string(FrontForm()->GetTransaction()->GetTimeStamp());
     EXPECT_EQ(partner.requests, std::vector{"{\"workflow\":\"viewbillpayment\",\"selectIDs\":[{\"TxnId\":\"" +
                                             std::string(id) + "\",\"TxnTime\":\"" + time +
                                             "\",\"TxnType\":\"ENTER_BILLS\"}],\"entry\":\"ENTER_BILLS\"}\n"});

@@ -25,7 +25,7 @@ struct CommandsTest : BillTest {
         user.Cell(1, "Account", "Rent");
         user.Cell(1, "Amount", amount);
         user.Click("Save");
-        return BillForm::Front()->GetBill()->GetRecNum();
+        return FrontForm()->GetTransaction()->GetRecNum();
     }
 };
 
@@ -72,13 +72,13 @@ struct Heard {
 
 TEST_F(CommandsTest, TheProgramHearsOfTheAccountAndTheName) {
     KXCommands.Add(new KXGenericCommand(GetKXWinInstance(), "listen", &Heard::Run));
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     const std::string account = std::to_string(payables.GetRecNum()),
                       name = std::to_string(timber.GetRecNum());
     Add<CTransactionFormEditAccount>("kxw:listen");
     Run("kxw:listen?RecordNumber=3");
     EXPECT_EQ(Heard::arguments, "RecordNumber=" + account);
-    ScriptThread::Step([form] { form->GetBill()->SetAccount(CAccnt()); });
+    ScriptThread::Step([form] { form->GetTransaction()->SetAccount(CAccnt()); });
     EXPECT_EQ(Run("kxw:listen?RecordNumber=3"), 7);
     EXPECT_EQ(Heard::arguments, "RecordNumber=3") << "as it came";
 
@@ -118,7 +118,7 @@ TEST_F(CommandsTest, WhatCouldNotBeSavedStaysInTheWindow) {
     user.Answer("Yes");
     saveWith("for June", CName());
     user.Answer("Yes");
-    user.ExpectMessage("Choose the name");
+    user.ExpectMessage("needs a vendor");
     user.Answer("OK");
     EXPECT_EQ(form->GetTransaction()->GetMemo(), "for June");
 }
@@ -128,10 +128,10 @@ TEST_F(CommandsTest, WhatCouldNotBeSavedStaysInTheWindow) {
 TEST_F(CommandsTest, ATextBoxOfTheStripTakesTheFocusFromTheFields) {
     FormWinTag* window = Open()->GetHFormWin();
     user.Type("Memo", "for May");
-    ScriptThread::Step([window] { FormWinSelectObj(window, BillForm::kMemo, 2); });
+    ScriptThread::Step([window] { FormWinSelectObj(window, PurchaseObject::kMemo, 2); });
     Run("kxw:txn_form_editing_txn_ribbon_text_box?GotFocus=1");
     EXPECT_EQ(FormWinGetCurObj(window), 0);
-    EXPECT_EQ(window->manager->focusObject, BillForm::kRibbon);
+    EXPECT_EQ(window->manager->focusObject, FrontForm()->GetRibbonWPFContainerID());
     Run("kxw:txn_form_editing_txn_ribbon_text_box?GotFocus=0");
     EXPECT_EQ(window->manager->focusObject, 0);
 }
@@ -140,7 +140,7 @@ TEST_F(CommandsTest, ATextBoxOfTheStripTakesTheFocusFromTheFields) {
 
 TEST_F(CommandsTest, AnOpenWindowOfAKindIsBroughtToTheFront) {
     EXPECT_EQ(TxnUtilBringTabrixToTop(TVIEW_BILL), 0);
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     Run("kxw:name_list");
     ScriptThread::Step([] { EXPECT_EQ(TxnUtilBringTabrixToTop(TVIEW_BILL), 1); });
     EXPECT_EQ(FrontFormWindow(), form->GetHFormWin());

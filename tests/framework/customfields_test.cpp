@@ -12,14 +12,14 @@ struct CustomFieldTest : BillTest {
     CItemTarget* line = nullptr;
 
     // A stored bill with one line: what stands in its field was computed from what somebody has entered.
-    BillForm* OpenWithComputed(const char* entered, const char* shown) {
+    CTransactionForm* OpenWithComputed(const char* entered, const char* shown) {
         Open();
         user.Type("Vendor", "Ashford Timber");
         user.Type("Ref. No.", "C-1");
         user.Click("Items");
         user.Cell(1, "Item", "Lamp");
         ScriptThread::Step([=] {
-            CItemTarget* computed = BillForm::Front()->GetBill()->GetItemTarget(0);
+            CItemTarget* computed = FrontForm()->GetTransaction()->GetItemTarget(0);
             computed->SetCustFldDataAt(0, entered);
             computed->SetInternalUpdate(true);
             computed->SetCustFldDataAt(0, shown);
@@ -27,63 +27,63 @@ struct CustomFieldTest : BillTest {
         });
         user.Click("Save & Close");
         user.Open("bill", "C-1");
-        BillForm* form = BillForm::Front();
-        ScriptThread::Step([form] { TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1); });
-        line = form->GetBill()->GetItemTarget(0);
+        CTransactionForm* form = FrontForm();
+        ScriptThread::Step([form] { TableShowColumn(ItemsOf(form), ItemColumn::kFirstCustomField, 1); });
+        line = form->GetTransaction()->GetItemTarget(0);
         return form;
     }
     std::string Texts() const {
         return line->GetCustFldDataAt(0) + std::string("|") + line->GetCustFldDataOriginalAt(0);
     }
-    static void Enter(BillForm* form, int16_t column) {
-        ScriptThread::Step([=] { EXPECT_TRUE(Input::EnterCell(form->GetItems(), 0, column)); });
+    static void Enter(CTransactionForm* form, int16_t column) {
+        ScriptThread::Step([=] { EXPECT_TRUE(Input::EnterCell(ItemsOf(form), 0, column)); });
     }
 };
 
 TEST_F(CustomFieldTest, TheCellShowsWhatWasEnteredWhileTheCursorIsInIt) {
-    BillForm* form = OpenWithComputed("3", "30");
+    CTransactionForm* form = OpenWithComputed("3", "30");
     EXPECT_EQ(Texts(), "30|3");
-    Enter(form, BillForm::kFirstCustomField);
+    Enter(form, ItemColumn::kFirstCustomField);
     EXPECT_EQ(Texts(), "3|3");
-    EXPECT_FALSE(form->GetBill()->IsLocked()) << "looking is no change";
-    Enter(form, BillForm::kDescription);
+    EXPECT_FALSE(form->GetTransaction()->IsLocked()) << "looking is no change";
+    Enter(form, ItemColumn::kDescription);
     EXPECT_EQ(Texts(), "30|3");
 
     // Whoever closes the window with the cursor in the cell is not asked to save.
-    Enter(form, BillForm::kFirstCustomField);
+    Enter(form, ItemColumn::kFirstCustomField);
     user.Close();
     EXPECT_EQ(user.Message(), "");
 }
 
 // Some commands record what is there while the cursor stays where it is.
 TEST_F(CustomFieldTest, RecordingWithTheCursorInTheCellStoresWhatWasComputed) {
-    BillForm* form = OpenWithComputed("3", "30");
+    CTransactionForm* form = OpenWithComputed("3", "30");
     const auto record = [form] {
         ScriptThread::Step([form] {
             FormQueryCloseActionType answer;
             EXPECT_EQ(form->SaveChangesAndContinueEdit(false, &answer, false, false, false), kOk);
         });
     };
-    Enter(form, BillForm::kFirstCustomField);
+    Enter(form, ItemColumn::kFirstCustomField);
     record();
     EXPECT_EQ(user.Message(), "") << "nothing has changed";
 
     user.Cell(1, "Description", "for the shop");
-    Enter(form, BillForm::kFirstCustomField);
+    Enter(form, ItemColumn::kFirstCustomField);
     record();
     user.Answer("Yes");
     user.Close();
     EXPECT_EQ(user.Message(), "") << "all is recorded";
     user.Open("bill", "C-1");
-    line = BillForm::Front()->GetBill()->GetItemTarget(0);
+    line = FrontForm()->GetTransaction()->GetItemTarget(0);
     EXPECT_STREQ(line->GetMemo(), "for the shop");
     EXPECT_EQ(Texts(), "30|3");
 }
 
 TEST_F(CustomFieldTest, MemorisingWithTheCursorInTheCellKeepsWhatWasComputed) {
-    BillForm* form = OpenWithComputed("3", "30");
+    CTransactionForm* form = OpenWithComputed("3", "30");
     for (const bool isFromMenu : {false, true}) {
-        Enter(form, BillForm::kFirstCustomField);
+        Enter(form, ItemColumn::kFirstCustomField);
         ScriptThread::Step(
             [=] { isFromMenu ? void(form->OnDoMenuCommand(kMenuMemorize)) : void(form->OnMemorize()); });
         const char* name = isFromMenu ? "By menu" : "By command";
@@ -92,53 +92,53 @@ TEST_F(CustomFieldTest, MemorisingWithTheCursorInTheCellKeepsWhatWasComputed) {
         TransTag content;
         ASSERT_TRUE(ReadMemorised(GetMTransListPtr()->FindByName(name), content));
         EXPECT_STREQ(content.GetTarget(1)->GetCustomTexts().at(0).c_str(), "30") << name;
-        Enter(form, BillForm::kDescription);
+        Enter(form, ItemColumn::kDescription);
     }
 }
 
 TEST_F(CustomFieldTest, PrintingUnsavedShowsWhatWasComputed) {
-    BillForm* form = OpenWithComputed("3", "30");
+    CTransactionForm* form = OpenWithComputed("3", "30");
     PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
-    Enter(form, BillForm::kFirstCustomField);
+    Enter(form, ItemColumn::kFirstCustomField);
     ScriptThread::Step([form] { EXPECT_EQ(form->SaveBeforePrint(), kOk); });
     EXPECT_EQ(Texts(), "30|3");
 }
 
 TEST_F(CustomFieldTest, ATextOfANewTransactionStays) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     user.Type("Vendor", "Ashford Timber");
     user.Click("Items");
     user.Cell(1, "Item", "Lamp");
-    ScriptThread::Step([form] { TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1); });
-    user.Cell(1, "Made On", "7");
-    Enter(form, BillForm::kDescription);
-    line = form->GetBill()->GetItemTarget(0);
+    ScriptThread::Step([form] { TableShowColumn(ItemsOf(form), ItemColumn::kFirstCustomField, 1); });
+    user.Cell(1, "Field 1", "7");
+    Enter(form, ItemColumn::kDescription);
+    line = form->GetTransaction()->GetItemTarget(0);
     EXPECT_EQ(Texts(), "7|7");
 
     // Copied onto the line with the cursor.
     user.Cell(2, "Item", "Drill");
-    Enter(form, BillForm::kDescription);
+    Enter(form, ItemColumn::kDescription);
     ScriptThread::Step([=, this] {
-        EXPECT_TRUE(Input::EnterCell(form->GetItems(), 1, BillForm::kFirstCustomField));
-        form->GetBill()->GetItemTarget(1)->CopyDataFrom(line);
+        EXPECT_TRUE(Input::EnterCell(ItemsOf(form), 1, ItemColumn::kFirstCustomField));
+        form->GetTransaction()->GetItemTarget(1)->CopyDataFrom(line);
     });
-    Enter(form, BillForm::kDescription);
-    line = form->GetBill()->GetItemTarget(1);
+    Enter(form, ItemColumn::kDescription);
+    line = form->GetTransaction()->GetItemTarget(1);
     EXPECT_STREQ(line->GetItem().GetName(), "Lamp");
     EXPECT_EQ(Texts(), "7|7");
 }
 
 TEST_F(CustomFieldTest, ANewTextStays) {
-    BillForm* form = OpenWithComputed("3", "30");
-    user.Cell(1, "Made On", "7");
+    CTransactionForm* form = OpenWithComputed("3", "30");
+    user.Cell(1, "Field 1", "7");
     EXPECT_EQ(Texts(), "7|7");
-    EXPECT_TRUE(form->GetBill()->HasChanged());
+    EXPECT_TRUE(form->GetTransaction()->HasChanged());
     // Rows that go take nothing of theirs to others.
     user.Cell(2, "Item", "Drill");
-    Enter(form, BillForm::kFirstCustomField);
-    ScriptThread::Step([form] { EXPECT_TRUE(Input::DeleteRow(form->GetItems())); });
-    Enter(form, BillForm::kDescription);
-    line = form->GetBill()->GetItemTarget(0);
+    Enter(form, ItemColumn::kFirstCustomField);
+    ScriptThread::Step([form] { EXPECT_TRUE(Input::DeleteRow(ItemsOf(form))); });
+    Enter(form, ItemColumn::kDescription);
+    line = form->GetTransaction()->GetItemTarget(0);
     EXPECT_EQ(Texts(), "|");
 }
 

@@ -1,7 +1,8 @@
 // Expiry dates of serial and lot numbers: asked for where they are missing, the same for the same number, and
 // a line for each.
 
-#include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/bill.h"
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/framework/itemlinestest.h"
 
@@ -72,7 +73,7 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
     Buy("10", "L1", Day(1));
     for (auto [answer, expected] :
          {std::pair("Keep the Stored Date", Day(1)), {"Use the New Date", Day(9)}}) {
-        BillForm* form = OpenItems(TVIEW_BILLREFUND);
+        CTransactionForm* form = OpenItems(TVIEW_BILLREFUND);
         Enter(1, "Paint", "1", "L1");
         Enter(2, "Paint", "1", "L2");
         Enter(3, "Paint", "1", "l1");
@@ -82,13 +83,13 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
         user.Answer(answer);
         EXPECT_EQ(StoredDate("L1"), expected);
         for (int32_t row : {0, 2})
-            EXPECT_EQ(form->GetBill()->GetItemTarget(row)->GetExpirationDate(), expected);
-        EXPECT_TRUE(form->GetBill()->GetItemTarget(1)->GetExpirationDate().IsZero());
+            EXPECT_EQ(form->GetTransaction()->GetItemTarget(row)->GetExpirationDate(), expected);
+        EXPECT_TRUE(form->GetTransaction()->GetItemTarget(1)->GetExpirationDate().IsZero());
         // The first date of a lot is nobody's mistake.
         Enter(4, "Paint", "1", "L2");
         user.Cell(2, "Expiration Date", "6/5/2027");
         EXPECT_EQ(user.Message(), "");
-        EXPECT_EQ(form->GetBill()->GetItemTarget(3)->GetExpirationDate(), Day(5));
+        EXPECT_EQ(form->GetTransaction()->GetItemTarget(3)->GetExpirationDate(), Day(5));
         Drop();
     }
 }
@@ -96,7 +97,7 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
 TEST_F(ExpiryTest, ADateThatCannotBeStoredIsNotShown) {
     UseLots();
     Buy("10", "L1", Day(1));
-    BillForm* form = OpenItems(TVIEW_SALESORDER);
+    CTransactionForm* form = OpenItems(TVIEW_SALESORDER);
     Enter(1, "Paint", "1", "L1");
     ScriptThread::Step([] {
         EXPECT_TRUE(Sql("CREATE TEMP TRIGGER refuse BEFORE INSERT ON number_date "
@@ -107,7 +108,7 @@ TEST_F(ExpiryTest, ADateThatCannotBeStoredIsNotShown) {
     user.Answer("Use the New Date");
     user.ExpectMessage("couldn't be stored just now");
     user.Answer("OK");
-    EXPECT_EQ(form->GetBill()->GetItemTarget(0)->GetExpirationDate(), Day(1));
+    EXPECT_EQ(form->GetTransaction()->GetItemTarget(0)->GetExpirationDate(), Day(1));
     EXPECT_EQ(StoredDate("L1"), Day(1));
     user.Cell(1, "Expiration Date", "");  // taking the date away is no insertion
     user.Answer("Use the New Date");
@@ -126,9 +127,9 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
         typed += number + ", ";
     }
     for (TViewType view : {TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
-        BillForm* form = OpenItems(view);
+        CTransactionForm* form = OpenItems(view);
         Enter(1, "Paint", "30", typed.c_str());
-        const CTransaction& transaction = *form->GetBill();
+        const CTransaction& transaction = *form->GetTransaction();
         ASSERT_EQ(transaction.GetItemTargetCount(), 3);
         const BalType price = transaction.GetItemTarget(0)->GetUnitPrice();
         std::set<std::string> found;
@@ -144,7 +145,7 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
         EXPECT_EQ(found, all);
         EXPECT_EQ(transaction.GetItemTotal(),
                   BalMultiply(String2Qnty(view == TVIEW_CREDMEMO ? "30" : "-30"), Qnty2Bal(price)));
-        EXPECT_EQ(TableGetLastActiveRow(form->GetItems()), 2);
+        EXPECT_EQ(TableGetLastActiveRow(ItemsOf(form)), 2);
         Drop();
     }
 }
@@ -153,11 +154,11 @@ TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
     UseSerialNumbers();
     Buy("2", "A, B", Day(1));
     Buy("1", "C", Day(2));
-    BillForm* form = OpenItems(TVIEW_INVOICE);
+    CTransactionForm* form = OpenItems(TVIEW_INVOICE);
     Enter(1, "Paint", "3", "A,  B");
-    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027");
-    user.Cell(1, "Serial Numbers", "A, C, B");
-    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
+    EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,B 06/01/2027");
+    user.Cell(1, NumbersColumn(), "A, C, B");
+    EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
 }
 
 // One of a dozen is a whole piece on a line that counts in dozens.
@@ -165,7 +166,7 @@ TEST_F(ExpiryTest, EachLineHasWholePieces) {
     UseSerialNumbers();
     Buy("2", "A, C", Day(1));
     Buy("1", "B", Day(2));
-    BillForm* form = OpenItems(TVIEW_INVOICE);
+    CTransactionForm* form = OpenItems(TVIEW_INVOICE);
     Enter(1, "Paint", "1", "");
     ScriptThread::Step([&] {
         CUnit dozen;
@@ -173,29 +174,29 @@ TEST_F(ExpiryTest, EachLineHasWholePieces) {
         dozen.SetParentRecNum(metre.GetParentRecNum());
         dozen.SetBaseUnits(String2Qnty("12"));
         ASSERT_TRUE(dozen.Save());
-        EXPECT_EQ(form->GetBill()->GetItemTarget(0)->SetUnit(dozen), kOk);
+        EXPECT_EQ(form->GetTransaction()->GetItemTarget(0)->SetUnit(dozen), kOk);
     });
-    user.Cell(1, "Serial Numbers", "A, B, C");
-    EXPECT_EQ(Numbers(*form->GetBill()), "-2 A,C 06/01/2027; -1 B 06/02/2027");
+    user.Cell(1, NumbersColumn(), "A, B, C");
+    EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,C 06/01/2027; -1 B 06/02/2027");
 }
 
 // --- When a further line can't be had ---
 
-class FullLine : public CItemTarget {
+class FullLine : public CPurchaseItemTarget {
   public:
-    using CItemTarget::CItemTarget;
+    using CPurchaseItemTarget::CPurchaseItemTarget;
     HRESULT ValidateSerialNumber(const Util::TString&) const override {
         return GetTransaction()->GetTargetRow(this) > 0 ? kErrNotEditable : kOk;
     }
 };
-class FullTransaction : public BillTransaction {
+class FullTransaction : public CBillRefund {
   public:
-    using BillTransaction::BillTransaction;
+    explicit FullTransaction(TEditTag* edit) : CBillRefund(edit) {}
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override {
         return group == LineGroup::kItems ? new FullLine(this, line)
-                                          : BillTransaction::NewTarget(line, group);
+                                          : CBillRefund::NewTarget(line, group);
     }
 };
 
@@ -203,19 +204,19 @@ TEST_F(ExpiryTest, NumbersStayWhereNoLineTakesThem) {
     UseSerialNumbers();
     Buy("2", "A, C", Day(1));
     Buy("1", "B", Day(2));
-    BillForm::Serve({TVIEW_AP_CCREFUND});
-    TransactionKind::Of<FullTransaction>({TVIEW_AP_CCREFUND});
-    BillForm* form = OpenItems(TVIEW_AP_CCREFUND);
+    TransactionKind::Of<FullTransaction>({TVIEW_BILLREFUND});
+    CTransactionForm* form = OpenItems(TVIEW_BILLREFUND);
+    TransactionKind::Of<CBillRefund>({TVIEW_BILLREFUND});
     Enter(1, "Paint", "3", "A, B, C");
     user.ExpectMessage("stay where they are:\nB");
     user.Answer("OK");
-    EXPECT_EQ(Numbers(*form->GetBill()), "-3 A,C,B ");
+    EXPECT_EQ(Numbers(*form->GetTransaction()), "-3 A,C,B ");
 }
 
 TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
     UseSerialNumbers();
     Buy("2", "A, B", Day(1));
-    BillForm* form = OpenItems(TVIEW_ITEMRECEIPT);
+    CTransactionForm* form = OpenItems(TVIEW_ITEMRECEIPT);
     std::map<Util::TString, bool> marks;
     Util::TString updated;
     auto update = [&](const char* numbers, const char* before) {
@@ -223,7 +224,7 @@ TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
             updated = form->UpdateSNExpDateMap(paint, numbers, "", before, marks, nullptr, true);
         });
     };
-    auto& dates = *form->GetBill()->GetSNExpDateMap(paint.GetRecNum());
+    auto& dates = *form->GetTransaction()->GetSNExpDateMap(paint.GetRecNum());
     update("A, X", "a, x");
     EXPECT_EQ(updated, "A, X");
     EXPECT_TRUE(dates.empty());

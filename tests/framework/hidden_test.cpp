@@ -18,7 +18,7 @@ struct HiddenTest : BillTest {
         return trans.GetMaster()->GetRecNum();
     }
     HWND OpenBill(uint32_t recNum) {
-        BillForm* form = Open(TVIEW_BILL, recNum);
+        CTransactionForm* form = Open(TVIEW_BILL, recNum);
         return form ? form->GetWindow() : nullptr;
     }
     static bool IsKept(HWND window) {
@@ -53,7 +53,7 @@ TEST_F(HiddenTest, WhatWasNotSavedIsGone) {
         user.Close();
         user.Answer("No");
         OpenBill(0);
-        EXPECT_EQ(Lines(*BillForm::Front()->GetBill()), "") << recNum;
+        EXPECT_EQ(Lines(*FrontForm()->GetTransaction()), "") << recNum;
         EXPECT_EQ(user.Field("Amount Due"), "") << recNum;
         user.Close();
         EXPECT_EQ(user.Message(), "") << "nothing was entered";

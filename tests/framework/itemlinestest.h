@@ -6,15 +6,20 @@
 struct ItemLinesTest : StockTest {
     static PrefsTag& Prefs() { return *PrefGetPrefHandle(); }
 
-    BillForm* OpenItems(TViewType view, uint32_t recNum = 0) {
-        BillForm* form = Open(view, recNum);
-        user.Click("Items");
+    void SetUp() override {
+        StockTest::SetUp();
+        Prefs().SetSerialNumberPurchases(true);
+        Prefs().SetSerialNumberSales(true);
+    }
+    CTransactionForm* OpenItems(TViewType view, uint32_t recNum = 0) {
+        CTransactionForm* form = Open(view, recNum);
+        ShowItems();
         return form;
     }
     void Enter(int row, const char* item, const char* quantity, const char* numbers) {
         user.Cell(row, "Item", item);
-        user.Cell(row, "Qty", quantity);
-        user.Cell(row, "Serial Numbers", numbers);
+        user.Cell(row, QuantityColumn(), quantity);
+        user.Cell(row, NumbersColumn(), numbers);
     }
     // What the user hears when he leaves the line.
     std::string Leave(int row) {

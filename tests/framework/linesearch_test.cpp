@@ -1,14 +1,17 @@
 // Finding a text in the lines and walking through the matches.
 
+#include "host/documents/postingmodel/purchaselines.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"
 
 struct SearchTest : BillTest {
-    BillForm* form = nullptr;
+    CTransactionForm* form = nullptr;
 
     void SetUp() override {
         BillTest::SetUp();
+        UseSerialNumbers();
+        PrefGetPrefHandle()->SetUseClasses(true);
         form = Open();
         user.Type("Vendor", "Ashford Timber");
         user.Click("Items");
@@ -16,12 +19,12 @@ struct SearchTest : BillTest {
     void Enter(std::initializer_list<const char*> items) {
         for (int row = 0; const char* item : items) user.Cell(++row, "Item", item);
     }
-    int64_t Row() const { return form->GetItems()->currentRow; }
+    int64_t Row() const { return ItemsOf(form)->currentRow; }
     // Rows whose item and description are marked.
     std::string Marked() const {
         std::string marked;
-        for (int64_t row = 0; row < TableGetTotRows(form->GetItems()); ++row) {
-            const std::vector<ShownCell> cells = GetShownRow(form->GetItems(), row).cells;
+        for (int64_t row = 0; row < TableGetTotRows(ItemsOf(form)); ++row) {
+            const std::vector<ShownCell> cells = GetShownRow(ItemsOf(form), row).cells;
             if (cells[0].isMatch && cells[1].isMatch && !cells[2].isMatch)
                 marked += std::to_string(row) + " ";
         }
@@ -34,7 +37,7 @@ TEST_F(SearchTest, MatchesAreMarkedCountedAndWalkedThrough) {
     user.Type("Find in Lines", "lAM");
     EXPECT_EQ(Marked(), "1 3 ");
     EXPECT_EQ(form->GetHFormWin()->bar->GetFound(), 2);
-    ScriptThread::Step([this] { TableSelectRow(form->GetItems(), 0, 0, 0, 0); });
+    ScriptThread::Step([this] { TableSelectRow(ItemsOf(form), 0, 0, 0, 0); });
     for (int64_t row : {1, 3, 1}) {  // and round
         user.Type("Find in Lines", "lAM");
         EXPECT_EQ(Row(), row);
@@ -56,8 +59,8 @@ TEST_F(SearchTest, MatchesAreMarkedCountedAndWalkedThrough) {
 TEST_F(SearchTest, ExpensesDoNotShiftTheMarks) {
     Enter({"Cable", "Lamp", "Drill"});
     ScriptThread::Step([this] {
-        EXPECT_EQ(form->GetBill()->InsertAccntOnlyTarget(0, RowsFunctor()), kOk);
-        form->GetBill()->GetAccntOnlyTarget(0)->SetAccnt(rent);
+        EXPECT_EQ(form->GetTransaction()->InsertAccntOnlyTarget(0, RowsFunctor()), kOk);
+        form->GetTransaction()->GetAccntOnlyTarget(0)->SetAccnt(rent);
     });
     user.Type("Find in Lines", "lamp");
     EXPECT_EQ(Marked(), "1 ");
@@ -67,7 +70,7 @@ TEST_F(SearchTest, WhateverTheRowShowsIsFound) {
     Enter({"Cable", "Drill"});
     user.Cell(1, "Amount", "1200");
     user.Cell(1, "Customer:Job", "Miller");
-    user.Cell(2, "Serial Numbers", "SN-77");
+    user.Cell(2, NumbersColumn(), "SN-77");
     user.Cell(2, "Class", "Showroom");
     user.Cell(2, "Description", "for the Größe XL");
     const std::pair<const char*, const char*> cases[] = {
@@ -85,17 +88,17 @@ TEST_F(SearchTest, AMatchOutOfSightComesIntoSight) {
     ScriptThread::Step([this] {
         CTarget* line = nullptr;
         for (int32_t row = 0; row < 60; ++row) {
-            form->GetBill()->AddTarget(&line);
+            form->GetTransaction()->AddTarget(&line);
             line->SetMemo(row == 50 ? "needle" : "hay");
         }
     });
     user.Type("Find in Lines", "hay");
-    EXPECT_EQ(form->GetItems()->hList->top, 0);
+    EXPECT_EQ(ItemsOf(form)->hList->top, 0);
     ScriptThread::Step([this] { Input::Search(form->GetHFormWin(), " needle "); });
-    EXPECT_EQ(form->GetItems()->hList->top, 50);
+    EXPECT_EQ(ItemsOf(form)->hList->top, 50);
     // The same text again goes there, also from the expenses.
     user.Click("Expenses");
     ScriptThread::Step([this] { Input::Search(form->GetHFormWin(), " needle "); });
     EXPECT_EQ(Row(), 50);
-    EXPECT_TRUE(IsOnScreen(form->GetItems()->object));
+    EXPECT_TRUE(IsOnScreen(ItemsOf(form)->object));
 }

@@ -9,7 +9,7 @@ struct SortingTest : BillTest {
     // The lines from top to bottom, each as its amount, or as its item where it has none.
     std::string Order() {
         std::string order;
-        const BillTransaction& bill = *BillForm::Front()->GetBill();
+        const CTransaction& bill = *FrontForm()->GetTransaction();
         for (int32_t row = 0; const CItemTarget* line = bill.GetItemTarget(row); ++row) {
             const std::string amount = Money2Str(line->GetAmount(), kMoneySignOff).c_str();
             order += (row ? " " : "") + (amount.empty() ? std::string(line->GetItem().GetName()) : amount);
@@ -20,9 +20,9 @@ struct SortingTest : BillTest {
         const char *item, *amount;
     };
     void Enter(std::initializer_list<Line> lines) {
-        user.Click("Items");
+        ShowItems();
         for (const Line& line : lines) {
-            const int row = BillForm::Front()->GetBill()->GetItemTargetCount() + 1;
+            const int row = FrontForm()->GetTransaction()->GetItemTargetCount() + 1;
             user.Cell(row, "Item", line.item);
             if (*line.amount) user.Cell(row, "Amount", line.amount);
         }
@@ -39,20 +39,20 @@ struct SortingTest : BillTest {
 };
 
 TEST_F(SortingTest, TheFirstClickAsksAndAFurtherOneTurnsTheOrder) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     Enter({{"Lamp", "1200"}, {"Cable", "950"}, {"Drill", "80"}});
     user.Sort("Amount");
     user.ExpectMessage("changes the order of the lines for good");
     user.Answer("Cancel");
     EXPECT_EQ(Order(), "1,200.00 950.00 80.00");
-    EXPECT_EQ(GetSortMark(form->GetItems()).column, -1);
+    EXPECT_EQ(GetSortMark(ItemsOf(form)).column, -1);
 
     user.Sort("Amount");
     user.Answer("Sort");
     EXPECT_EQ(Order(), "80.00 950.00 1,200.00");
     user.Sort("Amount");  // not asked again
     EXPECT_EQ(Order(), "1,200.00 950.00 80.00");
-    EXPECT_TRUE(GetSortMark(form->GetItems()).isDescending);
+    EXPECT_TRUE(GetSortMark(ItemsOf(form)).isDescending);
     user.Sort("Item");
     user.ExpectCell(1, "Item", "Cable");
     user.ExpectCell(3, "Item", "Lamp");
@@ -66,7 +66,7 @@ TEST_F(SortingTest, TheNewOrderIsStored) {
     user.Click("Save & Close");
 
     user.Open("bill", "S-1");
-    user.Click("Items");
+    ShowItems();
     Sort("Amount");
     EXPECT_EQ(Order(), "10.00 20.00 30.00");
     user.Expect("Amount Due", "60.00");
@@ -102,22 +102,22 @@ TEST_F(SortingTest, WhatBelongsTogetherStaysTogether) {
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
-        BillForm* form = Open(each.view);
+        CTransactionForm* form = Open(each.view);
         Enter(each.lines);
-        const BalType total = form->GetBill()->GetAmount();
+        const BalType total = form->GetTransaction()->GetAmount();
         Sort("Amount");
         EXPECT_EQ(Order(), each.ascending);
         Sort("Amount");
         EXPECT_EQ(Order(), each.descending);
-        ScriptThread::Step([form] { form->GetBill()->Recalculate(); });
+        ScriptThread::Step([form] { form->GetTransaction()->Recalculate(); });
         EXPECT_EQ(Order(), each.descending) << "the same lines, the same amounts";
-        EXPECT_EQ(form->GetBill()->GetAmount(), total);
+        EXPECT_EQ(form->GetTransaction()->GetAmount(), total);
         CloseFront();
     }
 }
 
 TEST_F(SortingTest, TwoPercentagesOfOneLineKeepTheirOrder) {
-    const BillTransaction* bill = Open(TVIEW_INVOICE)->GetBill();
+    const CTransaction* bill = Open(TVIEW_INVOICE)->GetTransaction();
     Enter({{"Drill", "100"}, {"Lamp", "300"}, {"Discount", ""}, {"Discount", ""}});
     const CItemTarget *first = bill->GetItemTarget(2), *second = bill->GetItemTarget(3);
     for (int clicks = 0; clicks < 2; ++clicks) Sort("Amount");
@@ -127,8 +127,8 @@ TEST_F(SortingTest, TwoPercentagesOfOneLineKeepTheirOrder) {
 }
 
 TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
-    BillForm* form = Open(TVIEW_INVOICE);
-    BillTransaction* bill = form->GetBill();
+    CTransactionForm* form = Open(TVIEW_INVOICE);
+    CTransaction* bill = form->GetTransaction();
     ScriptThread::Step([&] {
         for (int32_t n = 0; n < 100; ++n) {
             CTarget *sold = nullptr, *discounted = nullptr;
@@ -141,7 +141,7 @@ TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
             discounted->SetMemo(("Off " + std::to_string(n)).c_str());
         }
     });
-    user.Click("Items");
+    ShowItems();
     Sort("Expiration Date");
     for (int32_t row = 0; row < 200; row += 2) {
         const std::string batch = bill->GetItemTarget(row)->GetMemo().c_str() + 6;
@@ -170,20 +170,20 @@ TEST_F(SortingTest, CustomFieldsAreSortedByWhatTheyHold) {
     for (const auto& each : cases) {
         field.SetType(each.type);
         ASSERT_TRUE(field.Save());
-        BillForm* form = Open();
+        CTransactionForm* form = Open();
         ScriptThread::Step([&] {
-            TableShowColumn(form->GetItems(), BillForm::kFirstCustomField, 1);
+            TableShowColumn(ItemsOf(form), ItemColumn::kFirstCustomField, 1);
             for (const char* text : each.entered) {
                 CTarget* line = nullptr;
-                form->GetBill()->AddTarget(&line);
+                form->GetTransaction()->AddTarget(&line);
                 static_cast<CItemTarget*>(line)->SetItem(lamp);
                 line->SetCustFldDataAt(0, text);
             }
         });
-        user.Click("Items");
+        ShowItems();
         Sort("Made On");
         std::string order;
-        for (int32_t row = 0; const CItemTarget* line = form->GetBill()->GetItemTarget(row); ++row)
+        for (int32_t row = 0; const CItemTarget* line = form->GetTransaction()->GetItemTarget(row); ++row)
             order += line->GetCustFldDataAt(0) + std::string(" ");
         EXPECT_EQ(order, each.ascending);
         CloseFront();
@@ -191,31 +191,31 @@ TEST_F(SortingTest, CustomFieldsAreSortedByWhatTheyHold) {
 }
 
 TEST_F(SortingTest, WhatIsBeingTypedStaysWithItsLine) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     Enter({{"Lamp", "30"}, {"Cable", "20"}});
     Sort("Amount");
     ScriptThread::Step([form] {
-        Input::EnterCell(form->GetItems(), 0, BillForm::kQuantity);
-        Input::TypeCell(form->GetItems(), "many");
+        Input::EnterCell(ItemsOf(form), 0, ItemColumn::kQuantity);
+        Input::TypeCell(ItemsOf(form), "many");
     });
     user.Sort("Amount");
     user.Answer("OK");  // it is no quantity
     EXPECT_EQ(Order(), "20.00 30.00");
-    EXPECT_EQ(GetSortMark(form->GetItems()).column, -1);
+    EXPECT_EQ(GetSortMark(ItemsOf(form)).column, -1);
 }
 
 TEST_F(SortingTest, AWindowThatHasGoneIsNotSorted) {
     for (bool goesBeforeTheQuestion : {true, false}) {
-        BillForm* form = Open();
+        CTransactionForm* form = Open();
         Enter({{"Lamp", "30"}, {"Cable", "20"}});
         ScriptThread::Step([=] {
-            Input::ClickHeader(form->GetItems(), BillForm::kLineAmount);
+            Input::ClickHeader(ItemsOf(form), ItemColumn::kAmount);
             if (goesBeforeTheQuestion) CloseNow(form->GetHFormWin());
         });
         EXPECT_EQ(user.Message().empty(), goesBeforeTheQuestion);
         if (goesBeforeTheQuestion) continue;
         ScriptThread::Step([form] { CloseNow(form->GetHFormWin()); });
         user.Answer("Sort");
-        EXPECT_EQ(BillForm::Front(), nullptr);
+        EXPECT_EQ(FrontForm(), nullptr);
     }
 }

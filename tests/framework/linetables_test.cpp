@@ -19,15 +19,15 @@ TEST_F(BillTest, PurchasesAndSalesHaveTheirTableUnderTheirOwnNumber) {
 }
 
 TEST_F(BillTest, ATotalBelowTheTableStandsOut) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     constexpr int16_t kItemTotal = 31;
-    form->TxnTableFooterObjSetFontWithColor(BillForm::kItems, kItemTotal, GetTevraFontBold(), kColourError);
-    const FormObjTag* total = FormMgrGetObjHandle(form->GetItems()->footer, kItemTotal);
+    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kItems, kItemTotal, GetTevraFontBold(), kColourError);
+    const FormObjTag* total = FormMgrGetObjHandle(ItemsOf(form)->footer, kItemTotal);
     EXPECT_EQ(total->font, GetTevraFontBold());
     EXPECT_EQ(GlueColorToColorRef(GetPenColour(total->textColour)),
               GlueColorToColorRef(GetTevraColor(0, kColourError)));
     const int16_t before = total->textColour;
-    form->TxnTableFooterObjSetFontWithColor(BillForm::kItems, kItemTotal, GetTevraFontPlain(), 0);
+    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kItems, kItemTotal, GetTevraFontPlain(), 0);
     EXPECT_EQ(total->textColour, before) << "0: its colour stays";
-    form->TxnTableFooterObjSetFontWithColor(BillForm::kVendor, 99, GetTevraFontBold(), 0);  // nothing there
+    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kPayee, 99, GetTevraFontBold(), 0);  // nothing there
 }

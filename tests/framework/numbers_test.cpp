@@ -41,17 +41,17 @@ TEST_F(FormNumbersTest, ThereAreAsManyNumbersAsUnits) {
     for (TViewType view : {TVIEW_INVOICE, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
         OpenItems(view);
         EXPECT_EQ(EnterAndLeave(1, "Drill", "4", "1, 2, 3"), kTooFew);
-        user.Cell(1, "Serial Numbers", " 1,2,, 3 4 5,");
+        user.Cell(1, NumbersColumn(), " 1,2,, 3 4 5,");
         EXPECT_EQ(Leave(1), kTooMany);
-        user.Cell(1, "Qty", "5");
-        user.Cell(1, "Serial Numbers", "1,2,3,4,5");
+        user.Cell(1, QuantityColumn(), "5");
+        user.Cell(1, NumbersColumn(), "1,2,3,4,5");
         EXPECT_EQ(Leave(1), "");
         Drop();
     }
     Prefs().SetSerialNumberBlankWarn(false);  // then only too many are told
     OpenItems(TVIEW_BILL);
     EXPECT_EQ(EnterAndLeave(1, "Drill", "2", "A"), "");
-    user.Cell(1, "Serial Numbers", "A,B,C");
+    user.Cell(1, NumbersColumn(), "A,B,C");
     EXPECT_EQ(Leave(1), kTooMany);
 }
 
@@ -65,12 +65,12 @@ TEST_F(FormNumbersTest, WhoHasToGiveNumbersDoesntLeaveTheLineWithoutThem) {
     OpenItems(TVIEW_ITEMRECEIPT);
     EXPECT_EQ(EnterAndLeave(1, "Drill", "2", ""), kMissing);
     EXPECT_EQ(Leave(1), kMissing);
-    user.Cell(1, "Serial Numbers", "A");
+    user.Cell(1, NumbersColumn(), "A");
     EXPECT_EQ(Leave(1),
               "Serial Numbers Don't Match: The number of serial numbers has to match the quantity.");
-    user.Cell(1, "Serial Numbers", "A,a");
+    user.Cell(1, NumbersColumn(), "A,a");
     EXPECT_EQ(Leave(1), "Serial Numbers Already Used: " + std::string(kTwice) + "\nA");
-    user.Cell(1, "Serial Numbers", "A,B");
+    user.Cell(1, NumbersColumn(), "A,B");
     EXPECT_EQ(Leave(1), "");
     Drop();
     OpenItems(TVIEW_BILL);  // a bill may do without
@@ -85,14 +85,14 @@ TEST_F(FormNumbersTest, NoNumberStandsOnTwoLinesOfTheSamePlace) {
     EXPECT_EQ(EnterAndLeave(1, "Drill", "1", "S1"), "");
     EXPECT_EQ(EnterAndLeave(2, "Paint", "1", "S1"), "");
     EXPECT_EQ(EnterAndLeave(3, "Drill", "2", "S2, s1"), std::string(kTwice) + "\nS1");
-    user.Cell(1, "Serial Numbers", "S3");
+    user.Cell(1, NumbersColumn(), "S3");
     EXPECT_EQ(Leave(1), "");
     UseSites();
     user.Cell(1, "Site", "Store");
-    user.Cell(1, "Serial Numbers", "S2");
+    user.Cell(1, NumbersColumn(), "S2");
     EXPECT_EQ(Leave(1), "");
     user.Cell(3, "Site", "Store");
-    user.Cell(3, "Serial Numbers", "S2,S4");
+    user.Cell(3, NumbersColumn(), "S2,S4");
     EXPECT_EQ(Leave(3), std::string(kTwice) + "\nS2");
     Drop();
 
@@ -117,13 +117,13 @@ TEST_F(FormNumbersTest, WhatComesInIsNotThereYet) {
         Drop();
     }
     // Its own numbers came with it, also when the line stands elsewhere now.
-    BillForm* form = OpenItems(TVIEW_BILL, first);
-    user.Cell(2, "Serial Numbers", "S1,");
+    CTransactionForm* form = OpenItems(TVIEW_BILL, first);
+    user.Cell(2, NumbersColumn(), "S1,");
     EXPECT_EQ(Leave(2), "");
-    ScriptThread::Step([form] { EXPECT_EQ(form->GetBill()->DeleteTargetsAt(0, 1), kOk); });
-    user.Cell(1, "Serial Numbers", "S1");
+    ScriptThread::Step([form] { EXPECT_EQ(form->GetTransaction()->DeleteTargetsAt(0, 1), kOk); });
+    user.Cell(1, NumbersColumn(), "S1");
     EXPECT_EQ(Leave(1), "");
-    user.Cell(1, "Serial Numbers", "S2");
+    user.Cell(1, NumbersColumn(), "S2");
     EXPECT_EQ(Leave(1), std::string(kThereAlready) + "\nS2");
 }
 
@@ -138,10 +138,10 @@ TEST_F(FormNumbersTest, WhatGoesOutIsThere) {
         Drop();
     }
     OpenItems(TVIEW_INVOICE, sale);
-    user.Cell(1, "Serial Numbers", " S2");
+    user.Cell(1, NumbersColumn(), " S2");
     EXPECT_EQ(Leave(1), "");
     Prefs().SetSerialNumberNotExistWarn(false);
-    user.Cell(1, "Serial Numbers", "S9");
+    user.Cell(1, NumbersColumn(), "S9");
     EXPECT_EQ(Leave(1), "");
 }
 
@@ -152,17 +152,17 @@ TEST_F(FormNumbersTest, NumbersMoveBetweenTheLinesOfAStoredTransaction) {
     const uint32_t sale = Store(TVIEW_INVOICE, drill, "-2", "S1 S2");
     OpenItems(TVIEW_INVOICE, sale);
     EXPECT_EQ(EnterAndLeave(2, "Drill", "1", "S2"), std::string(kNotThere) + "\nS2");  // on both
-    user.Cell(1, "Qty", "1");
-    user.Cell(1, "Serial Numbers", "S1");
+    user.Cell(1, QuantityColumn(), "1");
+    user.Cell(1, NumbersColumn(), "S1");
     EXPECT_EQ(Leave(1), "");
-    user.Cell(2, "Serial Numbers", "s2");
+    user.Cell(2, NumbersColumn(), "s2");
     EXPECT_EQ(Leave(2), "");
     Drop();
 
     Store(TVIEW_BILL, drill, "2", "S3 S4");
     OpenItems(TVIEW_BILL, bill);
-    user.Cell(1, "Qty", "1");
-    user.Cell(1, "Serial Numbers", "S2");
+    user.Cell(1, QuantityColumn(), "1");
+    user.Cell(1, NumbersColumn(), "S2");
     EXPECT_EQ(Leave(1), "");
     EXPECT_EQ(EnterAndLeave(2, "Drill", "2", "S1,S3"), std::string(kThereAlready) + "\nS3");
 }
@@ -173,22 +173,22 @@ TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
     const uint32_t sale = Store(TVIEW_INVOICE, paint, "-7", "L1");
     OpenItems(TVIEW_INVOICE);
     EXPECT_EQ(EnterAndLeave(1, "Paint", "2", ""), "This line has no lot number.");
-    user.Cell(1, "Serial Numbers", "L7");
+    user.Cell(1, NumbersColumn(), "L7");
     EXPECT_EQ(Leave(1), "Lot number L7 isn't in stock.");
-    user.Cell(1, "Serial Numbers", "L1");
+    user.Cell(1, NumbersColumn(), "L1");
     EXPECT_EQ(Leave(1), "");
-    user.Cell(1, "Qty", "4");
+    user.Cell(1, QuantityColumn(), "4");
     EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
     Drop();
 
     OpenItems(TVIEW_INVOICE, sale);  // has seven of them already
-    user.Cell(1, "Qty", "10");
+    user.Cell(1, QuantityColumn(), "10");
     EXPECT_EQ(Leave(1), "");
-    user.Cell(1, "Qty", "11");
+    user.Cell(1, QuantityColumn(), "11");
     EXPECT_EQ(Leave(1), "There are not enough units of lot L1. In stock: 3.");
-    user.Cell(1, "Qty", "2");
+    user.Cell(1, QuantityColumn(), "2");
     EXPECT_EQ(EnterAndLeave(2, "Paint", "8", "l1"), "");  // or on two lines
-    user.Cell(2, "Qty", "9");
+    user.Cell(2, QuantityColumn(), "9");
     EXPECT_EQ(Leave(2), "There are not enough units of lot l1. In stock: 3.");
 }
 
@@ -196,15 +196,17 @@ TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
     UseLots();
     UseExpirationDates();
     Prefs().SetExpirationDatePurchases(true);
-    for (auto [answer, chosen] : {std::pair("Change the Quantity", CTransactionForm::kChangeQuantity),
-                                  {"Change the Lot Number", CTransactionForm::kChangeLotNumber}}) {
-        BillForm* form = OpenItems(TVIEW_BILL);
+    for (const char* answer : {"Change the Quantity", "Change the Lot Number"}) {
+        CTransactionForm* form = OpenItems(TVIEW_BILL);
         EXPECT_EQ(EnterAndLeave(1, "Paint", "2", "L1"), "");
         Enter(2, "Paint", "3", "L1");
         user.Cell(3, "Item", "Lamp");
         user.ExpectMessage("The lot number of Paint is on this transaction already.");
         user.Answer(answer);
-        EXPECT_EQ(form->GetChosen(), chosen);
+        // The cursor waits where the change is to be made: on the first line of that lot, or on its own.
+        const bool isMerged = answer == std::string("Change the Quantity");
+        EXPECT_EQ(Lines(*form->GetTransaction()), isMerged ? "2 Paint 14.40" : "2 Paint 14.40, 3 Paint 21.60");
+        EXPECT_EQ(ItemsOf(form)->currentRow, isMerged ? 0 : 1);
         Drop();
     }
 }
@@ -258,7 +260,7 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
     user.Cell(1, "Site", "Store");
     EXPECT_EQ(Leave(1), std::string(kNotThere) + "\nS1");
     user.Cell(1, "Site", "Shop");
-    user.Cell(1, "Serial Numbers", "s1");
+    user.Cell(1, NumbersColumn(), "s1");
     EXPECT_EQ(Leave(1), "");
 
     // What a transfer took it may take elsewhere, but not from elsewhere.

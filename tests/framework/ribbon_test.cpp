@@ -2,7 +2,7 @@
 // painted behind the fields.
 
 #include "host/books/commonkit/drawing.h"
-#include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "tests/framework/bareform.h"
 
@@ -97,38 +97,36 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
 // --- What the strip shows ---
 
 TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
-    auto isMarked = [] {
-        const auto buttons = CKXNavBar::GetNavBarFromHWND(FrontFormWindow()->handle)->GetOfferedButtons();
-        return std::ranges::find(buttons, "kxw:toggleprintlater", &CKXNavBar::Button::command)->isChecked;
-    };
+    auto isMarked = [this] { return user.Field("Print later") == "Yes"; };
+    auto toggle = [] { ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "kxw:toggleprintlater"); }); };
     TransTag stored;
-    Fill(stored, payables, rent, "10.00");
-    stored.GetMaster()->SetView(TVIEW_BILL);
+    Fill(stored, checking, rent, "10.00");
+    stored.GetMaster()->SetView(TVIEW_CHECK);
     stored.GetTarget(0)->SetName(timber);
     ASSERT_NE(stored.Record(nullptr), 0);
     const uint32_t recNum = stored.GetMaster()->GetRecNum();
 
-    Open();
-    user.Click("Print Later");
+    Open(TVIEW_CHECK);
+    toggle();
     EXPECT_TRUE(isMarked());
-    user.Click("Print Later");
+    toggle();
     EXPECT_FALSE(isMarked());
 
     auto other = std::make_unique<OtherProgram>(PathOf("books.brn"));
     EXPECT_EQ(other->Ask("edit " + std::to_string(recNum)), "done");
-    Open(TVIEW_BILL, recNum);
-    user.Click("Print Later");
+    Open(TVIEW_CHECK, recNum);
+    toggle();
     user.ExpectMessage("is working with this");
     user.Answer("OK");
     EXPECT_FALSE(isMarked());
     other.reset();
-    user.Click("Print Later");
+    toggle();
     EXPECT_TRUE(isMarked());
     user.Click("Save");
     user.Answer("Yes");
-    Open();
+    Open(TVIEW_CHECK);
     EXPECT_FALSE(isMarked());
-    Open(TVIEW_BILL, recNum);
+    Open(TVIEW_CHECK, recNum);
     EXPECT_TRUE(isMarked());
 }
 

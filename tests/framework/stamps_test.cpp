@@ -32,8 +32,7 @@ struct StampsTest : BillTest {
 };
 
 TEST_F(StampsTest, TheLatestPaymentCounts) {
-    user.Type("Vendor", "Miller");
-    user.Click("Items");
+    user.Type("Customer:Job", "Miller");
     user.Cell(1, "Item", "Delivery");
     user.Click("Save");
     ASSERT_NE(invoice->GetRecNum(), 0u) << user.Message();

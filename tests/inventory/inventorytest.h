@@ -15,7 +15,6 @@ using testing::HasSubstr;
 struct InventoryTest : StockTest {
     CItem kit, crate;
 
-    std::vector<TViewType> ServedKinds() const override { return {}; }
     void SetUp() override {
         StockTest::SetUp();
         kit = MakeAssembly("Kit",

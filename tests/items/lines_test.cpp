@@ -34,7 +34,7 @@ TEST_F(BillTest, ABillIsEnteredLineByLineAndOpensAgain) {
     user.Cell(1, "Qty", "6");
     user.Click("Save & Close");
     user.Answer("Yes");
-    user.ExpectMessage("doesn't balance");
+    user.ExpectMessage("differs from what the lines come to");
     user.Answer("OK");
     user.Type("Amount Due", "400");
     user.Click("Save & Close");
@@ -43,7 +43,7 @@ TEST_F(BillTest, ABillIsEnteredLineByLineAndOpensAgain) {
 }
 
 TEST_F(BillTest, QuantityPriceAndAmountFollowEachOther) {
-    BillTransaction* bill = Open()->GetBill();
+    CTransaction* bill = Open()->GetTransaction();
     CTarget* added = nullptr;
     ASSERT_EQ(bill->AddTarget(&added), kOk);
     auto* line = static_cast<CItemTarget*>(added);
@@ -73,43 +73,42 @@ TEST_F(BillTest, QuantityPriceAndAmountFollowEachOther) {
 // What is sold leaves the stock and is stored negative; a percentage applies to the line above it, and the
 // total follows always.
 TEST_F(BillTest, LinesOfAnInvoiceAreShownPositiveAndStoredNegative) {
-    BillForm* form = Open(TVIEW_INVOICE);
-    user.Type("Vendor", "Miller");
-    user.Click("Items");
+    CTransactionForm* form = Open(TVIEW_INVOICE);
+    user.Type("Customer:Job", "Miller");
     user.Cell(1, "Item", "Delivery");
-    user.Cell(1, "Qty", "2");
+    user.Cell(1, "Quantity", "2");
     user.ExpectCell(1, "Amount", "100.00");
     user.Cell(2, "Item", "Discount");
     user.ExpectCell(2, "Amount", "-10.00");
     user.Cell(3, "Item", "Subtotal");
     user.ExpectCell(3, "Amount", "90.00");
-    user.Cell(1, "Qty", "4");
+    user.Cell(1, "Quantity", "4");
     user.ExpectCell(2, "Amount", "-20.00");
-    user.Expect("Amount Due", "180.00");
-    EXPECT_EQ(Lines(*form->GetBill()), "-4 Delivery -200.00, Discount 20.00, Subtotal -180.00");
+    user.Expect("Total", "180.00");
+    EXPECT_EQ(Lines(*form->GetTransaction()), "-4 Delivery -200.00, Discount 20.00, Subtotal -180.00");
     user.Click("Save & Close");
     EXPECT_EQ(Balances(), "Accounts Receivable 180.00, Sales -180.00");
 }
 
 TEST_F(BillTest, AGroupComesAndGoesAsOne) {
-    BillForm* form = Open();
+    CTransactionForm* form = Open();
     user.Type("Vendor", "Ashford Timber");
     user.Click("Items");
     user.Cell(1, "Item", "Lamp Set");
-    EXPECT_EQ(TableGetTotRows(form->GetItems()), 4);
+    EXPECT_EQ(TableGetTotRows(ItemsOf(form)), 4);
     user.Cell(1, "Qty", "3");
-    EXPECT_EQ(Lines(*form->GetBill()), "3 Lamp Set , 6 Lamp 75.00, 3 Delivery 75.00, Group End 150.00");
+    EXPECT_EQ(Lines(*form->GetTransaction()), "3 Lamp Set , 6 Lamp 75.00, 3 Delivery 75.00, Group End 150.00");
     user.Cell(5, "Item", "Drill");
     user.Expect("Amount Due", "230.00");
 
-    EXPECT_EQ(form->GetBill()->GetNumTargetsToDelete(0), 4);
-    EXPECT_EQ(form->GetBill()->DeleteTargetsAt(3, 1), kErrNotEditable);  // its end alone
-    ScriptThread::Step([form] { EXPECT_TRUE(TableDeleteRows(form->GetItems(), 0, 4, 1)); });
-    EXPECT_EQ(Lines(*form->GetBill()), "Drill 80.00");
+    EXPECT_EQ(form->GetTransaction()->GetNumTargetsToDelete(0), 4);
+    EXPECT_EQ(form->GetTransaction()->DeleteTargetsAt(3, 1), kErrNotEditable);  // its end alone
+    ScriptThread::Step([form] { EXPECT_TRUE(TableDeleteRows(ItemsOf(form), 0, 4, 1)); });
+    EXPECT_EQ(Lines(*form->GetTransaction()), "Drill 80.00");
     user.Expect("Amount Due", "80.00");
     user.Cell(1, "Item", "Lamp Set");
     user.Cell(1, "Item", "Lamp");
-    EXPECT_EQ(Lines(*form->GetBill()), "Lamp 12.50");
+    EXPECT_EQ(Lines(*form->GetTransaction()), "Lamp 12.50");
 }
 
 struct RowEvents {
@@ -123,7 +122,7 @@ struct RowEvents {
 };
 
 TEST_F(BillTest, BlankLinesAreNotStoredAndWhoeverAskedForRowsIsNotTold) {
-    BillTransaction* bill = Open()->GetBill();
+    CTransaction* bill = Open()->GetTransaction();
     RowEvents events;
     const RowsFunctor inserted(&events, &RowEvents::Inserted);
     bill->AdviseItemTargetInserted(inserted);
@@ -150,11 +149,12 @@ TEST_F(BillTest, BlankLinesAreNotStoredAndWhoeverAskedForRowsIsNotTold) {
 }
 
 TEST_F(BillTest, WhatIsMissingOnALineIsTold) {
+    UseSites();
     Open();
     user.Click("Items");
     user.Cell(1, "Cost", "12");
     user.Click("Save & Close");
-    user.ExpectMessage("Choose the name");
+    user.ExpectMessage("needs a vendor");
     user.Answer("OK");
     user.Type("Vendor", "Ashford Timber");
     user.Click("Save & Close");
@@ -182,7 +182,7 @@ TEST_F(BillTest, SalesTaxFollowsTheTaxableLines) {
     ASSERT_TRUE(both.Save());
     ASSERT_TRUE(both.SetMembers({{city.GetRecNum()}, {state.GetRecNum()}}));
 
-    BillTransaction* invoice = Open(TVIEW_INVOICE)->GetBill();
+    CTransaction* invoice = Open(TVIEW_INVOICE)->GetTransaction();
     invoice->SetName(miller);
     EXPECT_EQ(invoice->SetTxnSalesTaxItem(lamp), kErrItemNotAllowed);
     EXPECT_EQ(invoice->SetTxnSalesTaxItem(both), kOk);

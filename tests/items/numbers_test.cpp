@@ -93,7 +93,7 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
                       const char* quantity) {
         return trans.ValidateItemQuantity(line, lamp, site, String2Qnty(quantity));
     };
-    BillTransaction* invoice = Open(TVIEW_INVOICE)->GetBill();
+    CTransaction* invoice = Open(TVIEW_INVOICE)->GetTransaction();
     invoice->SetDate(CreateDate(4, 3, 2026));
     EXPECT_EQ(may(*invoice, nullptr, store, "-4"), kOk);
     PrefGetPrefHandle()->SetPreventNegativeQOH(true);
@@ -111,20 +111,20 @@ TEST_F(NumbersTest, StockMayBeKeptFromFallingBelowZero) {
 }
 
 TEST_F(NumbersTest, WhatAnotherProgramStoresIsNotTakenTwice) {
+    PrefGetPrefHandle()->SetSerialNumberSales(true);
     UseSerialNumbers();
     const uint32_t bill = Save(TVIEW_BILL, 2, {{drill, "2", ""}}, With("S1, S2"));
     OtherProgram other(PathOf("books.brn"));
     ASSERT_EQ(other.Ask("numbers " + std::to_string(drill.GetRecNum()) + " s2"), "done");
     Open(TVIEW_INVOICE);
-    user.Type("Vendor", "Miller");
-    user.Click("Items");
+    user.Type("Customer:Job", "Miller");
     user.Cell(1, "Item", "Drill");
-    user.Cell(1, "Qty", "1");
-    user.Cell(1, "Serial Numbers", "S2");
+    user.Cell(1, QuantityColumn(), "1");
+    user.Cell(1, NumbersColumn(), "S2");
     user.Click("Save & Close");
     user.ExpectMessage("Someone else is working with one of these serial numbers");
     user.Answer("OK");
-    user.Cell(1, "Serial Numbers", "S1");
+    user.Cell(1, NumbersColumn(), "S1");
     user.Click("Save & Close");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(OnHand(drill), "S2 1");

@@ -66,15 +66,14 @@ TEST_F(ShortageTest, TheUserHearsWhatASiteHasTooLittleOf) {
     UseSites();
     PrefGetPrefHandle()->SetBlockIfSiteQtyNegative(true);
     Open(TVIEW_INVOICE);
-    user.Type("Vendor", "Miller");
-    user.Click("Items");
+    user.Type("Customer:Job", "Miller");
     user.Cell(1, "Item", "Lamp");
-    user.Cell(1, "Qty", "4");
+    user.Cell(1, QuantityColumn(), "4");
     user.Cell(1, "Site", "Store");
     user.Click("Save & Close");
     user.ExpectMessage("Lamp at Store: 4 needed, 3 on hand");
     user.Answer("OK");
-    user.Cell(1, "Qty", "3");
+    user.Cell(1, QuantityColumn(), "3");
     user.Click("Save & Close");
     EXPECT_EQ(user.Message(), "");
     EXPECT_EQ(Money2Str(QuantityAt(lamp.GetRecNum(), store.GetRecNum(), 0, HighDate())), "0");

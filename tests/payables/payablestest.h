@@ -1,5 +1,5 @@
 #pragma once
-// Tests of the real windows of bills, checks and card charges, in the small company of BillTest.
+// Tests of the windows of bills, checks and card charges, in the small company of BillTest.
 
 #include <gmock/gmock.h>
 
@@ -17,14 +17,6 @@ using testing::HasSubstr;
 using testing::Not;
 
 struct PayablesTest : BillTest {
-    std::vector<TViewType> ServedKinds() const override { return {}; }
-    void SetUp() override {
-        constexpr int32_t kTipAboutLinesWithoutJob = 2250, kTipAboutDefaultAccount = 2152;
-        BillTest::SetUp();
-        PrefGetPrefHandle()->SetInventory(true);
-        PrefGetPrefHandle()->SetMarkupCostChange(MarkupHelper::kChangeNever);
-        for (int32_t tip : {kTipAboutLinesWithoutJob, kTipAboutDefaultAccount}) SetOneTimeMessageAsked(tip);
-    }
     void TearDown() override {
         Audit("the test");
         BillTest::TearDown();

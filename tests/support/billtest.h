@@ -1,17 +1,14 @@
 #pragma once
-// Tests of what every transaction window does, on a window like that of a bill, in a company with things to
-// buy and sell:
+// Tests of what every transaction window does, in a company with things to buy and sell:
 //
 //   #include "tests/support/billtest.h"
 //
 //   TEST_F(BillTest, AScannedItemTwiceIsOneLine) {
-//       BillForm* form = Open();              // a new bill; Open(TVIEW_INVOICE) an invoice
+//       CTransactionForm* form = Open();      // a new bill; Open(TVIEW_INVOICE) an invoice
 //       user.Type("Vendor", "Ashford Timber");
 //       user.Click("Items");
 //       user.Cell(1, "Item", "Lamp");
 //       …
-//
-// A test folder that wants it says so in its CMakeLists.txt: brennick_tests(name billform)
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/salestaxcode.h"
@@ -24,8 +21,39 @@
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
+#include "src/framework/transactionform.h"
+#include "src/purchases/purchaseobjects.h"
+#include "host/books/catalogmodel/markup.h"
+#include "host/documents/postingmodel/itemtarget.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/linetable.h"
 #include "tests/postings/testbooks.h"
-#include "tests/support/billform.h"
+
+// Null: the front window shows no transaction.
+inline CTransactionForm* FrontForm() {
+    FormWinTag* window = FrontFormWindow();
+    return window && window->hasTxnView ? static_cast<CTransactionForm*>(FormWinGetRefCon(window)) : nullptr;
+}
+inline TevraTableTag* ItemsOf(CTransactionForm* form) {
+    return form->GetHTable(form->GetHFormWin());
+}
+inline bool IsSaleInFront() {
+    return FrontForm()->GetItemTableObjId() != PurchaseObject::kItems;
+}
+// A column of items as purchases number it, in the front window, whose template may number it otherwise.
+inline int16_t ColumnHere(int16_t column) {
+    using namespace ItemColumn;
+    static const std::map<int16_t, int16_t> kOfSales = {
+        {kItem, 1}, {kDescription, 2}, {kQuantity, 10},      {kAmount, 14},
+        {kSite, 44}, {kSerialNumbers, 45}, {kExpirationDate, 51}};
+    return IsSaleInFront() ? kOfSales.at(column) : column;
+}
+inline std::string QuantityColumn() {
+    return std::to_string(ColumnHere(ItemColumn::kQuantity));
+}
+inline std::string NumbersColumn() {
+    return std::to_string(ColumnHere(ItemColumn::kSerialNumbers));
+}
 
 struct BillTest : BooksTest {
     User user;
@@ -46,8 +74,13 @@ struct BillTest : BooksTest {
     void SetUp() override {
         StartApplication();
         BooksTest::SetUp();
-        BillForm::Serve(ServedKinds());
         MakeRecords();
+        PrefGetPrefHandle()->SetInventory(true);
+        PrefGetPrefHandle()->SetWarnZeroQOH(false);
+        PrefGetPrefHandle()->SetMarkupCostChange(MarkupHelper::kChangeNever);
+        constexpr int32_t kTipAboutLinesWithoutJob = 2250, kTipAboutDefaultAccount = 2152;
+        for (int32_t tip : {kTipAboutLinesWithoutJob, kTipAboutDefaultAccount}) SetOneTimeMessageAsked(tip);
+        SetOneTimeMessageAsked(kTipAboutEstimates);
     }
     // What a test left open is answered with its last button, and what it left unsaved is dropped.
     void TearDown() override {
@@ -58,21 +91,16 @@ struct BillTest : BooksTest {
             while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
             EXPECT_TRUE(EndApplication());
         });
-        BillForm::StopServing();
-    }
-    // Whose place the window of these tests takes.
-    virtual std::vector<TViewType> ServedKinds() const {
-        return {TVIEW_BILL,    TVIEW_ITEMRECEIPT, TVIEW_BILLREFUND, TVIEW_CHECK,     TVIEW_CCARD,
-                TVIEW_INVOICE, TVIEW_CASHSALE,    TVIEW_CREDMEMO,   TVIEW_SALESORDER};
     }
 
     // On the road of every window: one that is open is used again.
-    BillForm* Open(TViewType view = TVIEW_BILL, uint32_t recNum = 0) {
+    CTransactionForm* Open(TViewType view = TVIEW_BILL, uint32_t recNum = 0) {
         ScriptThread::Step([&] { EditTrans(recNum, 0, view); });
-        return BillForm::Front();
+        return FrontForm();
     }
-    BillForm* OpenAnother(uint32_t recNum) {
-        return ScriptThread::StepFor([&] { return BillForm::OpenAnother(recNum); });
+    // Purchases have them on a tab.
+    void ShowItems() {
+        if (!IsSaleInFront()) user.Click("Items");
     }
     // Rows of the items: "2 Lamp 25.00, 1 Drill 80.00"
     static std::string Lines(const CTransaction& transaction) {

@@ -1,11 +1,12 @@
 #pragma once
 // Tests of what every transaction window can do run on each kind of window there is. A new window joins them
-// with a line in kForms.
+// with a line in kForms, or in kFormsOfRecords when what it shows is entered in another window.
 //
 //   using NotesTest = EveryFormTest;
 //   TEST_P(NotesTest, …) { OpenForm(); Fill(); user.Click("Save"); … }
 //   ON_EVERY_FORM(NotesTest);
 
+#include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "tests/payments/charging.h"
 #include "tests/payroll/wages.h"
@@ -15,6 +16,7 @@ struct FormKind {
     const char* name;
     TViewType view;
     void (*fill)(User& user);  // types a transaction that can be saved
+    bool isEnteredElsewhere = false;  // then `fill` records one there
 };
 
 inline void FillPurchase(User& user, const char* payee) {
@@ -31,6 +33,7 @@ inline void FillSale(User& user) {
 }
 
 inline void MakeAssemblyOfADelivery() {
+    if (GetItemListPtr()->FindByName("Kit")) return;
     const CItem part(GetItemListPtr()->FindByName("Lamp"));
     CItem kit;
     kit.SetName("Kit");
@@ -74,6 +77,7 @@ inline const FormKind kForms[] = {
      }},
     {"LiabilityCheck", TVIEW_LIABCHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
     {"CardCharge", TVIEW_CCARD, [](User& user) { FillPurchase(user, "Purchased from"); }},
+    {"CardCredit", TVIEW_AP_CCREFUND, [](User& user) { FillPurchase(user, "Purchased from"); }},
     {"PurchaseOrder", TVIEW_PURCHORD,
      [](User& user) {
          user.Type("Vendor", "Ashford Timber");
@@ -116,13 +120,52 @@ inline const FormKind kForms[] = {
      }},
 };
 
+inline void PayABill(User& user, const std::string& method) {
+    ScriptThread::Step([] { Owe("Ashford Timber", "25.00"); });
+    user.Open("Pay Bills");
+    user.Type("Method", method);
+    user.Cell(1, "Pay", "Yes");
+    user.Click("Pay Selected Bills");
+    if (method == "Check") user.Click("OK");  // to the numbers that are offered
+    user.Click("Done");
+}
+
+inline void PayTheTaxOffice(User& user) {
+    ScriptThread::Step([] {
+        CGeneralJournal* entry = nullptr;
+        CGeneralJournal::Create(new TXNConfirm, &entry);
+        entry->AddLine(CAccnt(KxEnumerations::kSpecialSalesTax, kMakeMissing, 0, kFeatureOrdinary), String2Bal("-25.00"),
+                       VendorNamed("Tax Office"));
+        entry->AddLine(AccountNamed("Rent"), String2Bal("25.00"));
+        EXPECT_EQ(entry->SaveKeepEditing(true), kOk);
+        entry->Destroy();
+    });
+    user.Open("pay_sales_tax");
+    user.Type("Pay From Account", "Checking");
+    user.Click("Select All");
+    user.Click("OK");
+}
+
+inline void RefundToACard(User& user) {
+    user.Open("recvpmts");
+    user.Type("Received from", "Miller");
+    user.Type("Payment amount", "25.00");
+    user.Click("Refund the amount to the customer");
+    user.Click("Save & Close");
+    user.Type("Issue this refund via", "Visa");
+    user.Click("OK");
+}
+
+inline const FormKind kFormsOfRecords[] = {
+    {"BillCheck", TVIEW_BILLCHECK, [](User& user) { PayABill(user, "Check"); }, true},
+    {"BillCardPayment", TVIEW_BILLCCARD, [](User& user) { PayABill(user, "Credit Card"); }, true},
+    {"TaxPayment", TVIEW_SALESTAXPMT, &PayTheTaxOffice, true},
+    {"CardRefund", TVIEW_AR_CCREFUND, &RefundToACard, true},
+};
+
 struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
-    std::vector<TViewType> ServedKinds() const override { return {}; }
     void SetUp() override {
         BillTest::SetUp();
-        constexpr int32_t kTipAboutLinesWithoutJob = 2250;
-        SetOneTimeMessageAsked(kTipAboutLinesWithoutJob);
-        SetOneTimeMessageAsked(kTipAboutEstimates);
         SetOneTimeMessageAsked(kTipAboutEntryNumbers);
         if (GetParam().view == TVIEW_INVENTORYTRANSFER) PrefGetPrefHandle()->SetMultiSite(true);
     }
@@ -134,19 +177,32 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
     bool HasMemoField() const { return GetParam().view != TVIEW_GENJRNL; }
     void TypeMemo(const char* text) { HasMemoField() ? user.Type("Memo", text) : user.Cell(1, "Memo", text); }
     std::string Memo() { return HasMemoField() ? user.Field("Memo") : user.CellText(1, "Memo"); }
-    static CTransactionForm* Front() {
-        FormWinTag* window = FrontFormWindow();
-        return window ? static_cast<CTransactionForm*>(FormWinGetRefCon(window)) : nullptr;
-    }
+    static CTransactionForm* Front() { return FrontForm(); }
     static uint32_t RecNum() { return FormWinGetRecNo(FrontFormWindow()); }
+    static std::vector<uint32_t> Stored() {
+        std::vector<uint32_t> all;
+        Sql row("SELECT id FROM master WHERE view = ? ORDER BY id");
+        for (row.With(GetParam().view); row.Next();) all.push_back(uint32_t(row.Int(0)));
+        return all;
+    }
+    // Its window shows it afterwards.
     uint32_t StoreOne() {
-        OpenForm();
-        Fill();
-        user.Click("Save");
+        if (GetParam().isEnteredElsewhere) {
+            Fill();
+            OpenForm(Stored().at(Stored().size() - 1));
+        } else {
+            OpenForm();
+            Fill();
+            user.Click("Save");
+        }
         return RecNum();
     }
 };
 
 #define ON_EVERY_FORM(Suite)                                     \
     INSTANTIATE_TEST_SUITE_P(, Suite, testing::ValuesIn(kForms), \
+                             [](const auto& info) { return info.param.name; })
+// For what begins with StoreOne.
+#define ON_FORMS_OF_RECORDS(Suite)                                               \
+    INSTANTIATE_TEST_SUITE_P(Records, Suite, testing::ValuesIn(kFormsOfRecords), \
                              [](const auto& info) { return info.param.name; })

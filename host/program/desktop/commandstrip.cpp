@@ -70,7 +70,9 @@ std::vector<Button> Buttons(const FormWinTag& window) {
             {label, button.command, rect, button.group, button.isEnabled, button.isChecked, sign, arrow});
         left += width;
     }
-    GatherRest(buttons, window.manager->width + SidePaneWidth(*window.manager));
+    constexpr int kLeastForSearch = 170;
+    const int kept = window.bar->GetSearchLabel().IsEmpty() ? 0 : kLeastForSearch;
+    GatherRest(buttons, window.manager->width + SidePaneWidth(*window.manager) - kept);
     return buttons;
 }
 
@@ -96,8 +98,8 @@ QRect SearchRect(const FormWinTag& window, int width) {
     QRect box(width - kEdge - kBoxWidth, (Look::kStripHeight - Look::kFieldHeight) / 2, kBoxWidth,
               Look::kFieldHeight);
     std::vector<Button> buttons = Buttons(window);
-    bool hasRoom = buttons.empty() || buttons.back().rect.right() + kGroupGap < box.left();
-    return hasRoom ? box : QRect();
+    if (!buttons.empty()) box.setLeft(std::max(box.left(), buttons.back().rect.right() + kGroupGap));
+    return box;
 }
 
 namespace {

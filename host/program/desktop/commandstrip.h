@@ -27,7 +27,7 @@ std::vector<Button> Buttons(const FormWinTag& window);  // in the order of CKXNa
 Util::TString TipAt(const FormWinTag& window, const QPoint& point);    // what the button there does
 Util::TString CommandWithKey(const FormWinTag& window, QChar letter);  // whose label marks it; empty: none
 
-// The box for a text to be found in the lines; empty: there is none, or no room for it.
+// The box for a text to be found in the lines; empty: there is none. Buttons make room for it.
 constexpr int kFoundWidth = 60;  // at its right end, for how many were found
 QRect SearchRect(const FormWinTag& window, int width);
 
