@@ -14,11 +14,12 @@
 #include "bench/support/unattended.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
-#include "host/documents/postingmodel/itemtarget.h"
-#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/transactionform.h"
 
@@ -42,9 +43,8 @@ CTransactionForm* Enter(int32_t lines, const CItem& sold, const CItem& discount,
     FormWinTag* window = FormWinHandleFromWindow(EditTrans(0, 0, TVIEW_INVOICE));
     auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(window));
     for (int32_t n = 0; n < lines; ++n) {
-        CTarget* added = nullptr;
-        form->GetTransaction()->AddTarget(&added);
-        auto& line = static_cast<CItemTarget&>(*added);
+        if (!TableInsertRows(form->GetHTable(window), n, 1, 0)) std::exit(1);
+        CItemTarget& line = *form->GetTransaction()->GetItemTarget(n);
         line.SetItem(n % 10 == 5 ? discount : n % 10 == 9 ? subtotal : sold);
         const std::string part = "Part " + std::to_string(n * 7919 % lines);
         line.SetMemo((n % kLinesToANeedle ? part : part + " with needle").c_str());

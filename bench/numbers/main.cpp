@@ -14,9 +14,9 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/documents/postingmodel/itemtarget.h"
 #include "src/framework/transactionform.h"
 
 namespace {

@@ -160,7 +160,7 @@ int16_t FindConflict(TViewType asked, FormWinTag* window) {
     constexpr int16_t kShowsCheck = 527, kShowsLiabilityCheck = 528, kAdjustmentIsOpen = 2937;
     if (asked == TVIEW_ITEMADJ) return TakeSharedSite() == kNoSite ? 0 : kAdjustmentIsOpen;
     if (asked != TVIEW_CHECK && asked != TVIEW_LIABCHECK) return 0;
-    TEditTag* edit = TEditOfWindow(window, asked);
+    TEditTag* edit = TEditOfWindow(window);
     if (!edit || edit->view == asked) return 0;
     return edit->view == TVIEW_LIABCHECK ? kShowsLiabilityCheck : edit->view == TVIEW_CHECK ? kShowsCheck : 0;
 }

@@ -1,6 +1,5 @@
 #include "src/edit/edittrans.h"
 
-#include "host/books/catalogmodel/mtrans.h"
 #include "host/books/commonkit/errors.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -154,12 +153,6 @@ bool PrepareRecord(FormWinTag* window, const Request& request) {
     return true;
 }
 
-// A liability check made from a memorised one is known by the number of that.
-uint32_t NumberForWindow(const Request& request) {
-    bool isMemorised = request.view == TVIEW_LIABCHECK && request.original && request.original->memTrans;
-    return isMemorised ? uint32_t(request.original->memTrans->GetRecNum()) : request.recNum;
-}
-
 HWND UseAgain(HWND handle, const Request& request) {
     FormWinTag* window = FormWinHandleFromWindow(handle);
     if (TEditIsWindowHidden(handle)) TEditUnhideWindow(handle);
@@ -168,7 +161,7 @@ HWND UseAgain(HWND handle, const Request& request) {
         return handle;
     }
     if (!EmptyForRequest(handle, window, request) || !PrepareRecord(window, request)) return nullptr;
-    FormWinSetRecNoAndTxnView(window, NumberForWindow(request), request.view);
+    FormWinSetRecNoAndTxnView(window, request.recNum, request.view);
     ChooseWindow(handle);
     FormWinRestart(window);
     return handle;

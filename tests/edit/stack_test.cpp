@@ -1,5 +1,6 @@
 // A window with a tab for each kind of transaction: each tab has a record of its own, and the window speaks
-// for the one that is shown.
+// for the one that is shown. On the window of bills; on a small stack what that doesn't use: tabs that one
+// clicks, a tab without a form, and a tab that counts its saves, refuses one or follows the window's size.
 #include "src/edit/stack.h"
 
 #include "host/books/commonkit/locks.h"
@@ -11,25 +12,20 @@
 
 namespace {
 
-struct StackTest : BillTest {
-    void SetUp() override {
-        BillTest::SetUp();
-        TestStack::Serve();
-    }
-
-    TestStack* OpenStack(TViewType view, uint32_t recNum = 0, TEditInitValueInfo* values = nullptr) {
+struct BillStackTest : BillTest {
+    CStack* OpenStack(TViewType view, uint32_t recNum = 0, TEditInitValueInfo* values = nullptr) {
         ScriptThread::Step([&] { EditTrans(recNum, 0, view, nullptr, kUseForm, 0, values); });
-        return TestStack::Front();
+        return static_cast<CStack*>(FrontForm());
     }
     void Fill(const char* number, const char* amount) {
         user.Type("Vendor", "Ashford Timber");
         user.Type("Ref. No.", number);
-        user.Type("Amount", amount);
+        user.Type(AmountField(), amount);
         user.Cell(1, "Account", "Rent");
         user.Cell(1, "Amount", amount);
     }
     uint32_t Store(TViewType view, const char* number, const char* amount) {
-        TestStack* stack = OpenStack(view);
+        CStack* stack = OpenStack(view);
         Fill(number, amount);
         user.Click("Save");
         EXPECT_EQ(user.Message(), "");
@@ -47,12 +43,68 @@ struct StackTest : BillTest {
         });
     }
     std::string Shown() {
-        TestStack* stack = TestStack::Front();
-        return std::string(stack->GetView() == TVIEW_BILL ? "bill " : "credit ") + user.Field("Ref. No.");
+        return (FrontForm()->GetView() == TVIEW_BILL ? "bill " : "credit ") + user.Field("Ref. No.");
     }
+    virtual std::string AmountField() const { return std::to_string(PurchaseObject::kAmount); }
+};
+
+struct StackTest : BillStackTest {
+    void SetUp() override {
+        BillTest::SetUp();
+        TestStack::Serve();
+    }
+    TestStack* OpenStack(TViewType view, uint32_t recNum = 0) {
+        return static_cast<TestStack*>(BillStackTest::OpenStack(view, recNum));
+    }
+    std::string AmountField() const override { return "Amount"; }
 };
 
 }  // namespace
+
+TEST_F(BillStackTest, AnotherKindFindsTheOpenWindowAndItsOwnRecord) {
+    const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00");
+    CTransactionForm* stack = FrontForm();
+    const TEditTag* ofBills = stack->GetTransaction()->GetTEditHandle();
+    EXPECT_EQ(OpenStack(TVIEW_BILLREFUND), stack);
+    EXPECT_EQ(Shown(), "credit ");
+    EXPECT_NE(stack->GetTransaction()->GetTEditHandle(), ofBills);
+    EXPECT_EQ(OpenStack(TVIEW_BILL, bill), stack);
+    EXPECT_EQ(Shown(), "bill B1");
+}
+
+TEST_F(BillStackTest, AClosedStackIsKeptAndOpensOnAnyTab) {
+    CStack* stack = OpenStack(TVIEW_BILL);
+    Fill("B1", "40.00");
+    user.Close();
+    user.Answer("Cancel");
+    EXPECT_EQ(Shown(), "bill B1");
+    user.Close();
+    user.Answer("Yes");
+    EXPECT_EQ(FrontForm(), nullptr);
+    EXPECT_EQ(Balances(), "Accounts Payable -40.00, Rent 40.00");
+
+    CustomizableTEditInitValueInfo values;
+    values.name = timber;
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(OpenStack(TVIEW_BILLREFUND, 0, &values), stack);
+        EXPECT_EQ(Shown(), "credit ");
+        user.Expect("Vendor", "Ashford Timber");
+        user.Click("Revert");
+        OpenStack(TVIEW_BILL);
+    }
+    OpenStack(TVIEW_BILLREFUND);
+    EXPECT_EQ(user.Field("Vendor"), "") << "they were for that time";
+}
+
+TEST_F(BillStackTest, HearsOfChangesMadeElsewhere) {
+    const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00"), credit = Store(TVIEW_BILLREFUND, "C1", "5.00");
+    Change(credit, "shown");
+    user.Expect("Memo", "shown");
+    Change(bill, "hidden");
+    EXPECT_EQ(Shown(), "credit C1");
+    OpenStack(TVIEW_BILL, bill);
+    user.Expect("Memo", "hidden");
+}
 
 TEST_F(StackTest, EachTabHasARecordOfItsOwn) {
     TestStack* stack = OpenStack(TVIEW_BILL);
@@ -60,8 +112,7 @@ TEST_F(StackTest, EachTabHasARecordOfItsOwn) {
     user.Click("Save");
     StackTab* bills = stack->GetTab();
     EXPECT_EQ(bills->saved, 1);
-    const uint32_t bill = stack->GetTransaction()->GetRecNum();
-    EXPECT_NE(bill, 0u);
+    EXPECT_FALSE(stack->IsNew());
 
     user.Click("Credit");
     EXPECT_EQ(Shown(), "credit ");
@@ -85,10 +136,6 @@ TEST_F(StackTest, EachTabHasARecordOfItsOwn) {
     EXPECT_EQ(Shown(), "bill ");
     user.Click("Receipt");
     EXPECT_EQ(Shown(), "bill ") << "the stack has no form for that tab";
-    EXPECT_EQ(OpenStack(TVIEW_BILLREFUND), stack) << "another kind finds the open window";
-    EXPECT_EQ(Shown(), "credit ");
-    EXPECT_EQ(OpenStack(TVIEW_BILL, bill), stack);
-    EXPECT_EQ(Shown(), "bill B1");
 }
 
 TEST_F(StackTest, ATabIsLeftWithItsQuestion) {
@@ -135,41 +182,6 @@ TEST_F(StackTest, ARefusedSaveKeepsTheTab) {
         user.Click("Save");
         EXPECT_EQ(stack->IsNew(), !mayBeSaved) << "the tab has the last word";
     }
-}
-
-TEST_F(StackTest, AClosedStackIsKeptAndOpensOnAnyTab) {
-    TestStack* stack = OpenStack(TVIEW_BILL);
-    Fill("B1", "40.00");
-    user.Close();
-    user.Answer("Cancel");
-    EXPECT_EQ(Shown(), "bill B1");
-    user.Close();
-    user.Answer("Yes");
-    EXPECT_EQ(TestStack::Front(), nullptr);
-    EXPECT_EQ(stack->GetTab()->saved, 1);
-
-    CustomizableTEditInitValueInfo values;
-    values.name = miller;
-    for (int time : {1, 2}) {
-        EXPECT_EQ(OpenStack(TVIEW_BILLREFUND, 0, &values), stack);
-        EXPECT_EQ(Shown(), "credit ");
-        const TEditInitValueInfo* given = stack->GetTransaction()->GetTEditHandle()->initValues;
-        ASSERT_NE(given, nullptr) << time;
-        EXPECT_EQ(given->name, miller);
-        user.Click("Bill");
-    }
-    user.Click("Credit");
-    EXPECT_EQ(stack->GetTransaction()->GetTEditHandle()->initValues, nullptr) << "they were for that time";
-}
-
-TEST_F(StackTest, HearsOfChangesMadeElsewhere) {
-    const uint32_t bill = Store(TVIEW_BILL, "B1", "40.00"), credit = Store(TVIEW_BILLREFUND, "C1", "5.00");
-    Change(credit, "shown");
-    user.Expect("Memo", "shown");
-    Change(bill, "hidden");
-    EXPECT_EQ(Shown(), "credit C1");
-    OpenStack(TVIEW_BILL, bill);
-    user.Expect("Memo", "hidden");
 }
 
 TEST_F(StackTest, WithoutATabItAnswersNothing) {

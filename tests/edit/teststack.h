@@ -2,9 +2,9 @@
 // A small stack: bills and vendor credits on a tab each, and a third tab for which there is no form. Its tabs
 // have a header, a line table and buttons of their own.
 
-#include "host/program/apphost/application.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/purchaselines.h"
+#include "host/program/apphost/application.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/edit/stack.h"

@@ -62,7 +62,7 @@ TEST_F(BarcodeTest, AReturnThatIsBeingTypedStaysOne) {
     CTransactionForm* form = Open();
     const auto type = [&form](const char* quantity) {
         ScriptThread::Step([&] {
-            Input::EnterCell(ItemsOf(form), 0, ColumnHere(ItemColumn::kQuantity));
+            Input::EnterCell(ItemsOf(form), 0, form->GetQuantityColumnObjID());
             Input::TypeCell(ItemsOf(form), quantity);
         });
     };
@@ -108,7 +108,7 @@ TEST_F(BarcodeTest, AnItemThatIsBeingTypedKeepsItsLine) {
 }
 
 TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
-    CTransactionForm* order = Open(TVIEW_SALESORDER);
+    CTransactionForm* order = Open(TVIEW_PURCHORD);
     const auto add = [](CTransactionForm* form, const CItem& item, const char* quantity) {
         CTarget* line = nullptr;
         form->GetTransaction()->AddTarget(&line);
@@ -118,10 +118,11 @@ TEST_F(BarcodeTest, WhatWasOrderedIsFilledLineByLine) {
     };
     std::vector<uint32_t> ordered;
     ScriptThread::Step([&] {
-        order->GetTransaction()->SetName(miller);
+        order->GetTransaction()->SetName(timber);
         for (const char* quantity : {"2", "5"}) add(order, lamp, quantity);
         ASSERT_EQ(order->GetTransaction()->SaveKeepEditing(true), kOk);
-        for (int32_t row : {0, 1}) ordered.push_back(order->GetTransaction()->GetItemTarget(row)->GetRecNum());
+        for (int32_t row : {0, 1})
+            ordered.push_back(order->GetTransaction()->GetItemTarget(row)->GetRecNum());
     });
     CTransactionForm* form = Open();
     ScriptThread::Step([&] {
@@ -199,6 +200,7 @@ TEST_F(BarcodeTest, AnUnknownCodeMayBeASerialNumber) {
 
 TEST_F(BarcodeTest, ASerialNumberGoesToTheItemThatIsBeingTyped) {
     UseSerialNumbers();
+    PrefGetPrefHandle()->SetSerialNumberPurchases(true);
     CTransactionForm* form = Open();
     user.Click("Items");
     ScriptThread::Step([form] {

@@ -97,8 +97,8 @@ TEST_F(CustomFieldTest, MemorisingWithTheCursorInTheCellKeepsWhatWasComputed) {
 }
 
 TEST_F(CustomFieldTest, PrintingUnsavedShowsWhatWasComputed) {
-    CTransactionForm* form = OpenWithComputed("3", "30");
     PrefGetPrefHandle()->SetSaveTransBeforePrint(false);
+    CTransactionForm* form = OpenWithComputed("3", "30");
     Enter(form, ItemColumn::kFirstCustomField);
     ScriptThread::Step([form] { EXPECT_EQ(form->SaveBeforePrint(), kOk); });
     EXPECT_EQ(Texts(), "30|3");

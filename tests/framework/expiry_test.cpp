@@ -45,7 +45,7 @@ TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
     const std::string empty = "Expiration Date: The expiration date is empty.";
     const std::string ofSale = empty + " Choose a number whose date is known, or enter the date.";
     for (auto [view, message] :
-         {std::pair(TVIEW_BILL, empty), {TVIEW_CHECK, empty}, {TVIEW_INVOICE, ofSale}}) {
+         {std::pair(TVIEW_BILL, empty), {TVIEW_CHECK, empty}, {TVIEW_CASHSALE, ofSale}}) {
         OpenItems(view);
         Enter(1, "Paint", "1", "L1");
         EXPECT_EQ(Leave(1), message);
@@ -71,12 +71,18 @@ TEST_F(ExpiryTest, AMissingDateIsAskedForWhereTheCompanyWantsIt) {
 TEST_F(ExpiryTest, ALotHasOneDate) {
     UseLots();
     Buy("10", "L1", Day(1));
+    UseSites();  // a bill takes a lot once for each
+    auto enter = [this](int row, const char* site, const char* lot) {
+        user.Cell(row, "Item", "Paint");
+        user.Cell(row, "Site", site);
+        user.Cell(row, NumbersColumn(), lot);
+    };
     for (auto [answer, expected] :
          {std::pair("Keep the Stored Date", Day(1)), {"Use the New Date", Day(9)}}) {
-        CTransactionForm* form = OpenItems(TVIEW_BILLREFUND);
-        Enter(1, "Paint", "1", "L1");
-        Enter(2, "Paint", "1", "L2");
-        Enter(3, "Paint", "1", "l1");
+        CTransactionForm* form = OpenItems(TVIEW_BILL);
+        enter(1, "Store", "L1");
+        enter(2, "Store", "L2");
+        enter(3, "Shop", "l1");
         user.ExpectCell(3, "Expiration Date", "06/01/2027");
         user.Cell(3, "Expiration Date", "6/9/2027");
         user.ExpectMessage("Paint: the lot number l1 is known with another expiration date.");
@@ -86,7 +92,7 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
             EXPECT_EQ(form->GetTransaction()->GetItemTarget(row)->GetExpirationDate(), expected);
         EXPECT_TRUE(form->GetTransaction()->GetItemTarget(1)->GetExpirationDate().IsZero());
         // The first date of a lot is nobody's mistake.
-        Enter(4, "Paint", "1", "L2");
+        enter(4, "Shop", "L2");
         user.Cell(2, "Expiration Date", "6/5/2027");
         EXPECT_EQ(user.Message(), "");
         EXPECT_EQ(form->GetTransaction()->GetItemTarget(3)->GetExpirationDate(), Day(5));
@@ -97,7 +103,7 @@ TEST_F(ExpiryTest, ALotHasOneDate) {
 TEST_F(ExpiryTest, ADateThatCannotBeStoredIsNotShown) {
     UseLots();
     Buy("10", "L1", Day(1));
-    CTransactionForm* form = OpenItems(TVIEW_SALESORDER);
+    CTransactionForm* form = OpenItems(TVIEW_BILL);
     Enter(1, "Paint", "1", "L1");
     ScriptThread::Step([] {
         EXPECT_TRUE(Sql("CREATE TEMP TRIGGER refuse BEFORE INSERT ON number_date "
@@ -195,8 +201,7 @@ class FullTransaction : public CBillRefund {
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override {
-        return group == LineGroup::kItems ? new FullLine(this, line)
-                                          : CBillRefund::NewTarget(line, group);
+        return group == LineGroup::kItems ? new FullLine(this, line) : CBillRefund::NewTarget(line, group);
     }
 };
 
@@ -216,7 +221,7 @@ TEST_F(ExpiryTest, NumbersStayWhereNoLineTakesThem) {
 TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
     UseSerialNumbers();
     Buy("2", "A, B", Day(1));
-    CTransactionForm* form = OpenItems(TVIEW_ITEMRECEIPT);
+    CTransactionForm* form = OpenItems(TVIEW_BILLREFUND);
     std::map<Util::TString, bool> marks;
     Util::TString updated;
     auto update = [&](const char* numbers, const char* before) {
@@ -237,12 +242,19 @@ TEST_F(ExpiryTest, DatesOfNewNumbersAreKeptUntilTheSave) {
     EXPECT_EQ(dates, (std::map<Util::TString, DateType32>{
                          {"A", Day(1)}, {"B", Day(7)}, {"C", Day(8)}, {"X", DateType32()}}));
 
-    // A date typed on the line itself is the last word.
+    // A date given to the line itself is the last word.
+    auto giveDate = [form](int32_t row, DateType32 date) {
+        ScriptThread::Step([=] {
+            CItemTarget* line = form->GetTransaction()->GetItemTarget(row);
+            line->SetExpirationDate(date);
+            form->HandleExpDateUpdateError(line, row);
+        });
+    };
     user.Type("Vendor", "Ashford Timber");
     Enter(1, "Paint", "1", "X");
-    user.Cell(1, "Expiration Date", "6/20/2027");
+    giveDate(0, Day(20));
     Enter(2, "Paint", "1", "C");
-    user.Cell(2, "Expiration Date", "6/21/2027");
+    giveDate(1, Day(21));
     user.Click("Save && Close");
     EXPECT_EQ(StoredDate("X"), Day(20));
     EXPECT_EQ(StoredDate("C"), Day(21));

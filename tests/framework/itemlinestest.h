@@ -21,15 +21,14 @@ struct ItemLinesTest : StockTest {
         user.Cell(row, QuantityColumn(), quantity);
         user.Cell(row, NumbersColumn(), numbers);
     }
-    // What the user hears when he leaves the line.
+    // What the user hears when he leaves the line, which he may have done by its last column.
     std::string Leave(int row) {
-        user.Cell(row + 1, "Description", "");
+        if (!FrontMessageBox()) user.Cell(row + 1, "Description", "");
         const std::string message = user.Message();
         while (FrontMessageBox()) user.Answer("OK");
         return message;
     }
-    void Drop() {
-        user.Close();
-        if (FrontMessageBox()) user.Answer("No");
+    static void Drop() {
+        ScriptThread::Step([] { SendMessageA(FrontFormWindow()->handle, kWmCloseNow, 0, 0); });
     }
 };

@@ -11,6 +11,7 @@ struct SearchTest : BillTest {
     void SetUp() override {
         BillTest::SetUp();
         UseSerialNumbers();
+        PrefGetPrefHandle()->SetSerialNumberPurchases(true);
         PrefGetPrefHandle()->SetUseClasses(true);
         form = Open();
         user.Type("Vendor", "Ashford Timber");

@@ -127,21 +127,23 @@ TEST_F(SortingTest, TwoPercentagesOfOneLineKeepTheirOrder) {
 }
 
 TEST_F(SortingTest, TwoHundredLinesByDateKeepEachDiscountBesideItsItem) {
+    UseLots();
+    UseExpirationDates();
+    PrefGetPrefHandle()->SetSerialNumberSales(true);
+    PrefGetPrefHandle()->SetExpirationDateSales(true);
     CTransactionForm* form = Open(TVIEW_INVOICE);
     CTransaction* bill = form->GetTransaction();
     ScriptThread::Step([&] {
         for (int32_t n = 0; n < 100; ++n) {
-            CTarget *sold = nullptr, *discounted = nullptr;
-            bill->AddTarget(&sold);
-            static_cast<CItemTarget*>(sold)->SetItem(paint);
-            static_cast<CItemTarget*>(sold)->SetExpirationDate(DateAdd(CreateDate(1, 1, 2027), n * 37 % 100));
+            TableInsertRows(ItemsOf(form), 2 * n, 2, 0);
+            CItemTarget *sold = bill->GetItemTarget(2 * n), *discounted = bill->GetItemTarget(2 * n + 1);
+            sold->SetItem(paint);
+            sold->SetExpirationDate(DateAdd(CreateDate(1, 1, 2027), n * 37 % 100));
             sold->SetMemo(("Batch " + std::to_string(n)).c_str());
-            bill->AddTarget(&discounted);
-            static_cast<CItemTarget*>(discounted)->SetItem(discount);
+            discounted->SetItem(discount);
             discounted->SetMemo(("Off " + std::to_string(n)).c_str());
         }
     });
-    ShowItems();
     Sort("Expiration Date");
     for (int32_t row = 0; row < 200; row += 2) {
         const std::string batch = bill->GetItemTarget(row)->GetMemo().c_str() + 6;

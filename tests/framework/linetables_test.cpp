@@ -19,15 +19,17 @@ TEST_F(BillTest, PurchasesAndSalesHaveTheirTableUnderTheirOwnNumber) {
 }
 
 TEST_F(BillTest, ATotalBelowTheTableStandsOut) {
-    CTransactionForm* form = Open();
-    constexpr int16_t kItemTotal = 31;
-    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kItems, kItemTotal, GetTevraFontBold(), kColourError);
+    CTransactionForm* form = Open(TVIEW_INVOICE);
+    constexpr int16_t kItemTotal = 22;
+    form->TxnTableFooterObjSetFontWithColor(form->GetTableObjID(), kItemTotal, GetTevraFontBold(),
+                                            kColourError);
     const FormObjTag* total = FormMgrGetObjHandle(ItemsOf(form)->footer, kItemTotal);
     EXPECT_EQ(total->font, GetTevraFontBold());
     EXPECT_EQ(GlueColorToColorRef(GetPenColour(total->textColour)),
               GlueColorToColorRef(GetTevraColor(0, kColourError)));
     const int16_t before = total->textColour;
-    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kItems, kItemTotal, GetTevraFontPlain(), 0);
+    form->TxnTableFooterObjSetFontWithColor(form->GetTableObjID(), kItemTotal, GetTevraFontPlain(), 0);
     EXPECT_EQ(total->textColour, before) << "0: its colour stays";
-    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kPayee, 99, GetTevraFontBold(), 0);  // nothing there
+    form->TxnTableFooterObjSetFontWithColor(PurchaseObject::kPayee, 99, GetTevraFontBold(),
+                                            0);  // nothing there
 }

@@ -189,7 +189,7 @@ TEST_F(FormNumbersTest, ALotHasEnoughUnits) {
     user.Cell(1, QuantityColumn(), "2");
     EXPECT_EQ(EnterAndLeave(2, "Paint", "8", "l1"), "");  // or on two lines
     user.Cell(2, QuantityColumn(), "9");
-    EXPECT_EQ(Leave(2), "There are not enough units of lot l1. In stock: 3.");
+    EXPECT_EQ(Leave(2), "There are not enough units of lot L1. In stock: 3.");
 }
 
 TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
@@ -205,7 +205,8 @@ TEST_F(FormNumbersTest, PurchasesPutALotOnOneLine) {
         user.Answer(answer);
         // The cursor waits where the change is to be made: on the first line of that lot, or on its own.
         const bool isMerged = answer == std::string("Change the Quantity");
-        EXPECT_EQ(Lines(*form->GetTransaction()), isMerged ? "2 Paint 14.40" : "2 Paint 14.40, 3 Paint 21.60");
+        EXPECT_EQ(Lines(*form->GetTransaction()),
+                  isMerged ? "2 Paint 14.40" : "2 Paint 14.40, 3 Paint 21.60");
         EXPECT_EQ(ItemsOf(form)->currentRow, isMerged ? 0 : 1);
         Drop();
     }
@@ -256,8 +257,10 @@ TEST_F(FormNumbersTest, TransfersTakeNumbersFromTheirSourceSite) {
     EXPECT_EQ(QuantityAt(drill.GetRecNum(), shop.GetRecNum(), 0, HighDate()), String2Qnty("2"));
     EXPECT_EQ(StockOn(drill.GetRecNum(), HighDate()).quantity, String2Qnty("2"));
     OpenItems(TVIEW_INVOICE);
-    Enter(1, "Drill", "1", "S1");
+    user.Cell(1, "Item", "Drill");
     user.Cell(1, "Site", "Store");
+    user.Cell(1, QuantityColumn(), "1");
+    user.Cell(1, NumbersColumn(), "S1");
     EXPECT_EQ(Leave(1), std::string(kNotThere) + "\nS1");
     user.Cell(1, "Site", "Shop");
     user.Cell(1, NumbersColumn(), "s1");

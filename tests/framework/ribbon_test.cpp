@@ -2,8 +2,8 @@
 // painted behind the fields.
 
 #include "host/books/commonkit/drawing.h"
-#include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/formmanager.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/framework/bareform.h"
 
 namespace {
@@ -78,14 +78,14 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
         return painted;
     };
     std::vector<HBITMAP> pictures;
-    for (TViewType view : {TVIEW_CHECK, TVIEW_CCARD}) {
+    for (const auto& [view, account] : {std::pair(TVIEW_CHECK, checking), {TVIEW_CCARD, card}}) {
         form = Form::Open(view);
         form->GetTransaction()->SetAccount(CAccnt());
         EXPECT_EQ(paint(kPaper).lines, 0) << "no account, no frame";
-        form->GetTransaction()->SetAccount(checking);
+        form->GetTransaction()->SetAccount(account);
         Painted paper = paint(kPaper), strip = paint(kBesidePanel);
         EXPECT_EQ(paper.lines, 12);
-        EXPECT_EQ(GlueColorToColorRef(paper.colour), GlueColorToColorRef(checking.GetColor()));
+        EXPECT_EQ(GlueColorToColorRef(paper.colour), GlueColorToColorRef(account.GetColor()));
         ASSERT_EQ(paper.pictures.size() + strip.pictures.size(), 2u);
         EXPECT_NE(paper.pictures[0], strip.pictures[0]);
         pictures.push_back(paper.pictures[0]);
@@ -98,7 +98,9 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
 
 TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
     auto isMarked = [this] { return user.Field("Print later") == "Yes"; };
-    auto toggle = [] { ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "kxw:toggleprintlater"); }); };
+    auto toggle = [] {
+        ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "kxw:toggleprintlater"); });
+    };
     TransTag stored;
     Fill(stored, checking, rent, "10.00");
     stored.GetMaster()->SetView(TVIEW_CHECK);

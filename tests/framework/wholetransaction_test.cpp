@@ -1,38 +1,141 @@
 // What the Edit menu and the strip do with a whole transaction, in the window of every kind.
 
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/everyform.h"
 
 namespace {
 
-struct Whole : EveryFormTest {
-    void Say(const std::string& what) { printf("@@ %s: %s\n", GetParam().name, what.c_str()); }
-    void Drain() {
-        for (int n = 0; n < 4 && FrontMessageBox(); ++n) {
-            Say("msg " + user.Message().substr(0,110));
-            ScriptThread::Step([] { AnswerMessageBox(FrontMessageBox(), 0); });
+using testing::HasSubstr;
+
+struct WholeTest : EveryFormTest {
+    void TearDown() override {
+        Audit("the test");
+        EveryFormTest::TearDown();
+    }
+    static bool IsOneOf(std::initializer_list<TViewType> views) {
+        return std::ranges::count(views, GetParam().view) != 0;
+    }
+    static bool IsOfStock() { return IsOneOf({TVIEW_ITEMADJ, TVIEW_BUILDASSEMBLY, TVIEW_INVENTORYTRANSFER}); }
+    // It settles something, or is worked out for its day.
+    static bool IsUnrepeatable() {
+        return GetParam().isEnteredElsewhere || IsOfStock() || IsOneOf({TVIEW_APPPAY, TVIEW_PAYCHECK});
+    }
+    // False: the menu doesn't offer it.
+    static bool Choose(int32_t item) {
+        for (HMENU menu : GetMenuBar()) {
+            PrepareMenu(menu);
+            const auto line = std::ranges::find(menu->lines, item, &MenuLine::item);
+            if (line == menu->lines.end() || !line->isEnabled) continue;
+            ScriptThread::Step([item] { Input::RunMenuItem(item); });
+            return true;
         }
+        return false;
     }
-    void Do(const std::string& what) {
-        try { user.Click(what); } catch (User::Error& e) { Say(std::string("ERR ") + std::string(e.what()).substr(0,100)); }
-        Drain();
+    // Accounts and amounts, of all but the lines that are void.
+    static std::string Posted(uint32_t recNum) {
+        const std::string master = std::to_string(recNum);
+        return Rows(("SELECT account, amount FROM line WHERE amount <> 0 AND master = " + master).c_str());
     }
-    void State(const char* at) {
-        Say(std::string(at) + " [" + (FrontFormWindow() ? FrontFormWindow()->title.c_str() : "none") + "] rec " + (FrontFormWindow() ? std::to_string(RecNum()):"") + " n=" + std::to_string(Stored().size()) + " " + Balances());
-        Audit(at);
+    void ExpectSecondLikeFirst() {
+        EXPECT_EQ(user.Message(), "");
+        const std::vector<uint32_t> both = Stored();
+        ASSERT_EQ(both.size(), 2u);
+        EXPECT_EQ(RecNum(), both[1]);
+        EXPECT_EQ(Posted(both[1]), Posted(both[0]));
     }
 };
-TEST_P(Whole, Paste) { StoreOne(); State("stored"); Do("393"); Do("127"); State("pasted"); Do("Previous"); State("prev"); Do("Next"); State("next");}
-TEST_P(Whole, Delete) { StoreOne(); Do("135"); State("deleted"); }
-TEST_P(Whole, Void) { StoreOne(); Do("329"); Do("Save & Close"); State("voided"); }
-TEST_P(Whole, New) { StoreOne(); Do("133"); State("new"); Do("Previous"); State("prev"); }
-TEST_P(Whole, History) { StoreOne(); Do("143"); State("history"); }
-TEST_P(Whole, Find) { StoreOne(); Do("311"); State("find"); if (GetParam().view == TVIEW_BILL) Say(user.Window()); Do("Open"); State("found"); }
-TEST_P(Whole, Memorize) { StoreOne(); Do("137"); State("memo");
-  if (!FrontFormWindow()->isModal) return;
-  user.Type("Name", "Again"); Do("Save"); user.Close(); Drain(); user.Open("memorized_list"); Do("Again"); Do("Use"); State("used"); Do("Save"); State("saved"); }
-ON_EVERY_FORM(Whole);
-ON_FORMS_OF_RECORDS(Whole);
+
+TEST_P(WholeTest, IsPastedAndBothAreSteppedThrough) {
+    const uint32_t first = StoreOne();
+    const bool isCopied = Choose(kMenuCopy);
+    ASSERT_EQ(isCopied, !IsUnrepeatable() && !IsOneOf({TVIEW_GENJRNL, TVIEW_DEPOSIT}));
+    ASSERT_EQ(Choose(kMenuPaste), isCopied);
+    if (isCopied) {
+        ExpectSecondLikeFirst();
+    } else {
+        user.Close();
+        StoreOne();
+    }
+    const uint32_t second = RecNum();
+    user.Click("Previous");
+    EXPECT_EQ(RecNum(), first);
+    user.Click("Next");
+    EXPECT_EQ(RecNum(), second);
+}
+
+TEST_P(WholeTest, IsMemorisedAndUsed) {
+    StoreOne();
+    ASSERT_EQ(Choose(kMenuMemorize), !IsUnrepeatable());
+    if (IsUnrepeatable()) return;
+    user.Type("Name", "Again");
+    user.Click("Save");
+    user.Open("memorized_list");
+    user.Click("Use");
+    EXPECT_EQ(Front()->GetView(), GetParam().view);
+    user.Click("Save");
+    ExpectSecondLikeFirst();
+}
+
+TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
+    const uint32_t recNum = StoreOne();
+    if (!GetParam().isEnteredElsewhere) Choose(kMenuNewTransaction);
+    ASSERT_TRUE(Choose(kMenuFind));
+    user.Click("Open");
+    ASSERT_EQ(RecNum(), recNum);
+    if (Choose(kMenuJournal)) {
+        EXPECT_THAT(user.Window(), HasSubstr("Total"));
+        user.Close();
+    }
+    if (Choose(kMenuVoid)) {
+        user.Click("Save & Close");
+        user.Answer("Yes");
+        EXPECT_EQ(Posted(recNum), "");
+        OpenForm(recNum);
+    } else {
+        EXPECT_TRUE(IsOneOf({TVIEW_PURCHORD, TVIEW_BUILDASSEMBLY, TVIEW_INVENTORYTRANSFER}));
+    }
+    ASSERT_TRUE(Choose(kMenuDelete));
+    user.Answer("Yes");
+    EXPECT_TRUE(Stored().empty());
+}
+
+// From what settles to what is settled, and back.
+TEST_P(WholeTest, ItsHistoryLeadsToWhatIsLinked) {
+    const uint32_t recNum = StoreOne();
+    if (!Choose(kMenuHistory)) {
+        EXPECT_TRUE(IsOfStock() || IsOneOf({TVIEW_TRANSFER, TVIEW_PAYCHECK, TVIEW_SALESTAXPMT}));
+    } else if (!IsUnrepeatable()) {
+        user.ExpectMessage("has no history");
+    } else {
+        EXPECT_THAT(user.Window(), HasSubstr(Amount()));
+        user.Click("Go To");
+        EXPECT_NE(RecNum(), recNum);
+        ASSERT_TRUE(Choose(kMenuHistory));
+        user.Click("Go To");
+        EXPECT_EQ(RecNum(), recNum);
+    }
+}
+
+ON_EVERY_FORM(WholeTest);
+ON_FORMS_OF_RECORDS(WholeTest);
+
+// Checks and liability checks share a window: one is finished before the other is begun.
+TEST_F(BillTest, AWindowThatShowsAnotherKindOfCheckSaysSo) {
+    for (auto [shown, asked] : {std::pair(TVIEW_CHECK, TVIEW_LIABCHECK), {TVIEW_LIABCHECK, TVIEW_CHECK}}) {
+        Open(shown);
+        ScriptThread::Step([asked = asked] { EditTransFromMenu(asked, 0); });
+        user.ExpectMessage("check");
+        user.Answer("OK");
+        EXPECT_EQ(FrontForm()->GetView(), shown);
+        user.Close();
+        ScriptThread::Step([asked = asked] { EditTransFromMenu(asked, 0); });
+        EXPECT_EQ(FrontForm()->GetView(), asked) << "a window that was closed stands in nobody's way";
+        user.Close();
+    }
+}
+
 }  // namespace

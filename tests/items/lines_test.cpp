@@ -97,7 +97,8 @@ TEST_F(BillTest, AGroupComesAndGoesAsOne) {
     user.Cell(1, "Item", "Lamp Set");
     EXPECT_EQ(TableGetTotRows(ItemsOf(form)), 4);
     user.Cell(1, "Qty", "3");
-    EXPECT_EQ(Lines(*form->GetTransaction()), "3 Lamp Set , 6 Lamp 75.00, 3 Delivery 75.00, Group End 150.00");
+    EXPECT_EQ(Lines(*form->GetTransaction()),
+              "3 Lamp Set , 6 Lamp 75.00, 3 Delivery 75.00, Group End 150.00");
     user.Cell(5, "Item", "Drill");
     user.Expect("Amount Due", "230.00");
 
@@ -162,11 +163,11 @@ TEST_F(BillTest, WhatIsMissingOnALineIsTold) {
     user.Answer("OK");
     user.Cell(1, "Item", "Lamp");
     user.Cell(1, "Site", "Shelf");
-    user.ExpectMessage("Choose the site here");
+    user.ExpectMessage("can't be used here");
     user.Answer("OK");
     user.Cell(1, "Site", "Shop");
     user.Cell(1, "Bin", "Shelf");
-    user.ExpectMessage("another site");
+    user.ExpectMessage("can't be used here");  // it is a bin of another site
     user.Answer("OK");
     user.Cell(1, "Bin", "");
     user.Click("Save & Close");

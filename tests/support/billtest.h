@@ -11,22 +11,22 @@
 //       …
 
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/markup.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/itemtarget.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/user.h"
 #include "host/screen/screenengine/view.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/transactionform.h"
 #include "src/purchases/purchaseobjects.h"
-#include "host/books/catalogmodel/markup.h"
-#include "host/documents/postingmodel/itemtarget.h"
-#include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/screenengine/linetable.h"
 #include "tests/postings/testbooks.h"
 
 // Null: the front window shows no transaction.
@@ -40,19 +40,16 @@ inline TevraTableTag* ItemsOf(CTransactionForm* form) {
 inline bool IsSaleInFront() {
     return FrontForm()->GetItemTableObjId() != PurchaseObject::kItems;
 }
-// A column of items as purchases number it, in the front window, whose template may number it otherwise.
-inline int16_t ColumnHere(int16_t column) {
-    using namespace ItemColumn;
-    static const std::map<int16_t, int16_t> kOfSales = {
-        {kItem, 1}, {kDescription, 2}, {kQuantity, 10},      {kAmount, 14},
-        {kSite, 44}, {kSerialNumbers, 45}, {kExpirationDate, 51}};
-    return IsSaleInFront() ? kOfSales.at(column) : column;
-}
+// Columns of the front window that each kind of window names in its own way.
 inline std::string QuantityColumn() {
-    return std::to_string(ColumnHere(ItemColumn::kQuantity));
+    return std::to_string(FrontForm()->GetQuantityColumnObjID());
 }
 inline std::string NumbersColumn() {
-    return std::to_string(ColumnHere(ItemColumn::kSerialNumbers));
+    for (const TevraTableFieldType& column : ItemsOf(FrontForm())->fields) {
+        const std::string title = column.title.c_str();
+        if (column.visible && (title.starts_with("Serial") || title.starts_with("Lot"))) return title;
+    }
+    return "Serial Number";
 }
 
 struct BillTest : BooksTest {

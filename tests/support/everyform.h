@@ -15,7 +15,7 @@
 struct FormKind {
     const char* name;
     TViewType view;
-    void (*fill)(User& user);  // types a transaction that can be saved
+    void (*fill)(User& user);         // types a transaction that can be saved
     bool isEnteredElsewhere = false;  // then `fill` records one there
 };
 
@@ -103,7 +103,7 @@ inline const FormKind kForms[] = {
      [](User& user) {
          user.Type("Adjustment Account", "Rent");
          user.Cell(1, "Item", "Lamp");
-         user.Cell(1, "New Quantity", "2");
+         user.Cell(1, "Qty Difference", "2");
      }},
     {"Build", TVIEW_BUILDASSEMBLY,
      [](User& user) {
@@ -134,8 +134,8 @@ inline void PayTheTaxOffice(User& user) {
     ScriptThread::Step([] {
         CGeneralJournal* entry = nullptr;
         CGeneralJournal::Create(new TXNConfirm, &entry);
-        entry->AddLine(CAccnt(KxEnumerations::kSpecialSalesTax, kMakeMissing, 0, kFeatureOrdinary), String2Bal("-25.00"),
-                       VendorNamed("Tax Office"));
+        entry->AddLine(CAccnt(KxEnumerations::kSpecialSalesTax, kMakeMissing, 0, kFeatureOrdinary),
+                       String2Bal("-25.00"), VendorNamed("Tax Office"));
         entry->AddLine(AccountNamed("Rent"), String2Bal("25.00"));
         EXPECT_EQ(entry->SaveKeepEditing(true), kOk);
         entry->Destroy();
