@@ -50,7 +50,7 @@ struct Payroll : PayrollTest {
 // --- Paychecks ---
 
 TEST_F(Payroll, TheMenuComesAndGoesWithThePreference) {
-    const auto hasMenu = [] { return std::ranges::count(GetMenuBar(), "&Payroll", &HostMenu::title) == 1; };
+    const auto hasMenu = [] { return std::ranges::count(GetMenuBar(), "Pa&yroll", &HostMenu::title) == 1; };
     EXPECT_TRUE(hasMenu());
     ScriptThread::Step([] { PrefGetPrefHandle()->SetPayrollEnabled(false); });
     EXPECT_FALSE(hasMenu());
