@@ -47,6 +47,7 @@ LabelRow LookOf(Role role) {
 bool IsLabelOfField(const FormObjTag& label) {
     constexpr int kMostGaps = 3;
     const QString title = TextOf(label.title);
+    if (title.trimmed().endsWith('=')) return true;  // "Exchange Rate 1 EUR ="
     return RoleOf(label) == Role::kNone && label.look && title.count(' ') <= kMostGaps &&
            Look::WithoutKey(title) == Look::WithoutKey(label.look->Text("title").c_str());
 }
