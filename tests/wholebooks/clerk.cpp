@@ -36,7 +36,7 @@ constexpr const char* kHelpingButtons[] = {"Recalculate", "Calculate Adjustment"
 constexpr const char* kIdleCommands[] = {"print",  "preview",  "mail",   "send",   "attach",
                                          "custom", "template", "find",   "search", "help",
                                          "report", "pdf",      "import", "ship",   "memori"};
-constexpr const char* kIdleFields[] = {"template", "find", "search", "filter"};
+constexpr const char* kIdleFields[] = {"template", "find", "search", "filter", "closing", "password"};
 
 constexpr char kMenuDelete[] = "135", kMenuVoid[] = "329", kMenuRevert[] = "121", kMenuCopy[] = "393",
                kMenuPaste[] = "127";
@@ -96,7 +96,9 @@ void Clerk::DoOneJob() {
     if (Chance(4)) m_favourites = std::to_string(m_dice());
     ScriptThread::Step([] { ReadForeignChanges(); });
     const std::vector<uint32_t> masters = Masters();
-    if (masters.empty() || Chance(62)) {
+    if (Chance(masters.size() < 4 ? 30 : 6)) {
+        KeepLists();
+    } else if (masters.empty() || Chance(62)) {
         EnterNew();
     } else {
         Revisit(masters[Below(Chance(50) ? masters.size() : std::min<size_t>(masters.size(), 6))]);
@@ -113,6 +115,16 @@ void Clerk::EnterNew() {
     if (Chance(10)) FillWindow(10), UseStrip();
     FillWindow(100);
     Save();
+}
+
+// He also changes what the transactions stand on.
+void Clerk::KeepLists() {
+    constexpr const char* kLists[] = {"preferences", "preferences",       "item_list",    "item_list",
+                                      "name_list",   "chart_of_accounts", "currency_list"};
+    const std::string opener = kLists[Below(std::size(kLists))];
+    Do("open " + opener, [opener] { Input::RunCommand(nullptr, ("kxw:" + opener).c_str()); });
+    for (int16_t id : IdsOf(ObjectType::kList)) TickList(id);
+    TryClick(Chance(50) ? "New" : Chance(80) ? "Edit" : "Delete");
 }
 
 void Clerk::Revisit(uint32_t master) {
@@ -140,14 +152,28 @@ void Clerk::Revisit(uint32_t master) {
 
 // --- Filling ---
 
+void Clerk::TurnToAnyTab() {
+    for (ObjectType type : {ObjectType::kTabs, ObjectType::kSubTabs}) {
+        for (int16_t id : IdsOf(type)) {
+            FormObjTag* tabs = Usable(id, type);
+            const auto pages = tabs ? ScreenText::TabsOf(tabs) : decltype(ScreenText::TabsOf(tabs))();
+            if (pages.empty()) continue;
+            const auto page = pages[Below(pages.size())];
+            Do("turn to " + page.second, [tabs, page] { Input::ClickTab(tabs, page.first); });
+        }
+    }
+}
+
 void Clerk::FillWindow(int eagerness) {
+    const bool isInDialog = m_depth > 0;
+    if (isInDialog) TurnToAnyTab();
     for (int16_t id : IdsOf(ObjectType::kRadio)) {
         if (FormObjTag* radio = Usable(id, ObjectType::kRadio); radio && Chance(15))
             Do("click " + ScreenText::LabelOf(radio), [radio] { Input::Click(radio); });
     }
     for (int16_t id : IdsOf(ObjectType::kField)) FillField(id, eagerness);
     for (int16_t id : IdsOf(ObjectType::kCheck)) {
-        if (FormObjTag* check = Usable(id, ObjectType::kCheck); check && Chance(6))
+        if (FormObjTag* check = Usable(id, ObjectType::kCheck); check && Chance(isInDialog ? 25 : 6))
             Do("click " + ScreenText::LabelOf(check), [check] { Input::Click(check); });
     }
     if (Chance(50)) TryClick(Chance(65) ? "Items" : "Expenses");
@@ -165,7 +191,8 @@ void Clerk::FillField(int16_t id, int eagerness) {
     const std::string label = ScreenText::LabelOf(field);
     if (MentionsAny(label, kIdleFields)) return;
     const bool isBlank = IsBlank(ScreenText::ValueOf(field));
-    const bool isWanted = isBlank && (IsChosen(field->kind) || IsFigure(field->kind));
+    const bool isWanted = isBlank && (IsChosen(field->kind) || IsFigure(field->kind) ||
+                                      MentionsAny(label, std::array{"name", "code"}));
     const bool isOptional =
         MentionsAny(label, std::array{"class", "rep", "via", "message", "ship", "cash back"});
     const bool isTelling = field->kind == kFieldDate || Mentions(label, "exchange");
@@ -263,7 +290,7 @@ void Clerk::ChangeRows() {
     }
 }
 
-// Those in angle brackets add a record. Sometimes he empties the field instead. For a while he has his
+// Those in angle brackets add a record. Sometimes he types a new name instead. For a while he has his
 // favourites, so that payments meet invoices and receipts meet orders.
 bool Clerk::ChooseEntry(FormObjTag* object) {
     const auto texts = ScriptThread::StepFor([object] { return Input::EntryTexts(object); });
@@ -282,7 +309,8 @@ bool Clerk::ChooseEntry(FormObjTag* object) {
 }
 
 std::string Clerk::ValueFor(const FormObjTag* object, const std::string& label) {
-    if (IsChosen(object->kind) || Chance(4)) return "";
+    if (Chance(4)) return "";
+    if (IsChosen(object->kind)) return Chance(80) ? "New " + std::to_string(Below(1000)) : "";
     const std::string sign = Chance(6) ? "-" : "";
     const std::string cents = Chance(40) ? "" : "." + std::to_string(10 + Below(90));
     if (Mentions(label, "exchange")) return "0.7" + std::to_string(Below(1000));

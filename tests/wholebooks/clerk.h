@@ -21,6 +21,8 @@ class Clerk {
 
   private:
     void EnterNew();
+    void KeepLists();
+    void TurnToAnyTab();
     void Revisit(uint32_t master);
     void FillWindow(int eagerness);  // in per cent
     void FillField(int16_t id, int eagerness);

@@ -1,7 +1,8 @@
 // Seeded random work in all windows, audited after every job.
 //
 // For a long run: BRENNICK_SEED=100 BRENNICK_JOBS=2000 test_wholebooks --gtest_filter='RandomWork*'
-// The seed also decides how the firm works: with sites, separate receiving, tax on purchases.
+// The seed also decides how the firm works: with sites, separate receiving, tax on purchases, or in a
+// new company that has nothing yet.
 
 #include <spawn.h>
 
@@ -24,6 +25,7 @@ int FromEnvironment(const char* name, int usual) {
 
 struct RandomWork : SalesTest, testing::WithParamInterface<int> {
     const uint32_t seed = FromEnvironment("BRENNICK_SEED", 0) + GetParam();
+    std::string company = PathOf("sample.brn");
     const int jobs = FromEnvironment("BRENNICK_JOBS", 60);
 
     // The sample's lists without its year, which would only slow the audit down.
@@ -32,6 +34,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
                                         (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
         setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
         SalesTest::SetUp();
+        if (seed & 32) return BeginNewCompany();
         ScriptThread::Step([this] {
             DropTransactions();
             AddVendor("Ashford Timber", "");
@@ -45,6 +48,12 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
     void TearDown() override {
         SalesTest::TearDown();
         unsetenv("BRENNICK_REMOTE");
+    }
+    void BeginNewCompany() {
+        ScriptThread::Step([this] {
+            company = PathOf("new.brn");
+            EXPECT_EQ(CreateCompany(company.c_str()), CompanyOpenResult::kOpened);
+        });
     }
     static void DropTransactions() {
         WriteTransaction all;
@@ -86,7 +95,7 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
         if (const char* keep = std::getenv("BRENNICK_KEEP")) Sql("VACUUM INTO ?").With(keep).Next();
     }
     pid_t StartOtherClerk(uint32_t otherSeed) const {
-        setenv("BRENNICK_OTHER_COMPANY", PathOf("sample.brn").c_str(), 1);
+        setenv("BRENNICK_OTHER_COMPANY", company.c_str(), 1);
         setenv("BRENNICK_OTHER_SEED", std::to_string(otherSeed).c_str(), 1);
         const char* arguments[] = {"/proc/self/exe", "--gtest_filter=OtherClerk.*",
                                    "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr};
@@ -129,7 +138,7 @@ TEST_P(RandomWork, AlsoBesideAnotherProgramThatIsKilled) {
     TakeAllBack(clerk);
 }
 
-INSTANTIATE_TEST_SUITE_P(, RandomWork, testing::Values(0, 7));
+INSTANTIATE_TEST_SUITE_P(, RandomWork, testing::Values(0, 7, 32));
 
 TEST(OtherClerk, DISABLED_WorksUntilHeIsKilled) {
     StartApplication();
