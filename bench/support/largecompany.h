@@ -38,8 +38,6 @@ class LargeCompany {
         }
         std::filesystem::copy_file(kept, m_copy);
         Must(OpenCompany(m_copy.c_str()) == CompanyOpenResult::kOpened);
-        // The next invoice's number is beyond all those made in bulk, as if they had been typed.
-        Must(Sql("REPLACE INTO kind_number VALUES(?, '1000000')").With(TVIEW_INVOICE).Run());
     }
     LargeCompany(const LargeCompany&) = delete;
     ~LargeCompany() {
