@@ -32,11 +32,27 @@ void TellForms(int32_t phase) {
     CNotify<CNotifyDataSendBatch>::NotifyAll(&data);
 }
 
-int32_t OpenOutBox(const CArguments&, const KXCommandMap*) {
+// Who has just written to his vendors must not send the waiting invoices along.
+TViewBitset KindsOfBatch(const CArguments& arguments) {
+    constexpr int32_t kStatements = 1, kPayStubs = 2, kBillPayments = 3;
+    constexpr std::pair<int32_t, TViewType> kKinds[] = {{kStatements, TVIEW_STMTCHG},
+                                                        {kPayStubs, TVIEW_PAYCHECK},
+                                                        {kBillPayments, TVIEW_BILLCCARD},
+                                                        {kBillPayments, TVIEW_BILLCHECK}};
+    int32_t wanted = 0;
+    arguments.GetInt("batchSendViewType", wanted);
+    TViewBitset kinds;
+    for (const auto& [batch, view] : kKinds) {
+        if (batch == wanted) kinds.Add(view);
+    }
+    return kinds.IsEmpty() ? TViewBitset(TVIEW_ANY) : kinds;
+}
+
+int32_t OpenOutBox(const CArguments& arguments, const KXCommandMap*) {
     constexpr int32_t kOpened = 1;
     if (!BatchSending::AskForms()) return kOk;
-    MessageLoop::Post([] {
-        CMessageOutBoxView::Show();
+    MessageLoop::Post([kinds = KindsOfBatch(arguments)] {
+        CMessageOutBoxView::Show(kinds);
         TellForms(kOpened);
     });
     return kOk;

@@ -151,6 +151,18 @@ TEST_F(SendingTest, AFormOpensWithItsNoteAndWhatSomebodyElseHasTakenIsMissed) {
     EXPECT_THAT(user.Window(), Not(HasSubstr("Invoice 7")));
 }
 
+TEST_F(SendingTest, TheBatchOfBillPaymentsLeavesWaitingInvoicesAlone) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Fitting");
+    user.Click("E-mail later");
+    user.Click("Save & Close");
+    ScriptThread::Step([] { ExecuteCommand("kxw:batch_send_forms?batchSendViewType=3"); });
+    EXPECT_THAT(user.Window(), AllOf(HasSubstr("Out Box"), Not(HasSubstr("Invoice 1105"))));
+    user.Open("Out Box");
+    user.ExpectCell(1, "Message", "Invoice 1105");
+}
+
 TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
     PrefGetPrefHandle()->SetTobeEmailedAutoCheck(true);
     OpenInvoice();

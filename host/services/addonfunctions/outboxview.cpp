@@ -83,6 +83,16 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     friend class SmallWindow<OutBoxWindow>;
 
   public:
+    static inline OutBoxWindow* s_open = nullptr;
+
+    explicit OutBoxWindow(TViewBitset kinds) : m_kinds(kinds) { s_open = this; }
+    ~OutBoxWindow() { s_open = nullptr; }
+
+    void TurnTo(TViewBitset kinds) {
+        m_kinds = kinds;
+        ShowAgain();
+        ChooseWindow(FormWinGetWindow(m_window));
+    }
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
                              {FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
@@ -107,9 +117,15 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
                 HostText(kTextsMail, state)};
     }
 
+    std::vector<FormToSend> Forms() const {
+        std::vector<FormToSend> forms = FormsToSend();
+        std::erase_if(forms, [this](const FormToSend& form) { return !m_kinds.Contains(form.view); });
+        return forms;
+    }
+
     void Read() {
         m_rows.clear();
-        for (const FormToSend& form : FormsToSend()) m_rows.push_back(Describe(form));
+        for (const FormToSend& form : Forms()) m_rows.push_back(Describe(form));
         FormWinSetObjEnabled(m_window, kSendAll, !m_rows.empty());
         const std::vector<std::filesystem::path> files = OutBox::List();
         std::set<std::filesystem::path> notes;
@@ -130,7 +146,7 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
 
     void SendAll() {
         constexpr int16_t kCancellable = 9;
-        const std::vector<FormToSend> forms = FormsToSend();
+        const std::vector<FormToSend> forms = Forms();
         int32_t sent = 0;
         Util::TString text, notSent;
         const BatchTxnMode batch;
@@ -232,14 +248,15 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
         }
     }
 
+    TViewBitset m_kinds;
     FormWinTag* m_window = nullptr;
     std::vector<Row> m_rows;
 };
 
 }  // namespace
 
-void CMessageOutBoxView::Show() {
-    if (HWND open = FindOurWindow(kFormWindow, kLayout, GetKXWinInstance())) return ChooseWindow(open);
-    auto window = std::make_unique<OutBoxWindow>();
+void CMessageOutBoxView::Show(TViewBitset kinds) {
+    if (OutBoxWindow::s_open) return OutBoxWindow::s_open->TurnTo(kinds);
+    auto window = std::make_unique<OutBoxWindow>(kinds);
     if (window->Open()) window.release();  // it goes with its form window
 }
