@@ -140,7 +140,7 @@ BalType AmountOf(const LTransEntry& link) {
 }
 
 // The transactions as the link list has them; the balance runs along.
-std::vector<THistLink> LoadLinks(Asked& asked) {
+std::vector<THistLink> THistLoadLinks(Asked& asked) {
     int32_t count = 0;
     const std::unique_ptr<LTransListTag, FreeLinks> found(GetLinksForTHist(&asked.trans, &count));
     const std::span<LTransEntry> entries(count ? found->entries : nullptr, size_t(count));
@@ -227,7 +227,7 @@ std::unique_ptr<THistInfo> THistLoadInfo(uint32_t lineNumber, TViewType view, bo
 
     auto info = std::make_unique<THistInfo>();
     Asked asked{*trans, line, kinds};
-    info->links = LoadLinks(asked);
+    info->links = THistLoadLinks(asked);
     const bool wasSent = trans->GetSendForms()->GetLastSentMessageType() != kNeverSent ||
                          IsPending(*trans, SendFormsMessageHelper::kAnyMessage);
     if (info->links.empty() && !force && !wasSent) return nullptr;

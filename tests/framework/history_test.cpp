@@ -78,5 +78,6 @@ TEST_P(HistoryTest, OutlivesTheWindowThatAskedForIt) {
 }
 
 ON_EVERY_FORM(HistoryTest);
+ON_FORMS_OF_RECORDS(HistoryTest);
 
 }  // namespace

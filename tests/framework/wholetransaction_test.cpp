@@ -1,6 +1,7 @@
 // What the Edit menu and the strip do with a whole transaction, in the window of every kind.
 
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/input.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
@@ -86,10 +87,6 @@ TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     ASSERT_TRUE(Choose(kMenuFind));
     user.Click("Open");
     ASSERT_EQ(RecNum(), recNum);
-    if (Choose(kMenuJournal)) {
-        EXPECT_THAT(user.Window(), HasSubstr("Total"));
-        user.Close();
-    }
     if (Choose(kMenuVoid)) {
         user.Click("Save & Close");
         user.Answer("Yes");
@@ -101,6 +98,34 @@ TEST_P(WholeTest, IsFoundVoidedAndDeleted) {
     ASSERT_TRUE(Choose(kMenuDelete));
     user.Answer("Yes");
     EXPECT_TRUE(Stored().empty());
+}
+
+TEST_P(WholeTest, EachReportThatIsOfferedOpens) {
+    StoreOne();
+    FormWinTag* window = FrontFormWindow();
+    for (int32_t report : {kMenuJournal, kMenuHistoryReport, kMenuQuickReport}) {
+        if (!Choose(report)) continue;
+        EXPECT_EQ(user.Message(), "") << report;
+        ASSERT_NE(FrontFormWindow(), window) << report;
+        EXPECT_THAT(user.Window(), HasSubstr(Amount())) << report;
+        if (report == kMenuHistoryReport) {
+            EXPECT_EQ(user.Window().find("\n  2: ") != std::string::npos, IsUnrepeatable())
+                << "what it settles";
+        }
+        user.Close();
+    }
+}
+
+TEST_P(WholeTest, ItsLinesAreSearchedWhereItHasItems) {
+    StoreOne();
+    CKXNavBar& strip = *FrontFormWindow()->bar;
+    if (strip.GetSearchLabel().IsEmpty()) {
+        EXPECT_TRUE(IsUnrepeatable() || IsOneOf({TVIEW_TRANSFER, TVIEW_GENJRNL, TVIEW_DEPOSIT}));
+        return;
+    }
+    for (int times = 0; times < 2; ++times) user.Type("Find in Lines", "deliv");  // finds, and goes there
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(strip.GetFound(), Lines(*Front()->GetTransaction()).find("Delivery") != std::string::npos);
 }
 
 // From what settles to what is settled, and back.

@@ -43,6 +43,9 @@ inline void MakeAssemblyOfADelivery() {
     EXPECT_TRUE(kit.Save() && kit.SetMembers({{GetItemListPtr()->FindByName("Delivery")}}));
 }
 
+// Where goods are received and billed apart, receipts have a window of their own.
+inline constexpr char kReceiptApart[] = "ReceiptApart";
+
 inline const FormKind kForms[] = {
     {"Transfer", TVIEW_TRANSFER,
      [](User& user) {
@@ -65,6 +68,12 @@ inline const FormKind kForms[] = {
     {"Bill", TVIEW_BILL, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"VendorCredit", TVIEW_BILLREFUND, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"ItemReceipt", TVIEW_ITEMRECEIPT, [](User& user) { FillPurchase(user, "Vendor"); }},
+    {kReceiptApart, TVIEW_ITEMRECEIPT,
+     [](User& user) {
+         user.Type("Vendor", "Ashford Timber");
+         user.Cell(1, "Item", "Lamp");
+         user.Cell(1, "Qty", "2");
+     }},
     {"Check", TVIEW_CHECK, [](User& user) { FillPurchase(user, "Pay to the order of"); }},
     {"Paycheck", TVIEW_PAYCHECK,
      [](User& user) {
@@ -167,6 +176,7 @@ struct EveryFormTest : BillTest, testing::WithParamInterface<FormKind> {
     void SetUp() override {
         BillTest::SetUp();
         SetOneTimeMessageAsked(kTipAboutEntryNumbers);
+        if (GetParam().name == kReceiptApart) PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
         if (GetParam().view == TVIEW_INVENTORYTRANSFER) PrefGetPrefHandle()->SetMultiSite(true);
     }
     void OpenForm(uint32_t recNum = 0) { Open(GetParam().view, recNum); }

@@ -1,10 +1,14 @@
 #include "host/services/tabulate/linereports.h"
 
+#include <set>
+
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/ground/baseruntime/memory.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
@@ -18,7 +22,10 @@ enum Text : int32_t {
     kTotal,
     kFirstTitle = 10,
     kAmount = 23,
+    kKind,
     kPurchaseOrders = 30,
+    kQuickReport,
+    kHistory,
 };
 
 // In the order of their titles among the texts.
@@ -65,6 +72,28 @@ PlainReport ListLines(Sql& line, bool withItems) {
     return report;
 }
 
+#define SOURCES_WHERE(condition) \
+    "SELECT master, view, date, document, account, memo, amount FROM line WHERE place = 0 AND " condition
+
+// Amounts are as on their account; those of different kinds have no sum.
+void ListTransactions(Sql& source, PlainReport& report) {
+    auto column = [](Column which) {
+        return PlainReport::Column{HostText(kTexts, kFirstTitle + int32_t(which)), kWidths[which]};
+    };
+    report.columns = {column(kDate),   {HostText(kTexts, kKind), kWidths[kName]},
+                      column(kNumber), column(kAccount),
+                      column(kMemo),   {HostText(kTexts, kAmount), kWidths[kDebit], true}};
+    while (source.Next()) {
+        const TViewType view = TViewType(source.Int(1));
+        DateType32 date;
+        date.Set(uint32_t(source.Int(2)));
+        report.rows.push_back({{DateToString(date), HostText(kTextsViewNames, view), source.Text(3),
+                                CAccnt(int32_t(source.Int(4))).GetQualifiedName(), source.Text(5),
+                                Money2Str(source.Balance(6))},
+                               {uint32_t(source.Int(0)), view}});
+    }
+}
+
 }  // namespace
 
 PlainReport JournalOfTransaction(uint32_t master, bool withItems) {
@@ -107,5 +136,28 @@ PlainReport PurchaseOrders(DateCritTag dates) {
         total = total + order.Balance(5);
     }
     report.rows.push_back({{HostText(kTexts, kTotal), "", "", "", Money2Str(total)}, {}, true});
+    return report;
+}
+
+PlainReport TransactionsOfName(const CName& name) {
+    PlainReport report{HostText(kTexts, kQuickReport), name.GetQualifiedName(), {}, {}};
+    Sql sources(SOURCES_WHERE("name = ? ORDER BY date, master"));
+    ListTransactions(sources.With(name.GetRecNum()), report);
+    return report;
+}
+
+PlainReport HistoryOfTransaction(uint32_t master) {
+    const Util::TString kind = HostText(kTextsViewNames, MasterType::GetViewByMasterId(master));
+    PlainReport report{HostText(kTexts, kHistory), kind, {}, {}};
+    std::set<uint32_t> listed;
+    auto list = [&](uint32_t recNum) {
+        Sql source(SOURCES_WHERE("master = ?"));
+        if (listed.insert(recNum).second) ListTransactions(source.With(recNum), report);
+    };
+    list(master);
+    LTransListTag* links = nullptr;
+    ReadLinksTrans2Trans(master, &links, 0, kAllLinkTypes, 0);
+    for (int32_t n = 0; links && n < links->count; ++n) list(links->entries[n].transRecNum);
+    if (links) Util::GetMemoryManager()->Free(links);
     return report;
 }

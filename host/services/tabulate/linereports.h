@@ -5,6 +5,11 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/services/tabulate/plainreport.h"
 
+class CName;
+
 PlainReport JournalOfTransaction(uint32_t master, bool withItems);
 PlainReport JournalEntries(DateCritTag dates, bool onlyAdjusting);
 PlainReport PurchaseOrders(DateCritTag dates);  // a row each, with its amount
+// A row each as well, with its kind: all that are made out to a name; one and those that are linked to it.
+PlainReport TransactionsOfName(const CName& name);
+PlainReport HistoryOfTransaction(uint32_t master);

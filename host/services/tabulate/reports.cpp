@@ -24,6 +24,7 @@ constexpr StandardReport kReports[] = {
     {kReportJournalEntries, [](auto& dates, auto&) { return JournalEntries(dates, false); }},
     {kReportAdjustingEntries, [](auto& dates, auto&) { return JournalEntries(dates, true); }},
     {kReportPurchaseOrders, [](auto& dates, auto&) { return PurchaseOrders(dates); }},
+    {kReportTransactionHistory, [](auto&, auto& of) { return HistoryOfTransaction(of.transaction[0]); }},
     {kReportJournalEntry, [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
     {kReportTransactionJournal,
      [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
@@ -46,8 +47,8 @@ HWND CreateStdReport(StandardReportType number, DateCritTag* dates, TCritEditTag
     return nullptr;
 }
 
-void RptQuick(int32_t, int32_t, const CName&, const CAccnt&) {
-    SayThereIsNoSuchReport();
+void RptQuick(int32_t, int32_t, const CName& name, const CAccnt&) {
+    ShowReport(TransactionsOfName(name));
 }
 
 void SayThereIsNoSuchReport() {
