@@ -28,14 +28,6 @@ CPayMeth LastKindOfRefund() {
                                                                                 : KxEnumerations::kPayCheck);
 }
 
-// The way the money came, else the way the customer pays, else as last time.
-CPayMeth PreferredPaymentMethod(const CTransaction& refunded) {
-    CPayMeth method = refunded.GetTViewType() == TVIEW_APPPAY ? refunded.GetPaymentMethod() : CPayMeth();
-    if (method.IsNotValid()) method = CreditCardPayment::FindPaymentMethod(refunded.GetName());
-    if (method.IsNotValid()) method = PrefGetPrefHandle()->GetRefundPaymentMethod();
-    return method.IsValid() ? method : LastKindOfRefund();
-}
-
 const TargType* CreditLineOf(const CTransaction* transaction) {
     if (!transaction || !transaction->GetRecNum()) return nullptr;
     return transaction->GetTEditHandle()->t->GetTarget(transaction->GetTViewType() == TVIEW_APPPAY ? 1 : 0);
@@ -80,9 +72,17 @@ bool GiveRefundForm::IsRefundViaCreditCard(const CPayMeth& method) {
 }
 
 GiveRefundForm::GiveRefundForm(const CTransaction& refunded)
-    : m_refunded(refunded),
-      m_toCard(std::make_unique<ARCreditCardRefundSubForm>(refunded)),
-      m_method(PreferredPaymentMethod(refunded)) {}
+    : m_refunded(refunded), m_toCard(std::make_unique<ARCreditCardRefundSubForm>(refunded)) {
+    InitializePreferredPaymentMethod();
+}
+
+// The way the money came, else the way the customer pays, else as last time.
+void GiveRefundForm::InitializePreferredPaymentMethod() {
+    if (m_refunded.GetTViewType() == TVIEW_APPPAY) m_method = m_refunded.GetPaymentMethod();
+    if (m_method.IsNotValid()) m_method = CreditCardPayment::FindPaymentMethod(m_refunded.GetName());
+    if (m_method.IsNotValid()) m_method = PrefGetPrefHandle()->GetRefundPaymentMethod();
+    if (m_method.IsNotValid()) m_method = LastKindOfRefund();
+}
 
 GiveRefundForm::~GiveRefundForm() = default;
 
@@ -94,7 +94,7 @@ bool GiveRefundForm::Execute(CTransactionForm* pCreateFromForm) {
         FAILED(pCreateFromForm->SaveChangesAndContinueEdit(false, &answer, false, true, false)))
         return false;
     GiveRefundForm form(refunded);
-    if (form.m_toCard->GetTransaction()) return form.Run();
+    if (form.m_toCard->GetTransaction()) return form.ExecuteGivenForms();
     TxnHandleReturn(kErrNothingToRefund, &refunded, nullptr, 0);
     return false;
 }
@@ -107,7 +107,7 @@ bool GiveRefundForm::PrepareFor(const CPayMeth& method) {
     return m_byCheck != nullptr;
 }
 
-bool GiveRefundForm::Run() {
+bool GiveRefundForm::ExecuteGivenForms() {
     if (!PrepareFor(m_method)) {
         m_method = CreditCardPayment::GetFirstPaymentMethodOfCreditCardType();
         if (!IsRefundViaCreditCard(m_method)) return false;

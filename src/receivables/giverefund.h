@@ -31,7 +31,8 @@ class GiveRefundForm {
   private:
     explicit GiveRefundForm(const CTransaction& refunded);
     bool PrepareFor(const CPayMeth& method);  // false: there is no bank account to pay from
-    bool Run();
+    void InitializePreferredPaymentMethod();
+    bool ExecuteGivenForms();
     GiveRefundSubForm& Current() const;
     CPayMeth GetPaymentMethod() const;
     bool OnBeforeKey(KeyEvenInfoTag* key, int16_t objId);

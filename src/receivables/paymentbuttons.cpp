@@ -85,7 +85,7 @@ void PaymentButtons::RefreshPaymentButtons(Button lit) {
     if (lit == kCard && ButtonFor(method) == kCard) Label(kCard, m_card = method);
     if (lit == kMore && ButtonFor(method) == kMore) Label(kMore, m_custom = method);
     const int16_t focused = FormWinGetCurObj(window);
-    m_lit = lit;
+    m_highlightedPaymentButton = lit;
     for (int16_t n = 0; n < kCount; ++n) {
         const bool isLit = Shown(Button(n)) == Lit(Button(n));
         FormWinSetObjShown(window, Lit(Button(n)), isLit);
@@ -100,7 +100,7 @@ void PaymentButtons::ForgetCustomMethod() {
 }
 
 int16_t PaymentButtons::Shown(Button button) const {
-    return (button == kArrow ? kMore : button) == m_lit ? Lit(button) : Plain(button);
+    return (button == kArrow ? kMore : button) == m_highlightedPaymentButton ? Lit(button) : Plain(button);
 }
 
 void PaymentButtons::Label(Button button, const CPayMeth& method) {
@@ -201,22 +201,22 @@ void PaymentButtons::ShowNativeCreditcardSaveWindow(Button button) {
 // --- Sending ---
 
 void PaymentButtons::ProcessOnline(Button button) {
-    m_isSending = true;
+    m_paymentInProgress = true;
     if (FeaturePermissionAvailable(kCardCharging, kActionUse, true) &&
         m_owner.ValidateProcessPaymentRequest()) {
         const HRESULT result = Send();
         TrackMode("OnlinePayment", button);
-        m_isSending = true;  // the owner's checks may have used it up
+        m_paymentInProgress = true;  // the owner's checks may have used it up
         if (SUCCEEDED(result)) m_owner.OnPaymentSent(button >= kMore);
     }
-    m_isSending = false;
+    m_paymentInProgress = false;
 }
 
 // There is one overlay for all windows: a send that begins during another goes without.
 HRESULT PaymentButtons::Send() {
-    if (m_lit < kCard) return kErrFailure;
+    if (m_highlightedPaymentButton < kCard) return kErrFailure;
     if (gOverlayControlId) return m_owner.GetCardUI().Send(m_form.GetWindow());
-    const int16_t objId = Shown(m_lit);
+    const int16_t objId = Shown(m_highlightedPaymentButton);
     const Overlaid overlay(m_overlay, objId, m_form, 1);
     gOverlayXCoOrdinates = uint32_t(overlay.Place().x);
     gOverlayYCoOrdinates = uint32_t(overlay.Place().y);
@@ -285,7 +285,7 @@ int16_t PaymentButtons::GetControlIDToFocus(bool backwards) const {
 
 // Who comes from behind, or goes back inside the row, lands on the lit button.
 int16_t PaymentButtons::WhereKeyLeads(int16_t key, int16_t focused) const {
-    const int16_t lit = Shown(m_lit == kNone ? kCash : m_lit);
+    const int16_t lit = Shown(m_highlightedPaymentButton == kNone ? kCash : m_highlightedPaymentButton);
     const bool backwards = key == kKeyUp || key == kKeyLeft;
     if (!IsPaymentButton(focused)) {
         const bool goesBack = key == kKeyBackTab || backwards;

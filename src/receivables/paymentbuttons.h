@@ -47,13 +47,15 @@ class PaymentButtons {
     void EnableDefaultPaymentButton();  // that of the transaction's method
     void RefreshPaymentButtons(Button lit);
     void ForgetCustomMethod();  // More asks again
-    Button GetLitButton() const { return m_lit; }
+    Button GetLitButton() const { return m_highlightedPaymentButton; }
 
     // --- Sending ---
     HRESULT Send();  // under the lit button; for the form's own check before a save
     bool IsSentBySave();
-    bool IsSending() const { return m_isSending; }
-    bool TakeSending() { return std::exchange(m_isSending, false); }  // the next query-close uses it up
+    bool IsSending() const { return m_paymentInProgress; }
+    bool TakeSending() {
+        return std::exchange(m_paymentInProgress, false);
+    }  // the next query-close uses it up
     // False, and told: the user wants it processed, but has not given the card yet.
     bool IsReadyToBeSaved();
     COverlayWnd& GetOverlay() { return m_overlay; }
@@ -84,8 +86,8 @@ class PaymentButtons {
     CTransactionForm& m_form;
     Owner& m_owner;
     const int16_t m_first;
-    Button m_lit = kNone;
+    Button m_highlightedPaymentButton = kNone;
     CPayMeth m_card, m_custom;  // for which those two buttons stand; not valid: none yet
     COverlayWnd m_overlay;
-    bool m_isSending = false;
+    bool m_paymentInProgress = false;
 };

@@ -266,7 +266,8 @@ void CReceivePaymentsForm::InitFormData() {
     } else if (!Payment().GetIsNonInvPayment()) {
         m_arAccount = Payment().GetAccount();
     }
-    m_autoCalcMessageShown = m_refundsAfterSave = false;
+    m_autoCalcMessageShown = false;
+    m_overpaymentTypeAtAlert = kLeaveAsCredit;
     ResetChoices();
     InitPayReceiptStyleTemplateId();
     UpdateTableUI();
@@ -384,7 +385,7 @@ FormSaveReturnType CReceivePaymentsForm::OnSave(int16_t button) {
     if (transfers && !CTransferOfCreditsCaller::Apply(*Payment().GetCreditsList(), GetTransaction()))
         return kErrFailure;
     TrackSave();
-    const bool refunds = m_refundsAfterSave;
+    const bool refunds = m_overpaymentTypeAtAlert == kRefundIt;
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
     if (result != kOk) return result;
     ResetChoices();
@@ -396,7 +397,7 @@ FormSaveReturnType CReceivePaymentsForm::OnSave(int16_t button) {
 void CReceivePaymentsForm::TrackSave() const {
     TrackUsageEvent(kUsageOfWindows, "ReceivePayments",
                     Payment().GetRecNum() ? "ReceivePaymentsEditSaved" : "ReceivePaymentsNewSaved", "Save",
-                    m_refundsAfterSave ? "refund_money" : "leave_as_credit");
+                    m_overpaymentTypeAtAlert == kRefundIt ? "refund_money" : "leave_as_credit");
 }
 
 // A save on the way to printing or attaching does what the user has chosen, as any other would.
@@ -408,7 +409,7 @@ int32_t CReceivePaymentsForm::SaveChangesAndContinueEdit(bool force, FormQueryCl
     const bool isReady = !Payment().HasChanged() || (ValidatePrepaymentsBeforeSave() && DoOverUnderAlert() &&
                                                      m_buttons.IsReadyToBeSaved());
     if (!isReady) return kErrFailure;
-    const bool refunds = m_refundsAfterSave;
+    const bool refunds = m_overpaymentTypeAtAlert == kRefundIt;
     const int32_t result = CTransactionForm::SaveChangesAndContinueEdit(force, answer, checkSpelling,
                                                                         recheckEditable, evenUnchanged);
     if (SUCCEEDED(result) && *answer == kGoAhead && refunds) OnCreateRefundCheck();

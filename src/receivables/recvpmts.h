@@ -200,6 +200,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     template <class Work>
     void Later(Work work);  // after the present event, if the window is still there
 
+    bool OnTableDoubleClick(int64_t row) const;  // false: there is no such row
     void ResetSort();
     void UpdateTableUI();
     void UpdateRibbon();
@@ -213,10 +214,14 @@ class CReceivePaymentsForm : public CTransactionForm,
     void ShowOverUnderAlert();
     void ShowDiscountAndCreditAlert();
     void ShowHideAvailableCredits();
+    void ShowHideTransferCreditControls(bool isShown);
     void Show(std::initializer_list<int16_t> objects, bool isShown);
     bool IsApproved() const;
     bool IsOverpaid() const;
     bool IsDiscountAvailable() const;
+    bool IsCreditAvailable() const { return IsGTZero(Payment().GetUnusedCredits()); }
+    Util::TString ConstructOverUnderPaymentAlertStr(const BalType& amount) const;
+    Util::TString CreateDiscountAndCreditMessage(bool hasDiscount, bool hasCredit) const;
     bool CanBounce() const;
 
     void ChooseDiscountAndCredits(CInvoiceTxItem& row);
@@ -238,6 +243,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool OnAlertBarClick(int16_t objId);  // of the banner too
     void CloseAlertBar(int16_t button);
     void showKXCapitalBanner();
+    void enableKXCapitalBanner();
     void ShowHideInstantFundingIcon();
     void LaunchInstantFundingPlugin();
     void AmexPopUpMessage();
@@ -249,9 +255,9 @@ class CReceivePaymentsForm : public CTransactionForm,
     ChargeLockErrors m_lockErrors;
     CAccnt m_arAccount;  // last used in this window
     int32_t m_overpaymentType = kLeaveAsCredit, m_underpaymentType = kLeaveOpen;
-    bool m_refundsAfterSave = false;
-    bool m_isStackInAuthCaptureMode = false;  // its new payments are authorisations
-    bool m_trackAmountChanges = true;         // off while the window itself changes amounts
+    int32_t m_overpaymentTypeAtAlert = kLeaveAsCredit;  // what the save under way is to do
+    bool m_isStackInAuthCaptureMode = false;            // its new payments are authorisations
+    bool m_trackAmountChanges = true;                   // off while the window itself changes amounts
     bool m_autoCalcMessageShown = false, m_alwaysSaveBeforePrint = false;
     int32_t m_sortColumn = -1;
     bool m_sortAscending = true;

@@ -86,8 +86,7 @@ void CReceivePaymentsForm::ChooseDiscountAndCredits(CInvoiceTxItem& row) {
     credits.AddDocument(row.lineRecNum);
     credits.ReadPrePaymentsAssocWithTransactions(row.recNum);
     const bool mayUseCredits = ApproveUITransChanged(kPaymentCredits, this).ApproveAll().Succeeded();
-    const bool opensOnCredits =
-        mayUseCredits && (!row.TakesDiscount() || IsGTZero(payment.GetUnusedCredits()));
+    const bool opensOnCredits = mayUseCredits && (!row.TakesDiscount() || IsCreditAvailable());
     const CAppliedCreditsList before = credits.GetAppliedCreditsList();
     DiscountInformation chosen;
     if (!ReceivePaymentsDiscountCredits(GetHFormWin(), InfoOf(row, before), payment.GetAccount(),
@@ -136,7 +135,7 @@ void CReceivePaymentsForm::ResetChoices() {
 }
 
 bool CReceivePaymentsForm::DoOverUnderAlert() {
-    m_refundsAfterSave = m_overpaymentType == kRefundIt;
+    m_overpaymentTypeAtAlert = m_overpaymentType;
     return m_underpaymentType != kWriteItOff || OnWriteoff();
 }
 

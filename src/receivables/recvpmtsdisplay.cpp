@@ -157,16 +157,19 @@ void CReceivePaymentsForm::ShowOverUnderAlert() {
     if ((!isOver && m_overpaymentType) || (!isUnder && m_underpaymentType))
         ResetChoices();  // nothing unseen is carried out
     if (!isOver && !isUnder) return;
-    const Util::TString prefix =
-        UsesCurrencies() ? Util::TString(payment.GetCurrencyHelper()->GetCurrency().GetCode()) + " "
-                         : Util::TString(CurrencyFormat().GetCurrencySymbol());
-    Util::TString text;
-    text.FormatParams(
-        HostText(kAlertTexts, kDifference), prefix.c_str(),
-        Money2Str(isOver ? payment.GetUnappliedPayment() : -GetBalanceOfSelectedInvoices()).c_str());
+    const BalType difference = isOver ? payment.GetUnappliedPayment() : -GetBalanceOfSelectedInvoices();
     FormWinSetObjTitle(GetHFormWin(), kAlertTitle,
                        HostText(kAlertTexts, isOver ? kOverpayment : kUnderpayment));
-    FormWinSetObjTitle(GetHFormWin(), kAlertText, text);
+    FormWinSetObjTitle(GetHFormWin(), kAlertText, ConstructOverUnderPaymentAlertStr(difference));
+}
+
+Util::TString CReceivePaymentsForm::ConstructOverUnderPaymentAlertStr(const BalType& amount) const {
+    const Util::TString prefix =
+        UsesCurrencies() ? Util::TString(Payment().GetCurrencyHelper()->GetCurrency().GetCode()) + " "
+                         : Util::TString(CurrencyFormat().GetCurrencySymbol());
+    Util::TString text;
+    text.FormatParams(HostText(kAlertTexts, kDifference), prefix.c_str(), Money2Str(amount).c_str());
+    return text;
 }
 
 bool CReceivePaymentsForm::IsDiscountAvailable() const {
@@ -180,25 +183,34 @@ bool CReceivePaymentsForm::IsDiscountAvailable() const {
 
 void CReceivePaymentsForm::ShowDiscountAndCreditAlert() {
     const bool mayShow = !m_card.ShouldBypassDiscountsAndCredits() && !Payment().GetIsNonInvPayment();
-    const bool hasCredit = mayShow && IsGTZero(Payment().GetUnusedCredits()) &&
-                           !CTransferOfCredits::IsTransferOfCreditsApplicable();
+    const bool hasCredit =
+        mayShow && IsCreditAvailable() && !CTransferOfCredits::IsTransferOfCreditsApplicable();
     const bool hasDiscount = mayShow && IsDiscountAvailable();
     Show({kCreditsHint}, hasCredit || hasDiscount);
-    if (!hasCredit && !hasDiscount) return;
+    if (hasCredit || hasDiscount)
+        FormWinSetObjTitle(GetHFormWin(), kCreditsHint,
+                           CreateDiscountAndCreditMessage(hasDiscount, hasCredit));
+}
+
+Util::TString CReceivePaymentsForm::CreateDiscountAndCreditMessage(bool hasDiscount, bool hasCredit) const {
     const Util::TString what = HostText(kAlertTexts, !hasDiscount ? kCredit : hasCredit ? kBoth : kDiscount);
     Util::TString text;
     text.FormatParams(HostText(kAlertTexts, kHas), what.c_str(),
                       Rows().GetRowCount() ? HostText(kAlertTexts, kToApply).c_str() : "");
-    FormWinSetObjTitle(GetHFormWin(), kCreditsHint, text);
+    return text;
 }
 
 void CReceivePaymentsForm::ShowHideAvailableCredits() {
-    const bool hasSome = !m_card.ShouldBypassCreditMemoUI() && IsGTZero(Payment().GetUnusedCredits());
+    const bool hasSome = !m_card.ShouldBypassCreditMemoUI() && IsCreditAvailable();
     const bool transfers = hasSome && CTransferOfCredits::IsTransferOfCreditsApplicable();
     Show({kCredits}, hasSome);
     Show({kCreditsLabel}, hasSome && !transfers);
-    Show({kUnusedLabel, kAllJobsLabel}, transfers);
-    Show({kApplyCredits}, transfers && Rows().GetRowCount());
+    ShowHideTransferCreditControls(transfers);
+}
+
+void CReceivePaymentsForm::ShowHideTransferCreditControls(bool isShown) {
+    Show({kUnusedLabel, kAllJobsLabel}, isShown);
+    Show({kApplyCredits}, isShown && Rows().GetRowCount());
 }
 
 // --- The strip ---

@@ -196,10 +196,14 @@ bool IsKXCapitalBannerEnabled() {
 }  // namespace
 
 void Form::showKXCapitalBanner() {
-    constexpr int32_t kHeight = 56;
     Util::TString dismissed;
     DBPreferences::GetUserDBPreference(kBannerDismissed, dismissed);
-    if (GetCurrentUser()->IsAccountant() || dismissed == "true" || !IsKXCapitalBannerEnabled()) return;
+    if (!GetCurrentUser()->IsAccountant() && dismissed != "true" && IsKXCapitalBannerEnabled())
+        enableKXCapitalBanner();
+}
+
+void Form::enableKXCapitalBanner() {
+    constexpr int32_t kHeight = 56;
     const Util::TString address =
         CreditCardPayment::GetURLFromConfig("KXCAPITAL_BANNER_URL", "KXCapital", "KXCapitalBannerURL", "");
     const bool isEmbedded = KillSwitchHelper::IsFeatureEnabled("KXCapital", "isCEFEnabled");

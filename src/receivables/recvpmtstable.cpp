@@ -19,9 +19,13 @@ using Data = ChargeTableData;
 int64_t CReceivePaymentsForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     if (message != kTableOpenRow) return CTransactionForm::TableProc(table, message, w, l);
     const auto* form = static_cast<CReceivePaymentsForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-    const CInvoiceTxItem* row = form->Rows().GetRow(int32_t(w));
-    if (row) EditTrans(row->recNum, row->lineRecNum, row->txnType, nullptr, kLetViewDecide);
-    return !row;
+    return !form->OnTableDoubleClick(w);
+}
+
+bool CReceivePaymentsForm::OnTableDoubleClick(int64_t row) const {
+    const CInvoiceTxItem* charge = Rows().GetRow(int32_t(row));
+    if (charge) EditTrans(charge->recNum, charge->lineRecNum, charge->txnType, nullptr, kLetViewDecide);
+    return charge != nullptr;
 }
 
 void* CReceivePaymentsForm::OnTableAllocStringBuffer(TevraTableTag*) {
@@ -63,10 +67,10 @@ int64_t CReceivePaymentsForm::OnTableGetItemCount(TevraTableTag*) {
 
 // One cell speaks for its row.
 void CReceivePaymentsForm::OnTableAdviseField(TevraTableTag*, int16_t column, CellAdvisor* advisor) {
-    if (column == Data::kPayment) Rows().AdviseRowChanged(advisor->rowChanged);
+    if (column == Data::kPayment) Rows().AdviseInvoiceTxItemChanged(advisor->rowChanged);
 }
 void CReceivePaymentsForm::OnTableUnadviseField(TevraTableTag*, int16_t column, CellAdvisor* advisor) {
-    if (column == Data::kPayment) Rows().UnadviseRowChanged(advisor->rowChanged);
+    if (column == Data::kPayment) Rows().UnadviseInvoiceTxItemChanged(advisor->rowChanged);
 }
 
 bool CReceivePaymentsForm::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {
@@ -122,7 +126,7 @@ int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, F
     if (column < 0 || column >= Data::kColumns || !FormWinValidateCurObj(window)) return 1;
     m_sortAscending = column != m_sortColumn || !m_sortAscending;
     m_sortColumn = int32_t(column);
-    Rows().SetOrder(Data::OrderBy(Data::Column(column), m_sortAscending), true);
+    Rows().SetSortBy(Data::OrderBy(Data::Column(column), m_sortAscending), true);
     TableReinit(GetTableHandle(kTable), 1);
     return 1;
 }
@@ -130,7 +134,7 @@ int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, F
 void CReceivePaymentsForm::ResetSort() {
     m_sortAscending = true;
     m_sortColumn = -1;
-    Rows().SetOrder({}, false);
+    Rows().SetSortBy({}, false);
     if (FormObjTag* table = GetFormObjHandle(kTable)) table->procedure(table, kObjMsgClearSortMark, 0, 1);
 }
 

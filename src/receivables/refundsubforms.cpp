@@ -266,22 +266,26 @@ void GiveRefundViaCashOrCheck::OnDataChanged(int16_t objId) {
 }
 
 // One of four things stands in the place of the number.
+void GiveRefundViaCashOrCheck::TwiddleDocFieldUI(int16_t kept) {
+    for (int16_t objId : {kCashText, kToPrintText, kToSendText, kNumber}) Show({objId}, objId == kept);
+}
+
+void GiveRefundViaCashOrCheck::ShowContextFieldsUI(bool isShown) {
+    Show({kPayeeAccountLabel, kPayeeAccount, kTransmitMemo}, isShown);
+    FormMgrSetObjTitle(m_hFormMgr, kPayeeAccount, m_refund->GetName().GetNoteOrAccNum());
+}
+
 void GiveRefundViaCashOrCheck::UpdateConditionalUI() {
     if (!CanBeSentOnline()) m_refund->SetOnlineState(OnlineStateType(0));
     const bool isPrinted = !IsCash() && m_refund->GetToPrintFlag(),
                isSent = m_refund->GetOnlineState() != OnlineStateType(0);
-    const int16_t reference = IsCash()    ? kCashText
-                              : isPrinted ? kToPrintText
-                              : isSent    ? kToSendText
-                                          : kNumber;
-    for (int16_t objId : {kCashText, kToPrintText, kToSendText, kNumber}) Show({objId}, objId == reference);
+    TwiddleDocFieldUI(IsCash() ? kCashText : isPrinted ? kToPrintText : isSent ? kToSendText : kNumber);
     Show({kClass}, PrefGetPrefHandle()->GetUseClasses());
     Show({kToPrint}, !IsCash());
     Show({kOnline}, CanBeSentOnline());
-    Show({kPayeeAccountLabel, kPayeeAccount, kTransmitMemo}, isSent);
+    ShowContextFieldsUI(isSent);
     Enable({kToPrint}, !isSent && !IsForeign());
     Enable({kOnline}, !isPrinted);
-    FormMgrSetObjTitle(m_hFormMgr, kPayeeAccount, m_refund->GetName().GetNoteOrAccNum());
     GiveRefundSubForm::UpdateConditionalUI();
 }
 
@@ -375,14 +379,22 @@ void ARCreditCardRefundSubForm::UpdateConditionalUI() {
     Show({kAccount}, !isUndeposited);
     Show({kWhereItGoes}, isUndeposited);
     Show({kReceivables}, isRecorded && AccntTypeHasMult(kAccntReceivable, kSpecialReceivables));
-    Show({kCustomerShown, kAmountShown}, !isRecorded || isProcessed);
-    Show({kCustomer, kAmount}, isRecorded && !isProcessed);
-    Show({kCardNumber, kMonth, kYear}, isProcessed || (takesCard && !OffersCardChoice()));
-    Show({kSwipe}, takesCard);
+    ShowAmountFields(!isRecorded || isProcessed);
+    ShowCardEntry(takesCard);
     Show({kHowTo}, !isRecorded);
     Enable({kCardNumber, kMonth, kYear, kAccount, kReceivables}, !isProcessed);
     UpdateTxnBasedRefundUI();
     GiveRefundSubForm::UpdateConditionalUI();
+}
+
+void ARCreditCardRefundSubForm::ShowAmountFields(bool areFixed) {
+    Show({kCustomerShown, kAmountShown}, areFixed);
+    Show({kCustomer, kAmount}, !areFixed);
+}
+
+void ARCreditCardRefundSubForm::ShowCardEntry(bool takesCard) {
+    Show({kCardNumber, kMonth, kYear}, IsPaymentCompleted() || (takesCard && !OffersCardChoice()));
+    Show({kSwipe}, takesCard);
 }
 
 // The card of the payment is offered; another one is asked for when the refund is sent.

@@ -101,6 +101,8 @@ class GiveRefundViaCashOrCheck : public GiveRefundSubForm {
     bool IsCash() const;
     bool CanBeSentOnline() const;
     void NumberAsChosen();
+    void TwiddleDocFieldUI(int16_t kept);
+    void ShowContextFieldsUI(bool isShown);  // of a check that is sent online
 
     bool m_isPayeeOnline = false;
 };
@@ -130,6 +132,8 @@ class ARCreditCardRefundSubForm : public GiveRefundSubForm {
     bool OnPreLockValidate() override;
     RefundObjects::RefundKind GetRefundKind() const override { return RefundObjects::kRefundToCard; }
     bool OffersCardChoice() const;
+    void ShowAmountFields(bool areFixed);
+    void ShowCardEntry(bool takesCard);
     void UpdateTxnBasedRefundUI();
     Util::TString LastFourDigits() const;  // empty: no card is known
 

@@ -139,11 +139,15 @@ void CCashSaleUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t 
 void CCashSaleUI::UpdateDisplay(bool templateChanged) {
     CCardSaleUI::UpdateDisplay(templateChanged);
     ShowDepositAccount();
+    UpdatePaymentToolbarDisplay(templateChanged);
+    TellPaymentState();
+    ShowPaymentButtons();
+}
+
+void CCashSaleUI::UpdatePaymentToolbarDisplay(bool templateChanged) {
     m_toolbar.UpdateDisplay(GetCardUI().CanProcessGivenCustomerCurrency());
     FormWinSetObjShown(GetHFormWin(), PaymentToolbarSubForm::kObject, m_toolbar.IsCreated());
     if (templateChanged && m_toolbar.IsCreated()) m_toolbar.OffsetFormObjects(GetFormMgr());
-    TellPaymentState();
-    ShowPaymentButtons();
 }
 
 // Where all money waits for its deposit there is nothing to choose, but for a receipt that went elsewhere.

@@ -37,13 +37,13 @@ CCreditMemoUI::CCreditMemoUI(CCreditMemo* memo) : CCardSaleUI(memo, kProcessBox)
 
 void CCreditMemoUI::OnRestarted() {
     PopulatePriceLevelUIField();
-    m_isCreditHandled = false;
+    m_availableCreditHandled = false;
 }
 
 void CCreditMemoUI::OnDataChanged(int16_t objId) {
     CCardSaleUI::OnDataChanged(objId);
     if (objId != kName && objId != kAccount) return;
-    m_isCreditHandled = false;
+    m_availableCreditHandled = false;
     SetupArAccntFields();
 }
 

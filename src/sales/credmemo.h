@@ -53,10 +53,10 @@ class CCreditMemoUI : public CCardSaleUI {
     void OnOnlineCredit() { GetOnlinePaymentUI()->SetIsOnlinePayment(1); }
     void OnOnlineCreditReceipt();
     bool MayUseCredit();  // a refusal is told
-    void SetFlagReturnZero(bool isHandled) { m_isCreditHandled = isHandled; }
+    void SetFlagReturnZero(bool isHandled) { m_availableCreditHandled = isHandled; }
 
   private:
     void ChooseInvoices();
 
-    bool m_isCreditHandled = false;  // the user has said what becomes of it
+    bool m_availableCreditHandled = false;  // the user has said what becomes of it
 };

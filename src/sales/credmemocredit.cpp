@@ -42,7 +42,7 @@ bool CCreditMemoUI::OnPreLockValidate() {
 FormSaveReturnType CCreditMemoUI::OnSave(int16_t button) {
     const FormSaveReturnType result = CCardSaleUI::OnSave(button);
     const bool hasCredit = IsNonZero(Memo().GetRemainingCredit()) && !Memo().GetPending();
-    if (SUCCEEDED(result) && hasCredit && !m_isCreditHandled)
+    if (SUCCEEDED(result) && hasCredit && !m_availableCreditHandled)
         ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:available_credit?showasOTM=IS_NOT_OTM"));
     return result;
 }

@@ -174,7 +174,8 @@ void CSalesOrderUI::UpdateDisplay(bool templateChanged) {
 void CSalesOrderUI::DisplaySOStatus(bool refreshTable) {
     FormWinTag* window = GetHFormWin();
     const OrderState state = Order().GetClosingState();
-    GetSOLevelPickedStatus(state == OrderState::kOpen && PrefGetPrefHandle()->IsPickWorkflowEnabled());
+    HideSOLevelPickedStatus();
+    if (state == OrderState::kOpen && PrefGetPrefHandle()->IsPickWorkflowEnabled()) GetSOLevelPickedStatus();
     FormWinSetObjShown(window, kInFullStamp, state == OrderState::kInFull);
     FormWinSetObjShown(window, kClosedStamp, state == OrderState::kClosed);
     FormWinSetObjShown(window, kClosedBox, Order().GetRecNum() != 0);
@@ -182,11 +183,15 @@ void CSalesOrderUI::DisplaySOStatus(bool refreshTable) {
     if (refreshTable) TableInval(GetLineTable(), 0, 0);
 }
 
-void CSalesOrderUI::GetSOLevelPickedStatus(bool isShown) {
-    const int32_t status = isShown ? CSalesOrderStatus::GetOrderFulfillmentStatus(&Order()) : kFulfilmentNone;
+void CSalesOrderUI::GetSOLevelPickedStatus() {
+    const int32_t status = CSalesOrderStatus::GetOrderFulfillmentStatus(&Order());
     const auto* found = std::ranges::find(kPickStamps, status, &std::pair<int32_t, int16_t>::first);
+    if (found != std::end(kPickStamps)) FormWinShowObj(GetHFormWin(), found->second);
+}
+
+void CSalesOrderUI::HideSOLevelPickedStatus() {
     for (int16_t stamp = kFirstPickStamp; stamp <= kLastPickStamp; ++stamp)
-        FormWinSetObjShown(GetHFormWin(), stamp, found != std::end(kPickStamps) && found->second == stamp);
+        FormWinHideObj(GetHFormWin(), stamp);
 }
 
 void CSalesOrderUI::ShowColumn(int16_t column, bool isShown, int32_t titleField) {

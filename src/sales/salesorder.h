@@ -80,7 +80,8 @@ class CSalesOrderUI : public CSalesTxnUI {
     void HideUnusedColumns() override;
     void ShowColumn(int16_t column, bool isShown, int32_t titleField = 0);
     bool CanShowBackorderColumn() const;
-    void GetSOLevelPickedStatus(bool isShown);
+    void GetSOLevelPickedStatus();
+    void HideSOLevelPickedStatus();
     void ShowPrepaymentFields();
 
     bool MayCreateFromIt(int16_t launch, int16_t feature);

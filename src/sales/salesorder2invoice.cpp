@@ -31,6 +31,16 @@ bool AskChoice(int16_t layout, size_t choices, FormWinTag* parent, int32_t& choi
 
 enum Extent : int32_t { kSelectedItems = 0, kWholeOrders = 1, kAsk };
 
+bool AskSalesOrder2InvoiceChoice(FormWinTag* parent, int32_t& extent) {
+    constexpr int16_t kAllOrPart = 30200;
+    extent = kWholeOrders;
+    return AskChoice(kAllOrPart, 2, parent, extent);
+}
+
+bool SalesOrder2InvoiceSelectLines(CSalesOrder2InvHelper& helper, FormWinTag* parent) {
+    return IsApproved(kLaunchDialogs) && CSalesOrder2InvoiceForm(helper).SelectLines(parent);
+}
+
 // One filling of an invoice. What is refused on the way is told, unless there is no window to tell it over.
 class Transfer {
   public:
@@ -49,11 +59,8 @@ class Transfer {
     }
 
     HRESULT Finish(int32_t extent) {
-        constexpr int16_t kAllOrPart = 30200;
-        if (extent == kAsk && !AskChoice(kAllOrPart, 2, m_window, extent = kWholeOrders))
-            return kErrInvoiceCancelled;
-        if (extent == kSelectedItems &&
-            !(IsApproved(kLaunchDialogs) && CSalesOrder2InvoiceForm(m_helper).SelectLines(m_window)))
+        if (extent == kAsk && !AskSalesOrder2InvoiceChoice(m_window, extent)) return kErrInvoiceCancelled;
+        if (extent == kSelectedItems && !SalesOrder2InvoiceSelectLines(m_helper, m_window))
             return kErrInvoiceCancelled;
         const HRESULT result = Told(m_helper.FinishTransferInvoice());
         if (SUCCEEDED(result) && !m_helper.GetInvoice().GetRecNum()) GiveTemplate();

@@ -12,8 +12,7 @@ constexpr int16_t kAvailable = 1, kOnHand = 2, kToInvoice = 5, kUnit = 8, kSite 
 }  // namespace
 
 bool CSalesOrder2InvoiceForm::SelectLines(FormWinTag* parent) {
-    const CName& own = m_helper.GetInvoice().GetName();
-    m_customer = (own.IsValid() ? own : m_lines.front().line.GetSiblingName()).GetQualifiedName();
+    m_customer = GetCustomerName().GetQualifiedName();
     m_selectsAll = AreAllSelected();
     return Run(kLayout,
                {{kFieldTextShown, 0, &m_customer},
@@ -23,15 +22,25 @@ bool CSalesOrder2InvoiceForm::SelectLines(FormWinTag* parent) {
                parent);
 }
 
+// An invoice that has none yet gets that of the order.
+CName CSalesOrder2InvoiceForm::GetCustomerName() const {
+    const CName& own = m_helper.GetInvoice().GetName();
+    return own.IsValid() ? own : m_lines.front().line.GetSiblingName();
+}
+
 // --- The window ---
 
 bool CSalesOrder2InvoiceForm::OnCreate(FormWinTag*) {
+    SetupColumns();
+    return true;
+}
+
+void CSalesOrder2InvoiceForm::SetupColumns() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     UpdateQtyColumns();
     ShowColumn(kUnit, prefs->GetUoMFeature() != 0);
     ShowColumn(kSite, prefs->GetMultiSite());
     ShowColumn(kLocation, prefs->GetRSB());
-    return true;
 }
 
 void CSalesOrder2InvoiceForm::UpdateQtyColumns() {

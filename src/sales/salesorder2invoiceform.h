@@ -32,6 +32,8 @@ class CSalesOrder2InvoiceForm : public RowsDialog<CSalesOrder2InvoiceForm> {
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t id) override;
     bool OnGetFieldCustomStaticText(int16_t id, Util::TString& text) override;
 
+    CName GetCustomerName() const;
+    void SetupColumns();
     void UpdateQtyColumns();
     bool AreAllSelected() const;
     void Select(size_t row, bool isSelected);  // with its group

@@ -71,13 +71,17 @@ bool TxListSelectSalesOrderDlg::OnValidateField(int16_t field, FormObjTag*, cons
     return false;
 }
 
-// An order that somebody else has in hand stays as it is.
 void TxListSelectSalesOrderDlg::OnDataChanged(int16_t field) {
     if (field == kCustomer) RefreshList(kFormListFill, true);
-    for (int32_t row = 0; field == kSelectAll && row < FOTxlGetCount(m_list); ++row) {
-        if (FOTxlGetCheck(m_list, row) != bool(m_selectsAll)) FOTxlToggle(m_list, row);
-    }
+    if (field == kSelectAll) SetSelectAll(m_selectsAll);
     ShowWhetherAllAreTicked();
+}
+
+// An order that somebody else has in hand stays as it is.
+void TxListSelectSalesOrderDlg::SetSelectAll(bool isTicked) {
+    for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
+        if (FOTxlGetCheck(m_list, row) != isTicked) FOTxlToggle(m_list, row);
+    }
 }
 
 void TxListSelectSalesOrderDlg::OnFoListItemToggle(int32_t) {

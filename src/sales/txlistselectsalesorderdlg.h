@@ -23,6 +23,7 @@ class TxListSelectSalesOrderDlg : public TxListSelectDlg {
     void OnFirstTimeSetup() override;
 
   private:
+    void SetSelectAll(bool isTicked);
     void ShowWhetherAllAreTicked();
 
     uint8_t m_selectsAll = 0;

@@ -28,7 +28,8 @@ BalType CInvoiceTxItem::CreditsOfLinks() const {
 }
 
 BalType CInvoiceTxItem::GetDueWithoutCredits() const {
-    return m_open + m_settledHere + m_list->m_credits.GetAppliedCreditsList().TotalBeginningCredits(lineRecNum);
+    return m_open + m_settledHere +
+           m_list->m_credits.GetAppliedCreditsList().TotalBeginningCredits(lineRecNum);
 }
 
 // No row ever gets more than is due: its payment gives way first, then its discount.
@@ -45,7 +46,7 @@ void CInvoiceTxItem::Compute() {
 void CInvoiceTxItem::Changed() {
     m_isTouched = true;
     Compute();
-    if (!applied && IsZero(discount) && CreditsOfLinks() == m_ownCredits) Unlock();
+    if (!applied && IsZero(discount) && CreditsOfLinks() == m_ownCredits) UnlockRow();
     m_list->RowHasChanged(*this);
 }
 
@@ -59,15 +60,16 @@ BalType CInvoiceTxItem::GetDiscountTaken() const {
 // A payment by somebody else changes what is open, and not the charge itself.
 bool CInvoiceTxItem::HasChangedElsewhere() const {
     const TargType line(lineRecNum, kFeatureLookOnly);
-    return !line.GetRecNum() || line.GetWriteCount() != m_writeCount || BalAbs(OpenTargetBalance(&line, 1)) != m_open;
+    return !line.GetRecNum() || line.GetWriteCount() != m_writeCount ||
+           BalAbs(OpenTargetBalance(&line, 1)) != m_open;
 }
 
-HRESULT CInvoiceTxItem::Lock() {
+HRESULT CInvoiceTxItem::LockRow() {
     if (lock) return kOk;
     LockReturnInfoType& result = m_list->m_lastLock;
     lock = TransLock::AcquireLock(&result, {recNum, txnType, lineRecNum, m_writeCount});
     if (lock && MultiUserMode() && HasChangedElsewhere()) {
-        Unlock();
+        UnlockRow();
         result.state = kLockChanged;
     }
     if (lock) return kOk;
@@ -81,7 +83,7 @@ HRESULT CInvoiceTxItem::Lock() {
                                                                   : kErrChargeNotLocked);
 }
 
-void CInvoiceTxItem::Unlock() {
+void CInvoiceTxItem::UnlockRow() {
     if (lock) std::exchange(lock, nullptr)->Release();
 }
 
@@ -96,7 +98,7 @@ HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
     const BalType amount = Qnty2Bal(typed);
     HRESULT refused = MayChange();
     if (SUCCEEDED(refused)) refused = ValidatePayment(amount);
-    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = Lock();
+    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
     if (FAILED(refused)) return refused;
     payment = amount;
     applied = IsGTZero(amount);
@@ -119,7 +121,7 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
     if (FAILED(refused) || bool(selected) == bool(applied)) return refused;
     if (!selected) return SetPayment(BalType_ZERO_DOLLAR);
     refused = ValidateSelected(selected);
-    if (SUCCEEDED(refused)) refused = Lock();
+    if (SUCCEEDED(refused)) refused = LockRow();
     if (FAILED(refused)) return refused;
     if (IsOrder()) m_list->ClearPayments();
     const bool takesAll = m_list->m_payer.AmountFollowsRows();
@@ -141,7 +143,7 @@ HRESULT CInvoiceTxItem::SetLineDiscount(const BalType& typed, CBFunctor0) {
     const BalType amount = Qnty2Bal(typed);
     HRESULT refused = MayChange();
     if (SUCCEEDED(refused)) refused = ValidateLineDiscount(amount);
-    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = Lock();
+    if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
     if (FAILED(refused)) return refused;
     discount = amount;
     Changed();
@@ -164,7 +166,7 @@ HRESULT CInvoiceTxItem::ValidateCreditAmount(const ARCreditItem& credit, const B
 HRESULT CInvoiceTxItem::TakeUpCredits() {
     HRESULT refused = MayChange();
     if (SUCCEEDED(refused)) refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));
-    if (SUCCEEDED(refused)) refused = Lock();
+    if (SUCCEEDED(refused)) refused = LockRow();
     if (FAILED(refused)) return refused;
     m_list->m_credits.Recount();
     Changed();
@@ -177,13 +179,15 @@ HRESULT CInvoiceTxItem::ApplyCredit(uint32_t creditLine, const BalType& amount) 
     credits.AddDocument(lineRecNum);
     ARCreditItem* credit = credits.FindCreditByRecNum(creditLine);
     HRESULT refused = credit ? ValidateCreditAmount(*credit, amount) : kErrNoSuchCredit;
-    if (SUCCEEDED(refused)) refused = Lock();
+    if (SUCCEEDED(refused)) refused = LockRow();
     if (FAILED(refused)) return refused;
     if (!credits.LockCredit(*credit, &m_list->m_lastLock))
-        return m_list->ReportLockError(m_list->m_lastLock.state == kLockDeleted ? kErrCreditDeleted : kErrCreditInUse);
+        return m_list->ReportLockError(m_list->m_lastLock.state == kLockDeleted ? kErrCreditDeleted
+                                                                                : kErrCreditInUse);
     CAppliedCreditsList& links = credits.GetAppliedCreditsList();
     const AppliedCreditLink* before = links.FindLink(lineRecNum, creditLine);
-    if (!links.UpdateLink(lineRecNum, creditLine, before ? before->amount + amount : amount)) return kErrLinkRefused;
+    if (!links.UpdateLink(lineRecNum, creditLine, before ? before->amount + amount : amount))
+        return kErrLinkRefused;
     credit->changed = true;
     refused = TakeUpCredits();
     return FAILED(refused) ? refused : m_list->CheckForChanges();

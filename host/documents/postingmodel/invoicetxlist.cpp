@@ -4,10 +4,10 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/recordelements/edlist.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/recordelements/edlist.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -23,7 +23,7 @@ struct CInvoiceTxList::Stored {
 
 void CInvoiceTxList::Clear() {
     for (const auto& row : m_rows) {
-        row->Unlock();
+        row->UnlockRow();
         row->m_list = nullptr;
     }
     m_rows.clear();
@@ -37,7 +37,8 @@ void CInvoiceTxList::Fill(const Source& source) {
     Clear();
     m_source = wanted;
     if (wanted.customer.IsValid() && wanted.account.IsValid()) {
-        m_names = wanted.withJobs ? GetNameListPtr()->WithDescendants(wanted.customer.GetRecNum()) : std::vector{wanted.customer.GetRecNum()};
+        m_names = wanted.withJobs ? GetNameListPtr()->WithDescendants(wanted.customer.GetRecNum())
+                                  : std::vector{wanted.customer.GetRecNum()};
         if (!IsOfOrders()) m_credits.Open(wanted.customer, wanted.account, wanted.payer);
     }
     Read();
@@ -65,7 +66,7 @@ void CInvoiceTxList::Read() {
         TakeUp(*m_rows.back(), line, stored);
     }
     for (const auto& [line, gone] : before) {
-        gone->Unlock();
+        gone->UnlockRow();
         gone->m_list = nullptr;
         m_credits.ForgetDocument(line);
     }
@@ -82,7 +83,8 @@ std::map<uint32_t, CInvoiceTxList::Stored> CInvoiceTxList::FindCharges() const {
         FindOrders(found);
     } else {
         for (int32_t name : m_names) {
-            for (const OpenLine& open : OpenLines(m_source.account, name, OpenSide::kCharges)) found[open.line].open = open.open;
+            for (const OpenLine& open : OpenLines(m_source.account, name, OpenSide::kCharges))
+                found[open.line].open = open.open;
         }
     }
     if (m_source.payer && m_source.showsItsLinks) FindSettled(found);
@@ -131,7 +133,8 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     Util::CopyText(row.docNum, *line.GetDocument() ? line.GetDocument() : master.GetSourceDoc());
     row.originalAmount = BalAbs(line.GetForeignAmount());
     row.terms = master.GetTerms();
-    row.storedDiscountDate = row.terms.IsValid() ? row.terms.CalculateDiscountDate(row.date, row.dueDate) : DateType32();
+    row.storedDiscountDate =
+        row.terms.IsValid() ? row.terms.CalculateDiscountDate(row.date, row.dueDate) : DateType32();
     row.exchangeRate = master.GetExchangeRate();
     row.memo = line.GetStrMemo();
     row.m_open = stored.open ? *stored.open : BalAbs(OpenTargetBalance(&line, 1));
@@ -157,13 +160,15 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
 bool CInvoiceTxList::Concerns(const CNotifyDataTransChanged& data) const {
     if (FindRow(data.recNum) || m_credits.Has(data.recNum)) return true;
     for (int32_t n = 0; const TargType* line = data.trans ? data.trans->GetTarget(n) : nullptr; ++n) {
-        if (line->GetName().IsValid() && line->GetName().GetParentRoot() == m_source.customer.GetParentRoot()) return true;
+        if (line->GetName().IsValid() && line->GetName().GetParentRoot() == m_source.customer.GetParentRoot())
+            return true;
     }
     return false;
 }
 
 void CInvoiceTxList::Notify(const CNotifyDataTransChanged* data) {
-    const bool isDone = data->kind == kTransStored || data->kind == kTransChanged || data->kind == kTransDeleted;
+    const bool isDone =
+        data->kind == kTransStored || data->kind == kTransChanged || data->kind == kTransDeleted;
     if (isDone && !m_isStale && !m_names.empty() && Concerns(*data)) RefreshSoon();
 }
 
@@ -202,17 +207,20 @@ int32_t CInvoiceTxList::IndexOfRow(const CInvoiceTxItem* row) const {
     return found == m_rows.end() ? -1 : int32_t(found - m_rows.begin());
 }
 CInvoiceTxItem* CInvoiceTxList::FindRow(uint32_t transaction) const {
-    const auto found = std::ranges::find_if(m_rows, [=](const auto& row) { return row->recNum == transaction; });
+    const auto found =
+        std::ranges::find_if(m_rows, [=](const auto& row) { return row->recNum == transaction; });
     return found == m_rows.end() ? nullptr : found->get();
 }
 
-void CInvoiceTxList::SetOrder(Order isBefore, bool resortNow) {
+void CInvoiceTxList::SetSortBy(Order isBefore, bool resortNow) {
     m_order = std::move(isBefore);
     if (resortNow) Sort();
 }
 void CInvoiceTxList::Sort() {
-    std::ranges::sort(m_rows, {}, [](const auto& row) { return std::pair(row->date.AsULong(), row->lineRecNum); });
-    if (m_order) std::ranges::stable_sort(m_rows, [this](const auto& a, const auto& b) { return m_order(*a, *b); });
+    std::ranges::sort(m_rows, {},
+                      [](const auto& row) { return std::pair(row->date.AsULong(), row->lineRecNum); });
+    if (m_order)
+        std::ranges::stable_sort(m_rows, [this](const auto& a, const auto& b) { return m_order(*a, *b); });
 }
 
 const CInvoiceTxList::Totals& CInvoiceTxList::GetTotals() const {
@@ -258,7 +266,8 @@ void CInvoiceTxList::AutoApply() {
     BalType left = GetUnapplied();
     for (const auto& row : m_rows) {
         if (!takesAll && !IsGTZero(left)) break;
-        const BalType lacking = row->GetLeftToPay() - row->payment, more = takesAll ? lacking : std::min(lacking, left);
+        const BalType lacking = row->GetLeftToPay() - row->payment,
+                      more = takesAll ? lacking : std::min(lacking, left);
         if (!IsGTZero(more) || FAILED(row->SetPayment(row->payment + more))) continue;
         left = left - more;
         if (row->IsOrder()) break;
@@ -280,7 +289,8 @@ bool CInvoiceTxList::StorePaymentsOf(uint32_t creditLine, LinkTypeType type) {
     for (const auto& row : m_rows) {
         if (IsZero(row->payment)) continue;
         const auto known = std::ranges::find(before, row->lineRecNum, &AppliedAmount::charge);
-        links.push_back({creditLine, row->lineRecNum, known == before.end() ? row->payment : known->amount + row->payment, type});
+        links.push_back({creditLine, row->lineRecNum,
+                         known == before.end() ? row->payment : known->amount + row->payment, type});
     }
     return StoreAppliedAmounts(links);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // The open charges of a customer, as a payment or a credit memo is spread over them: a row for each, with
-// what is to pay it, its discount, and the other credits that it gets. Nothing is stored here. A row is locked
-// against other users for as long as it is given something, and the list follows what they store.
+// what is to pay it, its discount, and the other credits that it gets. Nothing is stored here. A row is
+// locked against other users for as long as it is given something, and the list follows what they store.
 
 #include <functional>
 #include <map>
@@ -49,7 +49,7 @@ class CInvoiceTxItem {
     explicit CInvoiceTxItem(CInvoiceTxList* list = nullptr) : m_list(list) {}  // without one: the blank row
     CInvoiceTxItem(const CInvoiceTxItem&) = delete;
     CInvoiceTxItem& operator=(const CInvoiceTxItem&) = delete;
-    ~CInvoiceTxItem() { Unlock(); }
+    ~CInvoiceTxItem() { UnlockRow(); }
 
     uint32_t lineRecNum = 0, recNum = 0;  // its receivables line, and that one's transaction
     TViewType txnType = TVIEW_ANY;
@@ -59,7 +59,8 @@ class CInvoiceTxItem {
     char docNum[21] = "";
     BalType originalAmount = refBalEmptyDollar();
     BalType amountDue = refBalEmptyDollar();  // after the discount, before payment and credits
-    BalType payment = refBalEmptyDollar(), discount = refBalEmptyDollar(), creditsApplied = refBalEmptyDollar();
+    BalType payment = refBalEmptyDollar(), discount = refBalEmptyDollar(),
+            creditsApplied = refBalEmptyDollar();
     CTerm terms;
     CAccnt discountAccount;
     CClass discountClass;
@@ -81,7 +82,8 @@ class CInvoiceTxItem {
     const BalType& GetPayment() const { return payment; }
     HRESULT SetPayment(const BalType& amount, CBFunctor0 except = CBFunctor0());
     HRESULT ValidatePayment(const BalType& amount) const;
-    HRESULT SetLineDiscount(const BalType& amount, CBFunctor0 except = CBFunctor0());  // may lower the payment
+    // It may lower the payment.
+    HRESULT SetLineDiscount(const BalType& amount, CBFunctor0 except = CBFunctor0());
     HRESULT ValidateLineDiscount(const BalType& amount) const;
 
     // --- Other credits: the list's links say which, and the row follows them ---
@@ -92,19 +94,19 @@ class CInvoiceTxItem {
     HRESULT ValidateCreditsApplied(const BalType& amount) const;
     BalType GetDueWithoutCredits() const;  // were none of the links of the credits list there
 
-    HRESULT Lock();
+    HRESULT LockRow();
 
   private:
     friend class CInvoiceTxList;
     HRESULT MayChange() const;
-    void Unlock();
+    void UnlockRow();
     void Compute();
     void Changed();
     BalType CreditsOfLinks() const;
     bool HasChangedElsewhere() const;
 
     CInvoiceTxList* m_list;
-    BalType m_open;                        // as stored
+    BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
@@ -131,16 +133,16 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void EndChange();
 
     int32_t GetRowCount() const { return int32_t(m_rows.size()); }
-    CInvoiceTxItem* GetRow(int32_t index) const;  // null: there is none
+    CInvoiceTxItem* GetRow(int32_t index) const;                   // null: there is none
     std::shared_ptr<CInvoiceTxItem> HoldRow(int32_t index) const;  // lives on when it leaves the list
-    int32_t IndexOfRow(const CInvoiceTxItem* row) const;          // -1: it is not in the list
+    int32_t IndexOfRow(const CInvoiceTxItem* row) const;           // -1: it is not in the list
     CInvoiceTxItem* FindRow(uint32_t transaction) const;
     const std::vector<std::shared_ptr<CInvoiceTxItem>>& Rows() const { return m_rows; }
     ARCreditsList& GetCreditsList() { return m_credits; }
     const ARCreditsList& GetCreditsList() const { return m_credits; }
 
     using Order = std::function<bool(const CInvoiceTxItem&, const CInvoiceTxItem&)>;
-    void SetOrder(Order isBefore, bool resortNow);  // empty: by date
+    void SetSortBy(Order isBefore, bool resortNow);  // empty: by date
 
     struct Totals {
         BalType original, due, discount, credits, payment;  // due before discounts
@@ -161,9 +163,10 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void UnadviseLockError(CBFunctor1<int32_t> told) { m_lockErrors.Unadvise(told); }
     HRESULT ReportLockError(HRESULT code);
     const LockReturnInfoType& GetLastLockResult() const { return m_lastLock; }
-    void AdviseRowChanged(CBFunctor1<int32_t> row) { m_rowChanged.Advise(row); }  // its index
-    void UnadviseRowChanged(CBFunctor1<int32_t> row) { m_rowChanged.Unadvise(row); }
-    void AdviseRefilled(CBFunctor0 changed) { m_refilled.Advise(changed); }  // any row may have come, gone or changed
+    void AdviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Advise(row); }  // its index
+    void UnadviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Unadvise(row); }
+    // Any row may have come, gone or changed.
+    void AdviseRefilled(CBFunctor0 changed) { m_refilled.Advise(changed); }
     void UnadviseRefilled(CBFunctor0 changed) { m_refilled.Unadvise(changed); }
 
   private:
