@@ -66,8 +66,8 @@ FieldEntry Form::BindObject(int16_t id) {
 
 void Form::WatchTransaction(bool on) {
     CPayrollCheckForm::WatchTransaction(on);
-    const RowsFunctor inserted(this, &Form::Follow<kLiabilityTable, true>),
-        deleted(this, &Form::Follow<kLiabilityTable, false>);
+    const RowsFunctor inserted(this, &Form::OnTargetsInserted<kLiabilityTable>),
+        deleted(this, &Form::OnTargetsDeleted<kLiabilityTable>);
     on ? Check().AdviseLiabilityTargetInserted(inserted) : Check().UnadviseLiabilityTargetInserted(inserted);
     on ? Check().AdviseLiabilityTargetDeleted(deleted) : Check().UnadviseLiabilityTargetDeleted(deleted);
 }

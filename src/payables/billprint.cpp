@@ -99,6 +99,18 @@ class BillPages {
         if (!PrefGetPrefHandle()->GetUseClasses()) DropColumn(table, std::ssize(table.columns) - 1);
     }
 
+    // Answers what the row adds to the total.
+    BalType PrintItemsTableRow(PaperTable& table, const TargType* line) const {
+        const bool isPlain = LosesLandedCost(*line);
+        const BalType amount = Shown(isPlain ? line->GetTargetOriginalAmount() : line->GetNetAmount());
+        table.rows.push_back(
+            {line->GetItem().GetQualifiedName(), line->GetStrMemo(), Money2Str(Shown(GetUOMTargQty(line))),
+             UnitOf(*line).GetAbbv(),
+             Money2Str(isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice(), kMoneyRate),
+             Money(amount), CustomerOf(*line), line->GetClass().GetName()});
+        return line->IsSum() ? BalType_ZERO_DOLLAR : amount;
+    }
+
     PaperSlip Items(const LineList& lines) const {
         constexpr ptrdiff_t kUnit = 3, kCost = 4, kAmount = 5;
         PaperSlip page = Head("Items");
@@ -106,16 +118,7 @@ class BillPages {
         table.columns = {{"Item", 20},       {"Description", 25},  {"Qty", 10, true},    {"U/M", 7},
                          {"Cost", 14, true}, {"Amount", 16, true}, {"Customer:Job", 20}, {"Class", 15}};
         BalType total = BalType_ZERO_DOLLAR;
-        for (const TargType* line : lines) {
-            const bool isPlain = LosesLandedCost(*line);
-            const BalType amount = Shown(isPlain ? line->GetTargetOriginalAmount() : line->GetNetAmount());
-            if (!line->IsSum()) total = total + amount;
-            table.rows.push_back(
-                {line->GetItem().GetQualifiedName(), line->GetStrMemo(),
-                 Money2Str(Shown(GetUOMTargQty(line))), UnitOf(*line).GetAbbv(),
-                 Money2Str(isPlain ? line->GetTargetOriginalCost() : line->GetEnteredPrice(), kMoneyRate),
-                 Money(amount), CustomerOf(*line), line->GetClass().GetName()});
-        }
+        for (const TargType* line : lines) total = total + PrintItemsTableRow(table, line);
         DropUnusedClass(table);
         if (ShowsCosts()) {
             table.totals = {{"Item Total", Money(total)}};

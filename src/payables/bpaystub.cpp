@@ -41,13 +41,14 @@ PaperSlip StubOf(const TransTag& payment, ToldCredits& told) {
     return stub;
 }
 
-// Answers as CBillPaymentStyle does of several payments.
-int32_t PrintSelectedBillPmtStubs(const std::vector<uint32_t>& payments, bool preview) {
-    if (CBillPaymentStyle::IsFeatureEnabled()) {
-        CCustomStyle design = CBillPaymentStyle::UsualTemplate();
-        return CBillPaymentStyle(&design, kFeatureOrdinary)
-            .PrintAllBillPaymentAsPerTemplate(payments, preview);
-    }
+// By the company's template.
+int32_t BillPaymentPrintFormList(const std::vector<uint32_t>& payments, bool preview) {
+    CCustomStyle design = CBillPaymentStyle::UsualTemplate();
+    return CBillPaymentStyle(&design, kFeatureOrdinary).PrintAllBillPaymentAsPerTemplate(payments, preview);
+}
+
+// Without one.
+int32_t PrintFormsList(const std::vector<uint32_t>& payments, bool preview) {
     std::vector<PaperSlip> stubs;
     ToldCredits told;
     ForEachStored(payments, [&](const TransTag& payment) { stubs.push_back(StubOf(payment, told)); });
@@ -64,6 +65,12 @@ int32_t PrintSelectedBillPmtStubs(const std::vector<uint32_t>& payments, bool pr
     return isPrinted ? CBillPaymentStyle::kAllPrinted : CBillPaymentStyle::kNotPrinted;
 }
 
+// Answers as CBillPaymentStyle does of several payments.
+int32_t PrintSelectedBillPmtStubs(const std::vector<uint32_t>& payments, bool preview) {
+    return CBillPaymentStyle::IsFeatureEnabled() ? BillPaymentPrintFormList(payments, preview)
+                                                 : PrintFormsList(payments, preview);
+}
+
 void TrackBillPymtStub(size_t payments, const char* action) {
     CBillPaymentStyle::TrackBillPaymentStyleData(action, "BILL_PAY_STUB_FORM",
                                                  ("COUNT=" + std::to_string(payments)).c_str());
@@ -73,7 +80,7 @@ class StubSelection : public DocumentSelection {
   public:
     explicit StubSelection(const CAccnt& account) : DocumentSelection(kLayout, TVIEW_BILLCHECK, account) {
         if (account.IsValid() && account.GetType() == KxEnumerations::kAccntCreditCard) m_method = kByCard;
-        FollowMethod();
+        BillPmtStubSetAccountKind();
     }
 
   private:
@@ -84,7 +91,7 @@ class StubSelection : public DocumentSelection {
                        1);
     }
 
-    void FollowMethod() {
+    void BillPmtStubSetAccountKind() {
         if (m_method == kByCard && !FeaturePermissionAvailable(kCardCharges, kActionPrint, true))
             m_method = kByCheck;
         m_view = m_method == kByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK;
@@ -116,7 +123,7 @@ class StubSelection : public DocumentSelection {
 
     void OnDataChanged(int16_t id) override {
         if (id == kMethod) {
-            FollowMethod();
+            BillPmtStubSetAccountKind();
             FOEditChangeView(FormWinGetObjHandle(m_hFormWin, kAccount), ViewOfAccounts());
             for (const int16_t object : {kMethod, int16_t(kAccount)}) FormWinRefreshObj(m_hFormWin, object);
         }

@@ -2,6 +2,7 @@
 // counting them, and shows no money at all.
 
 #include "host/documents/postingmodel/bill.h"
+#include "host/screen/commandshell/contextlines.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/subforms.h"
 #include "src/framework/notifications.h"
@@ -30,7 +31,7 @@ class CItemReceiptForm : public CBillBaseForm {
         if (!OnlyCounts()) CBillBaseForm::DisplayTotals();
     }
     void OnSetMenuState(SetMenuStateTag* state) override {
-        if (!OnlyCounts()) CBillBaseForm::OnSetMenuState(state);
+        OnlyCounts() ? RemoveContextLine(*state, kMenuTime) : CBillBaseForm::OnSetMenuState(state);
     }
 
   protected:

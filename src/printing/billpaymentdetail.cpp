@@ -17,7 +17,7 @@ PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bo
         if (!isAtHome) return MoneyText(amount, master.GetCurrency());
         return MoneyText(BalTimesRate(amount, master.GetExchangeRate()), CCurrency());
     };
-    for (const PaidRow& row : RowsOfBillPayment(payment, &told)) {
+    for (const BillDetailTag& row : RowsOfBillPayment(payment, &told)) {
         table.rows.push_back(
             {DateToString(row.date), row.type, row.reference, money(row.original), money(row.balance),
              IsNonZero(row.discount) ? money(-row.discount) : Util::TString(), money(row.payment)});

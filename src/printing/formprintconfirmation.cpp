@@ -35,29 +35,34 @@ Util::TString HelpLink(const char* topic, PrintText label) {
 
 void FormPrintConfirmation::AddFormA(uint32_t master, const char* number, const char* name,
                                      const char* amount) {
-    m_forms.push_back({master, {number, name, amount}});
-    SetRowCount(int32_t(m_forms.size()));
+    m_formList.push_back({master, {number, name, amount}});
+    SetRowCount(int32_t(m_formList.size()));
+}
+
+int16_t FormPrintConfirmation::GetFormID() const {
+    return IsOfChecks() ? kLayoutOfChecks : kLayoutOfForms;
+}
+
+int16_t FormPrintConfirmation::GetListColumnsID() const {
+    if (IsOfChecks()) return kColumnsOfChecks;
+    return m_view == TVIEW_BUILDASSEMBLY ? kColumnsOfBuilds : kColumnsOfForms;
 }
 
 std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
     std::vector<uint32_t> spoiled;
-    if (m_forms.empty()) return spoiled;
+    if (m_formList.empty()) return spoiled;
     int16_t button = kObjCancel;
     int32_t row = kNoListRow;
-    FormWinCreate(GetTabrixInstance(), IsOfChecks() ? kLayoutOfChecks : kLayoutOfForms, &Proc, nullptr,
-                  nullptr, static_cast<CFormIF*>(this), 1, &button,
-                  {FieldEntry::Html(nullptr), {kFieldList, 0, &row}, FieldEntry::Html(nullptr)});
-    for (const Form& form : m_forms) {
+    FormWinCreate(GetTabrixInstance(), GetFormID(), &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
+                  &button, {FieldEntry::Html(nullptr), {kFieldList, 0, &row}, FieldEntry::Html(nullptr)});
+    for (const FormPrintInfoType& form : m_formList) {
         if (button == kObjOk && form.isSelected) spoiled.push_back(form.master);
     }
     return spoiled;
 }
 
 bool FormPrintConfirmation::OnCreate(FormWinTag* window) {
-    SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(),
-               IsOfChecks()                    ? kColumnsOfChecks
-               : m_view == TVIEW_BUILDASSEMBLY ? kColumnsOfBuilds
-                                               : kColumnsOfForms);
+    SetFormObj(FormWinGetObjHandle(window, kList), GetTabrixInstance(), GetListColumnsID());
     Util::TString title;
     title.FormatParams(TextOf(kTextConfirmation), HostText(kTextsViewNames, m_view));
     FormWinSetTitle(window, title);
@@ -73,19 +78,23 @@ void FormPrintConfirmation::ShowHelpLinks() {
 }
 
 bool FormPrintConfirmation::IsAnySelected() const {
-    return std::ranges::any_of(m_forms, &Form::isSelected);
+    return std::ranges::any_of(m_formList, &FormPrintInfoType::isSelected);
 }
 
 void FormPrintConfirmation::NameSelectButton() {
     FormWinSetObjTitle(m_hFormWin, kSelect, IsAnySelected() ? "Select None" : "Select All");
 }
 
-FormClickReturnType FormPrintConfirmation::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
-    if (id != kSelect) return kClickDefault;
+void FormPrintConfirmation::SetAllFormsAndChangeButton() {
     const bool selects = !IsAnySelected();
-    for (Form& form : m_forms) form.isSelected = selects;
+    for (FormPrintInfoType& form : m_formList) form.isSelected = selects;
     NameSelectButton();
     Invalidate();
+}
+
+FormClickReturnType FormPrintConfirmation::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
+    if (id != kSelect) return kClickDefault;
+    SetAllFormsAndChangeButton();
     return kClickHandled;
 }
 
@@ -104,12 +113,12 @@ void FormPrintConfirmation::TickByKey(int16_t& key) {
 }
 
 Util::TString FormPrintConfirmation::GetColText(int32_t row, int32_t column) const {
-    return column > 0 ? m_forms[size_t(row)].texts[column - 1] : Util::TString();
+    return column > 0 ? m_formList[size_t(row)].texts[column - 1] : Util::TString();
 }
 
 bool FormPrintConfirmation::Click(int32_t row) {
     if (row < 0 || row >= GetRowCount()) return false;
-    m_forms[size_t(row)].isSelected ^= true;
+    m_formList[size_t(row)].isSelected ^= true;
     NameSelectButton();
     return true;
 }

@@ -13,7 +13,7 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
     std::vector<uint32_t> DisplayDialog();
 
   private:
-    struct Form {
+    struct FormPrintInfoType {
         uint32_t master;
         Util::TString texts[3];
         bool isSelected = false;
@@ -22,7 +22,10 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
     bool IsOfChecks() const { return m_view == TVIEW_CHECK || m_view == TVIEW_PAYCHECK; }
     bool IsAnySelected() const;
     void ShowHelpLinks();
+    int16_t GetFormID() const;
+    int16_t GetListColumnsID() const;
     void NameSelectButton();
+    void SetAllFormsAndChangeButton();  // none, if any was ticked
     void TickByKey(int16_t& key);
 
     bool OnCreate(FormWinTag* window) override;
@@ -30,9 +33,9 @@ class FormPrintConfirmation : public CFormIF, private CTabList {
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t id, int64_t d1,
                     int64_t d2) override;
     Util::TString GetColText(int32_t row, int32_t column) const override;
-    bool IsColChecked(int32_t row, int32_t) const override { return m_forms[size_t(row)].isSelected; }
+    bool IsColChecked(int32_t row, int32_t) const override { return m_formList[size_t(row)].isSelected; }
     bool Click(int32_t row) override;
 
     const TViewType m_view;
-    std::vector<Form> m_forms;
+    std::vector<FormPrintInfoType> m_formList;
 };

@@ -325,6 +325,10 @@ bool WriteLockAccountForPrinting(CAccnt* account, bool tell) {
     LockReturnInfoType info;
     if (account->AcquireWriteLock(&info)) return true;
     if (info.state == kLockChanged && account->AcquireWriteLock(&info)) return true;  // it was read anew
-    if (tell) MU_EdListInUseMsg(WhoHasTheLock(info).c_str(), account->GetEdListType()).ShowMessage();
+    if (tell && info.state == kLockInUse) {
+        MU_EdListInUseMsg(WhoHasTheLock(info).c_str(), account->GetEdListType()).ShowMessage();
+    } else if (tell) {
+        MU_EdListLockFailMsg(account->GetEdListType()).ShowMessage();
+    }
     return false;
 }

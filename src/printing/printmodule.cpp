@@ -26,6 +26,13 @@ int32_t PrintForms(const CArguments&, const KXCommandMap*) {
     return kOk;
 }
 
+// Forms may also be printed while a dialog is open.
+class KXPrintInvoiceFormsMenuCommand : public KXGenericCommand {
+  public:
+    using KXGenericCommand::KXGenericCommand;
+    bool IsExecutableFromModalState(const CArguments&, const KXCommandMap*) const override { return true; }
+};
+
 template <void (*print)(const CAccnt&)>
 int32_t PrintFromUsualAccount(const CArguments&, const KXCommandMap*) {
     print(CAccnt());
@@ -46,13 +53,18 @@ int32_t Order(const CArguments&, const KXCommandMap*) {
     return kOk;
 }
 
-constexpr std::pair<const char*, int32_t (*)(const CArguments&, const KXCommandMap*)> kCommands[] = {
+using CommandRow = std::pair<const char*, int32_t (*)(const CArguments&, const KXCommandMap*)>;
+
+constexpr CommandRow kCommandsOfForms[] = {
     {"print_invoices", &PrintForms<TVIEW_INVOICE>},
     {"print_credit_memos", &PrintForms<TVIEW_CREDMEMO>},
     {"print_sales_receipts", &PrintForms<TVIEW_CASHSALE>},
     {"print_purchase_orders", &PrintForms<TVIEW_PURCHORD>},
     {"print_sales_orders", &PrintForms<TVIEW_SALESORDER>},
     {"print_build_assemblies", &PrintForms<TVIEW_BUILDASSEMBLY>},
+};
+
+constexpr CommandRow kCommands[] = {
     {"select_checks_toprint", &PrintFromUsualAccount<&PrintChecks>},
     {"bill_payment_stubs", &PrintFromUsualAccount<&OpenPrintBillPmtStubs>},
     {"SetCheckReorderReminder", &SetReminder},
@@ -65,6 +77,8 @@ constexpr std::pair<const char*, int32_t (*)(const CArguments&, const KXCommandM
 
 void StartWithCommands() {
     PrintInitMod();
+    for (const auto& [name, handler] : kCommandsOfForms)
+        KXCommands.Add(new KXPrintInvoiceFormsMenuCommand(GetTabrixInstance(), name, handler));
     for (const auto& [name, handler] : kCommands)
         KXCommands.Add(new KXGenericCommand(GetTabrixInstance(), name, handler));
 }

@@ -21,6 +21,11 @@ std::string NameOfNumber(const CAccnt& account) {
     return "CheckReorderNumber." + std::to_string(account.GetRecNum());
 }
 
+// Empty: the user wants no reminder.
+Util::TString GetCheckReorderNumber(const CAccnt& account) {
+    return CheckPrefs::Read(NameOfNumber(account).c_str());
+}
+
 class ReminderSettings : public CFormIF {
   public:
     explicit ReminderSettings(const CAccnt& account) : m_account(account) { ReadNumber(); }
@@ -40,8 +45,7 @@ class ReminderSettings : public CFormIF {
     static constexpr int16_t kAccount = 4501, kNumber = 4502;
 
     void ReadNumber() {
-        std::snprintf(m_number, sizeof m_number, "%s",
-                      CheckPrefs::Read(NameOfNumber(m_account).c_str()).c_str());
+        std::snprintf(m_number, sizeof m_number, "%s", GetCheckReorderNumber(m_account).c_str());
     }
 
     void OnDataChanged(int16_t id) override {
@@ -98,7 +102,7 @@ void SetCheckReorderReminder(CAccnt account, bool isUnasked) {
 
 void WarnReorderChecks(int64_t lastNumber, const CAccnt& account) {
     enum Answer { kOrder, kChange, kLater };
-    const Util::TString limit = CheckPrefs::Read(NameOfNumber(account).c_str());
+    const Util::TString limit = GetCheckReorderNumber(account);
     if (limit.IsEmpty()) return OfferReminderNowAndThen(account);
     if (lastNumber < std::atoll(limit)) return;
     const InProductMessage offer("CheckReorderReminder");

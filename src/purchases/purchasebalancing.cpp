@@ -53,6 +53,13 @@ BalType CPurchaseTransactionEditForm::CalculateBalanceAmount(const CTarget* last
     return BalancingAmount(*GetTransaction()->GetTEditHandle()->t, last ? last->GetAmount() : BalType());
 }
 
+bool CPurchaseTransactionEditForm::CanBalance(bool evenSingle) const {
+    const CTransaction* transaction = GetTransaction();
+    const CTarget* last = LastExpense(transaction);
+    const bool isFree = last && SaysNothing(*last) && IsNonZero(transaction->GetAmount());
+    return isFree || (evenSingle && transaction->GetNumAccntOnlyTargets() == 1);
+}
+
 // Where nothing is left no line is made: looking at a stored transaction must not lock it.
 HRESULT CPurchaseTransactionEditForm::Balance(bool evenSingle) {
     CTransaction* transaction = GetTransaction();
@@ -62,10 +69,7 @@ HRESULT CPurchaseTransactionEditForm::Balance(bool evenSingle) {
         if (IsZero(transaction->GetAmount()) || IsZero(CalculateBalanceAmount(nullptr))) return kOk;
         if (HRESULT refused = transaction->InsertAccntOnlyTarget(0); FAILED(refused)) return refused;
     }
-    CTarget* last = LastExpense(transaction);
-    const bool isFree = SaysNothing(*last) && IsNonZero(transaction->GetAmount());
-    if (!isFree && !(evenSingle && transaction->GetNumAccntOnlyTargets() == 1)) return kOk;
-    TakeRest(*last);
+    if (CanBalance(evenSingle)) TakeRest(*LastExpense(transaction));
     return kOk;
 }
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "host/books/settingsstore/prefs.h"
-#include "host/screen/screenengine/customizecolumns.h"
 #include "src/purchases/purchaseeditform.h"
 
 using Form = CPurchaseTransactionEditForm;
@@ -25,6 +24,12 @@ bool IsShownUnasked(int16_t column, int16_t firstCustomField) {
 bool IsRequired(int16_t column, bool isExpenseTable) {
     return isExpenseTable ? column == ExpenseColumn::kAccount || column == ExpenseColumn::kAmount
                           : column == ItemColumn::kItem || column == ItemColumn::kAmount;
+}
+
+ListColumnSaveTag ReadSavedColumnLayout(const TevraTableTag& table) {
+    ListColumnSaveTag saved;
+    ListReadColumnDataForCmpFile(table.object, saved);
+    return saved;
 }
 
 }  // namespace
@@ -54,11 +59,10 @@ std::vector<int16_t> Form::GetOfferedColumns(TevraTableTag* table) {
     return offered;
 }
 
-void Form::ApplyColumnLayout(TevraTableTag* table) {
+void Form::ApplySavedColumnLayout(TevraTableTag* table) {
     if (!table) return;
     const TableKind kind = KindOfTable(table);
-    ListColumnSaveTag saved;
-    ListReadColumnDataForCmpFile(table->object, saved);
+    const ListColumnSaveTag saved = ReadSavedColumnLayout(*table);
     int16_t position = 0;
     for (int16_t column : saved.order) TableSetColumnPosition(table, column, position++);
     const std::vector<int16_t> offered = GetOfferedColumns(table);
@@ -72,15 +76,14 @@ void Form::ApplyColumnLayout(TevraTableTag* table) {
 }
 
 void Form::SetTableColumns(const PrefsTag*, const PrefsTag*, bool redraw) {
-    ApplyColumnLayout(TableOf(kExpenseTable));
+    ApplySavedColumnLayout(TableOf(kExpenseTable));
     TevraTableTag* entities = TableOf(kEntityTable);
     PrefGetPrefHandle()->GetUseClasses() ? TableShowColumn(entities, EntityColumn::kClass, redraw)
                                          : TableHideColumn(entities, EntityColumn::kClass, redraw);
 }
 
-void Form::RunCustomizeColumnsDialog(TevraTableTag* table) {
+FOListCustomizeColsType Form::SetupAvailableColumns(TevraTableTag* table) {
     const TableKind kind = KindOfTable(table);
-    if (!FormWinValidateCurObj(GetHFormWin())) return;
     FOListCustomizeColsType choice;
     const std::vector<int16_t> usualOrder = TableGetResourceColumns(table);
     for (int16_t id : GetOfferedColumns(table)) {
@@ -91,10 +94,15 @@ void Form::RunCustomizeColumnsDialog(TevraTableTag* table) {
                           .isDefault = IsShownUnasked(id, LinesOf(kind).firstCustomField),
                           .defaultPlace = int32_t(std::ranges::find(usualOrder, id) - usualOrder.begin())});
     }
+    return choice;
+}
+
+void Form::RunCustomizeColumnsDialog(TevraTableTag* table) {
+    if (!FormWinValidateCurObj(GetHFormWin())) return;
+    FOListCustomizeColsType choice = SetupAvailableColumns(table);
     if (CustomizeColumnsUI(&choice, GetWindow()) != kObjOk) return;
-    ListColumnSaveTag saved;
-    ListReadColumnDataForCmpFile(table->object, saved);
+    ListColumnSaveTag saved = ReadSavedColumnLayout(*table);
     TakeUpColumnChoice(choice, *table, saved);
     ListWriteColumnDataForCmpFile(table->object, saved);
-    ApplyColumnLayout(table);
+    ApplySavedColumnLayout(table);
 }

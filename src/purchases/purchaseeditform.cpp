@@ -97,7 +97,7 @@ int64_t Form::OnInitSubForm(FormMgrTag* manager) {
     m_manager = manager;
     WatchTransaction(true);
     m_online->Initialize();
-    for (TableKind kind : {kExpenseTable, kItemTable}) ApplyColumnLayout(TableOf(kind));
+    for (TableKind kind : {kExpenseTable, kItemTable}) ApplySavedColumnLayout(TableOf(kind));
     UpdateDisplay();
     return 0;
 }
@@ -177,18 +177,14 @@ int16_t Form::OnGetFirstObj() {
 
 // --- Changing, locking, leaving ---
 
-namespace {
-
 // Where the company knows none, the one that was typed or stored is better than one to one.
-void TakeRateOfDate(CTransaction& transaction) {
-    if (transaction.GetName().IsNotValid()) return;
-    const CCurrency currency = transaction.GetName().GetCurrency();
+void Form::UpdateExchangeRate(const CCurrency& currency) {
+    if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
+    CTransaction& transaction = *GetTransaction();
     const CExchangeRateHistory known(
         SearchForLatestExchangeRate(currency.GetRecNum(), transaction.GetDate(), false, false));
     if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);
 }
-
-}  // namespace
 
 void Form::OnDataChanged(int16_t objId) {
     constexpr int32_t kMovesToOtherAccount = 2060;
@@ -197,7 +193,8 @@ void Form::OnDataChanged(int16_t objId) {
         OneTimeMessage(nullptr, kMovesToOtherAccount, nullptr, nullptr, nullptr) == kOneTimeNo)
         transaction->SetAccount(transaction->GetTEditHandle()->oldT->GetTarget(0)->GetAccnt());
     transaction->SetUserHasModified(true);
-    if (objId == kDate && PrefGetPrefHandle()->GetUseMultiCurrency()) TakeRateOfDate(*transaction);
+    if (objId == kDate && transaction->GetName().IsValid())
+        UpdateExchangeRate(transaction->GetName().GetCurrency());
     SetupMultiCurrencyFields();
     CTransactionSubForm::OnDataChanged(objId);
 }

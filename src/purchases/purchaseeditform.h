@@ -12,6 +12,7 @@
 #include <array>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/transactionsubform.h"
@@ -161,13 +162,18 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     TevraTableTag* TableOf(TableKind kind);  // null: the layout has none
     CTarget* LineOf(const TevraTableTag* table, int64_t row) const;
     virtual ComboBox* GetComboBox(TableKind kind, int16_t column);  // null: its cell has none
-    void ApplyColumnLayout(TevraTableTag* table);
-    template <TableKind kind, bool inserted>
-    void Follow(int32_t first, int32_t count) {
-        FollowRows(kind, inserted, first, count);
+    void ApplySavedColumnLayout(TevraTableTag* table);
+    template <TableKind kind>
+    void OnTargetsInserted(int32_t first, int32_t count) {
+        FollowRows(kind, true, first, count);
+    }
+    template <TableKind kind>
+    void OnTargetsDeleted(int32_t first, int32_t count) {
+        FollowRows(kind, false, first, count);
     }
     bool IsFollowingRows() const { return m_changesRows; }  // the transaction has made the change already
 
+    void UpdateExchangeRate(const CCurrency& currency);         // to that of the transaction's date
     BalType CalculateBalanceAmount(const CTarget* last) const;  // what all other lines leave
     bool OffersTime() const;                                    // the payee can be paid for recorded time
     static void TellNotForMultiEntity();                        // that a command is not for such transactions
@@ -187,6 +193,9 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     void OfferPayLiabilities(const CAccnt& account);
     bool DoTableCommand(int16_t command);
     std::vector<int16_t> GetOfferedColumns(TevraTableTag* table);
+    FOListCustomizeColsType SetupAvailableColumns(TevraTableTag* table);  // as the dialog lists them
+    bool IsRowReimbursable(const TevraTableTag* table, int64_t row) const;
+    bool CanBalance(bool evenSingle) const;
 
     CTransactionForm* const m_stack;
     FormMgrTag* m_manager = nullptr;

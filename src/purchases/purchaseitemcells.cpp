@@ -117,6 +117,14 @@ void Form::NumbersChanged(TevraTableTag* table, int64_t row) {
     }
 }
 
+DateType32 Form::GetMatchingRowExpirationDate(int64_t row) const {
+    const CItemTarget& line = *ItemLine(row);
+    const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
+        return IsLot(each, line.GetItem(), line.GetSerialNumber());
+    });
+    return other < 0 ? DateType32() : ItemLine(other)->GetExpirationDate();
+}
+
 // The date that the company knows for the lot, else the one that it has on another line here.
 void Form::TakeUpLotDate(int64_t row) {
     CItemTarget& line = *ItemLine(row);
@@ -125,10 +133,7 @@ void Form::TakeUpLotDate(int64_t row) {
     if (!lot.IsEmpty()) {
         date = SerialNumberQueries::GetExpirationDateGivenItemNumberSerialNumber(
             std::to_string(line.GetItem().GetRecNum()).c_str(), lot);
-        const int32_t other = FindOtherRow(*GetTransaction(), row, [&](const CItemTarget& each) {
-            return IsLot(each, line.GetItem(), lot);
-        });
-        if (date.IsZero() && other >= 0) date = ItemLine(other)->GetExpirationDate();
+        if (date.IsZero()) date = GetMatchingRowExpirationDate(row);
     }
     line.SetExpirationDate(date);
 }

@@ -146,12 +146,14 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     void ProposeBin(CItemTarget& line);
     void NumbersChanged(TevraTableTag* table, int64_t row);
     void TakeUpLotDate(int64_t row);
+    DateType32 GetMatchingRowExpirationDate(int64_t row) const;  // of another with its lot; zero: none
     void TakeUpSerialDates(CItemTarget& line);
 
     bool CanSelectPurchase(bool receiptsToo);  // tells why not
     HRESULT SelectPurchasesFor(TViewType view);
     HRESULT TakeUpSelection(OrderChoice& choice);
     void SetReceiveAllButtonText();
+    void SetShowPOButtonTitle(const CPurchaseItemTarget* line);
     void PurchaseOrderUpdate(const CNotifyDataTransChanged* data);
 
     bool MayClearLandedCost();

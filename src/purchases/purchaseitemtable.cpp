@@ -88,7 +88,7 @@ void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool r
     TevraTableTag* table = ItemTable();
     if (!table) return;
     const PrefsTag* prefs = PrefGetPrefHandle();
-    ApplyColumnLayout(table);
+    ApplySavedColumnLayout(table);
     const bool takesTaxItems = ACECachedValues::UsingExtendedTaxModel();
     TableChangeColumnView(table, kItem, (takesTaxItems ? kItemsOfTaxedPurchases : kItemsOfPurchases) + 1);
     TableSetDefaultColumnView(table, kItem, (prefs->GetInventory() ? kItemInventory : kItemNonInventory) + 1);

@@ -109,7 +109,8 @@ void Form::SetPurchaseOrderFields(bool redraw) {
     m_bReceiveAllOn = CanReceiveAgainstPOs();
     EnableObjects({kShowOrder, kReceiveAll}, m_bReceiveAllOn);
     TevraTableTag* table = ItemTable();
-    if (m_bReceiveAllOn != TableColumnIsVisible(table, ItemColumn::kOrderNumber)) ApplyColumnLayout(table);
+    if (m_bReceiveAllOn != TableColumnIsVisible(table, ItemColumn::kOrderNumber))
+        ApplySavedColumnLayout(table);
     if (IsEnhanced(TVIEW_BILL) || IsEnhanced(TVIEW_ITEMRECEIPT)) {
         TableSetColumnTitle(table, ItemColumn::kOrderNumber,
                             HostText(kLabels, GetView() == TVIEW_BILL ? kLinkOfBill : kLinkOfReceipt),
@@ -127,15 +128,19 @@ void Form::SetReceiveAllButtonText() {
 
 // What is received against an order is never less than nothing.
 void Form::SetupOrderCells(TevraTableTag* table, const CPurchaseItemTarget* line) {
-    constexpr int16_t kButtons = 3325, kShowOrderText = 23, kShowReceipt = 24, kShowBill = 25;
     const bool isLinked = line && line->GetIsReceipt();
     isLinked ? TableAddFieldFormat(table, ItemColumn::kQuantity, kFormatNoSign)
              : TableRemoveFieldFormat(table, ItemColumn::kQuantity, kFormatNoSign);
     EnableObjects({kShowOrder}, isLinked);
-    if (!isLinked || !PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return;
+    SetShowPOButtonTitle(line);
+}
+
+void Form::SetShowPOButtonTitle(const CPurchaseItemTarget* line) {
+    constexpr int16_t kButtons = 3325, kShowOrderText = 23, kShowReceipt = 24, kShowBill = 25;
+    if (!PrefGetPrefHandle()->GetEnhancedInventoryReceiving()) return;
+    const bool showsOther = line && line->GetIsReceipt() && line->GetAutoLinkType() == kLinkReceiptBill;
     const int16_t other = GetView() == TVIEW_BILL ? kShowReceipt : kShowBill;
-    SetObjectTitle(kShowOrder,
-                   HostText(kButtons, line->GetAutoLinkType() == kLinkReceiptBill ? other : kShowOrderText));
+    SetObjectTitle(kShowOrder, HostText(kButtons, showsOther ? other : kShowOrderText));
 }
 
 void Form::ShowPOQuantityColumn(bool show) {

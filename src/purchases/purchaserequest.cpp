@@ -161,6 +161,14 @@ std::string AttributeOf(const XmlNode& node, const char* name) {
     return found == node.attributes.end() ? "" : found->second;
 }
 
+// One that came without a message around it has the same content.
+void ReadPurchaseTxRq(const XmlNode& node, CProcessedRequest& request) {
+    request.trnUID = AttributeOf(node, "trnUID");
+    for (const XmlNode& child : node.children) {
+        if (child.name == "CreditCardCharge") request.charges.push_back(ReadCreditCardCharge(child));
+    }
+}
+
 }  // namespace
 
 HRESULT CPurchaseXMLParser::Parse(const std::string& text, CProcessedRequest& request) {
@@ -170,9 +178,6 @@ HRESULT CPurchaseXMLParser::Parse(const std::string& text, CProcessedRequest& re
     if (message) request.version = AttributeOf(*message, "version");
     const XmlNode* purchase = root->FindFirst(message ? "PurchaseTxRq" : "PurchaseSyncItem");
     if (!purchase) return kErrFailure;
-    request.trnUID = AttributeOf(*purchase, "trnUID");
-    for (const XmlNode& child : purchase->children) {
-        if (child.name == "CreditCardCharge") request.charges.push_back(ReadCreditCardCharge(child));
-    }
+    ReadPurchaseTxRq(*purchase, request);
     return kOk;
 }

@@ -147,13 +147,15 @@ int32_t Form::OnTableGetStrings(TevraTableTag* table, void* buffer, int64_t row)
     return kBound;
 }
 
+bool Form::IsRowReimbursable(const TevraTableTag* table, int64_t row) const {
+    const CTarget* line = LineOf(table, row);
+    return line && SUCCEEDED(TargIsReimb(line->GetAccnt(), line->GetName(), line->GetItem()));
+}
+
 // Only what a customer can be billed for has a box to tick.
 void Form::OnTableGetHideMask(TevraTableTag* table, uint64_t* mask) {
     const int16_t position = TableGetColumnPosition(table, LinesOf(KindOfTable(table)).billable);
-    if (position < 0) return;
-    const CTarget* line = LineOf(table, m_lastBoundRow);
-    if (!line || FAILED(TargIsReimb(line->GetAccnt(), line->GetName(), line->GetItem())))
-        *mask |= uint64_t{1} << position;
+    if (position >= 0 && !IsRowReimbursable(table, m_lastBoundRow)) *mask |= uint64_t{1} << position;
 }
 
 // --- Rows ---
@@ -196,13 +198,15 @@ void Form::WatchLines(bool on) {
         void (Form::*follow)(int32_t, int32_t);
     } rows[] = {
         {&T::AdviseAccountOnlyTargetInserted, &T::UnadviseAccountOnlyTargetInserted,
-         &Form::Follow<kExpenseTable, true>},
+         &Form::OnTargetsInserted<kExpenseTable>},
         {&T::AdviseAccountOnlyTargetDeleted, &T::UnadviseAccountOnlyTargetDeleted,
-         &Form::Follow<kExpenseTable, false>},
-        {&T::AdviseItemTargetInserted, &T::UnadviseItemTargetInserted, &Form::Follow<kItemTable, true>},
-        {&T::AdviseItemTargetDeleted, &T::UnadviseItemTargetDeleted, &Form::Follow<kItemTable, false>},
-        {&T::AdviseMEOnlyTargetInserted, &T::UnadviseMEOnlyTargetInserted, &Form::Follow<kEntityTable, true>},
-        {&T::AdviseMEOnlyTargetDeleted, &T::UnadviseMEOnlyTargetDeleted, &Form::Follow<kEntityTable, false>},
+         &Form::OnTargetsDeleted<kExpenseTable>},
+        {&T::AdviseItemTargetInserted, &T::UnadviseItemTargetInserted, &Form::OnTargetsInserted<kItemTable>},
+        {&T::AdviseItemTargetDeleted, &T::UnadviseItemTargetDeleted, &Form::OnTargetsDeleted<kItemTable>},
+        {&T::AdviseMEOnlyTargetInserted, &T::UnadviseMEOnlyTargetInserted,
+         &Form::OnTargetsInserted<kEntityTable>},
+        {&T::AdviseMEOnlyTargetDeleted, &T::UnadviseMEOnlyTargetDeleted,
+         &Form::OnTargetsDeleted<kEntityTable>},
     };
     T* transaction = GetTransaction();
     for (const auto& each : rows) (transaction->*(on ? each.advise : each.unadvise))({this, each.follow});

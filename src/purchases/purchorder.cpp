@@ -38,7 +38,7 @@ bool ShowOnly(FormWinTag* window, std::span<const Stamp> stamps, int32_t status)
 }
 
 // What goes to a customer never lies at a site of the company.
-struct OwnSitesFilter : CFilter {
+struct SiteSelectionFilter : CFilter {
     bool ElementIn(const CAbstractEdListElement& site) const override {
         return !IsSiteDropShipSite(site.GetRecNum());
     }
@@ -103,7 +103,7 @@ bool CPurchOrderUI::OnCreate() {
     constexpr size_t kContextSize = 512;
     const bool isMade = CStyleUI::OnCreate();
     SubscribeToOrder(true);
-    FOEditAddFilter(GetFormObjHandle(kSite), new OwnSitesFilter);
+    FOEditAddFilter(GetFormObjHandle(kSite), new SiteSelectionFilter);
     FormWinAcceptBarcodes(GetHFormWin());
     char preferences[kContextSize] = "";
     Getpreferenceforforms(preferences);

@@ -160,7 +160,7 @@ class CVendaroTabList : public CFormIF, CTabList {
   public:
     explicit CVendaroTabList(CVendaro& source) : m_source(source) {}
 
-    void Run() {
+    void ShowRecordPurchaseUI() {
         constexpr int16_t kLayout = 23800;
         int32_t row = 0;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
@@ -261,7 +261,7 @@ int32_t CRecordPurchaseCmdHandler(const CArguments& arguments, const KXCommandMa
     arguments.GetString("RequestIDs", ids);
     CVendaro source;
     source.LoadRequests(ids);
-    if (!source.GetRequests().empty()) CVendaroTabList(source).Run();
+    if (!source.GetRequests().empty()) CVendaroTabList(source).ShowRecordPurchaseUI();
     return kOk;
 }
 

@@ -75,8 +75,9 @@ struct Expenses {
     bool Accepts(const PopValidateInfo& info) const;
     bool AcceptsAccount(const CAccnt& account, TargType* line, bool mayAsk) const;
     int32_t RefusalOfCurrency(const CAccnt& account, const TargType& line) const;
-    void CellChanged(int16_t column) const;
-    void AccountChanged(TargType& line) const;
+    void PurchTblExpenseDataChanged(int16_t column) const;
+    void PurchTblExpenseAccountChanged(TargType& line) const;
+    void PurchasesTableBillableChanged(const TargType& line) const;
     void TakeAgencyOfAccount() const;
     void PutClass(const CClass& assigned) const;
     void TakeClassOfName() const;
@@ -226,7 +227,7 @@ void Expenses::TakeSignOfAccount() const {
                         type == kAccntIncome || type == kAccntOtherIncome ? kFormatSignReversed : 0, 0);
 }
 
-void Expenses::AccountChanged(TargType& line) const {
+void Expenses::PurchTblExpenseAccountChanged(TargType& line) const {
     line.SetWarnedAccntType(0);
     if (ACECachedValues::AllowTaxOnPurchases()) TakeAgencyOfAccount();
     if (GetClassSource() == ClassSource::kAccount) PutClass(Current().GetAccnt().GetClassField());
@@ -235,18 +236,21 @@ void Expenses::AccountChanged(TargType& line) const {
     TakeSignOfAccount();
 }
 
-void Expenses::CellChanged(int16_t column) const {
-    constexpr int16_t kBilledAlready = 75, kTitle = 76;
+void Expenses::PurchTblExpenseDataChanged(int16_t column) const {
     TargType* line = LineAt(table->currentRow);
     if (!line) return;
-    if (column == kAccount) AccountChanged(*line);
+    if (column == kAccount) PurchTblExpenseAccountChanged(*line);
     if (column == kJob) TakeClassOfName();
     if (column == kAmount) {
         line->SetAllAmounts(Current().GetDebit());
         PurchTblUpdateTotals(owner, &edit, false, false);
     }
-    const bool dropsBilled =
-        column == kBillable && !Current().GetBillable() && line->GetIsReimb() == kReimbBilled;
+    if (column == kBillable) PurchasesTableBillableChanged(*line);
+}
+
+void Expenses::PurchasesTableBillableChanged(const TargType& line) const {
+    constexpr int16_t kBilledAlready = 75, kTitle = 76;
+    const bool dropsBilled = !Current().GetBillable() && line.GetIsReimb() == kReimbBilled;
     if (dropsBilled && !AskYesNo(kTextsQuestions, kTitle, kBilledAlready)) {
         Current().SetBillable(true);
         TableDataChanged(table, kBillable);
@@ -254,7 +258,7 @@ void Expenses::CellChanged(int16_t column) const {
 }
 
 // Only what is spent for a customer can be billed.
-void HideBillable(const Expenses& m, const Row& row) {
+void SetupBillableField(const Expenses& m, const Row& row) {
     if (FAILED(TargIsReimb(row.GetAccnt(), row.GetName(), row.GetItem())))
         *To<uint64_t>(m.w) |= uint64_t{1} << TableGetColumnPosition(m.table, kBillable);
 }
@@ -284,9 +288,9 @@ constexpr EventRow<Expenses> kLineMessages[] = {
     {kTableEnterRow,     [](E m) { if (TargType* line = m.LineAt(m.w)) PurchTblSetupNameColumn(line->GetAccnt(), m.table); }},
     {kTableIsRowEmpty,   [](E m) { return IsEmpty(*To<Row>(m.l)); }},
     {kTableIsRowDirty,   [](E m) { return m.IsStored(*To<Row>(m.l), m.w); }},
-    {kTableCellChanged,  [](E m) { m.CellChanged(int16_t(m.l)); }},
+    {kTableCellChanged,  [](E m) { m.PurchTblExpenseDataChanged(int16_t(m.l)); }},
     {kTableCellFormat,   [](E m) { return FormatOf(m.edit, int16_t(m.l)); }},
-    {kTableHiddenCells,  [](E m) { HideBillable(m, *To<Row>(m.l)); }},
+    {kTableHiddenCells,  [](E m) { SetupBillableField(m, *To<Row>(m.l)); }},
 };
 // clang-format on
 constexpr EventTable kBuffers(kBufferMessages);

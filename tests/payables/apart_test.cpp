@@ -35,7 +35,9 @@ TEST_F(ReceivedApart, AnOrderBringsItsReceiptToTheBill) {
     user.ExpectCell(1, "Qty", "6");
     user.ExpectCell(2, "Qty", "4");
     user.Cell(1, "Amount", "138");
+    user.Expect("343", "Show Receipt");
     user.Cell(2, "Amount", "92");
+    user.Expect("343", "Show PO");
     SaveAndClose();
     EXPECT_EQ(Balances(),
               "Stock 120.00, Accounts Payable -230.00, Received Purchases 92.00, Goods Sold 18.00");

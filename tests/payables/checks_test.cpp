@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/inproductmessages.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/check.h"
@@ -35,6 +36,30 @@ TEST_F(Checks, WhoMayNotPayBillsIsOnlyToldOfThem) {
     user.ExpectMessage("has unpaid bills");
     user.Answer("OK");
     user.Expect("Pay to the order of", "Ashford Timber");
+}
+
+TEST_F(Checks, AStoredChargeWithoutPayeeTakesTheRateOfItsNewDate) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    CAccnt card;
+    card.SetName("Euro Card");
+    card.SetType(KxEnumerations::kAccntCreditCard);
+    card.SetCurrency(euro);
+    ASSERT_TRUE(card.Save());
+    const DateType32 before = DateAdd(GetSystemDate(), -3);
+    KeepExchangeRate(euro.GetRecNum(), before, 2);
+    KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 3);
+    Show(TVIEW_CCARD);
+    user.Type("304", "Euro Card");
+    Expense("10");
+    Save();
+    EXPECT_THAT(Balances(), HasSubstr("Rent 30.00"));
+    user.Type("Date", DateToString(before).c_str());
+    Save();
+    EXPECT_THAT(Balances(), HasSubstr("Rent 20.00"));
 }
 
 TEST_F(Checks, AnOfferShowsNoPictureFromOutsideTheProgramsFolder) {

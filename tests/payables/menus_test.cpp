@@ -60,6 +60,20 @@ TEST_F(PurchaseOffers, TheMenuOfACheckClearsItsLines) {
     EXPECT_EQ(user.CellText(1, "Account"), "");
 }
 
+TEST_F(PurchaseOffers, TheMenuOfAReceiptThatOnlyCountsHasNoTime) {
+    constexpr int16_t kVendor = 309;
+    constexpr int32_t kTime = 1025;
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    Show(TVIEW_ITEMRECEIPT);
+    ScriptThread::Step([&] {
+        FormObjTag* object = FormWinGetObjHandle(FrontFormWindow(), kVendor);
+        MenuInfo* menu = Input::OpenContextMenu(object);
+        ASSERT_TRUE(menu);
+        EXPECT_EQ(std::ranges::count(menu->GetMenu()->lines, kTime, &MenuLine::item), 0);
+        Input::CloseContextMenu(object, menu, 0);
+    });
+}
+
 TEST_F(PurchaseOffers, TheMenuOfAnOrderFollowsTheWayOfReceiving) {
     constexpr int16_t kDate = 610;
     constexpr int32_t kEnterBill = 173, kBillForItems = 409, kItemsWithBill = 413;

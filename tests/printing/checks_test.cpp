@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/postingmodel/directdeposit.h"
+#include "host/screen/screenengine/input.h"
 #include "src/payables/billprint.h"
 #include "src/printing/printmodule.h"
 #include "tests/billing/newbooks.h"
@@ -71,6 +72,15 @@ struct Printing : BillingTest {
 
     static std::vector<std::string> Pages() { return PrintedPages(PdfOutput::GetLastFile()); }
 };
+
+TEST_F(Printing, FormsCanBeChosenWhileADialogIsOpen) {
+    user.Open("select_checks_toprint");
+    ScriptThread::Step([] { Input::RunCommand(nullptr, "kxw:print_sales_receipts"); });
+    EXPECT_THAT(user.Window(), HasSubstr("Receipts"));
+    user.Click("Cancel");
+    EXPECT_THAT(user.Window(), HasSubstr("Checks"));
+    user.Click("Cancel");
+}
 
 TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
     Write("Ash", 35);

@@ -51,8 +51,8 @@ std::map<uint32_t, PaidBill> BillsOf(const TransTag& payment) {
     return bills;
 }
 
-PaidRow RowOf(const char* type, uint32_t recNum, const BalType& settled, const BalType& discount,
-              const BalType& payment) {
+BillDetailTag RowOf(const char* type, uint32_t recNum, const BalType& settled, const BalType& discount,
+                    const BalType& payment) {
     const TargType line(recNum, kFeatureLookOnly);
     return {line.GetMasterDate(),
             type,
@@ -63,8 +63,8 @@ PaidRow RowOf(const char* type, uint32_t recNum, const BalType& settled, const B
             payment};
 }
 
-std::vector<PaidRow> RowsOf(const std::map<uint32_t, PaidBill>& bills) {
-    std::vector<PaidRow> rows, credits;
+std::vector<BillDetailTag> RowsOf(const std::map<uint32_t, PaidBill>& bills) {
+    std::vector<BillDetailTag> rows, credits;
     for (const auto& [line, bill] : bills) {
         BalType credited = BalType_ZERO_DOLLAR;
         for (const AppliedAmount& link : bill.credits) {
@@ -79,7 +79,7 @@ std::vector<PaidRow> RowsOf(const std::map<uint32_t, PaidBill>& bills) {
 
 }  // namespace
 
-std::vector<PaidRow> RowsOfBillPayment(const TransTag& payment, ToldCredits* told) {
+std::vector<BillDetailTag> RowsOfBillPayment(const TransTag& payment, ToldCredits* told) {
     std::map<uint32_t, PaidBill> bills = BillsOf(payment);
     const uint32_t recNum = payment.GetMaster()->GetRecNum();
     const auto wasTold = [&](const AppliedAmount& link) {
@@ -89,7 +89,7 @@ std::vector<PaidRow> RowsOfBillPayment(const TransTag& payment, ToldCredits* tol
     return RowsOf(bills);
 }
 
-std::vector<PaidRow> RowsOfBillPayment(const CBillPmtCheck& payment) {
+std::vector<BillDetailTag> RowsOfBillPayment(const CBillPmtCheck& payment) {
     std::map<uint32_t, PaidBill> bills = BillsOf(*payment.GetTEditHandle()->oldT);
     for (int32_t row = 0; const CBillTxlItem* shown = payment.GetBill(row); ++row) {
         PaidBill& bill = bills[shown->GetRecNum()];

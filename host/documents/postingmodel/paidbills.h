@@ -9,7 +9,7 @@
 
 class CBillPmtCheck;
 
-struct PaidRow {
+struct BillDetailTag {
     DateType32 date;
     const char* type;  // "Bill" or "Credit"
     Util::TString reference;
@@ -19,7 +19,7 @@ struct PaidRow {
 
 using ToldCredits =
     std::set<std::pair<uint32_t, uint32_t>>;  // by the payments of one job so far, and their bills
-std::vector<PaidRow> RowsOfBillPayment(const TransTag& payment,
-                                       ToldCredits* told = nullptr);   // as it is stored
-std::vector<PaidRow> RowsOfBillPayment(const CBillPmtCheck& payment);  // as it stands in its window
+std::vector<BillDetailTag> RowsOfBillPayment(const TransTag& payment,
+                                             ToldCredits* told = nullptr);   // as it is stored
+std::vector<BillDetailTag> RowsOfBillPayment(const CBillPmtCheck& payment);  // as it stands in its window
 void MarkBillCreditLinks(const TransTag& payment);  // it was printed: those credits are its own now

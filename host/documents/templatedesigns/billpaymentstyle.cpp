@@ -19,14 +19,14 @@ constexpr char kJobTitle[] = "Bill Payment Stubs";
 // By the numbers of the template's columns, from 1.
 constexpr struct {
     int width;
-    BalType PaidRow::*figure;
+    BalType BillDetailTag::*figure;
 } kColumns[] = {{66, nullptr},
                 {44, nullptr},
                 {0, nullptr},
-                {78, &PaidRow::original},
-                {78, &PaidRow::balance},
-                {66, &PaidRow::discount},
-                {78, &PaidRow::payment}};
+                {78, &BillDetailTag::original},
+                {78, &BillDetailTag::balance},
+                {66, &BillDetailTag::discount},
+                {78, &BillDetailTag::payment}};
 
 QString Money(const BalType& amount, const CCurrency& currency) {
     return FormText(Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat()));
@@ -37,9 +37,9 @@ QString GrandMoney(const BalType& amount, const CCurrency& currency) {
     return FormText(Money2Str(amount, kMoneyWithCurrency));
 }
 
-QString CellOf(const PaidRow& row, int32_t column, const CCurrency& currency) {
+QString CellOf(const BillDetailTag& row, int32_t column, const CCurrency& currency) {
     const auto figure = kColumns[column - 1].figure;
-    if (figure == &PaidRow::discount)
+    if (figure == &BillDetailTag::discount)
         return IsZero(row.discount) ? QString() : Money(-row.discount, currency);
     if (figure) return Money(row.*figure, currency);
     const QString texts[] = {FormText(row.date), row.type, FormText(row.reference)};
@@ -97,12 +97,12 @@ void CBillPaymentStyle::AddHeader(FormContent& content, const TransTag& payment)
     if (CTransaction::IsVoid(source)) content.stamp = "Void", content.isStampAlarming = true;
 }
 
-FormContent CBillPaymentStyle::ContentOf(const TransTag& payment, const std::vector<PaidRow>& rows) {
+FormContent CBillPaymentStyle::ContentOf(const TransTag& payment, const std::vector<BillDetailTag>& rows) {
     const CCurrency currency = payment.GetMaster()->GetCurrency();
     FormContent content = ContentOfCompany();
     AddHeader(content, payment);
     BalType applied = BalType_ZERO_DOLLAR;
-    for (const PaidRow& row : rows) {
+    for (const BillDetailTag& row : rows) {
         applied = applied + row.payment;
         content.lines.push_back({FormContent::Line::kItem, {}, Money(applied, currency)});
     }

@@ -8,7 +8,7 @@
 class CBillPmtCheck;
 class TransTag;
 struct FormContent;
-struct PaidRow;
+struct BillDetailTag;
 
 class CBillPaymentStyle : public FormStyleOf<9> {
   public:
@@ -32,6 +32,6 @@ class CBillPaymentStyle : public FormStyleOf<9> {
     int32_t PrintAllBillPaymentAsPerTemplate(const std::vector<uint32_t>& masters, bool preview);
 
   private:
-    FormContent ContentOf(const TransTag& payment, const std::vector<PaidRow>& rows);
+    FormContent ContentOf(const TransTag& payment, const std::vector<BillDetailTag>& rows);
     void AddHeader(FormContent& content, const TransTag& payment);
 };

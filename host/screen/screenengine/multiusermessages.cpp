@@ -46,6 +46,7 @@ MU_FeatureLockMsg::MU_FeatureLockMsg(const LockReturnInfoType& result, int16_t)
     : MU_Message(kMuFeatureInUse, WhoHasTheLock(result)) {}
 MU_EdListInUseMsg::MU_EdListInUseMsg(const char* user, int16_t list)
     : MU_Message(kMuListInUse, user, NameOfList(list)) {}
+MU_EdListLockFailMsg::MU_EdListLockFailMsg(int16_t list) : MU_Message(kMuNotLocked, NameOfList(list)) {}
 MU_TransLockFailMsg::MU_TransLockFailMsg(TViewType view) : MU_Message(kMuNotLocked, NameOfView(view)) {}
 
 MU_TxInTblMultipleMsg::MU_TxInTblMultipleMsg(int16_t kind, bool deleted, bool changed, bool inUse)

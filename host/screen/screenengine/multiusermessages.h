@@ -41,6 +41,9 @@ struct MU_FeatureLockMsg : MU_Message {
 struct MU_EdListInUseMsg : MU_Message {
     MU_EdListInUseMsg(const char* user, int16_t list);
 };
+struct MU_EdListLockFailMsg : MU_Message {
+    explicit MU_EdListLockFailMsg(int16_t list);
+};
 struct MU_TransLockFailMsg : MU_Message {
     explicit MU_TransLockFailMsg(TViewType view);
 };
