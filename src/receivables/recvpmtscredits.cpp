@@ -15,10 +15,10 @@
 #include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"
 #include "src/paybills/applydiscountcredits.h"
-#include "src/receivables/chargetabledata.h"
 #include "src/receivables/giverefund.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
+#include "src/receivables/recvpmtstabledata.h"
 #include "src/receivables/writeoff.h"
 
 using namespace ReceivePaymentsObjects;
@@ -76,7 +76,7 @@ FormClickReturnType CReceivePaymentsForm::OnDiscountAndCredits() {
     UpdateTableUI();
     TableRefreshInPlace(GetHFormWin(), kTable);
     TableSelectRow(table, Rows().IndexOfRow(row.get()), 0,
-                   TableGetColumnPosition(table, ChargeTableData::kPayment), 0);
+                   TableGetColumnPosition(table, CReceivePaymentsTableData::kPayment), 0);
     return kClickHandled;
 }
 

@@ -249,8 +249,8 @@ void CReceivePaymentsForm::UpdateRibbon() {
     const bool canApply = Rows().GetRowCount() && !payment.GetIsNonInvPayment() && !m_card.IsAuthorization();
     const bool isProcessed = m_card.IsWithProcessor(), isApproved = IsApproved();
     const bool canProcess = IsMASEnabled() && (IsCardMethod(method) || IsECheckMethod(method)) &&
-                            !isProcessed && isApproved && m_card.CanProcessGivenCustomerCurrency() &&
-                            GetSignUpStatus() != kSignUpBoarded;
+                            !IsPaymentNetworkMethod(method) && !isProcessed && isApproved &&
+                            m_card.CanProcessGivenCustomerCurrency() && GetSignUpStatus() != kSignUpBoarded;
     const bool nothingApplied = IsZero(payment.GetAppliedPayment());
     const std::pair<const char*, bool> states[] = {
         {"AppPayAutoAppPayButtonState", canApply && isApproved},

@@ -9,12 +9,12 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/tablefooter.h"
 #include "src/edit/edittrans.h"
-#include "src/receivables/chargetabledata.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
+#include "src/receivables/recvpmtstabledata.h"
 
 using namespace ReceivePaymentsObjects;
-using Data = ChargeTableData;
+using Data = CReceivePaymentsTableData;
 
 int64_t CReceivePaymentsForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     if (message != kTableOpenRow) return CTransactionForm::TableProc(table, message, w, l);

@@ -48,14 +48,18 @@ bool CWriteOff::OnCreate(FormWinTag* window) {
     return true;
 }
 
-FormClickReturnType CWriteOff::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
+void CWriteOff::OnWriteOffValidateFailed() const {
     constexpr int16_t kUnfit = 1535, kMissing = 1536;
+    FormWinWarnMsg(GetKXWinInstance(), m_hFormWin, kAccount, kTextsWarnings,
+                   m_account.IsValid() ? kUnfit : kMissing);
+}
+
+FormClickReturnType CWriteOff::OnObjClick(int16_t id, int64_t, int64_t, int16_t*) {
     if (id == kHelp)
         ExecuteCommand("kxw:kxhelp?action=show&hapid=HAP_WRITE_OFF_BAD_DEBT&scope=topic&mode=default");
     if (id != kObjOk) return kClickDefault;
     if (!IsFit(m_account) && (m_account.IsValid() || IsNonZero(m_amount))) {
-        FormWinWarnMsg(GetKXWinInstance(), m_hFormWin, kAccount, kTextsWarnings,
-                       m_account.IsValid() ? kUnfit : kMissing);
+        OnWriteOffValidateFailed();
         return kClickHandled;
     }
     const bool lacksClass = PrefGetPrefHandle()->GetUseClasses() && PrefGetPrefHandle()->GetPromptClasses() &&

@@ -15,6 +15,7 @@ class CWriteOff : public CFormIF {
   private:
     bool OnCreate(FormWinTag* window) override;
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override;
+    void OnWriteOffValidateFailed() const;
     bool IsFit(const CAccnt& account) const;
 
     const BalType m_amount;

@@ -172,7 +172,7 @@ void CApplyPriceRuleDlg::OnRuleTicked() {
 
 void CApplyPriceRuleDlg::PriceLine() {
     m_line->SetPriceRules(m_rules);
-    if (AppliedRulesCount() > 0 || !m_line->HasOwnPrice()) m_line->ReApplyPriceRules();
+    if (AppliedRulesCount() > 0 || !m_line->HasOwnPrice()) m_line->ReApplyPriceRulesToTarget();
 }
 
 int64_t CApplyPriceRuleDlg::Answer(FormWinTag* window, FormEventType event, int16_t object) {

@@ -129,6 +129,22 @@ TEST_F(Processing, AnECheckIsTakenKeepsItsMethodAndIsVoidedInBoth) {
     EXPECT_EQ(Open(), "100.00 200.00 300.00");
 }
 
+TEST_F(Processing, WhatCameThroughThePaymentNetworkIsNotTakenAgain) {
+    ScriptThread::Step([] {
+        CPayMeth network;
+        network.SetName("Stavnet");
+        network.SetType(KxEnumerations::kPayECheck);
+        EXPECT_TRUE(network.Save());
+    });
+    Begin("100");
+    user.Click("Auto Apply");
+    user.Type("Pmt. method", "Stavnet");
+    user.Click("Save & New");
+    EXPECT_EQ(user.Message(), "");
+    EXPECT_EQ(Charged(), "");
+    EXPECT_EQ(Open(), "200.00 300.00");
+}
+
 TEST_F(Processing, ASwipeLeavesNothingInTheFieldAndSavesNothing) {
     Begin("100");
     user.Click("Auto Apply");

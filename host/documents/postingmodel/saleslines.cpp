@@ -64,7 +64,7 @@ BalType CSalesItemTarget::GetPriceByRules(const PriceRules& rules) const {
         PriceRuleExecuterBase::ApplyDiscountRules(GetHomeBasePrice(), rules));
 }
 
-void CSalesItemTarget::ReApplyPriceRules() {
+void CSalesItemTarget::ReApplyPriceRulesToTarget() {
     if (m_line && SUCCEEDED(SetUnitPrice(GetProperItemUnitPrice()))) m_line->SetUserOverideUnitPrice(false);
 }
 

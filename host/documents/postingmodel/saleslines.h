@@ -22,7 +22,7 @@ class CSalesItemTarget : public CItemTarget {
     void FindPriceRules();  // for its item, customer and date; of the same rules the choice stays
     bool MayChoosePriceRules() const { return !GetRecNum() || m_isPricedAnew; }
     BalType GetPriceByRules(const PriceRules& rules) const;  // for one base unit, in the sale's currency
-    void ReApplyPriceRules();                                // in place of a price that was typed
+    void ReApplyPriceRulesToTarget();                        // in place of a price that was typed
 
     // --- A line that comes from another transaction ---
     void TakeOver(const TargType& line);  // all of it, with its link

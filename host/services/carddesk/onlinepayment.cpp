@@ -31,6 +31,10 @@ bool IsCardMethod(const CPayMeth& method) {
 bool IsECheckMethod(const CPayMeth& method) {
     return method.IsValid() && method.GetType() == kPayECheck;
 }
+bool IsPaymentNetworkMethod(const CPayMeth& method) {
+    return IsECheckMethod(method) && Util::FoldCase(method.GetName()) == Util::FoldCase("STAVNET");
+}
+
 bool COnlinePaymentParentFormUI::IsDefiniteCreditCardPaymentMethod(const CPayMeth& method) {
     return IsCardMethod(method) && method.GetType() != kPayGiftCard && method.GetType() != kPayDebitCard;
 }

@@ -76,6 +76,7 @@ inline bool IsMASEnabled() {
 bool IsStandardPaymentMethod(const char* name);  // every company has it: "Cash", "Visa"
 bool IsCardMethod(const CPayMeth& method);       // gift and debit cards too
 bool IsECheckMethod(const CPayMeth& method);
+bool IsPaymentNetworkMethod(const CPayMeth& method);                           // that money is taken already
 CPayMeth FindPaymentMethod(const std::function<bool(const CPayMeth&)>& fits);  // the first; not valid: none
 
 class PaymentServicesCDS {

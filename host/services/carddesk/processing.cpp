@@ -425,6 +425,7 @@ int32_t CMASReceivePaymentsUI::GetProcessPaymentDisplayType() const {
 }
 
 bool CMASReceivePaymentsUI::CanBeProcessed() const {
+    if (IsPaymentNetworkMethod(Transaction().GetPaymentMethod())) return false;
     return IsAuthorization() ? IsServed() && IsCardMethod(Transaction().GetPaymentMethod())
                              : CMASParentFormUI::CanBeProcessed();
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The row buffer of a table of open charges, for received payments and credit memos alike. Its binders stay,
+// The row buffer of the table of open charges in Receive Payments. Its binders stay,
 // and read and write the row that it is bound to; that row lives on while it is, also when it leaves its
 // list.
 
@@ -7,9 +7,9 @@
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactiontabledata.h"
 
-class ChargeTableData : public CTransactionTableData {
+class CReceivePaymentsTableData : public CTransactionTableData {
   public:
-    explicit ChargeTableData(const CInvoiceTxList& list);
+    explicit CReceivePaymentsTableData(const CInvoiceTxList& list);
     void AllocateBinders(const CTransaction*, int64_t row) override;
 
     enum Column : int16_t {
@@ -33,7 +33,7 @@ class ChargeTableData : public CTransactionTableData {
   private:
     template <Column column>
     static void* SlotOf(void* buffer) {
-        return &static_cast<ChargeTableData*>(buffer)->m_slots[column];
+        return &static_cast<CReceivePaymentsTableData*>(buffer)->m_slots[column];
     }
     template <auto member>
     auto Get() const {
@@ -41,7 +41,7 @@ class ChargeTableData : public CTransactionTableData {
     }
     template <class T, auto member>
     FOBinderVoidStar* Shown() {
-        return MakeBinder<T>(this, &ChargeTableData::Get<member>);
+        return MakeBinder<T>(this, &CReceivePaymentsTableData::Get<member>);
     }
     HRESULT SetSelected(const uint8_t& selected, CBFunctor0) { return m_row->SetSelected(selected); }
     HRESULT ValidateSelected(const uint8_t& selected) const { return m_row->ValidateSelected(selected); }

@@ -1,4 +1,4 @@
-#include "src/receivables/chargetabledata.h"
+#include "src/receivables/recvpmtstabledata.h"
 
 #include "host/books/postingkernel/documentorder.h"
 #include "host/ground/baseruntime/text.h"
@@ -35,10 +35,11 @@ std::string NumberOrder(const Row& row) {
 
 }  // namespace
 
-ChargeTableData::ChargeTableData(const CInvoiceTxList& list)
+CReceivePaymentsTableData::CReceivePaymentsTableData(const CInvoiceTxList& list)
     : m_list(list),
-      m_slots{MakeBinder<uint8_t>(this, &ChargeTableData::Get<&Row::applied>, &ChargeTableData::SetSelected,
-                                  &ChargeTableData::ValidateSelected),
+      m_slots{MakeBinder<uint8_t>(this, &CReceivePaymentsTableData::Get<&Row::applied>,
+                                  &CReceivePaymentsTableData::SetSelected,
+                                  &CReceivePaymentsTableData::ValidateSelected),
               Shown<DateType32, &Row::date>(),
               Shown<Util::TString, &JobOf>(),
               Shown<Util::TString, &NumberOf>(),
@@ -47,18 +48,19 @@ ChargeTableData::ChargeTableData(const CInvoiceTxList& list)
               Shown<BalType, &DueOf>(),
               Shown<BalType, &Row::discount>(),
               Shown<BalType, &Row::creditsApplied>(),
-              MakeBinder<BalType>(this, &ChargeTableData::Get<&Row::payment>, &ChargeTableData::SetPayment,
-                                  &ChargeTableData::ValidatePayment),
+              MakeBinder<BalType>(this, &CReceivePaymentsTableData::Get<&Row::payment>,
+                                  &CReceivePaymentsTableData::SetPayment,
+                                  &CReceivePaymentsTableData::ValidatePayment),
               Shown<Util::TString, &TypeOf>(),
               Shown<Util::TString, &Row::memo>()},
       m_binders(std::begin(m_slots), std::end(m_slots)) {}
 
-void ChargeTableData::AllocateBinders(const CTransaction*, int64_t row) {
+void CReceivePaymentsTableData::AllocateBinders(const CTransaction*, int64_t row) {
     m_row = m_list.HoldRow(int32_t(row));
     if (!m_row) m_row = std::make_shared<Row>();
 }
 
-std::vector<TableField> ChargeTableData::Describe(const std::vector<Column>& columns) {
+std::vector<TableField> CReceivePaymentsTableData::Describe(const std::vector<Column>& columns) {
     constexpr int16_t kAnswers = 9;
     static const TableField kAll[kColumns] = {{kFieldCheckColumn, kAnswers, &SlotOf<kPaid>},
                                               {kFieldDateShown, kAnswers, &SlotOf<kDate>},
@@ -77,7 +79,7 @@ std::vector<TableField> ChargeTableData::Describe(const std::vector<Column>& col
     return fields;
 }
 
-CInvoiceTxList::Order ChargeTableData::OrderBy(Column column, bool isAscending) {
+CInvoiceTxList::Order CReceivePaymentsTableData::OrderBy(Column column, bool isAscending) {
     constexpr bool (*kOrders[kColumns])(const Row&, const Row&) = {
         &IsBefore<&Row::applied>, &IsBefore<&Row::date>,           &ReadsBefore<&JobOf>,
         &IsBefore<&NumberOrder>,  &IsBefore<&Row::originalAmount>, &IsBefore<&Row::discountDate>,
