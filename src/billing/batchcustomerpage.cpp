@@ -236,12 +236,16 @@ void BatchInvoiceCustomerPage::RemoveCustomersFromBatch() {
 }
 
 void BatchInvoiceCustomerPage::ShowState() {
+    UpdateGroupNameFields();
+    FormWinSetObjEnabled(m_window, kAdd, m_customers.GetRowCount() > 0);
+    FormWinSetObjEnabled(m_window, kRemove, m_batch.GetRowCount() > 0);
+}
+
+void BatchInvoiceCustomerPage::UpdateGroupNameFields() {
     const Util::TString& group = m_groups.GetName();
     FormWinRefreshObj(m_window, kGroup);
     FormWinSetObjTitle(m_window, kGroupCaption,
                        group.IsEmpty() ? group : Util::TString("Billing group : ") + group);
-    FormWinSetObjEnabled(m_window, kAdd, m_customers.GetRowCount() > 0);
-    FormWinSetObjEnabled(m_window, kRemove, m_batch.GetRowCount() > 0);
     FormWinSetObjEnabled(m_window, kSaveGroup, m_groups.IsChanged());
     FormWinSetObjEnabled(m_window, kManageGroups, m_groups.HasGroups());
 }

@@ -30,6 +30,7 @@ class BatchInvoiceCustomerPage {
     void AddCustomersToBatch();
     void RemoveCustomersFromBatch();
     void ShowState();
+    void UpdateGroupNameFields();
 
     FormWinTag* m_window = nullptr;
     NameRows m_customers{NameRows::kWithTicks}, m_batch{NameRows::kWithTicks};

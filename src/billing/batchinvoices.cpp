@@ -86,7 +86,7 @@ void Save(BatchInvoiceRow& row) {
 
 }  // namespace
 
-BatchInvoiceFigures::BatchInvoiceFigures(const CInvoice& invoice)
+BatchInvoiceReviewRow::BatchInvoiceReviewRow(const CInvoice& invoice)
     : isSelected(1), isToBeMailed(invoice.GetToBeSent() == 1), isToBePrinted(invoice.GetToPrintFlag()) {
     constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"Email", "Both"}};
     BalType rate = BalType::ZERO_PCT;
@@ -126,7 +126,7 @@ bool BatchInvoiceItemPage::CreateTransactions(CInvoice& pattern, const std::vect
         OwnedInvoice invoice = InvoiceFor(CName(customer.GetRecNum()), pattern);
         if (!invoice || !Percent(1)) break;
         isRepriced = isRepriced || IsRepricedByRules(*invoice, pattern);
-        rows.push_back({BatchInvoiceFigures(*invoice), {CopyOf(invoice->GetTEditHandle()), &FreeTEdit}});
+        rows.push_back({BatchInvoiceReviewRow(*invoice), {CopyOf(invoice->GetTEditHandle()), &FreeTEdit}});
     }
     EndWorking();
     if (rows.size() < batch.size()) return false;

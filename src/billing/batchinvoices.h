@@ -7,9 +7,9 @@
 #include "src/billing/newinvoice.h"
 
 // What the review shows of an invoice.
-struct BatchInvoiceFigures {
-    BatchInvoiceFigures() = default;
-    explicit BatchInvoiceFigures(const CInvoice& invoice);
+struct BatchInvoiceReviewRow {
+    BatchInvoiceReviewRow() = default;
+    explicit BatchInvoiceReviewRow(const CInvoice& invoice);
 
     uint8_t isSelected = 0;
     bool isToBeMailed = false, isToBePrinted = false;
@@ -19,7 +19,7 @@ struct BatchInvoiceFigures {
 
 // It waits as an edit record: an invoice object would hear of the save of every other one.
 struct BatchInvoiceRow {
-    BatchInvoiceFigures figures;
+    BatchInvoiceReviewRow figures;
     std::shared_ptr<TEditTag> content;
     bool hasFailed = false;  // its status says why
 };

@@ -35,7 +35,7 @@ class BatchInvoiceWizard : public CWizardIF {
     void Run() {
         OneTimeMessage(nullptr, kTipAboutBatches, nullptr, nullptr, nullptr);
         const std::vector<FieldEntry> review{FieldEntry::Html(nullptr),
-                                             FieldEntry::Table(0, &ReviewTableProc)};
+                                             FieldEntry::Table(0, &BatchInvoiceReviewTableProc)};
         if (Wizard(GetTabrixInstance(), kWizard, nullptr, this,
                    {m_customers.Fields(), m_form.Fields(), review}))
             ShowBatchInvoiceSummary(m_invoices.rows);
@@ -43,10 +43,14 @@ class BatchInvoiceWizard : public CWizardIF {
     }
 
   private:
-    static int64_t ReviewTableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-        CWizardIF* wizard = WizardFromWizardData(SubFormGetRefConFromFormMgr(table->manager));
-        return AnswerReviewTable(static_cast<BatchInvoiceWizard*>(wizard)->m_invoices.rows, table, message, w,
-                                 l);
+    static BatchInvoiceWizard& WizardFromTable(const TevraTableTag& table) {
+        return *static_cast<BatchInvoiceWizard*>(
+            WizardFromWizardData(SubFormGetRefConFromFormMgr(table.manager)));
+    }
+
+    static int64_t BatchInvoiceReviewTableProc(TevraTableTag* table, PopMsgTag message, int64_t w,
+                                               int64_t l) {
+        return WizardFromTable(*table).m_review.AnswerTable(table, message, w, l);
     }
 
     CInvoice& Pattern() const { return m_form.Invoice(); }
@@ -57,7 +61,7 @@ class BatchInvoiceWizard : public CWizardIF {
 
     void OnInitPane(FormMgrTag*, int16_t pane) override {
         if (pane == kItemPane) m_form.OnPaneEntered();
-        if (pane == kReviewPane) ShowReviewPane(GetWindow(), Pattern().GetDate());
+        if (pane == kReviewPane) BatchInvoiceReviewPage::OnPaneEntered(GetWindow(), Pattern().GetDate());
     }
 
     // The menu of the customer list is enabled by the window.
@@ -120,6 +124,7 @@ class BatchInvoiceWizard : public CWizardIF {
     const SkipOnlyPriceRules m_listPrices{Pattern()};
     BatchInvoiceCustomerPage m_customers;
     BatchInvoiceItemPage m_invoices;
+    BatchInvoiceReviewPage m_review{m_invoices.rows};
 };
 
 class BatchInvoiceFormCommand : public KXCommand {

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int16_t kTaxColumns[] = {31527, 31528, 31529};
 
-using Row = BatchInvoiceFigures;
+using Row = BatchInvoiceReviewRow;
 
 std::vector<TableField> Columns() {
     return {
@@ -29,25 +29,36 @@ std::vector<TableField> Columns() {
         {kFieldAmountShown, 0, &CellAt<&Row::total>},      {kFieldTextShown, 0, &CellAt<&Row::status>}};
 }
 
+void ShowInvoiceDate(FormWinTag* window, DateType32 date) {
+    FormWinSetObjTitle(window, kInvoiceDate, Util::TString("Invoice Date: ") + DateToString(date));
+}
+
+void HideTaxColumns(FormWinTag* window) {
+    for (const int16_t column : kTaxColumns)
+        TableHideColumn(FormWinGetObjRefHandle(window, kReviewTable), column, 1);
+}
+
 }  // namespace
 
-int64_t AnswerReviewTable(std::vector<BatchInvoiceRow>& rows, TevraTableTag* table, PopMsgTag message,
-                          int64_t w, int64_t l) {
+void BatchInvoiceReviewPage::OnPaneEntered(FormWinTag* window, DateType32 invoiceDate) {
+    ShowInvoiceDate(window, invoiceDate);
+    if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) HideTaxColumns(window);
+}
+
+int64_t BatchInvoiceReviewPage::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     const auto row = size_t(w);
     if (message == kTableDescribe) TableSetOffsets(table, Columns());
     if (message == kTableNewBuffer) return reinterpret_cast<int64_t>(new Row);
     if (message == kTableFreeBuffer) return delete reinterpret_cast<Row*>(w), 1;
-    if (message == kTableBindRow) *reinterpret_cast<Row*>(l) = row < rows.size() ? rows[row].figures : Row();
-    if (message == kTableCellChanged && row < rows.size())
-        rows[row].figures.isSelected = static_cast<Row*>(table->rowBuffer)->isSelected;
-    return message == kTableCount ? int64_t(rows.size()) : 0;
+    if (message == kTableBindRow) FillRow(row, *reinterpret_cast<Row*>(l));
+    if (message == kTableCellChanged && row < m_rows.size())
+        m_rows[row].figures.isSelected = static_cast<Row*>(table->rowBuffer)->isSelected;
+    return message == kTableCount ? int64_t(m_rows.size()) : 0;
 }
 
-void ShowReviewPane(FormWinTag* window, DateType32 invoiceDate) {
-    FormWinSetObjTitle(window, kInvoiceDate, Util::TString("Invoice Date: ") + DateToString(invoiceDate));
-    if (PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
-    for (const int16_t column : kTaxColumns)
-        TableHideColumn(FormWinGetObjRefHandle(window, kReviewTable), column, 1);
+// The table asks for the empty rows below them too.
+void BatchInvoiceReviewPage::FillRow(size_t row, Row& buffer) const {
+    buffer = row < m_rows.size() ? m_rows[row].figures : Row();
 }
 
 // --- The summary ---

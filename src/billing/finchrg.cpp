@@ -117,7 +117,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     friend class SmallWindow<FinChrgWindow>;
 
   public:
-    explicit FinChrgWindow(const CAccnt& account) : m_sheet(account, [this] { UpdateSoon(); }) {}
+    explicit FinChrgWindow(const CAccnt& account) : m_sheet(account, [this] { PostReinitForm(); }) {}
 
     bool Open(HandleAccntDisplay display) {
         constexpr int32_t kInvoiceTemplates = 1;
@@ -149,7 +149,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
             case kFormCreate:
                 return self.Create(window), 0;
             case kFormGetData:
-                return self.Reload(), 0;
+                return self.FinChrgReload(), 0;
             case kFormShown:
                 return self.TellOfCredits(), 0;
             case kFormValidateField:
@@ -221,7 +221,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
 
     void FieldChanged(int16_t object) {
         if (object == kAccount && m_sheet.account.IsNotValid()) KXWarnMsgO(0, KX_HERE, kNoAccount);
-        if (object == kAccount || object == kDate) Reload();
+        if (object == kAccount || object == kDate) FinChrgReload();
         if (object != kRate) return;
         m_sheet.Recompute();
         ShowRows();
@@ -269,14 +269,22 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     void SetupMultiCurrencyFields() {
         const CCurrency currency = m_sheet.account.GetCurrency();
         const bool isForeign = m_sheet.account.IsForeignCurrency();
-        m_sheet.exchangeRate =
-            isForeign ? GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), m_sheet.date) : 1;
+        m_sheet.exchangeRate = 1;
+        if (isForeign) FinChrgShowExchangeRate(currency);
         for (const int16_t object : {kRate, kRateCurrencies}) FormWinSetObjShown(m_window, object, isForeign);
         FormWinRefreshObj(m_window, kRate);
-        if (!PrefGetPrefHandle()->GetUseMultiCurrency() || currency.IsNotValid()) return;
+    }
+
+    void FinChrgShowExchangeRate(const CCurrency& currency) {
+        m_sheet.exchangeRate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), m_sheet.date);
         FormWinSetObjTitle(
             m_window, kRateCurrencies,
             Util::TString(PrefGetPrefHandle()->GetHomeCurrency().GetCode()) + " for 1 " + currency.GetCode());
+    }
+
+    void FinChrgSetupCurrencyColumns() const {
+        const CCurrency currency = m_sheet.account.GetCurrency();
+        if (!PrefGetPrefHandle()->GetUseMultiCurrency() || currency.IsNotValid()) return;
         const Util::TString code = Util::TString(" (") + currency.GetCode() + ")";
         TableSetColumnTitle(Table(), kBalance, Util::TString("Overdue Bal.") + code, 1);
         TableSetColumnTitle(Table(), kCharge, Util::TString("Finance Charge") + code, 1);
@@ -284,9 +292,10 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
 
     // --- Following the company ---
 
-    void Reload() {
+    void FinChrgReload() {
         SetupMultiCurrencyFields();
-        m_sheet.Reload();
+        FinChrgSetupCurrencyColumns();
+        m_sheet.FinChrgLoadLists();
         ShowRows();
     }
 
@@ -297,7 +306,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
             FormWinSetObjEnabled(m_window, button, RowCount() > 0);
     }
 
-    void UpdateSoon() {
+    void PostReinitForm() {
         if (!m_window || std::exchange(m_isUpdatePosted, true)) return;
         MessageLoop::Post([this, isGone = m_window->isGone] {
             if (*isGone) return;
@@ -315,14 +324,17 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         FormWinRefreshObj(m_window, kToBePrinted);
     }
 
-    void Notify(const CNotifyBillingPrefsChanged*) override { UpdateSoon(); }
+    void Notify(const CNotifyBillingPrefsChanged*) override { PostReinitForm(); }
     void Notify(const CNotifyDataEdListElementForUI* data) override {
         if (!m_window || m_isAssessing) return;
-        if (data->kind != kEdListMerged) return UpdateSoon();
-        if (data->element && data->replacement && *data->element == m_sheet.account)
-            m_sheet.account.SetRecNum(data->replacement->GetRecNum());
-        FormWinRefreshObj(m_window, kAccount);
-        Reload();
+        const bool isOfAccount = data->element && *data->element == m_sheet.account;
+        const bool isMerged = data->kind == kEdListMerged;
+        if (isOfAccount) {
+            m_sheet.account =
+                CAccnt((isMerged && data->replacement ? data->replacement : data->element)->GetRecNum());
+            FormWinRefreshObj(m_window, kAccount);
+        }
+        isMerged ? FinChrgReload() : PostReinitForm();
     }
 
     // --- The table ---

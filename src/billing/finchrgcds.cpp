@@ -4,8 +4,18 @@
 #include "src/framework/usageevents.h"
 
 namespace {
+
 constexpr char kKeys[] = "FinanceCharge.*", kHasItem[] = "FinanceCharge.HasFinanceChargeItem";
+constexpr int32_t kUsageEvent = 205;
+
+void FinChrgTrackUsage(UsageTracker& tracker) {
+    Util::TString text;
+    text.Format("ID=\"%lu\" %s=\"%d\"", tracker.GetIdentifier(), kHasItem,
+                int(BillingPrefs::HasFinChrgItem()));
+    tracker.RecordText(kUsageEvent, text, 0);
 }
+
+}  // namespace
 
 FinanceChrgCDS::FinanceChrgCDS() {
     if (auto* manager = ACM::IAppContextManager::Find()) manager->Register(kKeys, this);
@@ -23,11 +33,8 @@ Util::Status FinanceChrgCDS::GetValue(const Util::TString& key, Util::Variant& v
 }
 
 void FinanceChrgCDS::Notify(const CNotifyTracking* data) {
-    constexpr int32_t kEvent = 205, kAboutCompany = 5;
+    constexpr int32_t kAboutCompany = 5;
     UsageTracker* tracker = UsageEventsGetTracker();
-    if (!tracker || !tracker->IsEventEnabled(kEvent) || data->kind != kAboutCompany) return;
-    Util::TString text;
-    text.Format("ID=\"%lu\" %s=\"%d\"", tracker->GetIdentifier(), kHasItem,
-                int(BillingPrefs::HasFinChrgItem()));
-    tracker->RecordText(kEvent, text, 0);
+    if (tracker && tracker->IsEventEnabled(kUsageEvent) && data->kind == kAboutCompany)
+        FinChrgTrackUsage(*tracker);
 }

@@ -26,7 +26,7 @@ void FinChrgTag::Close() {
     }
 }
 
-bool FinChrgTag::Reload() {
+bool FinChrgTag::FinChrgLoadLists() {
     Close();
     m_open.clear();
     m_rows.clear();
@@ -41,13 +41,15 @@ bool FinChrgTag::Reload() {
     if (FAILED(CreateTxList(&charges, &FinChrgFcListProc, nullptr, nullptr, this, 0, 0, &m_charges, nullptr)))
         return false;
     criteria.SetPaid(TCritType::kUnpaid);
-    if (FAILED(CreateTxList(&criteria, &ListProc, nullptr, nullptr, this, 0, 0, &m_list, nullptr)))
+    if (FAILED(
+            CreateTxList(&criteria, &FinChrgOverdueListProc, nullptr, nullptr, this, 0, 0, &m_list, nullptr)))
         return false;
     Update();
     return true;
 }
 
-int64_t FinChrgTag::ListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t) {
+int64_t FinChrgTag::FinChrgOverdueListProc(TxListTag* list, TxListProcMsgTag message, int64_t update,
+                                           int64_t) {
     const bool isChange = message == kTxListAdded || message == kTxListChanged || message == kTxListRemoved;
     if (!isChange && message != kTxListFilled) return 0;
     auto& sheet = *static_cast<FinChrgTag*>(TxListGetRefCon(list));
@@ -85,7 +87,7 @@ void FinChrgTag::TakeUp(const TargType* before, const TargType* now) {
 // --- The rows ---
 
 void FinChrgTag::Update() {
-    for (const int32_t customer : std::exchange(m_outdated, {})) ComputeRow(customer);
+    for (const int32_t customer : std::exchange(m_outdated, {})) FinChrgRecalcCharge(customer);
     ArrangeRows();
 }
 
@@ -98,25 +100,28 @@ void FinChrgTag::FollowPreferences() {
     if (std::exchange(m_rules, Rules()) != m_rules) Recompute();
 }
 
-void FinChrgTag::ComputeRow(int32_t customer) {
+void FinChrgTag::FinChrgRecalcCharge(int32_t customer) {
     FinChrgRow& row = m_customers[customer] = {};
     row.customer.SetRecNum(customer);
-    auto agedFrom = [this](const OverdueListElement& of) {
-        return m_rules.agesFromDate ? of.date : of.dueDate;
-    };
     for (const auto& [line, element] : m_open[customer]) {
         row.hasCredits |= element.open.IsNegative();
         const bool counts = IsGTZero(element.open) && (m_rules.chargesCharges || !element.isFinanceCharge);
-        if (counts && agedFrom(element) <= GetCutOff()) row.overdue.push_back(element);
+        if (counts && AgingDate(element) <= GetCutOff()) row.overdue.push_back(element);
     }
     std::ranges::stable_sort(row.overdue, {}, &OverdueListElement::date);
-    row.lastCharged = LastFinanceChargeDate(account, customer);
-    for (const OverdueListElement& element : row.overdue) {
-        row.balance = row.balance + element.open;
-        row.computed =
-            row.computed + CalcFinChrg(element.open, m_rules.rate, date, agedFrom(element), row.lastCharged);
-    }
+    row.lastCharged = FinChrgFindMostRecentFC(account, customer);
+    for (const OverdueListElement& element : row.overdue) FinChrgAddToRow(row, element);
     row.isMarked = !row.overdue.empty() && IsNonZero(GetCharge(row));
+}
+
+DateType32 FinChrgTag::AgingDate(const OverdueListElement& element) const {
+    return m_rules.agesFromDate ? element.date : element.dueDate;
+}
+
+void FinChrgTag::FinChrgAddToRow(FinChrgRow& row, const OverdueListElement& element) const {
+    row.balance = row.balance + element.open;
+    row.computed =
+        row.computed + CalcFinChrg(element.open, m_rules.rate, date, AgingDate(element), row.lastCharged);
 }
 
 // Whoever is late has a row, and so has each name above him.
@@ -129,7 +134,7 @@ void FinChrgTag::ArrangeRows() {
     }
     m_rows.clear();
     for (const auto& [place, customer] : byPlace) {
-        if (!m_customers.contains(customer)) ComputeRow(customer);
+        if (!m_customers.contains(customer)) FinChrgRecalcCharge(customer);
         m_rows.push_back(&m_customers[customer]);
         m_rows.back()->customer = CName(customer);
     }
@@ -144,10 +149,10 @@ bool FinChrgTag::HasMarked() const {
     return std::ranges::any_of(m_rows, &FinChrgRow::isMarked);
 }
 
-BalType FinChrgTag::GetMinimum() const {
+BalType FinChrgTag::FinChrgMinChargeForeign() const {
     return BalByRate(BalType_ZERO_DOLLAR + m_rules.minimum, exchangeRate);
 }
 
 BalType FinChrgTag::GetCharge(const FinChrgRow& row) const {
-    return row.entered.HasFigure() ? row.entered : std::max(row.computed, GetMinimum());
+    return row.entered.HasFigure() ? row.entered : std::max(row.computed, FinChrgMinChargeForeign());
 }

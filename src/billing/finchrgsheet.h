@@ -40,8 +40,8 @@ class FinChrgTag {
     FinChrgTag(const FinChrgTag&) = delete;
     ~FinChrgTag() { Close(); }
 
-    bool Reload();  // for another account or day; marks and typed charges begin anew
-    void Update();  // only the rows of those whose transactions have changed do
+    bool FinChrgLoadLists();  // for another account or day; marks and typed charges begin anew
+    void Update();            // only the rows of those whose transactions have changed do
     void Recompute();
     void FollowPreferences();  // recomputes when one has changed that counts
 
@@ -67,13 +67,15 @@ class FinChrgTag {
         bool operator==(const Rules&) const = default;
     };
 
-    static int64_t ListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
+    static int64_t FinChrgOverdueListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
     static int64_t FinChrgFcListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
     void TakeUp(const TargType* before, const TargType* now);
     void Close();
-    void ComputeRow(int32_t customer);
+    void FinChrgRecalcCharge(int32_t customer);
+    DateType32 AgingDate(const OverdueListElement& element) const;
+    void FinChrgAddToRow(FinChrgRow& row, const OverdueListElement& element) const;
     void ArrangeRows();
-    BalType GetMinimum() const;  // in the account's currency
+    BalType FinChrgMinChargeForeign() const;  // in the account's currency
 
     std::function<void()> m_changed;
     Rules m_rules;

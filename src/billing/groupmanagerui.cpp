@@ -74,7 +74,7 @@ class GroupManagerUI : CFormIF, CTabList {
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id == kRename && !RenameGroup()) FormWinSelectObj(m_hFormWin, kName, 2);
-        if (id == kRevert) SelectGroupAt(m_selected);
+        if (id == kRevert) RevertGroupName();
         if (id == kDelete && AskYesNo(kTitleDelete, kAskDelete)) DeleteSelectedGroup();
         if (id == kClose) Close();
         return kClickHandled;
@@ -83,11 +83,19 @@ class GroupManagerUI : CFormIF, CTabList {
     void SelectGroupAt(int32_t index) {
         SetRowCount(int32_t(m_groups.size()));
         m_selected = std::min(index, GetRowCount() - 1);
-        m_editedName = m_groups.empty() ? Util::TString() : Selected().name;
         SelectRow(m_selected);
+        RevertGroupName();
+        if (m_groups.empty()) HideNameFields();
+    }
+
+    void RevertGroupName() {
+        m_editedName = m_groups.empty() ? Util::TString() : Selected().name;
         FormWinRefreshObj(m_hFormWin, kName);
+    }
+
+    void HideNameFields() const {
         for (const int16_t object : {kName, kDelete, kRename, kRevert})
-            FormWinSetObjShown(m_hFormWin, object, !m_groups.empty());
+            FormWinSetObjShown(m_hFormWin, object, false);
     }
 
     bool RenameGroup() {

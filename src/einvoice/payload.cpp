@@ -42,16 +42,20 @@ TString TimeZoneName() {
     return localtime_r(&now, &local) ? local.tm_zone : "";
 }
 
+TString GetFirstEmailAddressFromMany(const TString& many) {
+    const std::vector<std::string> addresses = MailAddresses(many.c_str());
+    return addresses.empty() ? "" : addresses[0].c_str();
+}
+
 // Without any of these the network takes no invoice. A job that has no address has its customer's.
 struct Parties {
     explicit Parties(const CName& customer)
         : senderName(PrefGetPrefHandle()->GetCompanyName()),
           senderAddress(GetPDynPrefs()->GetEmailAddress()),
-          receiverName(customer.GetParentRoot().GetName()) {
+          receiverName(customer.GetParentRoot().GetName()),
+          receiverAddress(GetFirstEmailAddressFromMany(customer.GetMailAddress())) {
         Manager::GetAuthenticationID(senderId);
         senderAddress.Trim();
-        const std::vector<std::string> addresses = MailAddresses(customer.GetMailAddress().c_str());
-        if (!addresses.empty()) receiverAddress = addresses[0].c_str();
     }
     bool AreComplete() const {
         return !senderId.IsEmpty() && !senderName.IsEmpty() && !senderAddress.IsEmpty() &&

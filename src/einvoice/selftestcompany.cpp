@@ -17,7 +17,7 @@ namespace {
 using Test = CEInvoiceUnitTesting;
 using Manager = CEInvoiceManager;
 
-enum MailClient : int32_t { kOwnService = 1, kOutlook = 2, kWebMail = 3 };
+enum EMAILSendPrefType : int32_t { kOwnService = 1, kOutlook = 2, kWebMail = 3 };
 
 PrefsTag* Prefs() {
     return PrefGetPrefHandle();
@@ -158,7 +158,7 @@ void PlainTextOptions(Test& test) {
     constexpr bool kPlain = false, kHtml = true;
     constexpr struct {
         bool asksForHtml;
-        MailClient client;
+        EMAILSendPrefType client;
         bool isPlain;
         const char* name;
     } kChecks[] = {{kPlain, kWebMail, false, "By default Plain text format FALSE for webmail"},

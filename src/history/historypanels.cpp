@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <ctime>
+#include <map>
 #include <span>
 
 #include "host/books/catalogmodel/currency.h"
@@ -33,6 +34,7 @@
 #include "src/framework/module.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
+#include "src/history/namesummary.h"
 
 namespace {
 
@@ -168,24 +170,19 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
     using NameHistorySubformPanel::NameHistorySubformPanel;
 
     bool OnLinkClicked(const string& keyword) override {
-        const CName name = Name();
-        if (keyword == "NAME") {
-            EditName(name);
-        } else if (keyword == "BALANCE") {
-            FindOfName(IsVendor(name) ? TVIEW_BILL : TVIEW_INVOICE, name);
-        } else if (keyword == "OPENPOS" || keyword == "OPENESOS") {
-            FindOfName(keyword == "OPENPOS" ? TVIEW_PURCHORD : TVIEW_SALESORDER, name);
-        } else if (keyword == "SENDMAIL") {
-            OnEMail(name);
-        } else {
-            return false;
-        }
-        return true;
+        using Summary = CTransactionNameSummary;
+        static const std::map<string, void (Summary::*)() const> kLinks{
+            {"NAME", &Summary::OnTransactionNameEdit},
+            {"BALANCE", &Summary::OnOpenBalanceLink},
+            {"OPENPOS", &Summary::OnOpenPurchaseOrdersLink},
+            {"OPENESOS", &Summary::OnOpenSalesOrdersLink}};
+        if (keyword == "SENDMAIL") return OnEMail(Name()), true;
+        const auto link = kLinks.find(keyword);
+        if (link != kLinks.end()) (Summary(Form()).*link->second)();
+        return link != kLinks.end();
     }
 
   private:
-    static bool IsVendor(const CName& name) { return name.GetType() == KxEnumerations::kNameVendor; }
-
     static const char* DeliveryOf(const CName& name) {
         constexpr int32_t kByEmail = 0, kByMail = 3;
         const int32_t method = name.GetParentRoot().GetPreferredSendMethod();
@@ -194,8 +191,7 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
 
     Lines Render() override {
         const CName name = Name();
-        const bool isCustomer = name.GetType() == KxEnumerations::kNameCustomer;
-        const PrefsTag& prefs = *PrefGetPrefHandle();
+        const CTransactionNameSummary summary(Form());
         Lines lines;
         auto add = [&](TextNumber text, const string& value) {
             lines.push_back({LoadPanelString(text, value)});
@@ -206,20 +202,16 @@ class NameHistorySubformSummary : public NameHistorySubformPanel {
         if (!address.empty())
             add(kTextEmail, OffersMailLink() ? MakeCallbackLink(address, "SENDMAIL") : address);
         if (Form().GetView() == TVIEW_INVOICE) add(kTextDelivery, DeliveryOf(name));
-        if (!isCustomer && !IsVendor(name)) return lines;
-        const NameBalance balance = ReadNameBalance(name);
-        add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open, name)));
-        if (name.GetCreditLimit().HasFigure()) add(kTextCreditLimit, Money(name.GetCreditLimit(), name));
-        if (!isCustomer) {
-            if (prefs.GetInventory())
-                add(kTextPurchaseOrders, std::to_string(CountOpenOrders(name, TVIEW_PURCHORD)));
-            return lines;
+        if (summary.ShowOpenBalance()) {
+            const NameBalance balance = ReadNameBalance(name);
+            add(kTextOpenBalance, RedIf(balance.isOverdue, Money(balance.open, name)));
         }
-        if (prefs.GetSalesOrderEnableFlag())
-            add(kTextSalesOrders, std::to_string(CountOpenOrders(name, TVIEW_SALESORDER)));
-        const BalType costs =
-            BalByRate(UnbilledCosts(name), Form().GetTransaction()->GetMaster()->GetExchangeRate());
-        if (IsNonZero(costs)) add(kTextUnbilled, Money(costs, name));  // as this form would bill them
+        if (summary.ShowCreditLimit()) add(kTextCreditLimit, Money(name.GetCreditLimit(), name));
+        if (summary.ShowPurchaseOrders())
+            add(kTextPurchaseOrders, std::to_string(summary.GetOpenPurchaseOrders()));
+        if (summary.ShowSalesOrders()) add(kTextSalesOrders, std::to_string(summary.GetOpenSalesOrders()));
+        if (const BalType costs = summary.GetUnbilledTimeAndCost(); IsNonZero(costs))
+            add(kTextUnbilled, Money(costs, name));
         return lines;
     }
 };
@@ -235,11 +227,11 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
     }
 
   private:
-    static int32_t DaysLate(const RecentTransaction& charge) {
+    static int32_t DaysLate(const CTransactionDetailLine& charge) {
         return Date2JDate(GetSystemDate()) - Date2JDate(charge.dueDate);
     }
 
-    string WhatIsDue(const RecentTransaction& charge) const {
+    string WhatIsDue(const CTransactionDetailLine& charge) const {
         const int32_t late = DaysLate(charge);
         const bool isWhole = charge.open.Figure() == charge.amount.Figure();
         return (isWhole ? "the full amount is" : Money(charge.open, Name(), kMoneyWithCurrency)) +
@@ -249,7 +241,7 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
                             : " (in " + std::to_string(-late) + " days)");
     }
 
-    Line RowOf(const RecentTransaction& recent) const {
+    Line RowOf(const CTransactionDetailLine& recent) const {
         constexpr int16_t kBouncedTexts = 5753;
         string kind = KindName(recent.view);
         if (recent.isBounced)
@@ -278,7 +270,8 @@ class NameHistorySubformTransactions : public NameHistorySubformPanel {
     Lines Render() override {
         constexpr size_t kAboveOnlinePayment = 2;
         Lines lines;
-        for (const RecentTransaction& recent : RecentTransactions(Name())) lines.push_back(RowOf(recent));
+        for (const CTransactionDetailLine& recent : GetTransactionNameDetailList(Name()))
+            lines.push_back(RowOf(recent));
         if (ShowsOnlinePayment(Form())) lines.resize(std::min(lines.size(), kAboveOnlinePayment));
         return lines;
     }
@@ -304,7 +297,7 @@ class NameHistorySubformNotes : public NameHistorySubformPanel {
   private:
     Lines Render() override {
         const Util::TString note =
-            isOfName ? Util::TString(Name().GetNotes()) : ReadTransactionNote(RecNum());
+            isOfName ? Util::TString(Name().GetNotes()) : TransactionNotesRead(RecNum());
         return {{"<Ellipses>" + Replaced(Replaced(Escaped(note.c_str()), "\r", ""), "\n", "<BR>")}};
     }
 };
@@ -464,13 +457,6 @@ string AmountOn(const CTransactionForm& form, const BalType& amount) {
     const CurrencyFormat* format = FormatOf(form.GetTransaction()->GetMaster()->GetCurrency());
     const int32_t flags = kMoneySignOff | (format ? kMoneyWithCurrency : 0);
     return Escaped(Money2StrWithCurrencyFormat(amount, flags, format));
-}
-
-void EditName(const CName& name) {
-    CArguments arguments;
-    arguments.PutString("ListType", "Names");
-    arguments.PutEdListElem("RecordNumber", name);
-    ExecuteCommandInCurrentContext(CCommandAndArgs("kxw:edit_list_element", arguments));
 }
 
 bool ShowsOnlinePayment(const CTransactionForm& form) {

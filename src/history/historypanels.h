@@ -54,7 +54,6 @@ std::vector<std::unique_ptr<NameHistorySubformPanel>> CreateNameHistoryPanels(CT
 
 CName NameOn(const CTransactionForm& form);                                 // not valid while it has none
 std::string AmountOn(const CTransactionForm& form, const BalType& amount);  // without sign, in its currency
-void EditName(const CName& name);
 bool ShowsOnlinePayment(const CTransactionForm& form);
 void ShowHtml(FormMgrTag* manager, int16_t object, const std::string& html);
 std::string LoadPanelString(int16_t entry, const std::string& argument = "");

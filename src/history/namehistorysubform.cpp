@@ -25,6 +25,7 @@
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
 #include "src/history/historypanels.h"
+#include "src/history/namesummary.h"
 
 namespace {
 
@@ -157,7 +158,8 @@ struct NameHistorySubform::Procedures {
         return LivePanels().contains(panel) ? panel : nullptr;
     }
 
-    static int64_t Link(FormObjTag* object, MiniHTMLMsgType message, int64_t keyword, int64_t) {
+    static int64_t MiniHTMLLinkCallback(FormObjTag* object, MiniHTMLMsgType message, int64_t keyword,
+                                        int64_t) {
         const NameHistorySubform* panel = Of(object->manager);
         if (panel && message == kLinkClicked && keyword)
             new DelayedExecuteCustomCommand(panel->m_self, reinterpret_cast<const char*>(keyword));
@@ -165,11 +167,12 @@ struct NameHistorySubform::Procedures {
     }
 
     static FieldEntry Bind(const FormObjTag& object) {
-        return object.id == kTabs ? FieldEntry::Tabs(&NameHistorySubFormTabProc) : FieldEntry::Html(&Link);
+        return object.id == kTabs ? FieldEntry::Tabs(&NameHistorySubFormTabProc)
+                                  : FieldEntry::Html(&MiniHTMLLinkCallback);
     }
 
-    static int64_t SubForm(FormMgrTag* manager, FormEventType event, FormObjTag*, int16_t object, int64_t d1,
-                           int64_t d2) {
+    static int64_t SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag*, int16_t object,
+                               int64_t d1, int64_t d2) {
         if (event == kFormSubFormLayout) {
             return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), GetTabrixInstance(), kLayout, 0,
                                      FieldsOfLayout(GetTabrixInstance(), kLayout, &Bind)) != 0;
@@ -199,7 +202,7 @@ void NameHistorySubform::OnCreate(FormMgrTag* manager) {
         DBPreferences::SetUserDBPreference(PreferenceName().c_str(), "OFF");
     m_isVisible = !m_isSuperMax && PreferenceIsToBeVisible();
     m_frame = AddSidePane(manager, GetTabrixInstance(), kLayout, m_isVisible ? kShownWidth : kHiddenWidth,
-                          FieldEntry::SubForm(&Procedures::SubForm, this));
+                          FieldEntry::SubForm(&Procedures::SubFormProc, this));
     if (!m_frame) return;
     m_manager = m_frame->subForm->manager.get();
     m_notifier = std::make_unique<NotifyMeOfAnyChanges>(this);
@@ -208,7 +211,7 @@ void NameHistorySubform::OnCreate(FormMgrTag* manager) {
     m_hasApprovals = (view == TVIEW_BILL || view == TVIEW_PURCHORD) && Approvals::IsApprovalApplicable() &&
                      !Approvals::IsApprovalsTabDisabledInSORVEL();
     if (!m_hasApprovals) FOTabRemoveTab(FormMgrGetObjHandle(m_manager, kTabs), kApprovalTab, 0);
-    ApplyVisibility();
+    SetVisiblityFromPreferences();
 }
 
 // --- Shown or hidden ---
@@ -238,13 +241,13 @@ void NameHistorySubform::SetVisible(bool isVisible) {
     if (!m_frame || isVisible == m_isVisible) return;
     m_isVisible = isVisible;
     for (const auto& panel : m_panels) panel->Stop();
-    ApplyVisibility();
+    SetVisiblityFromPreferences();
     SetSidePaneWidth(m_frame, isVisible ? kShownWidth : kHiddenWidth);
     SetTransactionChange();
 }
 
 // All that stays of a hidden panel is the link that shows it.
-void NameHistorySubform::ApplyVisibility() {
+void NameHistorySubform::SetVisiblityFromPreferences() {
     for (const auto& object : m_manager->objects)
         ShowIf(m_manager, object->id, m_isVisible != (object->id == kShow));
 }
@@ -273,7 +276,7 @@ void NameHistorySubform::ShowUI() {
     ShowHtml(m_manager, kNameTitle, title);
     ShowHtml(m_manager, kAmountTitle, amount);
     ShowSectionLinks();
-    ShowOnlinePayUI();
+    ShowsOnlinePayment(*m_form) ? ShowOnlinePayUI() : HideOnlinePayUI();
     if (m_hasApprovals) ShowApproval();
 }
 
@@ -289,12 +292,10 @@ void NameHistorySubform::ShowSectionLinks() {
 
 // It lies over the lower lines of the recent transactions, which leave it their room.
 void NameHistorySubform::ShowOnlinePayUI() {
-    const bool isShown = ShowsOnlinePayment(*m_form);
     const CName name = NameOn(*m_form);
-    const bool saysHow = isShown && (name.IsValid() || IsForScreenReaders());
-    ShowIf(m_manager, kPayTitle, isShown);
+    const bool saysHow = name.IsValid() || IsForScreenReaders();
+    FormMgrShowObj(m_manager, kPayTitle);
     for (const int16_t object : {kPayStatus, kPayMeans}) ShowIf(m_manager, object, saysHow);
-    if (!isShown) return;
     const bool hasAccount = CEInvoiceManager::IsSinglePaymentAccount(),
                byCard = hasAccount && name.GetEInvoicePaymentCCardBinder(),
                byBank = hasAccount && name.GetEInvoicePaymentBankBinder();
@@ -304,6 +305,10 @@ void NameHistorySubform::ShowOnlinePayUI() {
     ShowHtml(m_manager, kPayTitle, LoadPanelString(kTextPayTitle));
     ShowHtml(m_manager, kPayStatus, LoadPanelString(byCard || byBank ? kTextCanPay : kTextCannotPay));
     ShowHtml(m_manager, kPayMeans, LoadPanelString(means));
+}
+
+void NameHistorySubform::HideOnlinePayUI() {
+    for (const int16_t object : {kPayTitle, kPayStatus, kPayMeans}) FormMgrHideObj(m_manager, object);
 }
 
 void NameHistorySubform::ShowApproval() {
@@ -337,7 +342,7 @@ void NameHistorySubform::ExecuteCustomCommand(const std::string& keyword) {
     if (keyword == "SHOW" || keyword == "HIDE") return ShowOrHideForm(keyword == "SHOW");
     if (keyword == "REFRESH") return SetTransactionChange();
     if (!NameOn(*m_form).IsValid() && keyword != "NOTE") return;
-    if (keyword == "OPENCUSTOMER") return EditName(NameOn(*m_form));
+    if (keyword == "OPENCUSTOMER") return CTransactionNameSummary(*m_form).OnTransactionNameEdit();
     for (const auto& panel : m_panels) {
         if (panel->OnLinkClicked(keyword)) return;
     }

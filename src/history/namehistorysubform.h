@@ -33,10 +33,11 @@ class NameHistorySubform {
     std::string PreferenceName() const;
     bool PreferenceIsToBeVisible() const;
     void SetVisible(bool isVisible);
-    void ApplyVisibility();
+    void SetVisiblityFromPreferences();
     void ShowUI();
     void ShowSectionLinks();
     void ShowOnlinePayUI();
+    void HideOnlinePayUI();
     void ShowApproval();
     std::string TooltipOf(int16_t object) const;
 

@@ -53,7 +53,7 @@ TEST_F(FinanceCharges, FollowThePreferences) {
         BillingPrefs::SetMinFinChrg(String2Bal(each.minimum));
         FinChrgTag sheet(receivables, [] {});
         sheet.date = Day(2, 3);
-        ASSERT_TRUE(sheet.Reload());
+        ASSERT_TRUE(sheet.FinChrgLoadLists());
         ASSERT_EQ(sheet.GetRowCount(), each.charge ? 1u : 0u) << each.grace;
         if (each.charge) EXPECT_STREQ(Money2Str(sheet.GetCharge(sheet.GetRow(0))), each.charge);
     }
@@ -209,6 +209,22 @@ TEST_F(FinanceCharges, TheMinimumIsConvertedForAForeignAccount) {
     EXPECT_EQ(Invoices("financeCharge = 1 AND amount = 4 * foreignAmount"), "2 Anouk 2.50");
 }
 
+TEST_F(FinanceCharges, TheAccountFieldFollowsARenaming) {
+    CAccnt second;
+    second.SetName("Trade Debtors");
+    second.SetType(KxEnumerations::kAccntReceivable);
+    ASSERT_TRUE(second.Save());
+    ScriptThread::Step([&] { AssessFinanceCharges(second, kAccntMayChange); });
+    user.Expect("A/R Account", "Trade Debtors");
+    ScriptThread::Step([&] {
+        LockReturnInfoType info;
+        ASSERT_TRUE(second.AcquireWriteLock(&info));
+        second.SetName("Export Debtors");
+        ASSERT_TRUE(second.Save());
+    });
+    user.Expect("A/R Account", "Export Debtors");
+}
+
 TEST_F(FinanceCharges, ARunThatIsRefusedOrCancelledLeavesTheRestMarked) {
     BillingPrefs::SetMinFinChrg(String2Bal("5"));
     for (const char* name : {"Ann", "Bob"}) Invoice(name, "10", Day(31, 1));
@@ -235,7 +251,7 @@ TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
     KillAtFirst(kCharges, "open finance_charges\nclick \"Assess Charges\"\n");
 
     FinChrgTag sheet(receivables, [] {});
-    sheet.Reload();
+    sheet.FinChrgLoadLists();
     int64_t charged = 0;
     for (size_t n = 0; n < kCustomers; ++n) {
         EXPECT_EQ(sheet.GetRow(n).isMarked, sheet.GetRow(n).lastCharged.IsZero());

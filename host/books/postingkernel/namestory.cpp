@@ -66,7 +66,7 @@ DateType32 DayOfOnlyPayment(uint32_t master) {
     return day;
 }
 
-void ReadSettlement(RecentTransaction& charge) {
+void ReadSettlement(CTransactionDetailLine& charge) {
     const TargType line(FirstLineOf(charge.master), kFeatureLookOnly);
     charge.open = BalAbs(OpenTargetBalance(&line, 1));
     charge.dueDate = DueDateOf(line);
@@ -77,11 +77,11 @@ void ReadSettlement(RecentTransaction& charge) {
     "SELECT master, view, date, document, foreignAmount, (SELECT bounced FROM master WHERE master.id = " \
     "line.master) "
 
-void AddRecent(std::vector<RecentTransaction>& found, Sql& row) {
+void AddRecent(std::vector<CTransactionDetailLine>& found, Sql& row) {
     while (row.Next()) {
         const auto master = uint32_t(row.Int(0));
-        if (std::ranges::count(found, master, &RecentTransaction::master)) continue;
-        RecentTransaction& recent = found.emplace_back();
+        if (std::ranges::count(found, master, &CTransactionDetailLine::master)) continue;
+        CTransactionDetailLine& recent = found.emplace_back();
         recent.master = master;
         recent.view = TViewType(row.Int(1));
         recent.date.Set(uint32_t(row.Int(2)));
@@ -92,7 +92,7 @@ void AddRecent(std::vector<RecentTransaction>& found, Sql& row) {
     }
 }
 
-void AddMadeOutTo(std::vector<RecentTransaction>& found, int32_t name) {
+void AddMadeOutTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     Sql row(RECENT_COLUMNS
             "FROM line INDEXED BY line_name WHERE place = 0 AND name = ? ORDER BY date DESC, master DESC "
             "LIMIT ?");
@@ -100,7 +100,7 @@ void AddMadeOutTo(std::vector<RecentTransaction>& found, int32_t name) {
 }
 
 // What moves his balance on a later line: a journal entry, a deposit, the payment of his job's customer.
-void AddPostedTo(std::vector<RecentTransaction>& found, int32_t name) {
+void AddPostedTo(std::vector<CTransactionDetailLine>& found, int32_t name) {
     constexpr size_t kLinesLookedAt = 4 * kMostRecent;  // a payment has several
     Sql accounts("SELECT id FROM account WHERE type IN (?, ?)");
     Sql row(RECENT_COLUMNS
@@ -138,16 +138,16 @@ BalType UnbilledCosts(const CName& name) {
     return sum;
 }
 
-std::vector<RecentTransaction> RecentTransactions(const CName& name) {
-    std::vector<RecentTransaction> found;
+std::vector<CTransactionDetailLine> GetTransactionNameDetailList(const CName& name) {
+    std::vector<CTransactionDetailLine> found;
     const std::vector<int32_t> names = WithJobs(name);
     for (const int32_t each : names) AddMadeOutTo(found, each);
     for (const int32_t each : names) AddPostedTo(found, each);
-    std::ranges::sort(found, std::greater(), [](const RecentTransaction& each) {
+    std::ranges::sort(found, std::greater(), [](const CTransactionDetailLine& each) {
         return std::pair(each.date.AsULong(), each.master);
     });
     found.resize(std::min(found.size(), kMostRecent));
-    for (RecentTransaction& recent : found) {
+    for (CTransactionDetailLine& recent : found) {
         if (recent.isCharge) ReadSettlement(recent);
     }
     return found;
@@ -161,7 +161,7 @@ TransactionAuthors ReadAuthors(uint32_t master) {
     return {row.Text(0), row.Text(1), uint32_t(row.Int(2)), uint32_t(row.Int(3))};
 }
 
-Util::TString ReadTransactionNote(uint32_t master) {
+Util::TString TransactionNotesRead(uint32_t master) {
     Sql row("SELECT text FROM note WHERE master = ?");
     return row.With(master).Next() ? row.Text(0) : "";
 }

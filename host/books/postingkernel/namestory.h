@@ -16,7 +16,7 @@ NameBalance ReadNameBalance(const CName& name);
 int32_t CountOpenOrders(const CName& name, TViewType view);
 BalType UnbilledCosts(const CName& name);  // in the home currency
 
-struct RecentTransaction {
+struct CTransactionDetailLine {
     uint32_t master = 0;
     TViewType view = TVIEW_ANY;
     DateType32 date;
@@ -29,14 +29,15 @@ struct RecentTransaction {
     BalType open;
     DateType32 dueDate, paidOn;  // the second is zero unless one payment settled it
 };
-std::vector<RecentTransaction> RecentTransactions(const CName& name);  // six at most, the latest first
+std::vector<CTransactionDetailLine> GetTransactionNameDetailList(
+    const CName& name);  // six at most, the latest first
 
 struct TransactionAuthors {
     Util::TString creator, editor;  // no editor until it is changed; neither in files of earlier versions
     uint32_t created = 0, edited = 0;
 };
 TransactionAuthors ReadAuthors(uint32_t master);
-Util::TString ReadTransactionNote(uint32_t master);
+Util::TString TransactionNotesRead(uint32_t master);
 uint32_t FirstLineOf(uint32_t master);  // 0: there is no such transaction
 
 // --- Inside this library ---

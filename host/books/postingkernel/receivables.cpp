@@ -77,7 +77,7 @@ std::vector<int32_t> FindOverdueNames() {
     return {names.begin(), names.end()};
 }
 
-DateType32 LastFinanceChargeDate(const CAccnt& account, int32_t name) {
+DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name) {
     Sql last(
         "SELECT date FROM line INDEXED BY line_of_name WHERE name = ? AND account = ? AND posted AND "
         "name IS NOT NULL AND financeCharge = 1 AND accountAmount <> 0 ORDER BY date DESC LIMIT 1");

@@ -15,7 +15,7 @@ DateType32 DueDateOf(const TargType& line);  // its own, else its transaction's,
 
 std::vector<int32_t> FindOverdueNames();  // with an open charge that was due before today; ascending
 
-DateType32 LastFinanceChargeDate(const CAccnt& account, int32_t name);  // zero: there was none
+DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name);  // zero: there was none
 
 // The flags are those of check boxes.
 struct StatementOptions {
