@@ -148,7 +148,7 @@ bool CInventoryAdjustForm::CheckNumbers(Row& row) {
 }
 
 bool CInventoryAdjustForm::CheckSerialAdjustment(Row& row) {
-    constexpr int32_t kNumbersNeeded = 19664, kHaveToMatch = 19657, kMoreThanUnits = 2786;
+    constexpr int32_t kNumbersNeeded = 19664;
     const AdjustmentHeader header = Header();
     const bool isMandatory = IsSerialLotMandatoryCheckApplicable(row.item, GetTransaction());
     if (isMandatory && row.GetSerialOrLotText(header).IsEmpty() &&
@@ -156,7 +156,13 @@ bool CInventoryAdjustForm::CheckSerialAdjustment(Row& row) {
         KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kNumbersNeeded, nullptr, false);
         return false;
     }
-    if (row.numbersToAdd.IsEmpty()) return true;
+    return row.numbersToAdd.IsEmpty() || InSerialNumberValidation(row, isMandatory);
+}
+
+// Those that are added must be new, and there must be units without a number for them.
+bool CInventoryAdjustForm::InSerialNumberValidation(const Row& row, bool isMandatory) {
+    constexpr int32_t kHaveToMatch = 19657, kMoreThanUnits = 2786;
+    const AdjustmentHeader header = Header();
     const bool areNew =
         DuplicateSerialNumberValidation(row.numbersToAdd, row.item, isMandatory, 1, nullptr) &&
         IncomingSerialOrLotNumberValidation(row.numbersToAdd, OldNumbersOf(row), row.item, header.site,
@@ -262,15 +268,18 @@ bool CInventoryAdjustForm::IsNegativeInventoryEnabledInSORVEL() {
     return !(isOn == "0");
 }
 
-void CInventoryAdjustForm::ShowResetButton() {
+void CInventoryAdjustForm::HideUnhideResetButton() {
     FormWinTag* window = GetHFormWin();
     const bool isOffered = IsNegativeInventoryEnabledInSORVEL();
     FormWinSetObjShown(window, kResetQuantities, isOffered && m_adjustmentType == kAdjustQuantity);
     FormWinSetObjShown(window, kResetNumbers, isOffered && Header().IsAboutNumbers());
     FormWinSetObjTitle(window, kResetNumbers,
                        m_adjustmentType == kAdjustLots ? "Remove lot numbers" : "Remove serial numbers");
+}
+
+void CInventoryAdjustForm::EnableResetButton() {
     for (int16_t button : {kResetQuantities, kResetNumbers})
-        FormWinSetObjEnabled(window, button, !m_tableRows.empty());
+        FormWinSetObjEnabled(GetHFormWin(), button, !m_tableRows.empty());
 }
 
 void CInventoryAdjustForm::OnResetClicked() {
@@ -299,7 +308,7 @@ void CInventoryAdjustForm::OnResetClicked() {
     ShowRows();
 }
 
-Util::TString CInventoryAdjustForm::GetAvailableNumbers(const CItem& item) const {
+Util::TString CInventoryAdjustForm::GetAvailableSerialOrLotNumbersForThisItem(const CItem& item) const {
     std::vector<Util::TString> numbers;
     for (const SNForSale& each : FindNumbersOnHand(item, Adjustment().GetSite(), CSite(), "%")) {
         if (IsGTZero(each.quantity)) numbers.push_back(each.number);
@@ -318,7 +327,7 @@ void CInventoryAdjustForm::ResetQtyOrSN() {
     const AdjustmentHeader header = Header();
     for (const auto& row : m_tableRows) {
         if (row->item.IsNotValid()) continue;
-        const Util::TString available = GetAvailableNumbers(row->item);
+        const Util::TString available = GetAvailableSerialOrLotNumbersForThisItem(row->item);
         if (!LockForReset(row->item, available)) return;
         if (header.type == kAdjustSerialNumbers) {
             row->numbersToAdd.Empty();
@@ -337,15 +346,15 @@ void CInventoryAdjustForm::ResetLotNumber() {
     bool areLocked = true;
     for (const auto& old : std::exchange(m_tableRows, {})) {
         if (old->item.IsNotValid() || !seen.insert(old->item.GetRecNum()).second) continue;
-        const Util::TString lots = GetAvailableNumbers(old->item);
+        const Util::TString lots = GetAvailableSerialOrLotNumbersForThisItem(old->item);
         areLocked = areLocked && LockForReset(old->item, lots);
-        if (!areLocked || lots.IsEmpty()) AddRowFor(old->item);
+        if (!areLocked || lots.IsEmpty()) CreateTableRowItem(old->item);
         for (const Util::TString& lot : SplitNumbers(areLocked ? lots : Util::TString())) {
-            Row& row = AddRowFor(old->item);
+            Row& row = CreateTableRowItem(old->item);
             row.numbers = lot;
             row.newCount = BalType(kBalQuantity, 0);
             SetRSBDropDown(row, true);
-            row.LookUpLot(Header());
+            row.UpdateLotNumberCount(Header());
         }
     }
 }

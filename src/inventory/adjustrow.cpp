@@ -37,7 +37,7 @@ void Row::TakeLine(CItemUpdateItemTarget& stored, const AdjustmentHeader& header
     (!isAboutSerials                ? numbers
      : countAdjustment.IsNegative() ? numbersToRemove
                                     : numbersToAdd) = stored.GetSerialNumber();
-    LookUp(header);
+    RefreshFromItem(header);
     FollowPair(header);
     FollowValue();
 }
@@ -50,7 +50,7 @@ void Row::TakeItem(const CItem& other, const AdjustmentHeader& header) {
     item.ReleaseAllLocks();
     item = other;
     areNumbersUnchecked = true;
-    LookUp(header);
+    RefreshFromItem(header);
 }
 
 // --- What there is ---
@@ -62,7 +62,7 @@ TargType Row::ReadStoredLine(const AdjustmentHeader& header) const {
     return stored.GetItem() == item && stored.GetDate() <= header.date ? stored : TargType();
 }
 
-void Row::LookUp(const AdjustmentHeader& header) {
+void Row::RefreshFromItem(const AdjustmentHeader& header) {
     if (item.IsNotValid()) return;
     description = item.GetLongDesc();
     unit = CUnit(item.GetUnitSet().GetBaseRecNum()).GetAbbv();
@@ -81,10 +81,10 @@ void Row::LookUp(const AdjustmentHeader& header) {
     };
     onHandAtSite = site ? quantityAt(0) : kNoUnits;
     onHandThere = site && header.hasBins && bin.IsValid() ? quantityAt(bin.GetRecNum()) : onHandAtSite;
-    LookUpLot(header);
+    UpdateLotNumberCount(header);
 }
 
-void Row::LookUpLot(const AdjustmentHeader& header) {
+void Row::UpdateLotNumberCount(const AdjustmentHeader& header) {
     lotCount = refBalEmptyQty();
     if (header.type != kAdjustLots || numbers.IsEmpty() || (header.hasSites && header.site.IsNotValid()))
         return;

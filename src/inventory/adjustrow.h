@@ -55,11 +55,11 @@ struct CInventoryAdjustTableData {
     void HoldLine(CItemUpdateItemTarget& target);
     void TakeItem(const CItem& other, const AdjustmentHeader& header);  // what was typed for the old one goes
 
-    void LookUp(const AdjustmentHeader& header);
-    void LookUpLot(const AdjustmentHeader& header);
+    void RefreshFromItem(const AdjustmentHeader& header);
+    void UpdateLotNumberCount(const AdjustmentHeader& header);
     void FollowQuantity(const AdjustmentHeader& header);  // one of its pair was typed
     void FollowValue();
-    void FollowStock(const AdjustmentHeader& header);  // after LookUp
+    void FollowStock(const AdjustmentHeader& header);  // after RefreshFromItem
 
     // What a save makes of it
     BalType GetQuantityToSave(const AdjustmentHeader& header) const;

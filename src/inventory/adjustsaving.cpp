@@ -23,11 +23,14 @@ constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3;
 }  // namespace
 
 bool CInventoryAdjustForm::OnPreLockValidate() {
-    return ValidateHeader() && ConfirmChangedStock() && ValidateRows() && OnIsEditable(nullptr) &&
-           PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
+    return PreLockValidateForm() && PreLockBuildTransaction() && CTransactionForm::OnPreLockValidate();
 }
 
 // --- Checks ---
+
+bool CInventoryAdjustForm::PreLockValidateForm() {
+    return ValidateHeader() && ConfirmChangedStock() && ValidateRows() && OnIsEditable(nullptr);
+}
 
 bool CInventoryAdjustForm::ValidateHeader() {
     constexpr auto kWholeAdjustment = ApproveUITransChangedFields(11);
@@ -50,7 +53,7 @@ bool CInventoryAdjustForm::ConfirmChangedStock() {
     for (const auto& row : m_tableRows) {
         if (row->item.IsNotValid() || !row->DiffersFromLine(header)) continue;
         Row now = *row;
-        now.LookUp(header);
+        now.RefreshFromItem(header);
         if (now.onHand != row->onHand || now.onHandThere != row->onHandThere || now.value != row->value)
             names += Util::TString(names.IsEmpty() ? "" : ", ") + row->item.GetName();
     }

@@ -29,7 +29,7 @@ class CInventoryAdjustForm::Cells : public CTransactionTableData {
         Edit<kColNewQuantity, &Row::newQuantity>(kFieldQuantity);
         Edit<kColQtyDifference, &Row::qtyDifference>(kFieldQuantity);
         Show<kColValue, &Row::value>(kFieldAmountShown);
-        Edit<kColNewValue, &Row::newValue, &Form::ValidateValue>(kFieldAmount);
+        Edit<kColNewValue, &Row::newValue, &Form::ValidateNewValue>(kFieldAmount);
         Edit<kColValueDifference, &Row::valueDifference, &Form::ValidateValueDifference>(kFieldAmount);
         Edit<kColNumbers, &Row::numbers, &Form::ValidateSerialOrLotNumber>(kFieldComboText);
         Add<kColExpiry>(kFieldDate,
@@ -132,7 +132,7 @@ CInventoryAdjustTableData* CInventoryAdjustForm::RowAt(int64_t row) const {
     return size_t(row) < m_tableRows.size() ? m_tableRows[size_t(row)].get() : nullptr;
 }
 
-CInventoryAdjustTableData& CInventoryAdjustForm::AddRowFor(const CItem& item) {
+CInventoryAdjustTableData& CInventoryAdjustForm::CreateTableRowItem(const CItem& item) {
     Row& row = *m_tableRows.emplace_back(std::make_shared<Row>());
     PutItem(row, item);
     return row;
@@ -148,7 +148,7 @@ void CInventoryAdjustForm::PutItem(Row& row, const CItem& item) {
 bool CInventoryAdjustForm::OnTableAddRow(TevraTableTag*, int64_t row, int32_t count) {
     if (!FormWinIsEditable(GetHFormWin())) return false;
     while (count-- > 0) m_tableRows.insert(m_tableRows.begin() + row, std::make_shared<Row>());
-    ShowResetButton();
+    EnableResetButton();
     return true;
 }
 
@@ -162,7 +162,7 @@ bool CInventoryAdjustForm::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t
     std::for_each(first, first + count, [](const auto& deleted) { deleted->item.ReleaseAllLocks(); });
     m_tableRows.erase(first, first + count);
     ShowTotals();
-    ShowResetButton();
+    EnableResetButton();
     return true;
 }
 
@@ -215,11 +215,11 @@ HRESULT CInventoryAdjustForm::ValidateRSB(const Row& row, const CSite& bin) cons
     return VerifyNoDupLotNumber(row, row.numbers, row.item, bin);
 }
 
-HRESULT CInventoryAdjustForm::ValidateValue(const Row&, const BalType& value) const {
+HRESULT CInventoryAdjustForm::ValidateNewValue(const Row&, const BalType& value) const {
     return value.IsNegative() ? kErrBelowZero : kOk;
 }
 HRESULT CInventoryAdjustForm::ValidateValueDifference(const Row& row, const BalType& difference) const {
-    return difference == row.valueDifference ? kOk : ValidateValue(row, difference);
+    return difference == row.valueDifference ? kOk : ValidateNewValue(row, difference);
 }
 
 void CInventoryAdjustForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {
@@ -243,10 +243,14 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
     const AdjustmentHeader header = Header();
     switch (column) {
         case kColItem:
+            if (GetClassSource() == ClassSource::kItem && row.classOfLine == row.item.GetClassField()) {
+                row.classOfLine = DealWithInactiveElements(row.classOfLine);
+                TableRefreshCell(table, index, TableGetColumnPosition(table, kColClass));
+            }
             SetRSBDropDown(row, true);
             break;
         case kColBin:
-            row.LookUp(header);
+            row.RefreshFromItem(header);
             row.FollowQuantity(header);
             break;
         case kColNewQuantity:
@@ -266,12 +270,12 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
             row.areNumbersUnchecked = row.isExpiryUnchecked = true;
             SetExpDate(row, column);
             SetRSBDropDown(row, row.qtyDifference.IsNegative() && row.bin.IsNotValid());
-            row.LookUpLot(header);
+            row.UpdateLotNumberCount(header);
             break;
         case kColNewCount:
             row.countAdjustment = refBalEmptyQty();
             row.areNumbersUnchecked = true;
-            row.LookUpLot(header);
+            row.UpdateLotNumberCount(header);
             break;
         case kColExpiry:
             SettleExpiry(row);
@@ -293,7 +297,7 @@ void CInventoryAdjustForm::SetRSBDropDown(Row& row, bool fillsBin) {
         SerialNumberQueries::GetAutoFillRecNumForSales(row.item.GetRecNum(), header.site.GetRecNum(), bins));
     if (IsItemInTxn(row.item, bin, &row)) return;
     row.bin = bin;
-    row.LookUp(header);
+    row.RefreshFromItem(header);
     row.FollowStock(header);
 }
 
@@ -302,7 +306,7 @@ void CInventoryAdjustForm::SetRSBDropDown(Row& row, bool fillsBin) {
 void CInventoryAdjustForm::ShowRows() {
     TableRefreshInPlace(GetHFormWin(), kTable);
     ShowTotals();
-    ShowResetButton();
+    EnableResetButton();
     UpdateItemSiteInfoBox();
 }
 
@@ -319,33 +323,38 @@ void CInventoryAdjustForm::ShowTotals() {
 }
 
 void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
-    constexpr size_t kLongestName = 16, kKept = 13;
     FormWinTag* window = GetHFormWin();
     const AdjustmentHeader header = Header();
     const Row* row = RowAt(TableGetLastActiveRow(Table()));
     const bool hasItem = row && row->item.IsValid();
     const bool hasSite = header.hasSites && header.site.IsValid() && header.type != kAdjustValue;
     if (hasItem) {
-        m_after.quantity = row->onHand + row->GetQuantityToSave(header);
-        m_after.siteQuantity = row->onHandAtSite + row->GetQuantityToSave(header);
-        const bool isAnyLeft = IsNonZero(m_after.quantity);
-        m_after.value = isAnyLeft ? row->value + row->GetAmountToSave(header) : BalType_ZERO_DOLLAR;
-        m_after.cost = !header.IsAboutValue() && !IsStored() ? row->averageCost
-                       : isAnyLeft                           ? Bal2Qnty(m_after.value) / m_after.quantity
-                                                             : BalType_ZERO_DOLLAR;
-        m_after.siteValue =
-            isAnyLeft ? BalScale(m_after.value, m_after.siteQuantity, m_after.quantity) : BalType_ZERO_DOLLAR;
+        m_qohAfterAdj = row->onHand + row->GetQuantityToSave(header);
+        m_siteQohAfterAdj = row->onHandAtSite + row->GetQuantityToSave(header);
+        const bool isAnyLeft = IsNonZero(m_qohAfterAdj);
+        m_valAfterAdj = isAnyLeft ? row->value + row->GetAmountToSave(header) : BalType_ZERO_DOLLAR;
+        m_averageCost = !header.IsAboutValue() && !IsStored() ? row->averageCost
+                        : isAnyLeft                           ? Bal2Qnty(m_valAfterAdj) / m_qohAfterAdj
+                                                              : BalType_ZERO_DOLLAR;
+        m_siteValAfterAdj =
+            isAnyLeft ? BalScale(m_valAfterAdj, m_siteQohAfterAdj, m_qohAfterAdj) : BalType_ZERO_DOLLAR;
     }
     for (int16_t object = kQuantityAfter; object <= kSiteValueAfter; ++object) {
         FormWinSetObjShown(window, object,
                            object == kSiteTitle ? hasSite : hasItem && (object < kSiteTitle || hasSite));
         if (object != kSiteTitle) FormWinRefreshObj(window, object);
     }
-    const char* name = header.site.GetName();
+    DisplaySiteLabel();
+}
+
+void CInventoryAdjustForm::DisplaySiteLabel() {
+    constexpr size_t kLongestName = 16, kKept = 13;
+    const CSite& site = Adjustment().GetSite();
+    const char* name = site.GetName();
     const bool isCut = Util::LengthWithin(name, kLongestName + 1) > kLongestName;
     const Util::TString title =
         isCut ? Util::TString(name, Util::LengthWithin(name, kKept)) + "..." : Util::TString(name);
-    FormWinSetObjTitle(window, kSiteTitle, AsLabel(title));
+    FormWinSetObjTitle(GetHFormWin(), kSiteTitle, AsLabel(title));
 }
 
 // --- The list that drops from a cell for numbers ---

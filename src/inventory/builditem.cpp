@@ -38,6 +38,10 @@ void PrintPickList(CStyleUI& form, const char*) {
 }
 using CBuildAssemblyPrintPickListCommand = StyleFormCommand<&PrintPickList>;
 
+bool HasBins() {
+    return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB();
+}
+
 // Of the assembly, in the header; -1: the object is none.
 int32_t CustomFieldAt(int16_t objId) {
     for (int32_t field = 0; field < kCustomItemFields; ++field) {
@@ -110,8 +114,8 @@ FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
     }
 }
 
-int64_t CBuildAssemblyUI::WindowProc(FormWinTag* window, FormEventType event, FormObjTag* object,
-                                     int16_t objId, int64_t d1, int64_t d2) {
+int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                           int16_t objId, int64_t d1, int64_t d2) {
     auto* form = dynamic_cast<CBuildAssemblyUI*>(FormOfWindow(window));
     if (!form) return 0;
     if (event == kFormObjClick && (objId == kRemovePending || objId == kShowShortage)) {
@@ -134,7 +138,7 @@ bool CBuildAssemblyUI::OnCreate() {
     OfferItems(TableGetObjHandle(GetLineTable(), kColumnItem), &CanBeComponent);
     for (UOMQtyComboBox* units : {m_perItemUnits.get(), GetUnitQtyComboBox()})
         units->SetVisitor(this, "SetLabels");
-    PresetSubAssemblies();
+    ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     return isMade;
 }
@@ -155,7 +159,8 @@ void CBuildAssemblyUI::SetCustomStyle(const CCustomStyle& style) {
 void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
     if (templateChanged) TemplateChanged();
     CTransactionForm::UpdateDisplay();
-    ShowSiteAndBin(false);
+    ShowSiteAndBin();
+    SetRSBSiteDropDown(false);
     ShowNumberFields();
     ShowColumns();
     ShowStock();
@@ -164,17 +169,19 @@ void CBuildAssemblyUI::UpdateDisplay(bool templateChanged) {
     CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
 }
 
-void CBuildAssemblyUI::ShowSiteAndBin(bool fillsBin) {
+void CBuildAssemblyUI::ShowSiteAndBin() {
     FormWinTag* window = GetHFormWin();
+    for (int16_t object : {kSiteLabel, kSite})
+        FormWinSetObjShown(window, object, PrefGetPrefHandle()->GetMultiSite());
+    for (int16_t object : {kBinLabel, kBin}) FormWinSetObjShown(window, object, HasBins());
+    FormWinSetObjEnabled(window, kSite, Build().GetAssemblyItem().IsValid());
+    FormWinSetObjEnabled(window, kBin, Build().GetSite().IsValid());
+}
+
+void CBuildAssemblyUI::SetRSBSiteDropDown(bool fillsBin) {
     const CItem& item = Build().GetAssemblyItem();
     const CSite site = Build().GetSite();
-    const bool hasSites = PrefGetPrefHandle()->GetMultiSite(),
-               hasBins = hasSites && PrefGetPrefHandle()->GetRSB();
-    for (int16_t object : {kSiteLabel, kSite}) FormWinSetObjShown(window, object, hasSites);
-    for (int16_t object : {kBinLabel, kBin}) FormWinSetObjShown(window, object, hasBins);
-    FormWinSetObjEnabled(window, kSite, item.IsValid());
-    FormWinSetObjEnabled(window, kBin, site.IsValid());
-    if (!hasBins || site.IsNotValid()) return;
+    if (!HasBins() || site.IsNotValid()) return;
     OfferBinsOf(GetFormObjHandle(kBin), site);
     BinMap bins = OfferBinsHolding(GetFormObjHandle(kBin), item, site, "");
     if (!fillsBin || !Build().AutoFillsBin()) return;
@@ -184,19 +191,16 @@ void CBuildAssemblyUI::ShowSiteAndBin(bool fillsBin) {
         SetRSBDropDownForComponent(*line, line->GetRSBSite().IsNotValid());
 }
 
-void CBuildAssemblyUI::PresetSubAssemblies() {
+void CBuildAssemblyUI::ShowHideBuildSubAssembliesCheckBox() {
     const bool isOffered = Build().HasSubAssemblies() && !Build().WasBuilt();
     Build().SetBuildSubAssemblies(isOffered && PrefGetPrefHandle()->GetBuildSubAssemblies());
     FormWinSetObjEnabled(GetHFormWin(), kSubAssemblies, isOffered);
 }
 
 void CBuildAssemblyUI::ShowStock() {
-    FormWinTag* window = GetHFormWin();
-    for (int16_t object : {kPendingStamp, kRemovePending, kShowShortage})
-        FormWinSetObjShown(window, object, Build().GetPending());
-    FormWinSetObjEnabled(window, kRemovePending, MayBeFinished());
+    UpdatePendingButton();
     SetLabels();
-    FormWinInvalObj(window, kTable, 1, 0);
+    FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
 }
 
 // --- Fields ---
@@ -205,7 +209,7 @@ void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
     CStyleUI::OnDataChanged(objId);
     CBuildAssembly& build = Build();
     if (objId == kAssembly) OnAssembyItemChanged();
-    if (objId == kAssembly || objId == kSite) ShowSiteAndBin(true);
+    if (objId == kAssembly || objId == kSite) SetRSBSiteDropDown(true);
     if (objId == kNumbers) TakeExpiryOfLot();
     if (objId == kSubAssemblies) PrefGetPrefHandle()->SetBuildSubAssemblies(build.GetBuildSubAssemblies());
     if (objId == kExpiry && FAILED(build.ValidateExpirationDate()))
@@ -213,7 +217,7 @@ void CBuildAssemblyUI::OnDataChanged(int16_t objId) {
     m_isTemplateChanged |= objId == kTemplate;
     UpdateDisplay(objId == kTemplate);
     if (objId == kQuantity || objId == kSite || objId == kDate) FormWinRefreshObj(GetHFormWin(), kTable);
-    if (objId == kQuantity) WarnOfSite(build.ValidateQuantityForSite(), true);
+    if (objId == kQuantity) HandleQtyExceededForSiteWarning(build.ValidateQuantityForSite(), true);
     build.SetUserHasModified(true);
 }
 
@@ -234,7 +238,7 @@ void CBuildAssemblyUI::HandleCustomFieldFill(HRESULT code) {
 void CBuildAssemblyUI::OnAssembyItemChanged() {
     constexpr int32_t kNoExpenseAccount = 2268;
     TableReinit(GetLineTable(), 1);
-    PresetSubAssemblies();
+    ShowHideBuildSubAssembliesCheckBox();
     if (CBuildAssembly::HasSubItemsWOExpenseAccount(Build().GetAssemblyItem()))
         OneTimeMessage(nullptr, kNoExpenseAccount, nullptr, nullptr, nullptr);
 }
@@ -256,7 +260,7 @@ void CBuildAssemblyUI::OnValidateFieldFailed(int16_t objId, FormObjTag* object, 
     }
 }
 
-void CBuildAssemblyUI::WarnOfSite(HRESULT result, bool isFromQuantity) {
+void CBuildAssemblyUI::HandleQtyExceededForSiteWarning(HRESULT result, bool isFromQuantity) {
     constexpr int32_t kShortAtSite = 2650, kExplained = 2651;
     if (result != kErrStockShort) return;
     KXWarnMsgO3(0, KX_HERE,
@@ -267,6 +271,12 @@ void CBuildAssemblyUI::WarnOfSite(HRESULT result, bool isFromQuantity) {
 
 bool CBuildAssemblyUI::MayBeFinished() const {
     return Build().GetPending() && Build().HasEnoughComponents();
+}
+
+void CBuildAssemblyUI::UpdatePendingButton() {
+    for (int16_t object : {kPendingStamp, kRemovePending, kShowShortage})
+        FormWinSetObjShown(GetHFormWin(), object, Build().GetPending());
+    FormWinSetObjEnabled(GetHFormWin(), kRemovePending, MayBeFinished());
 }
 
 void CBuildAssemblyUI::SetPendingState(bool isPending) {
@@ -332,7 +342,7 @@ void CBuildAssemblyUI::OnRestarted() {
 
 void CBuildAssemblyUI::ShowAnew() {
     m_areNumbersChecked = m_isExpiryChecked = false;
-    PresetSubAssemblies();
+    ShowHideBuildSubAssembliesCheckBox();
     UpdateDisplay(false);
     Build().SetUserHasModified(false);
 }

@@ -29,7 +29,7 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
 
     // --- For the template ---
     int32_t GetRectResID(bool = false) override;
-    Procedures GetProcedures() const override { return {&WindowProc, &LinesProc, nullptr}; }
+    Procedures GetProcedures() const override { return {&BuildStyleUIProc, &LinesProc, nullptr}; }
     FieldEntry GetOwnField(int16_t objId) override;
     CFormStyle* GetFormStyle() override { return Build().GetFormStyle(); }
     const CCustomStyle& GetCustomStyle() override { return Build().GetCustomStyle(); }
@@ -106,18 +106,20 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     CBuildAssembly& Build() const { return static_cast<CBuildAssembly&>(*GetTransaction()); }
 
     // builditem.cpp
-    static int64_t WindowProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
-                              int64_t d1, int64_t d2);
+    static int64_t BuildStyleUIProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                    int16_t objId, int64_t d1, int64_t d2);
     void OnKeyUp();
     void OnAssembyItemChanged();
     void ShowAnew();
-    void ShowSiteAndBin(bool fillsBin);
-    void PresetSubAssemblies();
+    void ShowSiteAndBin();
+    void SetRSBSiteDropDown(bool fillsBin);
+    void ShowHideBuildSubAssembliesCheckBox();
     void ShowStock();  // all that follows from the stock of the components
     bool MayBeFinished() const;
+    void UpdatePendingButton();
     void SetPendingState(bool isPending);
     bool HandleQtyExceededError(const BalType& assemblies);  // true: it is pending now
-    void WarnOfSite(HRESULT result, bool isFromQuantity);
+    void HandleQtyExceededForSiteWarning(HRESULT result, bool isFromQuantity);
 
     // buildtable.cpp
     static int64_t LinesProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
@@ -126,10 +128,16 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     void OnSelListElementChosen(ComboBox*) override { SetLabels(); }  // a unit, beside a quantity
     void SetRSBDropDownForComponent(Component& line, bool fills);
 
-    void SetLabels();  // buildpanel.cpp
+    // buildpanel.cpp
+    void SetLabels();
+    void ConfigureAvailabilityLabels(bool hasSite);
+    void SetGlobalLabels(bool hasSite);
+    void SetSiteLabels(bool hasSite);
+    void UpdateMaxBuildQty();
 
     // buildnumbers.cpp
     void ShowNumberFields();
+    void PopulateSerialQuickView();
     void TakeExpiryOfLot();
     void KeepWrittenExpiry();
     void HandleExpirationDateForExistingSerialOrLotError();

@@ -48,11 +48,15 @@ void CBuildAssemblyUI::ShowNumberFields() {
     for (int16_t object : {kExpiryLabel, kExpiry})
         FormWinSetObjShown(window, object, hasNumbers && DoBuildsHaveDates());
     if (!hasNumbers) return;
+    FormWinSetObjTitle(window, kNumbersLabel, TitleOfNumbers());
+    FormWinSetObjEnabled(window, kExpiry, TakesDate(Build()));
+    PopulateSerialQuickView();
+}
+
+void CBuildAssemblyUI::PopulateSerialQuickView() {
     const bool isReady =
         Build().GetAssemblyItem().IsValid() && (!Prefs().GetMultiSite() || Build().GetSite().IsValid());
-    FormWinSetObjTitle(window, kNumbersLabel, TitleOfNumbers());
-    FormWinSetObjEnabled(window, kNumbers, isReady);
-    FormWinSetObjEnabled(window, kExpiry, TakesDate(Build()));
+    FormWinSetObjEnabled(GetHFormWin(), kNumbers, isReady);
     if (isReady) m_assemblyNumbers->PopulateDropdownForPurchase(GetTransaction());
 }
 

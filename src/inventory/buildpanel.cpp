@@ -44,25 +44,27 @@ std::array<BalType, kFigures> FiguresOf(const CItem& item, int32_t site, DateTyp
                  : item.GetAssemblyBuildPoint()};
 }
 
+Util::TString TextOf(const CBuildAssembly& build, const BalType& quantity) {
+    if (build.GetAssemblyItem().IsNotValid() || !quantity.HasFigure()) return {};
+    const Util::TString unit = PrefGetPrefHandle()->GetUoMFeature() ? build.GetUnit().GetAbbv() : "";
+    const Util::TString figure =
+        IsZero(quantity) ? Util::TString("0") : Money2Str(BalType(kBalQuantity, quantity.Figure()));
+    return unit.IsEmpty() ? figure : figure + " " + unit;
+}
+
 }  // namespace
 
 void CBuildAssemblyUI::SetLabels() {
-    FormWinTag* window = GetHFormWin();
-    const CBuildAssembly& build = Build();
-    const CItem& item = build.GetAssemblyItem();
-    const CSite site = build.GetSite();
-    const Util::TString unit = PrefGetPrefHandle()->GetUoMFeature() ? build.GetUnit().GetAbbv() : "";
-    auto textOf = [&](const BalType& quantity) {
-        if (item.IsNotValid() || !quantity.HasFigure()) return Util::TString();
-        const Util::TString figure =
-            IsZero(quantity) ? Util::TString("0") : Money2Str(BalType(kBalQuantity, quantity.Figure()));
-        return unit.IsEmpty() ? figure : figure + " " + unit;
-    };
+    const bool hasSite = PrefGetPrefHandle()->GetMultiSite() && Build().GetAssemblyItem().IsValid() &&
+                         Build().GetSite().IsValid();
+    ConfigureAvailabilityLabels(hasSite);
+    SetGlobalLabels(hasSite);
+    SetSiteLabels(hasSite);
+    UpdateMaxBuildQty();
+}
 
-    const bool hasSite = PrefGetPrefHandle()->GetMultiSite() && item.IsValid() && site.IsValid();
-    auto all = FiguresOf(item, 0, build.GetDate());
-    const auto there = FiguresOf(item, site.GetRecNum(), build.GetDate());
-    if (hasSite && !all[kBuildPoint].HasFigure()) all[kBuildPoint] = BalType(kBalQuantity, 0);
+// The rows that are shown close up.
+void CBuildAssemblyUI::ConfigureAvailabilityLabels(bool hasSite) {
     const int32_t top = FormMgrGetObjRect(GetFormMgr(), kRows[0].label).top;
     const int32_t pitch = FormMgrGetObjRect(GetFormMgr(), kRows[0].label).bottom - top;
     for (int32_t figure = 0, shown = 0; figure < kFigures; ++figure) {
@@ -70,28 +72,48 @@ void CBuildAssemblyUI::SetLabels() {
         const int32_t move = top + shown * pitch - FormMgrGetObjRect(GetFormMgr(), row.label).top;
         for (int16_t object : {row.label, row.all, row.site}) {
             if (move) FMOffsetObjRect(GetFormMgr(), object, 0, move, 1);
-            FormWinSetObjShown(window, object, IsShown(Figure(figure)) && (object != row.site || hasSite));
+            FormWinSetObjShown(GetHFormWin(), object,
+                               IsShown(Figure(figure)) && (object != row.site || hasSite));
         }
         for (int16_t rule : {kRuleOfAllSites, kRuleOfSite}) {
             if (figure == kAvailable && move) FMOffsetObjRect(GetFormMgr(), rule, 0, move, 1);
         }
-        FormWinSetObjTitle(window, row.all, textOf(all[size_t(figure)]));
-        FormWinSetObjTitle(window, row.site, textOf(there[size_t(figure)]));
         shown += IsShown(Figure(figure));
     }
+}
+
+void CBuildAssemblyUI::SetGlobalLabels(bool hasSite) {
+    FormWinTag* window = GetHFormWin();
+    const CItem& item = Build().GetAssemblyItem();
+    auto figures = FiguresOf(item, 0, Build().GetDate());
+    if (hasSite && !figures[kBuildPoint].HasFigure()) figures[kBuildPoint] = BalType(kBalQuantity, 0);
+    for (size_t figure = 0; figure < kFigures; ++figure)
+        FormWinSetObjTitle(window, kRows[figure].all, TextOf(Build(), figures[figure]));
     FormWinSetObjShown(window, kRuleOfAllSites, IsShown(kAvailable) && item.IsValid());
+    FormWinSetObjTitle(window, kComponentsHeading,
+                       HostText(kLabels, kComponentsOf) + " " + AsLabel(item.GetName()));
+}
+
+void CBuildAssemblyUI::SetSiteLabels(bool hasSite) {
+    FormWinTag* window = GetHFormWin();
+    const CSite site = Build().GetSite();
+    const auto figures = FiguresOf(Build().GetAssemblyItem(), site.GetRecNum(), Build().GetDate());
+    for (size_t figure = 0; figure < kFigures; ++figure)
+        FormWinSetObjTitle(window, kRows[figure].site, TextOf(Build(), figures[figure]));
     FormWinSetObjShown(window, kRuleOfSite, IsShown(kAvailable) && hasSite);
     for (int16_t heading : {kAllSitesHeading, kSiteHeading}) FormWinSetObjShown(window, heading, hasSite);
     FormWinSetObjTitle(window, kSiteHeading, AsLabel(site.GetName()));
-    FormWinSetObjTitle(window, kComponentsHeading,
-                       HostText(kLabels, kComponentsOf) + " " + AsLabel(item.GetName()));
+}
 
+void CBuildAssemblyUI::UpdateMaxBuildQty() {
+    const CBuildAssembly& build = Build();
     BalType most;
     uint8_t isNotLimited = false;
     build.GetAssemblyMaxQtyCanBeBuilt(most, isNotLimited);
-    const Util::TString figure = item.IsNotValid() ? Util::TString("0")
-                                 : isNotLimited    ? Util::TString()
-                                                : textOf(most.IsNegative() ? BalType(kBalQuantity, 0) : most);
-    FormWinSetObjTitle(window, kMost,
+    if (most.IsNegative()) most = BalType(kBalQuantity, 0);
+    const Util::TString figure = build.GetAssemblyItem().IsNotValid() ? Util::TString("0")
+                                 : isNotLimited                       ? Util::TString()
+                                                                      : TextOf(build, most);
+    FormWinSetObjTitle(GetHFormWin(), kMost,
                        HostText(kLabels, build.WasBuilt() ? kMostOfSaved : kMostToBuild) + " " + figure);
 }

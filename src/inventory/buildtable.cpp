@@ -111,10 +111,10 @@ void CBuildAssemblyUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int
         EnableDisableColumns(table, row);
         SetRSBDropDownForComponent(*line, true);
     }
-    if (column == kColumnItem) PresetSubAssemblies();
+    if (column == kColumnItem) ShowHideBuildSubAssembliesCheckBox();
     ShowStock();
     if (column == kColumnNeeded || column == kColumnPerItem || column == kColumnSite)
-        WarnOfSite(line->ValidatePerItemQtyForSite(), false);
+        HandleQtyExceededForSiteWarning(line->ValidatePerItemQtyForSite(), false);
 }
 
 bool CBuildAssemblyUI::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {

@@ -102,7 +102,7 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     enum Basis : int32_t { kOfPrice, kOfCost };
 
     // Its item is locked while it is marked or has a new price.
-    struct Entry {
+    struct AdjustItemDataTag {
         CItem item;
         BalType newPrice = refBalEmptyQty();
         bool isMarked = false, wasAdjusted = false;
@@ -128,30 +128,33 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     bool IsStock() const { return m_listedType == kItemInventory || m_listedType == kItemAssembly; }
     TevraTableTag* Table() const { return FormWinGetObjRefHandle(m_window, kTable); }
 
-    static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId, int64_t d1,
-                            int64_t d2);
+    static int64_t AdjustItemFormProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t objId,
+                                      int64_t d1, int64_t d2);
     void OnCreate();
     void OnDataChanged(int16_t objId);
     FormClickReturnType OnClick(int16_t objId);
     FormClickReturnType OnOk();
     void Notify(const CNotifyDataEdListElementForUI* data) override;
-    void ListItems();
-    void Notify(const CNotifyDataPrefsChanged*) override { ShowUnits(); }
-    void ShowUnits();
+    void AdjustItemFillRows();
+    void Notify(const CNotifyDataPrefsChanged*) override { AdjustItemSetupTable(); }
+    void AdjustItemSetupTable();
     bool MayDropPrices();
     void OnTypeChanged();
     void OnInactiveChanged();
-    void EnableControls();
+    void AdjustItemEnableControls();
 
     BalTypeRounder Rounder() const;
-    void ShowRounder(const BalTypeRounder& rounder);
+    void InitRounding();
+    void TakeRounder(const BalTypeRounder& rounder);
+    void ShowRoundingObjects();
     bool ValidateRounding();
     void MarkAllItems();
-    void Mark(Entry& entry, bool isMarked);
+    void Mark(AdjustItemDataTag& entry, bool isMarked);
     BalType NewPriceOf(const CItem& item) const;
     void MarkupPrices();
     bool HasNewPrices() const;
-    bool Save();
+    bool AdjustItemHasChanged() const { return HasNewPrices() || Rounder() != RounderOfCompany(); }
+    bool AdjustItemSave();
 
     static std::vector<TableField> Columns();
     size_t RowCount() const { return m_entries.size(); }
@@ -160,7 +163,7 @@ class ChangePricesWindow : SmallWindow<ChangePricesWindow>,
     bool ValidatePrice(const CItem& item, const BalType& price, bool mayAsk) const;
 
     FormWinTag* m_window = nullptr;
-    std::vector<std::unique_ptr<Entry>> m_entries;
+    std::vector<std::unique_ptr<AdjustItemDataTag>> m_entries;
     size_t m_marked = 0;
     int32_t m_type, m_listedType = m_type;
     uint8_t m_marksAll = false, m_listsInactive = false;
@@ -174,7 +177,7 @@ bool ChangePricesWindow::Open() {
     Util::TString listsInactive;
     DBPreferences::GetUserDBPreference(kListsInactive, listsInactive);
     m_listsInactive = listsInactive == "T";
-    ListItems();
+    AdjustItemFillRows();
     const std::map<int16_t, FieldEntry> fields = {{kType, {kFieldLayoutChoice, 0, &m_type}},
                                                   {kTable, FieldEntry::Table(0, &RowsProcedure)},
                                                   {kMarkAll, {kFieldCheck, 0, &m_marksAll}},
@@ -188,25 +191,25 @@ bool ChangePricesWindow::Open() {
                                                   {kPlus, {kFieldRadio, 0, &m_offsetSign}},
                                                   {kMinus, {kFieldRadio, 0, &m_offsetSign}}};
     auto bind = [&](const FormObjTag& object) { return fields.at(object.id); };
-    return FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 0, nullptr,
-                         FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
+    return FormWinCreate(GetTabrixInstance(), kLayout, &AdjustItemFormProc, nullptr, nullptr, this, 0,
+                         nullptr, FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
 }
 
-int64_t ChangePricesWindow::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
-                                     int16_t objId, int64_t, int64_t d2) {
+int64_t ChangePricesWindow::AdjustItemFormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
+                                               int16_t objId, int64_t, int64_t d2) {
     constexpr int32_t kClosingTitle = 39, kSaveThem = 6, kEverything = 7;
     auto& self = *static_cast<ChangePricesWindow*>(FormWinGetRefCon(window));
     self.m_window = window;
-    const auto isDirty = [&] { return self.HasNewPrices() || self.Rounder() != RounderOfCompany(); };
+
     if (event == kFormCreate) self.OnCreate();
     if (event == kFormDataChanged) self.OnDataChanged(objId);
     if (event == kFormKeyUp && object && objId == kAmount && object->isTyping)
         FormWinSetObjEnabled(window, kAdjust, !object->typed.IsEmpty());
     if (event == kFormObjClick) return self.OnClick(objId);
-    if (event == kFormIsDirty) return isDirty();
-    if (event == kFormSave) return !self.Save();
+    if (event == kFormIsDirty) return self.AdjustItemHasChanged();
+    if (event == kFormSave) return !self.AdjustItemSave();
     if (event == kFormQueryClose) {
-        if (!d2 || !isDirty()) return kGoAhead;
+        if (!d2 || !self.AdjustItemHasChanged()) return kGoAhead;
         return MessageContextContainer(__FILE__, __LINE__, __func__)
             .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kClosingTitle, kSaveThem);
     }
@@ -222,20 +225,19 @@ int64_t ChangePricesWindow::FormProc(FormWinTag* window, FormEventType event, Fo
 
 void ChangePricesWindow::OnCreate() {
     FormWinSetObjFormat(m_window, kAmount, kFormatPrice | kFormatAmountOrPercent);
-    ShowUnits();
-    m_rounding = RounderToChoice(RounderOfCompany());
-    ShowRounder(RounderOfCompany());
+    AdjustItemSetupTable();
+    InitRounding();
 }
 
-void ChangePricesWindow::ShowUnits() {
+void ChangePricesWindow::AdjustItemSetupTable() {
     if (m_window) ShowColumn(Table(), kColUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
 }
 
 // --- Which items ---
 
 // Those that are listed already keep their marks and prices.
-void ChangePricesWindow::ListItems() {
-    std::map<int32_t, std::unique_ptr<Entry>> known;
+void ChangePricesWindow::AdjustItemFillRows() {
+    std::map<int32_t, std::unique_ptr<AdjustItemDataTag>> known;
     for (auto& entry : m_entries) known[entry->item.GetRecNum()] = std::move(entry);
     m_entries.clear();
     m_marked = 0;
@@ -243,8 +245,8 @@ void ChangePricesWindow::ListItems() {
     EdListViewIter items(GetItemListPtr(), int16_t(1 + m_listedType), m_listsInactive ? 0 : kLeaveHiddenOut);
     DoWorking(GetKXWinInstance(), GetItemListPtr()->GetFileCount(), kTextsOfLongWork, kReadingItems, 1);
     for (bool isThere = items.First(item); isThere; isThere = items.Next(item), Percent(1)) {
-        std::unique_ptr<Entry>& entry = known[item.GetRecNum()];
-        if (!entry) entry = std::make_unique<Entry>();
+        std::unique_ptr<AdjustItemDataTag>& entry = known[item.GetRecNum()];
+        if (!entry) entry = std::make_unique<AdjustItemDataTag>();
         if (!entry->item.IsWriteLocked()) entry->item.SetRecNum(item.GetRecNum());
         m_marked += entry->isMarked;
         m_entries.push_back(std::move(entry));
@@ -252,7 +254,7 @@ void ChangePricesWindow::ListItems() {
     EndWorking();
     if (!m_window) return;
     TableReinit(Table(), 1);
-    EnableControls();
+    AdjustItemEnableControls();
 }
 
 // Before other items are listed.
@@ -261,7 +263,7 @@ bool ChangePricesWindow::MayDropPrices() {
     if (!HasNewPrices()) return true;
     const YNC_Tag answer = MessageContextContainer(__FILE__, __LINE__, __func__)
                                .YesNoCancelMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kSaveThem);
-    return answer == kAnswerNo || (answer == kAnswerYes && Save());
+    return answer == kAnswerNo || (answer == kAnswerYes && AdjustItemSave());
 }
 
 void ChangePricesWindow::OnTypeChanged() {
@@ -271,7 +273,7 @@ void ChangePricesWindow::OnTypeChanged() {
     }
     m_listedType = m_type;
     m_entries.clear();
-    ListItems();
+    AdjustItemFillRows();
 }
 
 void ChangePricesWindow::OnInactiveChanged() {
@@ -285,11 +287,11 @@ void ChangePricesWindow::OnInactiveChanged() {
     }
     DBPreferences::SetUserDBPreference(kListsInactive, m_listsInactive ? "T" : "F");
     m_entries.clear();
-    ListItems();
+    AdjustItemFillRows();
 }
 
 void ChangePricesWindow::Notify(const CNotifyDataEdListElementForUI* data) {
-    if (m_window && !m_isSaving && data->listType == kItemList && !data->silent) ListItems();
+    if (m_window && !m_isSaving && data->listType == kItemList && !data->silent) AdjustItemFillRows();
 }
 
 // --- Fields and buttons ---
@@ -298,12 +300,12 @@ void ChangePricesWindow::OnDataChanged(int16_t objId) {
     if (objId == kType && m_type != m_listedType) OnTypeChanged();
     if (objId == kInactive) OnInactiveChanged();
     if (objId == kMarkAll) MarkAllItems();
-    if (objId == kAmount) EnableControls();
+    if (objId == kAmount) AdjustItemEnableControls();
     if (objId == kRounding)
-        ShowRounder(m_rounding == kUserDefined ? m_wanted.rounder : ChoiceToRounder(m_rounding));
+        TakeRounder(m_rounding == kUserDefined ? m_wanted.rounder : ChoiceToRounder(m_rounding));
     if (objId == kStep && !IsGTZero(m_step)) m_step = m_wanted.rounder.GetRoundToAmount();
     if (objId == kStep || objId == kOffset || objId == kMethod || objId == kPlus || objId == kMinus)
-        ShowRounder(Rounder());
+        TakeRounder(Rounder());
 }
 
 FormClickReturnType ChangePricesWindow::OnClick(int16_t objId) {
@@ -328,7 +330,7 @@ FormClickReturnType ChangePricesWindow::OnOk() {
     return kClickRecordAndClose;
 }
 
-void ChangePricesWindow::EnableControls() {
+void ChangePricesWindow::AdjustItemEnableControls() {
     m_marksAll = m_marked && m_marked == m_entries.size();
     FormWinRefreshObj(m_window, kMarkAll);
     for (int16_t object : {kAmount, kBasis, kRounding, kMethod, kStep, kPlus, kMinus, kOffset})
@@ -343,19 +345,28 @@ BalTypeRounder ChangePricesWindow::Rounder() const {
     return RounderOf(m_method, m_step, m_offsetSign ? -BalAbs(m_offset) : BalAbs(m_offset));
 }
 
-void ChangePricesWindow::ShowRounder(const BalTypeRounder& rounder) {
-    const bool isOwn = m_rounding == kUserDefined;
+void ChangePricesWindow::InitRounding() {
+    m_rounding = RounderToChoice(RounderOfCompany());
+    TakeRounder(RounderOfCompany());
+}
+
+void ChangePricesWindow::TakeRounder(const BalTypeRounder& rounder) {
     m_method = rounder.GetMethod() == BalTypeRounder::kNone ? BalTypeRounder::kUp : rounder.GetMethod();
     m_step = rounder.GetRoundToAmount();
     m_offset = BalAbs(rounder.GetOffset());
     if (IsNonZero(m_offset)) m_offsetSign = rounder.GetOffset().IsNegative();
     m_wanted.rounder = Rounder();
+    ShowRoundingObjects();
+}
+
+void ChangePricesWindow::ShowRoundingObjects() {
+    const bool isOwn = m_rounding == kUserDefined;
     FormWinSetObjShown(m_window, kFixedLabel, !isOwn);
     for (int16_t object : {kOwnLabel, kMethod, kStepSign, kStep, kPlus, kMinus, kOffsetSign, kOffset}) {
         FormWinSetObjShown(m_window, object, isOwn);
         FormWinRefreshObj(m_window, object);
     }
-    EnableControls();
+    AdjustItemEnableControls();
 }
 
 bool ChangePricesWindow::ValidateRounding() {
@@ -367,7 +378,7 @@ bool ChangePricesWindow::ValidateRounding() {
 
 // --- Marks and new prices ---
 
-void ChangePricesWindow::Mark(Entry& entry, bool isMarked) {
+void ChangePricesWindow::Mark(AdjustItemDataTag& entry, bool isMarked) {
     if (entry.isMarked == isMarked) return;
     entry.isMarked = isMarked;
     isMarked ? ++m_marked : --m_marked;
@@ -386,7 +397,7 @@ void ChangePricesWindow::MarkAllItems() {
         }
     }
     TableReinit(Table(), 1);
-    EnableControls();
+    AdjustItemEnableControls();
 }
 
 BalType ChangePricesWindow::NewPriceOf(const CItem& item) const {
@@ -419,14 +430,14 @@ void ChangePricesWindow::MarkupPrices() {
 }
 
 bool ChangePricesWindow::HasNewPrices() const {
-    return std::ranges::any_of(m_entries, &Entry::IsChanged);
+    return std::ranges::any_of(m_entries, &AdjustItemDataTag::IsChanged);
 }
 
 // All prices or none; after a refusal the rows are as they were.
-bool ChangePricesWindow::Save() {
+bool ChangePricesWindow::AdjustItemSave() {
     constexpr int32_t kNotSaved = 31101;
     const WaitCursor waiting;
-    std::vector<std::pair<Entry*, BalType>> before;
+    std::vector<std::pair<AdjustItemDataTag*, BalType>> before;
     m_isSaving = true;
     bool isSaved;
     DoWorking(GetKXWinInstance(), int32_t(m_entries.size()), kTextsOfLongWork, kSavingPrices, 1);
@@ -470,7 +481,7 @@ std::vector<TableField> ChangePricesWindow::Columns() {
 }
 
 ChangePricesWindow::Row ChangePricesWindow::RowAt(size_t row) const {
-    const Entry& entry = *m_entries[row];
+    const AdjustItemDataTag& entry = *m_entries[row];
     return {entry.isMarked,
             entry.item.GetQualifiedName(),
             entry.item.GetLongDesc(),
@@ -484,7 +495,7 @@ int64_t ChangePricesWindow::AnswerTable(TevraTableTag* table, PopMsgTag message,
         return l == kColPrice || l == kColNewPrice ? kFormatPrice | kFormatAmountOrPercent : 0;
     const auto row = size_t(message == kTableIsEditable ? w : table->currentRow);
     if (row >= m_entries.size()) return message == kTableIsEditable;
-    Entry& entry = *m_entries[row];
+    AdjustItemDataTag& entry = *m_entries[row];
     if (message == kTableIsEditable) return !LockItemOfRow(entry.item);
     if (message == kTableValidateCell) {
         const auto& info = *reinterpret_cast<const PopValidateInfo*>(w);
@@ -495,7 +506,7 @@ int64_t ChangePricesWindow::AnswerTable(TevraTableTag* table, PopMsgTag message,
         const Row& cells = *static_cast<const Row*>(table->rowBuffer);
         entry.newPrice = cells.newPrice;
         Mark(entry, cells.isMarked);
-        EnableControls();
+        AdjustItemEnableControls();
     }
     return 0;
 }

@@ -130,7 +130,6 @@ int32_t CInventoryTransferForm::OnUndo() {
 }
 
 void CInventoryTransferForm::UpdateFormUIControls() {
-    constexpr int16_t kOnHandInBin = 32156, kOnHand = 32158;
     const PrefsTag* prefs = PrefGetPrefHandle();
     const bool hasNumbers = prefs->GetSerialNumberInvAdjust() && TracksNumbers();
     for (int16_t object : {kClassLabel, kClass})
@@ -142,6 +141,12 @@ void CInventoryTransferForm::UpdateFormUIControls() {
     for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, prefs->GetRSB());
     TableSetColumnTitle(Table(), kColNumbers, TitleOfNumbers(), 0);
 
+    UpdateQOHTitle();
+}
+
+void CInventoryTransferForm::UpdateQOHTitle() {
+    constexpr int16_t kOnHandInBin = 32156, kOnHand = 32158;
+    const PrefsTag* prefs = PrefGetPrefHandle();
     const CSite& from = Transfer().GetTransferFromSite();
     Util::TString title(GetTabrixInstance(), kTransferTexts, prefs->GetRSB() ? kOnHandInBin : kOnHand);
     if (!prefs->GetRSB() && from.IsValid()) title += Util::TString(": ") + from.GetQualifiedName();
@@ -158,7 +163,7 @@ void CInventoryTransferForm::OnDataChanged(int16_t objId) {
             SetRSBDropDown(*line, objId == kFromSite ? kFillFrom : kFillTo);
         if (objId == kPrefill && m_prefills && OnIsEditable()) Prefill(*line);
     }
-    if (objId == kFromSite) UpdateFormUIControls();
+    if (objId == kFromSite) UpdateQOHTitle();
     FormWinRefreshObj(GetHFormWin(), kTable);
 }
 

@@ -66,12 +66,13 @@ class CInventoryTransferForm : public CTransactionForm {
     };
     // clang-format on
     enum AutoPopulateType { kFillNone = 0, kFillFrom = 1, kFillTo = 2, kFillBoth = 3 };
-    class Cells;
+    class CInventoryTransferTableData;
 
     CInventoryTransfer& Transfer() const { return static_cast<CInventoryTransfer&>(*GetTransaction()); }
     TevraTableTag* Table() const { return GetTableHandle(kTable); }
     FieldEntry BindField(const FormObjTag& object);
     void UpdateFormUIControls();
+    void UpdateQOHTitle();
     void OnFindItemsBtnClick();
     void OnItemChanged(Line& line);
     void Propose(Line& line);  // bins and quantity for its item

@@ -103,12 +103,12 @@ FieldEntry CInventoryAdjustForm::BindField(const FormObjTag& object) {
     CInventoryAdjust& adjustment = Adjustment();
     const std::map<int16_t, BalType*> figures = {{kTotal, &m_total},
                                                  {kCount, &m_count},
-                                                 {kQuantityAfter, &m_after.quantity},
-                                                 {kCostAfter, &m_after.cost},
-                                                 {kValueAfter, &m_after.value},
-                                                 {kSiteQuantityAfter, &m_after.siteQuantity},
-                                                 {kSiteCostAfter, &m_after.cost},
-                                                 {kSiteValueAfter, &m_after.siteValue}};
+                                                 {kQuantityAfter, &m_qohAfterAdj},
+                                                 {kCostAfter, &m_averageCost},
+                                                 {kValueAfter, &m_valAfterAdj},
+                                                 {kSiteQuantityAfter, &m_siteQohAfterAdj},
+                                                 {kSiteCostAfter, &m_averageCost},
+                                                 {kSiteValueAfter, &m_siteValAfterAdj}};
     switch (object.id) {
         case kType:
             return {kFieldPickList, 2,
@@ -266,11 +266,11 @@ HRESULT CInventoryAdjustForm::FillCounts(const Util::TString& json) {
             if (!std::exchange(isListedTold, true)) KXInfoMsgO(0, KX_HERE, kAlreadyListed);
             continue;
         }
-        Row& row = AddRowFor(item);
+        Row& row = CreateTableRowItem(item);
         row.bin = bin;
         row.newQuantity = counted;
         row.isNewQuantityEntered = true;
-        row.LookUp(Header());
+        row.RefreshFromItem(Header());
         row.FollowQuantity(Header());
         LockReturnInfoType info;
         if (row.item.AcquireWriteLock(&info)) continue;
@@ -302,8 +302,10 @@ void CInventoryAdjustForm::ItemAdjSetFormSpecifics() {
     PutSiteAside();
     ShowHeaderFields();
     ShowColumns();
-    ShowSiteInTitle();
-    ShowResetButton();
+    UpdateQOHTitle();
+    SetRSBColumn();
+    HideUnhideResetButton();
+    EnableResetButton();
     UpdateItemSiteInfoBox();
     FormWinInvalObj(GetHFormWin(), kTable, 1, 0);
 }
@@ -367,12 +369,14 @@ void CInventoryAdjustForm::ShowColumns() {
     if (m_isMultiSite) TableSetColumnTitle(Table(), kColNewValue, Text(kNewGlobalValue), 1);
 }
 
-void CInventoryAdjustForm::ShowSiteInTitle() {
-    const CSite& site = Adjustment().GetSite();
-    const Util::TString place = Header().hasBins ? Text(kBin) : site.GetQualifiedName();
+void CInventoryAdjustForm::UpdateQOHTitle() {
+    const Util::TString place = Header().hasBins ? Text(kBin) : Adjustment().GetSite().GetQualifiedName();
     TableSetColumnTitle(Table(), kColOnHandThere,
                         place.IsEmpty() ? Text(kOnHandAt) : Text(kOnHandAt) + ": " + place, 1);
-    OfferBinsOf(TableGetObjHandle(Table(), kColBin), site);
+}
+
+void CInventoryAdjustForm::SetRSBColumn() {
+    OfferBinsOf(TableGetObjHandle(Table(), kColBin), Adjustment().GetSite());
 }
 
 // --- The header ---
@@ -406,7 +410,8 @@ void CInventoryAdjustForm::OnDataChanged(int16_t objId) {
 }
 
 void CInventoryAdjustForm::OnSiteChanged() {
-    ShowSiteInTitle();
+    UpdateQOHTitle();
+    SetRSBColumn();
     for (const auto& row : m_tableRows) {
         row->areNumbersUnchecked = true;
         row->bin = CSite();
@@ -420,7 +425,7 @@ void CInventoryAdjustForm::OnSiteChanged() {
 void CInventoryAdjustForm::UpdateTableQuantities() {
     const AdjustmentHeader header = Header();
     for (const auto& row : m_tableRows) {
-        row->LookUp(header);
+        row->RefreshFromItem(header);
         row->FollowStock(header);
     }
     ShowRows();
@@ -460,7 +465,7 @@ void CInventoryAdjustForm::OnFindItems() {
     if (std::erase_if(items, [&](int32_t item) { return listed.contains(item); }))
         KXInfoMsgO(0, KX_HERE, kAlreadyListed);
     if (!items.empty()) DeleteTableTrailingBlankLines();
-    for (int32_t item : items) SetRSBDropDown(AddRowFor(CItem(item)), true);
+    for (int32_t item : items) SetRSBDropDown(CreateTableRowItem(CItem(item)), true);
     ShowRows();
 }
 
@@ -562,7 +567,7 @@ void CInventoryAdjustForm::OnNotifyItemHistoryChanged(const CNotifyDataItemHistT
     bool isListed = false;
     for (const auto& row : m_tableRows) {
         if (!(row->item == data->line->GetItem())) continue;
-        row->LookUp(Header());
+        row->RefreshFromItem(Header());
         row->FollowStock(Header());
         isListed = true;
     }

@@ -112,7 +112,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     TevraTableTag* Table() const { return GetTableHandle(kTable); }
     bool IsStored() const { return Adjustment().GetEditState() != kEditNew; }
     Row* RowAt(int64_t row) const;  // null: there is none
-    Row& AddRowFor(const CItem& item);
+    Row& CreateTableRowItem(const CItem& item);
     void ShowRows();
 
     std::vector<std::shared_ptr<Row>> m_tableRows;
@@ -129,7 +129,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     int32_t TypeOfLines() const;
     void OfferTypes();
     void ShowHeaderFields();
-    void ShowSiteInTitle();
+    void UpdateQOHTitle();
+    void SetRSBColumn();
     void PutSiteAside();
     const int32_t& GetAdjustmentType() const { return m_adjustmentType; }
     HRESULT ValidateAdjustmentType(const int32_t& type) const;
@@ -143,7 +144,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     // adjusttable.cpp
     HRESULT ValidateItem(const Row& row, const CItem& item) const;
     HRESULT ValidateRSB(const Row& row, const CSite& bin) const;
-    HRESULT ValidateValue(const Row& row, const BalType& value) const;
+    HRESULT ValidateNewValue(const Row& row, const BalType& value) const;
     HRESULT ValidateValueDifference(const Row& row, const BalType& difference) const;
     bool IsItemInTxn(const CItem& item, const CSite& bin, const Row* except) const;
     void PutItem(Row& row, const CItem& item);
@@ -151,6 +152,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     void DeleteTableTrailingBlankLines();
     void ShowTotals();
     void UpdateItemSiteInfoBox();
+    void DisplaySiteLabel();
 
     // adjustnumbers.cpp
     HRESULT ValidateNumbers(const Row& row, const Util::TString& numbers);
@@ -167,6 +169,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool IsSerialOrLotCheckDue(const Row& row) const;
     bool CheckNumbers(Row& row);
     bool CheckSerialAdjustment(Row& row);
+    bool InSerialNumberValidation(const Row& row, bool isMandatory);
     bool CheckLotAdjustment(Row& row);
     bool SerialOrLotNumberCheck(Row& row);
     bool CheckExpiry(Row& row);
@@ -174,9 +177,10 @@ class CInventoryAdjustForm : public CTransactionForm {
     void SetExpDate(Row& row, int16_t column);
     void SettleExpiry(Row& row);
     static bool IsNegativeInventoryEnabledInSORVEL();
-    void ShowResetButton();
+    void HideUnhideResetButton();
+    void EnableResetButton();
     void OnResetClicked();
-    Util::TString GetAvailableNumbers(const CItem& item) const;
+    Util::TString GetAvailableSerialOrLotNumbersForThisItem(const CItem& item) const;
     bool LockForReset(const CItem& item, const Util::TString& numbers);
     void ResetQtyOrSN();
     void ResetLotNumber();
@@ -186,6 +190,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool PreLockBuildTransaction();
     HRESULT WriteLine(Row& row, const char*& failedField);
     void DropUnusedLines();
+    bool PreLockValidateForm();
     bool ValidateHeader();
     bool ValidateRows();
 
@@ -193,9 +198,8 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool m_doNotUpdate = false;  // it is saving: what it hears of is its own doing
     CSite m_origSite;            // put aside while only the value is adjusted
     BalType m_total, m_count;
-    struct {
-        BalType quantity, cost, value, siteQuantity, siteValue;
-    } m_after;  // of the item on the current row
+    // Of the item on the current row
+    BalType m_qohAfterAdj, m_averageCost, m_valAfterAdj, m_siteQohAfterAdj, m_siteValAfterAdj;
     std::unique_ptr<PickListTag> m_types;
     std::map<int16_t, std::unique_ptr<SerialOrLotNumberComboBox>> m_combos;  // by column
     SerialLockMap m_numberLocks;

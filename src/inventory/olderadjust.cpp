@@ -77,7 +77,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
         CItem item;
         EdListViewIter items(GetItemListPtr(), 1 + KxEnumerations::kItemInventory, kLeaveHiddenOut);
         for (bool isThere = items.First(item); isThere; isThere = items.Next(item)) {
-            if (!listed.contains(item.GetRecNum())) AddRowFor(item);
+            if (!listed.contains(item.GetRecNum())) CreateTableRowItem(item);
         }
         std::ranges::stable_sort(m_tableRows, {},
                                  [](const auto& row) { return row->item.GetIndexPosition(); });

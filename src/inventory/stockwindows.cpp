@@ -10,6 +10,7 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -66,6 +67,11 @@ void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item)) {
 }
 void OfferStockItems(FormObjTag* cell) {
     OfferItems(cell, [](const CItem& item) { return item.IsInventoryOrAssembly(); });
+}
+
+CClass DealWithInactiveElements(const CClass& given) {
+    const bool isInactive = given.IsValid() && given.GetIsHidden();
+    return !isInactive || AskEngine(kTextUseInactive, given.GetName()) ? given : CClass();
 }
 
 void ShowColumn(TevraTableTag* table, int16_t column, bool isShown) {

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/targtype.h"
@@ -42,6 +43,8 @@ Util::TString AsLabel(Util::TString name);  // which shows its text as it is, bu
 // In the drop-down; why another one can't be used is told to who types it.
 void OfferItems(FormObjTag* cell, bool (*isOffered)(const CItem& item));
 void OfferStockItems(FormObjTag* cell);
+// The class that a row gets from its item or vendor; none, if it is inactive and the user doesn't want it.
+CClass DealWithInactiveElements(const CClass& given);
 
 void ShowColumn(TevraTableTag* table, int16_t column, bool isShown);
 void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled);

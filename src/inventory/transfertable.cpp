@@ -13,10 +13,12 @@
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 
 // The row buffer: a binder a column, to the line of the row or to a blank one.
-class CInventoryTransferForm::Cells : public CTransactionTableData {
+class CInventoryTransferForm::CInventoryTransferTableData : public CTransactionTableData {
   public:
-    explicit Cells(Line* blank) : m_blank(blank) { Cells::AllocateBinders(nullptr, -1); }
-    ~Cells() override { Cells::DeleteCurrentBinders(); }
+    explicit CInventoryTransferTableData(Line* blank) : m_blank(blank) {
+        CInventoryTransferTableData::AllocateBinders(nullptr, -1);
+    }
+    ~CInventoryTransferTableData() override { CInventoryTransferTableData::DeleteCurrentBinders(); }
 
     void AllocateBinders(const CTransaction* transaction, int64_t row) override {
         DeleteCurrentBinders();
@@ -37,7 +39,9 @@ class CInventoryTransferForm::Cells : public CTransactionTableData {
     template <Column column>
     static TableField Field(int16_t kind, FieldEntry::Extra extra = {}) {
         constexpr int16_t kBinder = 8;
-        auto slot = [](void* buffer) -> void* { return &static_cast<Cells*>(buffer)->m_binders[column]; };
+        auto slot = [](void* buffer) -> void* {
+            return &static_cast<CInventoryTransferTableData*>(buffer)->m_binders[column];
+        };
         return TableField(kind, kBinder, slot, extra);
     }
 
@@ -48,13 +52,14 @@ class CInventoryTransferForm::Cells : public CTransactionTableData {
 };
 
 void* CInventoryTransferForm::OnTableAllocStringBuffer(TevraTableTag*) {
-    return new Cells(m_blankLine);
+    return new CInventoryTransferTableData(m_blankLine);
 }
 void CInventoryTransferForm::OnTableFreeStringBuffer(TevraTableTag*, void* buffer) {
-    delete static_cast<Cells*>(buffer);
+    delete static_cast<CInventoryTransferTableData*>(buffer);
 }
 
 bool CInventoryTransferForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
+    using Cells = CInventoryTransferTableData;
     return TableSetOffsets(
                table,
                {Cells::Field<kColItem>(kFieldElementAdd), Cells::Field<kColDescription>(kFieldTextShown),
@@ -97,7 +102,7 @@ void CInventoryTransferForm::OnTableActivateRow(TevraTableTag* table, int64_t ro
     SetRSBDropDown(*line, kFillNone);
 }
 
-// --- Cells ---
+// --- CInventoryTransferTableData ---
 
 void CInventoryTransferForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
     CTransactionForm::OnTableDataChanged(table, row, column);

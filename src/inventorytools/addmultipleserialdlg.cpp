@@ -161,11 +161,18 @@ std::vector<const AddMultipleSerialTableData*> AddMultipleSerialDlg::GetTicked()
 }
 
 bool AddMultipleSerialDlg::MayTake(const std::vector<const Row*>& rows) const {
+    return ValidateSameRSB(rows) && ValidateStringLength(rows);
+}
+
+bool AddMultipleSerialDlg::ValidateSameRSB(const std::vector<const Row*>& rows) {
     constexpr int32_t kSeveralBins = 2796;
-    if (std::ranges::any_of(rows, [&](const Row* row) { return !(row->bin == rows.front()->bin); })) {
-        KXWarnMsgO3(0, KX_HERE, kSeveralBins);
-        return false;
-    }
+    const bool areTogether =
+        std::ranges::all_of(rows, [&](const Row* row) { return row->bin == rows.front()->bin; });
+    if (!areTogether) KXWarnMsgO3(0, KX_HERE, kSeveralBins);
+    return areTogether;
+}
+
+bool AddMultipleSerialDlg::ValidateStringLength(const std::vector<const Row*>& rows) const {
     const bool doFit = DoNumbersFit(m_currentLength, NumbersOf(rows));
     if (!doFit) TellTooManyNumbers();
     return doFit;

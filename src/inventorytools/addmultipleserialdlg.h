@@ -45,6 +45,8 @@ class AddMultipleSerialDlg : SmallWindow<AddMultipleSerialDlg> {
     void Sort();
     void TickAll(bool isTicked);
     bool MayTake(const std::vector<const Row*>& rows) const;
+    static bool ValidateSameRSB(const std::vector<const Row*>& rows);
+    bool ValidateStringLength(const std::vector<const Row*>& rows) const;
     std::vector<const Row*> GetTicked() const;
     void ShowRows();
     void EnableButtons();

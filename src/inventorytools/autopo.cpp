@@ -160,9 +160,13 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
         ShowProposals();
     }
 
-    void ShowProposals() {
+    void UpdateQuantityColumnTitle() {
         const AutoPOText title = m_data.IsReportUsingQOH() ? kTextOnHand : kTextAvailable;
         TableSetColumnTitle(Table(), kQuantityUsed, AutoPOString(title), 1);
+    }
+
+    void ShowProposals() {
+        UpdateQuantityColumnTitle();
         TableSetSortMark(Table(), {kVendor, !m_isAscending});
         ShowColumns();
         ShowSelection();
@@ -178,13 +182,23 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
     }
 
     void ShowSelection() {
+        UpdateLabel();
+        UpdateSelectAllButton();
+        UpdateCreateButton();
+    }
+
+    void UpdateLabel() {
         Util::TString count;
         count.FormatParams(AutoPOString(kTextOrdersToCreate),
                            std::to_string(m_data.GetCountOfUniqueVendors(m_data.IsBySite())).c_str());
         FormWinSetObjTitle(m_window, kCount, count);
-        FormWinSetObjTitle(m_window, kSelectAll, m_data.IsAllSelected() ? "Clear All" : "Select All");
-        FormWinSetObjEnabled(m_window, kObjOk, m_data.IsAnySelected());
     }
+
+    void UpdateSelectAllButton() {
+        FormWinSetObjTitle(m_window, kSelectAll, m_data.IsAllSelected() ? "Clear All" : "Select All");
+    }
+
+    void UpdateCreateButton() { FormWinSetObjEnabled(m_window, kObjOk, m_data.IsAnySelected()); }
 
     void Sort(int16_t column) {
         std::ranges::stable_sort(m_data.GetRows(), [&](const Proposal& a, const Proposal& b) {
@@ -230,9 +244,13 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
         if (message == kTableValidateCell)
             return !Accepts(*reinterpret_cast<const PopValidateInfo*>(w), reinterpret_cast<const void*>(l));
         if (message == kTableCellChanged && size_t(w) < RowCount()) OnRowDataChanged(table, w, int16_t(l));
-        if (message != kTableHint || l != kVendor) return 0;
-        std::strcpy(reinterpret_cast<char*>(w), AutoPOString(kTextVendorAndQuantity).c_str());
-        return 1;
+        return message == kTableHint && OnTableGetCellHint(reinterpret_cast<char*>(w), int16_t(l));
+    }
+
+    static bool OnTableGetCellHint(char* hint, int16_t column) {
+        if (column != kVendor) return false;
+        std::strcpy(hint, AutoPOString(kTextVendorAndQuantity).c_str());
+        return true;
     }
 
     static bool Accepts(const PopValidateInfo& cell, const void* value) {

@@ -6,9 +6,9 @@
 #include "host/documents/postingmodel/ownedtransaction.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/module.h"
+#include "src/inventory/stockwindows.h"
 
 using namespace KxEnumerations;
 using Data = CAutoPOReportData;
@@ -88,9 +88,7 @@ HRESULT Data::ValidateSite(const CSite& site) {
 
 void Data::FollowVendor(Row& row) {
     if (GetClassSource() != ClassSource::kName || row.vendor.IsNotValid()) return;
-    const CClass given = row.vendor.GetClassField();
-    const bool isInactive = given.IsValid() && given.GetIsHidden();
-    row.itemClass = !isInactive || AskEngine(kTextUseInactive, given.GetName()) ? given : CClass();
+    row.itemClass = DealWithInactiveElements(row.vendor.GetClassField());
 }
 
 // --- What is ticked ---

@@ -35,12 +35,15 @@ std::vector<TableField> NegativeInventoryReport::Columns() {
 }
 
 int64_t NegativeInventoryReport::AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t l) {
+    if (message == kTableRowColours) return OnTableGetCellColor(*reinterpret_cast<TableRowStyleTag*>(l));
+    return message == kTableHasRowColours || message == kTableIsEditable;
+}
+
+bool NegativeInventoryReport::OnTableGetCellColor(TableRowStyleTag& style) const {
     constexpr int16_t kBackgrounds[2][2] = {{92, 91}, {kColourWindow, 60}};  // by shade, even and odd
-    if (message != kTableRowColours) return message == kTableHasRowColours || message == kTableIsEditable;
-    auto& style = *reinterpret_cast<TableRowStyleTag*>(l);
-    if (size_t(style.row) >= m_rows.size()) return 0;
+    if (size_t(style.row) >= m_rows.size()) return false;
     const Row& row = m_rows[size_t(style.row)];
     if (row.isHighlighted) style.textColour = kColourHighlightedText;
     style.background = kBackgrounds[row.isShaded][style.row % 2];
-    return 1;
+    return true;
 }

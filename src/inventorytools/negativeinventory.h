@@ -26,6 +26,7 @@ class NegativeInventoryReport : SmallWindow<NegativeInventoryReport> {
     using Row = NegativeInventoryReportTableData;
     int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
+    bool OnTableGetCellColor(TableRowStyleTag& style) const;
     static std::vector<TableField> Columns();
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

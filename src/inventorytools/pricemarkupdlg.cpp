@@ -144,11 +144,15 @@ void Dlg::ShowFigures() {
 // Where the cost never follows, the price has nothing to follow.
 void Dlg::ShowRules() {
     UpdateMarkupType();
-    const bool isPercent = Get_MarkupCalc_MarkupType() == kMarkupPercent;
-    FormWinSetObjTitle(m_hFormWin, kMarkupUnit, HostText(kTexts, isPercent ? kPercentUnit : kAmountUnit));
+    SetMarkupLabelText();
     if (m_action.cost == kChangeNever) m_action.price = kChangeNever;
     FormWinRefreshObj(m_hFormWin, kPriceRule);
     FormWinSetObjEnabled(m_hFormWin, kCostRule, !m_isAssembly);
     FormWinSetObjEnabled(m_hFormWin, kPriceRule, !m_isAssembly && m_action.cost != kChangeNever);
     FormWinSetObjEnabled(m_hFormWin, kAssemblyRule, m_isAssembly);
+}
+
+void Dlg::SetMarkupLabelText() {
+    const bool isPercent = Get_MarkupCalc_MarkupType() == kMarkupPercent;
+    FormWinSetObjTitle(m_hFormWin, kMarkupUnit, HostText(kTexts, isPercent ? kPercentUnit : kAmountUnit));
 }

@@ -30,6 +30,7 @@ class PriceMarkupDlg : public PriceMarkupHelper, private CFormIF {
 
     void ShowFigures();
     void ShowRules();
+    void SetMarkupLabelText();
 
     const bool m_isAssembly;
     BalType m_shown[4];

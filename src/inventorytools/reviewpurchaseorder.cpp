@@ -164,12 +164,18 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         return IsLess(a.*cell, b.*cell);
     }
 
+    // It is typed as a text, but 9 days are less than 10.
+    static bool ByLeadTime(const Row& a, const Row& b) {
+        return std::atof(a.leadTime.c_str()) < std::atof(b.leadTime.c_str());
+    }
+
     // A second click on the same title turns the order round.
     void SortBy(FormWinTag* window, size_t column) {
         constexpr bool (*kOrders[])(const Row&, const Row&) = {
-            &By<&Row::item>,        &By<&Row::description>, &By<&Row::partNumber>, &By<&Row::quantity>,
-            &By<&Row::unit>,        &By<&Row::leadTime>,    &By<&Row::lastPrice>,  &By<&Row::vendorPrice>,
-            &By<&Row::lastOrdered>, &By<&Row::imported>,    &By<&Row::amount>};
+            &By<&Row::item>,      &By<&Row::description>, &By<&Row::partNumber>,
+            &By<&Row::quantity>,  &By<&Row::unit>,        &ByLeadTime,
+            &By<&Row::lastPrice>, &By<&Row::vendorPrice>, &By<&Row::lastOrdered>,
+            &By<&Row::imported>,  &By<&Row::amount>};
         if (column >= std::size(kOrders)) return;
         std::ranges::stable_sort(m_rows, kOrders[column]);
         if (m_ascendingColumn == column) std::ranges::reverse(m_rows);

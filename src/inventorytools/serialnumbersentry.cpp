@@ -35,7 +35,7 @@ char SerialNumbersQuickViewDlg::FindSeparator(Util::TString number) {
     return 0;
 }
 
-bool SerialNumbersQuickViewDlg::ValidateSerialNumber(const Util::TString& number, bool tells) {
+bool SerialNumbersQuickViewDlg::ValidateSerialNumberOptionalPopup(const Util::TString& number, bool tells) {
     constexpr int32_t kHasSeparator = 2774;
     const char found = FindSeparator(number);
     if (!found || !tells) return !found;
@@ -47,14 +47,19 @@ bool SerialNumbersQuickViewDlg::ValidateSerialNumber(const Util::TString& number
     return false;
 }
 
+bool SerialNumbersQuickViewDlg::MultiSerialNumbersStringLengthVerification(
+    const std::vector<Util::TString>& numbers, bool tells) {
+    const bool doFit = DoNumbersFit(0, numbers);
+    if (!doFit && tells) TellTooManyNumbers();
+    return doFit;
+}
+
 bool SerialNumbersQuickViewDlg::MayEnterNumber(size_t row, const Util::TString& number, bool tells) const {
-    if (!ValidateSerialNumber(number, tells)) return false;
+    if (!ValidateSerialNumberOptionalPopup(number, tells)) return false;
     std::vector<Util::TString> numbers = GetNumbers();
     numbers.resize(std::max(numbers.size(), row + 1));
     numbers[row] = Trimmed(number);
-    const bool doFit = numbers[row].IsEmpty() || DoNumbersFit(0, numbers);
-    if (!doFit && tells) TellTooManyNumbers();
-    return doFit;
+    return numbers[row].IsEmpty() || MultiSerialNumbersStringLengthVerification(numbers, tells);
 }
 
 // A date that the number has already is only changed when the user says so.
@@ -110,10 +115,7 @@ bool SerialNumbersQuickViewDlg::OnTableFieldOverridePaste(size_t row) {
     if (lines.empty()) return false;
     std::vector<Util::TString> all = GetNumbers();
     for (const auto& cells : lines) all.push_back(Trimmed(cells.front()));
-    if (!DoNumbersFit(0, all)) {
-        TellTooManyNumbers();
-        return true;
-    }
+    if (!MultiSerialNumbersStringLengthVerification(all, true)) return true;
     const std::string item = std::to_string(m_item.GetRecNum());
     std::vector<Row> pasted, conflicts;
     for (const auto& cells : lines) {

@@ -193,13 +193,11 @@ void SerialNumbersQuickViewDlg::OnHeaderClick() {
 bool SerialNumbersQuickViewDlg::MayAccept() {
     if (!FormWinValidateCurObj(m_window)) return false;
     for (size_t row = 0; row < m_rows.size(); ++row) {
-        if (ValidateSerialNumber(m_rows[row].number, true)) continue;
+        if (ValidateSerialNumberOptionalPopup(m_rows[row].number, true)) continue;
         TableSelectRow(Table(), int64_t(row), 0, 0, 1);
         return false;
     }
-    const bool doFit = DoNumbersFit(0, GetNumbers());
-    if (!doFit) TellTooManyNumbers();
-    return doFit && CheckExpDates(m_rows);
+    return MultiSerialNumbersStringLengthVerification(GetNumbers(), true) && CheckExpDates(m_rows);
 }
 
 // Who cancels keeps the numbers that he came with.

@@ -80,7 +80,9 @@ class SerialNumbersQuickViewDlg : SmallWindow<SerialNumbersQuickViewDlg> {
     void EnableExpiry(size_t row);
 
     static char FindSeparator(Util::TString number);  // 0: none
-    static bool ValidateSerialNumber(const Util::TString& number, bool tells);
+    static bool ValidateSerialNumberOptionalPopup(const Util::TString& number, bool tells);
+    static bool MultiSerialNumbersStringLengthVerification(const std::vector<Util::TString>& numbers,
+                                                           bool tells);
     bool MayEnterNumber(size_t row, const Util::TString& number, bool tells) const;
     bool UpdateExpDate(const Row& row, DateType32 date);
     void OnTableDataChanged(size_t row, int16_t column);

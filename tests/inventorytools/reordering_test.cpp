@@ -1,5 +1,6 @@
 // From the reorder list to purchase orders.
 
+#include "host/books/catalogmodel/assignedclasses.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "tests/inventorytools/toolstest.h"
 
@@ -172,6 +173,23 @@ TEST_F(Reordering, AnInactiveClassOfAVendorIsAskedAbout) {
     Told("Showroom", "Yes");
     user.Click("Create PO’s");
     EXPECT_EQ(Rows("SELECT class FROM line WHERE item"), std::to_string(showroom.GetRecNum()) + " \n");
+}
+
+TEST_F(Reordering, AnInactiveClassOfAnItemIsAskedAboutInACount) {
+    PrefsTag& prefs = *PrefGetPrefHandle();
+    prefs.SetUseClasses(true);
+    prefs.SetAssignClasses(true);
+    prefs.SetAssignClassesSpec(int32_t(ClassSource::kItem));
+    for (const char* name : {"Nail", "Screw"})
+        Change(Part(name, "1", timber), [this](CItem& item) { item.SetClassField(showroom); });
+    Change(showroom, [](CClass& itemClass) { itemClass.SetIsHidden(true); });
+    Open(TVIEW_ITEMADJ);
+    user.Cell(1, "Item", "Nail");
+    Told("Showroom", "Yes");
+    user.Cell(2, "Item", "Screw");
+    Told("Showroom", "No");
+    user.ExpectCell(1, "Class", "Showroom");
+    user.ExpectCell(2, "Class", "");
 }
 
 TEST_F(Reordering, ABinIsNoSiteToOrderFor) {

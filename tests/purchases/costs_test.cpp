@@ -1,5 +1,6 @@
 // What a purchase at another cost does to the item.
 
+#include "host/books/catalogmodel/vendoritems.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {
@@ -91,6 +92,16 @@ TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
     EXPECT_EQ(Labels({32422, 32420}), "0 (out of 2)|0.00000|");
     user.Click("Close");
     user.Expect("Vendor", "Ashford Timber");
+}
+
+TEST_F(CostsTest, LeadTimesAreSortedAsNumbers) {
+    PrefGetPrefHandle()->SetAlternateVendors(true);
+    ASSERT_TRUE(SetVendorItems(lamp.GetRecNum(), {{timber, "L", "10", Money("20"), {}}}));
+    ASSERT_TRUE(SetVendorItems(paint.GetRecNum(), {{timber, "P", "9", Money("5"), {}}}));
+    Show(TVIEW_PURCHORD, Order());
+    user.Click("Vendor Prices");
+    user.Sort("Lead Time");
+    user.ExpectCell(1, "Item", "Paint");
 }
 
 }  // namespace
