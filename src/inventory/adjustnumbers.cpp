@@ -81,6 +81,7 @@ HRESULT CInventoryAdjustForm::AcquireSerialOrLotLock(const CItem& item, const Ut
 }
 
 HRESULT CInventoryAdjustForm::ValidateNumbers(const Row& row, const Util::TString& numbers) {
+    if (Prefs().GetLotNumberTracking() && SplitNumbers(numbers).size() > 1) return kErrSeveralLots;
     return DoNumbersFit(0, {numbers}) ? AcquireSerialOrLotLock(row.item, numbers) : kErrNumbersTooLong;
 }
 

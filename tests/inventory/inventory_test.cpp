@@ -189,8 +189,6 @@ TEST_F(InventoryTest, GoodsMoveBetweenBinsAndSitesWithTheirLots) {
     user.Cell(1, "Bin", "Shelf");
     user.Cell(1, "New Quantity", "10");
     user.Cell(1, "Lot Number", "L 1");
-    user.Cell(1, "Expiration Date", "6/1/2027");
-    user.Click("Save & Close");
     Refused("one lot");
     user.Cell(1, "Lot Number", "L1");
     user.Cell(1, "Expiration Date", "6/1/2027");

@@ -95,6 +95,7 @@ TEST_F(CostsTest, AnOrderIsPricedByTheVendorsLastBill) {
 }
 
 TEST_F(CostsTest, LeadTimesAreSortedAsNumbers) {
+    KeepCostsOfItems();
     PrefGetPrefHandle()->SetAlternateVendors(true);
     ASSERT_TRUE(SetVendorItems(lamp.GetRecNum(), {{timber, "L", "10", Money("20"), {}}}));
     ASSERT_TRUE(SetVendorItems(paint.GetRecNum(), {{timber, "P", "9", Money("5"), {}}}));
