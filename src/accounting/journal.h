@@ -96,6 +96,7 @@ class CGeneralJournalForm : public CTransactionForm {
     void AutoFillMemo(int32_t row);
     void SwitchNameAndTaxItem(TevraTableTag* table, int32_t row);
 
+    CCurrency GetTableCurrency() const;  // the entry's own, which follows its accounts
     HRESULT SetCurrency(const CCurrency& currency, CBFunctor0 except);
     HRESULT ValidateFormCurrencyToAccountCurrency(const CCurrency& currency) const;
     bool GetHomeCurrencyAdjustment() const { return GetTransaction()->GetHomeCurrencyAdjustment(); }

@@ -24,15 +24,18 @@ bool HasManyCurrencies() {
 // --- Choosing it ---
 
 CCurrency CGeneralJournalForm::GetCurrency() const {
-    const CGeneralJournal* journal = GetTransaction();
-    return journal->GetIsHomeCurrencyJE() ? GetHomeCurrency() : journal->GetCurrencyHelper()->GetCurrency();
+    return GetTransaction()->GetIsHomeCurrencyJE() ? GetHomeCurrency() : GetTableCurrency();
+}
+
+CCurrency CGeneralJournalForm::GetTableCurrency() const {
+    return GetTransaction()->GetCurrencyHelper()->GetCurrency();
 }
 
 HRESULT CGeneralJournalForm::ValidateFormCurrencyToAccountCurrency(const CCurrency& currency) const {
     const CGeneralJournal* journal = GetTransaction();
     if (currency.IsNotValid() || currency.IsHomeCurrency()) return kOk;
     if (journal->IsEmpty()) return GetHomeCurrencyAdjustment() ? kErrRevaluesAtHome : kOk;
-    return currency == journal->GetCurrencyHelper()->GetCurrency() ? kOk : kErrLinesHaveCurrency;
+    return currency == GetTableCurrency() ? kOk : kErrLinesHaveCurrency;
 }
 
 HRESULT CGeneralJournalForm::SetCurrency(const CCurrency& currency, CBFunctor0) {
@@ -105,7 +108,7 @@ void CGeneralJournalForm::RefreshCurrencyElements() {
 
 void CGeneralJournalForm::ResetExchangeRateElement() {
     constexpr int32_t kOneUnit = 2727;
-    const CCurrency currency = GetTransaction()->GetCurrencyHelper()->GetCurrency();
+    const CCurrency currency = GetTableCurrency();
     FormWinSetObjTitle(GetHFormWin(), kRateLabel, HostText(kTexts, kOneUnit) + currency.GetCode() + " = ");
     FormWinSetObjEnabled(GetHFormWin(), kRate, !currency.IsHomeCurrency());
     FormWinRefreshObj(GetHFormWin(), kRate);

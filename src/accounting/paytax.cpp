@@ -9,6 +9,7 @@
 #include "host/books/commonkit/internallock.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salestaxpmt.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -162,8 +163,7 @@ class PayTaxWindow : public CFormIF,
 
     int64_t OnEvent(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t,
                     int64_t) override {
-        if (event == kFormGetData)
-            window->isReadOnly = !FeaturePermissionAvailable(kSalesTaxPayments, kActionCreate, false);
+        if (event == kFormGetData) CheckAndSetReadOnlyWindow(kSalesTaxPayments, window);
         if (event == kFormUnlock) m_tax.payFrom.ReleaseInternalLock(), m_payable.ReleaseInternalLock();
         if (event == kFormPreLockValidate) return IsComplete() ? 0 : kRefused;
         if (event == kFormLock) return PayTaxLockAccounts() ? 0 : kRefused;

@@ -127,6 +127,7 @@ class PreviewLiabilityForm : public CLiabilityCheckForm {
     void ShowEPaymentStatus() override {}
     void ShowPeriodFields() override;
 
+    void UpdateCounter();
     void FillPaymentReasons();
     int32_t GetPaymentReasonIndex() const;
     HRESULT ValidatePaymentReason(const int32_t& index) const;
@@ -177,12 +178,16 @@ void Form::OnRestarted() {
     Base::OnRestarted();
     ActivateLinesTab(kLiabilityTab);
     EnableObjects({kSaveAndNext, kSkip}, !Sequence().IsAtLast());
-    Util::TString counter;
-    counter.Format("Payment %d of %d", Sequence().GetPosition(), Sequence().GetCount());
-    SetObjectTitle(kCounter, counter);
+    UpdateCounter();
     FillPaymentReasons();
     Check().IsSentEfePayment() ? ShowSubmitted() : ToggleEPaymentsChecks();
     Check().SetUserHasModified(wasModified);
+}
+
+void Form::UpdateCounter() {
+    Util::TString counter;
+    counter.Format("Payment %d of %d", Sequence().GetPosition(), Sequence().GetCount());
+    SetObjectTitle(kCounter, counter);
 }
 
 void Form::ShowPeriodFields() {

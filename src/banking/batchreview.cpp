@@ -59,22 +59,26 @@ void RecordBatchCardBrands(const Payments& payments, PaymentsToDepositState& sta
     }
 }
 
+bool BatchHasUnselectedBrands(const CardBatch& batch, const PaymentsToDepositState& state) {
+    const PaymentTypes shown = state.ShownTypes();
+    const auto brands = state.brandsOfBatches.find(batch.id.c_str());
+    return (shown & kBrands).any() && brands != state.brandsOfBatches.end() &&
+           (brands->second & ~shown).any();
+}
+
 // Some bank card of the batch is not ticked, or not even shown.
 bool IsBatchSplit(const Payments& payments, const PaymentsToDepositState& state) {
     std::map<std::string, bool> hasUnticked;
     for (const Payment& each : payments)
         hasUnticked[each.batch.id.c_str()] |= each.IsBankCard() && !each.isTicked;
-    const PaymentTypes shown = state.ShownTypes();
     return IsAnyTicked(payments, [&](const Payment& each) {
-        const auto brands = state.brandsOfBatches.find(each.batch.id.c_str());
-        const bool hidesBrands = (shown & kBrands).any() && brands != state.brandsOfBatches.end() &&
-                                 (brands->second & ~shown).any();
-        return each.IsBatched() && each.IsBankCard() && (hasUnticked[each.batch.id.c_str()] || hidesBrands);
+        return each.IsBatched() && each.IsBankCard() &&
+               (hasUnticked[each.batch.id.c_str()] || BatchHasUnselectedBrands(each.batch, state));
     });
 }
 
 void NoteWhetherOnlyOpenBatchIsLeft(const Payments& payments, PaymentsToDepositState& state) {
-    const DateType32 open = CardBatches::GetOpenBatchDate();
+    const DateType32 open = CardBatches::getPartialBatchIDDate();
     state.openBatchOnlyLeft =
         state.somePaymentsLeft && !open.IsZero() &&
         std::ranges::all_of(payments, [open](const Payment& each) {
@@ -85,13 +89,13 @@ void NoteWhetherOnlyOpenBatchIsLeft(const Payments& payments, PaymentsToDepositS
 
 int32_t WarningAboutBatches(const Payments& payments) {
     constexpr int32_t kOfBothServices = 15232, kOnline = 15230, kOnlineWithAmEx = 15246, kPointOfSale = 15231;
-    if (CardBatches::HasPointOfSale())
-        return CardBatches::HasOnlineService() ? kOfBothServices : kPointOfSale;
+    if (CardBatches::UserHasPOSMS()) return CardBatches::HasOnlineService() ? kOfBothServices : kPointOfSale;
     if (!CardBatches::HasOnlineService()) return 0;
     auto isAmExAmongBankCards = [](const Payment& each) {
         return each.type == kPayAmericanExpress && each.batch.isOfBankCards;
     };
-    return std::ranges::any_of(payments, isAmExAmongBankCards) ? kOnlineWithAmEx : kOnline;
+    const bool amexInCardBatch = std::ranges::any_of(payments, isAmExAmongBankCards);
+    return amexInCardBatch ? kOnlineWithAmEx : kOnline;
 }
 
 }  // namespace
@@ -101,7 +105,7 @@ int32_t ReviewMerchantBatches(FOTxlTag* list) {
     PaymentsToDepositState& state = PaymentsToDeposit();
     CardSelection& cards = state.cards;
     const Payments payments = ReadPayments(list);
-    const bool knowsBatches = CardBatches::HasMerchantService() || CardBatches::HasTerminalDownload();
+    const bool knowsBatches = CardBatches::HasMerchantService() || CardBatches::UserHasTerminalDownload();
     NoteWhetherOnlyOpenBatchIsLeft(payments, state);
     if (!FOTxlGetSelectedCount(list)) {
         if (state.viewType == kViewAllTypes) RecordBatchCardBrands(payments, state);
@@ -110,8 +114,8 @@ int32_t ReviewMerchantBatches(FOTxlTag* list) {
         return 0;
     }
 
-    const bool hasSettled = IsAnyTickedFrom(payments, CardBatch::kSettled);
-    const bool hasOnline = IsAnyTickedFrom(payments, CardBatch::kOnline);
+    const bool selectedBatchedCard = IsAnyTickedFrom(payments, CardBatch::kSettled);
+    const bool selectedOnlineCard = IsAnyTickedFrom(payments, CardBatch::kOnline);
     const bool hasBatchKind = knowsBatches && IsAnyTicked(payments, &Payment::IsPaidWithBatch);
     const bool hasOtherKind = !knowsBatches || IsAnyTicked(payments, std::not_fn(&Payment::IsPaidWithBatch));
     const bool hasAmEx = knowsBatches && IsAnyTicked(payments, &Payment::IsLikeAmEx);
@@ -120,11 +124,12 @@ int32_t ReviewMerchantBatches(FOTxlTag* list) {
     });
     const bool showsOnlyBrands = (state.ShownTypes() & ~kBrands).none();
 
-    cards.creditCardSelection = areAllCards && (hasOnline || !hasSettled || (hasAmEx && !hasBatchKind));
-    cards.bankCardBrandSelection = !hasOtherKind && (showsOnlyBrands || hasOnline);
-    cards.feeCandidateSelection = hasSettled && hasBatchKind && (!hasOtherKind || hasAmEx);
+    cards.creditCardSelection =
+        areAllCards && (selectedOnlineCard || !selectedBatchedCard || (hasAmEx && !hasBatchKind));
+    cards.bankCardBrandSelection = !hasOtherKind && (showsOnlyBrands || selectedOnlineCard);
+    cards.feeCandidateSelection = selectedBatchedCard && hasBatchKind && (!hasOtherKind || hasAmEx);
 
-    if (hasSettled && hasOnline) return kTwoServicesMixed;
-    return (hasBatchKind && hasOtherKind) || IsBatchSplit(payments, state) ? WarningAboutBatches(payments)
-                                                                           : 0;
+    if (selectedBatchedCard && selectedOnlineCard) return kTwoServicesMixed;
+    const bool mixedBatchSelection = hasBatchKind && hasOtherKind;
+    return mixedBatchSelection || IsBatchSplit(payments, state) ? WarningAboutBatches(payments) : 0;
 }

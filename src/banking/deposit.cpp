@@ -153,7 +153,7 @@ FormCloseActionType CDepositForm::OnClose() {
 void CDepositForm::OnRestarted() {
     SetUpGetFirstObjState(true);
     CheckAndSetReadOnlyTransactionWindow(GetHFormWin(), GetTransaction());
-    if (std::exchange(m_reopensPayments, false) && IsNew()) MaybeShowPaymentsToDeposit();
+    if (std::exchange(m_reopenPaymentsAfterNew, false) && IsNew()) MaybeShowPaymentsToDeposit();
 }
 
 int16_t CDepositForm::OnGetFirstObj() {
@@ -278,7 +278,7 @@ bool CDepositForm::HandlePromptForClasses() {
 }
 
 FormClickReturnType CDepositForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
-    m_reopensPayments = objId == kObjSaveNew;
+    m_reopenPaymentsAfterNew = objId == kObjSaveNew;
     if (objId == kCalculate) OnCalculateButtonClick();
     if (objId == kObjOk || objId == kObjSaveNew) {
         OfferCheckService();
@@ -315,11 +315,14 @@ FormSaveReturnType CDepositForm::OnSave(int16_t button) {
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
     if (GetTransaction()->HasChanged()) return result;
     PaymentsToDeposit().cards = {};
-    if (m_showsFeesOnSave) {
-        SetShowFeesAndAdjustmentsOnSave(false);
-        MessageLoop::Post([] { ExecuteCommand("kxw:download_service_fees"); });
-    }
+    MaybeShowFeesAndAdjustmentsUI();
     return result;
+}
+
+void CDepositForm::MaybeShowFeesAndAdjustmentsUI() {
+    if (!m_showsFeesOnSave) return;
+    SetShowFeesAndAdjustmentsOnSave(false);
+    MessageLoop::Post([] { ExecuteCommand("kxw:download_service_fees"); });
 }
 
 int32_t CDepositForm::OnUndo() {

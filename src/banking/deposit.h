@@ -88,6 +88,7 @@ class CDepositForm : public CTransactionForm {
     void AddGivenAmounts(const CustomizableTEditInitValueInfo& values);
     void OnAccountChosen();
     FormQueryCloseActionType RefuseNegativeTotal();
+    void MaybeShowFeesAndAdjustmentsUI();
     void OfferCheckService();
     bool OnGetLinkInfo(int16_t objId, LinkMsgTag& link) const;
     static bool SetXSellLink(LinkMsgTag& link);
@@ -113,8 +114,8 @@ class CDepositForm : public CTransactionForm {
     static bool GetStickyShowFees();
     void SetStickyShowFees() const;
 
-    bool m_showsFeesOnSave = false, m_isCalculatorShown = false;
-    bool m_reopensPayments = false;  // with the next new deposit
+    bool m_showsFeesOnSave = false, m_feesCalculatorShown = false;
+    bool m_reopenPaymentsAfterNew = false;  // with the next new deposit
 };
 
 // Payments that were received before and waited for a deposit: they can be deposited only once.

@@ -69,7 +69,7 @@ void CDepositForm::OnSetCommandContext(KXCommandMap* commands) {
 
 bool CDepositForm::OnFillNavBar(CKXNavBar* bar) {
     const int32_t result = bar->LoadFromResource(GetTabrixInstance(), kBar);
-    if (!CardBatches::HasTerminalDownload()) bar->HideButton("kxw:getonlinepayments");
+    if (!CardBatches::UserHasTerminalDownload()) bar->HideButton("kxw:getonlinepayments");
     UpdateAttachmentButton();
     return result >= 0;
 }

@@ -12,7 +12,6 @@
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
 #include "src/banking/paymentstodeposit.h"
-#include "src/paybills/xselldiscoverybox.h"
 
 using namespace DepositObjects;
 
@@ -64,9 +63,9 @@ void CDepositForm::InitConditionalFormElements(bool isCardDeposit) {
     const bool calculatesFees = hasFees && !fetchesFees && cards.creditCardSelection;
 
     // Cash back does not turn into fees, nor the other way round.
-    const bool changesMeaning = calculatesFees != m_isCalculatorShown || (hasFees && !calculatesFees);
+    const bool changesMeaning = calculatesFees != m_feesCalculatorShown || (hasFees && !calculatesFees);
     if (changesMeaning && GetTransaction()->HasChanged()) GetTransaction()->ClearCashBack();
-    m_isCalculatorShown = calculatesFees;
+    m_feesCalculatorShown = calculatesFees;
 
     ShowArea(window, kCashBackArea, !hasFees);
     ShowArea(window, kCalculatorArea, calculatesFees);
@@ -74,14 +73,13 @@ void CDepositForm::InitConditionalFormElements(bool isCardDeposit) {
     FormWinSetObjShown(window, kCalculatorHelp, calculatesFees);
     FormWinSetObjShown(window, kFeesAfterSaveHelp, fetchesFees);
     FormWinSetObjShown(window, kFeesHelp, hasFees && !fetchesFees && !calculatesFees);
-    FormWinSetObjShown(window, kPointOfSaleHelp, !hasFees && CardBatches::HasPointOfSale());
+    FormWinSetObjShown(window, kPointOfSaleHelp, !hasFees && CardBatches::UserHasPOSMS());
     EnableCalculator();
 
     const bool discovers = isCardDeposit && !isOnline;
     for (int16_t object : {kDiscoveryText, kDiscoveryLink}) FormWinSetObjShown(window, object, discovers);
-    FormWinSetObjShown(window, kOffer,
-                       !discovers && !cards.bankCardBrandSelection &&
-                           XSellDiscoveryBox("MakeDeposits").HasMessageToDisplay());
+    LinkMsgTag offer;
+    FormWinSetObjShown(window, kOffer, !discovers && !cards.bankCardBrandSelection && SetXSellLink(offer));
 }
 
 // --- Cash back ---
@@ -120,7 +118,7 @@ FormQueryCloseActionType CDepositForm::WarnIfFeesCalculationIsIncomplete() {
     constexpr int32_t kFeesDoNotMatch = 15115, kDropFees = 3;
     CDeposit& deposit = *GetTransaction();
     const BalType received = deposit.GetBankDepositAmount();
-    if (!m_isCalculatorShown || !IsGTZero(received) || deposit.GetAmount() == received || deposit.IsVoid())
+    if (!m_feesCalculatorShown || !IsGTZero(received) || deposit.GetAmount() == received || deposit.IsVoid())
         return kGoAhead;
     if (KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kFeesDoNotMatch, nullptr, false) == kDropFees) {
         deposit.ClearCashBack();

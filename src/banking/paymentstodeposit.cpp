@@ -214,7 +214,7 @@ class PaymentsWindow : public CFormIF {
         m_merchants.items = {{0, DepositText(DepositObjects::kTextAllMerchants)}, {kPickSeparator, "-"}};
         if (CardBatches::HasOnlineService())
             m_merchants.items.push_back({kOnlineMerchant, PrefGetPrefHandle()->GetCompanyName()});
-        if (!CardBatches::HasPointOfSale()) return;
+        if (!CardBatches::UserHasPOSMS()) return;
         const CAccnt funds(kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary);
         for (int32_t account : GetAccntListPtr()->WithDescendants(funds.GetRecNum())) {
             if (!CardBatches::IsValidPOSMerchantAccount(CAccnt(account))) continue;
@@ -228,15 +228,10 @@ class PaymentsWindow : public CFormIF {
         constexpr size_t kFixedEntries = 2;
         m_list = FOTxlCreate(
             FormWinGetObjHandle(window, kList), kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals, this,
-            &HearOfLines,
+            &SelectPaymentsTxListProc,
             {kTxlTick, kTxlDate, kTxlTime, kTxlType, kTxlNumber, kTxlPayMeth, kTxlName, kTxlForeignAmount});
         FOTxlSetColTitle(m_list, kTxlNumber, "No.");
-        FOTxlSetClientFilterProc(m_list,
-                                 [](TxListTag* lines, TxListProcMsgTag, int64_t, int64_t line) -> int64_t {
-                                     auto* self = static_cast<PaymentsWindow*>(
-                                         FOTxlGetRefCon(static_cast<FOTxlTag*>(TxListGetRefCon(lines))));
-                                     return self->Shows(uint32_t(line));
-                                 });
+        FOTxlSetClientFilterProc(m_list, &paymentViewFilterProc);
         if (CardBatches::HasMerchantService()) FOTxlSetGroup(m_list, &BatchOf);
         FormWinSetObjShown(window, kViewsHelp, !CardBatches::HasMerchantService());
         FormWinSetObjShown(window, kMatchingHelp, CardBatches::HasMerchantService());
@@ -265,6 +260,11 @@ class PaymentsWindow : public CFormIF {
 
     // --- Filling ---
 
+    static int64_t paymentViewFilterProc(TxListTag* lines, TxListProcMsgTag, int64_t, int64_t line) {
+        auto* list = static_cast<FOTxlTag*>(TxListGetRefCon(lines));
+        return static_cast<PaymentsWindow*>(FOTxlGetRefCon(list))->Shows(uint32_t(line));
+    }
+
     bool Shows(uint32_t line) const {
         if (m_state.viewType == kViewAllTypes && !m_state.merchantChoice) return true;
         const TargType payment(line, kFeatureLookOnly);
@@ -277,13 +277,17 @@ class PaymentsWindow : public CFormIF {
                    Util::FoldCase(m_merchantNumbers.at(m_state.merchantChoice).c_str());
     }
 
+    void UpdateColumnNameWithCurrency() {
+        FOTxlSetColTitle(m_list, kTxlForeignAmount,
+                         DepositText(DepositObjects::kTextAmountIn, m_currency.GetCode()));
+    }
+
     void ReadPayments() {
         const std::unique_ptr<TCritType> criteria(
             m_deposit.GetPaymentsToDepositTCrit(GetSortBy(m_state.sortType)));
         if (PrefGetPrefHandle()->GetUseMultiCurrency()) {
             criteria->currency = m_currency.GetRecNum();
-            FOTxlSetColTitle(m_list, kTxlForeignAmount,
-                             DepositText(DepositObjects::kTextAmountIn, m_currency.GetCode()));
+            UpdateColumnNameWithCurrency();
         }
         CardBatches::Read();
         FOTxlMsgHandler(m_list, nullptr, kFormListFill, int64_t(criteria.get()), 0);
@@ -296,8 +300,7 @@ class PaymentsWindow : public CFormIF {
             return LeaveEmptyView();
         m_state.previousViewType = m_state.viewType;
         TickLinesOfDeposit();
-        for (uint32_t line : std::exchange(m_remembered, {}))
-            Tick(FOTxlGetTxListHandle(m_list)->IndexOf(line));
+        ReselectRememberedPayments();
         Recount();
         ReviewMerchantBatches(m_list);
         ShowMerchantServiceLinks();
@@ -333,7 +336,8 @@ class PaymentsWindow : public CFormIF {
 
     // --- Ticking ---
 
-    static int64_t HearOfLines(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t, int64_t) {
+    static int64_t SelectPaymentsTxListProc(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t,
+                                            int64_t) {
         if (message < kTxListAdded || message > kTxListChanged) return 0;
         MessageLoop::Post(
             [handle = FormWinGetWindow(static_cast<PaymentsWindow*>(FOTxlGetRefCon(list))->m_hFormWin)] {
@@ -381,15 +385,21 @@ class PaymentsWindow : public CFormIF {
     // A click on the title of a batch is one on all its payments.
     int64_t OnRowClick(int32_t rowOfObject) {
         const int32_t row = FOTxlGetItemFromRow(m_list, rowOfObject);
-        if (row != kTxlGroupTitle) return FOTxlToggle(m_list, row), Recount(), 1;
+        if (row == kTxlGroupTitle) return ToggleBatchGroup(FOTxlGetItemFromRow(m_list, rowOfObject + 1));
+        FOTxlToggle(m_list, row);
+        Recount();
+        return 1;
+    }
+
+    // All follow the batch's first payment. False: these payments are in no batch.
+    bool ToggleBatchGroup(int32_t first) {
         auto batchAt = [this](int32_t at) {
             return CardBatches::Of(*FOTxlGetTxListHandle(m_list)->GetLine(at)).id;
         };
-        const int32_t first = FOTxlGetItemFromRow(m_list, rowOfObject + 1);
-        if (batchAt(first).IsEmpty()) return 0;
+        if (batchAt(first).IsEmpty()) return false;
         TickRows(RowsWhere([&](int32_t each) { return batchAt(each) == batchAt(first); }),
                  !FOTxlGetCheck(m_list, first));
-        return 1;
+        return true;
     }
 
     void Recount() {
@@ -438,7 +448,7 @@ class PaymentsWindow : public CFormIF {
             m_state.viewType != kViewAllTypes && (m_state.ShownTypes() & PaymentTypes(kCards)).any();
         const bool isOnline = CardBatches::HasOnlineService();
         FormWinSetObjShown(m_hFormWin, kOnlineHint, isOnline);
-        FormWinSetObjShown(m_hFormWin, kFeesHint, !isOnline && CardBatches::HasPointOfSale());
+        FormWinSetObjShown(m_hFormWin, kFeesHint, !isOnline && CardBatches::UserHasPOSMS());
         FormWinSetObjShown(m_hFormWin, kServiceHint, showsCards && !CardBatches::HasMerchantService());
     }
     static bool OnGetLinkInfo(int16_t id, LinkMsgTag& link) {
@@ -493,6 +503,11 @@ class PaymentsWindow : public CFormIF {
         }
     }
 
+    void ReselectRememberedPayments() {
+        for (uint32_t line : std::exchange(m_remembered, {}))
+            Tick(FOTxlGetTxListHandle(m_list)->IndexOf(line));
+    }
+
     // The service is asked at most once in a quarter of an hour, and by one program at a time.
     void GetFundingStatus() {
         constexpr char kLastAsked[] = "Corvane:KXMS:Recon:FundingStatus/LastFundingStatusTime";
@@ -544,7 +559,14 @@ class PaymentsWindow : public CFormIF {
             m_deposit.InsertPayment(m_deposit.GetRowCount(), FOTxlGetRecNum(m_list, row),
                                     FOTxlGetTransLock(m_list, row));
         }
+        if (!m_deposit.HasContent()) SetDepositToHomeCurrency();
         return true;
+    }
+
+    // A deposit that is left with nothing does not keep the currency of the payments that it had.
+    void SetDepositToHomeCurrency() {
+        if (!m_deposit.GetCurrencyHelper()->GetCurrency().IsHomeCurrency())
+            SetDepositToCurrency(m_deposit, GetHomeCurrency());
     }
 
     static constexpr int16_t kOnlineMerchant = 2;

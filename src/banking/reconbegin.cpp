@@ -106,22 +106,35 @@ class BeginDialog : public CFormIF {
     }
 
     void ShowAccount() {
-        const bool isCard = IsCardStyle(m_account),
-                   isForeign = m_account.IsValid() && m_account.IsForeignCurrency();
+        BeginReconSetupLabels();
+        BeginReconSetupCurrency();
+    }
+
+    // A card earns no interest.
+    bool HasRow(const EntryRow& row) const { return !IsCardStyle(m_account) || row.entry == kCharge.entry; }
+
+    void BeginReconSetupLabels() {
+        const bool isCard = IsCardStyle(m_account);
         const DateType32 last = ReconGetLastStatementDate(m_account);
         FormWinSetObjTitle(m_hFormWin, kLastReconciled,
                            last.IsZero() ? "" : ReconText(kTextLastReconciled, DateToString(last)));
         FormWinSetObjTitle(m_hFormWin, kHint, ReconText(kTextEnterEntries + (isCard ? kTextForCard : 0)));
         FormWinSetObjShown(m_hFormWin, kFinanceCharge, isCard);
-        FormWinSetObjShown(m_hFormWin, kForeignHelp, isForeign);
         for (const EntryRow& row : kRows) {
-            const bool isThere = !isCard || row.entry == kCharge.entry;
+            const bool isThere = HasRow(row);
             FormWinSetObjShown(m_hFormWin, row.amount, !isCard);
             FormWinSetObjShown(m_hFormWin, row.date, isThere);
             FormWinSetObjShown(m_hFormWin, row.account, isThere);
             FormWinSetObjShown(m_hFormWin, row.entryClass, isThere && PrefGetPrefHandle()->GetUseClasses());
+        }
+    }
+
+    void BeginReconSetupCurrency() {
+        const bool isForeign = m_account.IsValid() && m_account.IsForeignCurrency();
+        FormWinSetObjShown(m_hFormWin, kForeignHelp, isForeign);
+        for (const EntryRow& row : kRows) {
             for (int16_t object : {row.rate, row.rateLabel})
-                FormWinSetObjShown(m_hFormWin, object, isThere && isForeign);
+                FormWinSetObjShown(m_hFormWin, object, HasRow(row) && isForeign);
             if (CurrencyCodeOf(m_account).IsEmpty()) continue;
             FormWinSetObjTitle(m_hFormWin, row.rateLabel, ReconText(kTextOneUnit, CurrencyCodeOf(m_account)));
             auto* filter = new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), m_account.GetCurrency());

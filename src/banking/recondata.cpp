@@ -117,10 +117,10 @@ FieldEntry ReconAccountDialog::AccountField() {
 
 bool ReconAccountDialog::OnCreate(FormWinTag* window) {
     OfferReconcilableAccounts(window, kAccountField);
-    ShowAccount();
+    RefreshInfo();
     return true;
 }
 
 void ReconAccountDialog::OnDataChanged(int16_t id) {
-    if (id == kAccountField) ShowAccount();
+    if (id == kAccountField) RefreshInfo();
 }

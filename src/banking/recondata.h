@@ -97,7 +97,7 @@ class ReconAccountDialog : public CFormIF {
 
     bool OnCreate(FormWinTag* window) override;
     void OnDataChanged(int16_t id) override;
-    virtual void ShowAccount() = 0;
+    virtual void RefreshInfo() = 0;
 
     static constexpr int16_t kAccountField = 4242;
     CAccnt m_account;

@@ -105,7 +105,7 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
         return answer;
     }
 
-    void ShowAccount() override {
+    void RefreshInfo() override {
         const DateType32 last = ReconGetLastStatementDate(m_account);
         FormWinSetObjTitle(
             m_hFormWin, kLastReconciled,
@@ -117,7 +117,7 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
     }
 
     void Notify(const CNotifyDataAccntBalChanged* data) override {
-        if (m_hFormWin && (!data->account || *data->account == m_account)) ShowAccount();
+        if (m_hFormWin && (!data->account || *data->account == m_account)) RefreshInfo();
     }
 
     bool OnIsFormDirty() override { return false; }
@@ -135,7 +135,7 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id < kRestart || id > kReport) return kClickDefault;
         if (!FormWinValidateCurObj(m_hFormWin)) return kClickHandled;
-        if (id == kUndo) UndoReconcile(m_account), ShowAccount();
+        if (id == kUndo) UndoReconcile(m_account), RefreshInfo();
         if (id == kPreviousReports) PrevReconcile(m_account);
         if (id == kReport) {
             TCritEditTag criteria;

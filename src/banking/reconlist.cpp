@@ -46,8 +46,9 @@ void ReconList::Create(FormObjTag* object) {
         if (!column.bit || (shown & column.bit)) columns.push_back(column.field);
     }
     Destroy();
-    m_list = FOTxlCreate(object, kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals, this, &Hear, columns);
-    FOTxlSetClientProc(m_list, &Click);
+    m_list = FOTxlCreate(object, kTxlAlways | kTxlLocksTicked | kTxlTellsRefusals, this, &ReconTxListProc,
+                         columns);
+    FOTxlSetClientProc(m_list, &ReconTxListClientProc);
     FOTxlSetColWidth(m_list, kTxlNumber, kNumberWidth);
     FOTxlSetColWidth(m_list, kTxlType, kTypeWidth);
     FOTxlSetColTitle(m_list, kTxlName, "Payee");
@@ -101,24 +102,24 @@ void ReconList::ReconSaveSortPrefs(bool isReset) const {
 
 // --- Following the lines ---
 
-int64_t ReconList::Hear(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t a, int64_t) {
+int64_t ReconList::ReconTxListProc(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t a, int64_t) {
     auto& self = *static_cast<ReconList*>(FOTxlGetRefCon(list));
     const auto* update = reinterpret_cast<const TxUpdateTag*>(a);
-    if (message == kTxListFilled) self.Count(update->newLine, 1);
+    if (message == kTxListFilled) self.ReconAddToTotals(update->newLine, 1);
     if (message == kTxListAdded || message == kTxListRemoved || message == kTxListChanged)
         self.Follow(*update);
     return message == kTxlTickedDeleted || message == kTxlTickedChanged;
 }
 
-void ReconList::Count(const TargType* line, int32_t times) {
+void ReconList::ReconAddToTotals(const TargType* line, int32_t times) {
     if (!IsMarked(line)) return;
     m_count += times;
     m_total = times > 0 ? m_total + line->GetAccntAmount() : m_total - line->GetAccntAmount();
 }
 
 void ReconList::Follow(const TxUpdateTag& update) {
-    Count(update.oldLine, -1);
-    Count(update.newLine, 1);
+    ReconAddToTotals(update.oldLine, -1);
+    ReconAddToTotals(update.newLine, 1);
     if (update.newLine) {
         const int32_t row = FOTxlGetTxListHandle(m_list)->IndexOf(update.recNum);
         FOTxlSetCheck(m_list, row, IsMarked(update.newLine), false);
@@ -130,7 +131,7 @@ void ReconList::Follow(const TxUpdateTag& update) {
 
 // --- Ticking ---
 
-int64_t ReconList::Click(FOTxlTag* list, int16_t message, int32_t row) {
+int64_t ReconList::ReconTxListClientProc(FOTxlTag* list, int16_t message, int32_t row) {
     const auto& self = *static_cast<ReconList*>(FOTxlGetRefCon(list));
     const NotifyReconcileUIActivity news{NotifyReconcileUIActivity::kLineMarked, nullptr,
                                          FOTxlGetRecNum(list, row)};

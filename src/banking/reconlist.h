@@ -35,9 +35,9 @@ class ReconList {
     int32_t chosenRow = -1;
 
   private:
-    static int64_t Hear(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t a, int64_t);
-    static int64_t Click(FOTxlTag* list, int16_t message, int32_t row);
-    void Count(const TargType* line, int32_t times);
+    static int64_t ReconTxListProc(FOTxlTag* list, TxListTag*, TxListProcMsgTag message, int64_t a, int64_t);
+    static int64_t ReconTxListClientProc(FOTxlTag* list, int16_t message, int32_t row);
+    void ReconAddToTotals(const TargType* line, int32_t times);
     void Follow(const TxUpdateTag& update);
 
     const ReconDataTag& m_data;

@@ -77,7 +77,7 @@ class StatementDialog : public ReconAccountDialog {
     }
     virtual void UpdateControls() = 0;
 
-    void ShowAccount() override {
+    void RefreshInfo() override {
         m_statements = ReconGetStatements(m_account);
         m_row = 0;
         FormWinRefreshObj(m_hFormWin, kDates);

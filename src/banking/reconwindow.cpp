@@ -66,7 +66,8 @@ class ReconWindow : public CFormIF,
                                        {kFieldList, 0, &m_deposits.chosenRow},
                                        {kFieldCheck, 0, &m_highlights}};
         for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, 0, &amount});
-        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr, fields);
+        FormWinCreate(GetTabrixInstance(), kLayout, &ReconFormProc, nullptr, nullptr, this, 0, nullptr,
+                      fields);
     }
 
     static ReconWindow* Of(HWND handle) {
@@ -77,8 +78,8 @@ class ReconWindow : public CFormIF,
     void Close() { FormWinAbort(m_hFormWin); }
 
   private:
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
-                             int64_t d1, int64_t d2) {
+    static int64_t ReconFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                                 int64_t d1, int64_t d2) {
         const int64_t answer = Proc(window, event, object, id, d1, d2);
         if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
         return answer;
@@ -117,10 +118,14 @@ class ReconWindow : public CFormIF,
         FormWinSetObjShown(m_hFormWin, kFinanceCharge, isCard);
         FormWinSetObjShown(m_hFormWin, kInterest, !isCard);
         FormWinSetObjShown(m_hFormWin, kMatched, IsAccntBOL(Account()));
+        CreateReconTxLists();
+        m_beginning = ClearedBalance(Account());
+    }
+
+    void CreateReconTxLists() {
         m_payments.Create(FormWinGetObjHandle(m_hFormWin, kPayments));
         m_deposits.Create(FormWinGetObjHandle(m_hFormWin, kDeposits));
         Highlight();
-        m_beginning = ClearedBalance(Account());
     }
 
     void ReconSetWindowTitle() {
@@ -138,7 +143,7 @@ class ReconWindow : public CFormIF,
     }
 
     // The lists share the width.
-    void SplitEvenly() {
+    void ReconResizeWindow() {
         constexpr int32_t kGap = 16;
         FormObjTag *left = FormWinGetObjHandle(m_hFormWin, kPayments),
                    *right = FormWinGetObjHandle(m_hFormWin, kDeposits);
@@ -150,7 +155,7 @@ class ReconWindow : public CFormIF,
     }
 
     // Without the lock of a ticked line nothing can be finished: it starts over.
-    void Fill(ReconList& list) {
+    void FillReconTxList(ReconList& list) {
         LockReturnInfoType refusal;
         if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal)) return;
         Later([refusal](ReconWindow& self) {
@@ -160,7 +165,7 @@ class ReconWindow : public CFormIF,
         });
     }
     void ReconRegenCreditDebitLists() {
-        for (ReconList* list : Lists()) Fill(*list);
+        for (ReconList* list : Lists()) FillReconTxList(*list);
     }
 
     // --- Totals ---
@@ -250,10 +255,10 @@ class ReconWindow : public CFormIF,
         ReconList* list = id == kPayments ? &m_payments : id == kDeposits ? &m_deposits : nullptr;
         switch (event) {
             case kFormListFill:
-                return Fill(*list), 0;
+                return FillReconTxList(*list), 0;
             case kFormHeaderClick:
                 list->SortBy(FOTxDictFieldType(d1));
-                return Fill(*list), 1;
+                return FillReconTxList(*list), 1;
             case kFormObjFocus:
                 if (list && FOTxlGetCount(list->Get())) m_focused = list;
                 return 0;
@@ -264,7 +269,7 @@ class ReconWindow : public CFormIF,
                 return list->OpenChosen(), 1;
             case kFormFirstSetup:
             case kFormLaidOut:
-                return SplitEvenly(), 0;
+                return ReconResizeWindow(), 0;
             case kFormMayRefresh:
             case kFormDoesBatchSave:
                 return 1;
@@ -301,7 +306,7 @@ class ReconWindow : public CFormIF,
 
     int64_t Tick(ReconList& list, FormObjTag* object, int64_t row, int64_t how) {
         const int64_t answer = FOTxlMsgHandler(list.Get(), object, kFormListRowClick, row, how);
-        if (list.IsSortedByTick()) Fill(list);
+        if (list.IsSortedByTick()) FillReconTxList(list);
         return answer;
     }
 
@@ -338,7 +343,8 @@ class ReconWindow : public CFormIF,
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id == kObjOk) return ReconcileNow();
         if (id == kGoTo) m_focused->OpenChosen();
-        if (id == kMarkAll || id == kUnmarkAll) MarkAll(id == kMarkAll, [](const TargType&) { return true; });
+        if (id == kMarkAll || id == kUnmarkAll)
+            ReconToggleAll(id == kMarkAll, [](const TargType&) { return true; });
         if (id == kMatched) MarkMatched();
         if (id == kModify) Modify();
         if (id == kColumns) CustomizeColumns();
@@ -353,7 +359,7 @@ class ReconWindow : public CFormIF,
         ReconRegenCreditDebitLists();
     }
 
-    void MarkAll(bool on, const std::function<bool(const TargType&)>& wanted) {
+    void ReconToggleAll(bool on, const std::function<bool(const TargType&)>& wanted) {
         constexpr int16_t kLongWork = 2800, kMarking = 1, kCancellable = 9;
         TransLockErrorFlags refusals;
         {
@@ -365,7 +371,7 @@ class ReconWindow : public CFormIF,
             EndWorking();
         }
         for (ReconList* list : Lists()) {
-            if (list->IsSortedByTick()) Fill(*list);
+            if (list->IsSortedByTick()) FillReconTxList(*list);
         }
         TellLockFailures(refusals);
     }
@@ -374,7 +380,7 @@ class ReconWindow : public CFormIF,
         DateType32 date = m_matchedThrough;
         if (!AskForPaperStatementDate(date, FormWinGetWindow(m_hFormWin))) return;
         m_matchedThrough = date;
-        MarkAll(true, [date](const TargType& line) {
+        ReconToggleAll(true, [date](const TargType& line) {
             return line.GetCleared() == kClearedByBank && !(date < line.GetDate());
         });
     }
@@ -430,13 +436,19 @@ class ReconWindow : public CFormIF,
         LockReturnInfoType info;
         const bool areLocked = std::ranges::all_of(
             accounts, [&info](CAccnt& account) { return account.AcquireInternalLock(&info); });
-        std::set<uint32_t> lines;
-        for (ReconList* list : Lists()) list->GetPendingTargetIdList(lines);
-        const bool isDone = areLocked && m_data.controller.DoReconcile(lines, draft).Succeeded();
+        const bool isDone =
+            areLocked &&
+            m_data.controller.DoReconcile(GetPendingTargetIdListFromFOTxLists(), draft).Succeeded();
         for (CAccnt& account : accounts) account.ReleaseInternalLock();
         if (!areLocked) MU_EdListInUseMsg(WhoHasTheLock(info), Account().GetEdListType()).ShowMessage();
         if (areLocked && !isDone) KXWarnMsgO(0, KX_HERE, ReconText(kTextNotRecorded));
         return isDone;
+    }
+
+    std::set<uint32_t> GetPendingTargetIdListFromFOTxLists() {
+        std::set<uint32_t> lines;
+        for (ReconList* list : Lists()) list->GetPendingTargetIdList(lines);
+        return lines;
     }
 
     std::array<ReconList*, 2> Lists() { return {&m_payments, &m_deposits}; }

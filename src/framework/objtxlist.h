@@ -42,17 +42,17 @@ class CObjTxList : public CTxList<ObjTxlItemTag> {
     Iterator end() const { return {*this, 0}; }
 
   protected:
-    virtual Row* NewRow() = 0;
+    virtual Row* OnTxlItemAlloc() = 0;
     // What happens after the list was filled.
-    virtual void OnRowAdded(Row&) {}
-    virtual void OnRowChanged(Row& row, TxUpdateTag* update) { row.UpdateItem(update); }
-    virtual void OnRowRemoved(uint32_t /*line*/) {}
+    virtual void OnTxlItemAdd(Row&) {}
+    virtual void OnTxlItemUpdate(Row& row, TxUpdateTag* update) { row.UpdateItem(update); }
+    virtual void OnTxlItemDelete(uint32_t /*line*/) {}
 
   private:
     static TxUpdateTag* UpdateOf(int64_t word) { return reinterpret_cast<TxUpdateTag*>(word); }
     Row& RowOf(int64_t update) const { return *GetRow(int32_t(UpdateOf(update)->index)); }
 
-    void OnItemInit(ObjTxlItemTag** item) override { (*item)->object = NewRow(); }
+    void OnItemInit(ObjTxlItemTag** item) override { (*item)->object = OnTxlItemAlloc(); }
     void OnItemFree(ObjTxlItemTag* item) override {
         auto* row = static_cast<Row*>(item->object);
         row->Unlock();  // a table may hold it a little longer
@@ -61,10 +61,10 @@ class CObjTxList : public CTxList<ObjTxlItemTag> {
     void OnItemMsg261(int64_t update) override { RowOf(update).Init(UpdateOf(update)); }
     void OnItemMsg257(int64_t update) override {
         OnItemMsg261(update);
-        OnRowAdded(RowOf(update));
+        OnTxlItemAdd(RowOf(update));
     }
-    void OnItemMsg259(int64_t update) override { OnRowChanged(RowOf(update), UpdateOf(update)); }
-    void OnItemMsg258(int64_t update) override { OnRowRemoved(UpdateOf(update)->recNum); }
+    void OnItemMsg259(int64_t update) override { OnTxlItemUpdate(RowOf(update), UpdateOf(update)); }
+    void OnItemMsg258(int64_t update) override { OnTxlItemDelete(UpdateOf(update)->recNum); }
 
     TxListTag* m_list = nullptr;
 };

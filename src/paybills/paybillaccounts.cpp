@@ -60,8 +60,12 @@ void CPayBillsForm::InitAPAccountField() {
     if (m_filter.apAccount.IsNotValid()) m_filter.apAccount = usual;
 }
 
-void CPayBillsForm::TakeUpAPAccount() {
+void CPayBillsForm::UpdateExchangeRate() {
     Working().GetCurrencyHelper()->SetCurrency(m_filter.apAccount.GetCurrency(), true, true, false);
+}
+
+void CPayBillsForm::OnAPAccount() {
+    UpdateExchangeRate();
     m_vendorChoices.Fill(IsDD4VAllowed());
     ShowPaymentMethods();
     SetAccntType();
@@ -81,7 +85,7 @@ int32_t CPayBillsForm::WarningAboutPaymentAccount(const CAccnt& account) const {
 
 // The one that is there, else the company's usual one, else the first that fits. Where there is none of the
 // type, the user is asked once whether he wants to add one.
-void CPayBillsForm::SelectPaymentAccount() {
+void CPayBillsForm::SelectAccountForListView() {
     const AccntTypeType type = SourceTypeOf(m_paymentType);
     const auto fits = [this](const CAccnt& account) {
         return !account.GetIsHidden() && !WarningAboutPaymentAccount(account);
@@ -92,19 +96,28 @@ void CPayBillsForm::SelectPaymentAccount() {
     }
     FormObjTag* field = GetFormObjHandle(kPaymentAccount);
     FOEditChangeView(field, int16_t(type + 1));
-    for (int16_t kind : {kAccountCurrencyFilter, kOnlineAccountsFilter}) FOEditRemoveFilter(field, kind);
-    FOEditAddFilter(field, new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), GetCurrency()));
+    AdjustCurrencyFilterOnAccounts();
+    FOEditRemoveFilter(field, kOnlineAccountsFilter);
     if (m_paymentType == kPayOnline) FOEditAddFilter(field, new OnlineAccountsFilter);
     Refresh({kPaymentAccount});
+}
+
+void CPayBillsForm::AdjustCurrencyFilterOnAccounts() {
+    FormObjTag* field = GetFormObjHandle(kPaymentAccount);
+    FOEditRemoveFilter(field, kAccountCurrencyFilter);
+    FOEditAddFilter(field, new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), GetCurrency()));
+}
+
+// Each bank has its own days, and carries a reference number or doesn't.
+void CPayBillsForm::OnOnlinePaymentAccount() {
+    VerifyCheckDate(true);
+    ShowFieldsOfMethod();
 }
 
 void CPayBillsForm::OnPaymentAccount() {
     constexpr int32_t kAboutUsualAccount = 2152;
     const bool isByCheck = m_paymentType != kPayByCard && m_paymentType != kPayOnline;
-    if (m_paymentType == kPayOnline) {
-        VerifyCheckDate(true);
-        ShowFieldsOfMethod();
-    }
+    if (m_paymentType == kPayOnline) OnOnlinePaymentAccount();
     RecalcAccntEndingBalance();
     VerifyDD4VAccount();
     if (isByCheck && m_paymentAccount.IsValid())

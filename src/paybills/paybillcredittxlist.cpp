@@ -20,7 +20,7 @@ std::vector<CPayBillCreditTxlItem*> CPayBillCreditTxList::CreditsOf(const CName&
     return credits;
 }
 
-void CPayBillCreditTxList::OnRowChanged(CPayBillCreditTxlItem& credit, TxUpdateTag* update) {
+void CPayBillCreditTxList::OnTxlItemUpdate(CPayBillCreditTxlItem& credit, TxUpdateTag* update) {
     const CName vendor = credit.GetVendor();
     credit.UpdateItem(update);
     if (credit.GetCreditBalance().IsNegative() || !(credit.GetVendor() == vendor))
@@ -28,7 +28,7 @@ void CPayBillCreditTxList::OnRowChanged(CPayBillCreditTxlItem& credit, TxUpdateT
     Changed();
 }
 
-void CPayBillCreditTxList::OnRowRemoved(uint32_t line) {
+void CPayBillCreditTxList::OnTxlItemDelete(uint32_t line) {
     m_form.UncheckBills(line);
     Changed();
 }

@@ -30,10 +30,10 @@ class CPayBillCreditTxList : public OpenBillsTxList<CPayBillCreditTxlItem> {
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
 
   private:
-    CPayBillCreditTxlItem* NewRow() override { return new CPayBillCreditTxlItem(m_form); }
-    void OnRowAdded(CPayBillCreditTxlItem&) override { Changed(); }
-    void OnRowChanged(CPayBillCreditTxlItem& credit, TxUpdateTag* update) override;
-    void OnRowRemoved(uint32_t line) override;
+    CPayBillCreditTxlItem* OnTxlItemAlloc() override { return new CPayBillCreditTxlItem(m_form); }
+    void OnTxlItemAdd(CPayBillCreditTxlItem&) override { Changed(); }
+    void OnTxlItemUpdate(CPayBillCreditTxlItem& credit, TxUpdateTag* update) override;
+    void OnTxlItemDelete(uint32_t line) override;
     void Changed();
 
     CPayBillsForm& m_form;

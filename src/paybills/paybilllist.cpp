@@ -7,10 +7,12 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/base/messageloop.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/edit/edittrans.h"
 #include "src/framework/eventtable.h"
+#include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/rowbinders.h"
 #include "src/paybills/discounts.h"
@@ -82,9 +84,26 @@ void CPayBillsForm::OnFilterChanged() {
     }
     if (!(m_filter.apAccount == m_shownFilter.apAccount)) {
         if (!m_keepsVendorFilter) m_filter.vendor = VendorChoices::kAll;
-        TakeUpAPAccount();
+        OnAPAccount();
     }
     InitLists();
+    SetListsAreNew();
+}
+
+void CPayBillsForm::OnFilterVendor() {
+    m_filter.vendor = std::max(m_vendorChoices.OnSearch(m_vendorText, 1), VendorChoices::kAll);
+    OnFilterChanged();
+}
+
+// A click into the table first stores the filter that was being typed. It was meant for the bill that stood
+// in that row before, so it must not mark the one that stands there now.
+void CPayBillsForm::SetListsAreNew() {
+    m_listsAreNew = true;
+    MessageLoop::Post([handle = GetWindow()] {
+        FormWinTag* window = FormWinHandleFromWindow(handle);
+        if (auto* form = dynamic_cast<CPayBillsForm*>(window ? FormOfWindow(window) : nullptr))
+            form->m_listsAreNew = false;
+    });
 }
 
 bool CPayBillsForm::ConfirmChangeWhichBills() {
@@ -201,7 +220,7 @@ using CPayBillsTableData = RowBinders<PayBillsTxlItem, kColumns>;
 
 CPayBillsTableData::Binders BindersOf(PayBillsTxlItem* bill) {
     using Row = PayBillsTxlItem;
-    return {MakeBinder<bool>(bill, &Row::GetPaid, &Row::SetPaid),
+    return {MakeBinder<bool>(bill, &Row::GetPaid, &Row::SetPaid, &Row::ValidatePaid),
             MakeBinder<DateType32>(bill, &Row::GetDueDate),
             MakeBinder<CName>(bill, &Row::GetVendor),
             MakeBinder<char[21]>(bill, &Row::GetBillNumber),
@@ -319,27 +338,35 @@ void CPayBillsForm::UpdateHighlightedBillInfo() {
             CalcSuggestedDiscount(bill->GetMasterRecNum(), bill->GetBillAmount(), bill->GetTerms(),
                                   bill->GetDiscountDate(), m_checkDate, kLinkVendorDiscount),
             BalType_ZERO_DOLLAR};
-        for (const CPayBillCreditTxlItem* credit : m_creditsTxList.CreditsOf(bill->GetVendor())) {
-            const BalType balance = credit->GetCreditBalance();
-            m_highlighted.unusedCredits = m_highlighted.unusedCredits + balance;
-            m_highlighted.numberOfCredits += IsNonZero(balance);
-        }
+        CalculateAvailableCreditsInfo();
     }
     Refresh({kVendorInfo, kNumberInfo, kTermsInfo, kSuggestedDiscount, kNumberOfCredits, kUnusedCredits});
     UpdateButtonsUI();
 }
 
-void CPayBillsForm::UpdateButtonsUI() {
+void CPayBillsForm::CalculateAvailableCreditsInfo() {
+    for (const CPayBillCreditTxlItem* credit : m_creditsTxList.CreditsOf(m_highlighted.vendor)) {
+        const BalType balance = credit->GetCreditBalance();
+        m_highlighted.unusedCredits = m_highlighted.unusedCredits + balance;
+        m_highlighted.numberOfCredits += IsNonZero(balance);
+    }
+}
+
+void CPayBillsForm::SetPayAllButtonText() {
     constexpr int16_t kButtonTexts = 3325, kSelectAll = 1, kClearSelections = 2;
+    FormWinSetObjTitle(
+        GetHFormWin(), kPayAll,
+        MsgText(m_markedCount ? kClearSelections : kSelectAll).Get(GetKXWinInstance(), kButtonTexts));
+}
+
+void CPayBillsForm::UpdateButtonsUI() {
     FormWinTag* window = GetHFormWin();
     const PayBillsTxlItem* bill = GetHighlightedBill();
     FormWinSetObjEnabled(window, kGoToBill, bill != nullptr);
     for (int16_t button : {kSetDiscount, kSetCredits})
         FormWinSetObjEnabled(window, button, bill && bill->GetPaid());
     FormWinSetObjEnabled(window, kPayAll, m_billsTxList.GetCount() > 0);
-    FormWinSetObjTitle(
-        window, kPayAll,
-        MsgText(m_markedCount ? kClearSelections : kSelectAll).Get(GetKXWinInstance(), kButtonTexts));
+    SetPayAllButtonText();
     FormWinSetObjEnabled(window, kObjOk, m_markedCount > 0);
 }
 

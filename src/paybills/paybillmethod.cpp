@@ -68,7 +68,7 @@ void CPayBillsForm::SetAccntType() {
     } else if (!OLBLockMgr::LockForContext(kOnlinePayBills, true)) {
         m_paymentType = kPayByCheck;
     }
-    SelectPaymentAccount();
+    SelectAccountForListView();
     m_sendVoucher = m_paymentType == kPayOnline && !GetPDynPrefs()->GetDontIncludeRefNo();
     VerifyDD4VAccount();
     VerifyCheckDate(true);
@@ -113,6 +113,11 @@ void CPayBillsForm::OnCheckDate() {
     VerifyCheckDate(false);
     Working().SetDate(m_checkDate);
     OnPayBillChanged();
+}
+
+void CPayBillsForm::OnProcessDate() {
+    VerifyOnlineDates(true, true);
+    OnCheckDate();  // which may have moved with it
 }
 
 int32_t CPayBillsForm::GetOnlinePaymentDateModel() const {

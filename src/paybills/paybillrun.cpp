@@ -217,7 +217,7 @@ Util::TString MemoFor(const std::vector<PayBillsTxlItem*>& ofVendor) {
 }  // namespace
 
 HRESULT CPayBillsForm::CreateSinglePayment(const Bills& ofVendor) {
-    auto confirm = std::make_unique<CIgnoreDupDocConfirm>();
+    auto confirm = std::make_unique<CIgnoreDupDocConfirmUI>();
     CTransaction* made = nullptr;
     const TViewType view = m_paymentType == kPayByCard ? TVIEW_BILLCCARD : TVIEW_BILLCHECK;
     HRESULT result = CTransaction::Create(0, confirm.get(), &made, kFeatureOrdinary, view);

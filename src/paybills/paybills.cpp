@@ -9,6 +9,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/commandshell/batchcommand.h"
@@ -217,9 +218,9 @@ FieldEntry CPayBillsForm::FieldOf(int16_t objId) {
 
 bool CPayBillsForm::OnCreate(FormWinTag* window, int64_t data) {
     CTransactionForm::OnCreate(window, data);
-    window->isReadOnly = !FeaturePermissionAvailable(kBillPayments, kActionCreate, false);
+    CheckAndSetReadOnlyWindow(kBillPayments, window);
     InitAPAccountField();
-    TakeUpAPAccount();
+    OnAPAccount();
     InitLists();
     FormWinSetObjShown(window, kForeignVendors, XSellForeignPayments::CanXSellForeignPayments());
     if (m_xsellBox.HasMessageToDisplay())
@@ -333,8 +334,7 @@ bool CPayBillsForm::OnValidateField(int16_t objId, FormObjTag* object, const voi
 void CPayBillsForm::OnDataChanged(int16_t objId) {
     switch (objId) {
         case kVendorFilter:
-            m_filter.vendor = std::max(m_vendorChoices.OnSearch(m_vendorText, 1), VendorChoices::kAll);
-            return OnFilterChanged();
+            return OnFilterVendor();
         case kDueOnOrBefore:
         case kShowAll:
         case kDueDate:
@@ -350,8 +350,7 @@ void CPayBillsForm::OnDataChanged(int16_t objId) {
         case kDeliveryDate:
             return OnCheckDate();
         case kProcessDate:
-            VerifyOnlineDates(true, true);
-            return OnCheckDate();  // which may have moved with it
+            return OnProcessDate();
         case kSendVoucher:
             return OnSendVoucher();
         case kRate:

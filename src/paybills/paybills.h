@@ -55,6 +55,7 @@ class CPayBillsForm : public CTransactionForm {
 
     // --- For its rows ---
     bool GetAdviseState() const { return !m_suppressAdvise; }  // false while many of them change
+    bool GetListsAreNew() const { return m_listsAreNew; }      // the user has not seen them yet
     void OnPayBillChanged();
     void OnBillsTxListChanged();
     void OnLockError(HRESULT code);
@@ -144,6 +145,8 @@ class CPayBillsForm : public CTransactionForm {
     TCritType GetBillCriteria() const;
     DateType32 GetShowUntilDate() const;
     void OnFilterChanged();
+    void OnFilterVendor();
+    void SetListsAreNew();  // until the present event is over
     bool ConfirmChangeWhichBills();
     void ShowFilterBy();
     void InitSortBy(int16_t sortBy);
@@ -167,8 +170,10 @@ class CPayBillsForm : public CTransactionForm {
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     PayBillsTxlItem* GetHighlightedBill() const;  // null: none
     void UpdateHighlightedBillInfo();
+    void CalculateAvailableCreditsInfo();  // of its vendor
     void RecalcTransaction();
     void UpdateButtonsUI();
+    void SetPayAllButtonText();
     void OnGoTo();
 
     // --- Marking, discounts and credits (paybillcredits.cpp) ---
@@ -183,10 +188,13 @@ class CPayBillsForm : public CTransactionForm {
 
     // --- Accounts and currencies (paybillaccounts.cpp) ---
     void InitAPAccountField();
-    void TakeUpAPAccount();
+    void OnAPAccount();
+    void UpdateExchangeRate();
     int32_t WarningAboutPaymentAccount(const CAccnt& account) const;  // 0: none
-    void SelectPaymentAccount();
+    void SelectAccountForListView();
+    void AdjustCurrencyFilterOnAccounts();
     void OnPaymentAccount();
+    void OnOnlinePaymentAccount();
     void RecalcAccntEndingBalance();
     void OnNotifyAccountBalanceChanged(const CNotifyDataAccntBalChanged* data) override;
     void OnNotifyPasswordLevelChanged(const CNotifyDataPasswordLevelChange*) override;
@@ -208,6 +216,7 @@ class CPayBillsForm : public CTransactionForm {
     void SetAccntType();
     void ShowFieldsOfMethod();
     void OnCheckDate();
+    void OnProcessDate();
     void OnSendVoucher();
     int32_t GetOnlinePaymentDateModel() const;
     void VerifyOnlineDates(bool fromProcessDate, bool quiet);
@@ -262,7 +271,7 @@ class CPayBillsForm : public CTransactionForm {
     CAppliedCreditsList m_appliedCredits;
     PayBillsTxList m_billsTxList{*this};
     CPayBillCreditTxList m_creditsTxList{*this};
-    bool m_suppressAdvise = false;
+    bool m_suppressAdvise = false, m_listsAreNew = false;
     std::set<HRESULT> m_lockErrors;  // that wait for the end of many changes
 
     // Worked out from them; positive

@@ -115,8 +115,13 @@ CPayBillsConfirmationDialog::CPayBillsConfirmationDialog(const CPayBillsForm& fo
       m_stopVendor(form.m_lastPaymentVendor),
       m_payments(form.m_createdPayments),
       m_stubChoice(kStub) {
+    PrepareDisplayInfo(recorded, form.m_assignCheckList);
+}
+
+void CPayBillsConfirmationDialog::PrepareDisplayInfo(const std::vector<PayBillsTxlItem*>& recorded,
+                                                     const CAssignCheckList& checks) {
     for (const PayBillsTxlItem* bill : recorded) {
-        const AssignCheckEntry* check = form.m_assignCheckList.FindCheck(bill->GetVendor());
+        const AssignCheckEntry* check = checks.FindCheck(bill->GetVendor());
         const bool hasNumber = check && IsNonZero(bill->GetPayment());
         m_rows.push_back({bill->GetMasterRecNum(), hasNumber ? check->number : "", bill->GetDueDate(),
                           bill->GetVendor(), BalType_ZERO_DOLLAR - bill->GetPayment()});

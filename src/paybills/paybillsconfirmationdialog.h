@@ -41,6 +41,7 @@ class CPayBillsConfirmationDialog : public CFormIF {
   private:
     enum ActionType { kPrintChecks, kPayMoreBills, kPrintStubs, kSendDeposits, kDone, kEmailStubs };
 
+    void PrepareDisplayInfo(const std::vector<PayBillsTxlItem*>& recorded, const CAssignCheckList& checks);
     ActionType DisplayForm();
     void DisplayPaymentErrorMessage() const;
     void FollowUp(ActionType action) const;

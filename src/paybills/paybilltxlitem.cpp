@@ -33,6 +33,10 @@ HRESULT PayBillsTxlItem::Put(BalType& amount, const BalType& value, HRESULT vali
 
 // --- The mark ---
 
+HRESULT PayBillsTxlItem::ValidatePaid(const bool&) const {
+    return m_form && m_form->GetListsAreNew() ? kErrFailure : kOk;
+}
+
 HRESULT PayBillsTxlItem::SetPaid(bool isPaid, CBFunctor0) {
     if (!m_form) return kErrFailure;
     if (isPaid == m_isPaid) return kOk;
@@ -112,12 +116,12 @@ bool PayBillsTxlItem::AcquireFeatureLock(int16_t feature, LockReturnInfoType* ho
 
 // --- What others do to the bills ---
 
-void PayBillsTxList::OnRowAdded(PayBillsTxlItem&) {
+void PayBillsTxList::OnTxlItemAdd(PayBillsTxlItem&) {
     m_form.OnBillsTxListChanged();
 }
 
 // The user's choices stay as far as they still fit. A bill that has shrunk is not paid more than it needs.
-void PayBillsTxList::OnRowChanged(PayBillsTxlItem& bill, TxUpdateTag* update) {
+void PayBillsTxList::OnTxlItemUpdate(PayBillsTxlItem& bill, TxUpdateTag* update) {
     const CName vendor = bill.GetVendor();
     const BalType dueBefore = bill.GetAmountDue();
     bill.UpdateItem(update);
@@ -130,7 +134,7 @@ void PayBillsTxList::OnRowChanged(PayBillsTxlItem& bill, TxUpdateTag* update) {
     m_form.OnBillsTxListChanged();
 }
 
-void PayBillsTxList::OnRowRemoved(uint32_t line) {
+void PayBillsTxList::OnTxlItemDelete(uint32_t line) {
     m_form.UnapplyCredits(line);
     m_form.OnBillsTxListChanged();
 }

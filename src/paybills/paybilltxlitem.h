@@ -18,6 +18,7 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
     HRESULT Lock(LockReturnInfoType* info) override;  // the form hears of a refusal
 
     bool GetPaid() const { return m_isPaid; }
+    HRESULT ValidatePaid(const bool&) const;  // of the user's click
     // In full, with discount and credits where the company wants them by itself; or not at all.
     HRESULT SetPaid(bool isPaid, CBFunctor0 except = CBFunctor0());
     const BalType& GetPayment() const { return m_payment; }
@@ -59,10 +60,10 @@ class PayBillsTxList : public OpenBillsTxList<PayBillsTxlItem> {
     explicit PayBillsTxList(CPayBillsForm& form) : m_form(form) {}
 
   private:
-    PayBillsTxlItem* NewRow() override { return new PayBillsTxlItem(&m_form); }
-    void OnRowAdded(PayBillsTxlItem&) override;
-    void OnRowChanged(PayBillsTxlItem& bill, TxUpdateTag* update) override;
-    void OnRowRemoved(uint32_t line) override;
+    PayBillsTxlItem* OnTxlItemAlloc() override { return new PayBillsTxlItem(&m_form); }
+    void OnTxlItemAdd(PayBillsTxlItem&) override;
+    void OnTxlItemUpdate(PayBillsTxlItem& bill, TxUpdateTag* update) override;
+    void OnTxlItemDelete(uint32_t line) override;
 
     CPayBillsForm& m_form;
 };

@@ -121,6 +121,14 @@ TEST_F(Deposit, AForeignPaymentLeavesAtItsOwnRate) {
     SetAmount(payment, "100.00");
     ASSERT_TRUE(payment.Record(nullptr));
     TakeAll();
+    user.Expect("Currency", "Euro");
+    user.Click("Payments");
+    user.Click("Select None");
+    user.Click("OK");
+    user.Expect("Currency", "US Dollar");
+    user.Click("Payments");
+    user.Click("Select All");
+    user.Click("OK");
     user.Type("2374", "1.15");
     Save();
     EXPECT_EQ(Balances(), "Checking 115.00, Honey -110.00, Exchange Gain or Loss -5.00");

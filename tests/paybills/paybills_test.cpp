@@ -5,6 +5,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "host/services/managedextensions/billpaypartner.h"
 #include "src/paybills/tilvoutil.h"
 #include "tests/paybills/paybillstest.h"
@@ -72,6 +74,23 @@ TEST_F(PayBills, PreferencesTakeDiscountsAndCreditsByThemselves) {
     user.Click("Pay Selected Bills");
     EXPECT_EQ(Open(), "-400.00 -250.00 -90.00");
     EXPECT_EQ(BalanceOf("Checking"), "-930.00");
+}
+
+TEST_F(PayBills, AClickThatBringsOtherBillsIntoTheTableMarksNoneOfThem) {
+    Begin();
+    user.Sort("Ref. No.");
+    user.Click("Due on or before");
+    user.Type("Due date", DateToString(DateAdd(GetSystemDate(), 40)).c_str());
+    user.ExpectCell(1, "Ref. No.", "A1");
+    ScriptThread::Step([] {
+        Input::Type(FormWinGetObjHandle(FrontFormWindow(), PayBillsObjects::kDueDate),
+                    DateToString(DateAdd(GetSystemDate(), 20)));
+    });
+    user.ClickCell(1, "Pay");
+    user.ExpectCell(1, "Ref. No.", "B1");
+    user.ExpectCell(1, "Pay", "No");
+    user.ClickCell(1, "Pay");
+    user.ExpectCell(1, "Amt. To Pay", "250.00");
 }
 
 TEST_F(PayBills, AGivenFirstNumberCountsOn) {

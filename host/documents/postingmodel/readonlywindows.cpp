@@ -21,3 +21,7 @@ bool MayChange(const CTransaction& transaction) {
 void CheckAndSetReadOnlyTransactionWindow(FormWinTag* window, CTransaction* transaction) {
     if (window && transaction) window->isReadOnly = !MayChange(*transaction);
 }
+
+void CheckAndSetReadOnlyWindow(int16_t feature, FormWinTag* window) {
+    window->isReadOnly = !FeaturePermissionAvailable(feature, kActionCreate, false);
+}

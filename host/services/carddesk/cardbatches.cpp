@@ -27,16 +27,16 @@ Util::TString Setting(const char* name) {
 bool CardBatches::HasOnlineService() {
     return KillSwitchHelper::IsFeatureEnabled(kSection, "LocalProcessor");
 }
-bool CardBatches::HasPointOfSale() {
+bool CardBatches::UserHasPOSMS() {
     return KillSwitchHelper::IsFeatureEnabled(kSection, "PointOfSale");
 }
-bool CardBatches::HasTerminalDownload() {
+bool CardBatches::UserHasTerminalDownload() {
     return KillSwitchHelper::IsFeatureEnabled(kSection, "TerminalDownload");
 }
 
 bool CardBatches::IsValidPOSMerchantAccount(const CAccnt& account) {
     const CAccnt funds(KxEnumerations::kSpecialUndepositedFunds, kOnlyLook, 0, kFeatureOrdinary);
-    return HasPointOfSale() && account.IsValid() && account.IsDescendant(funds) && !(account == funds) &&
+    return UserHasPOSMS() && account.IsValid() && account.IsDescendant(funds) && !(account == funds) &&
            !account.GetIsHidden();
 }
 
@@ -67,7 +67,7 @@ CardBatch CardBatches::Of(const TargType& payment) {
     return batch == g_byPayment.end() ? CardBatch() : batch->second;
 }
 
-DateType32 CardBatches::GetOpenBatchDate() {
+DateType32 CardBatches::getPartialBatchIDDate() {
     DateType32 date;
     date.Set(uint32_t(std::atol(Setting("OpenBatch"))));
     return date;

@@ -33,16 +33,16 @@ struct CardBatch {
 namespace CardBatches {
 
 bool HasOnlineService();
-bool HasPointOfSale();
-bool HasTerminalDownload();
+bool UserHasPOSMS();
+bool UserHasTerminalDownload();
 inline bool HasMerchantService() {
-    return HasOnlineService() || HasPointOfSale();
+    return HasOnlineService() || UserHasPOSMS();
 }
 
 bool IsValidPOSMerchantAccount(const CAccnt& account);
 
 void Read();                            // the file, anew
 CardBatch Of(const TargType& payment);  // as last read
-DateType32 GetOpenBatchDate();          // null: there is none
+DateType32 getPartialBatchIDDate();     // null: there is none
 
 }  // namespace CardBatches
