@@ -202,6 +202,7 @@ class PaymentsWindow : public CFormIF {
              {kFieldPickList, 0, &m_state.merchantChoice, &m_merchants},
              {kFieldLayoutChoice, 0, &m_state.sortType},
              {kFieldList, 0, &m_row}});
+        if (!m_deposit.HasContent()) SetDepositToHomeCurrency();
         return button == kObjOk;
     }
 
@@ -559,11 +560,10 @@ class PaymentsWindow : public CFormIF {
             m_deposit.InsertPayment(m_deposit.GetRowCount(), FOTxlGetRecNum(m_list, row),
                                     FOTxlGetTransLock(m_list, row));
         }
-        if (!m_deposit.HasContent()) SetDepositToHomeCurrency();
         return true;
     }
 
-    // A deposit that is left with nothing does not keep the currency of the payments that it had.
+    // A deposit that is left with nothing begins anew.
     void SetDepositToHomeCurrency() {
         if (!m_deposit.GetCurrencyHelper()->GetCurrency().IsHomeCurrency())
             SetDepositToCurrency(m_deposit, GetHomeCurrency());

@@ -126,6 +126,10 @@ TEST_F(Deposit, AForeignPaymentLeavesAtItsOwnRate) {
     user.Click("Select None");
     user.Click("OK");
     user.Expect("Currency", "US Dollar");
+    user.Type("Currency", "Euro");
+    user.Click("Payments");
+    user.Click("Cancel");
+    user.Expect("Currency", "US Dollar");
     user.Click("Payments");
     user.Click("Select All");
     user.Click("OK");
