@@ -1,7 +1,6 @@
 #pragma once
-// The row buffer of the table of open charges in Receive Payments. Its binders stay,
-// and read and write the row that it is bound to; that row lives on while it is, also when it leaves its
-// list.
+// The row buffer of the table of open charges in Receive Payments. Its binders stay, and read and write the
+// row that it is bound to; that row lives on while it is, also when it leaves its list.
 
 #include "host/documents/postingmodel/invoicetxlist.h"
 #include "host/screen/screenengine/linetable.h"
