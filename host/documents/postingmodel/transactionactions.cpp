@@ -50,6 +50,15 @@ bool HasVoidMark(const TargType& source) {
     return length > 0 && source.GetStrMemo().Mid(0, length) == mark.Mid(0, length);
 }
 
+bool HasFigures(const TransTag& trans) {
+    for (int32_t n = 0; const TargType* line = trans.GetTarget(n); ++n) {
+        if (IsNonZero(line->GetForeignAmount()) || IsNonZero(line->GetAmount()) ||
+            IsNonZero(line->GetQuantity()))
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 bool CTransaction::IsVoid(const TargType& source) {
@@ -82,11 +91,18 @@ HRESULT CTransaction::Void() {
     return kOk;
 }
 
-// Amounts that were entered again after a void have never been reconciled.
+// With a figure on any line it is void no longer, even while its total is zero, and is checked like any
+// other. Amounts that were entered again after a void have never been reconciled.
 void CTransaction::TakeBackVoid() {
     const TargType& loaded = *m_edit->oldT->GetTarget(0);
     const bool wasReconciled = loaded.GetCleared() == kCleared && !HasVoidMark(loaded);
-    if (IsVoid() || wasReconciled || !HasVoidMark(Source())) return;
+    if (!HasVoidMark(Source()) || (IsVoid() && !HasFigures(*m_edit->t))) return;
+    if (wasReconciled) {
+        const Util::TString memo = Source().GetStrMemo();
+        const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
+        if (IsVoid()) Source().SetStrMemo(memo.Mid(mark, memo.GetLength() - mark));
+        return;
+    }
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) line->SetCleared(kNotCleared);
 }
 
