@@ -7,6 +7,7 @@
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/messages.h"
 
@@ -24,7 +25,7 @@ CompanyOpenResult Create(const char* path) {
 void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& file) {
     if (file.IsEmpty()) return;
     CompanyOpenResult result = open(file.c_str());
-    if (result != CompanyOpenResult::kOpened) TellWhyNotOpen(result, file.c_str());
+    result == CompanyOpenResult::kOpened ? RestoreDesktop() : TellWhyNotOpen(result, file.c_str());
 }
 
 // The company that is open closes its windows first, so both wait until the command is done.

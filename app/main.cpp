@@ -9,10 +9,12 @@
 #include "app/companycommands.h"
 #include "app/playscript.h"
 #include "host/books/hostservices/session.h"
+#include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/apphost/application.h"
 #include "host/program/apphost/samplecompany.h"
 #include "host/program/desktop/desktop.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/onetimemessages.h"
 
 namespace {
@@ -46,6 +48,7 @@ int OpenOnDesktop(const Words& words) {
         std::fputs("There is no display to show windows on. Without one, brennick plays scripts.\n", stderr);
         isOpen = false;
     }
+    if (isOpen && !words.empty()) MessageLoop::Post(&RestoreDesktop);
     if (isOpen) Desktop::Run();
     EndApplication();
     Desktop::Stop();

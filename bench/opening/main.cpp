@@ -55,7 +55,8 @@ Opener OpenerOfStored(const StoredOne& kind) {
 }
 
 Opener OpenerOfReconciling() {
-    return {"reconciling Checking", [] { g_user.Click("Continue"); }, [] {
+    return {"reconciling Checking", [] { g_user.Click("Continue"); },
+            [] {
                 g_user.Open("reconcile");
                 g_user.Type("Account", "Checking");
                 g_user.Type("Ending Balance", "1.00");
@@ -80,20 +81,29 @@ Times TimeOpening(const Opener& opener) {
     return times;
 }
 
+void UseCurrenciesAndTax(bool areUsed) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(areUsed);
+    PrefGetPrefHandle()->SetSalesTaxEnabled(areUsed);
+}
+
 std::vector<Times> Measure(double scale, const std::string& only) {
     const LargeCompany company(scale);
     std::vector<Times> all;
     Unattended::Run([&] {
         ScriptThread::Step(&SwitchEverythingOn);
-        std::vector<Opener> openers = OpenersOfMenus();
-        openers.push_back(OpenerOfReconciling());
-        for (const StoredOne& kind : kStoredOnes) openers.push_back(OpenerOfStored(kind));
-        for (const Opener& opener : openers) {
-            // Batch invoices want one currency, and a common tax item where tax is charged.
-            PrefGetPrefHandle()->SetUseMultiCurrency(opener.name != "kxw:batchinvoice");
-            PrefGetPrefHandle()->SetSalesTaxEnabled(opener.name != "kxw:batchinvoice");
-            if (opener.name.find(only) != std::string::npos) all.push_back(TimeOpening(opener));
-        }
+        auto time = [&](const std::vector<Opener>& openers) {
+            for (const Opener& opener : openers) {
+                // Batch invoices want one currency, and a common tax item where tax is charged.
+                UseCurrenciesAndTax(opener.name != "kxw:batchinvoice");
+                if (opener.name.find(only) != std::string::npos) all.push_back(TimeOpening(opener));
+            }
+        };
+        time(OpenersOfMenus());
+        time({OpenerOfReconciling()});
+        UseCurrenciesAndTax(false);  // while typing, for they rename columns
+        std::vector<Opener> stored;
+        for (const StoredOne& kind : kStoredOnes) stored.push_back(OpenerOfStored(kind));
+        time(stored);
     });
     return all;
 }

@@ -4,11 +4,11 @@
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/billingprefs.h"
-#include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "tests/payroll/wages.h"
+#include "tests/support/putaway.h"
 
 inline void SwitchEverythingOn() {
     using namespace KxEnumerations;
@@ -19,7 +19,6 @@ inline void SwitchEverythingOn() {
     PrefsTag& prefs = *PrefGetPrefHandle();
     prefs.SetInventory(true);
     prefs.SetSalesOrderEnableFlag(true);
-    prefs.SetSalesTaxEnabled(true);
     prefs.SetUseClasses(true);
     prefs.SetPriceLevelActive(true);
     prefs.SetMultiSite(true);
@@ -40,8 +39,7 @@ inline void SwitchEverythingOn() {
     kit.SetType(kItemAssembly);
     kit.SetInvAccnt(lamp.GetInvAccnt());
     kit.SetCogsAccnt(lamp.GetCogsAccnt());
-    if (!kit.Save() || !kit.SetMembers({{lamp.GetRecNum()}}))
-        Unattended::GiveUp("no assembly");
+    if (!kit.Save() || !kit.SetMembers({{lamp.GetRecNum()}})) Unattended::GiveUp("no assembly");
 }
 
 inline void TypePurchase(const char* payee) {
@@ -129,18 +127,6 @@ inline const StoredOne kStoredOnes[] = {
          g_user.Type("Quantity to Build", "1");
      }},
 };
-
-// Messages are cancelled, and what is unsaved is dropped.
-inline void PutAllAway() {
-    while (FrontMessageBox() || FrontFormWindow()) {
-        ScriptThread::Step([] {
-            OpenMessageBox* box = FrontMessageBox();
-            if (!box) return void(SendMessageA(FrontFormWindow()->handle, kWmCloseNow, 0, 0));
-            AnswerMessageBox(box,
-                             box->cancelButton < 0 ? int32_t(box->buttons.size()) - 1 : box->cancelButton);
-        });
-    }
-}
 
 inline uint32_t FindOrEnter(const StoredOne& kind) {
     if (!kind.fill) {

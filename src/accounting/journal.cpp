@@ -19,6 +19,7 @@
 #include "src/edit/tedit.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 
@@ -42,19 +43,6 @@ class DelayedGenJournalAutoNumberMsg : public AppMsg {
     HWND m_window;
 };
 
-CGeneralJournal* OpenJournal(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CGeneralJournal* journal = nullptr;
-    const HRESULT result = edit ? CGeneralJournal::Create(edit, confirm.get(), &journal)
-                                : CGeneralJournal::Create(recNum, confirm.get(), &journal);
-    if (FAILED(result)) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the journal's from now on
-    return journal;
-}
-
 int16_t DatesOfList() {
     const int16_t chosen = PrefGetPrefHandle()->GetGJEListDateMacro();
     return chosen < 0 ? int16_t(kLastMonth) : chosen;
@@ -69,14 +57,12 @@ HWND CGeneralJournalForm::Create(TEditTag* edit, uint32_t recNum) {
         ChooseWindow(open);
         return open;
     }
-    CGeneralJournal* journal = OpenJournal(edit, recNum);
+    auto* journal = TransactionForWindow<CGeneralJournal>(edit, recNum);
     if (!journal) return nullptr;
     auto form = std::make_unique<CGeneralJournalForm>(journal);
     FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &FormProc, nullptr, recNum,
                                                   TVIEW_GENJRNL, nullptr, form.get(), form->SetUpBinders());
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    journal->GetConfirm()->SetFormWin(window);
+    if (!HandToWindow(std::move(form), window)) return nullptr;
     if (journal->TakesAutoNumber() && !OneTimeMessageAsked(kTipAboutEntryNumbers))
         new DelayedGenJournalAutoNumberMsg(FormWinGetWindow(window));
     CNotifyNudgeHighlighter(nullptr, "GeneralJournalEntryOpen").NotifyAll();

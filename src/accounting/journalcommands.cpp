@@ -20,6 +20,7 @@
 #include "src/framework/ledgerviews.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 
 using namespace JournalObjects;
 
@@ -53,21 +54,14 @@ int32_t CGeneralJournalForm::EditCommand(const CArguments& args, const KXCommand
 
 void CGeneralJournalForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "genjrnl_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "genjrnl_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "genjrnl_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "genjrnl_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "genjrnl_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "genjrnl_new"));
+    AddWindowCommands(commands, "genjrnl_");
     commands->Add(new CTransactionFormPrintCommand(module, "genjrnl_print"));
     commands->Add(new CTransactionFormMemorizeCommand(module, "genjrnl_memorize"));
     commands->Add(new CTransactionFormClearCommand(module, "genjrnl_clear"));
-    commands->Add(new CTransactionFormCancelCommand(module, "genjrnl_cancel"));
     commands->Add(new CTransactionFormHistoryCommand(module, "genjrnl_txnhistory"));
     commands->Add(new CGeneralJournalFormReverseCommand(module, "genjrnl_reverse"));
     commands->Add(new KXGenericCommand(module, "GeneralJournalReports", &GeneralJournalReportsKXCommand));
     commands->Add(new GeneralJournalFindKXCommand(module, "GeneralJournalFind"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "genjrnl_attachments"));
     commands->Add(new CTransactionFormSendGJECommand(module, "genjrnl_sendGJE"));
     commands->Add(new CTransactionFormImportGJECommand(module, "genjrnl_importGJE"));
     CTransactionForm::OnSetCommandContext(commands);

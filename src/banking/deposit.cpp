@@ -25,6 +25,7 @@
 #include "src/framework/confirmingedits.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 #include "src/paybills/xselldiscoverybox.h"
@@ -73,21 +74,12 @@ int32_t CDepositForm::EditCommand(const CArguments& args, const KXCommandMap* ma
 }
 
 HWND CDepositForm::Create(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CDeposit* deposit = nullptr;
-    if (FAILED(edit ? CDeposit::Create(edit, confirm.get(), &deposit)
-                    : CDeposit::Create(recNum, confirm.get(), &deposit))) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the deposit's from now on
+    auto* deposit = TransactionForWindow<CDeposit>(edit, recNum);
+    if (!deposit) return nullptr;
     auto form = std::make_unique<CDepositForm>(deposit);
     FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &FormProc, nullptr, recNum,
                                                   TVIEW_DEPOSIT, nullptr, form.get(), form->SetUpBinders());
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    deposit->GetConfirm()->SetFormWin(window);
-    return FormWinGetWindow(window);
+    return HandToWindow(std::move(form), window);
 }
 
 CDepositForm::CDepositForm(CDeposit* deposit) : CTransactionForm(deposit) {

@@ -21,6 +21,7 @@
 #include "src/framework/ledgerviews.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 
 using namespace DepositObjects;
 
@@ -50,20 +51,13 @@ class CDepositFormPrintCommand : public FormCommand {
 
 void CDepositForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "deposit_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "deposit_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "deposit_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "deposit_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "deposit_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "deposit_new"));
+    AddWindowCommands(commands, "deposit_");
     commands->Add(new CDepositFormPrintCommand(module, "deposit_print"));
     commands->Add(new CTransactionFormClearCommand(module, "deposit_clear"));
-    commands->Add(new CTransactionFormCancelCommand(module, "deposit_cancel"));
     commands->Add(new CTransactionFormHistoryCommand(module, "deposit_txnhistory"));
     commands->Add(new CTransactionFormMemorizeCommand(module, "deposit_memorize"));
     commands->Add(new CDepositPaymentsCommand(module, "deposit_payments"));
     commands->Add(new CTransactionFormOpenCurAccntReg("kxw:OpenAccountRegister"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "deposit_attachments"));
     CTransactionForm::OnSetCommandContext(commands);
 }
 

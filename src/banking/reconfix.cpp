@@ -93,18 +93,11 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
     explicit CFixPreviousReconcileDlg(const CAccnt& account)
         : ReconAccountDialog(AccountTypeIsReconcilable(account) ? account : FirstAccountToReconcile()) {}
     void Open() {
-        FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
+        FormWinCreate(GetTabrixInstance(), kLayout, &OwningProc, nullptr, nullptr, this, 0, nullptr,
                       {AccountField()});
     }
 
   private:
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
-                             int64_t d1, int64_t d2) {
-        const int64_t answer = Proc(window, event, object, id, d1, d2);
-        if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
-        return answer;
-    }
-
     void RefreshInfo() override {
         const DateType32 last = ReconGetLastStatementDate(m_account);
         FormWinSetObjTitle(

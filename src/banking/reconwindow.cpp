@@ -66,8 +66,7 @@ class ReconWindow : public CFormIF,
                                        {kFieldList, 0, &m_deposits.chosenRow},
                                        {kFieldCheck, 0, &m_highlights}};
         for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, 0, &amount});
-        FormWinCreate(GetTabrixInstance(), kLayout, &ReconFormProc, nullptr, nullptr, this, 0, nullptr,
-                      fields);
+        FormWinCreate(GetTabrixInstance(), kLayout, &OwningProc, nullptr, nullptr, this, 0, nullptr, fields);
     }
 
     static ReconWindow* Of(HWND handle) {
@@ -78,13 +77,6 @@ class ReconWindow : public CFormIF,
     void Close() { FormWinAbort(m_hFormWin); }
 
   private:
-    static int64_t ReconFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
-                                 int64_t d1, int64_t d2) {
-        const int64_t answer = Proc(window, event, object, id, d1, d2);
-        if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
-        return answer;
-    }
-
     // After the present event, if the window is still there.
     void Later(std::function<void(ReconWindow&)> work) const {
         MessageLoop::Post([handle = FormWinGetWindow(m_hFormWin), work] {

@@ -22,10 +22,12 @@
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/formsubscribers.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 
 using namespace TransferObjects;
 
@@ -36,19 +38,6 @@ namespace {
 const FormsInitialiser kInitialiser(FormsInitialiser::kTransferForm, &CTransferForm::InitializeModule);
 
 constexpr int kWithTextSelected = 2;
-
-CTransfer* OpenTransfer(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CTransfer* transfer = nullptr;
-    HRESULT result = edit ? CTransfer::Create(edit, confirm.get(), &transfer)
-                          : CTransfer::Create(recNum, confirm.get(), &transfer);
-    if (FAILED(result)) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the transfer's from now on
-    return transfer;
-}
 
 }  // namespace
 
@@ -65,15 +54,13 @@ int32_t CTransferForm::EditCommand(const CArguments& args, const KXCommandMap* m
 }
 
 HWND CTransferForm::Create(TEditTag* edit, uint32_t recNum) {
-    CTransfer* transfer = OpenTransfer(edit, recNum);
+    auto* transfer = TransactionForWindow<CTransfer>(edit, recNum);
     if (!transfer) return nullptr;
     auto form = std::make_unique<CTransferForm>(transfer);
     FormWinTag* window =
         FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &CTransferForm::FormProc, nullptr, recNum,
                                  TVIEW_TRANSFER, nullptr, form.get(), form->SetUpBinders());
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    transfer->GetConfirm()->SetFormWin(window);
+    if (!HandToWindow(std::move(form), window)) return nullptr;
     FormWinSelectObj(window, kDate, kWithTextSelected);
     return FormWinGetWindow(window);
 }
@@ -290,16 +277,9 @@ FormClickReturnType CTransferForm::OnObjClick(int16_t objId, int64_t d1, int64_t
 
 void CTransferForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "transfer_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "transfer_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "transfer_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "transfer_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "transfer_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "transfer_new"));
+    AddWindowCommands(commands, "transfer_");
     commands->Add(new CTransactionFormClearCommand(module, "transfer_clear"));
-    commands->Add(new CTransactionFormCancelCommand(module, "transfer_cancel"));
     commands->Add(new CTransactionFormMemorizeCommand(module, "transfer_memorize"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "transfer_attachments"));
     CTransactionForm::OnSetCommandContext(commands);
 }
 

@@ -137,7 +137,7 @@ class CTransactionForm {
     virtual bool OnElementQuickAdded(int32_t recNum) { return m_quickAdded = recNum, false; }
     virtual bool OnDatePickDateClicked(int16_t, DateType32*) { return false; }
     virtual FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t) { return kNoStaticText; }
-    virtual bool OnGetFieldCustomStaticText(int16_t, Util::TString&) { return false; }
+    virtual bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text);  // its currency's code
     virtual bool OnGetFieldCurrencyInfo(int16_t, int32_t& /*recNum*/) { return false; }
     virtual bool OnGetShowHelperWindow(int16_t, FormObjTag*) { return false; }
     virtual bool OnGetHapID(Util::TString* /*topic*/) { return false; }

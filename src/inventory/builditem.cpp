@@ -22,12 +22,14 @@
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventory/stockwindows.h"
 #include "src/inventorytools/pickstocklist.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/stylecommands.h"
+#include "src/styleforms/stylewindows.h"
 
 namespace {
 
@@ -68,14 +70,9 @@ int32_t CBuildAssemblyUI::EditCommand(const CArguments& args, const KXCommandMap
 }
 
 HWND EditBuildAssembly(TEditTag* edit, uint32_t recNum) {
-    auto* build = CreateStockTransaction<CBuildAssembly>(edit, recNum);
+    auto* build = TransactionForWindow<CBuildAssembly>(edit, recNum);
     if (!build) return nullptr;
-    auto form = std::make_unique<CBuildAssemblyUI>(build);
-    FormWinTag* window = build->GetFormStyle()->m_Show(recNum, build, form.get());
-    if (!window) return nullptr;
-    form.release()->GetTransaction()->GetConfirm()->SetFormWin(
-        window);  // the form is the window's from now on
-    return FormWinGetWindow(window);
+    return ShowStyleForm(std::make_unique<CBuildAssemblyUI>(build), recNum);
 }
 
 CBuildAssemblyUI::CBuildAssemblyUI(CBuildAssembly* build)
@@ -366,23 +363,9 @@ void CBuildAssemblyUI::OnSetMenuState(SetMenuStateTag* state) {
 
 void CBuildAssemblyUI::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "build_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "build_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "build_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "build_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "build_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "build_new"));
-    commands->Add(new CTransactionFormCancelCommand(module, "build_cancel"));
-    commands->Add(new StylePreviewCommand(module, "build_preview"));
-    commands->Add(new CTransactionFormPrintCommand(module, "build_print"));
-    commands->Add(new CTransactionFormMemorizeCommand(module, "build_memorize"));
+    AddStyleCommands(commands, "build_");
     commands->Add(new StylePrintBatchCommand(module, "build_batchprint"));
-    commands->Add(new StyleOrderFormsCommand);
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "build_attachments"));
     commands->Add(new CBuildAssemblyPrintPickListCommand(module, "build_printsortedpicklist"));
-    commands->Add(new CTransactionFormHistoryCommand(module, "build_txnhistory"));
-    commands->Add(new CSpellingCommand(module, "build_spelling"));
-    commands->Add(new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"));
 }
 
 bool CBuildAssemblyUI::OnFillNavBar(CKXNavBar* bar) {

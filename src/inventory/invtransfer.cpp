@@ -17,9 +17,11 @@
 #include "src/edit/editfromcommand.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 #include "src/inventory/stockwindows.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 
@@ -59,16 +61,14 @@ HWND CInventoryTransferForm::Create(TEditTag* edit, uint32_t recNum) {
         FreeTEdit(edit);
         return nullptr;
     }
-    auto* transfer = CreateStockTransaction<CInventoryTransfer>(edit, recNum);
+    auto* transfer = TransactionForWindow<CInventoryTransfer>(edit, recNum);
     if (!transfer) return nullptr;
     auto form = std::make_unique<CInventoryTransferForm>(transfer);
     auto bind = [&](const FormObjTag& object) { return form->BindField(object); };
     FormWinTag* window = FormWinCreateWithTxnView(GetTabrixInstance(), kLayout, &FormProc, nullptr, recNum,
                                                   TVIEW_INVENTORYTRANSFER, nullptr, form.get(),
                                                   FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
-    if (!window) return nullptr;
-    form.release()->Transfer().GetConfirm()->SetFormWin(window);  // the form is the window's from now on
-    return FormWinGetWindow(window);
+    return HandToWindow(std::move(form), window);
 }
 
 CInventoryTransferForm::CInventoryTransferForm(CInventoryTransfer* transfer)
@@ -239,15 +239,8 @@ void CInventoryTransferForm::OnSetMenuState(SetMenuStateTag* state) {
 void CInventoryTransferForm::OnSetCommandContext(KXCommandMap* commands) {
     CTransactionForm::OnSetCommandContext(commands);
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "invtransfer_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "invtransfer_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "invtransfer_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "invtransfer_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "invtransfer_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "invtransfer_new"));
+    AddWindowCommands(commands, "invtransfer_");
     commands->Add(new CTransactionFormCancelCommand(module, "invtransfer_clear"));
-    commands->Add(new CTransactionFormCancelCommand(module, "invtransfer_cancel"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "invtransfer_attachments"));
     commands->Add(new CInventoryTransferPrintCommand(module, "invtransfer_print"));
 }
 

@@ -27,10 +27,12 @@
 #include "src/edit/menucommands.h"
 #include "src/framework/approvals.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/formsubscribers.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 #include "src/inventory/stockwindows.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 
@@ -70,7 +72,7 @@ int32_t CInventoryAdjustForm::EditCommand(const CArguments& args, const KXComman
 }
 
 HWND CInventoryAdjustForm::Create(TEditTag* edit, uint32_t recNum) {
-    auto* adjustment = CreateStockTransaction<CInventoryAdjust>(edit, recNum);
+    auto* adjustment = TransactionForWindow<CInventoryAdjust>(edit, recNum);
     return adjustment ? Show(std::make_unique<CInventoryAdjustForm>(adjustment), kLayout, recNum) : nullptr;
 }
 
@@ -79,9 +81,7 @@ HWND CInventoryAdjustForm::Show(std::unique_ptr<CInventoryAdjustForm> form, int1
     FormWinTag* window =
         FormWinCreateWithTxnView(GetTabrixInstance(), layout, &FormProc, nullptr, recNum, TVIEW_ITEMADJ,
                                  nullptr, form.get(), FieldsOfLayout(GetTabrixInstance(), layout, bind));
-    if (!window) return nullptr;
-    form.release()->Adjustment().GetConfirm()->SetFormWin(window);  // the form is the window's from now on
-    return FormWinGetWindow(window);
+    return HandToWindow(std::move(form), window);
 }
 
 int64_t CInventoryAdjustForm::FormProc(FormWinTag* window, FormEventType event, FormObjTag* object,
@@ -471,15 +471,8 @@ void CInventoryAdjustForm::OnFindItems() {
 
 void CInventoryAdjustForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "adjustqoh_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "adjustqoh_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "adjustqoh_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "adjustqoh_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "adjustqoh_ok"));
-    commands->Add(new CTransactionFormNewCommand(module, "adjustqoh_new"));
+    AddWindowCommands(commands, "adjustqoh_");
     commands->Add(new CTransactionFormCancelCommand(module, "adjustqoh_clear"));
-    commands->Add(new CTransactionFormCancelCommand(module, "adjustqoh_cancel"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "adjustqoh_attachments"));
     CTransactionForm::OnSetCommandContext(commands);
 }
 

@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "src/framework/formopening.h"
 #include "src/inventory/itemupd.h"
 #include "src/inventory/stockwindows.h"
 
@@ -104,7 +105,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
 }  // namespace
 
 HWND EditItemAdj(TEditTag* edit, uint32_t recNum) {
-    auto* adjustment = CreateStockTransaction<CInventoryAdjust>(edit, recNum);
+    auto* adjustment = TransactionForWindow<CInventoryAdjust>(edit, recNum);
     return adjustment ? OlderAdjustForm::Show(std::make_unique<OlderAdjustForm>(adjustment), kLayout, recNum)
                       : nullptr;
 }

@@ -1,8 +1,6 @@
 #pragma once
-// What the windows that count, move and build stock do alike: making their transaction, offering sites and
-// bins, and holding the lock of an item that stands on a row.
-
-#include <memory>
+// What the windows that count, move and build stock do alike: offering sites and bins, and holding the lock
+// of an item that stands on a row.
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
@@ -16,20 +14,6 @@
 class CTransactionForm;
 
 constexpr int16_t kTextsOfLongWork = 2800, kSavingPrices = 72, kReadingItems = 73;
-
-// On the edit record, which is gone when that fails; without one, the stored or a new transaction.
-template <class Kind>
-Kind* CreateStockTransaction(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    Kind* made = nullptr;
-    if (FAILED(edit ? Kind::Create(edit, confirm.get(), &made)
-                    : Kind::Create(recNum, confirm.get(), &made))) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the transaction's from now on
-    return made;
-}
 
 // Each in place of what the field or cell offered before.
 void OfferSitesOnly(FormObjTag* field);

@@ -13,6 +13,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/services/tabulate/plainreport.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/inventory/builditem.h"
@@ -129,7 +130,7 @@ HRESULT CBuildAssemblyUI::GenerateSubAssembliesToBuild() {
     bool lacksBin = false;
     DoWorking(GetTabrixInstance(), int32_t(plan->size()), kTexts, kSavingNested, 17);
     for (auto need = plan->rbegin(); need != plan->rend() && SUCCEEDED(result); ++need, Percent(1)) {
-        CBuildAssembly* build = CreateStockTransaction<CBuildAssembly>(nullptr, 0);
+        CBuildAssembly* build = TransactionForWindow<CBuildAssembly>(nullptr, 0);
         result = build ? SaveBuild(*build, *need, main, site, lacksBin) : kErrFailure;
         if (result == kErrComponentsShort) {
             Warn(kNotEnough, Money2Str(main.GetQuantityToBuild()));

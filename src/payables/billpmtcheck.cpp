@@ -269,13 +269,6 @@ FOEditCustomStaticTextStyleTag Form::OnFieldHasCustomStaticText(int16_t objId) {
     return objId == kPayee || objId == kAccount || objId == kExchangeRate ? kAfterLabel : kNoStaticText;
 }
 
-bool Form::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
-    int32_t currency = 0;
-    OnGetFieldCurrencyInfo(objId, currency);
-    text = CCurrency(currency).GetCode();
-    return true;
-}
-
 bool Form::OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) {
     const bool isAtHome = objId == kHomeAmount || objId == kExchangeRate;
     const bool isOfAccount = objId == kAccount || objId == kBalance;

@@ -41,7 +41,6 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     // --- Currencies ---
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
-    bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
 
     // --- The table of bills ---

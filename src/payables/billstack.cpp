@@ -181,9 +181,9 @@ void CBillStack::OnSetMenuState(SetMenuStateTag* state) {
 void CBillStack::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     const TViewType view = GetView();
-    AddWindowCommands(commands, view == TVIEW_BILL         ? "bill_"
-                                : view == TVIEW_BILLREFUND ? "billcr_"
-                                                           : "itemreceipt_");
+    AddStackCommands(commands, view == TVIEW_BILL         ? "bill_"
+                               : view == TVIEW_BILLREFUND ? "billcr_"
+                                                          : "itemreceipt_");
     commands->Add(new CTransactionFormPrintCommand(
         module, view == TVIEW_ITEMRECEIPT ? "itemreceipt_print" : "bill_print"));
     commands->Add(new TransactionFormCommand<&OfferLandedCost>(module, "bill_landedcost"));

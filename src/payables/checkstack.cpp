@@ -186,7 +186,7 @@ void CCheckStack::OnSetMenuState(SetMenuStateTag* state) {
 
 void CCheckStack::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    AddWindowCommands(commands, "check_");
+    AddStackCommands(commands, "check_");
     commands->Add(new CTransactionFormPrintCommand(module, "check_print"));
     commands->Add(new CTransactionFormClearCommand(module, "check_clear"));
     commands->Add(new CCheckStackPrintChecksCommand(module, "check_batchprint"));

@@ -98,7 +98,7 @@ void CCreditCardStack::TellOfVendorsCredit() {
 }
 
 void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {
-    AddWindowCommands(commands, "ccard_");
+    AddStackCommands(commands, "ccard_");
     commands->Add(new CTransactionFormOpenCurAccntReg("kxw:reconcile"));
     if (KXCommands.Exists("kxw:online_banking_select")) commands->Add(new DownloadChargesCommand);
     commands->Add(new CTransactionFormPaymentStatusCommand);

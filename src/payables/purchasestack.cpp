@@ -34,6 +34,7 @@
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 #include "src/payables/payableobjects.h"
 #include "src/printing/kxprint.h"
 
@@ -338,32 +339,11 @@ MenuInfo* CPurchaseStack::OnGetContextMenu(int16_t) {
 
 // --- Commands and the strip ---
 
-namespace {
-
-template <class Command>
-KXCommand* Make(const char* name) {
-    return new Command(GetTabrixInstance(), name);
-}
-
-constexpr std::pair<const char*, KXCommand* (*)(const char*)> kWindowCommands[] = {
-    {"next", &Make<CTransactionFormNextCommand>},
-    {"prev", &Make<CTransactionFormPrevCommand>},
-    {"save", &Make<CTransactionFormSaveCommand>},
-    {"save_and_stay", &Make<CTransactionFormSaveAndStayCommand>},
-    {"ok", &Make<CTransactionFormOKCommand>},
-    {"new", &Make<CTransactionFormNewCommand>},
-    {"cancel", &Make<CTransactionFormCancelCommand>},
-    {"txnhistory", &Make<CTransactionFormHistoryCommand>},
-    {"memorize", &Make<CTransactionFormMemorizeCommand>},
-    {"find", &Make<CTransactionFormFindCommand>},
-    {"attachments", &Make<CTransactionFormAttachmentsCommand>},
-};
-
-}  // namespace
-
-void CPurchaseStack::AddWindowCommands(KXCommandMap* commands, const char* prefix) {
-    for (const auto& [name, make] : kWindowCommands)
-        commands->Add(make((Util::TString(prefix) + name).c_str()));
+void CPurchaseStack::AddStackCommands(KXCommandMap* commands, const char* prefix) {
+    AddWindowCommands(commands, prefix);
+    AddCommand<CTransactionFormHistoryCommand>(commands, prefix, "txnhistory");
+    AddCommand<CTransactionFormMemorizeCommand>(commands, prefix, "memorize");
+    AddCommand<CTransactionFormFindCommand>(commands, prefix, "find");
 }
 
 void CPurchaseStack::OnSetCommandContext(KXCommandMap* commands) {

@@ -119,7 +119,7 @@ class CPurchaseStack : public CStack {
     Util::TString DescribeLineButtons() const;  // for the strip: what the company has beside the lines
 
     // Next, Previous, Save and the like, under names that begin like this: "check_".
-    static void AddWindowCommands(KXCommandMap* commands, const char* prefix);
+    static void AddStackCommands(KXCommandMap* commands, const char* prefix);
 
     // --- Printing the transaction that is shown ---
     struct PrintSteps {

@@ -168,12 +168,6 @@ FOEditCustomStaticTextStyleTag CPayBillsForm::OnFieldHasCustomStaticText(int16_t
     if (!HasManyCurrencies()) return kNoStaticText;
     return objId == kRate ? kAfterLabel : isAmount ? kBeforeAmount : kNoStaticText;
 }
-bool CPayBillsForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
-    int32_t currency = 0;
-    OnGetFieldCurrencyInfo(objId, currency);
-    text = CCurrency(currency).GetCode();
-    return true;
-}
 bool CPayBillsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
     currency = (objId == kEndingBalance ? m_paymentAccount.GetCurrency()
                 : objId == kRate        ? GetHomeCurrency()

@@ -30,6 +30,7 @@
 #include "src/edit/tedit.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/formsubscribers.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
@@ -88,14 +89,7 @@ bool TakeFeatureLock(CFeatureLock& lock) {
 // It is never loaded, so nobody is asked for an account before the window is there.
 CBillPmtCheck* NewWorkingPayment() {
     TEditTag* edit = AllocTEdit(kFeatureOrdinary);
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CBillPmtCheck* payment = nullptr;
-    if (!edit || FAILED(CBillPmtCheck::Create(edit, confirm.get(), &payment))) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the payment's from now on
-    return payment;
+    return edit ? TransactionForWindow<CBillPmtCheck>(edit, 0) : nullptr;
 }
 
 }  // namespace

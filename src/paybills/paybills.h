@@ -201,7 +201,6 @@ class CPayBillsForm : public CTransactionForm {
     const CCurrency& GetCurrency() const { return Working().GetCurrencyHelper()->GetCurrency(); }
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
-    bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) override;
     FOEditCustomStaticTextStyleTag OnTableFooterFieldHasCustomStaticText(TevraTableTag*,
                                                                          int16_t field) override;

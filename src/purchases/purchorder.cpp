@@ -13,8 +13,10 @@
 #include "host/services/signoff/approvals.h"
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/formopening.h"
 #include "src/framework/notifications.h"
 #include "src/styleforms/styleobjects.h"
+#include "src/styleforms/stylewindows.h"
 
 namespace {
 
@@ -47,21 +49,8 @@ struct SiteSelectionFilter : CFilter {
 }  // namespace
 
 HWND EditPurchaseOrder(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CPurchaseOrder* order = nullptr;
-    const HRESULT result = edit ? CPurchaseOrder::Create(edit, confirm.get(), &order)
-                                : CPurchaseOrder::Create(recNum, confirm.get(), &order);
-    if (FAILED(result)) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the order's from now on
-    auto form = std::make_unique<CPurchOrderUI>(order);
-    FormWinTag* window = order->GetFormStyle()->m_Show(recNum, order, form.get());
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    order->GetConfirm()->SetFormWin(window);
-    return FormWinGetWindow(window);
+    auto* order = TransactionForWindow<CPurchaseOrder>(edit, recNum);
+    return order ? ShowStyleForm(std::make_unique<CPurchOrderUI>(order), recNum) : nullptr;
 }
 
 FieldEntry CPurchOrderUI::GetOwnField(int16_t objId) {

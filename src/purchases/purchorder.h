@@ -99,14 +99,6 @@ class CPurchOrderUI : public CStyleUI {
     virtual void OnExchangeRateChanged();
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) override;
-    using CStyleUI::OnTableFieldHasCustomStaticText;
-    using CStyleUI::OnTableGetFieldCustomStaticText;
-    TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag section,
-                                                   int16_t field) override;
-    bool OnTableGetFieldCustomStaticText(TevraTableTag*, TableSectionTag section, int16_t field,
-                                         Util::TString& text) override;
-    bool OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag section, int16_t field,
-                                     int32_t& currency) override;
 
   private:
     void SubscribeToOrder(bool on);

@@ -15,8 +15,8 @@
 #include "src/framework/module.h"
 #include "src/inventorytools/reviewpurchaseorder.h"
 #include "src/purchases/purchorder.h"
-#include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
+#include "src/styleforms/stylewindows.h"
 
 namespace {
 
@@ -56,31 +56,14 @@ void CPurchOrderUI::OnSetCommandContext(KXCommandMap* commands) {
         new DoCommandForContextName("kxw:itemreceipt", this),
         new DoCommandForContextName("kxw:bill_items_tab", this),
         new DoCommandForContextName("kxw:bill_for_itemreceipts", this),
-        new CTransactionFormNextCommand(module, "po_next"),
-        new CTransactionFormPrevCommand(module, "po_prev"),
-        new CTransactionFormSaveCommand(module, "po_save"),
-        new CTransactionFormSaveAndStayCommand(module, "po_save_and_stay"),
-        new CTransactionFormOKCommand(module, "po_ok"),
-        new CTransactionFormCancelCommand(module, "po_cancel"),
-        new CTransactionFormPrintCommand(module, "po_print"),
-        new StylePreviewCommand(module, "po_preview"),
-        new StylePrintShippingLabelCommand(module, "po_print_shipping_label"),
         new StyleVoidCommand(module, "po_void"),
-        new CTransactionFormMemorizeCommand(module, "po_memorize"),
-        new CTransactionFormNewCommand(module, "po_new"),
-        new CTransactionFormHistoryCommand(module, "po_txnhistory"),
         new StylePrintBatchCommand(module, "po_batchprint"),
-        new StyleOrderFormsCommand,
-        new CSpellingCommand(module, "po_spelling"),
-        new CTransactionFormFindCommand(module, "po_find"),
         new StylePrintEnvelopeCommand(module, "po_print_envelope"),
-        new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"),
-        new CTransactionFormAttachmentsCommand(module, "po_attachments"),
         new GetVendorPriceCommand(module, "GetVendorPrice"),
         new CApprovalsTaskMgrCommand(module, "Track_approve_transaction"),
     };
     for (KXCommand* command : own) commands->Add(command);
-    AddSendCommands(commands);
+    AddCommandsOfSentForm(commands, "po_");
     CTransactionForm::OnSetCommandContext(commands);
 }
 

@@ -209,25 +209,12 @@ CCurrency CPurchOrderUI::CurrencyOfField(int16_t field) const {
 }
 
 void CPurchOrderUI::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kRateOf = 52;
-    TevraTableTag* table = GetLineTable();
-    if (!table) return;
-    const CCurrency currency = CurrencyOfField(kTotal);
-    const bool isForeign = HasCurrencies() && currency.IsValid() && !currency.IsHomeCurrency();
-    for (int16_t field : {kRateLabel, kRate, kHomeTotal})
-        isForeign ? TableFtrShow(table, field) : TableFtrHide(table, field);
-    if (!isForeign) return;
-    Util::TString title;
-    title.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
-    TableSetFtrFieldTitle(table, kRateLabel, title.c_str(), 1);
+    if (GetLineTable()) ShowRateFields();
 }
 
 void CPurchOrderUI::OnExchangeRateChanged() {
-    constexpr int32_t kCostsStay = 2339;
     SetupMultiCurrencyFields();
-    const bool hasAmount = IsNonZero(Order().GetAmount()) && Order().GetItemTargetCount() > 0;
-    if (hasAmount && !m_isWorkingItself && !OneTimeMessageAsked(kCostsStay))
-        OneTimeMessage(nullptr, kCostsStay, nullptr, nullptr, nullptr);
+    if (!m_isWorkingItself) TellThatPricesStay();
 }
 
 FOEditCustomStaticTextStyleTag CPurchOrderUI::OnFieldHasCustomStaticText(int16_t objId) {
@@ -236,23 +223,4 @@ FOEditCustomStaticTextStyleTag CPurchOrderUI::OnFieldHasCustomStaticText(int16_t
 bool CPurchOrderUI::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
     currency = CurrencyOfField(objId).GetRecNum();
     return true;
-}
-
-CStyleUI::TableTextStyle CPurchOrderUI::OnTableFieldHasCustomStaticText(TevraTableTag*,
-                                                                        TableSectionTag section,
-                                                                        int16_t field) {
-    if (!HasCurrencies() || section != kTableFooter) return kNoStaticText;
-    return field == kTotal || field == kHomeTotal ? kBeforeAmount
-           : field == kRate                       ? kAfterLabel
-                                                  : kNoStaticText;
-}
-bool CPurchOrderUI::OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section,
-                                                    int16_t field, Util::TString& text) {
-    const bool hasText = OnTableFieldHasCustomStaticText(table, section, field) != kNoStaticText;
-    text = hasText ? CurrencyOfField(field).GetCode() : "";
-    return true;
-}
-bool CPurchOrderUI::OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t field,
-                                                int32_t& currency) {
-    return OnGetFieldCurrencyInfo(field, currency);
 }

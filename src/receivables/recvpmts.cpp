@@ -25,6 +25,7 @@
 #include "src/edit/tedit.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/formcommands.h"
+#include "src/framework/formopening.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 #include "src/framework/usageevents.h"
@@ -48,15 +49,8 @@ CReceivePaymentsForm* FormIn(HWND handle) {
 }
 
 CReceivedPayment* OpenPayment(TEditTag* edit, uint32_t recNum) {
-    auto confirm = std::make_unique<TXNConfirmUI>();
-    CReceivedPayment* payment = nullptr;
-    const HRESULT result = edit ? CReceivedPayment::Create(edit, confirm.get(), &payment)
-                                : CReceivedPayment::Create(recNum, confirm.get(), &payment);
-    if (FAILED(result)) {
-        FreeTEdit(edit);
-        return nullptr;
-    }
-    confirm.release();  // the payment's from now on
+    auto* payment = TransactionForWindow<CReceivedPayment>(edit, recNum);
+    if (!payment) return nullptr;
     const auto* values = dynamic_cast<const CustomizableTEditInitValueInfo*>(payment->GetInitValues());
     if (edit)
         TrackUsageEvent(kUsageOfWindows, "ReceivePayments", "ReceivePaymentsOpened",

@@ -97,7 +97,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     void Getpreferenceforforms(char* text) override;
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
-    bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
     int64_t OnCanShowFtu(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                          int64_t d1, int64_t d2) override;

@@ -13,6 +13,7 @@
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionmenu.h"
+#include "src/framework/windowcommands.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
 
@@ -91,16 +92,9 @@ struct GlobalCommands : CNotify<CNotifyInitMod> {
 
 void Form::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
-    commands->Add(new CTransactionFormNextCommand(module, "recvpmts_next"));
-    commands->Add(new CTransactionFormPrevCommand(module, "recvpmts_prev"));
-    commands->Add(new CTransactionFormSaveCommand(module, "recvpmts_save"));
-    commands->Add(new CTransactionFormSaveAndStayCommand(module, "recvpmts_save_and_stay"));
-    commands->Add(new CTransactionFormOKCommand(module, "recvpmts_ok"));
-    commands->Add(new CTransactionFormCancelCommand(module, "recvpmts_cancel"));
-    commands->Add(new CTransactionFormNewCommand(module, "recvpmts_new"));
+    AddWindowCommands(commands, "recvpmts_");
     commands->Add(new CTransactionFormHistoryCommand(module, "recvpmts_txnhistory"));
     commands->Add(new CTransactionFormHistoryCommand(module, "recvpmts_txnhistory2"));
-    commands->Add(new CTransactionFormAttachmentsCommand(module, "recvpmts_attachments"));
     commands->Add(new KXCommandCloseToolbarCommand(module, "recvpmts_closetoolbar"));
     commands->Add(new FormCustomizationKXCommand(module, "FormCustomizationKXCommand"));
     for (const auto& [name, run] : kCommands) commands->Add(new PaymentCommand(name, run));

@@ -294,12 +294,6 @@ FOEditCustomStaticTextStyleTag CReceivePaymentsForm::OnFieldHasCustomStaticText(
     if (!UsesCurrencies()) return kNoStaticText;
     return objId == kRate ? kAfterLabel : std::ranges::count(kOfMoney, objId) ? kBeforeAmount : kNoStaticText;
 }
-bool CReceivePaymentsForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
-    int32_t currency = 0;
-    OnGetFieldCurrencyInfo(objId, currency);
-    text = CCurrency(currency).GetCode();
-    return true;
-}
 bool CReceivePaymentsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) {
     recNum = (objId == kRate || objId == kHomeAmount ? GetHomeCurrency()
                                                      : Payment().GetCurrencyHelper()->GetCurrency())

@@ -16,6 +16,7 @@
 #include "src/sales/salesforms.h"
 #include "src/styleforms/stylecommands.h"
 #include "src/styleforms/styleobjects.h"
+#include "src/styleforms/stylewindows.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ class AccountsForMoney : public CFilter {
 }  // namespace
 
 HWND EditCashSale(TEditTag* edit, uint32_t recNum) {
-    return ShowSalesForm(NewSalesForm<CCashSaleUI, CCashSale>(edit, recNum), recNum);
+    return ShowStyleForm(NewSalesForm<CCashSaleUI, CCashSale>(edit, recNum), recNum);
 }
 
 CCashSaleUI::CCashSaleUI(CCashSale* sale) : CCardSaleUI(sale, kProcessBox) {
@@ -210,7 +211,7 @@ void CCashSaleUI::OnSetCommandContext(KXCommandMap* commands) {
         new PasteShippingCommand(module, "paste_shipping"),
         new KXCommandCloseToolbarCommand(module, "cashsl_closetoolbar"),
     };
-    AddUsualCommands(commands, "cashsl");
+    AddCommandsOfSentForm(commands, "cashsl_");
     for (KXCommand* command : own) commands->Add(command);
     CCardSaleUI::OnSetCommandContext(commands);
 }

@@ -15,6 +15,7 @@
 #include "src/sales/salesforms.h"
 #include "src/styleforms/stylecommands.h"
 #include "src/styleforms/styleobjects.h"
+#include "src/styleforms/stylewindows.h"
 
 using namespace StyleObjects;
 
@@ -25,7 +26,7 @@ constexpr int16_t kRefundedStamp = 707, kProcessedMark = 881, kProcessBox = 882,
 }  // namespace
 
 HWND EditCreditMemo(TEditTag* edit, uint32_t recNum) {
-    return ShowSalesForm(NewSalesForm<CCreditMemoUI, CCreditMemo>(edit, recNum), recNum);
+    return ShowStyleForm(NewSalesForm<CCreditMemoUI, CCreditMemo>(edit, recNum), recNum);
 }
 
 CCreditMemoUI::CCreditMemoUI(CCreditMemo* memo) : CCardSaleUI(memo, kProcessBox) {
@@ -150,7 +151,7 @@ void CCreditMemoUI::OnSetCommandContext(KXCommandMap* commands) {
         new ApplyCreditMemoToInvoice(module, "crmemo_applytoinvoice"),
         new AvailableCreditCommand(module, "crmemo_availablecredit"),
     };
-    AddUsualCommands(commands, "crmemo");
+    AddCommandsOfSentForm(commands, "crmemo_");
     for (KXCommand* command : own) commands->Add(command);
     CCardSaleUI::OnSetCommandContext(commands);
 }

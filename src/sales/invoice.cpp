@@ -23,7 +23,7 @@ HWND EditInvoice(TEditTag* edit, uint32_t recNum) {
     if (form)
         form->SetOnlinePaymentUI(
             new COnlinePaymentParentFormUI(&form->Invoice(), form.get(), 0, 0, 0, 0, 0, 0));
-    return ShowSalesForm(std::move(form), recNum);
+    return ShowStyleForm(std::move(form), recNum);
 }
 
 void CInvoiceUI::SetOnlinePaymentUI(COnlinePaymentParentFormUI* payment) {

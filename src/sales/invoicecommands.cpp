@@ -19,6 +19,7 @@
 #include "src/styleforms/batchsending.h"
 #include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
+#include "src/styleforms/stylewindows.h"
 
 using namespace InvoiceObjects;
 
@@ -45,7 +46,7 @@ void CInvoiceUI::OnSetCommandContext(KXCommandMap* commands) {
         new LaunchShippingMgrOrlentaCommand(module, "launch_shipping_manager"),
         new NotYetImplementedCommand(module, "not_yet_implemented"),
     };
-    AddUsualCommands(commands, "inv");
+    AddCommandsOfSentForm(commands, "inv_");
     for (KXCommand* command : own) commands->Add(command);
     CSalesTxnUI::OnSetCommandContext(commands);
 }

@@ -15,54 +15,9 @@
 #include "src/framework/module.h"
 #include "src/framework/recordingneeded.h"
 #include "src/sales/prepaymentlog.h"
-#include "src/styleforms/sendcommands.h"
 #include "src/styleforms/stylecommands.h"
 
-HWND ShowSalesForm(std::unique_ptr<CSalesTxnUI> form, uint32_t recNum) {
-    if (!form) return nullptr;
-    CSalesTransaction& sale = form->Sale();
-    FormWinTag* window = sale.GetFormStyle()->m_Show(recNum, &sale, form.get());
-    if (!window) return nullptr;
-    form.release();  // the window's from now on
-    sale.GetConfirm()->SetFormWin(window);
-    return FormWinGetWindow(window);
-}
-
 // --- Commands and menus ---
-
-namespace {
-
-template <class Command>
-KXCommand* Make(const char* name) {
-    return new Command(GetTabrixInstance(), name);
-}
-
-constexpr std::pair<const char*, KXCommand* (*)(const char*)> kUsualCommands[] = {
-    {"_next", &Make<CTransactionFormNextCommand>},
-    {"_prev", &Make<CTransactionFormPrevCommand>},
-    {"_save", &Make<CTransactionFormSaveCommand>},
-    {"_save_and_stay", &Make<CTransactionFormSaveAndStayCommand>},
-    {"_ok", &Make<CTransactionFormOKCommand>},
-    {"_cancel", &Make<CTransactionFormCancelCommand>},
-    {"_print", &Make<CTransactionFormPrintCommand>},
-    {"_preview", &Make<StylePreviewCommand>},
-    {"_print_shipping_label", &Make<StylePrintShippingLabelCommand>},
-    {"_memorize", &Make<CTransactionFormMemorizeCommand>},
-    {"_new", &Make<CTransactionFormNewCommand>},
-    {"_txnhistory", &Make<CTransactionFormHistoryCommand>},
-    {"_spelling", &Make<CSpellingCommand>},
-    {"_find", &Make<CTransactionFormFindCommand>},
-    {"_attachments", &Make<CTransactionFormAttachmentsCommand>},
-};
-
-}  // namespace
-
-void CSalesTxnUI::AddUsualCommands(KXCommandMap* commands, const char* prefix) {
-    for (const auto& [name, make] : kUsualCommands) commands->Add(make(Util::TString(prefix) + name));
-    commands->Add(new StyleOrderFormsCommand);
-    commands->Add(Make<FormCustomizationKXCommand>("FormCustomizationKXCommand"));
-    AddSendCommands(commands);
-}
 
 bool CSalesTxnUI::LoadNavBar(CKXNavBar* bar, int16_t resource) {
     const int32_t result = bar->LoadFromResource(GetTabrixInstance(), resource);

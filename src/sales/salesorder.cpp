@@ -59,7 +59,7 @@ class SalesOrderTableData : public SalesTableData {
 }  // namespace
 
 HWND EditSalesOrder(TEditTag* edit, uint32_t recNum) {
-    return ShowSalesForm(NewSalesForm<CSalesOrderUI, CSalesOrder>(edit, recNum), recNum);
+    return ShowStyleForm(NewSalesForm<CSalesOrderUI, CSalesOrder>(edit, recNum), recNum);
 }
 
 FieldEntry CSalesOrderUI::GetOwnField(int16_t objId) {

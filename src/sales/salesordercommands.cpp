@@ -26,6 +26,7 @@
 #include "src/sales/salesorder.h"
 #include "src/sales/salesorder2invoice.h"
 #include "src/styleforms/stylecommands.h"
+#include "src/styleforms/stylewindows.h"
 
 // --- The commands ---
 
@@ -84,7 +85,7 @@ void CSalesOrderUI::OnSetCommandContext(KXCommandMap* commands) {
         new ReceivePaymentSOChainCommand(this),
         new PasteShippingCommand(module, "paste_shipping"),
     };
-    AddUsualCommands(commands, "so");
+    AddCommandsOfSentForm(commands, "so_");
     for (KXCommand* command : own) commands->Add(command);
     CSalesTxnUI::OnSetCommandContext(commands);
 }

@@ -104,12 +104,6 @@ class CSalesTxnUI : public CStyleUI {
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) override;
-    TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag* table, TableSectionTag section,
-                                                   int16_t field) override;
-    bool OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section, int16_t field,
-                                         Util::TString& text) override;
-    bool OnTableGetFieldCurrencyInfo(TevraTableTag* table, TableSectionTag section, int16_t field,
-                                     int32_t& currency) override;
 
     // --- Price levels (pricelevels.cpp) ---
     void PopulatePriceLevelUIField();
@@ -147,7 +141,6 @@ class CSalesTxnUI : public CStyleUI {
     bool AreNumbersValid(CSalesItemTarget& line);                           // serial or lot numbers
     void CheckAllQuantities();
 
-    static void AddUsualCommands(KXCommandMap* commands, const char* prefix);  // of their definitions: "inv"
     bool LoadNavBar(CKXNavBar* bar, int16_t resource);
     static void EnableMenuItems(SetMenuStateTag* state, std::initializer_list<int32_t> ofContextMenu);
     bool PrintAs(CFormStyle& style, PrintKind kind, bool preview);
@@ -173,7 +166,6 @@ class CSalesTxnUI : public CStyleUI {
     bool TellOtherTaxCode(int64_t row, int16_t column);
 
     CCurrency GetCurrency(bool home) const;
-    void ShowForeignFields(bool isForeign);
 
     struct PriceRow;
     PriceRow GetPriceRow(const CSalesItemTarget& line, int16_t entry) const;

@@ -175,15 +175,15 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     enum TableSectionTag : int32_t { kTableBody = 1, kTableFooter = 2 };
     using CTransactionForm::OnTableFieldHasCustomStaticText;
     using CTransactionForm::OnTableGetFieldCustomStaticText;
-    virtual TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag, int16_t) {
-        return kNoStaticText;
-    }
-    virtual bool OnTableGetFieldCustomStaticText(TevraTableTag*, TableSectionTag, int16_t, Util::TString&) {
-        return false;
-    }
-    virtual bool OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t, int32_t&) {
-        return false;
-    }
+    // Totals below the lines name their currency, which OnGetFieldCurrencyInfo knows by the usual number.
+    virtual TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag* table, TableSectionTag section,
+                                                           int16_t field);
+    virtual bool OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section, int16_t field,
+                                                 Util::TString& text);
+    virtual bool OnTableGetFieldCurrencyInfo(TevraTableTag* table, TableSectionTag section, int16_t field,
+                                             int32_t& currency);
+    bool ShowRateFields();  // the rate and the total at home, or hides them: answers whether it is foreign
+    void TellThatPricesStay();  // after another rate
     virtual void SetupFooterFields(TevraTableTag* table);
     void SetupTaxFields(bool flag) override;
     FormMgrTag* GetTotalTaxFormMgrHandle() override;

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <spawn.h>
 #include <sys/wait.h>
 
 #include "host/books/catalogmodel/lists.h"
@@ -26,6 +25,7 @@
 #include "src/billing/newinvoice.h"
 #include "tests/company/testcompany.h"
 #include "tests/support/bookrules.h"
+#include "tests/support/putaway.h"
 
 struct BillingTest : CompanyTest {
     User user;
@@ -50,10 +50,7 @@ struct BillingTest : CompanyTest {
 
     void TearDown() override {
         EXPECT_EQ(user.Message(), "");
-        while (OpenMessageBox* box = FrontMessageBox())
-            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
-        while (FormWinTag* window = FrontFormWindow())
-            ScriptThread::Step([window] { SendMessageA(window->handle, kWmCloseNow, 0, 0); });
+        PutAllAway();
         Audit("the test");
         ScriptThread::Step([] { EXPECT_TRUE(EndApplication()); });
     }
@@ -116,13 +113,7 @@ struct BillingTest : CompanyTest {
 
     // Another program plays the script, and is killed when it has saved such an invoice.
     void KillAtFirst(const char* which, const char* lines) const {
-        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
-        Write(script, lines);
-        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-        pid_t other = 0;
-        ASSERT_EQ(
-            posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
+        const pid_t other = StartPlaying(lines);
         while (Invoices(which).empty()) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
         kill(other, SIGKILL);
         waitpid(other, nullptr, 0);

@@ -353,8 +353,7 @@ TEST_F(Statements, PointToRemindersOnlyWhereThoseAreSwitchedOn) {
     user.Open("Create Statements");
     EXPECT_EQ(Count(user.Window(), kLink), 0u);
     user.Close();
-    Write(PathOf("remote.ini"), "[PaymentReminders]\nEnabled=1\n");
-    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    Settings("[PaymentReminders]\nEnabled=1\n");
     user.Open("Create Statements");
     unsetenv("BRENNICK_REMOTE");
     user.Click(kLink);

@@ -2,6 +2,7 @@
 // A folder for the files of one test, and a second program on its company.
 
 #include <gtest/gtest.h>
+#include <spawn.h>
 #include <stdlib.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -22,8 +23,10 @@ struct CompanyTest : testing::Test {
         folder = mkdtemp(name);
     }
     ~CompanyTest() override {
+        unsetenv("BRENNICK_REMOTE");
         CompanyFile::Close();
-        std::filesystem::remove_all(folder);
+        std::error_code goneMeanwhile;  // the journal of a program that is just ending
+        std::filesystem::remove_all(folder, goneMeanwhile);
     }
 
     std::string PathOf(const char* file) const { return folder / file; }
@@ -36,6 +39,23 @@ struct CompanyTest : testing::Test {
     }
     static void Write(const std::string& path, const std::string& bytes) {
         std::ofstream(path, std::ios::binary) << bytes;
+    }
+
+    // They are the local settings file until the test ends.
+    void Settings(const std::string& lines) const {
+        Write(PathOf("remote.ini"), lines);
+        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    }
+    // Another program plays these lines on the company.
+    pid_t StartPlaying(const std::string& lines) const {
+        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
+        Write(script, lines);
+        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
+        pid_t player = 0;
+        EXPECT_EQ(
+            posix_spawn(&player, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
+            0);
+        return player;
     }
 };
 

@@ -13,6 +13,7 @@
 #include "src/banking/paymentstodeposit.h"
 #include "src/edit/edittrans.h"
 #include "tests/open/debts.h"
+#include "tests/support/putaway.h"
 
 using testing::HasSubstr;
 using testing::Not;
@@ -32,20 +33,9 @@ struct BankTest : DebtsTest {
         PaymentsToDeposit() = {};
     }
     void TearDown() override {
-        unsetenv("BRENNICK_REMOTE");
-        while (OpenMessageBox* box = FrontMessageBox()) {
-            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
-        }
-        while (FormWinTag* window = FrontFormWindow()) {
-            ScriptThread::Step([window] { SendMessageA(window->handle, kWmCloseNow, 0, 0); });
-        }
+        PutAllAway();
         DebtsTest::TearDown();
         ScriptThread::Step([] { EndApplication(); });
-    }
-
-    void Settings(const std::string& text) {
-        Write(PathOf("remote.ini"), text);
-        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
     }
 
     // Money for honey on that account; negative: spent on fees.

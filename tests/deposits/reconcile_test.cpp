@@ -1,7 +1,5 @@
 // What a reconciliation clears, posts and keeps, and what becomes of it afterwards.
 
-#include <spawn.h>
-
 #include <filesystem>
 
 #include "host/books/catalogmodel/assignedclasses.h"
@@ -57,17 +55,6 @@ struct Reconciling : BankTest {
         user.Click("Close");
     }
     std::string Cleared() { return Money2Str(ClearedBalance(checking)).c_str(); }
-
-    pid_t Play(const std::string& lines) {
-        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
-        Write(script, lines);
-        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-        pid_t player = 0;
-        EXPECT_EQ(
-            posix_spawn(&player, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
-        return player;
-    }
 };
 
 TEST_F(Reconciling, GapsAndDoublesAmongTheChecksAreReported) {
@@ -419,7 +406,7 @@ TEST_F(Reconciling, ATickedLineIsHeldAgainstOtherPrograms) {
 }
 
 TEST_F(Reconciling, AKillKeepsTheTicksAndLeavesTheStatementWholeOrNotAtAll) {
-    const pid_t player = Play(
+    const pid_t player = StartPlaying(
         "open reconcile\ntype \"Ending Balance\" 500\nclick Continue\nclick \"Mark All\"\n"
         "click \"Reconcile Now\"\nclick \"Enter Adjustment\"\n");
     while (Rows("SELECT 1 FROM line WHERE cleared AND amount > 0").empty())

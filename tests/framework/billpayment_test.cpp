@@ -43,7 +43,6 @@ struct BillPaymentTest : BillTest {
     void TearDown() override {
         GetApprovalService() = {};
         GetCompanyGroup() = {};
-        unsetenv("BRENNICK_REMOTE");
         BillTest::TearDown();
     }
 

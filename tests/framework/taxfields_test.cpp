@@ -34,10 +34,6 @@ struct TaxTest : BillTest {
         BillTest::SetUp();
         setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
     }
-    void TearDown() override {
-        BillTest::TearDown();
-        unsetenv("BRENNICK_REMOTE");
-    }
     void Configure(int fields, const char* country = "US") {
         std::ofstream(PathOf("remote.ini"))
             << "CountryCode=" << country << "\n[UTM]\nUTM_ExtendedTaxModel=1\n"

@@ -15,6 +15,7 @@
 #include "src/framework/transactionform.h"
 #include "tests/postings/testbooks.h"
 #include "tests/support/places.h"
+#include "tests/support/putaway.h"
 
 inline HINSTANCE FrameworkTestModule() {
     static const HINSTANCE module = NewModule("framework tests", SourcePath("tests/framework/res"));
@@ -70,10 +71,8 @@ struct FormTest : BooksTest {
     }
     // What a test left unsaved in a window is dropped.
     void TearDown() override {
-        ScriptThread::Step([] {
-            while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
-            EXPECT_TRUE(EndApplication());
-        });
+        PutAllAway();
+        ScriptThread::Step([] { EXPECT_TRUE(EndApplication()); });
     }
 
     uint32_t Store(const char* amount) {

@@ -425,8 +425,7 @@ TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {
 }
 
 TEST_F(LandedCost, TheTaxOfABillStays) {
-    Write(PathOf("remote.ini"), "[UTM]\nUTM_AllowTaxOnPurchases=true\n");
-    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    Settings("[UTM]\nUTM_AllowTaxOnPurchases=true\n");
     PrefsTag& prefs = *PrefGetPrefHandle();
     prefs.SetSalesTaxEnabled(true);
     prefs.SetDefaultSalesTaxItem(MakeTax("VAT", "10%"));

@@ -1,8 +1,6 @@
 #pragma once
 // The small company of the bills' tests, and a second program that works in it.
 
-#include <spawn.h>
-
 #include "tests/payables/payablestest.h"
 
 struct ToolsTest : PayablesTest {
@@ -41,16 +39,6 @@ struct ToolsTest : PayablesTest {
         user.Answer(answer);
     }
 
-    pid_t StartPlaying(const std::string& lines) {
-        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
-        Write(script, lines);
-        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-        pid_t other = 0;
-        EXPECT_EQ(
-            posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
-        return other;
-    }
     static void Kill(pid_t other) {
         kill(other, SIGKILL);
         waitpid(other, nullptr, 0);

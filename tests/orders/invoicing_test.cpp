@@ -67,8 +67,7 @@ TEST_F(InvoicingTest, TheMenuOfTheNamesBeginsAnOrderForTheChosenCustomer) {
 TEST_F(InvoicingTest, APickingStampFollowsTheOrder) {
     constexpr int16_t kNotPicked = 30095, kInvoiced = 30100;
     const uint32_t order = Store<CSalesOrder>(kSchool, {{"Desk Lamp", 3}});
-    Write(PathOf("remote.ini"), "[PickWorkflow]\nOffered=true\n");
-    setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+    Settings("[PickWorkflow]\nOffered=true\n");
     Open(TVIEW_SALESORDER, order);
     EXPECT_TRUE(Shows(kNotPicked) && !Shows(kInvoiced));
     InvoicePart(order, "1");

@@ -1,8 +1,6 @@
 // Bills, credits and receipts where a script can't look: orders, enhanced receiving, approvals, other
 // programs.
 
-#include <spawn.h>
-
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/signoff/approvals.h"
 #include "src/payables/billdetails.h"
@@ -162,12 +160,7 @@ TEST_F(Bills, AKillWhileBillingLeavesEachAsReceiptOrAsBill) {
             "open bill_for_itemreceipts\ntype Vendor \"Ashford Timber\"\nclick 1\nclick OK\n"
             "click \"Save & Close\"\nanswer Yes\n";
     }
-    const std::string script = PathOf("bill.play"), company = PathOf("books.brn");
-    Write(script, lines);
-    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-    pid_t biller = 0;
-    ASSERT_EQ(
-        posix_spawn(&biller, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ), 0);
+    const pid_t biller = StartPlaying(lines);
     while (Count(TVIEW_BILL) < 3) ASSERT_EQ(waitpid(biller, nullptr, WNOHANG), 0);
     kill(biller, SIGKILL);
     waitpid(biller, nullptr, 0);

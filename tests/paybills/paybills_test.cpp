@@ -1,7 +1,5 @@
 #include "src/paybills/paybills.h"
 
-#include <spawn.h>
-
 #include "host/books/hostservices/permissions.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/batchcommand.h"
@@ -297,14 +295,9 @@ TEST_F(PayBills, AfterAFailedPaymentASecondTryPaysNobodyTwice) {
 TEST_F(PayBills, AKillLeavesEachVendorPaidWholeOrNotAtAll) {
     constexpr size_t kVendors = 100;
     for (size_t n = 0; n < 2 * kVendors; ++n) Enter("Vendor " + std::to_string(n / 2), "10");
-    const std::string script = PathOf("pay.play"), company = PathOf("books.brn");
-    Write(script,
-          "open paybills\ntype Account Checking\nclick \"Select All Bills\"\nclick \"Pay Selected Bills\"\n"
-          "click \"Let Brennick assign check numbers.\"\nclick OK\n");
-    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-    pid_t payer = 0;
-    ASSERT_EQ(posix_spawn(&payer, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-              0);
+    const pid_t payer = StartPlaying(
+        "open paybills\ntype Account Checking\nclick \"Select All Bills\"\nclick \"Pay Selected Bills\"\n"
+        "click \"Let Brennick assign check numbers.\"\nclick OK\n");
     while (Payments().size() < 5) ASSERT_EQ(waitpid(payer, nullptr, WNOHANG), 0);
     kill(payer, SIGKILL);
     waitpid(payer, nullptr, 0);
@@ -319,11 +312,6 @@ TEST_F(PayBills, AKillLeavesEachVendorPaidWholeOrNotAtAll) {
 // --- Ways to pay that are switched on from outside ---
 
 struct OtherWays : PayBills {
-    void Switch(const char* settings) {
-        Write(PathOf("remote.ini"), settings);
-        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
-    }
-    ~OtherWays() override { unsetenv("BRENNICK_REMOTE"); }
     static const MasterType& Stored(TransTag& trans) {
         TransTag* read = &trans;
         EXPECT_TRUE(TransTag::ReadTrans(Payments().at(0), &read));
@@ -335,7 +323,7 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     user.Open("paybills");
     EXPECT_THROW(user.Click("Sync Online Payments"), User::Error);
     user.Close();
-    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
     BillPayPartner& partner = GetBillPayPartner() = {};
     user.Open("paybills");
     user.Click("Sync Online Payments");
@@ -353,7 +341,7 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
 }
 
 TEST_F(OtherWays, ABillThatAnotherHandsToThePartnerIsNeitherTickedNorHandedOver) {
-    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nMULTIUSERLOCKENABLED=true\n");
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nMULTIUSERLOCKENABLED=true\n");
     BillPayPartner& partner = GetBillPayPartner() = {};
     OtherProgram other(PathOf("books.brn"));
     const auto hold = [&](uint32_t bill) {
@@ -382,7 +370,7 @@ TEST_F(OtherWays, ABillThatAnotherHandsToThePartnerIsNeitherTickedNorHandedOver)
 }
 
 TEST_F(OtherWays, BillsThatThePartnerCouldNotPayAreNotCountedAsPaid) {
-    Switch("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
     const auto hex = [](uint32_t recNum) {
         Util::TString text;
         text.Format("%X", recNum);
@@ -407,7 +395,7 @@ TEST_F(OtherWays, BillsThatThePartnerCouldNotPayAreNotCountedAsPaid) {
 }
 
 TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
-    Switch("[DIRECT_DEPOSIT]\nENABLED=true\n");
+    Settings("[DIRECT_DEPOSIT]\nENABLED=true\n");
     DoDD4VendorsActivation("test");
     Begin();
     user.Choose("Method", "Direct Deposit");
@@ -430,7 +418,8 @@ TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
 TEST_F(OtherWays, ABankThatWantsAProcessDateGetsIt) {
     const DateType32 later = DateAdd(GetSystemDate(), 3);
     for (const auto& [model, vendor, bill] : {std::tuple{"2", "Birch", "B1"}, {"4", "Cedar", "C1"}}) {
-        Switch((std::string("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\nDATE_MODEL=") + model).c_str());
+        Settings(
+            (std::string("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\nDATE_MODEL=") + model).c_str());
         CName payee = VendorNamed(vendor);
         payee.SetAddr(0, vendor);
         ASSERT_TRUE(payee.Save());
@@ -449,7 +438,7 @@ TEST_F(OtherWays, ABankThatWantsAProcessDateGetsIt) {
 }
 
 TEST_F(OtherWays, ABankPaymentWaitsToBeSent) {
-    Switch("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
+    Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
     CName payee = VendorNamed("Birch");
     payee.SetAddr(0, "Birch");
     ASSERT_TRUE(payee.Save());

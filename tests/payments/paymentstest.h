@@ -1,8 +1,6 @@
 #pragma once
 // What the tests of received payments begin with.
 
-#include <spawn.h>
-
 #include "host/books/postingkernel/openamounts.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "tests/payments/charging.h"
@@ -75,17 +73,6 @@ struct Payments : SalesTest {
             ASSERT_TRUE(customer.Save());
             ASSERT_NE(Charge("Eva", "100", 1.2f), 0u);
         });
-    }
-    // Another program plays these lines on the company.
-    pid_t StartPlaying(const std::string& lines) const {
-        const std::string script = PathOf("other.play"), company = PathOf("books.brn");
-        Write(script, lines);
-        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-        pid_t player = 0;
-        EXPECT_EQ(
-            posix_spawn(&player, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
-        return player;
     }
     bool Plays(const std::string& lines) const {
         int status = 0;

@@ -208,7 +208,7 @@ constexpr const char* kRecordsTheFirst =
 TEST_F(OnlinePurchases, OfTwoProgramsTheSecondIsRefused) {
     queue.AddRequest(RequestXml(ChargeXml("A", "5")));
     BeginRecording();
-    ASSERT_TRUE(EndsWell(Play(kRecordsTheFirst)));
+    ASSERT_TRUE(EndsWell(StartPlaying(kRecordsTheFirst)));
     user.Click("OK");
     Refused("Someone else has recorded");
     EXPECT_EQ(CountOf(TVIEW_CCARD), 1);
@@ -221,7 +221,7 @@ TEST_F(OnlinePurchases, AKillLeavesTheChargeOrTheRequest) {
         queue.AddRequest(RequestXml(ChargeXml(std::to_string(n), "1")));
         script += n ? "click Record\nclick OK\n" : "";
     }
-    KillWhen(Play(script), [] { return CountOf(TVIEW_CCARD) >= 5; });
+    KillWhen(StartPlaying(script), [] { return CountOf(TVIEW_CCARD) >= 5; });
     EXPECT_EQ(CountOf(TVIEW_CCARD) + int64_t(queue.RequestIdList().size()), kRequests);
 }
 

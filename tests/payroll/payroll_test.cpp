@@ -233,16 +233,16 @@ TEST_F(Payroll, ARefusedSaveStaysOnItsAgencyAndLaterPaychecksWait) {
 TEST_F(Payroll, NoAgencyIsPaidTwice) {
     user.Open("Pay Liabilities");
     EXPECT_TRUE(EndsWell(
-        Play("open pay_liabilities\nexpect message \"is using this part\"\nanswer OK\n"
-             "open liability_check\ntype \"Pay to the Order of\" Revenue\n"
-             "cell 1 \"Payroll Item\" \"Income Tax\"\ncell 1 Amount 450\nclick \"Save & Close\"\n")));
+        StartPlaying("open pay_liabilities\nexpect message \"is using this part\"\nanswer OK\n"
+                     "open liability_check\ntype \"Pay to the Order of\" Revenue\n"
+                     "cell 1 \"Payroll Item\" \"Income Tax\"\ncell 1 Amount 450\nclick \"Save & Close\"\n")));
     user.Click("Save & Close");
     Refused("has become less");
     user.Expect("Amount", "230.00");
     user.Click("Save & Close");
     user.Click("Close");
     EXPECT_EQ(Balance("Checking"), "-3,080.00");
-    EXPECT_TRUE(EndsWell(Play("open pay_liabilities\nexpect Amount 150.00\n")));
+    EXPECT_TRUE(EndsWell(StartPlaying("open pay_liabilities\nexpect Amount 150.00\n")));
 }
 
 TEST_F(Payroll, APaymentIsSavedBeforeItIsPrinted) {
@@ -360,13 +360,13 @@ TEST_F(Payroll, AnAgencyThatWantsTheAddressGetsIt) {
 
 TEST_F(Payroll, AKillBeforeTheAnswerLeavesATransmissionErrorAndNothingToPayAgain) {
     Switch(kRevenueTakesEPay + std::string("Seconds=60\n"));
-    KillWhen(Play("open pay_liabilities\nclick E-pay\n"), [] { return LastPayment() != 0; });
+    KillWhen(StartPlaying("open pay_liabilities\nclick E-pay\n"), [] { return LastPayment() != 0; });
     Show(LastPayment());
     user.Expect("338", "TRANSMISSION ERROR");
     user.Close();
-    EXPECT_TRUE(
-        EndsWell(Play("open pay_liabilities\nexpect 103 \"Payment 1 of 1\"\nexpect Amount 150.00\nclose\n"
-                      "expect message \"whether they got through\"\nanswer OK\n")));
+    EXPECT_TRUE(EndsWell(
+        StartPlaying("open pay_liabilities\nexpect 103 \"Payment 1 of 1\"\nexpect Amount 150.00\nclose\n"
+                     "expect message \"whether they got through\"\nanswer OK\n")));
 }
 
 }  // namespace

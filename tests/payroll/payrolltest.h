@@ -2,7 +2,6 @@
 // A new company with payroll (wages.h), and a second program that plays a script in it.
 
 #include <gmock/gmock.h>
-#include <spawn.h>
 
 #include "host/screen/commandshell/onetimemessages.h"
 #include "tests/payroll/wages.h"
@@ -21,7 +20,6 @@ struct PayrollTest : SalesTest {
     void TearDown() override {
         Audit("the test");
         SalesTest::TearDown();
-        unsetenv("BRENNICK_REMOTE");
     }
 
     std::string Company() const { return PathOf("books.brn"); }
@@ -42,16 +40,6 @@ struct PayrollTest : SalesTest {
         return row.With(view).Next() ? row.Int(0) : 0;
     }
 
-    pid_t Play(const std::string& lines) {
-        const std::string script = PathOf("other.play"), company = Company();
-        Write(script, lines);
-        const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-        pid_t other = 0;
-        EXPECT_EQ(
-            posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
-        return other;
-    }
     static bool EndsWell(pid_t other) {
         int status = 0;
         return waitpid(other, &status, 0) == other && status == 0;

@@ -28,16 +28,6 @@ struct Printing : BillingTest {
         AccountNamed("Checking", KxEnumerations::kAccntBank);
     }
 
-    void TearDown() override {
-        BillingTest::TearDown();
-        unsetenv("BRENNICK_REMOTE");
-    }
-
-    void Settings(const char* lines) {
-        BillingTest::Write(PathOf("remote.ini"), lines);
-        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
-    }
-
     static CCurrency Euros() {
         PrefGetPrefHandle()->SetUseMultiCurrency(true);
         CCurrency euro;
@@ -181,12 +171,7 @@ TEST_F(Printing, FromItsWindowItIsStoredAtOnceAndLeavesTheNumbersOfHandWrittenCh
 TEST_F(Printing, AfterAKillEachCheckIsPrintedOrUntouchedAndTheNumbersGoOn) {
     constexpr size_t kChecks = 60;
     for (size_t n = 0; n < kChecks; ++n) Write("Ash");
-    const std::string script = PathOf("other.play"), company = PathOf("books.brn");
-    BillingTest::Write(script, "open select_checks_toprint\nclick OK\nclick OK\n");
-    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-    pid_t other = 0;
-    ASSERT_EQ(posix_spawn(&other, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-              0);
+    const pid_t other = StartPlaying("open select_checks_toprint\nclick OK\nclick OK\n");
     while (Count(Numbers(), "-") == kChecks) ASSERT_EQ(waitpid(other, nullptr, WNOHANG), 0);
     kill(other, SIGKILL);
     waitpid(other, nullptr, 0);

@@ -9,18 +9,10 @@ struct PurchasesTest : PayablesTest {
         PayablesTest::SetUp();
         KeepCostsOfItems();
     }
-    void TearDown() override {
-        unsetenv("BRENNICK_REMOTE");
-        PayablesTest::TearDown();
-    }
     static void KeepCostsOfItems() {
         constexpr int32_t kNever = 2;
         PrefGetPrefHandle()->SetMarkupCostChange(kNever);
         PrefGetPrefHandle()->SetMarkupPriceChange(kNever);
-    }
-    void Settings(const std::string& lines) {
-        Write(PathOf("remote.ini"), lines);
-        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
     }
 
     // 10 lamps at 22.00 and 12 tins of paint at 4.50.

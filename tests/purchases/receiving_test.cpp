@@ -1,7 +1,5 @@
 // Receiving against orders, and what the order shows of it.
 
-#include <spawn.h>
-
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/signoff/approvals.h"
 #include "tests/purchases/purchasestest.h"
@@ -130,13 +128,7 @@ TEST_F(Receiving, AKillLeavesEachPurchaseWithItsLinksOrNone) {
                  std::string(DateToString(GetSystemDate()).c_str()) +
                  "\"\nclick OK\ncell 1 Qty 1\nclick \"Save & Close\"\n";
     }
-    const std::string script = PathOf("receive.play"), company = PathOf("books.brn");
-    Write(script, lines);
-    const char* arguments[] = {kBrennickProgram, "play", script.c_str(), company.c_str(), nullptr};
-    pid_t receiver = 0;
-    ASSERT_EQ(
-        posix_spawn(&receiver, kBrennickProgram, nullptr, nullptr, const_cast<char**>(arguments), environ),
-        0);
+    const pid_t receiver = StartPlaying(lines);
     while (Count(TVIEW_ITEMRECEIPT) < 3) ASSERT_EQ(waitpid(receiver, nullptr, WNOHANG), 0);
     kill(receiver, SIGKILL);
     waitpid(receiver, nullptr, 0);

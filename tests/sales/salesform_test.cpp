@@ -26,11 +26,6 @@ struct SalesForm : SalesTest {
         for (int32_t hint : kHints) SetOneTimeMessageAsked(hint);
     }
 
-    void TearDown() override {
-        SalesTest::TearDown();
-        unsetenv("BRENNICK_REMOTE");
-    }
-
     static TevraTableTag* Lines(CInvoiceUI* form) { return form->GetTableHandle(form->GetTableObjID()); }
     // The field below the lines as it is painted; empty when it is hidden.
     static std::string Below(CInvoiceUI* form, int16_t field) {

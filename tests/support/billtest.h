@@ -28,6 +28,7 @@
 #include "src/framework/transactionform.h"
 #include "src/purchases/purchaseobjects.h"
 #include "tests/postings/testbooks.h"
+#include "tests/support/putaway.h"
 
 // Null: the front window shows no transaction.
 inline CTransactionForm* FrontForm() {
@@ -81,13 +82,8 @@ struct BillTest : BooksTest {
     }
     // What a test left open is answered with its last button, and what it left unsaved is dropped.
     void TearDown() override {
-        while (OpenMessageBox* box = FrontMessageBox()) {
-            ScriptThread::Step([box] { AnswerMessageBox(box, int32_t(box->buttons.size()) - 1); });
-        }
-        ScriptThread::Step([] {
-            while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
-            EXPECT_TRUE(EndApplication());
-        });
+        PutAllAway();
+        ScriptThread::Step([] { EXPECT_TRUE(EndApplication()); });
     }
 
     // On the road of every window: one that is open is used again.

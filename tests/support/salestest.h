@@ -30,6 +30,7 @@
 #include "src/edit/edittrans.h"
 #include "src/sales/invoice.h"
 #include "tests/company/testcompany.h"
+#include "tests/support/putaway.h"
 
 struct SalesTest : CompanyTest {
     User user;
@@ -42,13 +43,8 @@ struct SalesTest : CompanyTest {
     }
     // What a test left open is cancelled, and what it left unsaved is dropped.
     void TearDown() override {
-        while (OpenMessageBox* box = FrontMessageBox()) {
-            ScriptThread::Step([box] { AnswerMessageBox(box, box->cancelButton); });
-        }
-        ScriptThread::Step([] {
-            while (FormWinTag* window = FrontFormWindow()) SendMessageA(window->handle, kWmCloseNow, 0, 0);
-            EXPECT_TRUE(EndApplication());
-        });
+        PutAllAway();
+        ScriptThread::Step([] { EXPECT_TRUE(EndApplication()); });
     }
 
     static CInvoiceUI* OpenInvoice(uint32_t recNum = 0) {

@@ -30,9 +30,8 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
 
     // The sample's lists without its year, which would only slow the audit down.
     void SetUp() override {
-        Write(PathOf("remote.ini"), std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") +
-                                        (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
-        setenv("BRENNICK_REMOTE", PathOf("remote.ini").c_str(), 1);
+        Settings(std::string("[SOPOLink]\nOffered=1\n[Prepayments]\nOffered=1\n") +
+                 (seed & 16 ? "[UTM]\nUTM_AllowTaxOnPurchases=1\n" : ""));
         SalesTest::SetUp();
         if (seed & 32) return BeginNewCompany();
         ScriptThread::Step([this] {
@@ -44,10 +43,6 @@ struct RandomWork : SalesTest, testing::WithParamInterface<int> {
             SetUpPayroll();
         });
         ASSERT_EQ(WhatIsLeftInTheBooks(), "");
-    }
-    void TearDown() override {
-        SalesTest::TearDown();
-        unsetenv("BRENNICK_REMOTE");
     }
     void BeginNewCompany() {
         ScriptThread::Step([this] {

@@ -51,9 +51,6 @@ const CompanySchema kRateIndex(
 EdListTag* GetCurrencyListPtr() {
     return &g_currencies;
 }
-EdListTag* GetExchangeRateListPtr() {
-    return &g_rates;
-}
 
 CCurrency::CCurrency(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_currencies, recNum) {}
 

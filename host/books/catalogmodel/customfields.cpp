@@ -99,10 +99,6 @@ bool CustomFieldsDataType::IsDayFirst() const {
 
 // --- Definitions ---
 
-EdListTag* GetItemFieldListPtr() {
-    return &g_list;
-}
-
 CCustomField::CCustomField(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
 
 CustomFieldsDataType CCustomField::GetType() const {

@@ -251,10 +251,6 @@ HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
 const char* CItem::GetCustFieldData(int32_t field) const {
     return field >= 0 && field < kCustomItemFields ? Get(kFields.custom[field]) : "";
 }
-HRESULT CItem::SetCustFieldData(int32_t field, const char* text) {
-    const bool isField = field >= 0 && field < kCustomItemFields;
-    return isField ? Set(kFields.custom[field], text) : kErrBadArgument;
-}
 BalType CItem::GetSalesPrice() const {
     BalType price = Get(kFields.price);
     if (GetType() == kItemDiscount && IsGTZero(price)) price = BalNegate(price);  // it takes off
@@ -285,9 +281,6 @@ int32_t CItem::GetAssemblyPricePref() const {
 HRESULT CItem::SetAssemblyPricePref(int32_t rule, CBFunctor0) {
     return Set(kFields.assemblyPriceRule, rule);
 }
-BalType CItem::GetMarkup() const {
-    return MarkupHelper::PercentOver(GetUnitCost(), GetSalesPrice());
-}
 DateType32 CItem::GetSaleDate() const {
     return Get(kFields.saleDate);
 }
@@ -296,9 +289,6 @@ HRESULT CItem::SetSaleDate(DateType32 date, CBFunctor0) {
 }
 TaxUseType CItem::GetTaxUse() const {
     return TaxUseType(Get(kFields.taxUse));
-}
-HRESULT CItem::SetTaxUse(TaxUseType use, CBFunctor0) {
-    return Set(kFields.taxUse, use);
 }
 CUnit CItem::GetUnitSet() const {
     return CUnit(Get(kFields.unitSet));
@@ -437,9 +427,6 @@ HRESULT CItem::SetReorderPoint(const BalType& quantity, CBFunctor0) {
 }
 BalType CItem::GetAssemblyBuildPoint() const {
     return Get(kFields.buildPoint);
-}
-HRESULT CItem::SetAssemblyBuildPoint(const BalType& quantity, CBFunctor0) {
-    return Set(kFields.buildPoint, quantity);
 }
 
 BalType CItem::GetListBalance() const {

@@ -50,7 +50,6 @@ class CItem : public CAbstractEdListElement {
     const char* GetLongDesc() const;  // description on the lines
     HRESULT SetLongDesc(const char* text, CBFunctor0 except = CBFunctor0());
     const char* GetCustFieldData(int32_t field) const;  // that the company defined, 0 to 14
-    HRESULT SetCustFieldData(int32_t field, const char* text);
     int32_t GetTimeStamp() const;  // when it was first stored; 0 for those of early versions
     HRESULT SetDataBeforeValidate() override;
     BalType GetSalesPrice() const;  // an amount or a percentage; empty: none
@@ -60,7 +59,6 @@ class CItem : public CAbstractEdListElement {
     // What a purchase at another cost does to it (markup.h); 0: what the company prefers.
     int32_t GetMarkupAction() const;
     HRESULT SetMarkupAction(int32_t action, CBFunctor0 except = CBFunctor0());
-    BalType GetMarkup() const;             // of the price over the cost, a percentage; empty without both
     int32_t GetAssemblyPricePref() const;  // its price follows its cost: 1 always, 2 never, 0 as preferred
     HRESULT SetAssemblyPricePref(int32_t rule, CBFunctor0 except = CBFunctor0());
     bool GetShowItemMarkupFields() const { return IsInventoryOrAssembly() || GetIsPassedThru(); }
@@ -76,8 +74,7 @@ class CItem : public CAbstractEdListElement {
     CPriceLevel GetNthActivePriceLevel(int32_t index, const CCurrency& currency) const;  // from 0
 
     KxEnumerations::TaxUseType GetTaxUse() const;  // of a tax item: what it is charged on
-    HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
-    CUnit GetUnitSet() const;  // not valid: none
+    CUnit GetUnitSet() const;                      // not valid: none
     HRESULT SetUnitSet(const CUnit& set, CBFunctor0 except = CBFunctor0());
     bool UsesSalesTaxCodes() const;  // its type has one
     CSalesTaxCode GetSalesTaxCode() const;
@@ -111,7 +108,6 @@ class CItem : public CAbstractEdListElement {
     BalType GetReorderPoint() const;  // with fewer than that, more should be ordered; empty: none
     HRESULT SetReorderPoint(const BalType& quantity, CBFunctor0 except = CBFunctor0());
     BalType GetAssemblyBuildPoint() const;  // with fewer than that, more should be built; empty: none
-    HRESULT SetAssemblyBuildPoint(const BalType& quantity, CBFunctor0 except = CBFunctor0());
 
     BalType GetListBalance() const override;  // what is in stock
     HRESULT CheckData() const override;

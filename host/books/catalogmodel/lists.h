@@ -7,16 +7,13 @@
 EdListTag* GetAccntListPtr();
 EdListTag* GetNameListPtr();
 EdListTag* GetItemListPtr();
-EdListTag* GetItemFieldListPtr();
 EdListTag* GetClassListPtr();
 EdListTag* GetTermListPtr();
 EdListTag* GetPayMethListPtr();
 EdListTag* GetTemplateListPtr();
 EdListTag* GetSalesRepListPtr();
 EdListTag* GetPriceLevelListPtr();
-EdListTag* GetSalesTaxCodeListPtr();
 EdListTag* GetCurrencyListPtr();
-EdListTag* GetExchangeRateListPtr();
 EdListTag* GetSiteListPtr();
 EdListTag* GetUnitListPtr();
 EdListTag* GetMTransListPtr();

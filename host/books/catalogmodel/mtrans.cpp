@@ -84,9 +84,6 @@ HRESULT CMTrans::ReplaceTrans(TEditTag* edit) {
     return isStored ? kOk : kErrElementNotStored;
 }
 
-TViewType CMTrans::GetTransView() const {
-    return GetMemorisedView(GetRecNum());
-}
 DateType32 CMTrans::GetNextDate() const {
     return Get(kFields.nextDate);
 }

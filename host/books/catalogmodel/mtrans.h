@@ -12,10 +12,9 @@ class CMTrans : public CAbstractEdListElement {
     explicit CMTrans(int32_t recNum, FeatureType feature = kFeatureOrdinary);
 
     HRESULT ReplaceTrans(TEditTag* edit);  // takes over the transaction, keeps name and schedule
-    TViewType GetTransView() const;
-    DateType32 GetNextDate() const;  // zero: not scheduled
-    bool UseTrans();                 // opens a new transaction that begins with the content
-    void MoveOn();                   // to the next date of the schedule, when the new transaction is stored
+    DateType32 GetNextDate() const;        // zero: not scheduled
+    bool UseTrans();                       // opens a new transaction that begins with the content
+    void MoveOn();  // to the next date of the schedule, when the new transaction is stored
 
     HRESULT SetDataBeforeValidate() override;
 

@@ -171,10 +171,6 @@ const char* CName::GetNoteOrAccNum() const {
 const char* CName::GetCustFieldData(int32_t field) const {
     return field >= 0 && field < kCustomNameFields ? Get(kFields.custom[field]) : "";
 }
-HRESULT CName::SetCustFieldData(int32_t field, const char* text) {
-    const bool isField = field >= 0 && field < kCustomNameFields;
-    return isField ? Set(kFields.custom[field], text) : kErrBadArgument;
-}
 const char* CName::GetAddr(int32_t line) const {
     return IsLine(line) ? Get(kFields.address[line]) : "";
 }

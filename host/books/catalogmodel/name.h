@@ -53,7 +53,6 @@ class CName : public CAbstractEdListElement {
     const char* GetNotes() const;
     HRESULT SetNotes(const char* text);
     const char* GetCustFieldData(int32_t field) const;  // that the company defined, 0 to 11
-    HRESULT SetCustFieldData(int32_t field, const char* text);
     HRESULT SetCompanyName(const char* text, CBFunctor0 except = CBFunctor0());
     HRESULT SetAddr(int32_t line, const char* text);
     HRESULT SetShipAddr(int32_t line, const char* text);

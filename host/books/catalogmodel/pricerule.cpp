@@ -52,10 +52,6 @@ HRESULT FindRules(PriceRules& out, Fits fits) {
 
 }  // namespace
 
-EdListTag* GetPriceRuleListPtr() {
-    return &g_list;
-}
-
 // --- The record ---
 
 CPriceRule::CPriceRule(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}

@@ -15,8 +15,6 @@
 class CItem;
 class CName;
 
-EdListTag* GetPriceRuleListPtr();
-
 // A rule as it stood when a price was worked out, and whether that price uses it.
 class PriceRuleItem {
   public:
@@ -26,7 +24,6 @@ class PriceRuleItem {
     Util::TString GetRuleStr() const;  // "10% off"
     bool GetRuleApplied() const { return m_isApplied; }
     void SetRuleApplied(bool applied) { m_isApplied = applied; }
-    int32_t GetPriceRuleConflictType() const { return m_isExclusive; }  // 0: it goes with others
     DateType32 GetPriceRuleFromDate() const { return m_from; }
     DateType32 GetPriceRuleToDate() const { return m_to.IsZero() ? HighDate() : m_to; }
     BalType GetReduction(const BalType& basePrice) const;

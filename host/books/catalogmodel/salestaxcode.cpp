@@ -23,10 +23,6 @@ EdListTag g_list({
 
 }  // namespace
 
-EdListTag* GetSalesTaxCodeListPtr() {
-    return &g_list;
-}
-
 CSalesTaxCode::CSalesTaxCode(int32_t recNum, FeatureType) : CAbstractEdListElement(&g_list, recNum) {}
 
 bool CSalesTaxCode::GetIsTaxable() const {
@@ -37,9 +33,6 @@ HRESULT CSalesTaxCode::SetIsTaxable(bool taxable, CBFunctor0) {
 }
 KxEnumerations::TaxUseType CSalesTaxCode::GetTaxUse() const {
     return KxEnumerations::TaxUseType(Get(kFields.taxUse));
-}
-HRESULT CSalesTaxCode::SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0) {
-    return Set(kFields.taxUse, use);
 }
 CItem CSalesTaxCode::GetSalesTaxItem() const {
     return CItem(Get(kFields.taxItem));

@@ -14,7 +14,6 @@ class CSalesTaxCode : public CAbstractEdListElement {
     bool GetIsTaxable() const;
     HRESULT SetIsTaxable(bool taxable, CBFunctor0 except = CBFunctor0());
     KxEnumerations::TaxUseType GetTaxUse() const;
-    HRESULT SetTaxUse(KxEnumerations::TaxUseType use, CBFunctor0 except = CBFunctor0());
     CItem GetSalesTaxItem() const;  // that lines with the code bring along; not valid: the transaction's
     HRESULT SetSalesTaxItem(const CItem& tax, CBFunctor0 except = CBFunctor0());
 };

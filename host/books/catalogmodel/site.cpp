@@ -41,9 +41,6 @@ HRESULT CSite::SetIsDefaultBin(bool isIt) {
 bool CSite::GetIsDropShip() const {
     return Get(kFields.isDropShip);
 }
-HRESULT CSite::SetIsDropShip(bool isIt, CBFunctor0) {
-    return Set(kFields.isDropShip, isIt);
-}
 bool IsSiteDropShipSite(int32_t site) {
     return CSite(site).GetIsDropShip();
 }

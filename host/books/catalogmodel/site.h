@@ -17,6 +17,5 @@ class CSite : public CAbstractEdListElement {
 
     // Goods go from the vendor straight to the customer: nothing of them ever lies there.
     bool GetIsDropShip() const;
-    HRESULT SetIsDropShip(bool isIt, CBFunctor0 except = CBFunctor0());
 };
 bool IsSiteDropShipSite(int32_t site);

@@ -33,9 +33,6 @@ const char* CUnit::GetAbbv() const {
     const char* text = Get(kFields.abbreviation);
     return *text ? text : GetName();
 }
-HRESULT CUnit::SetAbbv(const char* text, CBFunctor0) {
-    return Set(kFields.abbreviation, text);
-}
 BalType CUnit::GetBaseUnits() const {
     return Get(kFields.baseUnits);
 }
@@ -52,9 +49,6 @@ int32_t CUnit::GetBaseRecNum() const {
 int32_t CUnit::GetDefaultRecNum() const {
     int32_t chosen = Get(kFields.defaultUnit);
     return chosen ? chosen : GetBaseRecNum();
-}
-HRESULT CUnit::SetDefault(const CUnit& unit, CBFunctor0) {
-    return Set(kFields.defaultUnit, unit.GetRecNum());
 }
 
 void CUnit::GetToolTipText(const BalType& baseQuantity, Util::TString& text) const {

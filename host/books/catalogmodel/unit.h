@@ -11,7 +11,6 @@ class CUnit : public CAbstractEdListElement {
 
     CUnit GetParent() const { return CUnit(GetParentRecNum()); }  // the set
     const char* GetAbbv() const;                                  // "m"; the name when none was given
-    HRESULT SetAbbv(const char* text, CBFunctor0 except = CBFunctor0());
 
     BalType GetBaseUnits() const;  // in one of these; 1 in the base unit
     HRESULT SetBaseUnits(const BalType& count, CBFunctor0 except = CBFunctor0());
@@ -20,7 +19,6 @@ class CUnit : public CAbstractEdListElement {
     int32_t GetBaseRecNum() const;  // 0: it has no base unit yet
     int32_t GetDefaultRecNum()
         const;  // the unit with which new lines begin; the base unit when none was chosen
-    HRESULT SetDefault(const CUnit& unit, CBFunctor0 except = CBFunctor0());
     // The quantity in every unit of the set, a line each.
     void GetToolTipText(const BalType& baseQuantity, Util::TString& text) const;
 

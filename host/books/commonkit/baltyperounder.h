@@ -16,7 +16,6 @@ class BalTypeRounder {
     int32_t GetMethod() const { return m_method; }
     BalType GetRoundToAmount() const { return {0, m_step}; }
     BalType GetOffset() const { return {0, m_offset}; }
-    int32_t GetOffsetSign() const { return GetOffset().GetSign(); }
 
     BalType Round(const BalType& value) const;
     bool operator==(const BalTypeRounder&) const = default;

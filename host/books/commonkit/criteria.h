@@ -39,10 +39,6 @@ struct TCritType {
 
     void SetView(const TViewBitset& set) { views = set; }
     void SetPaid(int32_t how) { paid = how; }  // kUnpaid, see postingkernel/openamounts.h
-    void AnyName() {
-        name = 0;
-        names = nullptr;
-    }
 
     static constexpr int32_t kUnpaid = 2;
     static constexpr uint8_t kOpenDocuments = 3;

@@ -63,15 +63,6 @@ bool DateType32::ValidDate() const {
            dayNumber >= 1 && dayNumber <= DaysInMonth(monthNumber, GetYear());
 }
 
-void DateType32::SetFullYear(int32_t newYear) {
-    if (IsZero()) return;
-    *this = FromParts(std::min(GetDay(), DaysInMonth(GetMonth(), newYear)), GetMonth(), newYear);
-}
-
-bool DateType32::m_StringToDate(const char* text, int32_t) {
-    return StringToDate(text, this);
-}
-
 DateType32 GetSystemDate() {
     return DateAndTimeToDate(GetKXRealSystemTime());
 }
@@ -98,9 +89,6 @@ bool LegalDate(DateType32 date, int32_t emptyToo, int32_t) {
     return date.IsZero() ? emptyToo == 1 : date.ValidDate();
 }
 
-int32_t DateCompare(DateType32 a, DateType32 b) {
-    return a > b ? 1 : a < b ? -1 : 0;
-}
 int32_t DateMinusDate(DateType32 a, DateType32 b) {
     return Date2JDate(a) - Date2JDate(b);
 }
@@ -113,9 +101,6 @@ DateType32 DateAdd(DateType32 date, int32_t count) {
 }
 DateType32 DateSub(DateType32 date, int32_t count) {
     return DateAdd(date, -count);
-}
-void IncDate(DateType32& date) {
-    date = DateAdd(date, 1);
 }
 
 DateType32 SameDayLastMonth(DateType32 date) {
@@ -218,9 +203,6 @@ DateType32 DateAndTimeToDate(uint32_t time) {
     std::tm local{};
     localtime_r(&seconds, &local);
     return FromParts(local.tm_mday, local.tm_mon + 1, local.tm_year + 1900);
-}
-int32_t DateTimeCompare(uint32_t a, uint32_t b) {
-    return a > b ? 1 : a < b ? -1 : 0;
 }
 
 void ExpandDateCrit(DateCritTag* dates) {

@@ -22,13 +22,10 @@ class DateType32 {
     int32_t GetYear() const { return int32_t(m_number / 10000); }
     int32_t GetMonth() const { return int32_t(m_number / 100 % 100); }
     int32_t GetDay() const { return int32_t(m_number % 100); }
-    void SetFullYear(int32_t year);  // 29 February becomes the 28th where there is none
 
     // Open ends of a range.
     void SetLow() { m_number = 19010101; }
     void SetHigh() { m_number = 99991231; }
-
-    bool m_StringToDate(const char* text, int32_t zero);
 
     friend constexpr auto operator<=>(DateType32, DateType32) = default;
 
@@ -44,12 +41,10 @@ DateType32 HighDate();
 DateType32 CreateDate(int32_t day, int32_t month, int32_t year);  // null date when there is no such day
 bool LegalDate(DateType32 date, int32_t emptyToo, int32_t last);  // the null date only with emptyToo 1
 
-int32_t DateCompare(DateType32 a, DateType32 b);    // 1 when a is later, 0, -1
 int32_t DateMinusDate(DateType32 a, DateType32 b);  // days
 int32_t Date2JDate(DateType32 date);                // number of the day
 DateType32 DateAdd(DateType32 date, int32_t days);
 DateType32 DateSub(DateType32 date, int32_t days);
-void IncDate(DateType32& date);
 
 // The last day of the month where the day does not exist.
 DateType32 SameDayLastMonth(DateType32 date);
@@ -77,7 +72,6 @@ Util::TString DateRangeToString(DateType32 from, DateType32 to);
 // Time stamps: seconds since 1970.
 uint32_t GetKXRealSystemTime();
 DateType32 DateAndTimeToDate(uint32_t time);  // the local date
-int32_t DateTimeCompare(uint32_t a, uint32_t b);
 
 // A range of dates by its name. ExpandDateCrit fills the two dates.
 enum DateMacro : uint8_t {

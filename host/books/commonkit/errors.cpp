@@ -18,8 +18,3 @@ void ErrorHandler(int32_t error, const Util::SourceContext& source, int32_t deta
 void MemFailContinue() {
     TellUser(GetUserText(kTextMemoryShort));
 }
-
-void MemFailAbort() {
-    TellUser(GetUserText(kTextMemoryGone));
-    std::_Exit(1);
-}

@@ -9,4 +9,3 @@
 void ErrorHandler(int32_t error, const Util::SourceContext& source, int32_t detail, int32_t value,
                   int32_t abortKind, int32_t showKind);
 void MemFailContinue();
-[[noreturn]] void MemFailAbort();  // what is saved stays saved

@@ -11,7 +11,6 @@ class EdListTag;
 struct CFilter {
     virtual ~CFilter() = default;
     virtual bool ElementIn(const CAbstractEdListElement& element) const = 0;
-    virtual bool ElementInHeader(const CAbstractEdListElement& element) const { return ElementIn(element); }
     virtual int16_t GetKind() const { return 0; }
     virtual int32_t GetRefusal() const {
         return 0;

@@ -18,10 +18,6 @@ std::vector<TransactionInEdit*>& InEdit() {
     static auto* objects = new std::vector<TransactionInEdit*>;
     return *objects;
 }
-std::vector<std::unique_ptr<WriteTransaction>>& OpenTransactions() {
-    static auto* open = new std::vector<std::unique_ptr<WriteTransaction>>;
-    return *open;
-}
 
 // Changed or deleted since it was read?
 LockReturnType CompareWithStored(const TransLock::Wish& wish) {
@@ -94,32 +90,12 @@ TransLock* TransLock::AcquireLock(LockReturnInfoType* info, void*, uint32_t mast
                                   uint32_t line, TViewType view) {
     return AcquireLock(info, {master, view, line, writeCount});
 }
-TransLock* TransLock::AcquireLock(LockReturnInfoType* info, TEditTag* edit) {
-    Wish wish;
-    wish.edit = edit;
-    wish.view = edit->GetView();
-    wish.master = g_stored.master ? g_stored.master(edit) : 0;
-    return AcquireLock(info, wish);
-}
 
 void TransLock::AddReference() {
     ++m_references;
 }
 void TransLock::Release() {
     if (--m_references == 0) delete this;
-}
-
-int32_t TransactionManager::BeginTransaction() {
-    auto transaction = std::make_unique<WriteTransaction>();
-    if (!transaction->IsOpen()) return -1;
-    OpenTransactions().push_back(std::move(transaction));
-    return 0;
-}
-bool TransactionManager::EndTransaction() {
-    if (!KX_VERIFY(!OpenTransactions().empty())) return false;
-    auto transaction = std::move(OpenTransactions().back());
-    OpenTransactions().pop_back();
-    return transaction->Commit();
 }
 
 void TransactionManager::DisableLockAssertions() {

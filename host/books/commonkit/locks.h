@@ -75,7 +75,6 @@ class TransLock {
     static TransLock* AcquireLock(LockReturnInfoType* info, const Wish& wish);
     static TransLock* AcquireLock(LockReturnInfoType* info, void* none, uint32_t master, int32_t writeCount,
                                   uint32_t line, TViewType view);
-    static TransLock* AcquireLock(LockReturnInfoType* info, TEditTag* edit);
 
     virtual void AddReference();
     virtual void Release();  // the last one unlocks and deletes
@@ -103,13 +102,8 @@ struct StoredTransactions {
 };
 void SetStoredTransactions(const StoredTransactions& functions);
 
-// Several writes that are stored together, or not at all when one of them failed. Pairs may stand inside each
-// other and around whole saves.
 class TransactionManager {
   public:
-    static int32_t BeginTransaction();  // 0: open
-    static bool EndTransaction();       // false: nothing was stored
-
     // While they are on, a stored transaction that is not write-locked counts as unchanged.
     static void DisableLockAssertions();
     static void EnableLockAssertions();

@@ -89,9 +89,6 @@ Util::TString Money2StrWithCurrencyFormat(const BalType& value, int32_t flags, c
 void Money2Str_s(char* text, size_t size, const BalType& value, int32_t flags) {
     Util::CopyText(text, size, Money2Str(value, flags));
 }
-void Money2StrNoCurrency_s(char* text, size_t size, const BalType& value, int32_t flags) {
-    Money2Str_s(text, size, value, flags | kMoneyWithoutCurrency);
-}
 
 BalType String2Bal(const char* text) {
     NumberText number = ReadNumberText(text);

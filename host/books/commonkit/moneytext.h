@@ -24,7 +24,6 @@ constexpr size_t kMoneyTextSize = 34;  // the longest text and its NUL
 Util::TString Money2Str(const BalType& value, int32_t flags = 0);
 bool IsShownNegative(const BalType& value, int32_t flags);
 void Money2Str_s(char* text, size_t size, const BalType& value, int32_t flags);
-void Money2StrNoCurrency_s(char* text, size_t size, const BalType& value, int32_t flags);
 
 BalType String2Bal(const char* text);  // no text, or none that is an amount: the empty amount
 // Negative: the text is not an amount.
@@ -35,8 +34,6 @@ class CurrencyFormat {
   public:
     CurrencyFormat();
 
-    bool GetIsMultiCurrencyEnabled() const { return m_isMultiCurrency; }
-    const char* GetCurrencyCode() const { return m_code; }
     const char* GetCurrencySymbol() const { return m_symbol; }
     const char* GetDecimalSeparator() const { return m_decimalSeparator; }
     const char* GetGroupingSeparator() const { return m_groupingSeparator; }
@@ -45,9 +42,6 @@ class CurrencyFormat {
     void SetIsMultiCurrencyEnabled(bool on) { m_isMultiCurrency = on; }
     void SetCurrencyCode(const char* code) { m_code = code; }
     void SetCurrencySymbol(const char* symbol) { m_symbol = symbol; }
-    void SetDecimalSeparator(const char* separator) { m_decimalSeparator = separator; }
-    void SetGroupingSeparator(const char* separator) { m_groupingSeparator = separator; }
-    void SetDecimalDigits(int32_t digits) { m_decimalDigits = digits; }
 
   private:
     bool m_isMultiCurrency = false;

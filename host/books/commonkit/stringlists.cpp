@@ -43,9 +43,6 @@ char* CatStrings(char*, int separator, ...) {
 int32_t GlueCompare(const char* a, const char* b) {
     return Util::CompareStrings(a, b, Util::kExactCase);
 }
-int32_t StrCompare(const char* a, const char* b, int32_t) {
-    return Util::CompareStrings(a, b, Util::kIgnoreCase);
-}
 
 bool IsPureAlpha(const char* text) {
     const char* at = text;

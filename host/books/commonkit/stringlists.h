@@ -19,7 +19,6 @@ void ParamString(Util::TString& text, const char* value);
 // between them and keeps the empty ones; any other leaves those out.
 char* CatStrings(char* none, int separator, ...);
 
-int32_t GlueCompare(const char* a, const char* b);               // exact: -1, 0, 1
-int32_t StrCompare(const char* a, const char* b, int32_t zero);  // without case
+int32_t GlueCompare(const char* a, const char* b);  // exact: -1, 0, 1
 
 bool IsPureAlpha(const char* text);  // letters only

@@ -27,11 +27,6 @@ bool ACECachedValues::AllowTaxOnPurchases() {
     return ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowTaxOnPurchases");
 }
 
-KillSwitchHelper* KillSwitchHelper::getInstance() {
-    static KillSwitchHelper helper;
-    return &helper;
-}
-
 bool KillSwitchHelper::IsFeatureEnabled(const char* section, const char* key) {
     Util::TString value("0");
     for (const Switch& on : kOnByDefault) {

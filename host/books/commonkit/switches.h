@@ -11,6 +11,5 @@ class ACECachedValues {
 
 class KillSwitchHelper {
   public:
-    static KillSwitchHelper* getInstance();
     static bool IsFeatureEnabled(const char* section, const char* key);
 };

@@ -22,12 +22,3 @@ Util::Status MultiEntityDBManager::MultiEntityDBManager::GetAllRelations(
     }
     return Util::Status::GetSucceeded();
 }
-
-Util::Status MultiEntityDBManager::MultiEntityDBManager::GetRelationById(
-    int32_t relationId, DMMultiEntityRelation::DBMultiEntityRelation& out) {
-    std::vector<DMMultiEntityRelation::DBMultiEntityRelation> all;
-    GetAllRelations(all);
-    if (relationId < 1 || size_t(relationId) > all.size()) return Util::Status::GetFailed();
-    out = all[size_t(relationId) - 1];
-    return Util::Status::GetSucceeded();
-}

@@ -27,8 +27,6 @@ struct DBMultiEntityRelation {
 namespace MultiEntityDBManager {
 struct MultiEntityDBManager {
     static Util::Status GetAllRelations(std::vector<DMMultiEntityRelation::DBMultiEntityRelation>& out);
-    static Util::Status GetRelationById(int32_t relationId,
-                                        DMMultiEntityRelation::DBMultiEntityRelation& out);
 
     // A record for each company that it reaches; none: it reaches no other.
     static Util::Status GetTransactionWithTargets(

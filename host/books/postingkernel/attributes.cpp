@@ -16,11 +16,3 @@ bool GetTransactionAttribute(uint32_t master, const char* owner, const char* nam
     value = row.Text(0);
     return true;
 }
-
-bool SetTransactionAttribute(uint32_t master, const char* owner, const char* name, const char* value) {
-    WriteTransaction write;
-    Sql("INSERT OR REPLACE INTO attribute(master, owner, name, value) VALUES(?, ?, ?, ?)")
-        .With(master, owner, name, value)
-        .Run();
-    return write.Commit();
-}

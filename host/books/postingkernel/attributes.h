@@ -6,4 +6,3 @@
 #include "host/ground/base/tstring.h"
 
 bool GetTransactionAttribute(uint32_t master, const char* owner, const char* name, Util::TString& value);
-bool SetTransactionAttribute(uint32_t master, const char* owner, const char* name, const char* value);

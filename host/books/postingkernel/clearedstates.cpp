@@ -18,9 +18,11 @@ bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state) {
 
 // Few lines are not reconciled, so only those are read.
 BalType ClearedBalance(const CAccnt& account) {
-    Sql others("SELECT sum(accountAmount) FROM line WHERE account = ? AND posted AND cleared <> ?");
+    Sql others(
+        "SELECT sum(accountAmount) FROM line INDEXED BY line_unreconciled WHERE account = ? AND posted AND "
+        "cleared <> 2");
     const BalType all = BalanceAlone(BalanceInOwnCurrency(account), account);
-    return others.With(account.GetRecNum(), kCleared).Next() ? all - others.Balance(0) : all;
+    return others.With(account.GetRecNum()).Next() ? all - others.Balance(0) : all;
 }
 
 bool IsReconciled(uint32_t master) {

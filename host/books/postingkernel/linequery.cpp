@@ -66,7 +66,7 @@ constexpr Condition kConditions[] = {
     {[](Criteria c) { return Has(c, C::kPosting) && !Has(c, C::kNonPosting); }, "line.posted"},
     {[](Criteria c) { return Has(c, C::kNonPosting) && !Has(c, C::kPosting); }, "NOT line.posted"},
     {[](Criteria c) { return Has(c, C::kNoFinanceCharges); }, "source.financeCharge IS NOT 1"},
-    {[](Criteria c) { return Has(c, C::kOnlyFinanceCharges); }, "source.financeCharge = 1"},
+    {[](Criteria c) { return Has(c, C::kOnlyFinanceCharges); }, "line.financeCharge = 1"},
     {[](Criteria c) { return c.account != 0; }, "line.account = ?",
      [](Criteria c) { return Value(c.account); }},
     {[](Criteria c) { return c.sourceAccount != 0 && !c.printState; }, "source.account = ?",
@@ -102,6 +102,15 @@ constexpr Condition kConditions[] = {
 // --- Where the search begins ---
 
 enum class Start { kAllLines, kOpenAmounts, kOpenParts, kLinks };
+
+// Some criteria are met by few lines however old the company is, and have an index of those alone.
+const char* LinesByFewest(Criteria c) {
+    const bool isPostedOnly = Has(c, C::kPosting) && !Has(c, C::kNonPosting);
+    if (c.printState && !AsksForLines(c)) return "line INDEXED BY line_to_print";
+    if (Has(c, C::kOnlyFinanceCharges)) return "line INDEXED BY line_finance_charge";
+    if (c.status == C::kUnreconciled && c.account && isPostedOnly) return "line INDEXED BY line_unreconciled";
+    return "line";
+}
 
 // The lines at the other end of the links of transaction ?2, and of those that it has made for others.
 constexpr const char kLinkedLines[] =
@@ -173,8 +182,7 @@ class Question {
         const bool isByLine = AsksForLines(m_criteria);
         switch (m_start) {
             case Start::kAllLines:
-                m_text += m_master ? "line NOT INDEXED" : "line";
-                if (!m_master && !isByLine && m_criteria.printState) m_text += " INDEXED BY line_to_print";
+                m_text += m_master ? "line NOT INDEXED" : LinesByFewest(m_criteria);
                 break;
             case Start::kOpenAmounts:
                 From("open_line open", "line.id = open.line");

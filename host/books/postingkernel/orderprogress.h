@@ -30,6 +30,18 @@ struct OrderProgress {
 OrderProgress ReadOrderProgress(uint32_t line, uint32_t except = 0);
 
 enum class OrderState : int32_t { kOpen = 0, kInFull = 1, kClosed = 2 };
+// `lineAt(row)` is null after the last one.
+template <class LineAt>
+OrderState StateOfOrderLines(LineAt lineAt) {
+    bool isAnyOrdered = false, isInFull = true;
+    for (int32_t row = 0; const auto* line = lineAt(row); ++row) {
+        const OrderProgress progress = line->GetProgress();
+        if (IsNonZero(progress.Left())) return OrderState::kOpen;
+        isAnyOrdered |= IsNonZero(progress.ordered);
+        isInFull &= progress.IsInFull();
+    }
+    return !isAnyOrdered ? OrderState::kOpen : isInFull ? OrderState::kInFull : OrderState::kClosed;
+}
 OrderState ReadOrderState(uint32_t master);
 bool IsOrderTakenOver(uint32_t master);  // in part at least
 

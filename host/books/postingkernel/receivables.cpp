@@ -79,8 +79,8 @@ std::vector<int32_t> FindOverdueNames() {
 
 DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name) {
     Sql last(
-        "SELECT date FROM line INDEXED BY line_of_name WHERE name = ? AND account = ? AND posted AND "
-        "name IS NOT NULL AND financeCharge = 1 AND accountAmount <> 0 ORDER BY date DESC LIMIT 1");
+        "SELECT date FROM line INDEXED BY line_finance_charge WHERE name = ? AND account = ? AND posted AND "
+        "financeCharge = 1 AND accountAmount <> 0 ORDER BY date DESC LIMIT 1");
     DateType32 date;
     if (last.With(name, account.GetRecNum()).Next()) date.Set(uint32_t(last.Int(0)));
     return date;

@@ -15,7 +15,6 @@ class TransactionSendForms {
   public:
     explicit TransactionSendForms(const MasterType& master) : m_master(master) {}
 
-    bool IsSendFormsDataExists() const { return GetLastSentMessageType() != kNeverSent; }
     bool WasSentBefore(QUORELMessageType type) const { return !GetSentDate(type).IsZero(); }
     int32_t GetLastSentMessageType() const;
     DateType32 GetSentDate(QUORELMessageType type) const;  // the last time; zero: never in that way

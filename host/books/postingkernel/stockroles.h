@@ -29,9 +29,6 @@ StockRole StockRoleOf(const TargType& line);
 inline bool MovesStock(const TargType& line) {
     return StockRoleOf(line) > StockRole::kMoved;
 }
-inline bool TransfersStock(const TargType& line) {
-    return StockRoleOf(line) == StockRole::kMoved;
-}
 // The cost is not the line's own amount: it stands on two lines that the transaction adds for this one.
 bool HasCostLines(StockRole role, const BalType& quantity);
 

@@ -141,9 +141,6 @@ Util::TString TargType::GetNonEmptyDocument() const {
     return document.With(m_masterRecNum).Next() ? document.Text(0) : "";
 }
 
-CAccnt* TargType::GetWritableCAccnt() {
-    return m_account.GetWritable();
-}
 CName* TargType::GetWritableCName() {
     return m_name.GetWritable();
 }
@@ -207,25 +204,6 @@ void TargType::SetCustFieldDataAt(int32_t i, const char* text) {
 }
 void TargType::SetCustFieldDataOriginalAt(int32_t i, const char* text) {
     SetCustomOriginals(WithCustomText(GetCustomOriginals(), i, text));
-}
-
-void TargType::ChangeAccnt(const CAbstractEdListElement& merged) {
-    m_account.SetRecNum(merged.GetRecNum());
-}
-void TargType::ChangeName(const CAbstractEdListElement& merged) {
-    m_name.SetRecNum(merged.GetRecNum());
-}
-void TargType::ChangeClass(const CAbstractEdListElement& merged) {
-    m_class.SetRecNum(merged.GetRecNum());
-}
-void TargType::ChangeItem(const CAbstractEdListElement& merged) {
-    m_item.SetRecNum(merged.GetRecNum());
-}
-void TargType::ChangePayMeth(const CAbstractEdListElement& merged) {
-    m_payMeth.SetRecNum(merged.GetRecNum());
-}
-void TargType::ChangePayItem(const CAbstractEdListElement& merged) {
-    m_payItem.SetRecNum(merged.GetRecNum());
 }
 
 uint32_t TargType::GetTargToLink(TransLock** lock) const {

@@ -130,14 +130,12 @@ class TargType {
     CName GetNonEmptyName() const;  // its own, else the sibling's
     Util::TString GetNonEmptyDocument() const;  // its own, else that of line 0
 
-    // The records themselves, to lock and write them.
-    CAccnt* GetWritableCAccnt();
+    // The record itself, to lock and write it.
     CName* GetWritableCName();
 
     // Sets the amount in the transaction's currency and what follows from it.
     void SetAllAmounts(const BalType& amount, uint8_t one = 1);
     void SetHomeAmount(const BalType& amount);  // of a line whose worth is known in the home currency
-    void ClearDocument() { SetDocument(""); }
     void ClearPaymentData() { SetIsCardPayment(false); }  // of a copy: it was not paid that way
 
     // An empty quantity counts as 1 with the amount's sign.
@@ -174,14 +172,6 @@ class TargType {
     void SetMarkup(const BalType& markup) { m_figures.markup = markup; }
     const BalType& GetTaxableDiscountAmount() const { return m_figures.taxableDiscount; }
     void SetTaxableDiscountAmount(const BalType& part) { m_figures.taxableDiscount = part; }
-
-    // After a merge: the element that took the old one's place. Amounts stay.
-    void ChangeAccnt(const CAbstractEdListElement& merged);
-    void ChangeName(const CAbstractEdListElement& merged);
-    void ChangeClass(const CAbstractEdListElement& merged);
-    void ChangeItem(const CAbstractEdListElement& merged);
-    void ChangePayMeth(const CAbstractEdListElement& merged);
-    void ChangePayItem(const CAbstractEdListElement& merged);
 
     // The linked line, 0 for none, whose transaction stays locked until this one is saved.
     uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference

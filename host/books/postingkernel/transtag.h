@@ -38,7 +38,6 @@ class TransTag {
 
     // --- Lines ---
     TargType* GetTarget(int32_t n) const;  // 0 the source line; null when there is none
-    TargType* GetTargetByIndex(int32_t n) const { return GetTarget(n); }
     int32_t GetNumTargets() const { return int32_t(m_lines.size()) - 1; }  // index of the last line
     TransTag* InsertTargs(int32_t index, int32_t count);
     TransTag* DeleteTargs(int32_t index, int32_t count);

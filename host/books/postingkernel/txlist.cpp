@@ -22,8 +22,6 @@ struct TxListTag::Row {
 
 namespace {
 
-bool g_isAborted = false;
-
 std::set<TxListTag*>& OpenLists() {
     static auto* lists = new std::set<TxListTag*>;
     return *lists;
@@ -183,7 +181,7 @@ void TxListTag::Fill() {
         std::ranges::sort(lines, [this](auto& a, auto& b) { return m_order.IsBefore(a.first, b.first); });
     }
     for (const auto& [order, recNum] : lines) {
-        if (g_isAborted || m_isClosed) break;
+        if (m_isClosed) break;
         TargType line(recNum, kFeatureLookOnly);
         if (line.GetRecNum()) Add(kTxListFilled, line);
     }
@@ -256,7 +254,6 @@ HRESULT CreateTxList(TCritType* criteria, TxListProc proc, TxListProc filter, Tx
     made->m_aux = aux;
     made->m_rowSize = rowSize;
     made->m_order = sort ? *sort : CTxGenericSortBag(criteria->sortKind);
-    g_isAborted = false;
     made->m_isTelling = true;
     made->Fill();
     made->m_isTelling = false;
@@ -275,14 +272,6 @@ void CloseTxList(TxListTag* list) {
 
 void* TxListGetRefCon(TxListTag* list) {
     return list ? list->refCon : nullptr;
-}
-
-bool TxListTargRead(TxListTag* list, int32_t row, TargType& line) {
-    return list && list->GetLine(row) && line.Read(list->GetLine(row)->GetRecNum());
-}
-
-void SetUserAborted(int32_t on) {
-    g_isAborted = on != 0;
 }
 
 void TxListLock(TxListTag* list) {

@@ -68,7 +68,6 @@ struct TxListTag : private CNotify<CNotifyDataTransChanged> {
     ~TxListTag();
 
     int32_t GetCount() const { return int32_t(m_rows.size()); }
-    int32_t GetRowSize() const { return m_rowSize; }
     void* GetRow(int32_t index) const;             // null: there is none
     int32_t IndexOf(uint32_t line) const;          // -1: it has no row
     const TargType* GetLine(int32_t index) const;  // as the list last read it; null: there is none
@@ -130,9 +129,6 @@ HRESULT CreateTxList(TCritType* criteria, TxListProc proc, TxListProc filter, Tx
                      int32_t one = 1, void* unused = nullptr);
 void CloseTxList(TxListTag* list);  // also from one of its own messages
 void* TxListGetRefCon(TxListTag* list);
-bool TxListTargRead(TxListTag* list, int32_t row, TargType& line);  // false: it is gone
-void SetUserAborted(int32_t on);                                    // ends the running CreateTxList early
-inline void SetTargetFetchNeedsForItemInTxListType(TCritType*) {}   // a line always comes whole
 
 // Counted. While it is locked a list is silent and keeps its rows; it catches up at the last unlock.
 void TxListLock(TxListTag* list);

@@ -8,7 +8,6 @@ class CItem;
 class BarcodeType {
   public:
     bool IsItemBarcode() const { return m_list == kItemList; }
-    int16_t GetEdlistType() const { return m_list; }  // kNoList: nobody has the code
     int32_t GetRecNum() const { return m_recNum; }
 
   private:

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr size_t kNameSize = 42, kQualifiedSize = 210;
+constexpr size_t kNameSize = 42;
 constexpr int32_t kMaxLevels = 5;  // five names and their colons fill a qualified name
 
 // A new record needs its list, every other one itself. Others who only use the record share it.
@@ -145,11 +145,6 @@ Util::TString CAbstractEdListElement::GetQualifiedName() const {
         parent = int32_t(row->Number(m_list->Definition().fields.parent));
     }
     return Util::TString(name.c_str());
-}
-
-const char* CAbstractEdListElement::GetQualifiedName(char* buffer) const {
-    Util::CopyText(buffer, kQualifiedSize, GetQualifiedName());
-    return buffer;
 }
 
 HRESULT CAbstractEdListElement::SetQualifiedName(const char* name) {

@@ -68,9 +68,8 @@ class CAbstractEdListElement {
     // Name and place. Texts stay valid while the object is not changed.
     const char* GetName(char* buffer = nullptr, int32_t form = 0) const;  // buffer: 42 bytes
     HRESULT SetName(const char* name, CBFunctor0 except = CBFunctor0());
-    virtual Util::TString GetQualifiedName() const;    // "Parent:Child"
-    const char* GetQualifiedName(char* buffer) const;  // 210 bytes
-    HRESULT SetQualifiedName(const char* name);        // puts it below its parent, when there is such a one
+    virtual Util::TString GetQualifiedName() const;  // "Parent:Child"
+    HRESULT SetQualifiedName(const char* name);      // puts it below its parent, when there is such a one
     bool StringToItem(const char* text, int32_t searchMode = 0, int32_t zero = 0);  // plain or qualified name
     bool HasAParent() const;
     int32_t GetSubLevel() const;  // 0 top

@@ -75,7 +75,6 @@ class PrefsTag {
     // Prepayments, by the name of what shows them (prepaymentprefs.cpp): offered at all, and switched on.
     bool IsPrePaymentFeatureEnabled(const char* name) const;
     bool GetPrePaymentEnabled(const char* name) const;
-    bool GetPrePaymentPresent() const;  // the company has taken one
 
     // Named texts of the company, written at once and told to nobody. One that was never written answers a
     // failed status and an empty text.

@@ -17,8 +17,3 @@ bool PrefsTag::IsPrePaymentFeatureEnabled(const char* name) const {
 bool PrefsTag::GetPrePaymentEnabled(const char* name) const {
     return GetTakePrepayments() && IsPrePaymentFeatureEnabled(name);
 }
-
-// Their account is made with the first one.
-bool PrefsTag::GetPrePaymentPresent() const {
-    return CAccnt().FindSpecial(KxEnumerations::kSpecialCustomerPrepayments, kOnlyLook);
-}

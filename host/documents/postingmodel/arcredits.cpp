@@ -77,9 +77,6 @@ BalType CAppliedCreditsList::CreditsDecreasedFor(uint32_t document) const {
 BalType CAppliedCreditsList::TotalCreditUsed(uint32_t credit) const {
     return SumOf(m_links, &AppliedCreditLink::amount, Names(&AppliedCreditLink::credit, credit));
 }
-BalType CAppliedCreditsList::TotalCreditsApplied() const {
-    return SumOf(m_links, &AppliedCreditLink::amount, [](const AppliedCreditLink&) { return true; });
-}
 
 // --- Credits ---
 
@@ -263,15 +260,6 @@ bool ARCreditsList::LockCredit(ARCreditItem& credit, LockReturnInfoType* info) {
 
 // --- Changing and storing ---
 
-void ARCreditsList::CleanAppliedCreditsList() {
-    std::erase_if(m_applied.m_links, [](const AppliedCreditLink& link) {
-        return IsZero(link.amount) && IsZero(link.beginningAmount);
-    });
-}
-void ARCreditsList::RestoreAppliedCreditsList() {
-    m_applied.m_links = m_stored;
-    Recount();
-}
 void ARCreditsList::Recount() {
     for (const auto& credit : m_credits) {
         credit->used = m_applied.TotalCreditUsed(credit->lineRecNum);

@@ -48,7 +48,6 @@ class CAppliedCreditsList {
     BalType CreditsDecreasedFor(uint32_t document) const;  // given back since they were read
     BalType TotalBeginningCredits(uint32_t document) const;
     BalType TotalCreditUsed(uint32_t credit) const;
-    BalType TotalCreditsApplied() const;
 
   private:
     friend class ARCreditsList;
@@ -90,9 +89,7 @@ class ARCreditsList {
 
     CAppliedCreditsList& GetAppliedCreditsList() { return m_applied; }
     const CAppliedCreditsList& GetAppliedCreditsList() const { return m_applied; }
-    void CleanAppliedCreditsList();    // drops links without an amount
-    void RestoreAppliedCreditsList();  // as they were read
-    void Recount();                    // what is used and available, after the links have changed
+    void Recount();  // what is used and available, after the links have changed
 
     // What has changed in the list, in the name of that payment if any. A prepayment and another job's credit
     // get to their invoice by a journal entry. False: refused, and all is as before.
@@ -101,7 +98,6 @@ class ARCreditsList {
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
-    void AdviseAllClients() { m_changed.AdviseAll(); }
 
   private:
     ARCreditItem& Add(const TargType& line);

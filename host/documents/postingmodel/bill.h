@@ -19,7 +19,6 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     SHOWN_PROPERTY(DateType32, GetDiscountDate, AdviseDiscountDate, UnadviseDiscountDate, DiscountDateBinder);
 
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
-    HRESULT ConvertFromBillRefund(CTransaction* from) { return ConvertFromOtherKind(from); }
 
     // --- Landed cost (billlandedcost.cpp) ---
     int32_t IsLandedCostCalculated() const { return GetMaster()->getPurchaseTxnType() == kWithLandedCost; }
@@ -34,7 +33,6 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     void ClearUnsavedLCData();
     bool GetLandedCostPromptDone() const { return m_isLandedCostPromptDone; }  // until the next Load
     void SetLandedCostPromptDone(bool done) { m_isLandedCostPromptDone = done; }
-    bool GetLandedCostRemoved() const { return m_isLandedCostRemoved; }
     void SetLandedCostRemoved(bool removed) { m_isLandedCostRemoved = removed; }
 
   protected:
@@ -46,7 +44,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     void CompleteEntries() override;
     HRESULT Validate() const override;
     void PutOwnLines() override;
-    bool StoreLinks() override;
+    bool StoreWithSave() override;
     void Saved() override;
     void Undone() override;
     void Voided() override;

@@ -63,13 +63,13 @@ HRESULT CBill::ValidateLandedCost() const {
 }
 
 // No other program writes now, so what is left stays left.
-bool CBill::StoreLinks() {
+bool CBill::StoreWithSave() {
     const int32_t bill = int32_t(GetRecNum());
     if (!AreSharesLeft() || (m_isLandedCostRemoved && !Map::Delete(bill))) return false;
     for (const auto& [shipping, amount] : m_unsavedShares) {
         if (!Map::Add({bill, shipping, amount, GetKXRealSystemTime()})) return false;
     }
-    return KindOf::StoreLinks();
+    return KindOf::StoreWithSave();
 }
 
 void CBill::Saved() {

@@ -243,16 +243,6 @@ HRESULT CBillPmtCheck::Recalculate() {
 
 // --- Credits ---
 
-CCreditTxlItem* CBillPmtCheck::GetCreditLine(uint32_t recNum) {
-    if (!m_credits.contains(recNum)) {
-        RowReference<CCreditTxlItem> credit(new CCreditTxlItem);
-        credit->Read(TargType(recNum, kFeatureLookOnly));
-        if (!IsGTZero(credit->GetAmountDue()) || !(credit->GetVendor() == GetName())) return nullptr;
-        m_credits[recNum] = std::move(credit);
-    }
-    return m_credits[recNum].get();
-}
-
 HRESULT CBillPmtCheck::SetAppliedCredits(const CAppliedCreditsList& credits) {
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
     m_newCredits.clear();
@@ -326,7 +316,7 @@ void CBillPmtCheck::PutOwnLines() {
     }
 }
 
-bool CBillPmtCheck::StoreLinks() {
+bool CBillPmtCheck::StoreWithSave() {
     std::map<std::pair<uint32_t, uint32_t>, AppliedAmount> wanted;
     const auto link = [&](int32_t line, const CBillTxlItem& bill, const BalType& amount, LinkTypeType type) {
         const uint32_t own = Trans().GetTarget(line)->GetRecNum();

@@ -34,7 +34,6 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     virtual KxEnumerations::AccntTypeType GetSourceType() const { return KxEnumerations::kAccntBank; }
     HRESULT ValidateAccount(const CAccnt& account) const override;
     HRESULT SetAccount(const CAccnt& account, CBFunctor0 except = CBFunctor0()) override;
-    const CAccnt& GetAPAccount() const { return m_payables; }
     HRESULT SetAPAccount(const CAccnt& account, bool takesCurrency = true);
     HRESULT SetToPrintFlag(bool toPrint, CBFunctor0 except = CBFunctor0()) override;
     bool TakesAutoNumber() const override { return !GetToPrintFlag(); }
@@ -49,7 +48,6 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     HRESULT Recalculate();  // spreads what pays no bill: over the marked ones first, then in their order
 
     // --- Credits ---
-    CCreditTxlItem* GetCreditLine(uint32_t line);  // null: no open credit of the vendor
     // Of these links the save stores those to its bills, on top of what joins the same lines already.
     HRESULT SetAppliedCredits(const CAppliedCreditsList& credits);
 
@@ -74,7 +72,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void CompleteEntries() override;
     HRESULT Validate() const override;
     void PutOwnLines() override;
-    bool StoreLinks() override;
+    bool StoreWithSave() override;
     void Notify(const CNotifyDataTransChanged* data) override;
 
     void ReadAnew();

@@ -31,7 +31,6 @@ class CBillTxlItem : public OpenBillsTxlItem {
     HRESULT SetPayment(const BalType& payment, CBFunctor0 except = CBFunctor0());
     // What is paid above the amount due becomes the vendor's credit.
     HRESULT SetPayBillPayment(const BalType& payment, ALLOWOVERPAY overpay, CBFunctor0 except = CBFunctor0());
-    const BalType& GetCreditsAmt() const { return m_credits; }
     HRESULT SetCreditsAmt(const BalType& credits);  // which, the payment is told by SetAppliedCredits
 
     // A payment that the discount leaves no room for gives way.

@@ -212,9 +212,6 @@ bool CBuildAssembly::HasSubItemsWOExpenseAccount(const CItem& assembly) {
 const BalType& CBuildAssembly::GetQuantityToBuild() const {
     return Source().GetQuantity();
 }
-BalType CBuildAssembly::GetSavedQuantityToBuild() const {
-    return GetRecNum() ? m_edit->oldT->GetTarget(0)->GetQuantity() : refBalEmptyQty();
-}
 HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
     constexpr BalType kMost(kBalQuantity, 99'999'999'00000);
     if (quantity.IsNegative()) return kErrBuildNegative;

@@ -61,7 +61,6 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
                      UnadviseAssemblyItem, AssemblyItemBinder);
     CHECKED_PROPERTY(BalType, GetQuantityToBuild, SetQuantityToBuild, ValidateQuantityToBuild,
                      AdviseQuantityToBuild, UnadviseQuantityToBuild, QuantityToBuildBinder);
-    BalType GetSavedQuantityToBuild() const;
     CHECKED_PROPERTY(CSite, GetRSBSite, SetRSBSite, ValidateRSBSite, AdviseRSBSite, UnadviseRSBSite,
                      RSBSiteBinder);
     PROPERTY(Util::TString, GetSerialNumber, SetSerialNumber, AdviseSerialNumber, UnadviseSerialNumber,

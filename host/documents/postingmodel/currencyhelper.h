@@ -30,12 +30,6 @@ class CCurrencyHelper : public PropertyOwner {
     BalType ToHome(const BalType& amount) const;
     BalType FromHome(const BalType& amount) const;
     BalType PriceFromHome(const BalType& price) const;  // in whole cents where it was
-    static BalType GetForeignToHomeAmount(const BalType& amount, float rate) {
-        return BalTimesRate(amount, rate);
-    }
-    static BalType GetHomeToForeignAmount(const BalType& amount, float rate) {
-        return BalByRate(amount, rate);
-    }
 
   protected:
     HRESULT MayChange() const override;

@@ -313,12 +313,6 @@ bool CDeposit::IsAllBankCardDeposit() const {
 bool CDeposit::VerifyPaymentMethod() const {
     return AreAllPaidBy([](const CPayMeth& by) { return IsPaidBy(by, kPayCash) || IsPaidBy(by, kPayCheck); });
 }
-bool CDeposit::SomePaymentMethodCreditCard() const {
-    for (int32_t row = 0; const CDepositTarget* line = GetLine(row); ++row) {
-        if (IsCreditCard(line->GetPaymentMethod())) return true;
-    }
-    return false;
-}
 
 // --- The account and its currency ---
 

@@ -30,7 +30,6 @@ class CDepositTarget : public CTarget {
     bool Initialize(uint32_t paymentLine, TransLock* lock);
     bool IsPaymentLine() const { return Line().GetLinkedLine() != 0; }
     uint32_t GetMasterToLink() const;
-    bool IsLessCashBack() const { return Line().GetIsLessCashBack(); }
     bool IsEmpty() const;  // of anything that a user enters in a row
 
     PROPERTY(char[21], GetDocument, SetDocument, AdviseDocument, UnadviseDocument, DocumentBinder);
@@ -88,7 +87,6 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
 
     // --- How it was paid; false without any row ---
     bool AllPaymentMethodsCreditCard() const;
-    bool SomePaymentMethodCreditCard() const;
     bool IsAllBankCardDeposit() const;
     bool VerifyPaymentMethod() const;  // a slip takes only cash and checks
 

@@ -118,14 +118,3 @@ uint32_t CInvoice::SalesOrderToLink(uint32_t order) const {
 }
 
 // --- Lines ---
-
-CItemTarget* CInvoice::GetGroupHeader(const CTarget* line) const {
-    int32_t ended = 0;
-    for (int32_t row = GetTargetRow(line); row >= 0; --row) {
-        CItemTarget* before = GetItemTarget(row);
-        const KxEnumerations::ItemTypeType type = before->GetItem().GetType();
-        if (type == KxEnumerations::kItemGroupEnd && before != line) ++ended;
-        if (type == KxEnumerations::kItemGroup && ended-- == 0) return before;
-    }
-    return nullptr;
-}

@@ -48,8 +48,6 @@ class CInvoice : public KindOf<CInvoice, CSalesTransaction, TVIEW_INVOICE> {
     }  // which is none for invoices
     CEst2InvHelper* GetEst2InvHelper() const { return &m_estimate; }
 
-    CItemTarget* GetGroupHeader(const CTarget* line) const;  // first line of its group; null: in none
-
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
     HRESULT AskBeforeSave() override;

@@ -172,23 +172,3 @@ HRESULT CInvoiceTxItem::TakeUpCredits() {
     Changed();
     return kOk;
 }
-
-HRESULT CInvoiceTxItem::ApplyCredit(uint32_t creditLine, const BalType& amount) {
-    if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
-    ARCreditsList& credits = m_list->m_credits;
-    credits.AddDocument(lineRecNum);
-    ARCreditItem* credit = credits.FindCreditByRecNum(creditLine);
-    HRESULT refused = credit ? ValidateCreditAmount(*credit, amount) : kErrNoSuchCredit;
-    if (SUCCEEDED(refused)) refused = LockRow();
-    if (FAILED(refused)) return refused;
-    if (!credits.LockCredit(*credit, &m_list->m_lastLock))
-        return m_list->ReportLockError(m_list->m_lastLock.state == kLockDeleted ? kErrCreditDeleted
-                                                                                : kErrCreditInUse);
-    CAppliedCreditsList& links = credits.GetAppliedCreditsList();
-    const AppliedCreditLink* before = links.FindLink(lineRecNum, creditLine);
-    if (!links.UpdateLink(lineRecNum, creditLine, before ? before->amount + amount : amount))
-        return kErrLinkRefused;
-    credit->changed = true;
-    refused = TakeUpCredits();
-    return FAILED(refused) ? refused : m_list->CheckForChanges();
-}

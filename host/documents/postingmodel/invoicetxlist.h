@@ -76,7 +76,6 @@ class CInvoiceTxItem {
     const Util::TString& GetDescription() const { return memo; }
 
     // --- For cells. Each tells the list's subscribers; one that fails changes nothing. ---
-    const uint8_t& IsSelected() const { return applied; }
     HRESULT SetSelected(const uint8_t& selected, CBFunctor0 except = CBFunctor0());
     HRESULT ValidateSelected(const uint8_t& selected) const;
     const BalType& GetPayment() const { return payment; }
@@ -87,8 +86,6 @@ class CInvoiceTxItem {
     HRESULT ValidateLineDiscount(const BalType& amount) const;
 
     // --- Other credits: the list's links say which, and the row follows them ---
-    // So much more of the credit on that line. 1: another user has changed one of the charges meanwhile.
-    HRESULT ApplyCredit(uint32_t creditLine, const BalType& amount);
     HRESULT ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const;
     HRESULT TakeUpCredits();  // after the links were changed elsewhere; may lower the payment
     HRESULT ValidateCreditsApplied(const BalType& amount) const;
@@ -162,7 +159,6 @@ class CInvoiceTxList : private CNotify<CNotifyDataTransChanged> {
     void AdviseLockError(CBFunctor1<int32_t> told) { m_lockErrors.Advise(told); }
     void UnadviseLockError(CBFunctor1<int32_t> told) { m_lockErrors.Unadvise(told); }
     HRESULT ReportLockError(HRESULT code);
-    const LockReturnInfoType& GetLastLockResult() const { return m_lastLock; }
     void AdviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Advise(row); }  // its index
     void UnadviseInvoiceTxItemChanged(CBFunctor1<int32_t> row) { m_rowChanged.Unadvise(row); }
     // Any row may have come, gone or changed.

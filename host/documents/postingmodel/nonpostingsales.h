@@ -25,7 +25,6 @@ class CNonPostingSalesItemTarget : public CSalesItemTarget {
 
     void SetNomTotal(const BalType& total, CBFunctor0 = CBFunctor0()) { m_line->SetNomTotal(total); }
     void SetGrossNomTotal(const BalType& total) { m_grossNominalTotal = total; }
-    const BalType& GetGrossNomTotal() const { return m_grossNominalTotal; }
 
   private:
     BalType m_grossNominalTotal;

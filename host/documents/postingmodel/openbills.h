@@ -81,7 +81,6 @@ class OpenBillsTxlItem : public CTxlObject {
     const Util::TString& GetMemo() const { return m_memo; }
     float GetExchangeRate() const { return m_exchangeRate; }
     int32_t GetCreateTimeStamp() const { return m_created; }
-    int32_t GetModTimeStamp() const { return m_modified; }
     int32_t GetWriteCount() const { return m_writeCount; }
 
   protected:

@@ -105,10 +105,6 @@ void CPurchaseItemTarget::ConvertEmptyQuantity(BalType& quantity) const {
 Util::TString CPurchaseItemTarget::GetLinkedTxDoc() const {
     return GetIsReceipt() ? TargType(ReadLinkedLine().GetMasterRecNum(), kFeatureLookOnly).GetDocument() : "";
 }
-HRESULT CPurchaseItemTarget::SetLinkedTxDoc(const char*) {
-    Tell("GetLinkedTxDoc");
-    return kOk;
-}
 
 Util::TString CPurchaseItemTarget::GetBarcode() const {
     return GetItem().GetBarcode();

@@ -38,7 +38,6 @@ class CPurchaseItemTarget : public CItemTarget {
 
     // The number of the linked transaction. It is read from there: whoever knows of another one has it shown.
     SHOWN_PROPERTY(Util::TString, GetLinkedTxDoc, AdviseLinkedTxDoc, UnadviseLinkedTxDoc, LinkedTxDocBinder);
-    HRESULT SetLinkedTxDoc(const char* number);
 
     // In the unit of the line.
     SHOWN_PROPERTY(BalType, GetUOMReceivedQty, AdviseReceivedQty, UnadviseReceivedQty, ReceivedQtyBinder);

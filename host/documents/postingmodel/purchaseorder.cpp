@@ -39,11 +39,6 @@ BalType CPOItemTarget::GetReceivedQuantity() const {
                                                            : progress.received + BalType(kBalQuantity, 0);
 }
 
-bool CPOItemTarget::GetReceived() const {
-    const OrderProgress progress = GetProgress();
-    return IsNonZero(progress.ordered) && progress.IsInFull();
-}
-
 BalType CPOItemTarget::Shown(const OrderProgress& progress, const BalType& quantity) const {
     if (progress.isByAmount || IsZero(progress.ordered)) return refBalEmptyQty();
     return ConvertQtyFromBaseUnitToRelatedUnit(BalType(kBalQuantity, quantity.Figure()), GetUnit());
@@ -122,14 +117,7 @@ void CPurchaseOrder::Notify(const CNotifyDataTransChanged* data) {
 }
 
 OrderState CPurchaseOrder::GetClosingState() const {
-    bool isAnyOrdered = false, isInFull = true;
-    for (int32_t row = 0; const CPOItemTarget* line = GetOrderLine(row); ++row) {
-        const OrderProgress progress = line->GetProgress();
-        if (IsNonZero(progress.Left())) return OrderState::kOpen;
-        isAnyOrdered |= IsNonZero(progress.ordered);
-        isInFull &= progress.IsInFull();
-    }
-    return !isAnyOrdered ? OrderState::kOpen : isInFull ? OrderState::kInFull : OrderState::kClosed;
+    return StateOfOrderLines([this](int32_t row) { return GetOrderLine(row); });
 }
 
 bool CPurchaseOrder::GetClosed() const {
@@ -253,13 +241,4 @@ const Util::TString& CPurchaseOrder::GetVendorMsg() const {
 HRESULT CPurchaseOrder::SetVendorMsg(const Util::TString& message, CBFunctor0 except) {
     return Put("GetVendorMsg", except, GetVendorMsg(), message,
                [&] { GetMaster()->SetCustomerMsg(message); });
-}
-
-uint32_t CPurchaseOrder::SalesOrderToLink(uint32_t order) const {
-    for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
-        if (line->GetLinkType() != kLinkOrderOrder) continue;
-        const uint32_t linked = TargNumToMasterNum(line->GetLinkedLine(), TVIEW_ANY);
-        if (!order || order == linked) return linked;
-    }
-    return 0;
 }

@@ -20,7 +20,6 @@ class CPOItemTarget : public CPurchaseItemTarget {
     // What has come, against what the line orders as it stands now.
     OrderProgress GetProgress() const;
     BalType GetReceivedQuantity() const override;
-    bool GetReceived() const;  // in full
     PROPERTY(bool, GetManuallyClosed, SetManuallyClosed, AdviseManuallyClosed, UnadviseManuallyClosed,
              ManuallyClosedBinder);
 
@@ -59,8 +58,6 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     CName* GetWritableShipToName() { return const_cast<CName*>(GetShipToName()); }
 
     PROPERTY(Util::TString, GetVendorMsg, SetVendorMsg, AdviseVendorMsg, UnadviseVendorMsg, VendorMsgBinder);
-
-    uint32_t SalesOrderToLink(uint32_t order = 0) const;  // that it was made from; that one only, if given
 
     CFormStyle* GetFormStyle() const override { return m_formStyle.For(*this); }
     void RefreshStyle() { m_formStyle.Forget(); }

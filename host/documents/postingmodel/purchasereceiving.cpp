@@ -12,10 +12,6 @@
 
 // --- Links ---
 
-bool CPurchaseLinkHelper::HasPendingLinks() const {
-    return m_purchase.HasPurchaseOrderLinks();
-}
-
 std::vector<PurchaseLink> CPurchaseLinkHelper::GetLinks() const {
     std::vector<PurchaseLink> links;
     for (int32_t row = 0; const CPurchaseItemTarget* line = m_purchase.GetPurchaseItemTarget(row); ++row) {

@@ -105,11 +105,11 @@ void CPurchaseTransaction::DropUnusedProposal() {
         DeleteAccntOnlyTarget(0, 1);
 }
 
-void CPurchaseTransaction::StoreWithSave() {
+bool CPurchaseTransaction::StoreWithSave() {
     const bool isOneExpense =
         GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1 + GetTaxTargetCount();
-    if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return;
-    Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
+    if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return true;
+    return Sql("INSERT OR REPLACE INTO name_account(name, account) VALUES(?, ?)")
         .With(GetName().GetRecNum(), GetAccntOnlyTarget(0)->GetAccnt().GetRecNum())
         .Run();
 }

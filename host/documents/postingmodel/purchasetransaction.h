@@ -24,7 +24,6 @@ class CPurchaseLinkHelper {
   public:
     explicit CPurchaseLinkHelper(CPurchaseTransaction& purchase) : m_purchase(purchase) {}
 
-    bool HasPendingLinks() const;
     std::vector<PurchaseLink> GetLinks() const;
     OwnedSet GetLinkedMasters() const;
     void PostSave();  // once it is stored, others may work on the orders again
@@ -46,9 +45,6 @@ class CPurchaseTransaction : public CTransaction {
     // A line for each open line of the chosen transactions that none here is linked to yet. `locks` holds the
     // TransLock* of each; with `scanning` the quantities stay empty.
     HRESULT FillFromPOs(const CName& vendor, SetTag* masters, UListType* locks, bool scanning);
-    HRESULT FillFromPurchases(const CName& vendor, SetTag* masters, UListType* locks, bool scanning) {
-        return FillFromPOs(vendor, masters, locks, scanning);
-    }
     HRESULT GetLinkedMasters(SetTag* out) const;
     // The lines of those that are not chosen any more go. When none is, all lines stay, without their links.
     HRESULT UpdatePurchaseTargets(SetTag* newMasters, SetTag* oldMasters);
@@ -92,7 +88,7 @@ class CPurchaseTransaction : public CTransaction {
     void Loaded() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
-    void StoreWithSave() override;
+    bool StoreWithSave() override;
     void FitTaxLines() override;
 
   private:

@@ -34,7 +34,6 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT ValidateName(const CName& name) const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidatePaymentAmount(const BalType& amount) const;
-    const BalType& GetTotalPayment() const { return GetAmount(); }
     uint32_t GetCreditLine() const {
         return CustomerLine().GetRecNum();
     }  // on which what is left over stands
@@ -74,7 +73,6 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     // --- Prepayments: the rows are the customer's open sales orders then ---
     PROPERTY(bool, GetIsNonInvPayment, SetIsNonInvPayment, AdviseIsNonInvPayment, UnadviseIsNonInvPayment,
              IsNonInvPaymentBinder);
-    int32_t GetTargetTxnType() const { return TVIEW_SALESORDER; }          // there are no estimates
     bool IsPrepaymentLocked() const;                                       // an invoice has used some of it
     BalType GetCutBackAmount() const;                                      // what its order can take
     static HRESULT DeletePRPAYGJEs(const std::vector<uint32_t>& entries);  // that have used it
@@ -85,7 +83,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT Validate() const override;
     HRESULT MayPerform(int16_t action) const override;
     void CompleteLines() override;
-    bool StoreLinks() override;
+    bool StoreWithSave() override;
     void Loaded() override { FillRows(); }
     void Undone() override { FillRows(); }
     void Saved() override { FillRows(); }

@@ -5,10 +5,12 @@
 #include "host/documents/postingmodel/receivedpayment.h"
 
 // A line that is the same thing as before keeps its number, and with it its cleared mark.
-TargType& CReceivedPayment::PlaceLine(int32_t index, const CAccnt& account, const CName& name, bool isDiscount) {
+TargType& CReceivedPayment::PlaceLine(int32_t index, const CAccnt& account, const CName& name,
+                                      bool isDiscount) {
     TransTag& trans = Trans();
     const TargType* present = trans.GetTarget(index);
-    const bool isSame = present && present->GetAccnt() == account && present->GetName() == name && present->GetIsDiscount() == isDiscount;
+    const bool isSame = present && present->GetAccnt() == account && present->GetName() == name &&
+                        present->GetIsDiscount() == isDiscount;
     if (!isSame) trans.InsertTargs(index, 1);
     TargType& line = *trans.GetTarget(index);
     line.SetAccnt(account);
@@ -29,7 +31,8 @@ void CReceivedPayment::CompleteLines() {
     LinesHaveChanged();
 }
 
-// Answers the index after them. The money is rounded once, on line 0: the last line with an amount evens that out.
+// Answers the index after them. The money is rounded once, on line 0: the last line with an amount evens that
+// out.
 int32_t CReceivedPayment::PutPaymentLines() {
     TargType& own = CustomerLine();
     own.SetName(GetName());
@@ -40,7 +43,8 @@ int32_t CReceivedPayment::PutPaymentLines() {
     int32_t index = 2;
     BalType left = GetAmount(), homeOfJobs = BalType_ZERO_DOLLAR;
     for (const auto& [name, rows] : paidOf) {
-        TargType& line = name == GetName().GetRecNum() ? own : PlaceLine(index++, GetAccount(), CName(name), false);
+        TargType& line =
+            name == GetName().GetRecNum() ? own : PlaceLine(index++, GetAccount(), CName(name), false);
         BalType paid = BalType_ZERO_DOLLAR;
         for (const CInvoiceTxItem* row : rows) {
             m_settlings.push_back({&line, {0, row->lineRecNum, row->payment, kLinkPayment}});
@@ -86,11 +90,12 @@ void CReceivedPayment::LinkToOrder() {
 }
 
 // A link that stays keeps its kind and who made it: a refund's, or that of a credit used in another window.
-bool CReceivedPayment::StoreLinks() {
+bool CReceivedPayment::StoreWithSave() {
     if (IsVoid()) return true;
     std::map<std::pair<uint32_t, uint32_t>, AppliedAmount> stored;
     for (int32_t n = 1; const TargType* line = Trans().GetTarget(n); ++n) {
-        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum())) stored[{link.credit, link.charge}] = link;
+        for (const AppliedAmount& link : ReadAppliedAmounts(line->GetRecNum()))
+            stored[{link.credit, link.charge}] = link;
     }
     std::vector<AppliedAmount> changed;
     for (auto [line, link] : m_settlings) {
@@ -100,6 +105,7 @@ bool CReceivedPayment::StoreLinks() {
         if (before) link.type = before.mapped().type;
         changed.push_back(link);
     }
-    for (const auto& [lines, link] : stored) changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
+    for (const auto& [lines, link] : stored)
+        changed.insert(changed.begin(), {link.credit, link.charge, BalType_ZERO_DOLLAR});
     return GetCreditsList()->StoreLinks(GetRecNum(), GetDate(), changed);
 }

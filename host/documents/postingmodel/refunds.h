@@ -25,8 +25,6 @@ class CARCreditCardRefund : public KindOf<CARCreditCardRefund, CTransaction, TVI
     HRESULT ValidateName(const CName& name) const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;  // kept negative
 
-    bool GetIncludeLinkedCredits() const { return false; }  // it is recorded by itself, so the user is asked
-    Util::TString GetTxnCCNumber() const { return m_refundedCard; }
     enum RefundKind : int32_t { kSameCard = 1, kCardRead = 2, kOtherCard = 3 };
     void SetRefundKind(RefundKind kind);
 

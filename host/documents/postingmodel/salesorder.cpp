@@ -102,14 +102,7 @@ HRESULT CSalesOrder::MayDelete(const TargType& line) const {
 
 OrderState CSalesOrder::GetClosingState() const {
     if (!GetRecNum()) return OrderState::kOpen;
-    bool isAnyOrdered = false, isInFull = true;
-    for (int32_t row = 0; const CSalesOrderItemTarget* line = GetOrderLine(row); ++row) {
-        const OrderProgress progress = line->GetProgress();
-        if (IsNonZero(progress.Left())) return OrderState::kOpen;
-        isAnyOrdered |= IsNonZero(progress.ordered);
-        isInFull &= progress.IsInFull();
-    }
-    return !isAnyOrdered ? OrderState::kOpen : isInFull ? OrderState::kInFull : OrderState::kClosed;
+    return StateOfOrderLines([this](int32_t row) { return GetOrderLine(row); });
 }
 
 bool CSalesOrder::IsPartlyInvoiced() const {

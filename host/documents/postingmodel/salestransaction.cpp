@@ -148,8 +148,9 @@ HRESULT CSalesTransaction::Validate() const {
 bool CSalesTransaction::HasUnbilledReimbursables() const {
     return HasBillableCosts(GetName());
 }
-void CSalesTransaction::StoreWithSave() {
+bool CSalesTransaction::StoreWithSave() {
     MarkTargetsAsReimbursed(&Trans());
+    return true;
 }
 void CSalesTransaction::Saved() {
     if (ForgetReimbursedTargets(&Trans())) GetFormsLibrary().TEditResetOldT(m_edit);

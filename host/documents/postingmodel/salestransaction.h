@@ -53,7 +53,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void Loaded() override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
-    void StoreWithSave() override;
+    bool StoreWithSave() override;
     void Saved() override;
     CTarget* NewTarget(TargType* line, LineGroup group) override;
 

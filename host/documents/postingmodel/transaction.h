@@ -60,7 +60,6 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     static constexpr int32_t kTypeNameSize = 64;
     void GetTypeName(char (&out)[kTypeNameSize]) const { GetView()->GetViewName(out, kTypeNameSize); }
     int32_t GetEditState() const { return m_edit->type; }  // TEditTypeType
-    void SetEditState(int32_t state) { m_edit->type = TEditTypeType(state); }
     // Unsaved changes. `significant` receives whether more than print and send marks changed.
     bool HasChanged(bool* significant = nullptr) const;
     bool GetUserHasModified() const { return m_isModified; }
@@ -227,11 +226,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual HRESULT Validate() const { return kOk; }         // is it complete, and does it fit together?
     virtual void CompleteEntries() {}  // before that: what goes without saying is put in
     virtual void PutOwnLines() {}      // just before it is stored: lines that only the company file sees
-    virtual void StoreWithSave() {}    // more that is stored with it or not at all
-    virtual void Undone() {}                              // the record is as it was loaded again
+    virtual bool StoreWithSave() { return true; }  // more that is stored with it. False: nothing is
+    virtual void Undone() {}                       // the record is as it was loaded again
     virtual void Voided() {}
     virtual void CompleteLines() {}  // those that follow from what was entered, with their home amounts
-    virtual bool StoreLinks() { return !m_linksOfSave || m_linksOfSave(); }  // false: nothing is stored
     virtual void Saved() {}
     virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping

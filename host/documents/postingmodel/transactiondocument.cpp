@@ -25,9 +25,6 @@ const CClass& TransactionDocument::GetClass() const {
 HRESULT TransactionDocument::SetClass(const CClass& value, CBFunctor0 except) {
     return Put("GetClass", except, GetClass(), value, [&] { Source().SetClass(value); });
 }
-HRESULT TransactionDocument::ValidateDefaultClass(const CClass& value) const {
-    return ValidateElement(value);
-}
 const char* TransactionDocument::GetRefDoc() const {
     return Master().GetRefDoc();
 }

@@ -19,7 +19,6 @@ class TransactionDocument : public TransactionLines {
     PROPERTY(CClass, GetClass, SetClass, AdviseClass, UnadviseClass, ClassBinder);
     const CClass& GetDefaultClass() const { return GetClass(); }  // of new lines
     HRESULT SetDefaultClass(const CClass& value) { return SetClass(value); }
-    HRESULT ValidateDefaultClass(const CClass& value) const;
     PROPERTY(char[26], GetRefDoc, SetRefDoc, AdviseRefDoc, UnadviseRefDoc, RefDocBinder);  // customer's order
     PROPERTY(DateType32, GetShipDate, SetShipDate, AdviseShipDate, UnadviseShipDate, ShipDateBinder);
     PROPERTY(Util::TString, GetShipVia, SetShipVia, AdviseShipVia, UnadviseShipVia, ShipViaBinder);

@@ -125,7 +125,6 @@ class TransactionLines : public PropertyOwner {
     BalType GetItemTotal() const;
     BalType GetAccntOnlyTotal() const;
     BalType GetMETotal() const;
-    BalType GetTaxTotal() const { return GetTxnSalesTaxTotal(); }
 
     // The amount of the transaction is that of its lines: of a new one until somebody types an amount. Kinds
     // without an amount to type always follow their lines and answer false.

@@ -154,9 +154,8 @@ void CTransaction::StoreAlongside() {
     if (m_edit->postEditHandlers) GetFormsLibrary().PostEditRecord(m_edit);
     StoreNumberSequence();
     StoreExpirationDates();
-    StoreWithSave();
-    WriteTransaction links;
-    if (StoreLinks()) links.Commit();
+    WriteTransaction more;
+    if (StoreWithSave() && (!m_linksOfSave || m_linksOfSave())) more.Commit();
 }
 
 // What was saved is what the next changes are measured by.

@@ -34,9 +34,6 @@ void UOMTxnComboBox::SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
         if (recNum != set && !unit.GetIsHidden()) AddItem(recNum, unit.GetAbbv());
     }
 }
-void UOMTxnComboBox::UpdateTxnUnitCombo(FormObjTag* cell, CItemTarget* line) {
-    SetupTxnUnitCombo(cell, line);
-}
 
 bool UOMQtyComboBox::OnSelListElementChosen(int32_t index, FormObjTag* cell) {
     constexpr uint64_t kAllColumns = ~uint64_t{0};

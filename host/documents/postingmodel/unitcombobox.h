@@ -11,8 +11,7 @@ class UOMTxnComboBox : public ComboBox {
     UOMTxnComboBox() : ComboBox(0) {}
     ~UOMTxnComboBox() override;
 
-    void SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line);   // when its row is entered
-    void UpdateTxnUnitCombo(FormObjTag* cell, CItemTarget* line);  // after another item was chosen
+    void SetupTxnUnitCombo(FormObjTag* cell, CItemTarget* line);  // when its row is entered
     void ClearTarget();
 
     bool OnWantsButton() override { return GetItemCount() > 0; }

@@ -40,11 +40,6 @@ bool CFormStyle::IsOutdated() const {
            m_design.Compare(CCustomStyle(m_record.GetRecNum()).GetDesign(), Util::kExactCase) != Util::kEqual;
 }
 
-bool CFormStyle::m_GetStyleName(char* buffer) const {
-    m_record.GetName(buffer);
-    return m_record.IsValid();
-}
-
 bool CFormStyle::m_Read(const char* name, bool, bool) {
     CCustomStyle named;
     const bool isFound = named.StringToItem(name) && named.GetStyleView() == m_type;
@@ -104,12 +99,6 @@ int32_t CFormStyle::GetNameCustomFieldID(int32_t index) const {
 }
 int32_t CFormStyle::GetItemCustomFieldID(int32_t index) const {
     return STYLE_ITEMCUSTOM + index;
-}
-bool CFormStyle::m_CustomFieldInUse(EdListTag* list, int32_t field) const {
-    auto& fields = const_cast<FormFieldManager&>(m_fields);
-    const FormField* custom = list == GetItemListPtr() ? fields.GetColumnFieldByID(STYLE_ITEMCUSTOM + field)
-                                                       : fields.GetFieldByID(STYLE_NAMECUSTOM + field);
-    return custom && custom->IsOn();
 }
 bool CFormStyle::GetPastDueStampTemplateSetting() const {
     const FormField* stamp = Find(m_fields, STYLE_PASTDUESTAMP);

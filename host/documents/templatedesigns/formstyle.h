@@ -51,8 +51,7 @@ class CFormStyle {
     const CCustomStyle& m_GetCustomStyle() const { return m_record; }
     int32_t GetStyleView() const { return m_type; }        // template type
     const char* m_GetTitle(char* buffer = nullptr) const;  // as printed, up to 40 characters
-    bool IsOutdated() const;                  // somebody has changed the template since, or defined fields
-    bool m_GetStyleName(char* buffer) const;  // 42 bytes; false: it has none yet
+    bool IsOutdated() const;  // somebody has changed the template since, or defined fields
     // Takes over what the template of that name says; of an unknown name the usual fields.
     bool m_Read(const char* name, bool one, bool two = true);
     int32_t m_LockStyle(LockReturnInfoType* info);  // 0 refused
@@ -67,8 +66,6 @@ class CFormStyle {
 
     // --- Fields ---
     FormFieldManager* GetFieldManager() { return &m_fields; }
-    // Does it show that field, which the company defined for its names or items?
-    bool m_CustomFieldInUse(EdListTag* list, int32_t field) const;
     int32_t GetNameCustomFieldID(int32_t index) const;  // of the field manager; index 0 to 11
     int32_t GetItemCustomFieldID(int32_t index) const;  // 0 to 14
     bool GetPastDueStampTemplateSetting() const;        // it prints that an invoice is past due
@@ -76,7 +73,6 @@ class CFormStyle {
     // --- Printing ---
     uint8_t PrintForm(FormWinTag* window, TEditTag* edit, bool preview, bool pickList = false);  // 1 done
     void SetPrintKind(int32_t kind) { m_printKind = kind; }
-    int32_t GetStyleKind() const { return m_styleKind; }
     void SetStyleKind(int32_t kind) { m_styleKind = kind; }
     void SetAutoUpload(bool on) { m_uploadsAlone = on; }  // the upload follows the print without asking
 

@@ -10,10 +10,6 @@ struct FormContent;
 // What a statement that was written reports back.
 class StmtPrintInfoTag {
   public:
-    bool IsCustomForm() const { return isCustomForm; }  // laid out by a template
-    bool IsStandardForm() const { return !isCustomForm; }
-    bool IsPreview() const { return isPreview; }
-    bool IsPrint() const { return !isPreview; }
     const CName& GetName() const { return m_name; }
     void SetName(const CName& name) { m_name = name; }
 

@@ -14,12 +14,10 @@ class Status {
     bool Succeeded() const { return m_code >= 0; }
     bool Failed() const { return m_code < 0; }
     int32_t GetStatusCode() const { return m_code; }
-    void SetStatusCode(int32_t code) { m_code = code; }
     TString GetFormatStr() const;  // for log lines; exactly "Succeeded" on success
 
     static Status GetSucceeded() { return Status(0); }
     static Status GetFailed() { return Status(-1); }
-    static Status GetNotUsed() { return Status(3); }  // a success that did nothing
 
   private:
     int32_t m_code = 0;

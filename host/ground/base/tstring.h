@@ -3,6 +3,7 @@
 // Copying shares the block, the first change through a copy makes that copy's block its own. All empty
 // strings share one block that is never freed. A string and those that share its block belong to one thread.
 
+#include <compare>
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
@@ -45,6 +46,11 @@ class TString {
     bool operator==(const TString& other) const { return Compare(other.m_text, kIgnoreCase) == kEqual; }
     bool operator==(const char* text) const { return Compare(text, kIgnoreCase) == kEqual; }
     bool operator<(const TString& other) const { return Compare(other.m_text, kIgnoreCase) == kLess; }
+    // Without these, tuples and the other comparisons would compare the pointers.
+    bool operator>(const TString& other) const { return other < *this; }
+    std::weak_ordering operator<=>(const TString& other) const {
+        return Compare(other.m_text, kIgnoreCase) <=> kEqual;
+    }
     StringCompareResult Compare(const char* text, CaseSensitivity cs) const;
     char* GetBuffer();  // the characters for writing, never more than were there
 

@@ -108,10 +108,6 @@ const BalType& refBalEmptyQty() {
     return empty;
 }
 
-void BalType::SetSign(int32_t sign) {
-    int64_t size = std::llabs(m_value.Raw());
-    m_value = KXDecimal64(sign == kBalNegative ? -size : size);
-}
 uint64_t BalType::GetDollars() const {
     return uint64_t(std::llabs(Figure()) / kOne);
 }
@@ -131,13 +127,6 @@ void BalType::GetQty(uint64_t& whole, uint32_t& fraction) const {
 }
 void BalType::SetQty(uint64_t whole, uint32_t fraction) {
     *this = Make(Wide(whole) * kOne + fraction, kBalQuantity);
-}
-void BalType::Compose(uint64_t whole, uint32_t fraction, int32_t kind) {
-    if (kind == 1) {
-        SetQty(whole, fraction);
-    } else {
-        *this = BalCreate(kBalPositive, whole, fraction);
-    }
 }
 
 BalType BalAdd(const BalType& a, const BalType& b) {

@@ -45,11 +45,7 @@ class BalType {
     int64_t Figure() const { return HasFigure() ? m_value.Raw() : 0; }  // in 1/100,000
 
     int32_t GetSign() const { return IsNegative() ? kBalNegative : kBalPositive; }
-    void SetSign(int32_t sign);
     bool IsNegative() const { return Figure() < 0; }
-    void SetNegative() { SetSign(kBalNegative); }
-    void SetPositive() { SetSign(kBalPositive); }
-    void SetError(bool on) { m_bits = uint8_t(on ? m_bits | kBalError : m_bits & ~kBalError); }
 
     uint64_t GetDollars() const;  // of the magnitude
     int32_t GetCents() const;
@@ -57,7 +53,6 @@ class BalType {
     void SetFromPennies(int64_t pennies);
     void GetQty(uint64_t& whole, uint32_t& fraction) const;  // of the magnitude, fraction in 1/100,000
     void SetQty(uint64_t whole, uint32_t fraction);
-    void Compose(uint64_t whole, uint32_t fraction, int32_t kind);  // 0 amount, hundredths; 1 quantity
 
     static const BalType ONE_QUANTITY, ZERO_PCT;
 

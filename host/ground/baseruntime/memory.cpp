@@ -30,9 +30,6 @@ void* IMemoryManager::LockHandle(HGLOBAL block) {
     return block ? block->data : nullptr;
 }
 void IMemoryManager::UnlockHandle(HGLOBAL) {}
-bool IMemoryManager::ResizeHandle(HGLOBAL block, size_t size) {
-    return block && Reallocate(&block->data, size);
-}
 void IMemoryManager::FreeHandle(HGLOBAL block) {
     if (!block) return;
     Free(block->data);

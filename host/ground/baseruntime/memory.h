@@ -17,7 +17,6 @@ class IMemoryManager {
     HGLOBAL AllocateHandle(size_t size);
     void* LockHandle(HGLOBAL block);
     void UnlockHandle(HGLOBAL block);
-    bool ResizeHandle(HGLOBAL block, size_t size);
     void FreeHandle(HGLOBAL block);
 };
 

@@ -141,10 +141,6 @@ void ProvideResource(HINSTANCE module, int16_t type, int32_t id, ResourceNode co
     module->Type(type)[std::to_string(id)].content = std::make_unique<ResourceNode>(std::move(content));
 }
 
-const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name) {
-    return module && name ? module->Find(type, name) : nullptr;
-}
-
 std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type) {
     std::vector<const ResourceNode*> all;
     if (!module) return all;

@@ -48,7 +48,6 @@ std::string ProgramResourceFolder(const char* part);
 HINSTANCE GetKXWinInstance();  // module of the host's own texts, menus and pictures
 
 const ResourceNode* FindResource(HINSTANCE module, int16_t type, int32_t id);  // null when missing
-const ResourceNode* FindNamedResource(HINSTANCE module, int16_t type, const char* name);
 std::vector<const ResourceNode*> FindAllResources(HINSTANCE module, int16_t type);
 // A resource that the program has put together. No window may be open that was made from the one before.
 void ProvideResource(HINSTANCE module, int16_t type, int32_t id, ResourceNode content);

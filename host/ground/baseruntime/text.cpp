@@ -148,11 +148,6 @@ char* FindString(const char* text, const char* find, int64_t start, CaseSensitiv
     return nullptr;
 }
 
-char* FindCharacter(const char* text, char c, int64_t start) {
-    const char one[] = {c, 0};
-    return c ? FindString(text, one, start, kExactCase) : nullptr;
-}
-
 void TrimLeft(char* text) {
     char* first = text;
     while (IsSpace(*first)) ++first;

@@ -13,7 +13,6 @@ StringCompareResult CompareStrings(const char* a, const char* b, CaseSensitivity
 std::string FoldCase(const char* text);  // the same for texts that differ only in letter case
 std::string UpperCase(const char* text);
 char* FindString(const char* text, const char* find, int64_t start, CaseSensitivity cs);
-char* FindCharacter(const char* text, char c, int64_t start = 0);
 void TrimLeft(char* text);
 void TrimRight(char* text);
 

@@ -38,7 +38,6 @@ class KXCommand {
 
     virtual Util::TString VisibleName() const { return m_caption; }
     virtual Util::TString Tooltip() const { return m_tooltip; }
-    virtual Util::TString HelpDescription() const { return m_description; }
 
     const Util::TString& GetName() const { return m_name; }        // its own: "transfer_next"
     const Util::TString& GetCommand() const { return m_command; }  // the text that runs it: "kxw:next"

@@ -107,12 +107,3 @@ int32_t ExecuteCommandInCurrentContextDelayed(const CCommandAndArgs& command) {
     MessageLoop::Post([command] { ExecuteCommandInCurrentContext(command); });
     return kOk;
 }
-
-int32_t ExecuteCommandInContextDelayed(KXCommandMap* map, const CCommandAndArgs& command) {
-    if (!FindCommand(map, command.GetCommand())) return kErrFailure;
-    MessageLoop::Post([window = map ? map->GetHWND() : nullptr, command] {
-        if (KXCommandMap* context = window ? GetWindowCommandMap(window) : &KXCommands)
-            ExecuteCommandInContext(context, command);
-    });
-    return kOk;
-}

@@ -50,4 +50,3 @@ inline int32_t ExecuteCommandInCurrentContext(const char* text, const CArguments
 // by then, and nothing runs.
 int32_t ExecuteCommandDelayed(const CCommandAndArgs& command);
 int32_t ExecuteCommandInCurrentContextDelayed(const CCommandAndArgs& command);  // of the window in front then
-int32_t ExecuteCommandInContextDelayed(KXCommandMap* map, const CCommandAndArgs& command);

@@ -70,7 +70,6 @@ class CKXPersistentHeader {
     static CKXPersistentHeader* GetInstance();  // null before there is a frame
     void EnableChatIcon() { m_hasChatIcon = true; }
     void DisableChatIcon() { m_hasChatIcon = false; }
-    bool HasChatIcon() const { return m_hasChatIcon; }
     Util::TString GetKXCompanyFileGUID() const;  // stays with the company file for good
 
   private:

@@ -90,8 +90,5 @@ inline int16_t MenuGetFileOffset() {
 inline int16_t MenuGetEditOffset() {
     return kMenuEdit;
 }
-inline int16_t MenuGetReportsOffset() {
-    return kMenuReports;
-}
 
 Util::TString GetFindMenuStringFromView(TViewType view);  // "Invoices…"

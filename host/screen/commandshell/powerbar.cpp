@@ -24,6 +24,3 @@ void AddToPowerBar(BatchCommand* command) {
 void RemoveFromPowerBar(BatchCommand* command) {
     Remove(*std::unique_ptr<BatchCommand>(command));
 }
-const std::vector<std::unique_ptr<BatchCommand>>& GetPowerBar() {
-    return g_commands;
-}

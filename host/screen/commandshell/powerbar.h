@@ -20,4 +20,3 @@ class MenuItemBatchCommand : public BatchCommand {
 // Both take the command over. One that is there already is not added again; removing takes the equal one.
 void AddToPowerBar(BatchCommand* command);
 void RemoveFromPowerBar(BatchCommand* command);
-const std::vector<std::unique_ptr<BatchCommand>>& GetPowerBar();

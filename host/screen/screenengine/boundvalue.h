@@ -41,7 +41,6 @@ class BoundValue {
     int16_t GetKind() const { return m_kind; }
     bool IsBound() const { return m_place.binder || m_place.variable; }
     FOBinderVoidStar* GetBinder() const { return m_place.binder; }
-    const FieldEntry::Extra& GetExtra() const { return m_extra; }
     bool IsReadOnly() const;  // only shown: by its kind, or because nobody takes a new value
 
     // `field` gives format, choices and list; it is the object or the editor of the column.

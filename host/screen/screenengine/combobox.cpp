@@ -73,10 +73,6 @@ void ComboBox::OnGetNthItemText(int32_t n, Util::TString& text) {
     if (n >= 0 && n < int32_t(m_items.size())) text = m_items[size_t(n)].text;
 }
 
-void ComboBox::OnQuickFillNthItemText(int32_t n, Util::TString& text) {
-    OnGetNthItemText(n, text);
-}
-
 void ComboBox::OnGetNthItemDisplayText(int32_t n, Util::TString& text) {
     OnGetNthItemText(n, text);
 }
@@ -84,10 +80,6 @@ void ComboBox::OnGetNthItemDisplayText(int32_t n, Util::TString& text) {
 Util::TString ComboBox::OnHandleText(Util::TString typed, int32_t) {
     return typed;
 }
-
-void ComboBox::OnGetValidationString(Util::TString&) {}
-
-void ComboBox::OnFilter(const char*) {}
 
 void ComboBox::SetVisitor(ComboBoxVisitor* visitor, const char*) {
     m_visitor = visitor;

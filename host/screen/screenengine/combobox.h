@@ -35,20 +35,11 @@ class ComboBox {
         char* text);  // typed text matches none; 256 bytes, in and out; false: nothing added
     virtual bool OnSetCurrentSelectionId(int32_t id);  // -1 none
     virtual void OnGetNthItemText(int32_t n, Util::TString& text);
-    virtual void OnQuickFillNthItemText(int32_t n, Util::TString& text);
     virtual void OnGetNthItemDisplayText(int32_t n, Util::TString& text);  // tabs separate columns
     virtual Util::TString OnHandleText(Util::TString typed, int32_t);
-    virtual void OnGetValidationString(Util::TString& text);
-    virtual bool OnNeedsRefresh() { return false; }
-    virtual int32_t OnGetFormatInfo() { return 0; }
     virtual bool OnWantsButton() { return true; }
     virtual bool OnIsQuantity() { return false; }
-    virtual bool OnWantsKeyDrop() { return false; }  // opens while typing
-    virtual void ReInit() {}
-    virtual bool IsComboBoxFiltered() { return false; }
     virtual bool IsButtonEnabled() { return true; }
-    virtual bool IsPopupEnabled() { return true; }
-    virtual void OnFilter(const char* typed);
     virtual bool AllowDirtyText() { return true; }  // text that matches no entry may stay
     virtual void SetVisitor(ComboBoxVisitor* visitor, const char* operation);
     virtual ComboBoxVisitor* GetVisitor() { return m_visitor; }

@@ -47,3 +47,10 @@ int64_t CFormIF::Proc(FormWinTag* window, FormEventType event, FormObjTag* objec
             return dialog->OnEvent(window, event, object, id, d1, d2);
     }
 }
+
+int64_t CFormIF::OwningProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                            int64_t d1, int64_t d2) {
+    const int64_t answer = Proc(window, event, object, id, d1, d2);
+    if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
+    return answer;
+}

@@ -13,6 +13,9 @@ class CFormIF {
 
     static int64_t Proc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id, int64_t d1,
                         int64_t d2);
+    // For an object that was made with new, and ends with its window.
+    static int64_t OwningProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
+                              int64_t d1, int64_t d2);
 
   protected:
     // Every event that has no operation below.

@@ -20,9 +20,6 @@ bool IsOpen(const FormMgrTag* manager) {
 
 }  // namespace
 
-HWND FormMgrGetWindow(FormMgrTag* manager) {
-    return IsValid(manager) && manager->window ? manager->window->handle : nullptr;
-}
 void* FormMgrGetRefCon(FormMgrTag* manager) {
     return manager ? manager->refCon : nullptr;
 }
@@ -131,15 +128,6 @@ void FormMgrEnableObj(FormMgrTag* manager, int16_t obj) {
 }
 void FormMgrDisableObj(FormMgrTag* manager, int16_t obj) {
     FormObjDisable(FindObject(manager, obj));
-}
-bool FormMgrIsObjEnabled(FormMgrTag* manager, int16_t obj) {
-    FormObjTag* object = FindObject(manager, obj);
-    return object && object->IsEnabled();
-}
-void FormMgrGetObjTitle(FormMgrTag* manager, int16_t obj, char* buffer, int size) {
-    FormObjTag* object = obj ? FindObject(manager, obj) : FormMgrGetCurObjHandle(manager);
-    if (buffer && size > 0) *buffer = 0;
-    if (object) object->procedure(object, kObjMsgGetText, reinterpret_cast<int64_t>(buffer), size);
 }
 void FormMgrSetObjTitle(FormMgrTag* manager, int16_t obj, const char* text) {
     FormObjTag* object = FindObject(manager, obj);

@@ -4,7 +4,6 @@
 
 #include "host/screen/screenengine/records.h"
 
-HWND FormMgrGetWindow(FormMgrTag* manager);
 void* FormMgrGetRefCon(FormMgrTag* manager);
 bool FormIsDirty(FormMgrTag* manager);  // asks its own procedure
 
@@ -44,8 +43,6 @@ void FormMgrShowObj(FormMgrTag* manager, int16_t obj);
 void FormMgrHideObj(FormMgrTag* manager, int16_t obj);
 void FormMgrEnableObj(FormMgrTag* manager, int16_t obj);
 void FormMgrDisableObj(FormMgrTag* manager, int16_t obj);
-bool FormMgrIsObjEnabled(FormMgrTag* manager, int16_t obj);
-void FormMgrGetObjTitle(FormMgrTag* manager, int16_t obj, char* buffer, int size);  // 0: the focused one
 void FormMgrSetObjTitle(FormMgrTag* manager, int16_t obj, const char* text);
 void FormMgrSetObjPickListHandle(FormMgrTag* manager, int16_t obj,
                                  PickListTag* choices);  // stays the caller's

@@ -325,10 +325,6 @@ int64_t TableGetLastActiveRow(const TevraTableTag* table) {
     return table ? table->currentRow : -1;
 }
 
-int16_t TableGetLastActiveField(const TevraTableTag* table) {
-    return table ? table->currentField : 0;
-}
-
 // Called while a value is on its way into a cell it does nothing: the cell has to be done with first.
 void TableSelectRow(TevraTableTag* table, int64_t row, int force, int16_t position, int) {
     if (!table || row < 0 || table->rows->isStoring) return;

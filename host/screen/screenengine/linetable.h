@@ -45,7 +45,6 @@ int16_t TableInitFooter(TevraTableTag* table, void* data, int16_t resource,
 int64_t TableGetTotRows(const TevraTableTag* table);
 void TableSetTotRows(TevraTableTag* table, int64_t rows);
 int64_t TableGetLastActiveRow(const TevraTableTag* table);  // -1 none
-int16_t TableGetLastActiveField(const TevraTableTag* table);
 bool TableInsertRows(TevraTableTag* table, int64_t row, int32_t count, int redraw = 1);
 bool TableDeleteRows(TevraTableTag* table, int64_t row, int32_t count, int redraw);
 
@@ -66,7 +65,6 @@ void TableRedrawFields(TevraTableTag* table, uint64_t columnMask, int64_t row, i
 Util::TString TableGetFieldText(TevraTableTag* table, int64_t row, int16_t position);  // as shown
 
 // --- Columns, by id ---
-int16_t TableGetTotColumns(const TevraTableTag* table);
 int16_t TableGetColumnPosition(const TevraTableTag* table, int16_t column);  // -1 none
 void TableSetColumnPosition(TevraTableTag* table, int16_t column, int16_t position, int redraw = 1);
 FormObjTag* TableGetObjHandle(TevraTableTag* table, int16_t column);  // the cell editor

@@ -62,7 +62,3 @@ Util::TString PickListGetText(const PickListTag* list, int16_t value) {
     const PickListTag::Item* item = list ? FindItem(list, value) : nullptr;
     return item ? item->text : Util::TString();
 }
-
-void PickListSetText(PickListTag* list, int16_t value, const char* text) {
-    if (PickListTag::Item* item = list ? FindItem(list, value) : nullptr) item->text = text;
-}

@@ -27,4 +27,3 @@ void PickListSortItems(PickListTag* list, int, int);  // by text
 int16_t PickListGetCount(const PickListTag* list);
 int16_t PickListIDToItem(const PickListTag* list, int16_t value);  // its place in the list, -1 none
 Util::TString PickListGetText(const PickListTag* list, int16_t value);
-void PickListSetText(PickListTag* list, int16_t value, const char* text);

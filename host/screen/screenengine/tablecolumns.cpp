@@ -92,10 +92,6 @@ std::vector<int16_t> TableGetResourceColumns(const TevraTableTag* table) {
     return ids;
 }
 
-int16_t TableGetTotColumns(const TevraTableTag* table) {
-    return table ? int16_t(table->totFields) : int16_t(0);
-}
-
 int16_t TableGetColumnPosition(const TevraTableTag* table, int16_t id) {
     if (!table) return -1;
     auto field = std::find_if(table->fields.begin(), table->fields.end(),

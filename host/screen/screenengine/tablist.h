@@ -17,7 +17,6 @@ class CTabList {
     virtual ~CTabList() = default;
 
     void SetFormObj(FormObjTag* list, HINSTANCE module, int16_t columns);
-    FormObjTag* GetFormObj() const { return m_list; }
     virtual int64_t FormMsgHandler(FormEventType event, int64_t d1, int64_t d2);
     void Invalidate();  // the texts have changed
 
@@ -28,7 +27,6 @@ class CTabList {
 
     void ColShow(int32_t column) { m_columns[size_t(column)].isHidden = false; }
     void ColHide(int32_t column) { m_columns[size_t(column)].isHidden = true; }
-    void SetColTitle(int32_t column, const char* title) { m_columns[size_t(column)].title = title; }
     const Util::TString& GetColTitle(int32_t column) const { return m_columns[size_t(column)].title; }
     bool IsColHidden(int32_t column) const { return m_columns[size_t(column)].isHidden; }
     const std::vector<int32_t>& GetColOrder() const { return m_order; }  // from left to right

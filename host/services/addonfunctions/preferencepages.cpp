@@ -239,6 +239,12 @@ void TrackExpiry(bool isOn) {
     Prefs().SetExpirationDateTracking(isOn);
     UseNumbersEverywhere();
 }
+void WarnOfNumbers(bool isOn) {
+    Prefs().SetSerialNumberBlankWarn(isOn);
+    Prefs().SetSerialNumberDuplicateWarn(isOn);
+    Prefs().SetSerialNumberNotExistWarn(isOn);
+    Prefs().SetExpirationDateBlankWarn(isOn);
+}
 void UseUnits(bool isOn) {
     constexpr int32_t kSeveralPerItem = 2;
     Prefs().SetUoMFeature(isOn ? kSeveralPerItem : 0);
@@ -256,6 +262,9 @@ Rows Inventory() {
             "Lot numbers instead", [] { return Prefs().GetLotNumberTracking(); }, &TrackLots),
         Check(
             "Expiration dates", [] { return Prefs().GetExpirationDateTracking(); }, &TrackExpiry),
+        Check(
+            "Warn of missing or wrong numbers", [] { return Prefs().GetSerialNumberBlankWarn(); },
+            &WarnOfNumbers),
         Check("Bins within sites", PREFERENCE(RSB)),
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),

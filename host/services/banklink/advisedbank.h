@@ -7,7 +7,6 @@ class KXOnlineBanking {
   public:
     static void SetAdviseBID(int32_t bank) { s_advised = bank; }
     static void ResetAdviseBID() { s_advised = 0; }
-    static int32_t GetAdviseBID() { return s_advised; }  // 0 none
 
   private:
     static inline int32_t s_advised = 0;

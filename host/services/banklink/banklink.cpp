@@ -29,9 +29,6 @@ bool OLBLockMgr::LockForContext(KxEnumerations::OLBContextType context, bool) {
     g_held.insert(context);
     return true;
 }
-void OLBLockMgr::LockContext(KxEnumerations::OLBContextType context) {
-    g_held.insert(context);
-}
 void OLBLockMgr::UnlockContext(KxEnumerations::OLBContextType context) {
     g_held.erase(context);
 }
@@ -44,11 +41,6 @@ int32_t GetNumOnlineAccts(int32_t serviceType) {
 }
 int32_t GetNumActiveOnlineAccts(int32_t serviceType) {
     return GetNumOnlineAccts(serviceType);
-}
-bool GetNthActiveOnlineAccnt(CAccnt* account, int32_t, int32_t index, int32_t serviceType) {
-    if (index < 0 || index >= GetNumActiveOnlineAccts(serviceType)) return false;
-    *account = AccountThatPaysBills();
-    return true;
 }
 bool InErrorRecovery(int32_t, const Util::TString&) {
     return false;

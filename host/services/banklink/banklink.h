@@ -32,7 +32,6 @@ class OLBLockMgr {
     static bool IsLocked();  // any context is held
     static bool IsLockedForContext(KxEnumerations::OLBContextType context);
     static bool LockForContext(KxEnumerations::OLBContextType context, bool tellUser);
-    static void LockContext(KxEnumerations::OLBContextType context);    // one more, while the lock is held
     static void UnlockContext(KxEnumerations::OLBContextType context);  // harmless when it isn't held
 };
 
@@ -41,7 +40,6 @@ enum OnlineService : int32_t { kOnlineBanking = 0, kOnlineBillPayment = 1 };
 bool IsAccntPOL(const CAccnt& account);  // set up for online bill payment
 int32_t GetNumOnlineAccts(int32_t serviceType);
 int32_t GetNumActiveOnlineAccts(int32_t serviceType);
-bool GetNthActiveOnlineAccnt(CAccnt* account, int32_t zero, int32_t index, int32_t serviceType);
 bool InErrorRecovery(int32_t serviceType, const Util::TString& bank);  // true: nothing can be sent for now
 bool KXBHasExtendedPayment(const CAccnt& account);                     // its bank passes on memo and voucher
 int32_t KXBGetExtendedPaymentMemoLength(const TargType& line);

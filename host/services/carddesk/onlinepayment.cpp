@@ -112,9 +112,6 @@ Util::TString CreditCardPayment::GetURLFromConfig(const char*, const char* secti
 bool CreditCardPayment::IsAuthorization(CTransaction* transaction) {
     return CARCreditCardPmtData::IsOpenAuthorization(*transaction->GetMaster());
 }
-bool CreditCardPayment::IsProcessedAuthorization(CTransaction* transaction) {
-    return IsAuthorization(transaction) && transaction->GetCardData()->IsProcessed();
-}
 
 void PaymentServicesCDS::QueryNuvekStatus(int16_t* kind, int16_t* status) {
     *status = GetSignUpStatus();

@@ -56,7 +56,6 @@ class CreditCardPayment {
 
     // An authorisation is a pending payment, which reaches the books when it is captured.
     static bool IsAuthorization(CTransaction* transaction);  // new, saved or processed
-    static bool IsProcessedAuthorization(CTransaction* transaction);
 
     // Not valid: there is none.
     static CPayMeth FindPaymentMethod(const CName& customer);
@@ -149,7 +148,6 @@ class COnlinePaymentParentFormUI {
     FormQueryCloseActionType ConfirmOkToEdit(bool ask, bool force, FormQueryCloseActionType action);
     int32_t OnBeforeKey(KeyEvenInfoTag* key, int16_t objectId);  // non-zero: it came from the card reader
 
-    static bool IsMemoForOnlineVoid(const Util::TString& memo);
     static bool IsDefiniteCreditCardPaymentMethod(const CPayMeth& method);
 
   protected:
@@ -268,7 +266,6 @@ class CMASReceivePaymentsUI : public CMASParentFormUI {
 
     // A card is chosen anew for every payment, so that none is charged by habit.
     bool ShouldClearPaymentMethod(const CPayMeth& method) const;
-    bool ShouldHideGetOnlinePaymentsOnNavbar() const { return true; }  // the stand-in has none to fetch
 
   protected:
     bool CanBeProcessed() const override;

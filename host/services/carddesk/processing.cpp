@@ -249,10 +249,6 @@ HRESULT COnlinePaymentParentFormUI::Void(HWND, bool ask) {
     return result;
 }
 
-bool COnlinePaymentParentFormUI::IsMemoForOnlineVoid(const Util::TString& memo) {
-    return std::string_view(memo.c_str()).ends_with(HostText(kTextsCardService, kVoidMemo).c_str());
-}
-
 // Deleting gives nothing back to the card, which the user has to know.
 HRESULT COnlinePaymentParentFormUI::Delete(CTransaction* transaction) {
     const bool isOnline = transaction && !transaction->GetCardData()->GetReference().IsEmpty();

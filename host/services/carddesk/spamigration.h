@@ -24,7 +24,6 @@ struct SPAMigrationEligibilityStatusUpdateMessage {
           texts(other.texts),
           detail(std::move(other.detail)) {}
     virtual ~SPAMigrationEligibilityStatusUpdateMessage() = default;
-    virtual const wchar_t* GetCompanyFileAuthId() { return L""; }
 
     int32_t eligibility = 0, reason = 0;
     std::string description;

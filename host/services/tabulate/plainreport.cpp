@@ -19,18 +19,11 @@ class ReportWindow : public CFormIF {
     explicit ReportWindow(PlainReport report) : m_report(std::move(report)) {}
 
     HWND Open() {
-        return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this,
-                                              0, nullptr, {{kFieldList, 0, &m_chosen}}));
+        return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &OwningProc, nullptr, nullptr,
+                                              this, 0, nullptr, {{kFieldList, 0, &m_chosen}}));
     }
 
   private:
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
-                             int64_t d1, int64_t d2) {
-        const int64_t answer = Proc(window, event, object, id, d1, d2);
-        if (event == kFormDestroy) delete static_cast<ReportWindow*>(FormWinGetRefCon(window));
-        return answer;
-    }
-
     bool OnCreate(FormWinTag* window) override {
         FormWinSetTitle(window, m_report.title);
         FormWinSetObjTitle(window, kTitle, m_report.title);

@@ -12,7 +12,6 @@ struct LocalTracker : UsageTracker {
     uint8_t IsEventEnabled(int32_t) override { return 0; }
     void RecordNumber(int32_t event, int32_t, int32_t) override { Log("event", event); }
     void RecordText(int32_t event, const char*, int32_t) override { Log("event", event); }
-    void RecordGroupText(int32_t group, const char*, int32_t) override { Log("group", group); }
     uint32_t GetIdentifier() override { return 0; }
 };
 

@@ -31,7 +31,7 @@ class SummaryWindow : public CFormIF, CTabList {
         }
         summary->SetRowCount(int32_t(summary->m_rows.size()));
         if (summary->m_rows.empty()) return;
-        if (FormWinCreate(GetKXPInstance(), kResource, &Procedure, nullptr, nullptr,
+        if (FormWinCreate(GetKXPInstance(), kResource, &OwningProc, nullptr, nullptr,
                           static_cast<CFormIF*>(summary.get()), 0, nullptr,
                           {{kFieldList, 0, &summary->m_row}}))
             summary.release();
@@ -39,13 +39,6 @@ class SummaryWindow : public CFormIF, CTabList {
 
   private:
     static constexpr int16_t kResource = 31501, kList = 1;
-
-    static int64_t Procedure(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t id,
-                             int64_t d1, int64_t d2) {
-        const int64_t answer = Proc(window, event, object, id, d1, d2);
-        if (event == kFormDestroy) delete static_cast<CFormIF*>(FormWinGetRefCon(window));
-        return answer;
-    }
 
     bool OnCreate(FormWinTag* window) override {
         SetFormObj(FormWinGetObjHandle(window, kList), GetKXPInstance(), kResource);

@@ -1,0 +1,63 @@
+// The currency below the lines of a sale or an order: its rate, the total at home, and the codes beside them.
+
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/currencyhelper.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/commandshell/onetimemessages.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/linetable.h"
+#include "src/styleforms/cstyleform.h"
+
+namespace {
+
+constexpr int16_t kTax = 6, kTotal = 15, kHomeTotal = 16, kRateLabel = 17, kRate = 18, kPayments = 20,
+                  kBalance = 22, kHomeBalance = 23;
+constexpr int16_t kOfMoney[] = {kTax, kTotal, kHomeTotal, kPayments, kBalance, kHomeBalance};
+
+}  // namespace
+
+bool CStyleUI::ShowRateFields() {
+    constexpr int16_t kTexts = 4500, kRateOf = 52;
+    TevraTableTag* table = GetLineTable();
+    const CCurrency currency = GetTransaction()->GetCurrencyHelper()->GetCurrency();
+    const bool isForeign =
+        PrefGetPrefHandle()->GetUseMultiCurrency() && currency.IsValid() && !currency.IsHomeCurrency();
+    for (int16_t field : {OwnFooterField(kRateLabel), OwnFooterField(kRate)})
+        isForeign ? TableFtrEnable(table, field) : TableFtrDisable(table, field);
+    for (int16_t field : {OwnFooterField(kRateLabel), OwnFooterField(kRate), OwnFooterField(kHomeTotal)})
+        isForeign ? TableFtrShow(table, field) : TableFtrHide(table, field);
+    if (!isForeign) return false;
+    Util::TString title;
+    title.Format(HostText(kTexts, kRateOf).c_str(), currency.GetCode());
+    TableSetFtrFieldTitle(table, OwnFooterField(kRateLabel), title.c_str(), 1);
+    return true;
+}
+
+void CStyleUI::TellThatPricesStay() {
+    constexpr int32_t kPricesStay = 2339;
+    const bool hasAmount =
+        IsNonZero(GetTransaction()->GetAmount()) && GetTransaction()->GetItemTargetCount() > 0;
+    if (hasAmount && !OneTimeMessageAsked(kPricesStay))
+        OneTimeMessage(nullptr, kPricesStay, nullptr, nullptr, nullptr);
+}
+
+CStyleUI::TableTextStyle CStyleUI::OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag section,
+                                                                   int16_t field) {
+    if (section != kTableFooter || !PrefGetPrefHandle()->GetUseMultiCurrency()) return kNoStaticText;
+    const int16_t usual = UsualFooterField(field);
+    return usual == kRate ? kAfterLabel : std::ranges::count(kOfMoney, usual) ? kBeforeAmount : kNoStaticText;
+}
+
+bool CStyleUI::OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section, int16_t field,
+                                               Util::TString& text) {
+    int32_t currency = 0;
+    if (section != kTableFooter || !OnTableGetFieldCurrencyInfo(table, section, field, currency))
+        return false;
+    text = CCurrency(currency).GetCode();
+    return true;
+}
+
+bool CStyleUI::OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t field,
+                                           int32_t& currency) {
+    return OnGetFieldCurrencyInfo(UsualFooterField(field), currency);
+}
