@@ -196,6 +196,7 @@ bool IsKXCapitalBannerEnabled() {
 }  // namespace
 
 void Form::showKXCapitalBanner() {
+    if (GetHFormWin()->layout == kLayoutWithSignUp) return;  // a small screen has room for one offer
     Util::TString dismissed;
     DBPreferences::GetUserDBPreference(kBannerDismissed, dismissed);
     if (!GetCurrentUser()->IsAccountant() && dismissed != "true" && IsKXCapitalBannerEnabled())

@@ -97,7 +97,7 @@ TEST_F(RibbonTest, EveryKindHasItsPictureInTheColourOfItsAccount) {
 // --- What the strip shows ---
 
 TEST_F(RibbonTest, PrintLaterIsAnEditLikeAnyOther) {
-    auto isMarked = [this] { return user.Field("Print later") == "Yes"; };
+    auto isMarked = [this] { return user.Field("To be printed") == "Yes"; };
     auto toggle = [] {
         ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "kxw:toggleprintlater"); });
     };

@@ -15,6 +15,7 @@
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/screentext.h"
+#include "tests/support/keys.h"
 #include "tests/support/onlinesettings.h"
 #include "tests/support/salestest.h"
 
@@ -45,9 +46,9 @@ struct MenusTest : SalesTest {
             [=] { EXPECT_THAT(MisfitsOf(*window), testing::IsEmpty()) << window->title.c_str(); });
     }
 
-    static void MeasureEveryTab(FormWinTag* window, bool keepsWidth) {
+    static void MeasureEveryTab(FormWinTag* window) {
         Measure(window);
-        ScriptThread::Step([=] { Input::Resize(window, keepsWidth ? window->manager->width : 0, 0); });
+        ScriptThread::Step([=] { Input::Resize(window, 0, 0); });
         Measure(window);
         for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
             if (object->manager != window->manager) continue;
@@ -71,7 +72,7 @@ struct MenusTest : SalesTest {
     }
 
     // An entry that has nothing to work on says so, and opens none.
-    static int MeasureAllWindows(bool keepsWidth = false) {
+    static int MeasureAllWindows() {
         int measured = 0;
         for (const MenuLine& line : Openers()) {
             SCOPED_TRACE(line.text.c_str());
@@ -79,7 +80,7 @@ struct MenusTest : SalesTest {
             for (DismissMessages(); FormWinTag* window = FrontFormWindow(); DismissMessages()) {
                 Measure(window);
                 ShowLastTransaction(window);
-                MeasureEveryTab(window, keepsWidth);
+                MeasureEveryTab(window);
                 ScriptThread::Step([window] { FormWinAbort(window); });
                 ++measured;
             }
@@ -132,7 +133,31 @@ TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
     OnlineSettings online("[UTM]\nUTM_AllowTaxOnPurchases=1\n[MAS]\nLocalProcessor=1");
     OpenWholeSample();
     SwitchEverythingOn();
-    EXPECT_GE(MeasureAllWindows(true), kLeastWindows);  // an order has sixteen columns then
+    EXPECT_GE(MeasureAllWindows(), kLeastWindows);  // an order has sixteen columns then
+}
+
+// Scripts speak to the engine. These keys go through the desktop's editors, into columns whose number is 0.
+TEST_F(MenusTest, TheFirstColumnTakesWhatIsTyped) {
+    OpenWholeSample();
+    ScriptThread::Step([] {  // off screen, no window becomes active again after a dialog
+        for (QWidget* widget : QApplication::topLevelWidgets()) {
+            if (widget->inherits("QMainWindow")) widget->activateWindow();
+        }
+    });
+    for (const char* command : {"genjrnl", "check", "bill"}) {
+        SCOPED_TRACE(command);
+        user.Open(command);
+        DismissMessages();
+        FormWinTag* window = FrontFormWindow();
+        const std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
+        const auto lines = std::ranges::find_if(objects, [](FormObjTag* each) { return each->table; });
+        ASSERT_NE(lines, objects.end());
+        ScriptThread::Step([&] { Input::EnterCell((*lines)->table, 0, 0); });
+        Type("uncategorized e");
+        Press(Qt::Key_Tab);
+        user.ExpectCell(1, "Account", "Uncategorized Expenses");
+        ScriptThread::Step([window] { FormWinAbort(window); });
+    }
 }
 
 TEST_F(MenusTest, TheFormsToPrintHaveAMenuOfTheirOwn) {
@@ -152,7 +177,7 @@ TEST_F(MenusTest, APrintRunShowsItsProgress) {
         OpenInvoice();
         user.Type("Customer:Job", "Cooper Interiors");
         user.Cell(1, "Item", "Fitting");
-        user.Type("Print later", "Yes");
+        user.Type("To be printed", "Yes");
         user.Click("Save & Close");
     }
     user.Open("Print Forms: Invoices");

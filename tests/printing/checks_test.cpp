@@ -164,7 +164,7 @@ TEST_F(Printing, FromItsWindowItIsStoredAtOnceAndLeavesTheNumbersOfHandWrittenCh
     user.Expect("No.", "500");
     user.Close();  // nothing is left to be discarded
     user.Open("check");
-    if (user.Field("Print Later") == "Yes") user.Click("Print Later");
+    if (user.Field("To be printed") == "Yes") user.Click("To be printed");
     user.Expect("No.", next);
 }
 
@@ -320,7 +320,7 @@ TEST_F(Printing, CancellingThePrintDialogChangesNothing) {
     user.Click("Print");
     user.Click("OK");
     EXPECT_EQ(AnswerPrintDialog(), "Print Checks");
-    user.Expect("Print Later", "Yes");
+    user.Expect("To be printed", "Yes");
     user.Close();
 
     PrintFrom("7");
@@ -452,7 +452,7 @@ TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows
     Write("Power");
     user.Open("check");
     user.Click("Previous");
-    user.Click("Print Later");
+    user.Click("To be printed");
     user.Click("Pay online");
     user.Click("Print");
     user.Click("OK");

@@ -72,7 +72,7 @@ struct FormWindowTest : SalesTest {
         user.Type("Invoice #", "77");
         user.Cell(1, "Item", "Bulb");
         user.Cell(1, "Quantity", "10");
-        user.Click("Print later");
+        user.Click("To be printed");
     }
     bool HasPrinted(const char* file = "Invoice 77.pdf") { return std::filesystem::remove(PathOf(file)); }
     bool IsMarkedInCompany() {
@@ -219,11 +219,11 @@ TEST_F(FormWindowTest, APrintTakesTheMarkBack) {
     EXPECT_TRUE(IsMarkedInCompany());
     user.Click("Print");
     EXPECT_TRUE(HasPrinted());
-    user.Expect("Print later", "No");
+    user.Expect("To be printed", "No");
     EXPECT_FALSE(IsMarkedInCompany());
     EXPECT_FALSE(form->GetTransaction()->HasChanged());
 
-    user.Click("Print later");
+    user.Click("To be printed");
     user.Click("Save");
     user.Answer("Yes");
     user.Type("Memo", "not recorded yet");
@@ -248,7 +248,7 @@ TEST_F(FormWindowTest, APreviewShowsThePagesAndPrintsOnlyWhenAsked) {
     user.Press(kKeyEscape);
     EXPECT_EQ(FormWinGetRefCon(FrontFormWindow()), static_cast<CTransactionForm*>(form));
     EXPECT_FALSE(HasPrinted());
-    user.Expect("Print later", "Yes");
+    user.Expect("To be printed", "Yes");
     preview();
     user.Click("Print");
     EXPECT_TRUE(HasPrinted());
@@ -279,7 +279,7 @@ TEST_F(FormWindowTest, APackingSlipHasNoPricesAndLeavesTheMark) {
     EXPECT_THAT(text, Not(AnyOf(HasSubstr("Subtotal"), HasSubstr("discount"))));
     EXPECT_THAT(text, Not(HasSubstr("Balance due")));
     EXPECT_THAT(text, Not(HasSubstr("Net 30")));
-    user.Expect("Print later", "Yes");
+    user.Expect("To be printed", "Yes");
 }
 
 TEST_F(FormWindowTest, AskToRecordWhileOthersWorkInTheCompany) {
@@ -291,12 +291,12 @@ TEST_F(FormWindowTest, AskToRecordWhileOthersWorkInTheCompany) {
     user.Answer("No");
     EXPECT_TRUE(HasPrinted());
     EXPECT_EQ(form->GetTransaction()->GetRecNum(), 0u);
-    user.Expect("Print later", "Yes");
+    user.Expect("To be printed", "Yes");
     user.Click("Print");
     user.Answer("Yes");
     EXPECT_TRUE(HasPrinted());
     EXPECT_NE(form->GetTransaction()->GetRecNum(), 0u);
-    user.Expect("Print later", "No");
+    user.Expect("To be printed", "No");
     EXPECT_FALSE(IsMarkedInCompany());
 }
 

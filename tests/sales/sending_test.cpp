@@ -155,7 +155,7 @@ TEST_F(SendingTest, TheBatchOfBillPaymentsLeavesWaitingInvoicesAlone) {
     OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Fitting");
-    user.Click("E-mail later");
+    user.Click("To be e-mailed");
     user.Click("Save & Close");
     ScriptThread::Step([] { ExecuteCommand("kxw:batch_send_forms?batchSendViewType=3"); });
     EXPECT_THAT(user.Window(), AllOf(HasSubstr("Out Box"), Not(HasSubstr("Invoice 1105"))));
@@ -167,10 +167,10 @@ TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
     PrefGetPrefHandle()->SetTobeEmailedAutoCheck(true);
     OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
-    user.Expect("E-mail later", "No");  // samples are sent to nobody
+    user.Expect("To be e-mailed", "No");  // samples are sent to nobody
     PrefGetPrefHandle()->SetCurrentFileIsSample(false);
     user.Type("Customer:Job", "Lakeside Hotel:Lobby");
-    user.Expect("E-mail later", "Yes");
+    user.Expect("To be e-mailed", "Yes");
     ScriptThread::Step([] {
         CName customer(GetNameListPtr()->FindByName("Maple Design"));
         ASSERT_TRUE(customer.AcquireWriteLock(nullptr));
@@ -179,14 +179,14 @@ TEST_F(SendingTest, ANewFormIsMarkedAsItsCustomerPrefers) {
         customer.ReleaseWriteLock();
     });
     user.Type("Customer:Job", "Maple Design");
-    user.Expect("E-mail later", "No");
+    user.Expect("To be e-mailed", "No");
 }
 
 TEST_F(SendingTest, APendingInvoiceGoesOutInNoWay) {
     CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Fitting");
-    user.Click("E-mail later");
+    user.Click("To be e-mailed");
     ScriptThread::Step([form] { EXPECT_EQ(form->Invoice().SetPending(true), kOk); });
     for (const char* command : {"email_form_now", "fax_form_now", "paper_mail_form_now", "send_form_now"}) {
         ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });

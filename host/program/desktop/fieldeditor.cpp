@@ -9,6 +9,7 @@
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/iscell.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ QWidget* FieldEditor::Widget() const {
 void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment,
                        const QString& text) {
     m_box = box;
-    const int64_t row = object->columnId ? object->table->currentRow : -1;
+    const int64_t row = IsCell(*object) ? object->table->currentRow : -1;
     const bool isNew = object != m_object || row != m_row;
     if (isNew) {
         Close();
@@ -58,7 +59,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         m_line = Look::NewLineEditor(m_canvas);
         m_line->installEventFilter(m_keys);
         QObject::connect(m_line, &QLineEdit::textEdited, [this](const QString& typed) {
-            const bool isInTable = m_object && m_object->columnId != 0;  // where texts may have several lines
+            const bool isInTable = m_object && IsCell(*m_object);  // where texts may have several lines
             if (!isInTable && typed.contains('\n')) m_line->setText(OnOneLine(typed));
             TakeTyped(m_line->text());
         });
@@ -105,7 +106,7 @@ void FieldEditor::TakeTyped(const QString& typed) {
     m_before = typed;
     m_hasTyped = true;
     QByteArray utf8 = text.toUtf8();
-    bool isTaken = object->columnId ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
+    bool isTaken = IsCell(*object) ? Input::TypeCell(object->table, utf8) : Input::Type(object, utf8);
     if (!isTaken && m_object == object) SetText(ShownText(*object));
 }
 

@@ -19,6 +19,7 @@
 #include "host/program/desktop/tablelayout.h"
 #include "host/program/desktop/windowplaces.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/tablist.h"
 #include "host/screen/screenengine/transactionlist.h"
@@ -96,7 +97,7 @@ void FormCanvas::BringIntoSight(FormObjTag* focus) {
 }
 
 void FormCanvas::PlaceEditor(FormObjTag* focus) {
-    bool isInTable = focus && focus->table && !focus->columnId;
+    bool isInTable = focus && focus->table && !IsCell(*focus);
     bool isWritable = focus && focus->IsField() && focus->IsEnabled() && !TraitsOf(*focus).isShownOnly;
     if (isInTable ? EditCell(*focus->table) : isWritable && EditField(focus)) return;
     m_editor.Close();
@@ -393,7 +394,7 @@ void FormCanvas::contextMenuEvent(QContextMenuEvent* event) {
 // The object there; in a table the cell, which the form knows only in its current row.
 FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
     Spot spot = SpotAt(*m_window->manager, point);
-    TevraTableTag* table = spot.object && !spot.object->columnId ? spot.object->table : nullptr;
+    TevraTableTag* table = spot.object && !IsCell(*spot.object) ? spot.object->table : nullptr;
     if (!table) return spot.object;
     TableLayout::Place place = TableLayout(*table, spot.rect).At(point);
     bool isInRow = place.isInside && place.row >= 0 && place.row == table->currentRow;
@@ -403,7 +404,7 @@ FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
 // The whole text of the cell there, if the cell shows only a part of it.
 QString FormCanvas::CutTextAt(const QPoint& point) const {
     const Spot spot = SpotAt(*m_window->manager, point);
-    TevraTableTag* table = spot.object && !spot.object->columnId ? spot.object->table : nullptr;
+    TevraTableTag* table = spot.object && !IsCell(*spot.object) ? spot.object->table : nullptr;
     if (!table) return {};
     const TableLayout layout(*table, spot.rect);
     const TableLayout::Place place = layout.At(point);

@@ -12,6 +12,7 @@
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 
 namespace FormKeys {
@@ -38,7 +39,7 @@ FormObjTag* Focused(const FormCanvas& canvas) {
 
 TevraTableTag* FocusedTable(const FormCanvas& canvas) {
     FormObjTag* object = Focused(canvas);
-    return object && !object->columnId ? object->table : nullptr;
+    return object && !IsCell(*object) ? object->table : nullptr;
 }
 
 // --- What a key does when neither form nor engine has taken it; false: it is for the editor ---
@@ -176,7 +177,7 @@ bool Act(FormCanvas& canvas, const QKeyEvent& event) {
     if (code != 0 && (Input::Key(canvas.Window(), code) || code == kKeyTab || code == kKeyBackTab))
         return true;
     if (!canvas.Window()) return true;
-    if (IsAccessKey(event)) return UseAccessKey(canvas, event);
+    if (IsAccessKey(event)) return UseAccessKey(canvas, event), true;  // one that nobody knows is no text
     auto action = Actions().find(event.key());
     if (action != Actions().end() && action->second(canvas, event)) return true;
     return HostMenus::UseKey(event);

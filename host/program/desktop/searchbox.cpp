@@ -11,6 +11,7 @@
 
 SearchBox::SearchBox(QWidget* canvas) : QLineEdit(canvas) {
     Look::MakeBare(*this);
+    setStyleSheet("QLineEdit { background: transparent; border: none; }");  // the strip writes behind it
     setFocusPolicy(Qt::ClickFocus);
     hide();
 }

@@ -5,6 +5,7 @@
 
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 
 namespace {
@@ -22,16 +23,20 @@ int64_t RowsOf(const FormObjTag& object) {
     return TableGetTotRows(object.table) + hasBlankRow;
 }
 
-// As narrow as a column gets in a crowded table: its title takes two lines then.
-int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
-    constexpr int kOfFigures = 64, kOfDates = 82;
+int WidthOfTitle(const TevraTableFieldType& field) {
     int title = 0;
     for (const QString& line : TitleLines(field, 0))
         title = std::max(title, Look::TextWidth(Look::kFaceLabel, line));
+    return title + 2 * Look::kCellInset + 1;
+}
+
+// As narrow as a column gets in a crowded table: its title takes two lines then.
+int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
+    constexpr int kOfFigures = 64, kOfDates = 82;
     const int content = field.kind == kFieldDate                 ? kOfDates
                         : Justification(field) == Qt::AlignRight ? kOfFigures
                                                                  : kLeastWidth;
-    return std::min(wanted, std::max(title + 2 * Look::kCellInset + 1, content));
+    return std::min(wanted, std::max(WidthOfTitle(field), content));
 }
 
 // Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
@@ -88,7 +93,7 @@ QStringList TitleLines(const TevraTableFieldType& column, int room) {
 
 ListObjTag* ScrollingOf(const FormObjTag& object) {
     if (object.list) return object.list;
-    return object.table && !object.columnId ? object.table->hList : nullptr;
+    return object.table && !IsCell(object) ? object.table->hList : nullptr;
 }
 
 // --- Rows ---
@@ -185,12 +190,19 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
     if (needed > available) Squeeze(available, needed);
 }
 
-// Columns that are too wide together give up what they can spare, and if that is not enough all become
-// narrower still, so that none is out of reach.
+// Columns that are too wide together give up what they can spare, then all but the room for their titles, and
+// if that is not enough all become narrower still, so that none is out of reach.
 void TableLayout::Squeeze(int available, int needed) {
     std::vector<int> least;
     for (const Column& column : m_columns)
         least.push_back(LeastWidthOf(m_table.fields[size_t(column.position)], column.width));
+    if (const int readable = std::accumulate(least.begin(), least.end(), 0); readable > available) {
+        needed = readable;
+        for (size_t i = 0; i < least.size(); ++i) {
+            m_columns[i].width = least[i];
+            least[i] = std::min(least[i], WidthOfTitle(m_table.fields[size_t(m_columns[i].position)]));
+        }
+    }
     const int allLeast = std::accumulate(least.begin(), least.end(), 0), start = m_columns.front().left;
     int left = start, leastSoFar = 0, spareSoFar = 0;
     for (size_t i = 0; i < m_columns.size(); ++i) {

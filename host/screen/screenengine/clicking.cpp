@@ -166,7 +166,8 @@ bool ClickObject(FormObjTag* object) {
 
 bool ClickDefaultButton(FormWinTag* window) {
     FormObjTag* focused = FocusedObject(window);
-    bool isButton = focused && focused->type == ObjectType::kButton;
+    // One that has done all it can, like Select All, is grey and keeps the focus.
+    bool isButton = focused && focused->type == ObjectType::kButton && focused->IsEnabled();
     int16_t id = window->defaultButton ? window->defaultButton : kObjOk;
     FormObjTag* button = isButton ? focused : FindObject(window->manager, id);
     if (!button || !IsOnScreen(button)) return false;

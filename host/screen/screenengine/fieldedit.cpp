@@ -3,6 +3,7 @@
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/listentries.h"
 #include "host/screen/screenengine/view.h"
 
@@ -147,6 +148,6 @@ void ShowStored(FormObjTag* object) {
     } else {
         object->shown = object->value->GetText(*object);
     }
-    if (object->IsField() && object->columnId == 0) ReadStaticText(object);
+    if (object->IsField() && !IsCell(*object)) ReadStaticText(object);
     GetEngineView().ObjectChanged(object);
 }

@@ -9,6 +9,7 @@
 #include "host/books/recordelements/edlistelement.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"
 
 namespace {
@@ -35,7 +36,7 @@ int64_t StoreNow(FormObjTag* object, int64_t, int64_t) {
 }
 
 int64_t GetText(FormObjTag* object, int64_t buffer, int64_t size) {
-    bool hasValue = object->IsField() || object->columnId != 0;
+    bool hasValue = object->IsField() || IsCell(*object);
     const Util::TString& text = !hasValue ? object->title : object->isTyping ? object->typed : object->shown;
     if (buffer && size > 0) Util::CopyText(reinterpret_cast<char*>(buffer), size_t(size), text);
     return text.GetLength();
@@ -44,8 +45,7 @@ int64_t GetText(FormObjTag* object, int64_t buffer, int64_t size) {
 // In an entry field the text counts as typed, so that leaving the field stores it.
 int64_t SetText(FormObjTag* object, int64_t text, int64_t) {
     const char* characters = text ? reinterpret_cast<const char*>(text) : "";
-    bool isEntry =
-        (object->IsField() || object->columnId != 0) && object->value && !object->value->IsReadOnly();
+    bool isEntry = (object->IsField() || IsCell(*object)) && object->value && !object->value->IsReadOnly();
     if (isEntry) {
         if (!object->isTyping) object->isAgreed = false;
         object->isTypedByForm = !object->isTyping || object->isTypedByForm;

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/view.h"
 
@@ -58,7 +59,7 @@ constexpr bool IsShortcut(int16_t key) {
 
 // What stands selected in the field gives way.
 void TypeBehind(FormObjTag* focused, const Util::TString& text) {
-    TevraTableTag* table = focused->columnId ? nullptr : focused->table;
+    TevraTableTag* table = IsCell(*focused) ? nullptr : focused->table;
     const FormObjTag* editor = table ? TableGetObjHandle(table, table->currentField) : focused;
     if (!editor) return;
     const bool isReplaced = !editor->isTyping && focused->manager->window->selectsText;
@@ -131,7 +132,7 @@ bool Focus(FormObjTag* object) {
 
 bool Type(FormObjTag* object, const char* text) {
     if (!TakesInput(object)) return false;
-    bool isInTable = object->columnId != 0;
+    bool isInTable = IsCell(*object);
     return (isInTable || Focus(object)) && TypeText(object, text);
 }
 

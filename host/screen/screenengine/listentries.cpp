@@ -9,6 +9,7 @@
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/proposalfilter.h"
 #include "host/screen/screenengine/tablerows.h"
@@ -91,7 +92,7 @@ FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
 
 // Items of a table whose form takes many of them at once.
 bool MayAddSeveral(const FormObjTag& field, EdListTag* list) {
-    if (!field.columnId || !field.table) return false;
+    if (!IsCell(field)) return false;
     ElementPointer element = NewElement(list, 0);
     return element && element->GetEdListType() == kItemList &&
            SendEvent(field.table->object, kFormMayAddItems) == 1;
@@ -200,7 +201,7 @@ const DropDown* DropDownOf(const FormObjTag* field) {
     if (!field || !field->value) return nullptr;
     if (field->combo) return &kCombo;
     if (field->pickList) return &kChoices;
-    if (field->button.dropsList && field->columnId) return &kOfForm;
+    if (field->button.dropsList && IsCell(*field)) return &kOfForm;
     return (field->flags & kObjIsListField) ? &kList : nullptr;
 }
 
@@ -253,7 +254,7 @@ std::vector<Util::TString> EntriesOf(FormObjTag* object) {
 
 DropShape ShapeOfEntries(FormObjTag* object) {
     DropShape shape;
-    if (object->columnId == 0) {
+    if (!IsCell(*object)) {
         shape.width = int32_t(SendEvent(object, kFormDropWidth));
         return shape;
     }
@@ -276,7 +277,7 @@ bool ChooseEntry(FormObjTag* object, int32_t entry) {
     }
     if (!dropDown || !BeginEdit(object)) return false;
     WindowAtWork atWork(object->manager->window);
-    if (object->columnId == 0 && SendEvent(object, kFormEntryChosen, 0, entry) != 0) return false;
+    if (!IsCell(*object) && SendEvent(object, kFormEntryChosen, 0, entry) != 0) return false;
     FieldValue value = dropDown->value(object, entry);
     if (value.IsEmpty()) return false;
     object->isTyping = true;

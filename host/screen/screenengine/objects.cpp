@@ -5,6 +5,7 @@
 #include <set>
 
 #include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/view.h"
 
 // --- Finding objects ---
@@ -114,7 +115,7 @@ void UnwatchValues(FormMgrTag* manager) {
 
 void ReadValue(FormObjTag* object) {
     DropTyped(object);
-    if (object->table && object->columnId == 0) {
+    if (object->table && !IsCell(*object)) {
         ReadTable(object->table);
     } else if (object->list) {
         ReadListRows(object);

@@ -7,6 +7,7 @@
 #include "host/ground/base/window.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/messagecount.h"
 #include "host/screen/screenengine/tablerows.h"
 
@@ -60,9 +61,9 @@ static Util::TString HintOfCell(FormObjTag* cell) {
 }
 
 Util::TString TipOf(FormObjTag* object) {
-    FormObjTag* place = object->columnId ? object->table->object : object;
+    FormObjTag* place = IsCell(*object) ? object->table->object : object;
     const int64_t which = reinterpret_cast<int64_t>(object);
-    Util::TString text = object->columnId ? HintOfCell(object) : Util::TString();
+    Util::TString text = IsCell(*object) ? HintOfCell(object) : Util::TString();
     if (!text.IsEmpty()) return text;
     const int64_t toFill = reinterpret_cast<int64_t>(&text);
     if (SendEvent(place, kFormObjExplain, toFill) == 1) return text;

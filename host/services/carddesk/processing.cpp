@@ -9,6 +9,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/carddesk/onlinepayment.h"
@@ -289,7 +290,7 @@ void COnlinePaymentParentFormUI::TakeCard(const SwipedCard& swiped) {
 // The sign with which a card begins has gone into the field that has the keyboard.
 void COnlinePaymentParentFormUI::TakeBackTypedSign() const {
     FormObjTag* field = Window() ? Window()->manager->current : nullptr;
-    if (field && field->table && !field->columnId)
+    if (field && field->table && !IsCell(*field))
         field = TableGetObjHandle(field->table, field->table->currentField);
     if (!field || !field->isTyping || !std::string_view(field->typed.c_str()).ends_with('%')) return;
     field->typed = field->typed.Mid(0, field->typed.GetLength() - 1);
