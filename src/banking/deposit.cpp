@@ -93,7 +93,6 @@ std::vector<FieldEntry> CDepositForm::SetUpBinders() {
     return {
         {kFieldElementAdd, 2, deposit.AccountBinder(), KxEnumerations::kAccntsDepositTo + 1},
         {kFieldDate, 2, deposit.DateBinder()},
-        {kFieldLongText, 2, deposit.MemoBinder()},
         {kFieldElementAdd, 2,
          MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency, &Form::ValidateCurrency)},
         {kFieldNumber, 2, deposit.GetCurrencyHelper()->ExchangeRateBinder()},
@@ -111,6 +110,7 @@ std::vector<FieldEntry> CDepositForm::SetUpBinders() {
         {kFieldAmountShown, 3, deposit.SubtotalBinder()},
         {kFieldAmountShown, 2, deposit.AmountBinder()},
         {kFieldAmountShown, 3, deposit.HomeAmountBinder()},
+        {kFieldLongText, 2, deposit.MemoBinder()},
     };
 }
 

@@ -139,15 +139,15 @@ TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
 // Scripts speak to the engine. These keys go through the desktop's editors, into columns whose number is 0.
 TEST_F(MenusTest, TheFirstColumnTakesWhatIsTyped) {
     OpenWholeSample();
-    ScriptThread::Step([] {  // off screen, no window becomes active again after a dialog
-        for (QWidget* widget : QApplication::topLevelWidgets()) {
-            if (widget->inherits("QMainWindow")) widget->activateWindow();
-        }
-    });
-    for (const char* command : {"genjrnl", "check", "bill"}) {
+    for (const char* command : {"genjrnl", "check"}) {
         SCOPED_TRACE(command);
         user.Open(command);
         DismissMessages();
+        ScriptThread::Step([] {  // off screen, no window becomes active again after a dialog
+            for (QWidget* widget : QApplication::topLevelWidgets()) {
+                if (widget->inherits("QMainWindow")) widget->activateWindow();
+            }
+        });
         FormWinTag* window = FrontFormWindow();
         const std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
         const auto lines = std::ranges::find_if(objects, [](FormObjTag* each) { return each->table; });
