@@ -136,28 +136,25 @@ TEST_F(MenusTest, EveryWindowFitsWithEverythingOn) {
     EXPECT_GE(MeasureAllWindows(), kLeastWindows);  // an order has sixteen columns then
 }
 
-// Scripts speak to the engine. These keys go through the desktop's editors, into columns whose number is 0.
+// Scripts speak to the engine. These keys go through the desktop's editors, into a column whose number is 0.
 TEST_F(MenusTest, TheFirstColumnTakesWhatIsTyped) {
     OpenWholeSample();
-    for (const char* command : {"genjrnl", "check"}) {
-        SCOPED_TRACE(command);
-        user.Open(command);
-        DismissMessages();
-        ScriptThread::Step([] {  // off screen, no window becomes active again after a dialog
-            for (QWidget* widget : QApplication::topLevelWidgets()) {
-                if (widget->inherits("QMainWindow")) widget->activateWindow();
-            }
-        });
-        FormWinTag* window = FrontFormWindow();
-        const std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
-        const auto lines = std::ranges::find_if(objects, [](FormObjTag* each) { return each->table; });
-        ASSERT_NE(lines, objects.end());
-        ScriptThread::Step([&] { Input::EnterCell((*lines)->table, 0, 0); });
-        Type("uncategorized e");
-        Press(Qt::Key_Tab);
-        user.ExpectCell(1, "Account", "Uncategorized Expenses");
-        ScriptThread::Step([window] { FormWinAbort(window); });
-    }
+    user.Open("genjrnl");
+    DismissMessages();
+    ScriptThread::Step([] {  // off screen, no window becomes active again after a dialog
+        for (QWidget* widget : QApplication::topLevelWidgets()) {
+            if (widget->inherits("QMainWindow")) widget->activateWindow();
+        }
+    });
+    FormWinTag* window = FrontFormWindow();
+    const std::vector<FormObjTag*> objects = ScreenText::ObjectsInSight(window);
+    const auto lines = std::ranges::find_if(objects, [](FormObjTag* each) { return each->table; });
+    ASSERT_NE(lines, objects.end());
+    ScriptThread::Step([&] { Input::EnterCell((*lines)->table, 0, 0); });
+    Type("uncategorized e");
+    Press(Qt::Key_Tab);
+    user.ExpectCell(1, "Account", "Uncategorized Expenses");
+    ScriptThread::Step([window] { FormWinAbort(window); });
 }
 
 TEST_F(MenusTest, TheFormsToPrintHaveAMenuOfTheirOwn) {

@@ -11,6 +11,7 @@
 #include "host/program/desktop/objectview.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/accesskeys.h"
+#include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
@@ -122,6 +123,12 @@ bool IsKeyOfSearch(const FormWinTag& window, QChar letter) {
     return Look::HasKey(TextOf(window.bar->GetSearchLabel()), letter);
 }
 
+// Alt+A and Alt+S save also where the buttons have other names, like Build & Close.
+FormObjTag* WayToSave(FormWinTag* window, QChar letter) {
+    if (!FormWinGetObjHandle(window, kObjSaveNew) || (letter != 'A' && letter != 'S')) return nullptr;
+    return FormWinGetObjHandle(window, letter == 'A' ? kObjOk : kObjSaveNew);
+}
+
 // Alt and a letter: to the field, a click on the button, a command of the strip; else the form may know it.
 bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
     FormWinTag* window = canvas.Window();
@@ -137,6 +144,10 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
     }
     if (IsKeyOfSearch(*window, letter)) {
         canvas.Search().setFocus();
+        return true;
+    }
+    if (FormObjTag* button = WayToSave(window, letter)) {
+        Input::Click(button);
         return true;
     }
     return letter.isLetter() && Input::Key(window, int16_t(kKeyAltA + event.key() - Qt::Key_A));
