@@ -76,7 +76,3 @@ bool ReadMemorised(int32_t memorised, TransTag& trans) {
     return true;
 }
 
-TViewType GetMemorisedView(int32_t memorised) {
-    Sql view("SELECT view FROM memorised_master WHERE id = ?");
-    return view.With(memorised).Next() ? TViewType(view.Int(0)) : TVIEW_ANY;
-}

@@ -11,4 +11,3 @@ class TransTag;
 bool StoreMemorised(int32_t memorised, const TransTag& trans);
 bool EraseMemorised(int32_t memorised);
 bool ReadMemorised(int32_t memorised, TransTag& trans);  // false: it holds nothing
-TViewType GetMemorisedView(int32_t memorised);           // TVIEW_ANY: it holds nothing

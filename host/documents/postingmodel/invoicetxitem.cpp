@@ -157,12 +157,6 @@ HRESULT CInvoiceTxItem::ValidateCreditsApplied(const BalType& amount) const {
     return amount > GetDueBeforeDiscount() ? kErrReductionTooLarge : kOk;
 }
 
-HRESULT CInvoiceTxItem::ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const {
-    if (amount.IsNegative()) return kErrCreditNegative;
-    if (amount > credit.available) return kErrCreditTooSmall;
-    return amount > GetLeftToPay() ? kErrCreditTooLarge : kOk;
-}
-
 HRESULT CInvoiceTxItem::TakeUpCredits() {
     HRESULT refused = MayChange();
     if (SUCCEEDED(refused)) refused = ValidateCreditsApplied(std::max(CreditsOfLinks(), BalType_ZERO_DOLLAR));

@@ -86,7 +86,6 @@ class CInvoiceTxItem {
     HRESULT ValidateLineDiscount(const BalType& amount) const;
 
     // --- Other credits: the list's links say which, and the row follows them ---
-    HRESULT ValidateCreditAmount(const ARCreditItem& credit, const BalType& amount) const;
     HRESULT TakeUpCredits();  // after the links were changed elsewhere; may lower the payment
     HRESULT ValidateCreditsApplied(const BalType& amount) const;
     BalType GetDueWithoutCredits() const;  // were none of the links of the credits list there
