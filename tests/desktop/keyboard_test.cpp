@@ -32,6 +32,12 @@ TEST_F(Keyboard, FillsFieldsFromTabToTab) {
     EXPECT_EQ(form.date, CreateDate(2, 1, 2027));
 }
 
+TEST_F(Keyboard, CompletesTheLetterWithWhichTheOldTextBegan) {
+    Type("K");
+    Press(Qt::Key_Tab);
+    EXPECT_TRUE(std::string_view(form.customer).starts_with("Kern Lighting")) << form.customer;
+}
+
 TEST_F(Keyboard, ChoosesFromTheListThatDropsDown) {
     Press(Qt::Key_Down);  // marks what the field holds
     Press(Qt::Key_Down);
@@ -126,7 +132,7 @@ TEST_F(Keyboard, TypesOverWhatTabHasRefused) {
     EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
 }
 
-TEST_F(Keyboard, ReachesTheLinksInTexts) {
+TEST_F(Keyboard, ReachesLinksAndCommandsInAMenu) {
     Press(Qt::Key_Shift);
     ScriptThread::Step([] {  // ends only when the menu has gone
         QKeyEvent key(QEvent::KeyPress, Qt::Key_F6, Qt::NoModifier);
@@ -135,7 +141,9 @@ TEST_F(Keyboard, ReachesTheLinksInTexts) {
     ScriptThread::Step([] {
         auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
         ASSERT_TRUE(menu);
-        EXPECT_EQ(menu->actions().at(0)->text().toStdString(), "Directions");
+        QStringList offered;
+        for (const QAction* action : menu->actions()) offered.append(action->text().remove('&'));
+        for (const char* text : {"Directions", "Save"}) EXPECT_TRUE(offered.contains(text)) << text;
         menu->close();
     });
 }

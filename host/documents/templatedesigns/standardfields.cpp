@@ -134,7 +134,7 @@ constexpr ColumnRow kColumns[] = {
     {28, false, nullptr, false, kInvoices},
     {30, false, nullptr, false, kInvoices},
     {10, true, nullptr},
-    {33, true, nullptr},
+    {33, true, [] { return PrefGetPrefHandle()->GetUoMFeature() != 0; }},
     {13, true, nullptr},
     {14, true, nullptr},
     {26, true, nullptr},

@@ -113,7 +113,9 @@ void FieldEditor::TakeTyped(const QString& typed) {
 // What was typed at the end of a list field is completed to the first entry that begins so; the part that was
 // not typed stays selected, so that typing on replaces it.
 QString FieldEditor::Complete(const QString& typed) {
-    bool isLonger = typed.size() > m_before.size() || !m_before.startsWith(typed);
+    const bool isFirstLetter =
+        !m_hasTyped && typed.size() == 1;  // also the one with which the old text began
+    bool isLonger = isFirstLetter || typed.size() > m_before.size() || !m_before.startsWith(typed);
     if (m_hasLines || !isLonger || TraitsOf(*m_object).isFigure || m_line->cursorPosition() != typed.size() ||
         !TraitsOf(*m_object).dropsList) {
         return typed;

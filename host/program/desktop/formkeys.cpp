@@ -15,6 +15,8 @@
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/screentext.h"
+#include "host/screen/screenengine/subforms.h"
 
 namespace FormKeys {
 
@@ -103,24 +105,49 @@ bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
     return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
 }
 
-bool OfferLinks(FormCanvas& canvas, const QKeyEvent&) {
-    HostMenus::OfferLinks(canvas.Window(), canvas.mapToGlobal(canvas.rect().center()));
+bool OfferWhatTabPasses(FormCanvas& canvas, const QKeyEvent&) {
+    HostMenus::OfferWhatTabPasses(canvas.Window(), canvas.mapToGlobal(canvas.rect().center()));
     return true;
 }
 
 using Action = bool (*)(FormCanvas&, const QKeyEvent&);
 const std::map<int, Action>& Actions() {
     static const std::map<int, Action> actions{
-        {Qt::Key_Up, &GoVertically},   {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
-        {Qt::Key_Plus, &StepDate},     {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
-        {Qt::Key_Insert, &ChangeRows}, {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
-        {Qt::Key_F6, &OfferLinks},
+        {Qt::Key_Up, &GoVertically},       {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
+        {Qt::Key_Plus, &StepDate},         {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
+        {Qt::Key_Insert, &ChangeRows},     {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
+        {Qt::Key_F6, &OfferWhatTabPasses},
     };
     return actions;
 }
 
 bool IsKeyOfSearch(const FormWinTag& window, QChar letter) {
     return Look::HasKey(TextOf(window.bar->GetSearchLabel()), letter);
+}
+
+struct Tab {
+    FormObjTag* set = nullptr;
+    int16_t id = 0;
+};
+Tab TabWithKey(const FormWinTag& window, QChar letter) {
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        for (const auto& [id, title] : ScreenText::TabsOf(spot.object)) {
+            if (Look::HasKey(QString::fromStdString(title), letter)) return {spot.object, id};
+        }
+    }
+    return {};
+}
+
+// Typing goes on in the lines that it shows.
+void OpenTab(const FormWinTag& window, const Tab& tab) {
+    Input::ClickTab(tab.set, tab.id);
+    if (FOTabGetActiveTab(tab.set) != tab.id) return;
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        TevraTableTag* lines = spot.object->table;
+        if (!lines || spot.object->manager != tab.set->manager) continue;
+        Input::EnterCell(lines, 0, lines->fields.front().id);
+        return;
+    }
 }
 
 // Alt+A and Alt+S save also where the buttons have other names, like Build & Close.
@@ -146,6 +173,10 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
         canvas.Search().setFocus();
         return true;
     }
+    if (const Tab tab = TabWithKey(*window, letter); tab.set) {
+        OpenTab(*window, tab);
+        return true;
+    }
     if (FormObjTag* button = WayToSave(window, letter)) {
         Input::Click(button);
         return true;
@@ -156,7 +187,7 @@ bool UseAccessKey(FormCanvas& canvas, const QKeyEvent& event) {
 // The menus above the window get the others first.
 bool IsKeyOfWindow(const FormWinTag& window, QChar letter) {
     return ObjectWithKey(window, letter) || !CommandStrip::CommandWithKey(window, letter).IsEmpty() ||
-           IsKeyOfSearch(window, letter);
+           IsKeyOfSearch(window, letter) || TabWithKey(window, letter).set;
 }
 
 bool IsAccessKey(const QKeyEvent& event) {

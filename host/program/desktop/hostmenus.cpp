@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/handles.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/screentext.h"
 #include "host/screen/screenengine/view.h"
 
 namespace HostMenus {
@@ -129,6 +130,45 @@ Choice CommandChoice(FormWinTag* window, const Util::TString& label, const Util:
     return {TextOf(label), [=] { Input::RunCommand(window, command); }};
 }
 
+std::vector<Choice> CommandsOfStrip(FormWinTag* window, size_t first, const QPoint& place) {
+    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
+    std::vector<Choice> choices;
+    for (size_t i = first; i < buttons.size(); ++i) {
+        if (!buttons[i].isEnabled) continue;
+        choices.push_back(CommandChoice(window, buttons[i].label, buttons[i].command));
+        if (!buttons[i].entries.empty()) choices.back().act = [=] { DropFromStrip(window, i, place); };
+    }
+    return choices;
+}
+
+std::vector<Choice> Tabs(const FormWinTag& window) {
+    std::vector<Choice> choices;
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        for (const auto& [tab, title] : ScreenText::TabsOf(spot.object)) {
+            choices.push_back({QString::fromStdString(title),
+                               [tabs = spot.object, tab = tab] { Input::ClickTab(tabs, tab); }});
+        }
+    }
+    return choices;
+}
+
+std::vector<Choice> Links(const FormWinTag& window) {
+    std::vector<Choice> choices;
+    for (const Spot& spot : ShownSpots(*window.manager)) {
+        FormObjTag* object = spot.object;
+        if (!object->IsEnabled()) continue;
+        if (object->type == ObjectType::kLink && !object->title.IsEmpty())
+            choices.push_back({TextOf(object->title), [object] { Input::Click(object); }});
+        if (object->type != ObjectType::kHtml) continue;
+        for (const HtmlText::Link& link : HtmlText(*object).Links()) {
+            choices.push_back({QString(link.text).replace("&", "&&"), [object, target = link.target] {
+                                   Input::ClickLink(object, target.toUtf8().constData());
+                               }});
+        }
+    }
+    return choices;
+}
+
 }  // namespace
 
 void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
@@ -141,26 +181,14 @@ void DropFromStrip(FormWinTag* window, size_t button, const QPoint& place) {
 }
 
 void OfferRestOfStrip(FormWinTag* window, size_t first, const QPoint& place) {
-    const std::vector<CKXNavBar::Button> buttons = window->bar->GetOfferedButtons();
-    std::vector<Choice> choices;
-    for (size_t i = first; i < buttons.size(); ++i) {
-        if (!buttons[i].isEnabled) continue;
-        choices.push_back(CommandChoice(window, buttons[i].label, buttons[i].command));
-        if (!buttons[i].entries.empty()) choices.back().act = [=] { DropFromStrip(window, i, place); };
-    }
-    Offer(window, choices, place);
+    Offer(window, CommandsOfStrip(window, first, place), place);
 }
 
-void OfferLinks(FormWinTag* window, const QPoint& place) {
+void OfferWhatTabPasses(FormWinTag* window, const QPoint& place) {
     std::vector<Choice> choices;
-    for (const Spot& spot : ShownSpots(*window->manager)) {
-        if (spot.object->type != ObjectType::kHtml || !spot.object->IsEnabled()) continue;
-        for (const HtmlText::Link& link : HtmlText(*spot.object).Links()) {
-            choices.push_back(
-                {QString(link.text).replace("&", "&&"), [html = spot.object, target = link.target] {
-                     Input::ClickLink(html, target.toUtf8().constData());
-                 }});
-        }
+    for (const auto& group : {Tabs(*window), Links(*window), CommandsOfStrip(window, 0, place)}) {
+        if (!choices.empty() && !group.empty()) choices.emplace_back();
+        choices.insert(choices.end(), group.begin(), group.end());
     }
     Offer(window, choices, place);
 }

@@ -53,6 +53,7 @@ void SettleAccessKeys(FormWinTag* window) {
     std::vector<Util::TString*> titles = window->bar->GetLabels(), losers;
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
         if (object->type == ObjectType::kHtml) continue;
+        for (const auto& [tab, title] : ScreenText::TabsOf(object)) taken.insert(AccessKeyOf(title.c_str()));
         titles.insert(IsWayToSave(object) ? titles.begin() : titles.end(), &object->title);
     }
     for (Util::TString* title : titles) {
