@@ -279,7 +279,10 @@ TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
         CItem lamp(GetItemListPtr()->FindByName("Desk Lamp"));
         lamp.SetUnitSet(set);
         ASSERT_TRUE(lamp.Save());
+        FormWinAbort(form->GetHFormWin());  // the next one has the column of units
     });
+    form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Desk Lamp");
     user.Cell(1, "Quantity", "2");
     ScriptThread::Step([&] {
