@@ -264,7 +264,7 @@ TEST_F(LineTable, AGroupIsNotDeletedInAWindowThatHasGone) {
 }
 
 TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
-    ScriptThread::Step([] {
+    ScriptThread::Step([this] {
         PrefGetPrefHandle()->SetUoMFeature(2);
         CUnit set, piece, dozen;
         set.SetName("Count");
