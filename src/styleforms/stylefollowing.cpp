@@ -86,7 +86,15 @@ void CStyleUI::OnRemoveNotification() {
     m_subscribers.clear();
 }
 
+// The switches that bring a column of their own.
+static auto ColumnSwitchesOf(PrefsTag& prefs) {
+    return std::tuple(prefs.GetUoMFeature(), prefs.GetUseClasses(), prefs.GetMultiSite(), prefs.GetRSB(),
+                      prefs.GetSerialNumberTracking(), prefs.GetLotNumberTracking(),
+                      prefs.IsExpirationDateFeatureEnabled());
+}
+
 void CStyleUI::OnPrefsChanged(bool full, PrefsTag* before, PrefsTag* after) {
+    if (!full && ColumnSwitchesOf(*before) != ColumnSwitchesOf(*after)) UpdateDisplay(true);
     if (!ACE::ACEAccess::GetFeatureParamAsBool("UTM", "UTM_AllowAmountsIncludeTax"))
         UpdateSalesTaxOnPrefsChanged(full, before, after);
     if (full || before->GetUseClasses() != after->GetUseClasses()) SetClassFields();

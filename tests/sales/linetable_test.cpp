@@ -264,8 +264,11 @@ TEST_F(LineTable, AGroupIsNotDeletedInAWindowThatHasGone) {
 }
 
 TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
-    ScriptThread::Step([this] {
-        PrefGetPrefHandle()->SetUoMFeature(2);
+    user.Open("preferences");  // the open invoice gets the column
+    user.Click("Stock");
+    user.Type("Units of measure", "Yes");
+    user.Click("Save");
+    ScriptThread::Step([] {
         CUnit set, piece, dozen;
         set.SetName("Count");
         ASSERT_TRUE(set.Save());
@@ -279,10 +282,7 @@ TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
         CItem lamp(GetItemListPtr()->FindByName("Desk Lamp"));
         lamp.SetUnitSet(set);
         ASSERT_TRUE(lamp.Save());
-        FormWinAbort(form->GetHFormWin());  // the next one has the column of units
     });
-    form = OpenInvoice();
-    user.Type("Customer:Job", "Cooper Interiors");
     user.Cell(1, "Item", "Desk Lamp");
     user.Cell(1, "Quantity", "2");
     ScriptThread::Step([&] {
