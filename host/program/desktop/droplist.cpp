@@ -34,7 +34,7 @@ class EntryPainter : public QStyledItemDelegate {
         }
         if (option.state & QStyle::State_Selected) painter->fillRect(rect, QColor(Look::kChosen));
         rect.adjust(Look::kTextInset, 0, -Look::kTextInset, 0);
-        if (m_shape.stops[0] > 0) return PaintColumns(*painter, rect, entry);
+        if (m_shape.stops[0] > 0 && entry.contains('\t')) return PaintColumns(*painter, rect, entry);
         Look::DrawLine(*painter, rect, Qt::AlignVCenter, Look::kFaceText, Look::kText, EntryName(entry));
         Look::DrawLine(*painter, rect, Qt::AlignVCenter | Qt::AlignRight, Look::kFaceLabel, Look::kLabel,
                        entry.section('\t', 1).replace('\t', ' '));
@@ -130,6 +130,14 @@ void DropList::ChooseMarked() {
     Chosen chosen = m_chosen;
     close();
     if (entry >= 0 && !IsSeparator(m_entries[entry])) chosen(entry);
+}
+
+// While it is open every click comes here, also one beside it, which a list view would pass over.
+bool DropList::event(QEvent* event) {
+    const bool isPress =
+        event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+    if (isPress && !rect().contains(static_cast<QMouseEvent*>(event)->position().toPoint())) return close();
+    return QListView::event(event);
 }
 
 void DropList::keyPressEvent(QKeyEvent* event) {

@@ -17,6 +17,7 @@ class DropList : public QListView {
                      const QString& typed, Chosen chosen);
 
   protected:
+    bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
 

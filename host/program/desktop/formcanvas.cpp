@@ -73,6 +73,7 @@ void FormCanvas::Sync() {
     m_isStale = false;
     bool isFront = FrontFormWindow() == m_window;
     FormObjTag* focus = isFront ? m_window->manager->current : nullptr;
+    if (!isFront) m_touch.showsKeys = false;  // Alt has opened a menu, and that another window
     const bool hasMoved = std::exchange(m_touch.focused, focus) != focus;
     FormObjTag* rows = focus && ScrollingOf(*focus) ? focus : nullptr;
     const int64_t row = rows ? CurrentRow(*rows) : -1;
@@ -118,9 +119,11 @@ bool FormCanvas::EditCell(TevraTableTag& table) {
     const TevraTableFieldType& column = table.fields[size_t(position)];
     ShownCell shown = GetShownRow(&table, table.currentRow).cells[size_t(position)];
     if (!column.editor || shown.check >= 0 || TraitsOf(column.kind).isShownOnly) return false;
-    QRect cell = TableLayout(table, SpotOf(table.object).rect).Cell(table.currentRow, column.id);
-    cell.translate(0, CommandStrip::Height(*m_window));
-    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3);
+    const TableLayout layout(table, SpotOf(table.object).rect);
+    const QPoint strip(0, CommandStrip::Height(*m_window));
+    const QRect cell = layout.Cell(table.currentRow, column.id).translated(strip);
+    // In a row that is scrolled away it has no room, but keeps the keyboard.
+    const QRect room = TextRect(column, cell).adjusted(0, 2, 0, -3) & layout.Body().translated(strip);
     m_editor.Edit(column.editor.get(), cell, room, Justification(column), TextOf(shown.text));
     return true;
 }
@@ -136,6 +139,11 @@ void FormCanvas::Scroll(FormObjTag* rows, int64_t top) {
 void FormCanvas::ShowRow(FormObjTag* rows, int64_t row) {
     RowsLayout layout(*rows, SpotOf(rows).rect);
     if (row >= 0) Scroll(rows, layout.TopRowToShow(row));
+}
+
+void FormCanvas::ShowCurrentRow() {
+    m_seenRows = nullptr;
+    Changed();
 }
 
 // --- Mouse ---
@@ -155,8 +163,16 @@ void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (m_pressedButton < 0) Press(event, false);
 }
 
+// Previous and Next count every click, however fast; the other commands run once.
 void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
-    if (m_window && event->button() == Qt::LeftButton) Press(event, true);
+    if (!m_window || event->button() != Qt::LeftButton) return;
+    const auto isStep = [event](const CommandStrip::Button& button) {
+        const bool steps =
+            button.sign == CommandStrip::Sign::kBack || button.sign == CommandStrip::Sign::kForward;
+        return steps && button.rect.contains(event->position().toPoint());
+    };
+    std::ranges::any_of(CommandStrip::Buttons(*m_window), isStep) ? mousePressEvent(event)
+                                                                  : Press(event, true);
 }
 
 void FormCanvas::Press(QMouseEvent* event, bool twice) {
@@ -357,8 +373,10 @@ void FormCanvas::wheelEvent(QWheelEvent* event) {
     FormObjTag* object = SpotAt(*m_window->manager, point).object;
     ListObjTag* scrolling = object ? ScrollingOf(*object) : nullptr;
     if (!scrolling || RowsLayout(*object, SpotOf(object).rect).LastTop() == 0) return event->ignore();
-    constexpr int kRowsAStep = 3, kUnitsAStep = 120;
-    Scroll(object, scrolling->top - event->angleDelta().y() * kRowsAStep / kUnitsAStep);
+    constexpr int kUnitsARow = 40;  // a wheel sends 120 at a time, a touchpad far less
+    m_wheeled += event->angleDelta().y();
+    Scroll(object, scrolling->top - m_wheeled / kUnitsARow);
+    m_wheeled %= kUnitsARow;
     Sync();
 }
 

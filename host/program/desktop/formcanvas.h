@@ -26,6 +26,7 @@ class FormCanvas : public QWidget {
     SearchBox& Search() { return m_search; }
     void ShowKeys(bool on);                       // underlines the access keys
     void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
+    void ShowCurrentRow();                        // with the next Sync, if it was scrolled away
     void Scroll(FormObjTag* rows, int64_t top);
 
   protected:
@@ -72,6 +73,7 @@ class FormCanvas : public QWidget {
     FormObjTag* m_draggedBar = nullptr;    // table or list whose scroll bar is being dragged
     FormObjTag* m_draggedTable = nullptr;  // whose columns get another width
     int m_draggedBorder = -1;
+    int m_wheeled = 0;  // less than a row, not yet scrolled
     const FormObjTag* m_seenRows = nullptr;
     int64_t m_seenRow = -1;
     bool m_isStale = true;

@@ -46,6 +46,7 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
     setMouseTracking(true);
     if (window->isModal) setWindowModality(Qt::ApplicationModal);
     if (!IsFree()) desk->installEventFilter(this);
+    m_canvas->installEventFilter(this);
 }
 
 void FormFrame::Forget() {
@@ -132,7 +133,23 @@ void FormFrame::MaximiseLater() {
     });
 }
 
-bool FormFrame::eventFilter(QObject*, QEvent* event) {
+// The frame is a hairline: the rim of the form serves as its grip too.
+bool FormFrame::TakeAtRim(const QMouseEvent& event) {
+    if (!HasOwnFrame() || !Window() || IsMaximised()) return false;
+    const QPointF point = mapFromGlobal(event.globalPosition());
+    const bool isDragOfForm = event.type() != QEvent::MouseButtonPress && (event.buttons() || event.button());
+    if (!m_edges && (isDragOfForm || !EdgesAt(point.toPoint()))) return false;
+    m_canvas->unsetCursor();
+    QMouseEvent own(event.type(), point, event.globalPosition(), event.button(), event.buttons(),
+                    event.modifiers());
+    return this->event(&own);
+}
+
+bool FormFrame::eventFilter(QObject* watched, QEvent* event) {
+    if (watched == m_canvas) {
+        const auto* mouse = dynamic_cast<QMouseEvent*>(event);
+        return mouse && TakeAtRim(*mouse);
+    }
     if (event->type() == QEvent::Resize && Window() && m_isPlaced) StayOnDesk();
     return false;
 }

@@ -39,6 +39,7 @@ class FormFrame : public QWidget {
     Qt::Edges EdgesAt(const QPoint& point) const;
     QRect FirstPlace() const;
     void PutAt(const QRect& place);
+    bool TakeAtRim(const QMouseEvent& event);
     void StayOnDesk();
     void TellSize();
     void ToggleMaximised();

@@ -245,6 +245,7 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     }
     if (event->type() == QEvent::KeyRelease) return Release(canvas, *event);
     QPointer<FormCanvas> alive(&canvas);
+    if (!event->text().isEmpty() || IsToLeave(*event)) canvas.ShowCurrentRow();
     canvas.Sync();
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {

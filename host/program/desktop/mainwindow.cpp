@@ -61,12 +61,13 @@ void OpenWindowsStrip::Follow() {
 
 std::vector<OpenWindowsStrip::Entry> OpenWindowsStrip::Entries() const {
     std::vector<Entry> entries;
+    const int most = std::min(kMostEntry, width() / std::max(1, int(m_windows.size())));  // all stay in reach
     int left = 0;
     for (HWND window : m_windows) {
         const FormWinTag* form = FormWinHandleFromWindow(window);
         if (!form) continue;
         QString title = TextOf(form->title);
-        int width = std::min(kMostEntry, Look::TextWidth(Look::kFaceText, title) + 2 * kEntryInset);
+        int width = std::min(most, Look::TextWidth(Look::kFaceText, title) + 2 * kEntryInset);
         entries.push_back({window, title, {left, 0, width, kStripHeight}});
         left += width;
     }
