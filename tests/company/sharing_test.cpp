@@ -16,7 +16,7 @@
 namespace {
 
 struct Sharing : CompanyTest {
-    std::string path = PathOf("shared.brn");
+    std::string path = PathOf("books.brn");
     LockReturnInfoType info;
 
     void SetUp() override { ASSERT_EQ(CreateCompany(path.c_str()), CompanyOpenResult::kOpened); }
@@ -54,6 +54,21 @@ TEST_F(Sharing, ALockKeepsOthersOutAndEndsWithItsProgram) {
     EXPECT_EQ(info.state, kLockGranted);
     other.Kill();
     EXPECT_TRUE(Take(100));
+}
+
+// File and print dialogs do so to tell the kind of each file.
+TEST_F(Sharing, NothingIsLostAfterWeHaveLookedIntoTheFilesOfTheFolder) {
+    const CompanyLock held = CompanyLock::Take({LockGroup::kListRecord, 3, 100}, LockMode::kExclusive);
+    for (const auto& file : std::filesystem::directory_iterator(folder)) Bytes(file.path());
+    int status = -1;
+    waitpid(StartPlaying(""), &status, 0);  // it comes and leaves
+    ASSERT_EQ(status, 0);
+    ASSERT_TRUE(Sql("CREATE TABLE later(saved)").Run());
+
+    OtherProgram other(path);
+    EXPECT_EQ(other.Ask("sql INSERT INTO later VALUES(1)"), "done");
+    EXPECT_EQ(other.Ask("users"), "2");
+    EXPECT_EQ(other.Ask("lock 4 3 100"), "in use by 0");
 }
 
 TEST_F(Sharing, ManyTransactionsAreLockedLikeOne) {

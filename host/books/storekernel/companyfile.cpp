@@ -6,12 +6,33 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cstdarg>
 #include <filesystem>
 
 #include "host/books/storekernel/companyusers.h"
 #include "host/books/storekernel/connection.h"
 
 namespace {
+
+// A process loses its locks on a file as soon as it closes that file anywhere, and the file and print dialogs
+// look into every file of a folder. The next program to leave the company would then believe itself the last
+// and remove the log that we go on saving to. So SQLite gets locks that belong to its own open files.
+int ControlWithOwnLocks(int descriptor, int command, ...) {
+    va_list arguments;
+    va_start(arguments, command);
+    void* argument = va_arg(arguments, void*);
+    va_end(arguments);
+    if (command != F_SETLK && command != F_SETLKW && command != F_GETLK)
+        return fcntl(descriptor, command, argument);
+    static_cast<struct flock*>(argument)->l_pid = 0;
+    const int own = command == F_GETLK ? F_OFD_GETLK : command == F_SETLK ? F_OFD_SETLK : F_OFD_SETLKW;
+    return fcntl(descriptor, own, argument);
+}
+
+[[maybe_unused]] const int kOwnLocks = [] {
+    sqlite3_vfs* files = sqlite3_vfs_find(nullptr);
+    return files->xSetSystemCall(files, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(&ControlWithOwnLocks));
+}();
 
 struct SchemaPart {
     const char* statements;

@@ -17,7 +17,8 @@
 
 namespace {
 
-// Nothing else in the program may open this file: closing it there would drop the locks.
+// The locks belong to the open file, not to the process, which would lose them all when a file dialog has had
+// a look into the file.
 //
 // Each thing that can be locked stands for a stretch of the file. A program locks as many bytes of it as its
 // own number says and one more: the length of a lock tells its holder.
@@ -111,7 +112,7 @@ struct UsersFile {
         lock.l_type = type;
         lock.l_start = place;
         lock.l_len = self + 1;
-        return fcntl(descriptor, F_SETLK, &lock) == 0;
+        return fcntl(descriptor, F_OFD_SETLK, &lock) == 0;
     }
     // The first other program that keeps us from such a lock; -1: nobody does.
     int32_t Blocker(short type, off_t place, off_t length) const {
@@ -119,7 +120,7 @@ struct UsersFile {
         lock.l_type = type;
         lock.l_start = place;
         lock.l_len = length;
-        if (fcntl(descriptor, F_GETLK, &lock) != 0 || lock.l_type == F_UNLCK) return -1;
+        if (fcntl(descriptor, F_OFD_GETLK, &lock) != 0 || lock.l_type == F_UNLCK) return -1;
         return int32_t(lock.l_len) - 1;
     }
     template <class Record>
@@ -290,7 +291,7 @@ void CompanyUsers::Leave() {
     // The last one takes the file away; nobody can come while all of it is locked.
     struct flock all {};
     all.l_type = F_WRLCK;
-    if (fcntl(g_users->descriptor, F_SETLK, &all) == 0) unlink(g_users->path.c_str());
+    if (fcntl(g_users->descriptor, F_OFD_SETLK, &all) == 0) unlink(g_users->path.c_str());
     close(g_users->descriptor);
     g_users->descriptor = -1;
     g_users.reset();
