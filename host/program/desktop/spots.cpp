@@ -50,6 +50,7 @@ FormObjTag* ObjectWithKey(const FormWinTag& window, QChar letter) {
                                 [&](const Spot& spot) { return spot.object == window.manager->current; });
     if (focused != spots.end()) std::rotate(spots.begin(), focused + 1, spots.end());
     for (auto spot = spots.begin(); spot != spots.end(); ++spot) {
+        if (spot->object->type == ObjectType::kHtml) continue;  // "&amp;" and "&nbsp;" mark no key
         if (!Look::HasKey(TextOf(spot->object->title), letter)) continue;
         auto target = std::find_if(spot, spots.end(), [](const Spot& s) { return TakesClicks(*s.object); });
         if (target != spots.end() && target->object->IsEnabled()) return target->object;
