@@ -101,7 +101,8 @@ class BounceCheckWizard : public CWizardIF {
         m_bounce.bankFee = BalAbs(m_bounce.bankFee);
         m_bounce.customerFee = BalAbs(m_bounce.customerFee);
         if (m_bounce.date.IsZero()) m_bounce.date = GetSystemDate();
-        if (m_bounce.expenseAccount.IsNotValid()) {
+        const CAccnt& expenses = m_bounce.expenseAccount;
+        if (expenses.IsNotValid() || expenses.GetType() == KxEnumerations::kAccntNonPosting) {
             FormWinWarnMsg(GetKXWinInstance(), GetWindow(), kExpenseAccount, kTextsWarnings,
                            kNoExpenseAccount);
             return false;

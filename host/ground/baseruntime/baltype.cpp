@@ -125,10 +125,6 @@ void BalType::GetQty(uint64_t& whole, uint32_t& fraction) const {
     whole = size / kOne;
     fraction = uint32_t(size % kOne);
 }
-void BalType::SetQty(uint64_t whole, uint32_t fraction) {
-    *this = Make(Wide(whole) * kOne + fraction, kBalQuantity);
-}
-
 BalType BalAdd(const BalType& a, const BalType& b) {
     return Sum(a, b, 1);
 }

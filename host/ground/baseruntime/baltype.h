@@ -52,7 +52,6 @@ class BalType {
     int64_t AsPennies() const;
     void SetFromPennies(int64_t pennies);
     void GetQty(uint64_t& whole, uint32_t& fraction) const;  // of the magnitude, fraction in 1/100,000
-    void SetQty(uint64_t whole, uint32_t fraction);
 
     static const BalType ONE_QUANTITY, ZERO_PCT;
 

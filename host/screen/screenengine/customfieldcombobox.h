@@ -8,13 +8,11 @@ class CustomFieldComboBox : public ComboBox {
   public:
     static constexpr int16_t kItems = 5;  // list kind: fields of the items, else of that kind of name
 
-    CustomFieldComboBox(int32_t index, int16_t listKind, bool = false, bool = false)
-        : ComboBox(0), m_index(index), m_listKind(listKind) {}
-    int32_t GetIndex() const { return m_index; }
+    CustomFieldComboBox(int32_t /*index*/, int16_t listKind, bool = false, bool = false)
+        : ComboBox(0), m_listKind(listKind) {}
     int16_t GetListKind() const { return m_listKind; }
     bool OnWantsButton() override { return false; }
 
   private:
-    const int32_t m_index;
     const int16_t m_listKind;
 };
