@@ -29,6 +29,18 @@ TEST_F(Sharing, WhatAnotherProgramSavesComesInAndIsTold) {
     EXPECT_EQ(GetAccntListPtr()->FindByName("Savings"), 0);
 }
 
+// Else a transaction that names it would be changed or deleted without its balance following.
+TEST_F(Sharing, ARecordThatWasAddedJustNowIsKnownAtOnceAndHeardOfLater) {
+    ASSERT_EQ(GetAccntListPtr()->FindByName("Travel"), 0);
+    OtherProgram other(Path());
+    Heard heard;
+    const CAccnt travel(std::stoi(other.Ask("account Travel")));
+    EXPECT_STREQ(travel.GetName(), "Travel");
+    EXPECT_THAT(heard.messages, ElementsAre());
+    ScriptThread::Step([] { EXPECT_TRUE(ReadForeignChanges()); });
+    EXPECT_THAT(heard.messages, ElementsAre("changed Travel -1>1"));
+}
+
 TEST_F(Sharing, ANameThatWasTakenJustNowIsRefused) {
     OtherProgram other(Path());
     ASSERT_NE(other.Ask("account Travel"), "0");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <set>
 #include <unordered_map>
 
 #include "host/books/recordelements/edlistbroadcast.h"
@@ -59,6 +60,19 @@ void ReadFields(const Sql& statement, int column, const EdListFields& fields, Ed
     }
 }
 
+std::shared_ptr<const EdListRow> ReadStoredRow(const EdListDefinition& list, int32_t recNum) {
+    std::string select = "SELECT change";
+    for (const EdListField* field : list.fields.All()) select += std::string(", ") + field->column;
+    Sql stored((select + " FROM " + list.table + " WHERE id = ?").c_str());
+    if (!stored.With(recNum).Next()) return nullptr;
+    auto row = std::make_shared<EdListRow>(list.fields);
+    row->recNum = recNum;
+    row->change = stored.Int(0);
+    row->changedElsewhere = true;
+    ReadFields(stored, 1, list.fields, *row);
+    return row;
+}
+
 void BindFields(Sql& statement, int& position, const EdListFields& fields, const EdListRow& row) {
     for (const EdListField* field : fields.All()) {
         ++position;
@@ -90,6 +104,8 @@ struct EdListTag::Content {
     int64_t lastChange = 0;
     std::vector<std::shared_ptr<const EdListRow>> rows;    // by record number
     std::unordered_multimap<std::string, int32_t> byText;  // names and codes without their case
+
+    std::set<int32_t> readAhead;  // added by others, and needed before we had heard of them
 
     // In list order; worked out when asked for
     bool isSorted = false;
@@ -134,6 +150,7 @@ std::vector<EdListRowChange> EdListTag::ReadNewRows(Content& content, bool isFir
         row->changedElsewhere = !isFirstTime;
         ReadFields(rows, 2, m_definition.fields, *row);
         auto known = size_t(row->recNum) < content.rows.size() ? content.rows[size_t(row->recNum)] : nullptr;
+        if (content.readAhead.erase(row->recNum)) known = nullptr;
         PutRow(content, row);
         if (!isFirstTime) changes.push_back({known, row});
     }
@@ -213,8 +230,17 @@ int32_t EdListTag::GetFileCount() const {
 
 std::shared_ptr<const EdListRow> EdListTag::Row(int32_t recNum) const {
     if (recNum <= 0 || recNum == kNewRecNum) return nullptr;
-    const auto& rows = Loaded().rows;
-    if (size_t(recNum) >= rows.size() || !rows[size_t(recNum)]) return nullptr;
+    Content& content = Loaded();
+    const auto& rows = content.rows;
+    if (size_t(recNum) >= rows.size() || !rows[size_t(recNum)]) {
+        // A transaction of another program may name it. The windows hear of it with the next refresh.
+        const auto added = CompanyFile::Current() ? ReadStoredRow(m_definition, recNum) : nullptr;
+        if (!added) return nullptr;
+        const int64_t lastChange = content.lastChange;
+        PutRow(content, added);
+        content.lastChange = lastChange;
+        content.readAhead.insert(recNum);
+    }
     return rows[size_t(recNum)]->Number(m_definition.fields.deleted) ? nullptr : rows[size_t(recNum)];
 }
 
