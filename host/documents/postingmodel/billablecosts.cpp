@@ -3,6 +3,7 @@
 #include <set>
 
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
@@ -73,6 +74,8 @@ void MarkTargetsAsReimbursed(TransTag* sale) {
     for (const TargType* line : LinesFromCosts(*sale)) {
         ChangedLines().SetIsReimb(line->GetLinkedLine(), kReimbBilled);
         Sql("UPDATE line SET linkedLine = 0, linkedView = 0 WHERE id = ?").With(line->GetRecNum()).Run();
+        // The link has settled nothing, whatever account the cost stands on.
+        for (uint32_t end : {line->GetLinkedLine(), line->GetRecNum()}) StoreOpenAmount(end);
     }
 }
 
