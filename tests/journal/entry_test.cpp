@@ -3,6 +3,7 @@
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "tests/postings/testbooks.h"
+#include "tests/support/bookrules.h"
 
 using namespace KxEnumerations;
 
@@ -122,6 +123,21 @@ TEST_F(JournalEntry, TypedAtHomeTheForeignAmountFollowsTheRate) {
     ASSERT_EQ(journal->Void(), kOk);
     ASSERT_EQ(journal->SaveKeepEditing(true), kOk);
     EXPECT_EQ(Balances(), "");
+}
+
+TEST_F(JournalEntry, TypedAtHomeItsForeignCentGoesOnTheHiddenLine) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    const CAccnt crowns = MakeForeignBank("Crowns", "CRW");
+    Open();
+    journal->SetIsHomeCurrencyJE(true);
+    Add(checking, "-200.00");
+    Add(crowns, "100.00");
+    Add(crowns, "100.00");
+    journal->GetCurrencyHelper()->SetExchangeRate(3.0f);
+    ASSERT_EQ(journal->SaveKeepEditing(true), kOk);
+    EXPECT_EQ(journal->GetRowCount(), 3);
+    EXPECT_EQ(crowns.GetListBalance(), Money("66.66"));
+    EXPECT_EQ(Rows("SELECT sum(amount), sum(foreignAmount) FROM line"), "0 0 \n");
 }
 
 }  // namespace

@@ -277,15 +277,19 @@ void CGeneralJournal::RecomputeHomeAmounts() {
 void CGeneralJournal::CompleteAmounts() {
     if (GetHomeCurrencyAdjustment()) RecomputeHomeAmounts();
     const int32_t rows = GetRowCount();
-    BalType left = BalType_ZERO_DOLLAR;
-    for (int32_t row = 0; row < rows; ++row) left = left - Trans().GetTarget(row)->GetAmount();
-    if (IsZero(left)) return DropHiddenLines();
+    BalType left = BalType_ZERO_DOLLAR, foreignLeft = BalType_ZERO_DOLLAR;
+    for (int32_t row = 0; row < rows; ++row) {
+        const TargType& line = *Trans().GetTarget(row);
+        left = left - line.GetAmount();
+        if (!GetHomeCurrencyAdjustment()) foreignLeft = foreignLeft - line.GetForeignAmount();
+    }
+    if (IsZero(left) && IsZero(foreignLeft)) return DropHiddenLines();
     if (!GetHiddenCount()) Trans().InsertTargs(rows, 1);
     TargType& hidden = *Trans().GetTarget(rows);
     hidden.SetIsGainLoss(true);
     hidden.SetAccnt(CAccnt(kSpecialExchangeGainLoss, kMakeMissing, 0, kFeatureOrdinary));
     hidden.SetAmount(left);
-    hidden.SetForeignAmount(BalType(0, 0));
+    hidden.SetForeignAmount(foreignLeft);
 }
 
 // --- Saving ---
