@@ -2,10 +2,12 @@
 
 #include <unistd.h>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/stockroles.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -84,6 +86,25 @@ HRESULT CTransaction::PreLockValidate() {
     return AskBeforeSave();
 }
 
+namespace {
+
+// Until an item is first used, another program may give it another stock account. Purchases that were typed
+// before follow it. False: it happened so lately that we have not heard of it yet.
+bool FollowStockAccounts(const TransTag& trans) {
+    Sql stored("SELECT asset_account FROM item WHERE id = ?");
+    for (int32_t n = 0; TargType* line = trans.GetTarget(n); ++n) {
+        const StockRole role = StockRoleOf(*line);
+        if (role <= StockRole::kMoved || !stored.With(line->GetItem().GetRecNum()).Next()) continue;
+        const CAccnt stock = line->GetItem().GetInvAccnt();
+        if (stored.Int(0) != stock.GetRecNum()) return false;
+        const bool isOrdinary = line->GetAccnt().GetSpecialType() == KxEnumerations::kSpecialNone;
+        if (role == StockRole::kBought && isOrdinary && !(line->GetAccnt() == stock)) line->SetAccnt(stock);
+    }
+    return true;
+}
+
+}  // namespace
+
 HRESULT CTransaction::Lock(LockReturnInfoType* info) {
     if (m_isSaveLocked) return kOk;
     m_isRecordLockedBySave = !IsLocked();
@@ -94,6 +115,9 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
     HRESULT locked = kErrLockFailed;
     if (!m_edit->t->AcquireInternalLocks(&result)) {
         locked = result.state == kLockDeleted ? kErrRecordGone : kErrRecordInUse;
+    } else if (!FollowStockAccounts(*m_edit->t)) {
+        result.state = kLockChanged;
+        locked = kErrRecordInUse;
     } else if (!m_edit->postEditHandlers ||
                (forms.PostEditAcquireWriteLocks(m_edit) && forms.PostEditAcquireInternalLocks(m_edit))) {
         locked = LockNumbers(&result);
