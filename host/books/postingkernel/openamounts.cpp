@@ -66,11 +66,14 @@ BalType TakenByNamingLines(uint32_t line, bool foreign) {
     return taken.With(line).Next() ? taken.Balance(foreign ? 0 : 1) : BalType_ZERO_DOLLAR;
 }
 
+// A line that is worth the same in both currencies is settled by the same amounts.
 BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
     const uint32_t recNum = line->GetRecNum();
-    if (line->GetLinkedLine() && IsUsedUp(recNum)) return BalType_ZERO_DOLLAR;
     const BalType& amount = foreign ? line->GetForeignAmount() : line->GetAmount();
-    const BalType applied = foreign ? AppliedTotal(recNum) : AppliedTotalInHomeCurrency(*line);
+    if (!recNum) return amount + BalType_ZERO_DOLLAR;  // nothing could name it yet
+    if (line->GetLinkedLine() && IsUsedUp(recNum)) return BalType_ZERO_DOLLAR;
+    const bool isPlain = foreign || line->GetAmount() == line->GetForeignAmount();
+    const BalType applied = isPlain ? AppliedTotal(recNum) : AppliedTotalInHomeCurrency(*line);
     return WithSignOf(amount, BalAbs(amount) - TakenByNamingLines(recNum, foreign) - applied);
 }
 
@@ -90,15 +93,17 @@ std::vector<OpenLine> OpenLines(const CAccnt& account, int32_t name, OpenSide si
     Sql row(
         "SELECT line.id, line.master, line.view, open.name, line.date, open.open "
         "FROM open_line open CROSS JOIN line ON line.id = open.line "
-        "WHERE open.account = ? AND open.name BETWEEN ? AND ? ORDER BY line.date, line.id");
-    const bool areChargesNegative = account.GetType() == kAccntPayable;
+        "WHERE open.account = ?1 AND open.name BETWEEN ?2 AND ?3 "
+        "AND (open.open < 0) IN (?4, ?5) ORDER BY line.date, line.id");
+    const bool isNegative = (account.GetType() == kAccntPayable) == (side == OpenSide::kCharges);
+    const bool isOther = side == OpenSide::kBoth ? !isNegative : isNegative;
     std::vector<OpenLine> lines;
-    for (row.With(account.GetRecNum(), name, name ? name : INT32_MAX); row.Next();) {
+    row.With(account.GetRecNum(), name, name ? name : INT32_MAX, isNegative, isOther);
+    while (row.Next()) {
         OpenLine line{uint32_t(row.Int(0)), uint32_t(row.Int(1)), TViewType(row.Int(2)),
                       int32_t(row.Int(3)),  DateType32(),         row.Balance(5)};
         line.date.Set(uint32_t(row.Int(4)));
-        const bool isCharge = line.open.IsNegative() == areChargesNegative;
-        if (side == OpenSide::kBoth || isCharge == (side == OpenSide::kCharges)) lines.push_back(line);
+        lines.push_back(line);
     }
     return lines;
 }
