@@ -2,17 +2,14 @@
 
 #include "tests/items/stocktest.h"
 
-TEST_F(StockTest, AnItemNeedsTheAccountsThatItMoves) {
+TEST_F(StockTest, AnItemKeepsTheAccountsThatItMoves) {
     user.Open("item_list");
     user.Click("New");
     user.Type("Type", "Inventory Part");
     user.Type("Name", "Table");
     user.Type("Cost", "30");
-    user.Type("Stock Account", "Stock");
-    user.Click("Save");
-    user.ExpectMessage("one for its stock and one for the cost of goods sold");
-    user.Answer("OK");
-    user.Type("Cost of Goods", "Goods Sold");
+    user.Expect("Stock Account", "Stock");  // as the last one
+    user.Expect("Cost of Goods", "Goods Sold");
     user.Click("Save");
     EXPECT_EQ(user.Message(), "");
 

@@ -9,6 +9,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/catalogmodel/usualaccount.h"
 #include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
@@ -239,6 +240,10 @@ int32_t CItem::GetTimeStamp() const {
     return Get(kFields.created);
 }
 HRESULT CItem::SetDataBeforeValidate() {
+    if (IsInventoryOrAssembly()) {
+        for (const auto* account : {&kFields.invAccnt, &kFields.cogsAccnt})
+            if (!Get(*account)) Set(*account, LastAccountIn(*this, *account));
+    }
     return IsNew() ? Set(kFields.created, GetKXRealSystemTime()) : kOk;
 }
 

@@ -1,6 +1,7 @@
 #include "host/books/catalogmodel/payitem.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/usualaccount.h"
 #include "host/books/recordelements/edlistiter.h"
 
 namespace {
@@ -83,6 +84,13 @@ CName CCPayItem::GetAgency() const {
 }
 HRESULT CCPayItem::SetAgency(const CName& vendor) {
     return Set(kFields.agency, vendor.GetRecNum());
+}
+
+HRESULT CCPayItem::SetDataBeforeValidate() {
+    if (IsExpense() && !Get(kFields.expense)) Set(kFields.expense, LastAccountIn(*this, kFields.expense));
+    if (IsLiability() && !Get(kFields.liability))
+        Set(kFields.liability, LastAccountIn(*this, kFields.liability));
+    return kOk;
 }
 
 HRESULT CCPayItem::CheckData() const {

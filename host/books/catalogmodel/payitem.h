@@ -36,6 +36,7 @@ class CCPayItem : public CAbstractEdListElement {
     CName GetAgency() const;
     HRESULT SetAgency(const CName& vendor);
 
+    HRESULT SetDataBeforeValidate() override;
     HRESULT CheckData() const override;
 };
 
