@@ -97,7 +97,7 @@ TEST_F(FinanceCharges, RowsFollowPaymentsAndKeepWhatWasTypedForOthers) {
     Pay("Bob", "7", Day(1, 2));
     EXPECT_EQ(Rows(user, 2), "*Bob 500.00 7.40 | Cy 1,000.00 3.00");
 
-    user.Cell(1, "Assess", "Yes");
+    user.ClickCell(1, "Overdue Bal.");
     user.Click("Collection History");
     EXPECT_NE(user.Window().find("500.00"), std::string::npos);
     user.Close();

@@ -14,7 +14,7 @@ TEST_F(FieldTest, IsStoredWhenItIsLeft) {
     Open();
     form.TakeLog();
     user.Type("Amount", "12.5");
-    EXPECT_EQ(form.TakeLog(), "12/1 10/2 106/2 86/2 11/2 15/2 12/2 10/3");
+    EXPECT_EQ(form.TakeLog(), "12/1 10/2 106/2 86/2 36/2 11/2 15/2 12/2 10/3 99/3");
     EXPECT_EQ(form.amount.value, BalCreate(0, 12, 50));
     EXPECT_EQ(user.Field("Amount"), "12.50");
     user.Type("Amount", "12.50");  // as it stands: nothing has changed
@@ -55,7 +55,7 @@ TEST_F(FieldTest, ShowsTheOldValueAgainWhenTheFormPutsItBack) {
     form.acts[kFormValidateField] = [this] { Object(3)->procedure(Object(3), kObjMsgRevert, 0, 0); };
     form.TakeLog();
     user.Type("Memo", "wrong");
-    EXPECT_EQ(form.TakeLog(), "12/4 10/3 106/3 86/3 11/3 12/3 10/4");
+    EXPECT_EQ(form.TakeLog(), "12/4 10/3 106/3 86/3 36/3 11/3 12/3 10/4 99/4");
     EXPECT_EQ(user.Field("Memo"), "rent");
 }
 

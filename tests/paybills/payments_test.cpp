@@ -42,7 +42,7 @@ TEST_F(Payment, ItsDiscountIsChangedAndItsAmountSpreadAnew) {
     user.ExpectCell(RowOf("A1"), "Amt. Paid", "");
     user.Click("Recalculate");  // its credit keeps the bill marked, and so first
     user.ExpectCell(RowOf("A1"), "Amt. Paid", "930.00");
-    Tick("A1");
+    user.ClickCell(RowOf("A1"), "Amt. Due");
     user.Click("Discounts");
     user.Expect("Suggested Discount", "20.00");
     user.Type("Amount of Discount", "15");

@@ -79,8 +79,16 @@ void Step(const std::function<void()>& step) {
         step();
         return;
     }
-    g_running->step = step;
+    const auto thrown = std::make_shared<std::exception_ptr>();
+    g_running->step = [step, thrown] {
+        try {
+            step();
+        } catch (...) {
+            *thrown = std::current_exception();
+        }
+    };
     GiveTurn(*g_running, Turn::kLoop);
+    if (*thrown) std::rethrow_exception(*thrown);
 }
 
 bool IsInside() {

@@ -12,8 +12,9 @@ namespace ScriptThread {
 // From the user-interface thread: runs the message loop until `body` has returned.
 void Run(std::function<void()> body);
 
-// From the body: does one step on the user-interface thread. Elsewhere it is simply called. When the step
-// opens a message box, this returns before the step has ended, so what it refers to must outlive the answer.
+// From the body: does one step on the user-interface thread; what it throws is thrown here. Elsewhere it is
+// simply called. When the step opens a message box, this returns before the step has ended, so what it refers
+// to must outlive the answer.
 void Step(const std::function<void()>& step);
 
 // A step and its result; `whileAsking` when it has not ended because it has opened a message box.

@@ -130,6 +130,11 @@ void DesktopView::MessageBoxGone(OpenMessageBox* box) {
     m_boxes.erase(found);
 }
 
+MessageView* DesktopView::ViewOf(OpenMessageBox* box) const {
+    auto found = m_boxes.find(box);
+    return found == m_boxes.end() ? nullptr : found->second;
+}
+
 void DesktopView::BusyChanged(bool busy) {
     m_busy += busy ? 1 : -1;
     if (busy) {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "host/ground/base/messageloop.h"
+#include "host/program/desktop/desktophands.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/view.h"
 
@@ -41,12 +42,17 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void Wait(int32_t milliseconds) override;
     void Wake() override;
 
+    MainWindow& Main() { return *m_main; }
+    FormFrame* FrameOf(FormWinTag* window) const { return m_frames.at(window); }
+    MessageView* ViewOf(OpenMessageBox* box) const;  // null: the desktop has its own dialog for it
+
   private:
     void BringUpToDate();
     POINT CornerOf(HWND window) const;  // on the screen
     void Bury(QWidget* widget);
     void Changed(const FormMgrTag* manager);
 
+    DesktopHands m_hands{*this};
     std::unique_ptr<MainWindow> m_main;
     std::map<FormWinTag*, FormFrame*> m_frames;
     std::map<HWND, QWidget*> m_arrows;

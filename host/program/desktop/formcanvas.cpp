@@ -83,16 +83,18 @@ void FormCanvas::Sync() {
     PlaceEditor(focus);
     m_search.Follow(m_window);
     const bool isInOtherCell = std::exchange(m_touch.edited, m_editor.Edited()) != m_editor.Edited();
-    if (focus && (hasMoved || isInOtherCell)) BringIntoSight(focus);
+    if (focus && (hasMoved || isInOtherCell)) ShowFocus(focus);
     update();
 }
 
-// In a window that is smaller than its form.
-void FormCanvas::BringIntoSight(FormObjTag* focus) {
+void FormCanvas::ShowFocus(FormObjTag* focus) {
+    BringIntoSight(m_editor.Widget() ? m_editor.Widget()->geometry()
+                                     : SpotOf(focus).rect.translated(0, CommandStrip::Height(*m_window)));
+}
+
+void FormCanvas::BringIntoSight(const QRect& place) {
     auto* view = parentWidget() ? qobject_cast<QScrollArea*>(parentWidget()->parentWidget()) : nullptr;
     if (!view) return;
-    const QRect place = m_editor.Widget() ? m_editor.Widget()->geometry()
-                                          : SpotOf(focus).rect.translated(0, CommandStrip::Height(*m_window));
     view->ensureVisible(place.center().x(), place.center().y(), place.width() / 2 + Look::kCellInset,
                         Look::kFieldHeight);
 }

@@ -28,6 +28,7 @@ class FormCanvas : public QWidget {
     void ShowRow(FormObjTag* rows, int64_t row);  // of a table or list; scrolls as far as needed
     void ShowCurrentRow();                        // with the next Sync, if it was scrolled away
     void Scroll(FormObjTag* rows, int64_t top);
+    void BringIntoSight(const QRect& place);  // in a window that is smaller than its form
 
   protected:
     void paintEvent(QPaintEvent* event) override;
@@ -57,7 +58,7 @@ class FormCanvas : public QWidget {
     void DragBorder(int x);
     void PressTabs(const Spot& spot, const QPoint& point, bool twice);
     void PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point, bool twice);
-    void BringIntoSight(FormObjTag* focus);
+    void ShowFocus(FormObjTag* focus);
     QString CutTextAt(const QPoint& point) const;
     void PlaceEditor(FormObjTag* focus);
     bool EditField(FormObjTag* field);

@@ -15,6 +15,7 @@ class FormFrame : public QWidget {
     FormWinTag* Window() const { return m_canvas->Window(); }
     void Forget();  // the window has gone
     void Follow();  // place, size, title, hidden or shown, as the engine's record says now
+    QRect CloseSign() const { return HasOwnFrame() ? SignRect(kCloseBox) : QRect(); }
 
   protected:
     void paintEvent(QPaintEvent* event) override;

@@ -54,6 +54,7 @@ void AddLines(QMenu* shown, const HostMenu& menu, const std::function<void(int32
         QMenu* place = MenuFor(shown, text);
         QAction* action = place->addAction(text + keys);
         action->setEnabled(line.isEnabled);
+        action->setData(line.item);
         QObject::connect(action, &QAction::triggered, [choose, item = line.item] { choose(item); });
     }
 }

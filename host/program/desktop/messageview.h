@@ -12,6 +12,9 @@ class MessageView : public QWidget {
     MessageView(QWidget* frame, OpenMessageBox* box);
     void Forget() { m_box = nullptr; }  // it is answered
 
+    QLineEdit* Field() const { return m_field; }  // in which something is asked for; null: nothing is
+    QRect ButtonRect(int32_t button) const { return m_buttons[size_t(button)]; }
+
   protected:
     void paintEvent(QPaintEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;

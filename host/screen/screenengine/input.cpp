@@ -176,12 +176,15 @@ bool MoveFocus(FormWinTag* window, bool backward) {
     FormObjTag* present = FocusedObject(window);
     if (present && present->table && MoveInTable(present->table, backward)) return true;
 
+    // What is stored may show other fields and hide some: the way goes through those that are left.
+    if (present && !present->table && !StoreTyped(present)) return false;
+    if (FocusedObject(window) != present) return true;  // the form has chosen another place
     std::vector<FormObjTag*> chain = FocusChain(window);
     if (backward) std::reverse(chain.begin(), chain.end());
     auto place = std::find(chain.begin(), chain.end(), present);
     if (place != chain.end()) std::rotate(chain.begin(), place + 1, chain.end());
     for (FormObjTag* next : chain) {
-        if (!CanTakeFocus(next)) continue;  // storing the field before may have changed it
+        if (!CanTakeFocus(next)) continue;  // leaving the field before may have changed it
         if (!Focus(next)) return false;
         if (!next->table || EnterTable(next->table, backward)) return true;
     }

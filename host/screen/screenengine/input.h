@@ -1,7 +1,7 @@
 #pragma once
-// What a person does, one call an action. The desktop view calls these for mouse and keyboard, the script and
-// the tests call the same, so what a script proves is what a person gets. Each call runs to its end, message
-// boxes and modal windows included, whose loops it enters.
+// What a person does, one call an action. The desktop view calls these for mouse and keyboard, and tests
+// without a view too (hands.h). Each call runs to its end, message boxes and modal windows included, whose
+// loops it enters.
 
 #include "host/books/commonkit/datetype.h"
 #include "host/screen/commandshell/navbar.h"

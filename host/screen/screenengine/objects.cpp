@@ -184,6 +184,7 @@ bool MoveFocusTo(FormWinTag* window, FormObjTag* object, StoreMode mode) {
         if (!isStored) return false;
         // A form that puts the focus elsewhere while it handles the value has the last word.
         if (FocusedObject(window) != before) return FocusedObject(window) == object;
+        if (object && !IsOnScreen(object)) return false;  // the value has hidden it
         if (before->table) LeaveTable(before->table);
         SendEvent(before, kFormObjLeft);
         if (FocusedObject(window) != before) return FocusedObject(window) == object;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
-#include <exception>
-#include <memory>
 
 #include "host/books/postingkernel/ledger.h"
 #include "host/ground/base/notify.h"
@@ -17,6 +15,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/handles.h"
+#include "host/screen/screenengine/hands.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
@@ -47,28 +46,6 @@ std::string Listed(const std::vector<std::string>& texts) {
 
 void NeedNoMessage() {
     if (OpenMessageBox* box = FrontMessageBox()) Fail("a message is open: " + Quoted(ScreenText::Of(*box)));
-}
-
-// On the message loop; returns when the program is idle again. What it throws is thrown here.
-template <class Act>
-void Do(Act act) {
-    auto thrown = std::make_shared<std::exception_ptr>();
-    ScriptThread::Step([act, thrown] {
-        try {
-            act();
-        } catch (...) {
-            *thrown = std::current_exception();
-        }
-    });
-    if (*thrown) std::rethrow_exception(*thrown);
-}
-
-// False: the action was refused, and no message says why.
-template <class Act>
-bool Succeeds(Act act) {
-    auto result = std::make_shared<bool>(false);
-    Do([act, result] { *result = act(); });
-    return *result || FrontMessageBox();
 }
 
 FormWinTag* Front() {
@@ -164,7 +141,7 @@ FormObjTag* LineOfSidePane(const std::string& what) {
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
         if (object->id != AsId(what) || object->type != ObjectType::kHtml || !LiesOnSidePane(object))
             continue;
-        Do([] { CNotify<CNotifyFinishIdleWork>::NotifyAll(nullptr); });
+        ScriptThread::Step([] { CNotify<CNotifyFinishIdleWork>::NotifyAll(nullptr); });
         return object;
     }
     return nullptr;
@@ -190,7 +167,7 @@ bool ClickInText(const std::string& what) {
     const size_t begin = html.find("callback://");
     if (begin == std::string::npos) Fail("line " + what + " has no link");
     const std::string target = html.substr(begin, html.find_first_of("'\"", begin) - begin);
-    Do([line, target] { Input::ClickLink(line, target.c_str()); });
+    GetHands().ClickLink(line, target);
     return true;
 }
 
@@ -205,7 +182,7 @@ bool ClickOnForm(const std::string& what, std::vector<std::string>& offered) {
             continue;
         }
         if (!object->IsEnabled()) Fail(Quoted(what) + " is disabled");
-        Do([object] { Input::Click(object); });
+        GetHands().Click(object);
         return true;
     }
     return false;
@@ -218,7 +195,7 @@ bool ClickTab(const std::string& what, std::vector<std::string>& offered) {
         for (const auto& [tab, title] : ScreenText::TabsOf(object)) {
             offered.push_back(title);
             if (!IsSame(title, what) && AsId(what) != tab) continue;
-            Do([object, tab = tab] { Input::ClickTab(object, tab); });
+            GetHands().ClickTab(object, tab);
             return true;
         }
     }
@@ -243,7 +220,7 @@ bool ClickRow(const std::string& what, std::vector<std::string>& offered) {
         if (meant.size() > 1) Fail("several rows show " + Quoted(what) + "; name one by its number");
         if (meant.empty()) continue;
         if (!list->IsEnabled()) Fail("the list is disabled");
-        Do([list, row = meant.front()] { Input::ClickRow(list, row); });
+        GetHands().ClickRow(list, meant.front());
         return true;
     }
     return false;
@@ -257,7 +234,7 @@ bool SortTransactions(FormWinTag* window, const std::string& column) {
         if (!list || !list->list || !list->list->transactions) continue;
         for (const auto& title : FOTxlGetTitles(list->list->transactions)) {
             if (!IsSame(title.second.c_str(), column)) continue;
-            Do([list, field = title.first] { Input::ClickListHeader(list, field); });
+            GetHands().ClickTitle(list, title.first);
             return true;
         }
     }
@@ -271,8 +248,7 @@ bool ClickBar(const std::string& what, std::vector<std::string>& offered) {
         offered.push_back(button.label.c_str());
         if (!IsSame(button.label.c_str(), what) && !IsSame(button.command.c_str(), what)) continue;
         if (!button.isEnabled) Fail(Quoted(what) + " is disabled");
-        Util::TString command = button.command;
-        Do([window, command] { Input::RunCommand(window, command); });
+        GetHands().ClickStrip(window, button);
         return true;
     }
     return false;
@@ -287,7 +263,7 @@ bool ClickBarMenu(const std::string& what, std::vector<std::string>& offered) {
             if (entry.IsSeparator()) continue;
             offered.push_back(entry.label.c_str());
             if (!IsSame(entry.label.c_str(), what)) continue;
-            Do([window, command = entry.command] { Input::RunCommand(window, command); });
+            GetHands().ChooseFromStrip(window, button, entry);
             return true;
         }
     }
@@ -314,7 +290,7 @@ bool ClickMenu(const std::string& what) {
         const MenuLine* line = FindLine(menu->lines, what);
         if (!line) continue;
         if (!line->isEnabled) Fail(Quoted(what) + " is disabled in the menu");
-        Do([item = line->item] { Input::RunMenuItem(item); });
+        GetHands().ChooseFromMenu(menu, line->item);
         return true;
     }
     return false;
@@ -323,7 +299,7 @@ bool ClickMenu(const std::string& what) {
 bool RunGlobalCommand(const std::string& what) {
     for (const std::string& command : {what, "kxw:" + what}) {
         if (!KXCommands.Exists(command.c_str())) continue;
-        Do([command] { Input::RunCommand(nullptr, command.c_str()); });
+        ScriptThread::Step([command] { Input::RunCommand(nullptr, command.c_str()); });
         return true;
     }
     return false;
@@ -341,7 +317,7 @@ TViewType FindView(const std::string& name) {
 bool OpenNew(TViewType view) {
     auto open = GetFormsLibrary().EditTransFromMenu;
     if (view == TVIEW_ANY || !open) return false;
-    Do([open, view] { open(view, 0); });
+    ScriptThread::Step([open, view] { open(view, 0); });
     return true;
 }
 
@@ -351,7 +327,7 @@ void OpenStored(const std::string& what, const std::string& document) {
     uint32_t recNum = FindDocument(view, document.c_str());
     if (!recNum) Fail("there is no " + what + " " + Quoted(document));
     auto open = GetFormsLibrary().EditTransaction;
-    if (open) Do([open, recNum, view] { open(recNum, view); });
+    if (open) ScriptThread::Step([open, recNum, view] { open(recNum, view); });
 }
 
 }  // namespace
@@ -368,38 +344,22 @@ void User::Open(const std::string& what, const std::string& document) {
     if (!FrontFormWindow() && !FrontMessageBox()) Fail(Quoted(what) + " has opened no window");
 }
 
-namespace {
-
-// In a date field + and - are keys that step through the days.
-bool TypeOrStep(FormObjTag* object, const std::string& text) {
-    bool isStep = object->kind == kFieldDate && (text == "+" || text == "-");
-    if (!isStep) return Input::Type(object, text.c_str());
-    if (!Input::Focus(object)) return false;
-    Input::PickDate(object, text == "+" ? 1 : -1);
-    return true;
-}
-
-}  // namespace
-
 void User::Type(const std::string& field, const std::string& text) {
     NeedNoMessage();
     FormWinTag* front = Front();
     if (IsSame(front->bar->GetSearchLabel().c_str(), field) && !field.empty()) {
-        Do([front, text] { Input::Search(front, text.c_str()); });
+        GetHands().Search(front, text);
         return;
     }
     FormObjTag* object = FindField(field);
     if (object->type == ObjectType::kCheck || object->type == ObjectType::kRadio) {
-        if (IsSame(ScreenText::ValueOf(object), text)) return;
-        Do([object] { Input::Click(object); });
+        if (!IsSame(ScreenText::ValueOf(object), text)) GetHands().Click(object);
         return;
     }
-    if (!Succeeds([object, text] { return TypeOrStep(object, text); })) {
-        Fail(Quoted(field) + " can't be changed");
-    }
+    if (!GetHands().Type(object, text)) Fail(Quoted(field) + " can't be changed");
     if (FrontMessageBox()) return;
     FormWinTag* window = object->manager->window;
-    Do([window] { Input::MoveFocus(window, false); });
+    GetHands().Press(window, kKeyTab);
     bool isRefused = !FrontMessageBox() && IsLiveHandle(window, kFormWindowHandle) && object->isTyping;
     if (isRefused) Fail(Quoted(field) + " doesn't take " + Quoted(text));
 }
@@ -413,10 +373,7 @@ static void ChooseIn(FormObjTag* object, const std::string& field, const std::st
         Fail(Quoted(field) + " doesn't offer " + Quoted(entry) + ", but " + Listed(entries));
     int32_t index = int32_t(place - entries.begin());
     const FormWinTag* window = Front();
-    const auto choose = [object, index] {
-        return (object->table || Input::Focus(object)) && Input::Choose(object, index);
-    };
-    if (!Succeeds(choose) && FrontFormWindow() == window) {  // else the entry has opened a dialog
+    if (!GetHands().Choose(object, index) && FrontFormWindow() == window) {  // else it has opened a dialog
         Fail(Quoted(field) + " doesn't take " + Quoted(entry));
     }
 }
@@ -426,33 +383,57 @@ void User::Choose(const std::string& field, const std::string& entry) {
     ChooseIn(FindField(field), field, entry);
 }
 
-static int16_t EnterCell(TevraTableTag* table, int row, const std::string& column) {
-    int16_t id = FindColumn(table, column);
-    int64_t count = TableGetTotRows(table);
+namespace {
+
+std::string NameOfCell(int row, const std::string& column) {
+    return "row " + std::to_string(row) + ", " + Quoted(column);
+}
+
+FormObjTag* FindCell(TevraTableTag* table, int row, const std::string& column) {
+    const int16_t id = FindColumn(table, column);
+    const int64_t count = TableGetTotRows(table);
     if (row < 1 || row > count + 1)
         Fail("the table has " + std::to_string(count) + " rows, not " + std::to_string(row));
-    if (!Succeeds([table, row, id] { return Input::EnterCell(table, row - 1, id); })) {
-        Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be entered");
-    }
-    return id;
+    FormObjTag* cell = TableGetObjHandle(table, id);
+    if (!cell) Fail(NameOfCell(row, column) + " can't be entered");
+    return cell;
 }
+
+void EnterCell(FormObjTag* cell, int row, const std::string& column) {
+    if (!GetHands().EnterCell(cell->table, row - 1, cell->columnId))
+        Fail(NameOfCell(row, column) + " can't be entered");
+}
+
+// False: it is no check box, but a text.
+bool TickCell(FormObjTag* cell, int row, const std::string& column, const std::string& text) {
+    if (cell->type != ObjectType::kCheck) return false;
+    const auto isSo = [=] { return IsSame(ScreenText::CellOf(cell->table, row - 1, cell->columnId), text); };
+    if (isSo()) return true;
+    const FormWinTag* window = cell->manager->window;
+    GetHands().ClickCell(cell->table, row - 1, cell->columnId);
+    if (!FrontMessageBox() && IsLiveHandle(window, kFormWindowHandle) && !isSo())
+        Fail(NameOfCell(row, column) + " can't be changed");
+    return true;
+}
+
+}  // namespace
 
 void User::Pick(int row, const std::string& column, const std::string& entry) {
     NeedNoMessage();
-    TevraTableTag* table = FindTable(Front(), column);
-    ChooseIn(TableGetObjHandle(table, EnterCell(table, row, column)), column, entry);
+    FormObjTag* cell = FindCell(FindTable(Front(), column), row, column);
+    EnterCell(cell, row, column);
+    ChooseIn(cell, column, entry);
 }
 
 void User::Cell(int row, const std::string& column, const std::string& text) {
     NeedNoMessage();
     FormWinTag* window = Front();
-    TevraTableTag* table = FindTable(window, column);
-    EnterCell(table, row, column);
+    FormObjTag* cell = FindCell(FindTable(window, column), row, column);
+    if (TickCell(cell, row, column, text)) return;
+    EnterCell(cell, row, column);
     if (FrontMessageBox()) return;
-    if (!Succeeds([table, text] { return Input::TypeCell(table, text.c_str()); })) {
-        Fail("row " + std::to_string(row) + ", " + Quoted(column) + " can't be changed");
-    }
-    if (!FrontMessageBox()) Do([window] { Input::MoveFocus(window, false); });
+    if (!GetHands().Type(cell, text)) Fail(NameOfCell(row, column) + " can't be changed");
+    if (!FrontMessageBox()) GetHands().Press(window, kKeyTab);
 }
 
 void User::Click(const std::string& what) {
@@ -470,12 +451,10 @@ void User::ClickCell(int row, const std::string& column) {
     TevraTableTag* table = FindTable(Front(), column);
     const int16_t id = FindColumn(table, column);
     if (row < 1 || row > TableGetTotRows(table)) Fail("the table has no row " + std::to_string(row));
-    FormObjTag* cell = TableGetObjHandle(table, id);
-    const bool isTyped = cell && cell->type != ObjectType::kCheck && cell->kind != kFieldLink;
-    Do([table, row, id] { Input::ClickCell(table, row - 1, id); });
-    if (!isTyped || FrontMessageBox()) return;
-    if (!cell->button.clicked) Fail("row " + std::to_string(row) + ", " + Quoted(column) + " has no button");
-    Do([cell] { Input::ClickButton(cell); });
+    const FormObjTag* cell = TableGetObjHandle(table, id);
+    const bool hasButton = cell && cell->button.clicked;
+    GetHands().ClickCell(table, row - 1, id);
+    if (hasButton && !FrontMessageBox()) GetHands().ClickButton(TableGetObjHandle(table, id));
 }
 
 void User::Sort(const std::string& column) {
@@ -483,20 +462,17 @@ void User::Sort(const std::string& column) {
     if (SortTransactions(Front(), column)) return;
     TevraTableTag* table = FindTable(Front(), column);
     int16_t id = FindColumn(table, column);
-    Do([table, id] { Input::ClickHeader(table, id); });
+    GetHands().ClickTitle(table->object, id);
 }
 
 void User::Scan(const std::string& barcode) {
     NeedNoMessage();
-    FormWinTag* window = Front();
-    Do([window, barcode] { Input::Scan(window, barcode.c_str()); });
+    GetHands().Scan(Front(), barcode);
 }
 
 void User::Press(int16_t key) {
     NeedNoMessage();
-    FormWinTag* window = Front();
-    Do([window, key] { Input::Key(window, key); });
-    if (IsLiveHandle(window, kFormWindowHandle)) Do([window, key] { Input::KeyUp(window, key); });
+    GetHands().Press(Front(), key);
 }
 
 void User::Answer(const std::string& button) {
@@ -508,22 +484,19 @@ void User::Answer(const std::string& button) {
     auto place = std::find_if(captions.begin(), captions.end(),
                               [&](const auto& text) { return IsSame(text, button); });
     if (place == captions.end() && box->input != BoxInput::kNone) {
-        box->typed = button.c_str();
-        Do([box] { AnswerMessageBox(box, box->defaultButton); });
+        GetHands().Answer(box, box->defaultButton, button);
         return;
     }
     if (place == captions.end()) {
         Fail("the message " + Quoted(ScreenText::Of(*box)) + " has no button " + Quoted(button) + ", but " +
              Listed(captions));
     }
-    int32_t index = int32_t(place - captions.begin());
-    Do([box, index] { AnswerMessageBox(box, index); });
+    GetHands().Answer(box, int32_t(place - captions.begin()));
 }
 
 void User::Close() {
     NeedNoMessage();
-    FormWinTag* window = Front();
-    Do([window] { Input::CloseBox(window); });
+    GetHands().Close(Front());
 }
 
 std::string User::Field(const std::string& field) {
@@ -562,7 +535,7 @@ void User::Expect(const std::string& field, const std::string& text) {
 }
 void User::ExpectCell(int row, const std::string& column, const std::string& text) {
     NeedNoMessage();
-    Compare("row " + std::to_string(row) + ", " + Quoted(column), text, CellText(row, column));
+    Compare(NameOfCell(row, column), text, CellText(row, column));
 }
 void User::ExpectMessage(const std::string& text) {
     std::string shown = Message();

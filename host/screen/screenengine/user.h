@@ -35,7 +35,7 @@ class User {
               const std::string& text);  // rows from 1; the next one is added
     // A button, link, check box, tab, row of a list (by number or text), command of the strip or the menu.
     void Click(const std::string& what);
-    // A cell that is a link or a check box; of any other the button that its form has given it.
+    // A link or a check box, or any other cell, to choose its row; and then the button that its form gave it.
     void ClickCell(int row, const std::string& column);
     void Choose(const std::string& field, const std::string& entry);          // from its drop-down
     void Pick(int row, const std::string& column, const std::string& entry);  // from that of a cell

@@ -1,0 +1,122 @@
+#include "host/program/desktop/inputevents.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QWidget>
+#include <QWindow>
+
+#include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/desktopview.h"
+
+QT_BEGIN_NAMESPACE
+// Which Qt exports for its own tests. True: it was a shortcut, and no widget gets the key.
+Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* listener, ulong timestamp, int key,
+                                               Qt::KeyboardModifiers modifiers, const QString& text,
+                                               bool isAutoRepeat, ushort count);
+Q_GUI_EXPORT void qt_handleMouseEvent(QWindow* window, const QPointF& local, const QPointF& global,
+                                      Qt::MouseButtons state, Qt::MouseButton button, QEvent::Type type,
+                                      Qt::KeyboardModifiers modifiers, int timestamp);
+QT_END_NAMESPACE
+
+namespace InputEvents {
+
+namespace {
+
+// Milliseconds: two clicks are no double click, and no person types like a scanner.
+constexpr int kPause = 1000, kPauseOfScanner = 1;
+int g_time = 0;
+
+// Off screen there is no window manager, which gives the keyboard to the window behind a closed one.
+void ActivateFront() {
+    QWidget* active = QApplication::activeWindow();
+    if (Desktop::HasScreen() || (active && active->isVisible())) return;
+    QWidget* front = QApplication::activeModalWidget();
+    for (QWidget* widget : QApplication::topLevelWidgets()) {
+        if (!front && widget->isVisible() && !widget->parentWidget()) front = widget;
+    }
+    if (front) front->activateWindow();
+    QCoreApplication::processEvents();
+}
+
+QWidget* Listener() {
+    if (QWidget* popup = QApplication::activePopupWidget())
+        return popup->focusWidget() ? popup->focusWidget() : popup;
+    return QApplication::focusWidget() ? QApplication::focusWidget() : QApplication::activeWindow();
+}
+
+struct Key {
+    int code;
+    Qt::KeyboardModifiers modifiers;
+    QString text;
+};
+
+void Send(QEvent::Type type, const Key& key) {
+    QWidget* listener = Listener();
+    if (!listener) return;
+    const bool isPress = type == QEvent::KeyPress;
+    if (isPress &&
+        qt_sendShortcutOverrideEvent(listener, ulong(g_time), key.code, key.modifiers, key.text, false, 1))
+        return;
+    QKeyEvent event(type, key.code, key.modifiers, key.text);
+    event.setTimestamp(quint64(g_time));
+    if ((listener = Listener())) QCoreApplication::sendEvent(listener->window()->windowHandle(), &event);
+}
+
+void TapAfter(int pause, const Key& key) {
+    g_time += pause;
+    Send(QEvent::KeyPress, key);
+    Send(QEvent::KeyRelease, key);
+    ActivateFront();  // the key may have asked something that is answered now
+}
+
+Key KeyOf(QChar letter) {
+    if (letter == '\n') return {Qt::Key_Return, {}, "\r"};
+    return {letter.toUpper().unicode(), letter.isUpper() ? Qt::ShiftModifier : Qt::NoModifier, letter};
+}
+
+}  // namespace
+
+void Settle() {
+    ScriptThread::Step([] {
+        static_cast<DesktopView&>(GetEngineView()).Wait(0);
+        ActivateFront();
+    });
+}
+
+void Click(QWidget* widget, const QPoint& at) {
+    const QPointer<QWindow> window = widget->window()->windowHandle();
+    const QPointF local = widget->mapTo(widget->window(), at), global = widget->mapToGlobal(at);
+    g_time += kPause;
+    for (QEvent::Type type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+        const Qt::MouseButton held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+        ScriptThread::Step([=] {
+            if (window) qt_handleMouseEvent(window, local, global, held, button, type, {}, g_time);
+        });
+    }
+}
+
+void Press(int key, Qt::KeyboardModifiers modifiers, const QString& text) {
+    Settle();
+    g_time += kPause;
+    const Key alt{Qt::Key_Alt, {}, {}}, pressed{key, modifiers, text};
+    const bool hasAlt = modifiers & Qt::AltModifier;
+    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyPress, alt); });
+    for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+        ScriptThread::Step([=] { Send(type, pressed); });
+    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyRelease, alt); });
+}
+
+void Tap(int key, Qt::KeyboardModifiers modifiers) {
+    TapAfter(kPause, {key, modifiers, {}});
+}
+void Type(const QString& text) {
+    for (QChar letter : text) TapAfter(kPause, KeyOf(letter));
+}
+void Scan(const QString& code) {
+    for (QChar letter : code + '\n') TapAfter(kPauseOfScanner, KeyOf(letter));
+}
+
+}  // namespace InputEvents
