@@ -345,7 +345,10 @@ void Form::OnBillPmtChanged(int32_t row) {
     new DelayedTableRowRedraw(OwnTable(kBills), row);
 }
 
+// The user stays on his bill, wherever it stands now.
 void Form::OnBillPmtTxListChanged(int32_t) {
+    TevraTableTag* table = OwnTable(kBills);
+    TableCurrentRowMoved(table, Payment().IndexOfBill(CBillPmtTableData::CurrentLine(table)));
     FormMgrRefreshObj(GetOwnManager(), kBills);
 }
 

@@ -297,6 +297,7 @@ CPayBillsForm::ManyChanges::~ManyChanges() {
 
 void CPayBillsForm::OnBillsTxListChanged() {
     if (!GetAdviseState()) return;
+    TableCurrentRowMoved(Table(), m_billsTxList.IndexOf(CPayBillsTableData::CurrentLine(Table())));
     TableRefreshInPlace(GetHFormWin(), kTable);
     OnPayBillChanged();
 }

@@ -202,6 +202,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool OnTableDoubleClick(int64_t row) const;  // false: there is no such row
     void ResetSort();
     void UpdateTableUI();
+    void ReadRowsAgain();
     void UpdateRibbon();
     bool InitARAccountField();  // true: there are several to choose from
     void SetCheckOrRefNum();

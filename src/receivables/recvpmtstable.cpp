@@ -119,6 +119,16 @@ void CReceivePaymentsForm::UpdateTableUI() {
     TableAlignFooter(table, {Data::kOriginal, Data::kDue, Data::kDiscount, Data::kCredits, Data::kPayment});
 }
 
+// The user stays on his charge, wherever it stands now.
+void CReceivePaymentsForm::ReadRowsAgain() {
+    TevraTableTag* table = GetTableHandle(kTable);
+    const uint32_t line = Data::CurrentLine(table);
+    const auto& rows = Rows().Rows();
+    const auto row = std::ranges::find(rows, line, [](const auto& held) { return held->lineRecNum; });
+    TableCurrentRowMoved(table, row == rows.end() ? -1 : row - rows.begin());
+    TableReinit(table, 1);
+}
+
 // --- Sorting ---
 
 int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, FormObjTag*, int16_t,
@@ -127,7 +137,7 @@ int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, F
     m_sortAscending = column != m_sortColumn || !m_sortAscending;
     m_sortColumn = int32_t(column);
     Rows().SetSortBy(Data::OrderBy(Data::Column(column), m_sortAscending), true);
-    TableReinit(GetTableHandle(kTable), 1);
+    ReadRowsAgain();
     return 1;
 }
 

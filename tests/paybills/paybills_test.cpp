@@ -8,6 +8,7 @@
 #include "host/services/managedextensions/billpaypartner.h"
 #include "src/paybills/tilvoutil.h"
 #include "tests/paybills/paybillstest.h"
+#include "tests/support/typingmeanwhile.h"
 
 namespace {
 
@@ -89,6 +90,17 @@ TEST_F(PayBills, AClickThatBringsOtherBillsIntoTheTableMarksNoneOfThem) {
     user.ExpectCell(1, "Pay", "No");
     user.ClickCell(1, "Pay");
     user.ExpectCell(1, "Amt. To Pay", "250.00");
+}
+
+TEST_F(PayBills, WhatIsTypedForABillStaysItsOwnWhenAnotherGoes) {
+    Begin();
+    user.Sort("Ref. No.");
+    TypeMeanwhile(RowOf("C1"), PayBillsObjects::kPaymentColumn, "70", [this] {
+        Change(large, TVIEW_BILL, [](CTransaction& bill) { bill.Void(); });
+        user.Expect("Bill Ref. No.", "C1");
+    });
+    user.ExpectCell(RowOf("C1"), "Amt. To Pay", "70.00");
+    user.Expect("Ending Balance", "-70.00");
 }
 
 TEST_F(PayBills, AGivenFirstNumberCountsOn) {

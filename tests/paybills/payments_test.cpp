@@ -1,6 +1,7 @@
 // Stored bill payments in their windows.
 
 #include "tests/paybills/paybillstest.h"
+#include "tests/support/typingmeanwhile.h"
 
 namespace {
 
@@ -34,6 +35,16 @@ TEST_F(Payment, ShowsItsBillsAndTakesAnotherOne) {
     EXPECT_EQ(Open(), "-250.00 -250.00 -90.00");
     EXPECT_EQ(BalanceOf("Checking"), "-1,080.00");
     EXPECT_EQ(BalanceOf("Discounts"), "-20.00");
+}
+
+TEST_F(Payment, WhatIsTypedForABillStaysItsOwnWhenAnotherGoes) {
+    constexpr int16_t kAmountPaid = 7;
+    PayAsh();
+    const uint32_t other = Enter("Ash", "60", "A4");
+    Enter("Ash", "80", "A5");
+    TypeMeanwhile(RowOf("A5"), kAmountPaid, "70",
+                  [&] { Change(other, TVIEW_BILL, [](CTransaction& bill) { bill.Void(); }); });
+    user.ExpectCell(RowOf("A5"), "Amt. Paid", "70.00");
 }
 
 TEST_F(Payment, ItsDiscountIsChangedAndItsAmountSpreadAnew) {

@@ -1,6 +1,8 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
+#include "src/receivables/recvpmtstabledata.h"
 #include "tests/payments/paymentstest.h"
+#include "tests/support/typingmeanwhile.h"
 
 namespace {
 
@@ -47,6 +49,21 @@ TEST_F(Payments, WhatCannotBeRecordedIsToldAndStaysTyped) {
     user.Click("Cancel");
     user.ExpectCell(2, "Payment", "50.00");
     EXPECT_EQ(Open(), "100.00 200.00 300.00");
+}
+
+TEST_F(Payments, WhatIsTypedForAnInvoiceStaysItsOwnWhenAnotherGoes) {
+    Begin("150");
+    TypeMeanwhile(2, CReceivePaymentsTableData::kPayment, "70", [this] {
+        ScriptThread::Step([this] {
+            CTransaction* invoice = nullptr;
+            CTransaction::Create(first, new TXNConfirm, &invoice, kFeatureOrdinary, TVIEW_INVOICE);
+            invoice->Void();
+            EXPECT_EQ(invoice->SaveKeepEditing(true), kOk);
+            invoice->Destroy();
+        });
+    });
+    user.ExpectCell(1, "Orig. Amt.", "200.00");
+    user.ExpectCell(1, "Payment", "70.00");
 }
 
 TEST_F(Payments, DeletingTakesTheWriteOffAlong) {

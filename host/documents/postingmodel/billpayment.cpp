@@ -200,9 +200,9 @@ void CBillPmtCheck::Notify(const CNotifyDataTransChanged* data) {
 CBillTxlItem* CBillPmtCheck::GetBill(int32_t row) const {
     return row >= 0 && row < GetBillCount() ? m_bills[size_t(row)].get() : nullptr;
 }
-CBillTxlItem* CBillPmtCheck::GetBillLine(uint32_t line) const {
+int32_t CBillPmtCheck::IndexOfBill(uint32_t line) const {
     const auto row = m_rowOfLine.find(line);
-    return row == m_rowOfLine.end() ? nullptr : GetBill(row->second);
+    return row == m_rowOfLine.end() ? -1 : row->second;
 }
 
 BalType CBillPmtCheck::SumOfPayments() const {

@@ -359,6 +359,16 @@ void TableRefreshInPlace(FormWinTag* window, int16_t tableObj) {
     RowsHaveChanged(table);
 }
 
+// On the screen it stays where it is.
+void TableCurrentRowMoved(TevraTableTag* table, int64_t row) {
+    if (!table || table->currentRow < 0 || row == table->currentRow) return;
+    if (row < 0) return ForgetCurrentRow(table);
+    ListObjTag& list = table->rows->list;
+    if (list.top > 0) list.top = std::max(0, list.top + int32_t(row - table->currentRow));
+    table->currentRow = row;
+    list.currentIndex = int32_t(row);
+}
+
 void TableRefreshCell(TevraTableTag* table, int64_t row, int16_t position) {
     if (!table || position < 0 || position >= table->totFields) return;
     if (row == table->currentRow) DropTyped(table->fields[size_t(position)].editor.get());

@@ -119,7 +119,8 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
     const std::map<int16_t, int64_t> ways{{kKeyUp, -1},      {kKeyDown, 1},       {kKeyRowAbove, -1},
                                           {kKeyRowBelow, 1}, {kKeyPageUp, -page}, {kKeyPageDown, page}};
     const auto way = ways.find(*key);
-    if (way == ways.end() || table->currentRow < 0) return false;
+    if (way == ways.end()) return false;
+    if (table->currentRow < 0) return EnterTable(table, false);
     const int64_t row = std::clamp<int64_t>(table->currentRow + way->second, 0,
                                             std::max<int64_t>(0, LastRow(table) - IsList(table)));
     // A cell that takes no input there: the row's first one that does.
