@@ -123,8 +123,8 @@ constexpr ColumnRow kColumns[] = {
     {2, true, nullptr},
     {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
     {47, true, [] { return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB(); }, true},
-    {45, true, &TracksSerials},
-    {51, true, &TracksExpiry},
+    {45, true, &TracksSerials, false, kAll & ~kPurchaseOrders},  // they are known when the goods come
+    {51, true, &TracksExpiry, false, kAll & ~kPurchaseOrders},
     {8, true, [] { return bool(PrefGetPrefHandle()->GetUseClasses()); }, true},
     {25, true, nullptr, true, kPurchaseOrders},
     {11, false, nullptr},

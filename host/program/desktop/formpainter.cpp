@@ -382,6 +382,14 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
     m_painter.fillRect(header.left(), header.bottom(), header.width(), 1, QColor(Look::kFieldLine));
 }
 
+// Where a record has no room for its whole name, its own says more than those that it belongs to.
+static void ShortenName(const TevraTableFieldType& field, int room, Util::TString& name) {
+    const QString whole = TextOf(name);
+    const bool isElement = field.kind == kFieldElement || field.kind == kFieldElementAdd;
+    if (isElement && whole.contains(':') && Look::TextWidth(Look::kFaceText, whole) > room)
+        name = ("\u2026" + whole.section(':', -1)).toUtf8().constData();
+}
+
 void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines) {
     ShownRow shown = GetShownRow(const_cast<TevraTableTag*>(&table), row);
     bool isCurrent = row == table.currentRow;
@@ -389,7 +397,7 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
     QRgb colour = Look::TextColour(shown.textColour, Look::kText);
     for (const TableLayout::Column& column : layout.Columns()) {
         const TevraTableFieldType& field = table.fields[size_t(column.position)];
-        const ShownCell& shownCell = shown.cells[size_t(column.position)];
+        ShownCell& shownCell = shown.cells[size_t(column.position)];
         QRect cell = layout.Cell(row, column);
         m_painter.fillRect(cell, QColor(shownCell.isMatch ? Look::kMatch : ground));
         if (&column != &layout.Columns().back()) {
@@ -403,6 +411,7 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
             PaintEnteredCell(field, cell);
             room = TextRect(field, cell);
         }
+        ShortenName(field, room.width(), shownCell.text);
         PaintCell(shownCell, room, Justification(field), colour);
     }
 }

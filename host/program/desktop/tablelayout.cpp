@@ -39,9 +39,17 @@ int LeastWidthOf(const TevraTableFieldType& field, int wanted) {
     return std::min(wanted, std::max(WidthOfTitle(field), content));
 }
 
+std::vector<ShownRow> FirstLines(const TevraTableTag& table) {
+    constexpr int64_t kLinesLookedAt = 6;
+    std::vector<ShownRow> rows;
+    for (int64_t row = 0; row < std::min(kLinesLookedAt, TableGetTotRows(&table)); ++row)
+        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&table), row));
+    return rows;
+}
+
 // Where the stretching column is short of room it gets that of columns in which the first lines have nothing.
 std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
-    constexpr int kReadableWidth = 240, kLinesLookedAt = 6;
+    constexpr int kReadableWidth = 240;
     std::vector<int> widths;
     int spare = available;
     for (const TevraTableFieldType& field : table.fields) {
@@ -54,10 +62,7 @@ std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
     int& stretched = widths[size_t(stretching - table.fields.begin())];
     stretched += spare;
     int lacking = kReadableWidth - stretched;
-    std::vector<ShownRow> rows;
-    for (int64_t row = 0; lacking > 0 && row < std::min<int64_t>(kLinesLookedAt, TableGetTotRows(&table));
-         ++row)
-        rows.push_back(GetShownRow(const_cast<TevraTableTag*>(&table), row));
+    const std::vector<ShownRow> rows = lacking > 0 ? FirstLines(table) : std::vector<ShownRow>();
     for (size_t i = 0; i < widths.size() && lacking > 0 && !rows.empty(); ++i) {
         const TevraTableFieldType& field = table.fields[i];
         const bool isEmpty =
@@ -72,6 +77,21 @@ std::vector<int> WidthsOf(const TevraTableTag& table, int available) {
     }
     stretched = std::max(stretched, std::clamp<int>(stretching->width, kLeastWidth, kReadableWidth / 2));
     return widths;
+}
+
+// So that the first lines can be read, and something can be typed where the user is.
+int WidthOfLines(const TevraTableTag& table, const std::vector<ShownRow>& rows, int position) {
+    constexpr int kToTypeIn = 90;
+    int width = table.fields[size_t(position)].id == table.currentField ? kToTypeIn : 0;
+    for (const ShownRow& row : rows) {
+        const QString text = TextOf(row.cells[size_t(position)].text);
+        width = std::max(width, Look::TextWidth(Look::kFaceText, text) + 2 * Look::kCellInset + 1);
+    }
+    return width;
+}
+
+int SumOf(const std::vector<int>& widths) {
+    return std::accumulate(widths.begin(), widths.end(), 0);
 }
 
 }  // namespace
@@ -186,34 +206,40 @@ TableLayout::TableLayout(const TevraTableTag& table, const QRect& room)
         m_columns.push_back({int(position), left, widths[position]});
         left += widths[position];
     }
-    const int needed = left - start;
-    if (needed > available) Squeeze(available, needed);
+    if (left - start > available) Squeeze(available);
 }
 
-// Columns that are too wide together give up what they can spare, then all but the room for their titles, and
-// if that is not enough all become narrower still, so that none is out of reach.
-void TableLayout::Squeeze(int available, int needed) {
-    std::vector<int> least;
-    for (const Column& column : m_columns)
-        least.push_back(LeastWidthOf(m_table.fields[size_t(column.position)], column.width));
-    if (const int readable = std::accumulate(least.begin(), least.end(), 0); readable > available) {
-        needed = readable;
-        for (size_t i = 0; i < least.size(); ++i) {
-            m_columns[i].width = least[i];
-            least[i] = std::min(least[i], WidthOfTitle(m_table.fields[size_t(m_columns[i].position)]));
-        }
+// Columns that are too wide together give up what their first lines can spare, then all but the room for a
+// figure or their title, and if that is not enough all become narrower still, so that none is out of reach.
+void TableLayout::Squeeze(int available) {
+    const std::vector<ShownRow> rows = FirstLines(m_table);
+    std::vector<int> wide, ofLines, least, ofTitles, none(m_columns.size());
+    for (const Column& column : m_columns) {
+        const TevraTableFieldType& field = m_table.fields[size_t(column.position)];
+        wide.push_back(column.width);
+        least.push_back(LeastWidthOf(field, column.width));
+        ofLines.push_back(
+            std::clamp(WidthOfLines(m_table, rows, column.position), least.back(), column.width));
+        ofTitles.push_back(std::min(least.back(), WidthOfTitle(field)));
     }
-    const int allLeast = std::accumulate(least.begin(), least.end(), 0), start = m_columns.front().left;
-    int left = start, leastSoFar = 0, spareSoFar = 0;
+    const std::vector<int>* narrow = &none;
+    for (const std::vector<int>* step : {&ofLines, &least, &ofTitles}) {
+        if (SumOf(*step) <= available) {
+            narrow = step;
+            break;
+        }
+        wide = *step;
+    }
+    const int start = m_columns.front().left, given = available - SumOf(*narrow),
+              spare = std::max(1, SumOf(wide) - SumOf(*narrow));
+    int left = start, narrowSoFar = 0, spareSoFar = 0;
     for (size_t i = 0; i < m_columns.size(); ++i) {
-        leastSoFar += least[i];
-        spareSoFar += m_columns[i].width - least[i];
-        const int taken = allLeast > available
-                              ? leastSoFar * available / allLeast
-                              : leastSoFar + spareSoFar * (available - allLeast) / (needed - allLeast);
+        narrowSoFar += (*narrow)[i];
+        spareSoFar += wide[i] - (*narrow)[i];
+        const int end = start + narrowSoFar + spareSoFar * given / spare;
         m_columns[i].left = left;
-        m_columns[i].width = start + taken - left;
-        left = start + taken;
+        m_columns[i].width = end - left;
+        left = end;
     }
 }
 

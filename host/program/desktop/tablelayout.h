@@ -73,7 +73,7 @@ class TableLayout : public RowsLayout {
     Resized DragBorder(int border, int x) const;
 
   private:
-    void Squeeze(int available, int needed);
+    void Squeeze(int available);
 
     const TevraTableTag& m_table;
     std::vector<Column> m_columns;
