@@ -107,9 +107,7 @@ namespace {
 
 CAccnt AccountOfItem(const CItem& item, TViewType view, const CAccnt& present) {
     if (TEditViewIsSale(view)) return item.GetPostAccnt();
-    if (!TEditViewIsPurchase(view)) return present;
-    if (item.IsInventoryOrAssembly()) return item.GetInvAccnt();
-    return item.GetPurchAccnt().IsValid() ? item.GetPurchAccnt() : item.GetPostAccnt();
+    return TEditViewIsPurchase(view) ? item.GetAccntForPurchases() : present;
 }
 
 }  // namespace

@@ -76,6 +76,14 @@ TEST_F(BoughtLines, TheyTakeTheClassThatTheCompanyAssigns) {
     }
 }
 
+TEST_F(BoughtLines, ADiscountTakesOffWhatItsItemSaysFromTheItemsAccount) {
+    Buy("Delivery");
+    user.Cell(2, "Item", "Discount");
+    user.ExpectCell(2, "Amount", "-5.00");
+    Save();
+    EXPECT_EQ(Balances(), "Accounts Payable -45.00, Sales -5.00, Goods Sold 50.00");
+}
+
 TEST_F(BoughtLines, LoweringABillBelowWhatWasPaidAsksFirst) {
     const uint32_t bill = Store<CBill>(lamp, "10"), credit = Store<CBillRefund>(lamp, "-5");
     ASSERT_TRUE(ScriptThread::StepFor([&] {

@@ -213,8 +213,9 @@ CAccnt CItem::GetInvAccnt() const {
 CAccnt CItem::GetCogsAccnt() const {
     return CAccnt(Get(kFields.cogsAccnt));
 }
+// A discount has one account, whoever grants it.
 CAccnt CItem::GetPurchAccnt() const {
-    return CAccnt(Get(kFields.purchAccnt));
+    return CAccnt(GetType() == kItemDiscount ? 0 : Get(kFields.purchAccnt));
 }
 HRESULT CItem::SetPostAccnt(const CAccnt& account, CBFunctor0) {
     return Set(kFields.postAccnt, account.GetRecNum());

@@ -79,10 +79,13 @@ void CItemTarget::TakeUpItem() {
     m_transaction->FillGroup(*this);
 }
 
+// Taxes and discounts have one price for sales and purchases.
 BalType CItemTarget::GetProposedPrice() const {
     if (m_transaction->OnlyMovesItems()) return refBalEmptyQty();
+    const CItem& item = GetItem();
+    const bool hasOnePrice = IsTax(item) || item.GetType() == KxEnumerations::kItemDiscount;
     const BalType price =
-        m_transaction->SellsItems() || IsTax(GetItem()) ? GetItem().GetSalesPrice() : GetItem().GetUnitCost();
+        m_transaction->SellsItems() || hasOnePrice ? item.GetSalesPrice() : item.GetUnitCost();
     return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
