@@ -90,11 +90,12 @@ void CPurchaseTransactionEditForm::TakeRest(CTarget& line) {
     m_offeredRest = line.GetAmount();
 }
 
-void CPurchaseTransactionEditForm::KeepRest(CTarget& line) {
+void CPurchaseTransactionEditForm::KeepRest(const CTarget* changed) {
     const CTransaction* transaction = GetTransaction();
+    CTarget* last = LastExpense(transaction);
     if (!ACECachedValues::AllowTaxOnPurchases() || transaction->GetIsAutoCalculateAmount()) return;
-    if (&line == LastExpense(transaction) && IsNonZero(m_offeredRest) && line.GetAmount() == m_offeredRest)
-        TakeRest(line);
+    const bool isOffered = last && IsNonZero(m_offeredRest) && last->GetAmount() == m_offeredRest;
+    if (isOffered && (!changed || changed == last)) TakeRest(*last);
 }
 
 // What was only offered there is taken back while items are entered.

@@ -184,7 +184,7 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
 
     // The line and its tax together take what a typed amount leaves, also when its tax code changes later.
     void TakeRest(CTarget& line);
-    void KeepRest(CTarget& line);
+    void KeepRest(const CTarget* changed = nullptr);  // null: all lines have other codes now
     BalType m_offeredRest;
 
   private:

@@ -73,6 +73,7 @@ void Form::InitForm() {
     Base::InitForm();
     CPurchaseTransaction* purchase = GetPurchase();
     m_timeRangeStart = m_timeRangeEnd = {};
+    m_offeredRest = {};
     SetTableColumns();
     SetPurchaseOrderFields();
     ShowLineButtons();

@@ -44,6 +44,7 @@ void Form::OnNameChanged() {
     ResetQuickAdded();
     if (!IsEnhanced(TVIEW_ITEMRECEIPT) && !m_bSelectingPurchases)
         NameAccountAssociations::OnNameChanged(purchase);
+    KeepRest();
     FormMgrRefreshObj(GetOwnManager(), kPayee);
 }
 

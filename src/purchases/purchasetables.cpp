@@ -247,7 +247,7 @@ void Form::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column)
     if (!line || KindOfTable(table) == kItemTable || KindOfTable(table) == kLiabilityTable) return;
     if (column == ExpenseColumn::kAccount) OnTableAccountChanged(table, row);
     if (KindOfTable(table) != kExpenseTable) return;
-    if (column == ExpenseColumn::kAccount || column == ExpenseColumn::kTax) KeepRest(*line);
+    if (column == ExpenseColumn::kAccount || column == ExpenseColumn::kTax) KeepRest(line);
     SetupTotalTaxFields();
     const bool takesDefault = column == ExpenseColumn::kJob && line->GetIsReimbursable() == kReimbBillable &&
                               GetTransaction()->GetEditState() == kEditNew && !line->GetIsReimManual();

@@ -65,6 +65,7 @@ void Form::UpdateSalesTaxCodes() {
         line->SetSalesTaxCode(code);
     }
     if (!isAnyTaxed) return;
+    KeepRest();
     SetupTotalTaxFields();
     TellOnce(ApplicationCDS::GetInstance()->GetCountryCode() == "UK" ? kLinesFollowInUK : kLinesFollow);
 }

@@ -99,10 +99,11 @@ void CPurchOrderUI::ShowProgressColumns() {
     };
     TevraTableTag* table = GetLineTable();
     for (const auto& column : columns) {
-        if (const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(column.titleField))
-            TableSetColumnTitle(table, column.id, field->GetTitle(), 0);
+        const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(column.titleField);
+        if (field) TableSetColumnTitle(table, column.id, field->GetTitle(), 0);
         TableSetColumnPosition(table, column.id, kStyleColumns - 1, 0);
-        column.isShown ? TableShowColumn(table, column.id, 1) : TableHideColumn(table, column.id, 1);
+        column.isShown && (!field || field->IsOnScreen()) ? TableShowColumn(table, column.id, 1)
+                                                          : TableHideColumn(table, column.id, 1);
     }
 }
 

@@ -123,15 +123,35 @@ TEST_F(TaxedPurchases, AnOnlyLineAndItsTaxShareATypedAmount) {
 }
 
 TEST_F(TaxedPurchases, TheVendorsCodeAndTaxComeWithHim) {
-    timber.AcquireWriteLock(nullptr);
-    timber.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
-    timber.SetSalesTaxItem(MakeTax("Import", "20%"));
-    ASSERT_TRUE(timber.Save());
-    timber.ReleaseWriteLock();
+    CName importer;
+    importer.SetType(KxEnumerations::kNameVendor);
+    importer.SetName("Importer");
+    importer.SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultTaxableCode());
+    importer.SetSalesTaxItem(MakeTax("Import", "20%"));
+    ASSERT_TRUE(importer.Save());
     Begin(TVIEW_BILL);
+    user.Type("Vendor", "Importer");
     Expense("100");
     user.ExpectCell(1, "Tax", "Tax");
     user.Expect("Amount due", "120.00");
+    user.Click("Save & New");
+
+    // Of a typed amount the line gives up what the tax takes, whoever brings it.
+    user.Type("Vendor", "Ashford Timber");
+    user.Type("Amount due", "108");
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Tax", "Tax");
+    user.ExpectCell(1, "Amount", "100.00");
+    user.Type("Vendor", "Importer");
+    user.ExpectCell(1, "Amount", "90.00");
+    user.Click("Save & New");
+    Settings("[UTM]\nUTM_AllowTaxOnPurchases=1\nUTM_ExtendedTaxModel=1\n");
+    user.Type("Vendor", "Ashford Timber");
+    user.Type("Amount due", "108");
+    user.Cell(1, "Account", "Rent");
+    user.Type("Vendor tax code", "Tax");
+    user.Answer("OK");
+    user.ExpectCell(1, "Amount", "100.00");
 }
 
 TEST_F(TaxedPurchases, AGroupOfTaxesOnAForeignBillIsEditedOneByOne) {

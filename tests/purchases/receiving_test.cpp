@@ -99,6 +99,21 @@ TEST_F(Receiving, NeedsAnOrderAndAVendor) {
     ExpectRefusal("this payee isn't one");
 }
 
+TEST_F(Receiving, WhatWasRejectedIsNotOffered) {
+    Order();
+    Settings("[APPROVALS]\nENABLED=1\nStatus=4\n");
+    Show(TVIEW_CHECK);
+    user.Click("Items");
+    user.Click("Select PO");
+    user.Type("Vendor", "Ashford Timber");
+    EXPECT_THAT(user.Window(), Not(HasSubstr(DateToString(GetSystemDate()).c_str())));
+    Settings("[APPROVALS]\nENABLED=1\nStatus=3\n");
+    user.Type("Vendor", "");
+    user.Type("Vendor", "Ashford Timber");
+    EXPECT_THAT(user.Window(), HasSubstr(DateToString(GetSystemDate()).c_str()));
+    user.Click("Cancel");
+}
+
 TEST_F(Receiving, WhatOneProgramReceivesNoOtherCanChange) {
     const std::string edit = "edit " + std::to_string(Order());
     OtherProgram other(PathOf("books.brn"));
