@@ -77,6 +77,21 @@ TEST_F(FirstDay, ListsAreWorkedFromTheKeyboardAndKeepTheirRecordChosen) {
     EXPECT_EQ(user.Message(), "");
 }
 
+TEST_F(FirstDay, AccountsGoByTheirNumbersWhereTheCompanyUsesThem) {
+    user.Open("Preferences");
+    user.Click("Account numbers");
+    user.Click("Save");
+    user.Open("Chart of Accounts");
+    user.Click("New");
+    user.Type("Account Type", "Expense");
+    user.Type("Name", "Coffee");
+    user.Type("Number", "6100");
+    user.Click("Save");
+    user.Open("check");
+    user.Cell(1, "Account", "6100");
+    user.ExpectCell(1, "Account", "6100 Coffee");
+}
+
 TEST_F(FirstDay, WithoutTermsAnInvoiceIsDueOnItsDate) {
     WriteInvoice(DateToString(GetSystemDate()));
     EXPECT_FALSE(FormWinObjIsVisible(FrontFormWindow(), InvoiceObjects::kPastDueStamp));

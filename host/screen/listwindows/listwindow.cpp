@@ -103,6 +103,19 @@ class ListWindow : SmallWindow<ListWindow>,
         TableSetOffsets(table, fields);
     }
 
+    // Currencies and account numbers are there when the company uses them.
+    bool IsUsed(const EdListField* field) const {
+        const EdListDefinition& list = m_list->Definition();
+        if (field && field->list == kCurrencyList) return PrefGetPrefHandle()->GetUseMultiCurrency();
+        const bool isAccountNumber = field && field == list.code && list.number == kAccntList;
+        return !isAccountNumber || PrefGetPrefHandle()->GetUseANumbers();
+    }
+    void HideUnusedColumns(TevraTableTag* table) const {
+        for (size_t i = 0; i < m_columns.size(); ++i) {
+            if (!IsUsed(m_columns[i].field)) TableHideColumn(table, table->fields[i].id, 0);
+        }
+    }
+
     int64_t NewRow() {
         auto* row = new ShownRecord;
         row->record.reset(EdListInstantiateClass(m_list, 0));
@@ -266,6 +279,7 @@ class ListWindow : SmallWindow<ListWindow>,
                 m_window = window;
                 if (!m_list->Definition().use) FormWinHideObj(window, kUse);
                 FormWinSetObjShown(window, kPriceRules, PrefGetPrefHandle()->GetEnhancedPricing());
+                HideUnusedColumns(FormWinGetObjRefHandle(window, kTable));
                 return 0;
             case kFormGetData:
                 ReadRecords();

@@ -39,6 +39,8 @@ Rows Company() {
         Text("E-mail", PREFERENCE(CompanyEmail)),
         Heading("What you use"),
         Check("Classes", PREFERENCE(UseClasses)),
+        Check("Account numbers", PREFERENCE(UseANumbers)),
+        Check("Costs by customer and job", PREFERENCE(CustJobTracking)),
         // Amounts in other currencies stay in the books, so these can't be turned off again.
         Check("Several currencies", PREFERENCE(UseMultiCurrency)).FixedIf([] {
             return Prefs().GetUseMultiCurrency();
@@ -54,9 +56,20 @@ void TakeClassesFrom(int32_t source) {
     Prefs().SetAssignClassesSpec(std::max(source, 0));
 }
 
+constexpr const char* kMonths[] = {"January", "February", "March",     "April",   "May",      "June",
+                                   "July",    "August",   "September", "October", "November", "December"};
+
+PreferenceRow FirstMonth() {
+    std::vector<PickListTag::Item> months;
+    for (const char* month : kMonths) months.push_back({int16_t(months.size() + 1), month});
+    return Choice("Fiscal year begins in", PREFERENCE(FirstFiscalMonth), std::move(months));
+}
+
 // The password is never read back: a field that is left empty keeps it.
 Rows Accounting() {
     return {
+        Heading("The year"),
+        FirstMonth(),
         Heading("Closed books"),
         Date("Closing date", PREFERENCE(CurrentClosingDate)),
         Text(
@@ -77,15 +90,21 @@ Rows Accounting() {
         Check("Ask before recording a change", PREFERENCE(WarnOnEdit)),
         Check("Save before printing", PREFERENCE(SaveTransBeforePrint)),
         Check("Enter moves to the next field", PREFERENCE(CrIsTab)),
+        Check("Each line needs an account", PREFERENCE(RequireAccnts)),
         Heading("Statements"),
         Check("Use today as their default date", &BillingPrefs::GetDefaultDateUseSystem,
               &BillingPrefs::SetDefaultDateUseSystem),
     };
 }
 
+// What is promised counts as taken when a sale looks for enough in stock.
 void HoldStockForOrders(bool isOn) {
     Prefs().SetAvailIsOnHandMinusOnSO(isOn);
     Prefs().SetWarnSalesQty(isOn || Prefs().GetIncludeBuildsInQtyAvail());
+}
+void HoldStockForBuilds(bool isOn) {
+    Prefs().SetIncludeBuildsInQtyAvail(isOn);
+    Prefs().SetWarnSalesQty(isOn || Prefs().GetAvailIsOnHandMinusOnSO());
 }
 
 Rows Sales() {
@@ -99,6 +118,8 @@ Rows Sales() {
         Check(
             "Orders hold stock", [] { return Prefs().GetAvailIsOnHandMinusOnSO(); }, &HoldStockForOrders),
         Heading("Forms"),
+        Check("E-mail them to customers who prefer it", PREFERENCE(TobeEmailedAutoCheck)),
+        Check("Lines name a vendor", PREFERENCE(TxnVendorFieldEnable)),
         Record("Packing slip", PREFERENCE(InvPackingSlipStyle), kInvoiceTemplates, kFieldElement),
         Record("Slip of an order", PREFERENCE(SOPackingSlipStyle), kOrderTemplates, kFieldElement),
         Record("Pick list", PREFERENCE(SOPickListStyle), kOrderTemplates, kFieldElement),
@@ -169,6 +190,7 @@ Rows Purchases() {
         Check("Stamp orders with what the warehouse has received",
               PREFERENCE(WarehouseReceiveWorkflowEnabled)),
         Heading("Paying bills"),
+        Number("Show those due within days", PREFERENCE(RemindBillDays)),
         Number("Days until due, without terms", PREFERENCE(BillDueDateDelay)),
         Check("Take discounts automatically", PREFERENCE(AutoDiscInPayBills)),
         Record("Discount account", PREFERENCE(DefaultPurchDiscountAccnt), kAnyAccount),
@@ -274,11 +296,23 @@ Rows Inventory() {
         Check(
             "Units of measure", [] { return Prefs().GetUoMFeature() != 0; }, &UseUnits),
         Check("Refuse negative quantities", PREFERENCE(PreventNegativeQOH)),
+        Check("Refuse them at each site", PREFERENCE(BlockIfSiteQtyNegative)).OfferedIf([] {
+            return Prefs().GetMultiSite();
+        }),
         Check("Link sales orders to purchase orders", PREFERENCE(SOPOLink)).OfferedIf([] {
             return Prefs().IsSOPOLinkFeatureEnabledSorvel();
         }),
         Heading("On forms"),
         Check("Warn when too little is in stock", PREFERENCE(WarnZeroQOH)),
+        Check("Also when it lies at another site", PREFERENCE(WarnPerLocation)).OfferedIf([] {
+            return Prefs().GetMultiSite();
+        }),
+        Check("Also when it lies in another bin", PREFERENCE(QOHWarnPerRSB)).OfferedIf([] {
+            return Prefs().GetRSB();
+        }),
+        Check(
+            "Pending builds hold their parts", [] { return Prefs().GetIncludeBuildsInQtyAvail(); },
+            &HoldStockForBuilds),
         Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)),
         Check("Take items from a barcode scanner", PREFERENCE(UseBarcodes)),
         Heading("Freight and duties"),
