@@ -168,6 +168,7 @@ struct Payment {
 bool Store(const Payment& row, const MasterType& paid, TransTag& trans) {
     TransTag* lines = &trans;
     SetTotTargets(&lines, 1);
+    trans.SetNumExpenseTargs(row.view == TVIEW_CHECK);
     trans.GetMaster()->SetView(row.view);
     trans.GetMaster()->SetDate(row.date);
     trans.GetMaster()->SetCurrency(paid.GetCurrency());
