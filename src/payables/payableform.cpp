@@ -216,6 +216,14 @@ bool CPayableForm::HandlePromptForClasses() {
            TxnDisplayClassMissingPrompt(kClassMissingOnLines);
 }
 
+// A save that stays on the transaction loads it anew, and with it the form.
+FormSaveReturnType CPayableForm::OnSave(int16_t button) {
+    const DateType32 paidUntil = m_timeRangeEnd;
+    const FormSaveReturnType result = CPurchaseTransactionItemEditForm::OnSave(button);
+    m_timeRangeEnd = paidUntil;
+    return result;
+}
+
 void CPayableForm::FormSaved() {
     StorePayPeriodEnd();
 }

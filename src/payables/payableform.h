@@ -22,6 +22,7 @@ class CPayableForm : public CPurchaseTransactionItemEditForm {
     int32_t OnUndo() override;
     bool OnPreLockValidate() override;
     bool HandlePromptForClasses() override;
+    FormSaveReturnType OnSave(int16_t button) override;
     void FormSaved() override;
 
     // --- The payee's field ---

@@ -5,7 +5,15 @@
 
 namespace {
 
-using PurchaseLines = PurchasesTest;
+struct PurchaseLines : PurchasesTest {
+    void RecordTime() {
+        Write(PathOf("time.txt"),
+              "Ashford Timber;03/02/2026;Delivery;3;Miller;Doors\n"
+              "Ashford Timber;03/04/2026;Delivery;2;;Floor\n"
+              "Ashford Timber;03/10/2026;Delivery;8;;Next week\n");
+        Settings("[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n");
+    }
+};
 
 TEST_F(PurchaseLines, AHiddenColumnStaysHidden) {
     PrefGetPrefHandle()->SetUseClasses(true);
@@ -32,10 +40,7 @@ TEST_F(PurchaseLines, AVendorIsNoJob) {
 }
 
 TEST_F(PurchaseLines, AWeeksTimeIsImportedAndClearedAgain) {
-    Write(PathOf("time.txt"),
-          "Ashford Timber;03/02/2026;Delivery;3;Miller;Doors\nAshford Timber;03/04/2026;Delivery;2;;Floor\n"
-          "Ashford Timber;03/10/2026;Delivery;8;;Next week\n");
-    Settings("[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n");
+    RecordTime();
     Show(TVIEW_CHECK);
     user.Type("309", "Ashford Timber");
     user.ExpectMessage("recorded time that isn't paid");
@@ -53,6 +58,28 @@ TEST_F(PurchaseLines, AWeeksTimeIsImportedAndClearedAgain) {
     user.ExpectCell(1, "Amount", "125.00");
     user.Click("Items");
     EXPECT_THAT(user.Window(), Not(HasSubstr("Delivery")));
+}
+
+TEST_F(PurchaseLines, TimeThatWasPaidForIsNotOfferedAgain) {
+    RecordTime();
+    constexpr std::pair<const char*, const char*> kWeeks[] = {{"03/02/2026", "03/08/2026"},
+                                                              {"03/09/2026", "03/15/2026"}};
+    for (const auto& [start, end] : kWeeks) {
+        Show(TVIEW_BILL);
+        user.Type("Vendor", "Ashford Timber");
+        user.Answer("Yes");
+        if (end != kWeeks[0].second) user.Expect("Start Date", start);
+        user.Type("Start Date", start);
+        user.Type("End Date", end);
+        user.Click("OK");
+        Save();
+        user.Close();
+    }
+    EXPECT_EQ(Balances(), "Accounts Payable -325.00, Goods Sold 325.00");  // 13 hours at 25.00
+    Show(TVIEW_CHECK);
+    user.Type("309", "Ashford Timber");
+    user.Click("Write your check");
+    EXPECT_EQ(user.Message(), "");
 }
 
 TEST_F(PurchaseLines, AnIntercompanyLineDebitsTheAccountOfItsCompany) {
