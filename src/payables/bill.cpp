@@ -278,17 +278,6 @@ bool CBillForm::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t coun
     return mayGo && CBillBaseForm::OnTableDeleteRow(table, row, count);
 }
 
-// With enhanced receiving its lines can't be given another account by hand.
-bool CBillForm::EdListElementDeleted(const CNotifyDataEdListElementForUI* data) {
-    const bool isGuarded = IsEnhanced(TVIEW_BILL) && data->element && !Bill().RecordingTransaction();
-    for (int32_t row = 0; isGuarded && ItemLine(row); ++row) {
-        if (!(*data->element == ItemLine(row)->GetAccnt())) continue;
-        FormWinAbort(GetHFormWin());
-        return true;
-    }
-    return CBillBaseForm::EdListElementDeleted(data);
-}
-
 void CBillForm::FormSaved() {
     constexpr int32_t kTipAboutDocuments = 2659;
     constexpr char kNudge[] = "kxw:launch_PEMBLO_Nudge";
@@ -305,13 +294,12 @@ void CBillForm::FormSaved() {
 
 // --- Keys ---
 
-// The address comes from the vendor, so Tab passes it by; from there it leads back into the header.
+// The address comes from the vendor, so Tab passes it by, unless everything is to be reached with the keys.
 bool CBillForm::OnBeforeKey(KeyEvenInfoTag* key, int16_t) {
     struct Step {
         int16_t key, from, to;
     };
-    constexpr int16_t kTabKey = 267, kBackTabKey = 268;
-    constexpr Step kSteps[] = {{kTabKey, kAddress, kDate}, {kBackTabKey, kAddress, kPayee}};
+    constexpr Step kSteps[] = {{kKeyTab, kPayee, kDate}, {kKeyBackTab, kDate, kPayee}};
     const int16_t focused = FormMgrGetCurObj(GetOwnManager());
     const auto step =
         std::ranges::find_if(kSteps, [&](const Step& s) { return s.key == *key->key && s.from == focused; });

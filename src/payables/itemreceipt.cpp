@@ -20,7 +20,6 @@ class CItemReceiptForm : public CBillBaseForm {
     int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kReceiptTab); }
     int64_t OnInitSubForm(FormMgrTag* manager) override;
     void InitForm() override;
-    bool EdListElementDeleted(const CNotifyDataEdListElementForUI* data) override;
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_ITEM_RCPT", 1; }
     int32_t GetWindowTitleResIndex() override { return kCreateItemReceipts; }
 
@@ -88,16 +87,6 @@ void CItemReceiptForm::OfferWhatIsOpen() {
     if (OnlyCounts())
         OfferOpenPurchases(vendor.HasPOs(TVIEW_ITEMRECEIPT) || vendor.HasOpenBills(), kOpenPurchasesTitle,
                            kOpenPurchases);
-}
-
-// Nobody could choose another account in its place.
-bool CItemReceiptForm::EdListElementDeleted(const CNotifyDataEdListElementForUI* data) {
-    const CTransaction* receipt = GetTransaction();
-    if (!OnlyCounts() || !data->element || receipt->RecordingTransaction() ||
-        !(*data->element == receipt->GetAccount()))
-        return CBillBaseForm::EdListElementDeleted(data);
-    FormWinAbort(GetHFormWin());
-    return true;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/menucommands.h"
@@ -142,6 +143,15 @@ TEST_P(WholeTest, ItsHistoryLeadsToWhatIsLinked) {
         ASSERT_TRUE(Choose(kMenuHistory));
         user.Click("Go To");
         EXPECT_EQ(RecNum(), recNum);
+    }
+}
+
+TEST_P(WholeTest, TabLeadsToTheButtonThatSaves) {
+    StoreOne();
+    const auto isAtButton = [] { return FormMgrGetCurObj(FrontFormWindow()->manager) == kObjOk; };
+    for (int presses = 0; !isAtButton(); ++presses) {
+        ASSERT_LT(presses, 100) << "it goes in a circle";
+        user.Press(kKeyTab);
     }
 }
 

@@ -1,7 +1,9 @@
 // Tax on purchases: what is owed to the vendor, what the lines post, and what the agency is owed less.
 
 #include "host/books/postingkernel/salestaxdue.h"
+#include "host/documents/pageoutput/pdfoutput.h"
 #include "tests/purchases/purchasestest.h"
+#include "tests/support/printedtext.h"
 
 namespace {
 
@@ -54,6 +56,9 @@ TEST_F(TaxedPurchases, TheTaxIsOwedToTheVendorAndLessToTheAgency) {
     EXPECT_EQ(Due(), "-24.00");
     PrefGetPrefHandle()->SetTaxAppMeth(kWhenPaid);
     EXPECT_EQ(Due(), "");
+    user.Click("Print");
+    EXPECT_THAT(PrintedPages(PdfOutput::GetLastFile()).at(1),
+                testing::ContainsRegex("Expense Total +150.00\n[^\n]*State +24.00\n[^\n]*Bill Total +374.00"));
     user.Close();
 
     // The vendor has rounded otherwise; as a credit all is the other way round.
