@@ -41,7 +41,7 @@ CItemTarget& AddLine(CInvoice& invoice) {
     return static_cast<CItemTarget&>(*line);
 }
 
-void FinChrgAddDetailLine(CInvoice& invoice, const OverdueListElement& overdue) {
+void FinChrgAddDetailLine(CInvoice& invoice, const OpenReceivable& overdue) {
     Util::TString text;
     text.FormatParams(HostText(kTexts, overdue.document.IsEmpty() ? kUnnumberedDetail : kDetail),
                       HostText(kTextsViewNames, overdue.view), overdue.document, Money2Str(overdue.open),
@@ -72,7 +72,7 @@ void FinChrgFillInvoice(CInvoice& invoice, const FinChrgTag& sheet, const Charge
     line.SetItem(BillingPrefs::GetFinChrgItem());
     line.SetSalesTaxCode(CSalesTaxCode());
     line.SetUnitPrice(charge.amount);
-    for (const OverdueListElement& overdue : charge.row.overdue) FinChrgAddDetailLine(invoice, overdue);
+    for (const OpenReceivable& overdue : charge.row.overdue) FinChrgAddDetailLine(invoice, overdue);
 
     TransTag& stored = *invoice.GetTEditHandle()->t;
     for (int32_t n = 0; TargType* each = stored.GetTarget(n); ++n) each->SetIsFinChrg(true);

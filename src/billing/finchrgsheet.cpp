@@ -20,105 +20,65 @@ FinChrgTag::FinChrgTag(const CAccnt& receivables, std::function<void()> changed)
 
 // --- What is open ---
 
-void FinChrgTag::Close() {
-    for (TxListTag** list : {&m_list, &m_charges}) {
-        if (*list) CloseTxList(std::exchange(*list, nullptr));
-    }
-}
-
 bool FinChrgTag::FinChrgLoadLists() {
-    Close();
-    m_open.clear();
     m_rows.clear();
     m_customers.clear();
-    m_outdated.clear();
-    if (account.IsNotValid()) return false;
-    TCritType criteria;
-    criteria.account = account.GetRecNum();
-    TCritType charges;
-    charges.account = criteria.account;
-    charges.flags |= TCritType::kOnlyFinanceCharges;
-    if (FAILED(CreateTxList(&charges, &FinChrgFcListProc, nullptr, nullptr, this, 0, 0, &m_charges, nullptr)))
-        return false;
-    criteria.SetPaid(TCritType::kUnpaid);
-    if (FAILED(
-            CreateTxList(&criteria, &FinChrgOverdueListProc, nullptr, nullptr, this, 0, 0, &m_list, nullptr)))
-        return false;
     Update();
-    return true;
+    return account.IsValid();
 }
 
-int64_t FinChrgTag::FinChrgOverdueListProc(TxListTag* list, TxListProcMsgTag message, int64_t update,
-                                           int64_t) {
-    const bool isChange = message == kTxListAdded || message == kTxListChanged || message == kTxListRemoved;
-    if (!isChange && message != kTxListFilled) return 0;
-    auto& sheet = *static_cast<FinChrgTag*>(TxListGetRefCon(list));
-    const auto& lines = *reinterpret_cast<TxUpdateTag*>(update);
-    sheet.TakeUp(lines.oldLine, message == kTxListRemoved ? nullptr : lines.newLine);
-    if (isChange) sheet.m_changed();
-    return 0;
+void FinChrgTag::Notify(const CNotifyDataTransChanged* data) {
+    if (data->kind == kTransDeleted || data->kind == kTransStored || data->kind == kTransChangedToo)
+        m_changed();
 }
-
-// A charge that is paid still says from when the next one is counted.
-int64_t FinChrgTag::FinChrgFcListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t) {
-    if (message != kTxListAdded && message != kTxListChanged && message != kTxListRemoved) return 0;
-    auto& sheet = *static_cast<FinChrgTag*>(TxListGetRefCon(list));
-    const auto& lines = *reinterpret_cast<TxUpdateTag*>(update);
-    if (lines.oldLine) sheet.m_outdated.insert(lines.oldLine->GetName().GetRecNum());
-    if (message != kTxListRemoved && lines.newLine)
-        sheet.m_outdated.insert(lines.newLine->GetName().GetRecNum());
-    sheet.m_changed();
-    return 0;
-}
-
-void FinChrgTag::TakeUp(const TargType* before, const TargType* now) {
-    if (before) {
-        m_open[before->GetName().GetRecNum()].erase(before->GetRecNum());
-        m_outdated.insert(before->GetName().GetRecNum());
-    }
-    if (!now || now->GetName().IsNotValid()) return;
-    m_open[now->GetName().GetRecNum()][now->GetRecNum()] = {
-        now->GetRecNum(),   now->GetView(),  now->GetNonEmptyDocument(),
-        now->GetDate(),     DueDateOf(*now), OpenTargetBalance(now, 1),
-        now->GetIsFinChrg()};
-    m_outdated.insert(now->GetName().GetRecNum());
-}
-
-// --- The rows ---
 
 void FinChrgTag::Update() {
-    for (const int32_t customer : std::exchange(m_outdated, {})) FinChrgRecalcCharge(customer);
+    const ReadSnapshot snapshot;
+    std::map<int32_t, std::vector<OpenReceivable>> open;
+    for (const auto& [customer, row] : m_customers) open[customer];
+    for (OpenReceivable& line : OpenReceivables(account)) open[line.name].push_back(std::move(line));
+    for (auto& [customer, lines] : open) {
+        FinChrgRow& row = m_customers[customer];
+        const DateType32 lastCharged = FinChrgFindMostRecentFC(account, customer);
+        if (row.open == lines && row.lastCharged == lastCharged) continue;
+        row.open = std::move(lines);
+        row.lastCharged = lastCharged;
+        FinChrgRecalcCharge(row);
+    }
     ArrangeRows();
 }
 
 void FinChrgTag::Recompute() {
-    for (const auto& [customer, lines] : m_open) m_outdated.insert(customer);
-    Update();
+    for (auto& [customer, row] : m_customers) FinChrgRecalcCharge(row);
+    ArrangeRows();
 }
 
 void FinChrgTag::FollowPreferences() {
     if (std::exchange(m_rules, Rules()) != m_rules) Recompute();
 }
 
-void FinChrgTag::FinChrgRecalcCharge(int32_t customer) {
-    FinChrgRow& row = m_customers[customer] = {};
-    row.customer.SetRecNum(customer);
-    for (const auto& [line, element] : m_open[customer]) {
+// --- The rows ---
+
+void FinChrgTag::FinChrgRecalcCharge(FinChrgRow& row) const {
+    row.overdue.clear();
+    row.balance = row.computed = {};
+    row.entered = refBalEmptyDollar();
+    row.hasCredits = false;
+    for (const OpenReceivable& element : row.open) {
         row.hasCredits |= element.open.IsNegative();
         const bool counts = IsGTZero(element.open) && (m_rules.chargesCharges || !element.isFinanceCharge);
-        if (counts && AgingDate(element) <= GetCutOff()) row.overdue.push_back(element);
+        if (!counts || AgingDate(element) > GetCutOff()) continue;
+        row.overdue.push_back(element);
+        FinChrgAddToRow(row, element);
     }
-    std::ranges::stable_sort(row.overdue, {}, &OverdueListElement::date);
-    row.lastCharged = FinChrgFindMostRecentFC(account, customer);
-    for (const OverdueListElement& element : row.overdue) FinChrgAddToRow(row, element);
     row.isMarked = !row.overdue.empty() && IsNonZero(GetCharge(row));
 }
 
-DateType32 FinChrgTag::AgingDate(const OverdueListElement& element) const {
+DateType32 FinChrgTag::AgingDate(const OpenReceivable& element) const {
     return m_rules.agesFromDate ? element.date : element.dueDate;
 }
 
-void FinChrgTag::FinChrgAddToRow(FinChrgRow& row, const OverdueListElement& element) const {
+void FinChrgTag::FinChrgAddToRow(FinChrgRow& row, const OpenReceivable& element) const {
     row.balance = row.balance + element.open;
     row.computed =
         row.computed + CalcFinChrg(element.open, m_rules.rate, date, AgingDate(element), row.lastCharged);
@@ -134,9 +94,10 @@ void FinChrgTag::ArrangeRows() {
     }
     m_rows.clear();
     for (const auto& [place, customer] : byPlace) {
-        if (!m_customers.contains(customer)) FinChrgRecalcCharge(customer);
-        m_rows.push_back(&m_customers[customer]);
-        m_rows.back()->customer = CName(customer);
+        const auto [entry, isNew] = m_customers.try_emplace(customer);
+        if (isNew) entry->second.lastCharged = FinChrgFindMostRecentFC(account, customer);
+        entry->second.customer = CName(customer);
+        m_rows.push_back(&entry->second);
     }
 }
 

@@ -4,41 +4,30 @@
 
 #include <functional>
 #include <map>
-#include <set>
 #include <vector>
 
 #include "host/books/catalogmodel/name.h"
-#include "host/books/postingkernel/txlist.h"
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/receivables.h"
 #include "host/books/settingsstore/billingprefs.h"
 
 // On one overdue amount, rounded to the cent: from when it was due or charged last, whichever is later.
 BalType CalcFinChrg(const BalType& balance, const BalType& yearlyRate, DateType32 assessed, DateType32 aged,
                     DateType32 lastCharged);
 
-struct OverdueListElement {
-    uint32_t line;
-    TViewType view;
-    Util::TString document;
-    DateType32 date, dueDate;
-    BalType open;  // negative: a credit
-    bool isFinanceCharge;
-};
-
 struct FinChrgRow {
     CName customer;
-    std::vector<OverdueListElement> overdue;  // by date; none: he is there for his jobs
+    std::vector<OpenReceivable> open, overdue;  // by date; nothing overdue: he is there for his jobs
     DateType32 lastCharged;
     BalType balance, computed;
     BalType entered = refBalEmptyDollar();  // by the user, in place of the computed charge
     bool isMarked = false, hasCredits = false;
 };
 
-class FinChrgTag {
+class FinChrgTag : private CNotify<CNotifyDataTransChanged> {
   public:
     // `changed` is called when something has happened that Update would take up.
     FinChrgTag(const CAccnt& receivables, std::function<void()> changed);
-    FinChrgTag(const FinChrgTag&) = delete;
-    ~FinChrgTag() { Close(); }
 
     bool FinChrgLoadLists();  // for another account or day; marks and typed charges begin anew
     void Update();            // only the rows of those whose transactions have changed do
@@ -67,22 +56,15 @@ class FinChrgTag {
         bool operator==(const Rules&) const = default;
     };
 
-    static int64_t FinChrgOverdueListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
-    static int64_t FinChrgFcListProc(TxListTag* list, TxListProcMsgTag message, int64_t update, int64_t);
-    void TakeUp(const TargType* before, const TargType* now);
-    void Close();
-    void FinChrgRecalcCharge(int32_t customer);
-    DateType32 AgingDate(const OverdueListElement& element) const;
-    void FinChrgAddToRow(FinChrgRow& row, const OverdueListElement& element) const;
+    void Notify(const CNotifyDataTransChanged* data) override;
+    void FinChrgRecalcCharge(FinChrgRow& row) const;
+    DateType32 AgingDate(const OpenReceivable& element) const;
+    void FinChrgAddToRow(FinChrgRow& row, const OpenReceivable& element) const;
     void ArrangeRows();
     BalType FinChrgMinChargeForeign() const;  // in the account's currency
 
     std::function<void()> m_changed;
     Rules m_rules;
-    TxListTag* m_list = nullptr;                                       // all that is open on the account
-    std::map<int32_t, std::map<uint32_t, OverdueListElement>> m_open;  // the same by name and line
-    TxListTag* m_charges = nullptr;                                    // its finance charges, paid or not
-    std::set<int32_t> m_outdated;
-    std::map<int32_t, FinChrgRow> m_customers;
-    std::vector<FinChrgRow*> m_rows;  // in the order of the names
+    std::map<int32_t, FinChrgRow> m_customers;  // whoever has anything open, and those above him
+    std::vector<FinChrgRow*> m_rows;            // in the order of the names
 };

@@ -63,15 +63,37 @@ DateType32 DueDateOf(const TargType& line) {
     return due.IsZero() ? line.GetDate() : due;
 }
 
+std::vector<OpenReceivable> OpenReceivables(const CAccnt& account) {
+    Sql row(
+        "SELECT line.id, line.view, open.name, line.date, "
+        "coalesce(nullif(line.dueDate, 0), nullif(source.dueDate, 0), line.date), "
+        "coalesce(nullif(line.document, ''), source.document), open.open, line.financeCharge "
+        "FROM open_line open CROSS JOIN line ON line.id = open.line "
+        "CROSS JOIN line source ON source.master = line.master AND source.place = 0 "
+        "WHERE open.account = ? AND open.name > 0 ORDER BY line.date, line.id");
+    std::vector<OpenReceivable> lines;
+    for (row.With(account.GetRecNum()); row.Next();) {
+        OpenReceivable& line = lines.emplace_back();
+        line.line = uint32_t(row.Int(0));
+        line.view = TViewType(row.Int(1));
+        line.name = int32_t(row.Int(2));
+        line.date.Set(uint32_t(row.Int(3)));
+        line.dueDate.Set(uint32_t(row.Int(4)));
+        line.document = row.Text(5);
+        line.open = row.Balance(6);
+        line.isFinanceCharge = row.Int(7) == 1;
+    }
+    return lines;
+}
+
 std::vector<int32_t> FindOverdueNames() {
     const DateType32 today = GetSystemDate();
     std::set<int32_t> names;
     CAccnt account;
     EdListViewIter receivables(GetAccntListPtr(), KxEnumerations::kAccntReceivable + 1, kWithHidden);
     for (bool more = receivables.First(account); more; more = receivables.Next(account)) {
-        for (const OpenLine& open : OpenLines(account, 0, OpenSide::kCharges)) {
-            if (!names.contains(open.name) && DueDateOf(TargType(open.line, kFeatureLookOnly)) < today)
-                names.insert(open.name);
+        for (const OpenReceivable& each : OpenReceivables(account)) {
+            if (IsGTZero(each.open) && each.dueDate < today) names.insert(each.name);
         }
     }
     return {names.begin(), names.end()};

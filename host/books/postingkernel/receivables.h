@@ -13,6 +13,19 @@ class TargType;
 
 DateType32 DueDateOf(const TargType& line);  // its own, else its transaction's, else the day it was posted
 
+// What is open on a receivables account.
+struct OpenReceivable {
+    uint32_t line = 0;
+    TViewType view = TVIEW_ANY;
+    int32_t name = 0;
+    DateType32 date, dueDate;  // as DueDateOf says
+    Util::TString document;
+    BalType open;  // negative: a credit
+    bool isFinanceCharge = false;
+    bool operator==(const OpenReceivable&) const = default;
+};
+std::vector<OpenReceivable> OpenReceivables(const CAccnt& account);  // by date, then by record number
+
 std::vector<int32_t> FindOverdueNames();  // with an open charge that was due before today; ascending
 
 DateType32 FinChrgFindMostRecentFC(const CAccnt& account, int32_t name);  // zero: there was none

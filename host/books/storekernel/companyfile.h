@@ -149,6 +149,16 @@ class Sql {
     sqlite3_stmt* m_statement = nullptr;
 };
 
+// While it lives, all that is read is one state of the company, and a question costs no lock of its own: for
+// work that asks thousands. Nothing may be saved meanwhile.
+class ReadSnapshot {
+  public:
+    ReadSnapshot() { m_unfinished.Next(); }
+
+  private:
+    Sql m_unfinished{"SELECT 1 FROM sqlite_schema"};
+};
+
 // Writes between its making and Commit are stored together or not at all. One inside another joins it.
 class WriteTransaction {
   public:
