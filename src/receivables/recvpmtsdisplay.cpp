@@ -78,7 +78,7 @@ bool CReceivePaymentsForm::InitARAccountField() {
 void CReceivePaymentsForm::SetCheckOrRefNum() {
     const CPayMeth& method = Payment().GetPaymentMethod();
     FormWinSetObjTitle(GetHFormWin(), kNumberLabel,
-                       method.IsValid() && method.GetType() == kPayCheck ? "CHECK #" : "REFERENCE #");
+                       method.IsValid() && method.GetType() == kPayCheck ? "CHECK NO." : "REF. NO.");
 }
 
 void CReceivePaymentsForm::ShowCardFields() {
