@@ -8,6 +8,7 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/edit/menucommands.h"
 #include "src/edit/tedit.h"
@@ -102,7 +103,8 @@ bool Form::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {
 
 // --- Commands ---
 
-// A deletion moves on by this too; from the last refund it goes back.
+// A deletion moves on by this too; from the last refund it goes back. No new one begins here, so the last is
+// shown again when it has been saved.
 void Form::GoToNext() {
     const CTransaction& refund = *GetTransaction();
     TxnRecordIDType next, previous;
@@ -111,6 +113,9 @@ void Form::GoToNext() {
         ShowOrClose(refund.GetPrevTxnRecID(&previous) ? previous.recNum : 0);
     } else if (isLast && !refund.HasChanged()) {
         KXeep(kBeepRefused);
+    } else if (isLast) {
+        SetNextTrans({refund.GetRecNum(), TVIEW_AR_CCREFUND});
+        FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonNext, 0);
     } else {
         FormCommands::Next(*this);
     }

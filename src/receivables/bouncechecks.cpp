@@ -20,8 +20,9 @@
 namespace {
 
 constexpr int16_t kWizard = 5756, kFeesPane = 5755, kSummaryPane = 5757, kTexts = 5753;
-constexpr int16_t kClass = 5749, kExpenseAccount = 5751, kUnpaidTitle = 5760, kUnpaid = 5774, kCheck = 5769,
-                  kBankFee = 5770, kFeeTitle = 5764, kFeeInvoice = 5771;
+constexpr int16_t kBankFeeField = 5736, kCustomerFeeField = 5741, kClass = 5749, kExpenseAccount = 5751,
+                  kUnpaidTitle = 5760, kUnpaid = 5774, kCheck = 5769, kBankFee = 5770, kFeeTitle = 5764,
+                  kFeeInvoice = 5771;
 enum Text : int16_t {
     kTitle = 1,
     kBankCharges = 2,
@@ -118,6 +119,25 @@ class BounceCheckWizard : public CWizardIF {
                                    {"&Continue Anyway", "Cancel"}) != kStay;
     }
 
+    // The bank takes its fee in the account's currency, and the customer is charged in his.
+    CCurrency CurrencyOf(int16_t field) const {
+        return field == kBankFeeField ? m_bounce.bank.GetCurrency()
+                                      : m_payment.GetCurrencyHelper()->GetCurrency();
+    }
+    int64_t UserSubFormProc(FormMgrTag*, FormEventType event, FormObjTag*, int16_t objId, int64_t,
+                            int64_t d2) override {
+        const bool isFee = objId == kBankFeeField || objId == kCustomerFeeField;
+        if (!isFee || !PrefGetPrefHandle()->GetUseMultiCurrency()) return 0;
+        if (event == kFormHasStaticText) return kBeforeAmount;
+        if (event != kFormStaticText) return 0;
+        *reinterpret_cast<Util::TString*>(d2) = CurrencyOf(objId).GetCode();
+        return 1;
+    }
+    Util::TString Money(const BalType& amount, int16_t field) const {
+        const bool hasSeveral = PrefGetPrefHandle()->GetUseMultiCurrency();
+        return (hasSeveral ? Util::TString(CurrencyOf(field).GetCode()) + " " : "") + Money2Str(amount);
+    }
+
     bool GetHasCustomFinishBtnTitle(int16_t, char* title, int16_t& width) const override {
         Util::CopyText(title, kButtonTitleSize, "Record Bounced Check");
         width = 180;
@@ -132,7 +152,7 @@ class BounceCheckWizard : public CWizardIF {
             if (!row->applied || ++count > kMostLines) continue;
             const Util::TString kind = row->IsOrder() ? "Sales Order " : "Invoice ";
             lines += Line({kind + NumberOf(*row), m_payment.GetName().GetName(), "Unpaid",
-                           Money2Str(row->payment)}) +
+                           Money(row->payment, kCustomerFeeField)}) +
                      "<br>";
         }
         return lines;
@@ -152,10 +172,13 @@ class BounceCheckWizard : public CWizardIF {
         const Util::TString bank = m_bounce.bank.GetName();
         show(kUnpaid, true, UnpaidLines());
         show(kCheck, true,
-             Line({bank, Util::TString("Check ") + m_payment.GetDocNum(), Money2Str(m_payment.GetAmount())}));
-        show(kBankFee, IsGTZero(m_bounce.bankFee), Line({bank, "Service Fee", Money2Str(m_bounce.bankFee)}));
-        show(kFeeInvoice, IsGTZero(m_bounce.customerFee),
-             Line({"Invoice", m_payment.GetName().GetName(), Money2Str(m_bounce.customerFee)}));
+             Line({bank, Util::TString("Check ") + m_payment.GetDocNum(),
+                   Money(m_payment.GetAmount(), kCustomerFeeField)}));
+        show(kBankFee, IsGTZero(m_bounce.bankFee),
+             Line({bank, "Service Fee", Money(m_bounce.bankFee, kBankFeeField)}));
+        show(
+            kFeeInvoice, IsGTZero(m_bounce.customerFee),
+            Line({"Invoice", m_payment.GetName().GetName(), Money(m_bounce.customerFee, kCustomerFeeField)}));
         FormWinSetObjShown(GetWindow(), kFeeTitle, IsGTZero(m_bounce.customerFee));
     }
 

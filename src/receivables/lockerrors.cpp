@@ -14,10 +14,10 @@ struct LockError {
     Reason reason;
 };
 constexpr LockError kErrors[] = {
-    {kErrCreditDeleted, kTableOfCredits, kDeleted}, {kErrCreditChanged, kTableOfCredits, kChanged},
-    {kErrCreditInUse, kTableOfCredits, kInUse},     {kErrChargeDeleted, kTableOfInvoices, kDeleted},
+    {kErrCreditDeleted, kTableOfCredits, kDeleted},  {kErrCreditChanged, kTableOfCredits, kChanged},
+    {kErrCreditInUse, kTableOfCredits, kInUse},      {kErrChargeDeleted, kTableOfInvoices, kDeleted},
     {kErrChargeChanged, kTableOfInvoices, kChanged}, {kErrChargeInUse, kTableOfInvoices, kInUse},
-    {kErrOrderInUse, TVIEW_SALESORDER, kInUse},  {kErrEstimateInUse, TVIEW_ESTIMATE, kInUse},
+    {kErrOrderInUse, TVIEW_SALESORDER, kInUse},      {kErrEstimateInUse, TVIEW_ESTIMATE, kInUse},
 };
 
 const LockError* Find(HRESULT code) {
@@ -56,7 +56,7 @@ void ChargeLockErrors::HandleInvoiceLockErrors() {
     std::map<int16_t, std::set<Reason>> met;
     for (HRESULT code : std::exchange(m_gathered, {})) met[Find(code)->table].insert(Find(code)->reason);
     for (const auto& [table, reasons] : met) {
-        new DelayedMultiUserMsg(new MU_TxInTblMultipleMsg(table, reasons.contains(kDeleted), reasons.contains(kChanged),
-                                                          reasons.contains(kInUse)));
+        new DelayedMultiUserMsg(new MU_TxInTblMultipleMsg(
+            table, reasons.contains(kDeleted), reasons.contains(kChanged), reasons.contains(kInUse)));
     }
 }

@@ -31,7 +31,8 @@ int COverlayWnd::CreateOverlayEffect(int objId, HWND window, FormWinTag* form, i
     const RECT& at = anchor->rect;
     POINT corner{at.left, at.bottom};
     ClientToScreen(window, &corner);
-    const int32_t width = at.right - at.left, left = corner.x + width / 2 - (arrow && wide != 1 ? kNarrow : kWide) / 2;
+    const int32_t width = at.right - at.left,
+                  left = corner.x + width / 2 - (arrow && wide != 1 ? kNarrow : kWide) / 2;
     m_popup = {left < 0 ? 1 : left, corner.y + kGap};
     m_hanger.DestroyWindow();
     m_hanger.CreateEx({corner.x, corner.y, corner.x + width, corner.y + at.bottom - at.top}, window);

@@ -5,6 +5,7 @@
 #include "host/books/hostservices/approvals.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -20,9 +21,9 @@
 namespace {
 
 constexpr int16_t kLayout = 1500, kClosedLayout = 1526, kTexts = 14573, kLinkPrefix = 17;
-constexpr int16_t kAddCards = 1502, kAddEChecks = 1504, kDashboard = 1509, kOverview = 1510, kAuthorize = 1514,
-                  kSwipe = 1520, kRecurring = 1521, kAddScanning = 1522, kScan = 1523, kClose = 1525,
-                  kPaymentLinks = 1527;
+constexpr int16_t kAddCards = 1502, kAddEChecks = 1504, kDashboard = 1509, kOverview = 1510,
+                  kAuthorize = 1514, kSwipe = 1520, kRecurring = 1521, kAddScanning = 1522, kScan = 1523,
+                  kClose = 1525, kPaymentLinks = 1527;
 constexpr int16_t kMerchantLinks[] = {1511, 1512, 1513};
 constexpr int32_t kGap = 10, kUsageOfCommand = 7, kUsageOfLink = 10;
 
@@ -30,7 +31,7 @@ constexpr int32_t kGap = 10, kUsageOfCommand = 7, kUsageOfLink = 10;
 struct Entry {
     int16_t objId, text;
     const char* page;
-    int16_t feature;          // whose launch has to be approved
+    int16_t feature;         // whose launch has to be approved
     const char* signUpCode;  // for a company whose sign-up is not through; null: it needs none
 };
 constexpr Entry kEntries[] = {
@@ -45,8 +46,12 @@ constexpr Entry kEntries[] = {
     {kPaymentLinks, 35, nullptr, 0, "nuvekswiperib"},
 };
 
+// Without an address where none is set up, which the browser's command tells.
 Util::TString BuildServiceLink(const char* page, int16_t text) {
-    return HostText(kTexts, kLinkPrefix) + ACE::ACEAccess::GetURLAddress(page) + HostText(kTexts, text);
+    const Util::TString address = ACE::ACEAccess::GetURLAddress(page);
+    if (address.IsEmpty()) return HostText(kTexts, kLinkPrefix);
+    return HostText(kTexts, kLinkPrefix) +
+           Util::EncodeURIComponent((address + HostText(kTexts, text)).c_str());
 }
 
 bool IsSignUpPending() {
@@ -62,7 +67,8 @@ void ShowObj(FormMgrTag* manager, int16_t objId, bool isShown) {
 void SetLink(FormMgrTag* manager, int16_t objId, int16_t text, bool isShown) {
     constexpr int16_t kPageOfText = 30;  // how far behind each text the end of its address stands
     const Util::TString address = BuildServiceLink("MAS.InitPortletURL", int16_t(text + kPageOfText));
-    const Util::TString html = Util::TString("<a href=\"kxks2://") + address + "\" InternetBolt=\"no\">" + HostText(kTexts, text) + "</A>";
+    const Util::TString html = Util::TString("<a href=\"kxks2://") + address + "\" InternetBolt=\"no\">" +
+                               HostText(kTexts, text) + "</a>";
     FormMgrSetObjTitle(manager, objId, html.c_str());
     ShowObj(manager, objId, isShown);
 }
@@ -76,14 +82,15 @@ PaymentToolbarSubForm* ToolbarOf(FormMgrTag* manager) {
 PaymentToolbarSubForm::PaymentToolbarSubForm(CTransactionForm* owner)
     : m_owner(owner), m_isShown(PrefGetPrefHandle()->GetShowPaymentToolbar()) {}
 
-int64_t PaymentToolbarSubForm::SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag*, int16_t objId,
-                                           int64_t d1, int64_t d2) {
+int64_t PaymentToolbarSubForm::SubFormProc(FormMgrTag* manager, FormEventType event, FormObjTag*,
+                                           int16_t objId, int64_t d1, int64_t d2) {
     constexpr WPARAM kCloseBox = 0xF060;
     PaymentToolbarSubForm* toolbar = ToolbarOf(manager);
     if (!toolbar) return 0;
     if (event == kFormSubFormLayout) return toolbar->OnGetOffsets(reinterpret_cast<SubFormTag*>(d2));
     if (event == kFormObjClick) toolbar->OnObjClick(objId);
-    if (event != kFormKey || !toolbar->m_isShown || *reinterpret_cast<KeyEvenInfoTag*>(d1)->key != kKeyEscape) return 0;
+    if (event != kFormKey || !toolbar->m_isShown || *reinterpret_cast<KeyEvenInfoTag*>(d1)->key != kKeyEscape)
+        return 0;
     return PostMessageA(toolbar->m_owner->GetWindow(), kWmSysCommand, kCloseBox, 0);
 }
 
@@ -133,7 +140,9 @@ void PaymentToolbarSubForm::CloseToolbar() {
     manager->width -= room;
     FormMgrSize(manager, width, manager->height);
     PrefGetPrefHandle()->SetShowPaymentToolbar(false);
-    auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) { return int64_t(0); };
+    auto procedure = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
+        return int64_t(0);
+    };
     FormWinCreate(GetTabrixInstance(), kClosedLayout, procedure, this, m_owner->GetWindow(), this, 1, nullptr,
                   {FieldEntry::Html(nullptr)});
 }
@@ -152,7 +161,8 @@ void PaymentToolbarSubForm::UpdateDisplay(bool isCurrencySupported) {
 
 void PaymentToolbarSubForm::Fill() {
     constexpr int16_t kOverviewText = 8;
-    const bool takesCards = CreditCardPayment::UserHasMAS(), scans = CreditCardPayment::UserHasCheckScanService(),
+    const bool takesCards = CreditCardPayment::UserHasMAS(),
+               scans = CreditCardPayment::UserHasCheckScanService(),
                keys = CreditCardPayment::UserHasKeyEnterCheckService();
     const std::pair<int16_t, bool> entries[] = {{kAddCards, !takesCards},
                                                 {kSwipe, takesCards && m_isCurrencySupported},
@@ -177,15 +187,19 @@ void PaymentToolbarSubForm::OnObjClick(int16_t objId) {
     const Entry* entry = std::ranges::find(kEntries, objId, &Entry::objId);
     if (entry == std::end(kEntries)) return;
     if (entry->signUpCode && IsSignUpPending()) {
-        ExecuteCommandInCurrentContext((Util::TString("kxw:kxnuvek_not_enabled?hollimprioritycode=") + entry->signUpCode).c_str());
+        ExecuteCommandInCurrentContext(
+            (Util::TString("kxw:kxnuvek_not_enabled?hollimprioritycode=") + entry->signUpCode).c_str());
         return;
     }
     if (entry->feature && ApproveLaunchFeature(entry->feature, 0, true).ApproveAll().Failed()) return;
-    Util::TString command = entry->page ? BuildServiceLink(entry->page, entry->text) : HostText(kTexts, entry->text);
-    if (objId == kRecurring) command += IsOfPayment() ? "?rebillaccesscode=rppaymenttab" : "?rebillaccesscode=srpaymenttab";
+    Util::TString command =
+        entry->page ? BuildServiceLink(entry->page, entry->text) : HostText(kTexts, entry->text);
+    if (objId == kRecurring)
+        command += IsOfPayment() ? "?rebillaccesscode=rppaymenttab" : "?rebillaccesscode=srpaymenttab";
     Track(entry->feature ? kUsageOfLink : kUsageOfCommand, command);
     constexpr int16_t kNotServed = 36;
-    if (FAILED(ExecuteCommandInCurrentContext(command.c_str()))) KXInfoMsgO(0, KX_HERE, HostText(kTexts, kNotServed));
+    if (FAILED(ExecuteCommandInCurrentContext(command.c_str())))
+        KXInfoMsgO(0, KX_HERE, HostText(kTexts, kNotServed));
 }
 
 int64_t PaymentToolbarSubForm::OnLinkClicked(FormObjTag* object, MiniHTMLMsgType, int64_t link, int64_t) {

@@ -52,6 +52,8 @@ int64_t GiveRefundSubForm::SubFormProc(FormMgrTag* manager, FormEventType event,
             form.m_refund->GetConfirm()->SetFormWin(manager->window);
             form.UpdateConditionalUI();
             return 0;
+        case kFormIsEditable:  // the window of a recorded refund takes its lock then
+            return !FormWinIsEditable(manager->window);
         case kFormDataChanged:
             form.OnDataChanged(objId);
             return 0;

@@ -1,5 +1,7 @@
 // The walk through a day of payments stands in examples/getting-paid.play.
 
+#include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/input.h"
 #include "src/receivables/recvpmtstabledata.h"
 #include "tests/payments/paymentstest.h"
 #include "tests/support/typingmeanwhile.h"
@@ -172,6 +174,32 @@ TEST_F(Payments, AnOpenWindowShowsThePaymentThatIsAskedFor) {
     user.Open("payment", "7");
     user.Expect("Payment amount", "100.00");
     EXPECT_EQ(OpenFormWindows().size(), 1u);
+}
+
+TEST_F(Payments, TheMouseChoosesADateOpensAnInvoiceAndVoids) {
+    constexpr int16_t kDate = 5605, kTable = 5616, kNumberColumn = 3;
+    constexpr int32_t kVoid = 329, kFind = 311, kAttach = 5207;
+    PayByCheck("600");
+    ScriptThread::Step([&] {
+        FormObjTag* date = FormWinGetObjHandle(FrontFormWindow(), kDate);
+        Input::ChooseDate(date, DateAdd(Input::ShownDate(date), -1));
+        MenuInfo* menu = Input::OpenContextMenu(date);
+        for (const MenuLine& line : menu->GetMenu()->lines) {
+            if (line.item == kFind || line.item == kAttach) EXPECT_TRUE(line.isEnabled) << line.text.c_str();
+        }
+        Input::CloseContextMenu(date, menu, kVoid);
+    });
+    user.Expect("Date", DateToString(DateAdd(GetSystemDate(), -1)).c_str());
+    user.Click("Save & New");
+    user.Answer("Yes");
+    EXPECT_EQ(Open(), "100.00 200.00 300.00");
+
+    user.Type("Received from", "Ann");
+    ScriptThread::Step([&] {
+        TevraTableTag* table = FormWinGetObjHandle(FrontFormWindow(), kTable)->table;
+        Input::ClickCell(table, 1, kNumberColumn, true);
+    });
+    user.Expect("Balance due", "200.00");
 }
 
 TEST_F(Payments, TheSearchWithoutAnAccountFindsInvoicesInEveryCurrency) {

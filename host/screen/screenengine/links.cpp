@@ -39,9 +39,13 @@ void Input::ClickLink(FormObjTag* html, const char* target) {
     if (!TakesInput(html) || !html->IsEnabled()) return;
     FormWinTag* window = html->manager->window;
     std::string_view rest = target;
-    if (rest.starts_with(kPage)) rest.remove_prefix(kPage.size());
+    const bool isPage = rest.starts_with(kPage);
+    if (isPage) rest.remove_prefix(kPage.size());
     if (rest.starts_with(kCommand)) {
-        RunUserCommand(window, std::string(rest).c_str());
+        const std::string command(rest);
+        if (isPage && html->linkProcedure)  // which only hears of it
+            html->linkProcedure(html, kLinkClicked, reinterpret_cast<int64_t>(command.c_str()), 0);
+        RunUserCommand(window, command.c_str());
         return;
     }
     if (!rest.starts_with(kCallback) || !html->linkProcedure) return;

@@ -176,7 +176,10 @@ void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool tw
     } else if (FollowLink(table, row, column)) {
         return;
     } else if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
-        return;
+        // A cell that takes no input stands for its row all the same.
+        const bool isOfRow =
+            table->currentRow == row && row < TableGetTotRows(table) && !CanEnterCell(table, column);
+        if (twice && isOfRow) Send(table, kTableOpenRow, row, column);
     } else if (editor->type == ObjectType::kCheck) {
         TickCell(editor, editor->value->FromNumber(editor->value->GetNumber() == 0));
     } else if (twice) {

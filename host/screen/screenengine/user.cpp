@@ -76,6 +76,9 @@ FormObjTag* FindField(const std::string& name) {
     FormWinTag* window = Front();
     if (int16_t id = AsId(name)) {
         if (FormObjTag* object = FindObject(window->manager, id)) return object;
+        for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {  // those below a table too
+            if (object->id == id) return object;
+        }
         Fail("there is no object " + name + " in " + TitleOf(window));
     }
     std::vector<FormObjTag*> found;
@@ -153,20 +156,27 @@ FormObjTag* LinkInText(const std::string& what) {
     if (!window) return nullptr;
     for (FormObjTag* object : ScreenText::ObjectsInSight(window)) {
         const std::string_view html = object->title.c_str();
-        const bool isLink = html.starts_with("<a href='callback://") && html.ends_with(">" + what + "</a>");
+        const bool isLink = html.starts_with("<a href=") && html.ends_with(">" + what + "</a>");
         if (object->type == ObjectType::kHtml && isLink && !LiesOnSidePane(object)) return object;
     }
     return nullptr;
+}
+
+// Where the first link of a text leads; empty: there is none.
+std::string TargetOfLink(std::string_view html) {
+    constexpr std::string_view kOpening = "href=";
+    const size_t at = html.find(kOpening);
+    if (at == std::string_view::npos) return {};
+    const std::string_view quoted = html.substr(at + kOpening.size());
+    return std::string(quoted.substr(1, quoted.find(quoted.front(), 1) - 1));
 }
 
 // The first link of that line of the side pane, or the link with these words.
 bool ClickInText(const std::string& what) {
     FormObjTag* line = AsId(what) ? LineOfSidePane(what) : LinkInText(what);
     if (!line) return false;
-    const std::string html = line->title.c_str();
-    const size_t begin = html.find("callback://");
-    if (begin == std::string::npos) Fail("line " + what + " has no link");
-    const std::string target = html.substr(begin, html.find_first_of("'\"", begin) - begin);
+    const std::string target = TargetOfLink(line->title.c_str());
+    if (target.empty()) Fail("line " + what + " has no link");
     GetHands().ClickLink(line, target);
     return true;
 }
