@@ -204,7 +204,7 @@ void Form::showKXCapitalBanner() {
 }
 
 void Form::enableKXCapitalBanner() {
-    constexpr int32_t kHeight = 56;
+    constexpr int32_t kHeight = 44;
     const Util::TString address =
         CreditCardPayment::GetURLFromConfig("KXCAPITAL_BANNER_URL", "KXCapital", "KXCapitalBannerURL", "");
     const bool isEmbedded = KillSwitchHelper::IsFeatureEnabled("KXCapital", "isCEFEnabled");
