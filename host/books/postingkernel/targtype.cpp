@@ -68,12 +68,14 @@ bool TargType::Read(uint32_t recNum, int32_t, TViewType view, int32_t) {
     m_master.reset();
     static const std::string byLine = LineTable().Select("WHERE id = ?");
     static const std::string bySource = LineTable().Select("WHERE master = ? AND place = 0");
-    Sql line(byLine.c_str()), source(bySource.c_str());
-    Sql* row = line.With(recNum).Next() ? &line : source.With(recNum).Next() ? &source : nullptr;
-    if (!row) return false;
-    ReadRow(*row);
-    if (view == TVIEW_ANY || view == TVIEW_GENERIC || GetView() == view) return true;
-    Clear();
+    for (const std::string* question : {&byLine, &bySource}) {
+        Sql row(question->c_str());
+        if (!row.With(recNum).Next()) continue;
+        ReadRow(row);
+        if (view == TVIEW_ANY || view == TVIEW_GENERIC || GetView() == view) return true;
+        Clear();
+        return false;
+    }
     return false;
 }
 

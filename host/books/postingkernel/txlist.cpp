@@ -123,13 +123,12 @@ bool TxListTag::Admits(TxListProcMsgTag message, TxUpdateTag& update) {
     });
 }
 
-void TxListTag::Add(TxListProcMsgTag message, TargType& line) {
+void TxListTag::Add(TxListProcMsgTag message, std::unique_ptr<Row> made) {
+    Row& row = *made;
+    TargType& line = row.line;
     TxUpdateTag update = UpdateOf(m_rows.size(), nullptr, &line);
     if (!Admits(message, update) || m_isClosed) return;
-    auto made = std::make_unique<Row>();
-    Row& row = *made;
     row.memory = std::make_unique<char[]>(std::max(size_t(m_rowSize), sizeof(ObjTxlItemTag)));
-    row.line = line;
     row.order = m_order.ValuesOf(line);
     row.Item().writeCount = -1;
     if (m_rowSize) Tell(kTxListNewRow, 0, int64_t(&row.Item()));
@@ -170,20 +169,28 @@ void TxListTag::Remove(Row& row) {
     if (m_rowSize) Tell(kTxListFreeRow, 0, int64_t(&row.Item()));
 }
 
+std::vector<std::unique_ptr<TxListTag::Row>> TxListTag::ReadRows() const {
+    const std::vector<uint32_t> lines = FindLines(m_criteria);
+    Sql open("SELECT 1 FROM sqlite_schema");  // until it ends, no line costs the file's locks anew
+    open.Next();
+    std::vector<std::unique_ptr<Row>> rows;
+    for (uint32_t recNum : lines) {
+        auto row = std::make_unique<Row>();
+        if (!row->line.Read(recNum)) continue;
+        if (!m_order.IsEmpty()) row->order = m_order.ValuesOf(row->line);
+        rows.push_back(std::move(row));
+    }
+    if (!m_order.IsEmpty())
+        std::ranges::sort(rows, [this](auto& a, auto& b) { return m_order.IsBefore(a->order, b->order); });
+    return rows;
+}
+
 // Lines are told in the order of their rows, so that a row keeps the index with which it came.
 void TxListTag::Fill() {
     Tell(kTxListBegins);
     for (TxListProcMsgTag setUp : {kTxListSetUp, kTxListSetUpToo}) Tell(setUp);
-    std::vector<std::pair<std::vector<TxSortValue>, uint32_t>> lines;
-    for (uint32_t recNum : FindLines(m_criteria)) lines.push_back({{}, recNum});
-    if (!m_order.IsEmpty()) {
-        for (auto& [order, recNum] : lines) order = m_order.ValuesOf(TargType(recNum, kFeatureLookOnly));
-        std::ranges::sort(lines, [this](auto& a, auto& b) { return m_order.IsBefore(a.first, b.first); });
-    }
-    for (const auto& [order, recNum] : lines) {
-        if (m_isClosed) break;
-        TargType line(recNum, kFeatureLookOnly);
-        if (line.GetRecNum()) Add(kTxListFilled, line);
+    for (std::unique_ptr<Row>& row : ReadRows()) {
+        if (!m_isClosed) Add(kTxListFilled, std::move(row));
     }
 }
 
@@ -216,10 +223,10 @@ void TxListTag::Follow(uint32_t master) {
         if (!m_isClosed) Remove(*row);
     }
     for (uint32_t recNum : found) {
-        TargType line(recNum, kFeatureLookOnly);
-        if (m_isClosed || !line.GetRecNum()) continue;
+        auto read = std::make_unique<Row>();
+        if (m_isClosed || !read->line.Read(recNum)) continue;
         auto row = m_byLine.find(recNum);
-        row == m_byLine.end() ? Add(kTxListAdded, line) : Change(*row->second, line);
+        row == m_byLine.end() ? Add(kTxListAdded, std::move(read)) : Change(*row->second, read->line);
     }
 }
 

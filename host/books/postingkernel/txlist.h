@@ -102,7 +102,8 @@ struct TxListTag : private CNotify<CNotifyDataTransChanged> {
     void Follow(uint32_t master);
     void Tell(TxListProcMsgTag message, int64_t a = 0, int64_t b = 0);
     bool Admits(TxListProcMsgTag message, TxUpdateTag& update);
-    void Add(TxListProcMsgTag message, TargType& line);
+    std::vector<std::unique_ptr<Row>> ReadRows() const;
+    void Add(TxListProcMsgTag message, std::unique_ptr<Row> made);
     void Change(Row& row, TargType& line);
     void Remove(Row& row);
     void Place(std::unique_ptr<Row> row);

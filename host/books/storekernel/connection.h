@@ -2,9 +2,11 @@
 // The database connection behind the open company; for this folder alone. Whoever still holds a statement
 // when the company closes has an empty one from then on.
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -12,6 +14,15 @@
 
 constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
 constexpr int32_t kSchemaVersion = 1;           // raised when an older program could no longer write the file
+
+// Long statements of one table begin alike, so that their ends tell them apart.
+struct HashOfEnd {
+    size_t operator()(const std::string& text) const {
+        constexpr size_t kEnd = 64;
+        return std::hash<std::string_view>()(
+            std::string_view(text).substr(text.size() - std::min(text.size(), kEnd)));
+    }
+};
 
 struct SqlConnection {
     explicit SqlConnection(sqlite3* opened) : database(opened) {}
@@ -23,8 +34,9 @@ struct SqlConnection {
     // Logs what the database says, and remembers why nothing could be stored.
     void NoteFailure(const char* action, const char* sql);
 
-    sqlite3* database;                                         // null: closed
-    std::unordered_multimap<std::string, sqlite3_stmt*> idle;  // prepared statements nobody is using
+    sqlite3* database;  // null: closed
+    // Prepared statements that nobody is using
+    std::unordered_multimap<std::string, sqlite3_stmt*, HashOfEnd> idle;
     int writeDepth = 0;
     bool writeFailed = false;
     bool isDamaged = false;  // found while reading: nothing more is written
