@@ -293,10 +293,8 @@ FormQueryCloseActionType CDepositForm::RefuseNegativeTotal() {
     constexpr int32_t kNegative = 15067, kNegativeWithCards = 15093;
     const CDeposit& deposit = *GetTransaction();
     if (!deposit.GetAmount().IsNegative() || deposit.AllPaymentMethodsCreditCard()) return kGoAhead;
-    bool hasCards = false;
-    for (int32_t row = 0; const CDepositTarget* line = deposit.GetLine(row); ++row)
-        hasCards |= IsCreditCard(line->GetPaymentMethod());
-    KXActionMessageWithHelpO(0, KX_HERE, GetKXWinInstance(), hasCards ? kNegativeWithCards : kNegative,
+    KXActionMessageWithHelpO(0, KX_HERE, GetKXWinInstance(),
+                             deposit.SomePaymentMethodCreditCard() ? kNegativeWithCards : kNegative,
                              "HAP_ACCOUNT_DEPOSIT_NEGATIVE", nullptr, false);
     SetShowFeesAndAdjustmentsOnSave(false);
     FormWinRefreshObj(GetHFormWin(), kShowFees);

@@ -9,7 +9,6 @@ class CArguments;
 class CustomizableTEditInitValueInfo;
 class FieldEntry;
 struct LinkMsgTag;
-enum PaymentViewType : int32_t;
 
 enum DepositPrintType : int32_t { kAskWhatToPrint = -1, kPrintSummary = 0, kPrintSlip = 1 };
 
@@ -20,10 +19,8 @@ class CDepositForm : public CTransactionForm {
     static HWND Create(TEditTag* edit, uint32_t recNum);
     static int32_t EditCommand(const CArguments& args, const KXCommandMap* map);
     static HRESULT InitializeModule();
-    static void setDepositCCPaymentViewType(PaymentViewType view);  // that Payments to Deposit opens with
     static int64_t FormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                             int64_t d1, int64_t d2);
-    static int64_t TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
 
     explicit CDepositForm(CDeposit* deposit);
     CDeposit* GetTransaction() const override {
@@ -73,8 +70,6 @@ class CDepositForm : public CTransactionForm {
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
-    bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) override;
-    bool OnDatePickDateClicked(int16_t objId, DateType32* date) override;
 
     // --- Printing (depprint.cpp) ---
     int32_t OnPrint() override { return DoPrint(kAskWhatToPrint); }

@@ -71,14 +71,3 @@ bool CDepositForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text
     text = (objId == kRate || objId == kHomeTotal ? GetHomeCurrency() : GetCurrency()).GetCode();
     return true;
 }
-
-bool CDepositForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
-    currency = (objId == kHomeTotal ? GetHomeCurrency() : GetCurrency()).GetRecNum();
-    return true;
-}
-
-// A rate belongs to its day, so the date counts as soon as it is picked.
-bool CDepositForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
-    if (objId == kDate && HasManyCurrencies()) GetTransaction()->SetDate(*date);
-    return true;
-}

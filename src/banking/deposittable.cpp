@@ -53,13 +53,6 @@ class CDepositTableData : public CTransactionTableData {
 
 }  // namespace
 
-int64_t CDepositForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (message != kTableCellCurrency) return CTransactionForm::TableProc(table, message, w, l);
-    int32_t* currency = ToFill<int32_t>(l);
-    return currency &&
-           FormOfWindow(FormWinGetHandleFromTable(table))->OnGetFieldCurrencyInfo(kTable, *currency);
-}
-
 void* CDepositForm::OnTableAllocStringBuffer(TevraTableTag*) {
     return new CDepositTableData;
 }

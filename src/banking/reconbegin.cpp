@@ -76,7 +76,7 @@ class BeginDialog : public CFormIF {
         m_beginning = AsShown(m_account, ClearedBalance(m_account));
     }
 
-    void StoreDraft() {
+    void StoreReconDataInController() {
         ReconDraft& stored = m_data.draft = m_draft;
         stored.endingBalance = AsShown(m_account, m_draft.endingBalance);
         stored.interest.amount = Unsigned(m_draft.interest.amount);
@@ -233,7 +233,7 @@ class BeginDialog : public CFormIF {
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
         if (id != kObjOk && id != kUndo && id != kLocate) return kClickDefault;
         if (!FormWinValidateCurObj(m_hFormWin)) return kClickHandled;
-        StoreDraft();
+        StoreReconDataInController();
         if (id == kObjOk) return MayContinue() ? kClickRecordAndClose : kClickHandled;
         if (m_draft.endingBalance.HasFigure()) m_data.controller.SaveAccountData(m_data.draft);
         m_goesToDiscrepancies = id == kLocate;

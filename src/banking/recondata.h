@@ -89,8 +89,6 @@ void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance);
 // The account is one that can be reconciled.
 class ReconAccountDialog : public CFormIF {
   public:
-    const CAccnt& GetAccount() const { return m_account; }
-
   protected:
     explicit ReconAccountDialog(const CAccnt& account) : m_account(account) {}
     FieldEntry AccountField();
@@ -111,7 +109,6 @@ class ReconBatchCommand : public BatchCommand {
 
     void Execute() override;
     void GetReadWriteInfo(void*& data, int32_t& size) override;
-    void Swap() override { SwapBytes(&m_account, 2); }
     BatchCommand* NewAndCopy() const override { return new ReconBatchCommand(*this); }
 
   private:

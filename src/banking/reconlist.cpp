@@ -57,7 +57,7 @@ void ReconList::Create(FormObjTag* object) {
     FOTxlSetFormattingRules(m_list, kTxlAccountAmount, new TxListBalTypeSignFormattingRules(m_isPayments));
 }
 
-bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal) {
+bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal, TViewType& refused) {
     TCritType criteria;
     criteria.account = m_data.Account().GetRecNum();
     criteria.status = TCritType::kUnreconciled;
@@ -76,6 +76,7 @@ bool ReconList::Fill(DateType32 lastDay, LockReturnInfoType& refusal) {
     for (int32_t row = 0; row < FOTxlGetCount(m_list); ++row) {
         if (!IsMarked(FOTxlGetTxListHandle(m_list)->GetLine(row))) continue;
         FOTxlSetCheck(m_list, row, true, false);
+        refused = FOTxlGetView(m_list, row);
         if (!FOTxlAcquireTransLock(m_list, row, 0, &refusal, false)) return false;
     }
     if (chosenRow < 0 && FOTxlGetCount(m_list)) chosenRow = 0;

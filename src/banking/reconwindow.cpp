@@ -43,13 +43,14 @@ constexpr int16_t kAmounts[] = {kBeginning, kDepositsTotal, kPaymentsTotal, kCha
 constexpr int16_t kMenuMissingChecks = 289;
 constexpr std::pair<int16_t, int16_t> kMenuButtons[] = {{5035, kMarkAll}, {5037, kUnmarkAll}, {5039, kGoTo}};
 
-void TellWhyMarkedLineIsNotFree(const LockReturnInfoType& refusal) {
+// A line that was marked earlier is not free now.
+void ReconAlreadyMarkedTransMsg(const LockReturnInfoType& refusal, TViewType view) {
     if (refusal.state == kLockChanged) {
-        MU_TransChangedMsg(TVIEW_CHECK).ShowMessage();
+        MU_TransChangedMsg(view).ShowMessage();
     } else if (refusal.state == kLockDeleted) {
-        MU_TransDeletedMsg(TVIEW_CHECK, kDeletedFromList).ShowMessage();
+        MU_TransDeletedMsg(view, kDeletedFromList).ShowMessage();
     } else {
-        MU_TransInUseMsg(WhoHasTheLock(refusal), TVIEW_CHECK).ShowMessage();
+        MU_TransInUseMsg(WhoHasTheLock(refusal), view).ShowMessage();
     }
 }
 
@@ -149,10 +150,11 @@ class ReconWindow : public CFormIF,
     // Without the lock of a ticked line nothing can be finished: it starts over.
     void FillReconTxList(ReconList& list) {
         LockReturnInfoType refusal;
-        if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal)) return;
-        Later([refusal](ReconWindow& self) {
+        TViewType refused = TVIEW_ANY;
+        if (list.Fill(m_hidesLater ? m_data.draft.date : DateType32(), refusal, refused)) return;
+        Later([=](ReconWindow& self) {
             self.Close();
-            TellWhyMarkedLineIsNotFree(refusal);
+            ReconAlreadyMarkedTransMsg(refusal, refused);
             Reconcile(CAccnt());
         });
     }
@@ -162,7 +164,7 @@ class ReconWindow : public CFormIF,
 
     // --- Totals ---
 
-    BalType Cleared() const {
+    BalType ReconRecalcClearedBalance() const {
         return m_beginning + m_payments.GetTotal() + m_deposits.GetTotal() +
                m_data.draft.serviceCharge.amount + m_data.draft.interest.amount;
     }
@@ -179,8 +181,8 @@ class ReconWindow : public CFormIF,
                    shown(draft.serviceCharge.amount),
                    shown(draft.interest.amount),
                    shown(draft.endingBalance),
-                   shown(Cleared()),
-                   shown(draft.endingBalance - Cleared())};
+                   shown(ReconRecalcClearedBalance()),
+                   shown(draft.endingBalance - ReconRecalcClearedBalance())};
         for (int16_t field : kAmounts) FormWinRefreshObj(m_hFormWin, field);
         auto counted = [this](const ReconList& list, ReconTextId side) {
             return Util::TString(std::to_string(list.GetCount()).c_str()) + "  " + NameOfSide(side);
@@ -392,7 +394,7 @@ class ReconWindow : public CFormIF,
         constexpr int32_t kTooLarge = 672;
         ReadBeginning();
         ReconDraft& draft = m_data.draft;
-        draft.adjustment.amount = draft.endingBalance - Cleared();
+        draft.adjustment.amount = draft.endingBalance - ReconRecalcClearedBalance();
         const int32_t fault = !AccountTypeIsReconcilable(Account()) ? kWarnNotReconcilable
                               : draft.adjustment.amount.IsError()   ? kTooLarge
                                                                     : 0;

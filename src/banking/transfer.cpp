@@ -256,10 +256,6 @@ void CTransferForm::OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRE
     FormWinRefreshObj(GetHFormWin(), objId);
 }
 
-bool CTransferForm::OnGetShowHelperWindow(int16_t objId, FormObjTag*) {
-    return objId == kFromAccount || objId == kToAccount;
-}
-
 FormClickReturnType CTransferForm::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
     if (!MaySaveAsOrdinary(objId)) return kClickHandled;
     FormClickReturnType answer = CTransactionForm::OnObjClick(objId, d1, d2, button);
@@ -368,10 +364,9 @@ void CTransferForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* d
     if (isFrom && !isKept) transfer.SetFromAccount(CAccnt());
     if (isTo && !isKept) transfer.SetToAccount(CAccnt());
 
-    const bool isOnline = transfer.GetOnlineState() == OLSTATE_SEND;
-    if (isFrom) FormWinRefreshObj(GetHFormWin(), isOnline ? kOnlineFrom : kFromAccount);
-    if (isTo) FormWinRefreshObj(GetHFormWin(), isOnline ? kOnlineTo : kToAccount);
     CheckOnlineAccounts();
+    for (int16_t object : {kFromAccount, kOnlineFrom, kToAccount, kOnlineTo})
+        FormWinRefreshObj(GetHFormWin(), object);
     UpdateEndingBals();
     SetOnlineFields();
 }

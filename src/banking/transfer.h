@@ -44,12 +44,10 @@ class CTransferForm : public CTransactionForm, private PropertyOwner {
     void OnNotifyAccountBalanceChanged(const CNotifyDataAccntBalChanged* data) override;
     void OnNotifyPasswordLevelChanged(const CNotifyDataPasswordLevelChange* data) override;
     bool HandlePromptForClasses() override;
-    bool OnGetShowHelperWindow(int16_t objId, FormObjTag* object) override;
     void SetupMultiCurrencyFields() override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t objId) override;
     bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) override;
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) override;
-    bool OnDatePickDateClicked(int16_t objId, DateType32* date) override;
     void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device) override;
 
     // The accounts that are offered while the bank moves the money.

@@ -78,16 +78,11 @@ void CTransferForm::UpdateExchangeRateField(UpdateExchangeRateEnum mode) {
 void CTransferForm::OnCurrencyChanged() {
     FormWinRefreshObj(GetHFormWin(), kAmount);
     UpdateExchangeRateField(UpdateExchangeRateEnum::kShowRate);
+    EnableOrDisableOnlineCheckbox();
 }
 
 void CTransferForm::OnDataChanged(int16_t objId) {
     if (objId == kRate) Transfer().GetCurrencyHelper()->Update(true);
-}
-
-// A rate belongs to its day, so the date counts as soon as it is picked.
-bool CTransferForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
-    if (objId == kDate && HasManyCurrencies()) Transfer().SetDate(*date);
-    return true;
 }
 
 // Banks move only home currency, and what was sent stays as it is.

@@ -46,6 +46,23 @@ TEST_F(TransferFunds, ShowsOnlyWhatTheCompanyUses) {
     EXPECT_FALSE(IsShown(kCurrencySign));
 }
 
+TEST_F(TransferFunds, BalancesAreForThoseWhoMaySeeThem) {
+    auto tellRights = [] {
+        ScriptThread::Step([] {
+            const CNotifyDataPasswordLevelChange news;
+            CNotify<CNotifyDataPasswordLevelChange>::NotifyAll(&news);
+        });
+    };
+    Open();
+    {
+        const WithheldRight balances(WithheldRight::kBalances);
+        tellRights();
+        EXPECT_FALSE(IsShown(kFromBalance) || IsShown(kFromBalanceLabel));
+    }
+    tellRights();
+    EXPECT_TRUE(IsShown(kFromBalance) && IsShown(kFromBalanceLabel));
+}
+
 TEST_F(TransferFunds, BeginsWithTheAccountOfTheCommand) {
     Open(("kxw:transfer?Account=" + std::to_string(savings.GetRecNum())).c_str());
     user.Expect("TRANSFER FUNDS FROM", "Savings");

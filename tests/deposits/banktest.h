@@ -6,6 +6,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/user.h"
@@ -61,6 +62,9 @@ struct BankTest : DebtsTest {
     }
     static std::string Label(int16_t id) { return FormWinGetObjHandle(FrontFormWindow(), id)->title.c_str(); }
 
+    static void Run(const std::string& command) {
+        ScriptThread::Step([&command] { ExecuteCommand(command.c_str()); });
+    }
     void Told(const char* text, const char* answer = "OK") {
         user.ExpectMessage(text);
         user.Answer(answer);

@@ -150,6 +150,24 @@ TEST_F(Deposit, AForeignPaymentLeavesAtItsOwnRate) {
     user.Expect("Deposit Total", "100.00");
 }
 
+// The first one comes last. A number that is no payment, or an amount that is none, does no harm.
+TEST_F(Deposit, ACommandHandsInPaymentsAndAmounts) {
+    const std::string first = NumberOf(Receive("500.00", "Check")), second = NumberOf(Receive("300.00", ""));
+    Run("kxw:deposit?MasterRecnumList=" + first + ";999999;" + second);
+    user.ExpectCell(1, "Amount", "300.00");
+    user.ExpectCell(2, "Amount", "500.00");
+    user.Click("Save & Close");
+    EXPECT_EQ(Open(waiting), "");
+
+    Run("kxw:deposit?LineItemDocNumList=41;42&LineItemAmountList=12.50;much");
+    user.ExpectCell(2, "Chk No.", "41");
+    user.Expect("Deposit Total", "12.50");
+    user.Click("Revert");
+    user.Close();
+    Run("kxw:deposit?LineItemDocNumList=41;42&LineItemAmountList=12.50");
+    user.Expect("Deposit Total", "0.00");
+}
+
 TEST_F(Deposit, RefusalsKeepWhatWasTyped) {
     user.Open("deposit");
     user.Cell(1, "From Account", "Undeposited Funds");
@@ -276,6 +294,17 @@ TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
     user.Click("Save & Close");
     Told("Scan Your Checks", "No");
     Told("not subscribed");
+}
+
+TEST_F(CardDeposit, WhatWaitsInTheOpenBatchIsNotOfferedAgain) {
+    Subscribe("LocalProcessor=1\nOpenBatch=20260310", "online");
+    user.Open("deposit");
+    user.Click("20.00");
+    user.Click("OK");
+    user.Click("Save & New");
+    Told("Scan Your Checks", "No");
+    EXPECT_THAT(user.Window(), HasSubstr("Deposit Total"));
+    EXPECT_EQ(Open(waiting), "100.00 50.00");
 }
 
 TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {

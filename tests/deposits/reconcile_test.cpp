@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/program/desktop/desktop.h"
@@ -14,6 +15,7 @@
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/services/tabulate/reportdef.h"
 #include "src/banking/recon.h"
+#include "src/banking/reconactivity.h"
 #include "tests/deposits/banktest.h"
 #include "tests/support/printedtext.h"
 
@@ -344,6 +346,10 @@ TEST_F(Reconciling, TheStoredReportStaysAndTheDiscrepancyShows) {
     user.Open("reconcile");
     user.Click("Locate Discrepancies");
     EXPECT_THAT(Label(4167), HasSubstr("684.50"));
+    ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 207.00"), "done");
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    EXPECT_THAT(Label(4167), HasSubstr("682.50"));
+    ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 205.00"), "done");
     user.Click("Discrepancy Report");
     EXPECT_THAT(user.Window(), HasSubstr("-250.00 | 45.00"));
     user.Close();
@@ -403,6 +409,72 @@ TEST_F(Reconciling, ATickedLineIsHeldAgainstOtherPrograms) {
     user.Click("Mark All");
     user.Answer("OK");
     user.Expect("Cleared Balance", "820.00");
+}
+
+TEST_F(Reconciling, ATickedLineThatSomebodyHoldsStopsTheNextOpening) {
+    Begin("650");
+    user.Click("Continue");
+    user.Click("250.00");
+    user.Click("Leave");
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + NumberOf(*check)), "done");
+    user.Open("reconcile");
+    user.Click("Continue");
+    Told("is working with this transfer");
+    user.Expect("Ending Balance", "650.00");
+}
+
+TEST_F(Reconciling, AnotherAccountTakesTheWindowsPlace) {
+    auto open = [](const CAccnt& account) {
+        Run("kxw:reconcile?Account=" + std::to_string(account.GetRecNum()));
+    };
+    Begin("650");
+    user.Click("Continue");
+    open(checking);
+    user.Expect("Ending Balance", "650.00");
+    open(savings);
+    user.Expect("Account", "Savings");
+    user.Click("Cancel");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
+TEST_F(Reconciling, WhoeverIsAskedMayRefuseToBeginAndToUndo) {
+    struct Auditor : Approve<ApproveReconcileUIActivity>,
+                     Approve<ApproveUndoReconcileUIActivity>,
+                     CNotify<NotifyReconcileUIActivity> {
+        Util::Status Answer(const CAccnt& account) {
+            asked += account.GetName();
+            return refuses ? Util::Status::GetFailed() : Util::Status::GetSucceeded();
+        }
+        Util::Status ApproveRequest(const ApproveReconcileUIActivity* request) override {
+            return Answer(request->GetReconciliationController()->GetAccount());
+        }
+        Util::Status ApproveRequest(const ApproveUndoReconcileUIActivity* request) override {
+            return Answer(request->GetUndoReconciliationController()->GetAccount());
+        }
+        void Notify(const NotifyReconcileUIActivity* news) override {
+            if (news->GetActivity() == NotifyReconcileUIActivity::kLineMarked)
+                ticked = news->GetTargetRecNum();
+        }
+        bool refuses = true;
+        std::string asked;
+        uint32_t ticked = 0;
+    } auditor;
+    Begin("570");
+    user.Click("Continue");
+    user.Expect("Ending Balance", "570.00");
+    auditor.refuses = false;
+    user.Click("Continue");
+    user.Click("250.00");
+    EXPECT_EQ(auditor.ticked, LineOf(*check));
+    user.Click("Mark All");
+    user.Click("Reconcile Now");
+    user.Click("Close");
+    auditor.refuses = true;
+    user.Open("reconcile");
+    user.Click("Undo Last Reconciliation");
+    user.Expect("Beginning Balance", "570.00");
+    EXPECT_EQ(auditor.asked, "CheckingCheckingChecking");
 }
 
 TEST_F(Reconciling, AKillKeepsTheTicksAndLeavesTheStatementWholeOrNotAtAll) {

@@ -14,6 +14,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
 
 using namespace KxEnumerations;
@@ -260,12 +261,15 @@ HRESULT CAccnt::SetColor(const GlueColorTag& color, CBFunctor0) {
     return Set(kFields.colour, GlueColorToColorRef(color) | kColourChosen);
 }
 
-// No online bank can be reached from here, so no account belongs to one.
+// No bank can be reached from here. remote.ini names the accounts that are taken to be online at one.
 int32_t CAccnt::GetOnlineBankID() const {
-    return 0;
+    Util::TString names;
+    if (!IsValid() || !FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "TRANSFER_ACCOUNTS", names)) return 0;
+    const std::string listed = std::string(",") + names.c_str() + ",";
+    return listed.find(std::string(",") + GetQualifiedName().c_str() + ",") != std::string::npos;
 }
 const char* CAccnt::GetOnlineBankName() const {
-    return "";
+    return GetOnlineBankID() ? "Local Bank" : "";
 }
 
 void CAccnt::GetLastPrintDoc(char* buffer21) const {

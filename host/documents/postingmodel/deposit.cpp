@@ -307,6 +307,12 @@ bool CDeposit::AreAllPaidBy(MethodTest is) const {
 bool CDeposit::AllPaymentMethodsCreditCard() const {
     return AreAllPaidBy(&IsCreditCard);
 }
+bool CDeposit::SomePaymentMethodCreditCard() const {
+    for (int32_t row = 0; const CDepositTarget* line = GetLine(row); ++row) {
+        if (IsCreditCard(line->GetPaymentMethod())) return true;
+    }
+    return false;
+}
 bool CDeposit::IsAllBankCardDeposit() const {
     return AreAllPaidBy(&IsBankCard);
 }
@@ -327,8 +333,10 @@ HRESULT CDeposit::ValidateAccount(const CAccnt& account) const {
     return Takes(account) || !HasContent() ? kOk : kErrDepositAccountCurrency;
 }
 
+// What else was changed still differs from what is stored.
 void CDeposit::ResetOriginalAccount() {
     SetAccount(m_edit->oldT->GetTarget(0)->GetAccnt());
+    SetUserHasModified(false);
 }
 
 void CDeposit::FollowAccountCurrency() {
@@ -342,6 +350,7 @@ void CDeposit::SetDefaults() {
         FindFirstAccnt(bank, kAccntBank);
         Source().SetAccnt(bank);
     }
+    Source().SetAllAmounts(BalType_ZERO_DOLLAR);
     FollowAccountCurrency();
 }
 

@@ -87,6 +87,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
 
     // --- How it was paid; false without any row ---
     bool AllPaymentMethodsCreditCard() const;
+    bool SomePaymentMethodCreditCard() const;
     bool IsAllBankCardDeposit() const;
     bool VerifyPaymentMethod() const;  // a slip takes only cash and checks
 

@@ -4,6 +4,9 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/recordelements/edlistiter.h"
+#include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -15,6 +18,17 @@ CAccnt AccountThatPaysBills() {
     Util::TString name;
     if (!FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "BILL_PAYMENT_ACCOUNT", name)) return CAccnt();
     return CAccnt(GetAccntListPtr()->FindByName(name));
+}
+
+// There is one bank at most.
+std::vector<CAccnt> AccountsAtBank() {
+    std::vector<CAccnt> accounts;
+    CAccnt account;
+    EdListViewIter all(GetAccntListPtr(), KxEnumerations::kAccntBank + 1, 0);
+    for (bool more = all.First(account); more; more = all.Next(account)) {
+        if (account.GetOnlineBankID()) accounts.push_back(account);
+    }
+    return accounts;
 }
 
 }  // namespace
@@ -37,7 +51,8 @@ bool IsAccntPOL(const CAccnt& account) {
     return account.IsValid() && account.GetRecNum() == AccountThatPaysBills().GetRecNum();
 }
 int32_t GetNumOnlineAccts(int32_t serviceType) {
-    return serviceType == kOnlineBillPayment && AccountThatPaysBills().IsValid();
+    return serviceType == kOnlineBanking ? int32_t(AccountsAtBank().size())
+                                         : AccountThatPaysBills().IsValid();
 }
 int32_t GetNumActiveOnlineAccts(int32_t serviceType) {
     return GetNumOnlineAccts(serviceType);
@@ -51,18 +66,21 @@ bool KXBHasExtendedPayment(const CAccnt&) {
 int32_t KXBGetExtendedPaymentMemoLength(const TargType&) {
     return 0;
 }
-int32_t GetNumBanksWithOnlineAccnts(int32_t) {
-    return 0;
+int32_t GetNumBanksWithOnlineAccnts(int32_t serviceType) {
+    return serviceType == kOnlineBanking && !AccountsAtBank().empty();
 }
-bool GetNthBankWithOnlineAccntsName(int32_t, int32_t, char* name, int32_t size) {
-    Util::CopyText(name, size_t(size), "");
-    return false;
+bool GetNthBankWithOnlineAccntsName(int32_t, int32_t index, char* name, int32_t size) {
+    const std::vector<CAccnt> accounts = AccountsAtBank();
+    const bool isThere = index == 0 && !accounts.empty();
+    Util::CopyText(name, size_t(size), isThere ? accounts.front().GetOnlineBankName() : "");
+    return isThere;
 }
 int32_t GetNumAccntsForBank(int32_t, const char*) {
-    return 0;
+    return int32_t(AccountsAtBank().size());
 }
-void GetNthBOLAccntForBank(CAccnt& account, int32_t, const char*) {
-    account.SetRecNum(0);
+void GetNthBOLAccntForBank(CAccnt& account, int32_t index, const char*) {
+    const std::vector<CAccnt> accounts = AccountsAtBank();
+    account = size_t(index) < accounts.size() ? accounts[size_t(index)] : CAccnt();
 }
 
 bool MakePayeeValid(FormWinTag*, const CName& payee, bool) {
@@ -119,8 +137,14 @@ bool PayeeAddrIsISC(const CName&, OnlinePayeeInfo*, bool) {
     return false;
 }
 
-HRESULT COnlineTransferHelper::CanBeOnlineTransfer(const CAccnt&, const CAccnt&, bool) {
-    return kErrFailure;
+bool COnlineTransferHelper::AreAccntsInSameBank() {
+    const TransTag& transfer = *m_transaction->GetTEditHandle()->t;
+    return SUCCEEDED(
+        CanBeOnlineTransfer(transfer.GetTarget(0)->GetAccnt(), transfer.GetTarget(1)->GetAccnt()));
+}
+HRESULT COnlineTransferHelper::CanBeOnlineTransfer(const CAccnt& from, const CAccnt& to, bool) {
+    const bool isOneBank = from.GetOnlineBankID() && from.GetOnlineBankID() == to.GetOnlineBankID();
+    return isOneBank ? kOk : kErrFailure;
 }
 
 int32_t OnlineHousekeeping() {

@@ -2,10 +2,11 @@
 // Online banking: accounts at a bank, payees that can be paid online, and the lock between windows that work
 // with them. No bank is connected here: a payment that is to be sent waits for good. The lock works for real:
 // a window that finds it held refuses its user and asks for it. There are no online accounts, unless
-// remote.ini names one that pays bills; it pays every name that has an address.
+// remote.ini names one that pays bills, to every name that has an address, or several of one bank.
 //
 //   [ONLINE_BANKING]
 //   BILL_PAYMENT_ACCOUNT=Checking
+//   TRANSFER_ACCOUNTS=Checking,Savings
 //   DATE_MODEL=4                     which dates the bank wants, a PmtDateModel; else one
 
 #include "host/books/catalogmodel/accnt.h"
@@ -104,10 +105,13 @@ class OnlinePayment {
 
 class COnlineTransferHelper {
   public:
-    explicit COnlineTransferHelper(CTransaction*) {}
-    bool AreAccntsInSameBank() { return false; }
+    explicit COnlineTransferHelper(CTransaction* transfer) : m_transaction(transfer) {}
+    bool AreAccntsInSameBank();
     static HRESULT CanBeOnlineTransfer(const CAccnt& from, const CAccnt& to,
                                        bool quiet = true);  // negative: no
+
+  private:
+    CTransaction* m_transaction;
 };
 
 inline void OLSignUpOnlineBanking() {}  // no bank can be reached from here
