@@ -236,6 +236,18 @@ TEST_F(Deposit, ASlipTakesEighteenChecksAndNoCard) {
     EXPECT_THAT(Balances(), Not(HasSubstr("Checking")));
 }
 
+TEST_F(Deposit, ManyPaymentsInCashTakeASecondPage) {
+    for (int payment = 1; payment <= 45; ++payment)
+        Receive(("1000." + std::to_string(10 + payment)).c_str(), "Cash");
+    TakeAll();
+    user.Click("Deposit Slip");
+    const std::string slip = Printed("Deposit Slip");
+    EXPECT_EQ(Count(slip, " 1,000."), 45u);
+    EXPECT_EQ(PrintedPages(PathOf("Deposit Slip.pdf")).size(), 2u);
+    EXPECT_EQ(Count(slip, "45,014.85"),
+              5u);  // cash, subtotal and total of the slip, and those of the summary
+}
+
 TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
     Receive("500.00", "Check");
     SetClosingDate(GetSystemDate(), "open up");

@@ -3,6 +3,7 @@
 #include <QImage>
 #include <filesystem>
 
+#include "host/documents/pageoutput/pdfoutput.h"
 #include "host/program/desktop/look.h"
 #include "host/screen/commandshell/printlists.h"
 #include "src/framework/module.h"
@@ -62,16 +63,16 @@ TEST_F(Picture, PrintedPagesGoToThePathThatIsSet) {
         return isPrinted;
     };
     char writtenFolder[1040], writtenFile[260];
-    ASSERT_NE(PageOutputInitPDFDriver(nullptr, 0), 0);
-    PageOutputSetPDFOutputPath(file.c_str());
+    PdfOutput::Begin();
+    PdfOutput::SetPath(file.c_str());
     EXPECT_TRUE(print());
     EXPECT_GT(std::filesystem::file_size(file), 0u);
     ASSERT_NE(PageOutputGetInvoicePDFFilePath(writtenFolder, writtenFile), 0);
     EXPECT_EQ(std::string(writtenFolder) + writtenFile, file);
 
-    PageOutputSetPDFOutputPath("/no/such/folder/statement.pdf");
+    PdfOutput::SetPath("/no/such/folder/statement.pdf");
     EXPECT_FALSE(print());
-    PageOutputReleasePDFDriver();
+    PdfOutput::End();
     std::filesystem::remove_all(folder);
 }
 

@@ -8,6 +8,7 @@
 
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/documents/pageoutput/slips.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/screenengine/input.h"
 #include "src/payables/billprint.h"
@@ -365,6 +366,23 @@ TEST_F(Printing, ABillPrintsWithoutItsWindowAndSaysWhenItDidNot) {
     });
     Told("Nothing was printed");
     EXPECT_THAT(Pages().at(0), ContainsRegex("Bill Total +70.00"));
+}
+
+TEST_F(Printing, ALongSlipGoesOnUnderItsTitles) {
+    PaperSlip slip;
+    slip.table = {{{"Account", 3}, {"Amount", 1, true}}, {}, {{"Bill Total", "1.00"}}, true};
+    for (int row = 1; row <= 60; ++row)
+        slip.table.rows.push_back({("Row " + std::to_string(row)).c_str(), "1.00"});
+    ScriptThread::Step([&] {
+        SlipJob job("Long Slip");
+        job.Print(slip);
+        EXPECT_TRUE(job.End());
+    });
+    const std::vector<std::string> pages = Pages();
+    ASSERT_EQ(pages.size(), 2u);
+    EXPECT_THAT(pages[0], testing::AllOf(HasSubstr("Row 1 "), Not(HasSubstr("Bill Total"))));
+    EXPECT_THAT(pages[1],
+                testing::AllOf(HasSubstr("Account"), HasSubstr("Row 60 "), HasSubstr("Bill Total")));
 }
 
 TEST_F(Printing, ACheckAndItsVoucherAreInTheCurrencyOfTheBankAccount) {

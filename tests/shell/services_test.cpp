@@ -31,7 +31,6 @@ TEST(CompanionLibraries, AnswerThoughTheyAreOff) {
     std::unique_ptr<PageOutput_FunctionsInterface> print(
         Make<PageOutput_FunctionsInterface>(kPageOutputFactory));
     ASSERT_TRUE(print);
-    EXPECT_EQ(print->SetupCheckPrintJob(nullptr, 1, nullptr), kNoJob);
 
     EXPECT_TRUE(std::unique_ptr<OfficeLink_FunctionsInterface>(
         Make<OfficeLink_FunctionsInterface>(kOfficeLinkFactory)));

@@ -1,4 +1,3 @@
-#include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/switches.h"
 #include "host/documents/pageoutput/pageoutput_functionsinterface.h"
 #include "host/documents/pageoutput/printjob.h"
@@ -11,7 +10,6 @@ namespace {
 struct PageOutput : PageOutput_FunctionsInterface {
     void InitPrintModule(HINSTANCE, PrintCallback callback) override { PrintedForms::Start(callback); }
     void TermPrintModule(HINSTANCE) override { PrintedForms::Stop(); }
-    void SetPrintIntlInfo(HINSTANCE, PR_INTNL_FMT_TYPE*) override {}
     uint8_t RegisterPrintForm(HINSTANCE, PR_FORM_REG_INFO* form) override {
         return PrintedForms::Register(*form);
     }
@@ -22,16 +20,6 @@ struct PageOutput : PageOutput_FunctionsInterface {
         memory.UnlockHandle(setup);
     }
 
-    uint16_t SetupCheckPrintJob(HINSTANCE, uint16_t, NAMED_FORM_INFO*) override { return kNoJob; }
-    int32_t PrintCheckJob(HINSTANCE, uint16_t, uint8_t, JOB_REPORT*) override { return 0; }
-
-    uint8_t PrintSlipRow(HINSTANCE, uint16_t, void*) override { return 0; }
-    void SetBillSlipPrintState(HINSTANCE, uint16_t, uint32_t) override {}
-    void NotifyCustomPrintJobEnded(HINSTANCE, uint16_t) override {}
-    void GetPrintItemText(HINSTANCE, DateType32 date, char* text, int32_t size) override {
-        Util::CopyText(text, size_t(size), DateToString(date));
-    }
-
     int32_t DepositSlipAmountOption(HINSTANCE) override {
         return KillSwitchHelper::IsFeatureEnabled("DEPOSIT_SLIP", "CountCash");
     }
@@ -39,12 +27,6 @@ struct PageOutput : PageOutput_FunctionsInterface {
         return KillSwitchHelper::IsFeatureEnabled("DEPOSIT_SLIP", "MergeChecks");
     }
 
-    int32_t InitPDFDriver(void*, uint32_t) override {
-        PdfOutput::Begin();
-        return 1;
-    }
-    void ReleasePDFDriver() override { PdfOutput::End(); }
-    void SetPDFOutputPath(const char* path) override { PdfOutput::SetPath(path); }
     int16_t GetInvoicePDFFilePath(char* folder, char* file) override {
         constexpr size_t kFolderSize = 1040, kFileSize = 260;
         const std::string& path = PdfOutput::GetLastFile();
