@@ -308,6 +308,27 @@ TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
     Told("not subscribed");
 }
 
+TEST_F(CardDeposit, ScanningIsOfferedOnceAndAgainToWhoeverGetsManyChecks) {
+    constexpr int32_t kAboutBatches = 2346;
+    SetOneTimeMessageAsked(kAboutBatches);
+    Settings(
+        "[MAS]\nLocalProcessor=1\n"
+        "[URL]\nMAS.KXIntegratedPayments.Hollim.MakeDeposits=https://checks.example/scan\n");
+    auto deposit = [this](int checks) {
+        for (int n = 0; n < checks; ++n) Receive("1.00", "Check");
+        Sql("UPDATE line SET date = ?").With(GetSystemDate().AsULong()).Run();
+        TakeAll();
+        user.Click("Save & Close");
+    };
+    deposit(1);
+    Told("Scan Your Checks", "Yes");
+    Told("https://checks.example/scan?p_prioritycode=printdepositOTM");
+    deposit(66);
+    EXPECT_EQ(user.Message(), "");
+    deposit(1);
+    Told("You receive many checks", "No");
+}
+
 TEST_F(CardDeposit, WhatWaitsInTheOpenBatchIsNotOfferedAgain) {
     Subscribe("LocalProcessor=1\nOpenBatch=20260310", "online");
     user.Open("deposit");
@@ -325,12 +346,17 @@ TEST_F(CardDeposit, FundingStatusLeavesTheDepositsOwnLinesTicked) {
     user.Click("1");
     user.Click("OK");
     user.Click("Payments");
+    static constexpr int16_t kFundingStatus = 8818;
     ScriptThread::Step([] {
-        constexpr int16_t kFundingStatus = 8818;
         FormWinShowObj(FrontFormWindow(), kFundingStatus);
         FormWinObjClick(FrontFormWindow(), kFundingStatus);
     });
     EXPECT_TRUE(GetDontFilterByDateInGetFundingStatus());
+    ScriptThread::Step([] {
+        FormWinShowObj(FrontFormWindow(), kFundingStatus);
+        FormWinObjClick(FrontFormWindow(), kFundingStatus);
+    });
+    Told("less than fifteen minutes ago");
     user.Click("OK");
     user.Expect("Deposit Total", "150.00");
 }

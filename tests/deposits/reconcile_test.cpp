@@ -352,6 +352,12 @@ TEST_F(Reconciling, TheStoredReportStaysAndTheDiscrepancyShows) {
     ASSERT_EQ(other.Ask("change " + NumberOf(*check) + " 205.00"), "done");
     user.Click("Discrepancy Report");
     EXPECT_THAT(user.Window(), HasSubstr("-250.00 | 45.00"));
+    user.Click("Print…");
+    EXPECT_THAT(PrintedText(PathOf("Reconciliation Discrepancies.pdf")), HasSubstr("45.00"));
+    user.Click("-250.00");
+    ScriptThread::Step([] { Input::Key(FrontFormWindow(), kKeyEnter); });
+    user.Expect("TRANSFER AMOUNT", "205.00");
+    user.Close();
     user.Close();
     user.Click("Previous Reports");
     user.Click("Display");
