@@ -3,7 +3,9 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
+#include "host/screen/screenengine/input.h"
 #include "tests/payroll/payrolltest.h"
 #include "tests/support/printedtext.h"
 
@@ -66,7 +68,7 @@ TEST_F(Payroll, ChangingVoidingAndDeletingAPaycheckTakeBackWhatItPosted) {
     user.Cell(2, "Amount", "500");
     user.Click("Cancel");
     user.Expect("Amount", "2,400.00");
-    user.Click("Paycheck Detail");
+    ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "paycheck_detail"); });
     user.Cell(2, "Amount", "500");
     user.Cell(5, "Amount", "19.996");
     user.ExpectCell(5, "Amount", "20.00");
@@ -106,7 +108,7 @@ TEST_F(Payroll, AnItemThatIsUsedKeepsItsKindAndItsLiabilityAccount) {
 TEST_F(Payroll, StubAndVoucherSayTheSame) {
     Switch("[MESSAGE_PrintPaycheck]\ntext=The agencies are waiting.\ncommand=kxw:pay_liabilities\n");
     Show(paycheck);
-    user.Click("Print Paystub");
+    ScriptThread::Step([] { ExecuteCommand("kxw:print_paystub"); });
     const std::string stub = PrintedText(PdfOutput::GetLastFile());
     user.Close();
     user.Open("Print Paychecks");

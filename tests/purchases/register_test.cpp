@@ -6,6 +6,7 @@
 #include "src/edit/tedit.h"
 #include "src/edit/tedittabletag.h"
 #include "src/framework/ledgerviews.h"
+#include "src/purchases/purchaseobjects.h"
 #include "src/purchases/purchtbl.h"
 #include "tests/purchases/purchasestest.h"
 
@@ -117,6 +118,54 @@ TEST_F(Register, AnAccountBringsItsClassAndTheSalesTaxAccountItsAgency) {
     EXPECT_EQ(row.GetClass(), showroom);
 }
 
+TEST_F(Register, WhatDoesNotFitIsRefused) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    CAccnt loan = MakeAccnt("Loan", KxEnumerations::kAccntOtherCurrentLiability);
+    loan.AcquireWriteLock(nullptr);
+    loan.SetCurrency(euro);
+    ASSERT_TRUE(loan.Save());
+    CAccnt undeposited;
+    undeposited.FindSpecial(KxEnumerations::kSpecialUndepositedFunds, kMakeMissing);
+    OpenOn(0);
+    for (const auto& [account, refusal] : {std::pair(undeposited.GetName(), "can't stand on a line here"),
+                                           std::pair(loan.GetName(), "than the one that pays")}) {
+        user.Cell(1, "Account", account);
+        ExpectRefusal(refusal);
+    }
+    user.Cell(1, "Account", "Rent");
+    user.Cell(1, "Amount", "20");
+    user.Cell(1, "Customer:Job", "Miller");
+    user.Cell(2, "Account", "Rent");
+    user.Cell(1, "Billable?", "Yes");
+    user.Cell(2, "Memo", "Stored");
+    EXPECT_EQ(Line(1).GetIsReimb(), kReimbBillable);
+    Line(1).SetIsReimb(kReimbBilled);
+    user.Cell(1, "Billable?", "No");
+    user.ExpectMessage("already billed");
+    user.Answer("No");
+    user.ExpectCell(1, "Billable?", "Yes");
+}
+
+TEST_F(Register, ACheckIsLockedAndTakesItsPayeesAddress) {
+    timber.AcquireWriteLock(nullptr);
+    timber.SetAddr(1, "1 Mill Lane");
+    ASSERT_TRUE(timber.Save());
+    timber.ReleaseWriteLock();
+    const uint32_t check = Store<CCheck>(lamp, "1");
+    OpenOn(check);
+    OtherProgram other(PathOf("books.brn"));
+    ScriptThread::Step([] {
+        EXPECT_TRUE(LockPurchaseTEditForEditing(g_edit, g_window));
+        CheckFillAddr(g_edit);
+    });
+    EXPECT_STREQ(g_edit->t->GetMaster()->GetAddr(1), "1 Mill Lane");
+    EXPECT_EQ(other.Ask("edit " + std::to_string(check)), "failed");
+}
+
 TEST_F(Register, AGroupGoesWholeAfterAQuestion) {
     Show(TVIEW_CHECK);
     user.Type("304", "Checking");
@@ -127,6 +176,13 @@ TEST_F(Register, AGroupGoesWholeAfterAQuestion) {
     OpenOn(check);
     ASSERT_EQ(PurchTblGetNumItemLines(g_edit->t, 0), 4);
     EXPECT_EQ(PurchTblGetNumItemLines(g_edit->t, 1), 1);
+    const auto formatOf = [](int32_t line, int16_t column) {
+        return PurchTblGetTableFormat(g_edit->t, line, column);
+    };
+    EXPECT_EQ(formatOf(1, ItemColumn::kAmount), kFormatBlankCell);  // that of the group is at its end
+    EXPECT_EQ(formatOf(2, ItemColumn::kQuantity), kFormatQuantity);
+    EXPECT_EQ(formatOf(4, ItemColumn::kItem), kFormatBlankCell);
+    EXPECT_EQ(formatOf(5, ItemColumn::kItem), 0);  // there is no such line
     ScriptThread::Step([] { PurchTblDeleteItemRows(g_edit, Table(), 0, 4, false); });
     user.Answer("Yes");
     EXPECT_EQ(g_edit->t->GetNumItemTargs(), 0);
