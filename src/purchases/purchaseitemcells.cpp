@@ -1,5 +1,7 @@
 // What follows in the window when a cell of an item line was changed. The line has the new value already.
 
+#include <algorithm>
+
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/text.h"
@@ -150,18 +152,13 @@ void Form::TakeUpSerialDates(CItemTarget& line) {
     if (isChanged) SetSignficantTxnChange(true);
 }
 
+// The cell shows its old value again.
 void Form::OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) {
-    constexpr HRESULT kErrLotOnOtherLine = HRESULT(0x80041692);
+    constexpr int16_t kShownAgain[] = {kItem, kQuantity, kCost, kTax, kAmount};
     Base::OnTableValidateFieldFailed(table, column, code);
-    CItemTarget* line = KindOfTable(table) == kItemTable ? ItemLine(table->currentRow) : nullptr;
-    if (!line) return;
-    if (code == kErrLotOnOtherLine) {
-        UserActionOnDuplicateLotOrSNPopup answer = kNothingChosen;
-        ShowDuplicateLotNumError(line->GetItem(), &answer);
-        DuplicateLotNumErrorResponse(table, line, table->currentRow, answer);
-    }
-    const bool showsOldValue = column == kItem || column == kQuantity || column == kCost || column == kTax;
-    if (showsOldValue || column == kAmount) TableDataChanged(table, column);
+    if (KindOfTable(table) == kItemTable && ItemLine(table->currentRow) &&
+        std::ranges::find(kShownAgain, column) != std::end(kShownAgain))
+        TableDataChanged(table, column);
 }
 
 void Form::DuplicateLotNumErrorResponse(TevraTableTag* table, CItemTarget* line, int64_t row,
