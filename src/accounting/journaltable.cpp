@@ -14,17 +14,12 @@
 #include "src/edit/linepredicates.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/transactiontabledata.h"
+#include "src/purchases/expenseaccounts.h"
 
 using namespace JournalObjects;
 using namespace KxEnumerations;
 
 namespace {
-
-bool GetExpenseBillableCompanyPref() {
-    Util::TString value;
-    PrefGetPrefHandle()->ReadDBPreferences("EXPENSE_BILLABLE_COMPANY_PREF", value);
-    return !(value == "0");
-}
 
 bool CanBeBilled(const CTarget& line) {
     return !line.GetAccnt().IsSpecial(kSpecialUndepositedFunds) &&
@@ -89,8 +84,7 @@ class CJournalTableData : public CTransactionTableData {
     HRESULT SetName(const CName& value, CBFunctor0 except) {
         const bool hadNoCustomer = m_line->GetIsReimbursable() == kReimbNone;
         const HRESULT result = m_line->SetName(value, except);
-        if (hadNoCustomer && GetBillable() && !GetExpenseBillableCompanyPref())
-            m_line->SetIsReimbursable(kReimbNotBillable);
+        if (hadNoCustomer && GetBillable()) m_line->SetIsReimbursable(GetExpenseBillableCompanyPref());
         return result;
     }
     HRESULT ValidateName(const CName& value) const {

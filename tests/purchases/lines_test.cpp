@@ -39,6 +39,16 @@ TEST_F(PurchaseLines, AVendorIsNoJob) {
     user.ExpectCell(1, "Account", "Rent");
 }
 
+TEST_F(PurchaseLines, AnExpenseForAJobIsBillableAsTheCompanyWantsIt) {
+    Show(TVIEW_BILL);
+    for (int row : {1, 2}) {
+        Expense("25", row);
+        user.Cell(row, "Customer:Job", "Miller");
+        user.ExpectCell(row, "Billable?", row == 1 ? "Yes" : "No");
+        PrefGetPrefHandle()->WriteDBPreferences("EXPENSE_BILLABLE_COMPANY_PREF", "0");
+    }
+}
+
 TEST_F(PurchaseLines, AWeeksTimeIsImportedAndClearedAgain) {
     RecordTime();
     Show(TVIEW_CHECK);
