@@ -11,6 +11,7 @@
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/linequery.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
@@ -30,6 +31,7 @@ struct TargColumns {
         static constexpr StoredColumn<TargType> kColumns[] = {TARG_FIELDS(STORED_COLUMN)};
         return kColumns;
     }
+    static void ReadInto(TargType& line, const Sql& row) { line.ReadRow(row); }
 };
 
 const StoredTable<TargType>& LineTable() {
@@ -77,6 +79,14 @@ bool TargType::Read(uint32_t recNum, int32_t, TViewType view, int32_t) {
         return false;
     }
     return false;
+}
+
+void ReadLines(const std::vector<uint32_t>& lines, const std::function<TargType&()>& next) {
+    static const std::string question = LineTable().Select("WHERE id IN (SELECT value FROM json_each(?))");
+    std::string numbers = "[";
+    for (uint32_t line : lines) numbers += (numbers.size() > 1 ? "," : "") + std::to_string(line);
+    Sql row(question.c_str());
+    for (row.With(numbers + "]"); row.Next();) TargColumns::ReadInto(next(), row);
 }
 
 void TargType::ReadRow(const Sql& row) {

@@ -170,18 +170,13 @@ void TxListTag::Remove(Row& row) {
 }
 
 std::vector<std::unique_ptr<TxListTag::Row>> TxListTag::ReadRows() const {
-    const std::vector<uint32_t> lines = FindLines(m_criteria);
-    Sql open("SELECT 1 FROM sqlite_schema");  // until it ends, no line costs the file's locks anew
-    open.Next();
     std::vector<std::unique_ptr<Row>> rows;
-    for (uint32_t recNum : lines) {
-        auto row = std::make_unique<Row>();
-        if (!row->line.Read(recNum)) continue;
-        if (!m_order.IsEmpty()) row->order = m_order.ValuesOf(row->line);
-        rows.push_back(std::move(row));
-    }
-    if (!m_order.IsEmpty())
-        std::ranges::sort(rows, [this](auto& a, auto& b) { return m_order.IsBefore(a->order, b->order); });
+    ReadLines(FindLines(m_criteria),
+              [&rows]() -> TargType& { return rows.emplace_back(std::make_unique<Row>())->line; });
+    Sql open("SELECT 1 FROM sqlite_schema");  // until it ends, no question costs the file's locks anew
+    open.Next();
+    for (const std::unique_ptr<Row>& row : rows) row->order = m_order.ValuesOf(row->line);
+    std::ranges::sort(rows, [this](auto& a, auto& b) { return m_order.IsBefore(a->order, b->order); });
     return rows;
 }
 
