@@ -87,7 +87,7 @@ TEST_F(ListTest, ABorderBetweenItsTitlesIsDragged) {
     FormObjTag* object = FocusedObject(window);
     list.SetFormObj(object, window->module, 920);
     columns = &list;
-    const int border = object->rect.right - 60;
+    const int border = object->rect.right - kListBarWidth - 60;
     Mouse(QEvent::MouseButtonPress, kTitles, border);
     Mouse(QEvent::MouseMove, kTitles, border - 30);
     Mouse(QEvent::MouseButtonRelease, kTitles, border - 30);

@@ -348,7 +348,9 @@ void FormPainter::PaintList(const FormObjTag& object) {
         m_painter.fillRect(room.left(), room.bottom(), room.width(), 1, QColor(Look::kGridLine));
     }
     m_painter.restore();
-    draw(kListTitles, 0, layout.Header(), Look::kHeader, Look::kFaceLabel);
+    m_painter.fillRect(layout.Header(), QColor(Look::kHeader));
+    draw(kListTitles, 0, layout.Header().adjusted(0, 0, -layout.ScrollBar().width(), 0), Look::kHeader,
+         Look::kFaceLabel);
     PaintRowsFrame(object, layout);
 }
 

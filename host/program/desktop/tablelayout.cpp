@@ -7,11 +7,12 @@
 #include "host/program/desktop/objectview.h"
 #include "host/screen/screenengine/iscell.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/listobject.h"
 
 namespace {
 
 constexpr int kLine = 1;  // around the table
-constexpr int kLeastWidth = 40, kBarWidth = 10, kLeastThumb = 24;
+constexpr int kLeastWidth = 40, kBarWidth = kListBarWidth, kLeastThumb = 24;
 
 int WidthOf(const TevraTableFieldType& field) {
     return field.chosenWidth ? field.chosenWidth : field.width;

@@ -65,6 +65,11 @@ constexpr StepKey kStepKeys[] = {
 
 }  // namespace
 
+int32_t ListRowWidth(const FormObjTag* list) {
+    const int32_t width = list->rect.right - list->rect.left;
+    return ListRowCount(list) > RowsOnPage(list) ? width - kListBarWidth : width;
+}
+
 int32_t ListRowCount(const FormObjTag* list) {
     return list->list->count;
 }

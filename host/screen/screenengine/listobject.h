@@ -29,6 +29,9 @@ void FormObjFillBackground(FormObjTag* object, GDrawDeviceType* device, const RE
 std::vector<std::string> ListTexts(FormObjTag* list, int16_t part, int64_t row = 0);
 
 int32_t ListRowCount(const FormObjTag* list);
+// Of each row and the titles: the view's bar takes the rest when there are more rows than fit.
+constexpr int32_t kListBarWidth = 10;
+int32_t ListRowWidth(const FormObjTag* list);
 int32_t ListChosenRow(const FormObjTag* list);
 void ChooseListRow(FormObjTag* list, int32_t row);  // the form is not told
 

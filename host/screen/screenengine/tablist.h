@@ -60,7 +60,7 @@ class CTabList {
         int32_t column, left, right;
     };
     std::vector<Place> Places(int32_t width) const;  // of those that are shown
-    int32_t Width() const { return m_list->rect.right - m_list->rect.left; }
+    int32_t Width() const { return ListRowWidth(m_list); }
     void Draw(const ListObjDrawTag& part) const;
     void DrawColField(const ListObjDrawTag& part, int32_t column, const RECT& cell) const;
 

@@ -121,7 +121,7 @@ void FOTxlShowSort(FOTxlTag* list, FOTxDictFieldType field, bool descending) {
 }
 
 FOTxDictFieldType FOTxlFieldAt(FOTxlTag* list, int32_t x) {
-    const std::vector<int32_t> widths = Widths(*list, list->object->rect.right - list->object->rect.left);
+    const std::vector<int32_t> widths = Widths(*list, ListRowWidth(list->object));
     size_t n = 0;
     while (n + 1 < widths.size() && (x -= widths[n]) >= 0) ++n;
     return list->columns[n].field;
