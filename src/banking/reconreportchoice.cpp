@@ -20,7 +20,8 @@ using namespace KxEnumerations;
 
 namespace {
 
-enum Selection : int32_t { kSummary = 0, kDetail = 1, kBoth = 2 };
+enum RECONREPORTSELECTION : int32_t { kSummary = 0, kDetail = 1, kBoth = 2 };
+enum REPORTCONTENT : int32_t { kAsStored = 0, kWithChanges = 1 };
 
 // Who has this right sees the reports of every account, also where he may not reconcile.
 bool MayViewBankingReports() {
@@ -111,25 +112,24 @@ class CPrevReconReportUI : public StatementDialog {
 
     void Run() {
         constexpr int16_t kLayout = 4400;
-        const FieldEntry selection{kFieldRadio, 0, &m_selection}, content{kFieldRadio, 0, &m_withChanges};
+        const FieldEntry selection{kFieldRadio, 0, &m_selection}, content{kFieldRadio, 0, &m_content};
         int16_t button = kObjCancel;
         FormWinCreate(
             GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
             {AccountField(), {kFieldList, 0, &m_row}, selection, selection, selection, content, content});
-        if (button == kObjOk && m_withChanges) ShowReportWithChanges(*Chosen(), m_selection);
+        if (button == kObjOk && m_content == kWithChanges) ShowReportWithChanges(*Chosen(), m_selection);
     }
 
   private:
-    static constexpr int16_t kStored = 4412, kWithChanges = 4413;
+    static constexpr int16_t kAsStoredButton = 4412, kWithChangesButton = 4413;
 
     void UpdateControls() override {
-        const bool isStored =
-            Chosen() && !StaticReconReports::Read(*Chosen(), StaticReconReports::kSummary).empty();
-        if (Chosen() && !isStored) m_withChanges = 1;
-        for (int16_t object : std::initializer_list<int16_t>{4408, 4409, 4410, kWithChanges, kObjOk})
+        const bool isStored = Chosen() && StaticReconReports::IsReportStoredForDate(*Chosen());
+        if (Chosen() && !isStored) m_content = kWithChanges;
+        for (int16_t object : std::initializer_list<int16_t>{4408, 4409, 4410, kWithChangesButton, kObjOk})
             FormWinSetObjEnabled(m_hFormWin, object, Chosen());
-        FormWinSetObjEnabled(m_hFormWin, kStored, isStored);
-        for (int16_t object : {kStored, kWithChanges}) FormWinRefreshObj(m_hFormWin, object);
+        FormWinSetObjEnabled(m_hFormWin, kAsStoredButton, isStored);
+        for (int16_t object : {kAsStoredButton, kWithChangesButton}) FormWinRefreshObj(m_hFormWin, object);
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
@@ -139,12 +139,13 @@ class CPrevReconReportUI : public StatementDialog {
             !AccountPermissionAvailable(m_account.GetType(), m_account, kActionOpen, true))
             return kClickHandled;
         auto show = [this](StandardReportType report) { return ShowStoredReport(*Chosen(), report); };
-        if (m_withChanges || std::ranges::all_of(ReportsOf(m_selection), show)) return kClickDefault;
+        if (m_content == kWithChanges || std::ranges::all_of(ReportsOf(m_selection), show))
+            return kClickDefault;
         DoPdfViewerMissing();
         return kClickHandled;
     }
 
-    int32_t m_selection = kDetail, m_withChanges = 0;
+    int32_t m_selection = kDetail, m_content = kAsStored;
 };
 
 constexpr int16_t kPrint = 57;

@@ -219,7 +219,7 @@ CDeposit::CashAndChecks CDeposit::ComputeCashAndCheckTotal() const {
 
 // --- Cash back ---
 
-const TargType& CDeposit::CashBack() const {
+const TargType& CDeposit::GetCashBackTarget() const {
     static const TargType none;
     const TargType* line = Trans().GetTarget(GetRowCount() + 1);
     return line && line->GetIsLessCashBack() ? *line : none;
@@ -227,14 +227,14 @@ const TargType& CDeposit::CashBack() const {
 
 TargType& CDeposit::WritableCashBack() {
     const int32_t index = GetRowCount() + 1;
-    if (!CashBack().GetIsLessCashBack())
+    if (!GetCashBackTarget().GetIsLessCashBack())
         Trans().InsertTargs(index, 1)->GetTarget(index)->SetIsLessCashBack(true);
     SetUserHasModified(true);
     return *Trans().GetTarget(index);
 }
 
 const CAccnt& CDeposit::GetCashBackAccount() const {
-    return CashBack().GetAccnt();
+    return GetCashBackTarget().GetAccnt();
 }
 HRESULT CDeposit::ValidateCashBackAccount(const CAccnt& account) const {
     if (account.IsNotValid()) return ValidateElement(account);
@@ -250,7 +250,7 @@ HRESULT CDeposit::SetCashBackAccount(const CAccnt& account, CBFunctor0 except) {
 }
 
 const Util::TString& CDeposit::GetCashBackMemo() const {
-    return CashBack().GetStrMemo();
+    return GetCashBackTarget().GetStrMemo();
 }
 HRESULT CDeposit::SetCashBackMemo(const Util::TString& memo, CBFunctor0 except) {
     return Put("GetCashBackMemo", except, GetCashBackMemo(), memo,
@@ -258,7 +258,7 @@ HRESULT CDeposit::SetCashBackMemo(const Util::TString& memo, CBFunctor0 except) 
 }
 
 const BalType& CDeposit::GetCashBackAmount() const {
-    return CashBack().GetForeignAmount();
+    return GetCashBackTarget().GetForeignAmount();
 }
 HRESULT CDeposit::ValidateCashBackAmount(const BalType& amount) const {
     return amount.IsNegative() ? kErrCashBackNegative : ValidateAmount(amount);

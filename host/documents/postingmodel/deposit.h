@@ -109,7 +109,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     friend class CDepositTarget;
     using MethodTest = bool (*)(const CPayMeth& method);
 
-    const TargType& CashBack() const;  // blank while there is none
+    const TargType& GetCashBackTarget() const;  // blank while there is none
     TargType& WritableCashBack();
     void RemoveLine(int32_t index);
     void LinesCameOrWent();

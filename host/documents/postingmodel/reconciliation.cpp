@@ -127,6 +127,10 @@ BalType ReconGetBalance(const ReconStatement& statement) {
     return sum.With(statement.account).Next() ? BalType_ZERO_DOLLAR + sum.Balance(0) : BalType_ZERO_DOLLAR;
 }
 
+bool StaticReconReports::IsReportStoredForDate(const ReconStatement& statement) {
+    return Sql("SELECT 1 FROM statement_report WHERE statement = ?").With(statement.id).Next();
+}
+
 std::string StaticReconReports::Read(const ReconStatement& statement, ReportType type) {
     Sql row("SELECT pdf FROM statement_report WHERE statement = ? AND type = ?");
     if (!row.With(statement.id, type).Next()) return {};

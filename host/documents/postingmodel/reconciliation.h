@@ -45,6 +45,7 @@ BalType ReconGetBalance(const ReconStatement& statement);
 class StaticReconReports {
   public:
     enum ReportType : int32_t { kDetail = 256, kSummary = 257 };
+    static bool IsReportStoredForDate(const ReconStatement& statement);
     static std::string Read(const ReconStatement& statement, ReportType type);  // empty: none was kept
 
     // Whoever can print hands in what makes the PDF file of a statement that is being finished.
