@@ -38,7 +38,7 @@ ReconList::ReconList(const ReconDataTag& data, bool isPayments, std::function<vo
 }
 
 void ReconList::Create(FormObjTag* object) {
-    constexpr int16_t kNumberWidth = 64, kTypeWidth = 100;
+    constexpr int16_t kNumberWidth = 64, kTypeWidth = 134;
     const PrefsTag& prefs = *PrefGetPrefHandle();
     const uint32_t shown = m_isPayments ? prefs.GetReconPaymentColumns() : prefs.GetReconDepositColumns();
     std::vector<FOTxListColumn> columns;

@@ -285,18 +285,8 @@ bool CTransferForm::OnFillNavBar(CKXNavBar* bar) {
     return result >= 0;
 }
 
-namespace {
-
-constexpr int16_t kRegisterMenu = 131;
-
-}  // namespace
-
 void CTransferForm::OnSetMenuState(SetMenuStateTag* state) {
     TxnEnableTransCommands(GetTransaction(), state);
-    if (!state->skip && state->menuOffset == kRegisterMenu) {  // a register copies by itself
-        GlueDisableMenuItem(state->menu, kMenuCopy);
-        GlueDisableMenuItem(state->menu, kMenuQuickReport);
-    }
     CTransactionForm::OnSetMenuState(state);
 }
 

@@ -430,6 +430,19 @@ TEST_F(Reconciling, ATickedLineThatSomebodyHoldsStopsTheNextOpening) {
     user.Expect("Ending Balance", "650.00");
 }
 
+TEST_F(Reconciling, AnAccountThatWasDeletedSinceIsNotProposed) {
+    CAccnt unused = MakeAccnt("Postage", kAccntExpense);
+    Begin("-2");
+    user.Type("Service Charge", "2");
+    user.Type("Charge Account", "Postage");
+    user.Click("Continue");
+    user.Click("Leave");
+    ScriptThread::Step([&] { EXPECT_TRUE(unused.Delete()); });
+    user.Open("reconcile");
+    user.Expect("Service Charge", "2.00");
+    user.Expect("Charge Account", "");
+}
+
 TEST_F(Reconciling, AnotherAccountTakesTheWindowsPlace) {
     auto open = [](const CAccnt& account) {
         Run("kxw:reconcile?Account=" + std::to_string(account.GetRecNum()));
