@@ -4,11 +4,28 @@
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/settingsstore/billingprefs.h"
+#include "host/documents/postingmodel/receivedpayment.h"
+#include "host/documents/postingmodel/refunds.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "tests/payroll/wages.h"
 #include "tests/support/putaway.h"
+
+// Nobody types a refund to a card: it comes from a payment.
+inline void RefundToCard() {
+    CReceivedPayment* payment = nullptr;
+    CARCreditCardRefund* refund = nullptr;
+    CReceivedPayment::Create(new TXNConfirm, &payment);
+    payment->SetName(CName(GetNameListPtr()->FindByName("Customer 0")));
+    payment->SetAmount(String2Bal("25"));
+    if (FAILED(payment->SaveKeepEditing(true)) ||
+        FAILED(CARCreditCardRefund::CreateFrom(*payment, new TXNConfirm, &refund)) ||
+        FAILED(refund->SaveKeepEditing(true)))
+        Unattended::GiveUp("no card refund");
+    refund->Destroy();
+    payment->Destroy();
+}
 
 inline void SwitchEverythingOn() {
     using namespace KxEnumerations;
@@ -40,6 +57,7 @@ inline void SwitchEverythingOn() {
     kit.SetInvAccnt(lamp.GetInvAccnt());
     kit.SetCogsAccnt(lamp.GetCogsAccnt());
     if (!kit.Save() || !kit.SetMembers({{lamp.GetRecNum()}})) Unattended::GiveUp("no assembly");
+    RefundToCard();
 }
 
 inline void TypePurchase(const char* payee) {
@@ -68,6 +86,7 @@ struct StoredOne {
 inline const StoredOne kStoredOnes[] = {
     {"invoice", TVIEW_INVOICE, nullptr},
     {"payment", TVIEW_APPPAY, nullptr},
+    {"card refund", TVIEW_AR_CCREFUND, nullptr},
     {"bill", TVIEW_BILL, nullptr},
     {"bill payment", TVIEW_BILLCHECK, nullptr},
     {"sales receipt", TVIEW_CASHSALE, &TypeSale},
