@@ -56,5 +56,7 @@ bool AvailableAuthorizationsDialog::OnValidateField(int16_t field, FormObjTag* o
 }
 
 void AvailableAuthorizationsDialog::OnDataChanged(int16_t field) {
-    if (field == kCustomer) RefreshList(kFormListFill, true);
+    if (field != kCustomer) return;
+    RefreshList(kFormListFill, true);
+    FOTxlChoose(m_list, 0);
 }

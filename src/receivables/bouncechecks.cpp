@@ -202,10 +202,6 @@ bool MayBounce(const CReceivedPayment& payment) {
 
 }  // namespace
 
-CAccnt CReceivePaymentsForm::GetDepositAccnt() const {
-    return Payment().IsDeposited() ? BankAccountOf(Payment()) : CAccnt();
-}
-
 FormClickReturnType CReceivePaymentsForm::OnBounceCheck() {
     constexpr int32_t kUsageOfBounces = 59;
     CReceivedPayment& payment = Payment();

@@ -15,7 +15,6 @@ class COverlayWnd {
     int CreateOverlayEffect(int objId, HWND window, FormWinTag* form, int wide);
     int ClearOverlayEffect();
     POINT GetPopupPlace() const { return m_popup; }  // on the screen
-    bool IsShown() const { return IsWindow(m_hanger.m_hWnd); }
 
   private:
     POINT m_popup;

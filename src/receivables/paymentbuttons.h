@@ -47,7 +47,6 @@ class PaymentButtons {
     void EnableDefaultPaymentButton();  // that of the transaction's method
     void RefreshPaymentButtons(Button lit);
     void ForgetCustomMethod();  // More asks again
-    Button GetLitButton() const { return m_highlightedPaymentButton; }
 
     // --- Sending ---
     HRESULT Send();  // under the lit button; for the form's own check before a save

@@ -34,8 +34,6 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     CReceivedPayment& Payment() const { return static_cast<CReceivedPayment&>(*GetTransaction()); }
     CMASReceivePaymentsUI* GetOnlinePaymentUI() { return &m_card; }
-    PaymentButtons& GetPaymentButtons() { return m_buttons; }
-    PaymentToolbarSubForm* GetPaymentToolbarSubForm() { return &m_paymentToolbar; }
 
     // --- Its life and its save ---
     bool OnCreate(FormWinTag* window, int64_t data) override;
@@ -118,13 +116,12 @@ class CReceivePaymentsForm : public CTransactionForm,
     void OnSetMenuState(SetMenuStateTag* state) override;
     bool OnDoMenuCommand(int16_t command) override;
     void ToggleProcessing();
+    void ChooseAuthorization();  // shows the one that is to be captured
 
     // --- Receipts (recvpmtsreceipts.cpp) ---
     static bool PrintPaymentReceipt(CTransaction* payment);
-    static bool PrintPaymentReceiptForEmail(CTransaction* payment) { return PrintPaymentReceipt(payment); }
-    static int32_t ShowAndGetPaymentReceiptTypeHelper();  // 1: the user wants to choose a template
-    static int32_t GetCurrentPayRcptTransTempalteId();    // 0: the company's
-    static void SetCurrentPayRcptTransTempalteId(int32_t recNum);
+    static int32_t ShowAndGetPaymentReceiptTypeHelper();           // 1: the user wants to choose a template
+    static void SetCurrentPayRcptTransTempalteId(int32_t recNum);  // 0: the company's
     int32_t OnPrint() override;
     void PreviewReceipt();
     void OnEmailFormNow();
@@ -132,7 +129,6 @@ class CReceivePaymentsForm : public CTransactionForm,
 
     // --- A check that came back (bouncechecks.cpp) ---
     FormClickReturnType OnBounceCheck();
-    CAccnt GetDepositAccnt() const;  // of the deposit that holds it; not valid: none does
 
     // --- Leading to the card service (recvpmtssignup.cpp) ---
     static bool IsInstantFundingEnabled();
@@ -140,7 +136,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     static bool InstantFundingEligible() {
         return IsInstantFundingEnabled() && IsEligibleForInstantFunding();
     }
-    static bool IsRebillMerchant();
     static uint32_t CreditCardPaymentRowsInTable();
     void HideAlertBar();
     void HideAlertBarFromOtherAccess();

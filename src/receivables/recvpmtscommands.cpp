@@ -9,11 +9,13 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "src/edit/edittrans.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
 #include "src/framework/transactionmenu.h"
 #include "src/framework/windowcommands.h"
+#include "src/receivables/availableauthorizations.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
 
@@ -54,6 +56,7 @@ constexpr std::pair<const char*, PaymentCommand::Run> kCommands[] = {
     {"recvpmts_void",             [](Form& form) { form.OnDoMenuCommand(kMenuVoid); }},
     {"recvpmts_delete",           [](Form& form) { form.OnDoMenuCommand(kMenuDelete); }},
     {"recvpmts_swipe",            [](Form& form) { form.GetOnlinePaymentUI()->ShowSwipeWindow(form.GetWindow()); }},
+    {"recvpmts_availableauths",   [](Form& form) { form.ChooseAuthorization(); }},
     {"recvpmts_refund",           [](Form& form) { form.OnCreateRefundCheck(); }},
     {"recvpmts_print",            [](Form& form) { form.OnPrint(); }},
     {"recvpmts_preview",          [](Form& form) { form.PreviewReceipt(); }},
@@ -105,6 +108,12 @@ void Form::ToggleProcessing() {
     if (FormWinIsEditable(GetHFormWin())) m_card.SetIsOnlinePayment(!m_card.GetIsOnlinePayment());
     if (m_card.GetIsOnlinePayment()) AmexPopUpMessage();
     UpdateRibbon();
+}
+
+void Form::ChooseAuthorization() {
+    AvailableAuthorizationsDialog dialog(Payment().GetName());
+    if (dialog.Execute() != kObjOk) return;
+    if (const uint32_t chosen = dialog.GetFirstSelectedTxn()) EditTrans(chosen, 0, TVIEW_APPPAY);
 }
 
 // --- The strip ---

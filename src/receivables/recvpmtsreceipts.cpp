@@ -100,9 +100,6 @@ bool PrintPaymentReceiptForm(const CReceivedPayment& payment, bool preview) {
 
 // --- Printing ---
 
-int32_t Form::GetCurrentPayRcptTransTempalteId() {
-    return CPaymentReceiptStyle::ChosenTemplate();
-}
 void Form::SetCurrentPayRcptTransTempalteId(int32_t recNum) {
     CPaymentReceiptStyle::ChosenTemplate() = recNum;
 }

@@ -11,7 +11,8 @@ class CReceivePaymentsTableData : public CTransactionTableData {
     explicit CReceivePaymentsTableData(const CInvoiceTxList& list);
     void AllocateBinders(const CTransaction*, int64_t row) override;
     static uint32_t CurrentLine(const TevraTableTag* table) {  // of the row in which the user is; 0: in none
-        const auto* buffer = table ? static_cast<const CReceivePaymentsTableData*>(table->rowBuffer) : nullptr;
+        const auto* buffer =
+            table ? static_cast<const CReceivePaymentsTableData*>(table->rowBuffer) : nullptr;
         return buffer ? buffer->m_row->lineRecNum : 0;
     }
 

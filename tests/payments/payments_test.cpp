@@ -2,6 +2,7 @@
 
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/view.h"
 #include "src/receivables/recvpmtstabledata.h"
 #include "tests/payments/paymentstest.h"
 #include "tests/support/typingmeanwhile.h"
@@ -91,8 +92,11 @@ TEST_F(Payments, AnInvoiceThatAnotherProgramHoldsIsPassedOverWithOneMessage) {
     EXPECT_NE(user.Message(), "");
     user.Answer("OK");
     EXPECT_EQ(user.Message(), "");
+    user.Click("Refresh Payment");
     user.Click("Save");
     EXPECT_EQ(Open(), "100.00 200.00");
+    user.Click("Refresh Payment");
+    user.ExpectCell(3, "Payment", "300.00");
 }
 
 TEST_F(Payments, AKillLeavesEachPaymentWithItsLinksOrNotAtAll) {
@@ -177,7 +181,7 @@ TEST_F(Payments, AnOpenWindowShowsThePaymentThatIsAskedFor) {
 }
 
 TEST_F(Payments, TheMouseChoosesADateOpensAnInvoiceAndVoids) {
-    constexpr int16_t kDate = 5605, kTable = 5616, kNumberColumn = 3;
+    constexpr int16_t kDate = 5605, kTable = 5616, kNumberColumn = 3, kLitCard = 14357;
     constexpr int32_t kVoid = 329, kFind = 311, kAttach = 5207;
     PayByCheck("600");
     ScriptThread::Step([&] {
@@ -195,7 +199,9 @@ TEST_F(Payments, TheMouseChoosesADateOpensAnInvoiceAndVoids) {
     EXPECT_EQ(Open(), "100.00 200.00 300.00");
 
     user.Type("Received from", "Ann");
+    user.Type("Pmt. method", "American Express");
     ScriptThread::Step([&] {
+        EXPECT_STREQ(TipOf(FormWinGetObjHandle(FrontFormWindow(), kLitCard)).c_str(), "American Express");
         TevraTableTag* table = FormWinGetObjHandle(FrontFormWindow(), kTable)->table;
         Input::ClickCell(table, 1, kNumberColumn, true);
     });
