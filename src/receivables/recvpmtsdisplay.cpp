@@ -305,15 +305,18 @@ bool CReceivePaymentsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum
 
 namespace {
 
-constexpr int64_t kTipAboutCards = 1062, kTipNeverShown = 1112;
+constexpr int32_t kTipAboutCards = 1062, kTipNeverShown = 1112;
 
 }  // namespace
 
 int64_t CReceivePaymentsForm::OnCanShowFtu(FormWinTag* window, FormEventType event, FormObjTag* object,
-                                           int16_t objId, int64_t tip, int64_t d2) {
-    CTransactionForm::OnCanShowFtu(window, event, object, objId, tip, d2);
+                                           int16_t objId, int64_t d1, int64_t d2) {
+    CTransactionForm::OnCanShowFtu(window, event, object, objId, d1, d2);
+    const auto* tips = reinterpret_cast<const std::vector<int32_t>*>(d1);
     auto* mayShow = reinterpret_cast<uint8_t*>(d2);
-    if (mayShow) *mayShow = tip != kTipNeverShown && (*mayShow || ShouldShowCardPaymentFtu());
+    if (!tips || !mayShow) return 0;
+    const bool isNeverHere = std::ranges::count(*tips, kTipNeverShown) != 0;
+    *mayShow = !isNeverHere && (*mayShow || ShouldShowCardPaymentFtu());
     return 0;
 }
 
