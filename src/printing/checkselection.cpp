@@ -3,6 +3,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
@@ -65,12 +66,12 @@ int64_t AskForCheckNumber(const CAccnt& account, TViewType view) {
 
 CheckSelection::CheckSelection(TViewType view, const CAccnt& account)
     : DocumentSelection(view == TVIEW_PAYCHECK ? kLayoutOfPaychecks : kLayoutOfChecks, view, account) {
-    TakeAccount();
+    TakeAccount(false);
 }
 
-// One from which somebody else is printing is given up.
-void CheckSelection::TakeAccount() {
-    m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, true) : CFeatureLock();
+// One from which somebody else is printing is given up. At first it was nobody's choice, so nobody is told.
+void CheckSelection::TakeAccount(bool tell) {
+    m_printing = m_account.IsValid() ? FeatureLockAccountForPrinting(m_account, tell) : CFeatureLock();
     m_account = AsStored(m_printing.IsNotLocked() ? 0 : m_account.GetRecNum());
     ProposeNumber(m_account, m_firstNumber);
 }
@@ -111,7 +112,7 @@ void CheckSelection::Narrow(TCritType& criteria) {
 
 void CheckSelection::OnDataChanged(int16_t id) {
     if (id == kAccount) {
-        TakeAccount();
+        TakeAccount(true);
         for (const int16_t object : {int16_t(kAccount), kNumber}) FormWinRefreshObj(m_hFormWin, object);
     }
     if (id != kNumber && id != kStubMessage) DocumentSelection::OnDataChanged(id);
@@ -126,8 +127,9 @@ FormClickReturnType CheckSelection::OnObjClick(int16_t id, int64_t d1, int64_t d
 
 bool CheckSelection::Accept() {
     constexpr int32_t kNotInDollars = 222, kNotInDollarsTitle = 221;
+    const bool isUsual = !PrefGetPrefHandle()->GetUseMultiCurrency() ||
+                         m_account.GetCurrency().IsUSDCurrency();  // what blank checks are made for
     return IsCheckNumber(m_firstNumber) &&
-           (m_account.GetCurrency().IsUSDCurrency() ||
-            KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
+           (isUsual || KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
            WriteLockAccountForPrinting(&m_account, true);
 }

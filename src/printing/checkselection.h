@@ -16,7 +16,7 @@ class CheckSelection : public DocumentSelection {
   private:
     enum Shown : uint8_t { kBoth = 1, kChecks = 2, kDirectDeposits = 3 };
 
-    void TakeAccount();
+    void TakeAccount(bool tell);
     std::vector<FieldEntry> Fields() override;
     std::vector<FOTxListColumn> Columns() const override {
         return {kTxlTick, kTxlDate, kTxlName, kTxlAmount};

@@ -117,8 +117,10 @@ TEST_F(Printing, WhatAnotherProgramHoldsIsLeftAlone) {
                         std::to_string(AccountNamed("Checking").GetRecNum())),
               "granted");
     user.Open("select_checks_toprint");
-    Told("is using this part of the program");
     user.Expect("4513", "There are no Checks to print.");
+    user.Type("4501", "Checking");
+    Told("is using this part of the program");
+    user.Expect("4501", "");
     user.Click("Cancel");
     other.Ask("unlock");
     ASSERT_EQ(other.Ask("edit " + std::to_string(edited)), "done");
