@@ -1,5 +1,6 @@
 // What happens to a purchase in its window when something that it names changes elsewhere, and the other way.
 
+#include "host/books/recordelements/edlistnotify.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {
@@ -29,6 +30,22 @@ TEST_F(Changes, ThePayeeGetsAnotherNameAndThenGoes) {
     user.ExpectCell(1, "Amount", "25.00");
     user.Click("Save");
     ExpectRefusal("vendor");
+}
+
+TEST_F(Changes, AnItemThatIsOutOfUseLeavesWithItsLines) {
+    Show(TVIEW_BILL);
+    user.Click("Items");
+    for (const auto& [row, item] : {std::pair(1, "Lamp"), std::pair(2, "Paint"), std::pair(3, "Lamp")})
+        user.Cell(row, "Item", item);
+    user.Cell(2, "Amount", "9");
+    CNotifyDataEdListElementForUI gone;
+    gone.kind = kEdListItemOutOfUse;
+    gone.listType = kItemList;
+    gone.element = &lamp;
+    ScriptThread::Step([&] { CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&gone); });
+    user.ExpectCell(1, "Item", "Paint");
+    user.Expect("Amount due", "9.00");
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Lamp")));
 }
 
 TEST_F(Changes, AStoredCheckMovesToAnotherAccountOnlyWhenThatIsMeant) {

@@ -36,7 +36,7 @@ TEST(CompanionLibraries, AnswerThoughTheyAreOff) {
         Make<OfficeLink_FunctionsInterface>(kOfficeLinkFactory)));
 }
 
-TEST(CompanionLibraries, SayThatThereIsNoRegisterYet) {
+TEST(CompanionLibraries, SayThatThereIsNoRegister) {
     std::unique_ptr<LedgerViews_FunctionsInterface> registers(
         Make<LedgerViews_FunctionsInterface>(kLedgerViewsFactory));
     ASSERT_TRUE(registers);
