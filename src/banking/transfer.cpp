@@ -14,7 +14,6 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/picklist.h"
-#include "host/services/banklink/banklink.h"
 #include "src/banking/transferobjects.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/initvalues.h"
@@ -123,8 +122,6 @@ void CTransferForm::OnDestroy() {
     transfer.UnadviseToAccount(CBFunctor0(this, &CTransferForm::OnToAccountChanged));
     transfer.UnadviseOnlineState(CBFunctor0(this, &CTransferForm::OnOnlineStateChanged));
     transfer.GetCurrencyHelper()->UnadviseChanged(CBFunctor0(this, &CTransferForm::OnCurrencyChanged));
-    if (OLBLockMgr::IsLockedForContext(KxEnumerations::kOnlineTransfers))
-        OLBLockMgr::UnlockContext(KxEnumerations::kOnlineTransfers);
     CTransactionForm::OnDestroy();
 }
 
@@ -355,8 +352,10 @@ void CTransferForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* d
     if (isTo && !isKept) transfer.SetToAccount(CAccnt());
 
     CheckOnlineAccounts();
-    for (int16_t object : {kFromAccount, kOnlineFrom, kToAccount, kOnlineTo})
-        FormWinRefreshObj(GetHFormWin(), object);
+    for (const auto& [hasChanged, object] :
+         {std::pair(isFrom, kFromAccount), {isFrom, kOnlineFrom}, {isTo, kToAccount}, {isTo, kOnlineTo}}) {
+        if (hasChanged) FormWinRefreshObj(GetHFormWin(), object);
+    }
     UpdateEndingBals();
     SetOnlineFields();
 }

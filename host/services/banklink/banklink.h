@@ -21,7 +21,6 @@ struct FormWinTag;
 
 namespace KxEnumerations {
 enum OLBContextType : int32_t {
-    kOnlineTransfers = 3,
     kOnlinePurchases = 5,
     kOnlinePayBills = 6,
     kOnlineStopPayment = 8,
