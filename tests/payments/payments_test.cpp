@@ -126,6 +126,21 @@ TEST_F(Payments, AnotherRateIsAnExchangeLoss) {
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "10.00");
 }
 
+TEST_F(Payments, TheCreditMemoThatShowsAnOverpaymentIsNeverPosted) {
+    Begin("650");
+    user.Click("Auto Apply");
+    user.Click("Save");
+    user.Answer("Print Credit Memo");
+    user.Close();
+    user.Open("Create Credit Memos");
+    user.Click("Previous");
+    user.Click("Mark as Final");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    Refused("counts already");
+    EXPECT_EQ(Open(), "-50.00");
+}
+
 TEST_F(Payments, ACreditIsSpentOnceByTwoPrograms) {
     Begin("50");
     user.Click("Save & New");
@@ -343,6 +358,35 @@ TEST_F(Payments, AForeignCheckBouncesAtTheRateAtWhichItCame) {
     EXPECT_EQ(BalanceOf("Checking"), "-15.00");
     EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "");
     EXPECT_EQ(CustomerNamed("Eva").GetEndingBal(), String2Bal("142"));
+}
+
+TEST_F(Payments, WhoWantsClassesIsAskedForThem) {
+    PayByCheck("300");
+    PrefGetPrefHandle()->SetUseClasses(true);
+    PrefGetPrefHandle()->SetPromptClasses(true);
+    user.Click("Record Bounced Check");
+    user.Click("Next");
+    user.ExpectMessage("unclassified");
+    user.Answer("Cancel");
+    user.Click("Next");
+    user.Answer("Continue Anyway");
+    user.Click("Record Bounced Check");
+    EXPECT_EQ(Open(), "100.00 200.00 300.00");
+
+    user.Click("Save & New");
+    Begin("90");
+    user.Click("Discounts and Credits");
+    user.Type("Amount of Discount", "10");
+    user.Type("Discount Account", "Bad Debts");
+    user.Click("Done");
+    user.Answer("Record Anyway");
+    user.Click("Auto Apply");
+    user.Click("Save");
+    user.Answer("Go Back");
+    EXPECT_EQ(BalanceOf("Bad Debts"), "");
+    user.Click("Save");
+    user.Answer("Record Anyway");
+    EXPECT_EQ(Open(), "200.00 300.00");
 }
 
 TEST_F(Payments, ABouncedCheckKeepsItsBankAndCustomer) {

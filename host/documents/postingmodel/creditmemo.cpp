@@ -6,6 +6,16 @@ const TransactionKind kCreditMemo = TransactionKind::Of<CCreditMemo>({TVIEW_CRED
 
 }  // namespace
 
+// One that shows what is left of a payment stands on the system's account. Posted, that would count twice.
+HRESULT CCreditMemo::Validate() const {
+    for (int32_t n = 1; const TargType* line = Trans().GetTarget(n); ++n) {
+        const CAccnt& account = line->GetAccnt();
+        if (!GetPending() && account.IsValid() && account.IsSpecial(KxEnumerations::kSpecialSystem))
+            return kErrCreditOfPayment;
+    }
+    return KindOf::Validate();
+}
+
 void CCreditMemo::InitLists() {
     m_invoices.Fill(
         {.customer = GetName(), .account = GetAccount(), .payer = GetRecNum(), .showsItsLinks = false});

@@ -10,6 +10,8 @@
 #include "host/documents/postingmodel/kinds.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
+constexpr HRESULT kErrCreditOfPayment = HRESULT(0x80041F71);
+
 class CCreditMemo : public KindOf<CCreditMemo, CSalesTransaction, TVIEW_CREDMEMO>, private ChargePayer {
   public:
     explicit CCreditMemo(TEditTag* edit) : KindOf(edit) {}
@@ -34,6 +36,7 @@ class CCreditMemo : public KindOf<CCreditMemo, CSalesTransaction, TVIEW_CREDMEMO
 
   protected:
     int32_t GetLineSign() const override { return 1; }
+    HRESULT Validate() const override;
 
   private:
     HRESULT MayChangeRows() const override { return MayChange(); }
