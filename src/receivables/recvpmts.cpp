@@ -356,11 +356,7 @@ bool CReceivePaymentsForm::OnPreLockValidate() {
 }
 
 bool CReceivePaymentsForm::HandleValidateReturn(HRESULT code) {
-    if (code == kErrCreditChanged) {
-        Rows().ReportLockError(code);
-        Payment().RefreshLists();
-        return true;
-    }
+    if (code == kErrCreditChanged) return Payment().RefreshLists(), true;  // which tells it
     const int16_t field = code == kErrNoName ? kCustomer : code == kErrNoDepositAccount ? kDepositTo : 0;
     if (field) OnValidateFieldFailed(field, nullptr, code);
     return field || CTransactionForm::HandleValidateReturn(code);

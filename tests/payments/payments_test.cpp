@@ -177,7 +177,7 @@ TEST_F(Payments, ACreditThatAnotherProgramHasSpentMeanwhileIsNotSpentAgain) {
     ASSERT_TRUE(Plays(spends));
     user.ClickCell(1, "Use");
     user.Click("Done");
-    user.Click("Save");
+    if (user.Message().empty()) user.Click("Save");  // else the window has heard of it by then
     Refused("changed");
     user.Expect("Discount and credits applied", "0.00");
     user.Click("Save");

@@ -194,7 +194,8 @@ void ARCreditsList::ForgetDocument(uint32_t document) {
     Recount();
 }
 
-void ARCreditsList::Refresh() {
+bool ARCreditsList::Refresh() {
+    bool isWhole = true;
     std::vector<AppliedCreditLink> changed;
     for (const AppliedCreditLink& link : m_applied.m_links) {
         if (link.amount != link.beginningAmount) changed.push_back(link);
@@ -209,8 +210,10 @@ void ARCreditsList::Refresh() {
         m_applied.UpdateLink(link.document, link.credit, BalType_ZERO_DOLLAR);
         const BalType left = credit ? credit->openAmount - m_applied.TotalCreditUsed(link.credit) : BalType();
         if (IsGTZero(left)) m_applied.UpdateLink(link.document, link.credit, std::min(link.amount, left));
+        isWhole &= IsZero(link.amount) || link.amount <= left;
     }
     Recount();
+    return isWhole;
 }
 
 bool ARCreditsList::Has(uint32_t transaction) const {

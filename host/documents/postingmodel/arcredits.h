@@ -73,7 +73,9 @@ class ARCreditsList {
     void ForgetDocument(uint32_t document);
     // Both, for one invoice.
     void Load(const CName& customer, const CAccnt& account, uint32_t document);
-    void Refresh();  // takes up what others have stored, and keeps what was changed here
+    // Takes up what others have stored, and keeps what was changed here. False: as far as the credits still
+    // have what they were to give.
+    bool Refresh();
     void Close();    // empty again
     bool Has(uint32_t transaction) const;
 

@@ -46,7 +46,8 @@ void CInvoiceTxList::Fill(const Source& source) {
 
 void CInvoiceTxList::Refresh() {
     if (m_holds) return void(m_isStale = true);
-    if (!m_names.empty() && !IsOfOrders()) m_credits.Refresh();
+    const bool hasCredits = !m_names.empty() && !IsOfOrders();
+    if (hasCredits && !m_credits.Refresh()) ReportLockError(kErrCreditChanged);
     Read();
 }
 
