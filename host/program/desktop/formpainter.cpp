@@ -385,11 +385,12 @@ void FormPainter::PaintTitles(const TevraTableTag& table, const TableLayout& lay
 }
 
 // Where a record has no room for its whole name, its own says more than those that it belongs to.
-static void ShortenName(const TevraTableFieldType& field, int room, Util::TString& name) {
-    const QString whole = TextOf(name);
+static void ShortenName(const TevraTableFieldType& field, int room, ShownCell& cell) {
+    const QString whole = TextOf(cell.text);
     const bool isElement = field.kind == kFieldElement || field.kind == kFieldElementAdd;
-    if (isElement && whole.contains(':') && Look::TextWidth(Look::kFaceText, whole) > room)
-        name = ("\u2026" + whole.section(':', -1)).toUtf8().constData();
+    if (isElement && !cell.isBeingTyped && whole.contains(':') &&
+        Look::TextWidth(Look::kFaceText, whole) > room)
+        cell.text = ("\u2026" + whole.section(':', -1)).toUtf8().constData();
 }
 
 void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout, int64_t row, QRgb lines) {
@@ -413,7 +414,7 @@ void FormPainter::PaintRow(const TevraTableTag& table, const TableLayout& layout
             PaintEnteredCell(field, cell);
             room = TextRect(field, cell);
         }
-        ShortenName(field, room.width(), shownCell.text);
+        ShortenName(field, room.width(), shownCell);
         PaintCell(shownCell, room, Justification(field), colour);
     }
 }
