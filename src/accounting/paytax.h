@@ -7,4 +7,3 @@
 void DoPayTax(DateType32 dueThrough);  // returns when the window has closed; the null date: the last period
 
 void SalesTaxInitMod();
-void SalesTaxTermMod();

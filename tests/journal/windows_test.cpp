@@ -87,16 +87,22 @@ TEST_F(Accounting, AnEntryIsReversedBySavingOnlyWhenAnApproverWantsIt) {
 }
 
 TEST_F(Accounting, TheMenuOfTheLinesReversesTheEntry) {
-    constexpr int32_t kReverse = 901;
+    constexpr int32_t kRegisterOfLine = 387, kReverse = 901;
+    auto choose = [](int32_t item) {
+        ScriptThread::Step([item] {
+            FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), JournalObjects::kTable);
+            Input::CloseContextMenu(table, Input::OpenContextMenu(table), item);
+        });
+    };
     user.Open("genjrnl");
     user.Cell(1, "Account", "Rent");
     user.Cell(1, "Debit (USD)", "70");
     user.Cell(2, "Account", "Checking");
     user.Click("Save");
-    ScriptThread::Step([] {
-        FormObjTag* table = FormWinGetObjHandle(FrontFormWindow(), JournalObjects::kTable);
-        Input::CloseContextMenu(table, Input::OpenContextMenu(table), kReverse);
-    });
+    choose(kRegisterOfLine);
+    user.ExpectMessage("register");
+    user.Answer("OK");
+    choose(kReverse);
     user.ExpectCell(1, "Credit (USD)", "70.00");
 }
 
@@ -222,6 +228,24 @@ TEST_F(Accounting, ASecondProgramKeepsPayingAndRevaluingOut) {
     ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 10 0"), "granted");
     user.Open("pay_sales_tax");
     user.ExpectMessage("is using this part of the program");
+}
+
+TEST_F(Accounting, TaxIsPaidOnceNobodyIsChangingTheBankAccount) {
+    OtherProgram other(PathOf("sample.brn"));
+    const CAccnt checking = Named<CAccnt>("Checking");
+    user.Open("pay_sales_tax");
+    user.Click("Select All");
+    ASSERT_EQ(
+        other.Ask("lock " + std::to_string(int(LockGroup::kListRecord)) + " " +
+                  std::to_string(checking.GetEdListType()) + " " + std::to_string(checking.GetRecNum())),
+        "granted");
+    user.Click("OK");
+    user.ExpectMessage("Accounts");
+    user.Answer("OK");
+    EXPECT_THAT(Checks(), testing::IsEmpty());
+    other.Ask("unlock");
+    user.Click("OK");
+    EXPECT_EQ(Checks().size(), 2u);
 }
 
 TEST_F(Accounting, AKillWhilePayingLeavesWholeChecksAndTheRestDue) {

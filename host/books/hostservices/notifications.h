@@ -72,8 +72,6 @@ struct CNotifyDataCustFieldChanged {};     // definitions of custom fields
 struct CNotifyDataReimbAccntChanged {      // account of billable costs; passed on unread
     intptr_t element = 0, before = 0, after = 0;
 };
-struct CNotifyDataMenus {};           // menus are being built
-struct CNotifyDataBuildingKXPBar {};  // the icon bar is being built
 struct CNotifyTracking {
     int32_t a = 0, b = 0, kind = 0;
 };
