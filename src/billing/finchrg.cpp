@@ -102,10 +102,7 @@ class FinChrgBatchCommand : public BatchCommand {
         data = &m_account;
         size = sizeof m_account;
     }
-    void Swap() override { SwapBytes(&m_account, 2); }
     BatchCommand* NewAndCopy() const override { return new FinChrgBatchCommand(*this); }
-    int16_t DefaultFeatureArea() const override { return kCustomersArea; }
-    int16_t GetIconType() const override { return kBillingIcon; }
 
   private:
     int32_t m_account;

@@ -8,9 +8,6 @@ class CAccnt;
 
 enum HandleAccntDisplay : int32_t { kAccntMayChange = 0, kAccntFixed = 1 };
 
-// Where the icon bar files the commands that reopen this window and that of the statements.
-constexpr int16_t kCustomersArea = 2, kBillingIcon = 8;
-
 // Not valid: the usual receivables account.
 void AssessFinanceCharges(const CAccnt& account, HandleAccntDisplay display);
 

@@ -106,10 +106,6 @@ HRESULT CStatement::RenamePDF(const std::filesystem::path& written) {
     }
 }
 
-void CStatement::RelinquishPDF() {
-    m_file.clear();
-}
-
 // --- Its dates ---
 
 void CStatement::UpdateTxDates() const {

@@ -29,7 +29,6 @@ class CStatement {
     HRESULT GeneratePDF();
     HRESULT GenerateBatchPDF(CStatementStyle* style);  // prepared by the caller, who has the driver too
     const std::filesystem::path& GetPDFFileName() const { return m_file; }  // empty until then
-    void RelinquishPDF();                                                   // the file stays where it is
     void UpdateTxDates() const;                                             // it has gone out
 
     const CStatementCriteria& GetCriteria() const { return m_criteria; }

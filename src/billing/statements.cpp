@@ -211,6 +211,7 @@ class StatementsWindow : public CFormIF {
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
         if (event == kFormBatchCommand) {
+            constexpr int16_t kCustomersArea = 2, kBillingIcon = 8;
             BatchCommand* command = new KXCommandBatchCommand("kxw:statements", kCustomersArea, kBillingIcon);
             return reinterpret_cast<int64_t>(command);
         }

@@ -29,7 +29,6 @@ struct CStatementCriteria : StatementOptions {
     HRESULT LoadFromBlob(std::span<const char> blob, int32_t version);
 
     const CName& GetCustJob() const { return custJob; }
-    void SetCustJob(const CName& name) { custJob = name; }
 
     bool operator==(const CStatementCriteria&) const = default;
 

@@ -5,9 +5,11 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/customergroups.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/tablist.h"
+#include "src/billing/finchrginvoices.h"
 #include "src/billing/groupmanager.h"
 #include "tests/billing/newbooks.h"
 #include "tests/support/printedtext.h"
@@ -46,11 +48,6 @@ struct BatchInvoices : BillingTest {
         for (const int32_t member : members)
             text += std::string(text.empty() ? "" : " ") + CName(member).GetName();
         return text;
-    }
-    static void Refuse(const char* what) {
-        const std::string trigger = std::string("CREATE TEMP TRIGGER refusal BEFORE ") + what +
-                                    " BEGIN SELECT RAISE(ABORT, 'refused'); END";
-        ASSERT_TRUE(Sql(trigger.c_str()).Run());
     }
     bool Shows(const char* text) { return Count(user.Window(), text) > 0; }
 };
@@ -114,6 +111,22 @@ TEST_F(BatchInvoices, KeepAnUntaxedLineUntaxedAndTakeNoTaxInAGroup) {
     user.Click("Next");
     user.Click("Create Invoices");
     EXPECT_EQ(Invoices(), "1 Ann 210.00, 2 Bob 205.00, 3 Cy 210.00");
+}
+
+TEST_F(BatchInvoices, TheirTemplateIsThatOfTheNextInvoiceAndTheirDayIsNoted) {
+    CCustomStyle interest;
+    ASSERT_TRUE(FinChrgDefaultStyle(&interest));
+    Settings("[DTM_Instrumentation]\nEnabled=1\n");
+    ToItems();
+    user.Type("Template", interest.GetName());
+    user.Cell(1, "Item", "Service");
+    user.Click("Next");
+    user.Click("Create Invoices");
+    unsetenv("BRENNICK_REMOTE");
+    EXPECT_STREQ(NewInvoice()->GetCustomStyle().GetName(), interest.GetName());
+    Util::TString stamp;
+    DBPreferences::GetCompanyDBPreference("LAST_TIMESTAMP_BATCHINVOICES", stamp);
+    EXPECT_EQ(stamp.GetLength(), 14);
 }
 
 TEST_F(BatchInvoices, FollowPriceRulesUnlessThePriceWasTyped) {
@@ -259,7 +272,8 @@ TEST_F(BatchInvoices, ASearchLooksInOneFieldOrWithinItsResults) {
     ASSERT_TRUE(bob.Save());
     user.Open("Create Batch Invoices");
     user.Type("Look for", "ann");
-    user.Click("Search");
+    ScriptThread::Step([] { FormWinSelectObj(FrontFormWindow(), BatchObjects::kSearchText, 2); });
+    user.Press(kKeyEnter);
     EXPECT_TRUE(Shows("Ann") && Shows("Bob") && !Shows("Cy"));
     user.Choose("in", "Address");
     user.Click("Search");

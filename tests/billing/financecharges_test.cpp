@@ -245,6 +245,20 @@ TEST_F(FinanceCharges, ARunThatIsRefusedOrCancelledLeavesTheRestMarked) {
     EXPECT_EQ(Invoices(kCharges), "3 Ann 5.00, 4 Bob 5.00");
 }
 
+TEST_F(FinanceCharges, OneThatIsRefusedIsNamedAndEndsTheRun) {
+    for (const char* name : {"Ann", "Bob", "Cy"}) Invoice(name, "1000", Day(31, 1));
+    Open();
+    user.Type("Template", "");
+    user.Click("Assess Charges");
+    Told("template");
+    user.Type("Template", "Finance Charge");
+    Refuse(("INSERT ON line WHEN NEW.name = " + std::to_string(Customer("Bob").GetRecNum())).c_str());
+    user.Click("Assess Charges");
+    Told("Bob");
+    EXPECT_EQ(Invoices(kCharges), "4 Ann 14.79");
+    EXPECT_EQ(Rows(user, 3), "Ann 1,000.00  | Bob 1,000.00 14.79 | Cy 1,000.00 14.79");
+}
+
 TEST_F(FinanceCharges, AKillLeavesWholeInvoicesThatShowAsTheLastCharge) {
     constexpr size_t kCustomers = 100;
     for (size_t n = 0; n < kCustomers; ++n) Invoice("Customer " + std::to_string(n), "1000", Day(31, 1));

@@ -119,6 +119,13 @@ struct BillingTest : CompanyTest {
         waitpid(other, nullptr, 0);
     }
 
+    // Such a write fails, as on a damaged disk.
+    static void Refuse(const char* what) {
+        const std::string trigger = std::string("CREATE TEMP TRIGGER refusal BEFORE ") + what +
+                                    " BEGIN SELECT RAISE(ABORT, 'refused'); END";
+        ASSERT_TRUE(Sql(trigger.c_str()).Run());
+    }
+
     void Told(const char* text, const char* answer = "OK") {
         user.ExpectMessage(text);
         user.Answer(answer);

@@ -4,8 +4,10 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/documents/postingmodel/statementcharges.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/batchcommand.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/mailclientlink/outbox.h"
 #include "src/billing/statement.h"
@@ -333,18 +335,56 @@ TEST_F(Statements, ThoseWithoutAFileAreNamedAndNothingIsSent) {
     EXPECT_TRUE(BillingPrefs::GetLastStmtDate().IsZero());
 }
 
-TEST_F(Statements, TheWindowHandsOutACommandThatReopensIt) {
+TEST_F(Statements, TheirWindowAndThatOfChargesHandOutACommandThatReopensThem) {
     Customer("Ann");
+    BillingPrefs::SetPercentageRate(String2Bal("18"));
+    for (const char* window : {"statements", "finance_charges"}) {
+        user.Open(window);
+        const std::string shown = user.Window();
+        std::unique_ptr<BatchCommand> command;
+        ScriptThread::Step([&] {
+            const int64_t answer =
+                SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormBatchCommand, 0);
+            command.reset(reinterpret_cast<BatchCommand*>(answer));
+        });
+        ASSERT_TRUE(command);
+        user.Close();
+        ScriptThread::Step([&] { command->Execute(); });
+        EXPECT_EQ(user.Window(), shown);
+    }
+}
+
+TEST_F(Statements, TheOpenWindowTakesUpTheNextCustomer) {
+    for (const char* name : {"Ann", "Bob"}) {
+        const std::string command = "kxw:statements?Name=" + std::to_string(Customer(name).GetRecNum());
+        ScriptThread::Step([&] { ExecuteCommand(command.c_str()); });
+        user.Expect("7009", name);
+    }
+}
+
+TEST_F(Statements, AChargeWithoutAnInvoiceIsNamedAndStandsInNoWindow) {
+    CCombinedStmtCharges* charge = nullptr;
+    ASSERT_EQ(CCombinedStmtCharges::Create(new TXNConfirm, &charge), kOk);
+    CTarget* line = nullptr;
+    charge->SetName(Customer("Ann"));
+    charge->SetDate(Day(1, 6));
+    charge->AddTarget(&line);
+    static_cast<CItemTarget*>(line)->SetItem(service);
+    EXPECT_EQ(charge->SaveKeepEditing(true), kOk);
+    charge->Destroy();
+
     user.Open("Create Statements");
-    std::unique_ptr<BatchCommand> command;
-    ScriptThread::Step([&] {
-        const int64_t answer = SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormBatchCommand, 0);
-        command.reset(reinterpret_cast<BatchCommand*>(answer));
-    });
-    ASSERT_TRUE(command);
+    user.Click("All open transactions as of Statement Date");
+    user.Click("Print");
+    const std::string text = PrintedText(PdfOutput::GetLastFile());
+    EXPECT_EQ(Count(text, "Statement Charge"), 1u) << text;
+    EXPECT_GT(Count(text, "$100.00"), 0u);
     user.Close();
-    ScriptThread::Step([&] { command->Execute(); });
-    EXPECT_GT(Count(user.Window(), "Statement Date"), 0u);
+    user.Open("Find");
+    user.Type("Name", "Ann");
+    user.Click("Find");
+    user.Click("Open");
+    Told("register");
 }
 
 TEST_F(Statements, PointToRemindersOnlyWhereThoseAreSwitchedOn) {
@@ -359,6 +399,17 @@ TEST_F(Statements, PointToRemindersOnlyWhereThoseAreSwitchedOn) {
     user.Click(kLink);
     Told("No service for payment reminders");
     EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
+TEST_F(Statements, WhoOwesNothingGetsNoneIfThatIsChosen) {
+    Customer("Ann", "ann@example.com");
+    user.Open("Create Statements");
+    user.Click("One Customer");
+    user.Type("7009", "Ann");
+    user.Click("with a zero balance");
+    user.Click("E-mail");
+    Told("no statement to send");
+    EXPECT_TRUE(OutBox::List().empty());
 }
 
 TEST_F(Statements, OneIsLookedThroughBeforeItIsSent) {

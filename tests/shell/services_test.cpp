@@ -24,7 +24,6 @@ TEST(CompanionLibraries, AnswerThoughTheyAreOff) {
     std::unique_ptr<UsageEvents_FunctionsInterface> usage(
         Make<UsageEvents_FunctionsInterface>(kUsageEventsFactory));
     ASSERT_TRUE(usage);
-    EXPECT_EQ(usage->GetTracker()->IsEventEnabled(205), 0);
     EXPECT_NE(usage->GetFormTracker()->GetFormName(TVIEW_TRANSFER),
               usage->GetFormTracker()->GetFormName(TVIEW_CHECK));
 

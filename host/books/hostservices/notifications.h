@@ -72,9 +72,6 @@ struct CNotifyDataCustFieldChanged {};     // definitions of custom fields
 struct CNotifyDataReimbAccntChanged {      // account of billable costs; passed on unread
     intptr_t element = 0, before = 0, after = 0;
 };
-struct CNotifyTracking {
-    int32_t a = 0, b = 0, kind = 0;
-};
 struct CNotifyDataSendBatch {  // by the forms
     int32_t phase = 0;         // 0 a batch is about to open, 1 opened
 };

@@ -9,10 +9,8 @@ void Log(const char* what, int32_t number) {
 }
 
 struct LocalTracker : UsageTracker {
-    uint8_t IsEventEnabled(int32_t) override { return 0; }
     void RecordNumber(int32_t event, int32_t, int32_t) override { Log("event", event); }
     void RecordText(int32_t event, const char*, int32_t) override { Log("event", event); }
-    uint32_t GetIdentifier() override { return 0; }
 };
 
 struct LocalFormTracker : FormUsageTracker {

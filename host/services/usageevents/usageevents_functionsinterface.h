@@ -10,10 +10,8 @@
 class UsageTracker {
   public:
     virtual ~UsageTracker() = default;
-    virtual uint8_t IsEventEnabled(int32_t event) = 0;  // 0: gather no data for it
     virtual void RecordNumber(int32_t event, int32_t value, int32_t zero) = 0;
     virtual void RecordText(int32_t event, const char* text, int32_t zero) = 0;
-    virtual uint32_t GetIdentifier() = 0;
 };
 
 class FormUsageTracker {
