@@ -59,7 +59,6 @@ class CDepositForm : public CTransactionForm {
     void OnTableFreeStringBuffer(TevraTableTag* table, void* buffer) override;
     bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
     int64_t OnTableGetItemCount(TevraTableTag* table) override;
-    bool OnTableIsRowEmpty(TevraTableTag* table, int64_t row) override;
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;

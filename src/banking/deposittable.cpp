@@ -80,11 +80,6 @@ int64_t CDepositForm::OnTableGetItemCount(TevraTableTag*) {
     return GetTransaction()->GetRowCount();
 }
 
-bool CDepositForm::OnTableIsRowEmpty(TevraTableTag*, int64_t row) {
-    const CDepositTarget* line = GetTransaction()->GetLine(int32_t(row));
-    return !line || line->IsEmpty();
-}
-
 bool CDepositForm::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     if (!FormWinIsEditable(GetHFormWin())) return false;
     int32_t inserted = 0;

@@ -249,6 +249,7 @@ TEST_F(Deposit, ManyPaymentsInCashTakeASecondPage) {
 }
 
 TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
+    EXPECT_TRUE(CPayMeth(GetPayMethListPtr()->FindByName("Cash")).Delete());
     Receive("500.00", "Check");
     SetClosingDate(GetSystemDate(), "open up");
     TakeAll();
@@ -256,6 +257,7 @@ TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
     user.Click("OK");
     user.Answer("Cancel");
     EXPECT_FALSE(std::filesystem::exists(PathOf("Deposit Slip.pdf")));
+    EXPECT_TRUE(GetPayMethListPtr()->FindByName("Cash"));  // a slip has a place for it
     user.Expect("Deposit Total", "500.00");
 }
 
@@ -327,6 +329,9 @@ TEST_F(CardDeposit, ScanningIsOfferedOnceAndAgainToWhoeverGetsManyChecks) {
     EXPECT_EQ(user.Message(), "");
     deposit(1);
     Told("You receive many checks", "No");
+    user.Open("deposit");
+    user.Click("Process eChecks...");
+    Told("printdepositmenu");
 }
 
 TEST_F(CardDeposit, WhatWaitsInTheOpenBatchIsNotOfferedAgain) {
@@ -380,6 +385,19 @@ TEST_F(CardDeposit, AMerchantAccountIsKnownByItsBankNumber) {
     user.Choose("View payments by merchant account", PrefGetPrefHandle()->GetCompanyName().c_str());
     user.Click("Select All");
     EXPECT_EQ(Label(8810), "100.00");
+}
+
+TEST_F(CardDeposit, FeesThatWereNotWorkedOutCanBeLeftAway) {
+    Subscribe("PointOfSale=1", "settled");
+    Receive("80.00", "American Express", "3");
+    Write(PathOf("batches.txt"), "3 A-4 settled 20260310 other\n");
+    user.Open("deposit");
+    user.Click("80.00");
+    user.Click("OK");
+    user.Type("Enter bank deposit total", "77.60");
+    user.Click("Save");
+    Told("fees do not account", "Save Without Fees");
+    EXPECT_EQ(Balances(), "Checking 80.00, Undeposited Funds 170.00, Honey -250.00");
 }
 
 TEST_F(CardDeposit, FeesAreWhatTheBankHasKept) {
