@@ -1,11 +1,18 @@
 // Tests run on a script thread, so that a test reads straight down although its steps open message boxes.
 // Each begins with the settings of a new user, and none touches those of the real one.
+//
+// With BRENNICK_HANDS=desktop in the environment, User works with mouse and keyboard on the desktop view also
+// in the tests that do without: `BRENNICK_HANDS=desktop ctest`.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <filesystem>
 
 #include "host/ground/base/scriptthread.h"
+#include "host/program/desktop/desktop.h"
+#include "host/screen/screenengine/hands.h"
 
 namespace {
 
@@ -21,11 +28,40 @@ class NewUser : public testing::EmptyTestEventListener {
     std::string m_settings;
 };
 
+class WithDesktop : public testing::EmptyTestEventListener {
+  public:
+    void OnTestStart(const testing::TestInfo& test) override {
+        const Hands& hands = GetHands();
+        const bool hasOwnDesktop = typeid(hands) != typeid(Hands);
+        m_isOurs = !hasOwnDesktop && !NeedsNone(test);
+        if (m_isOurs) ScriptThread::Step(&Desktop::Start);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        if (m_isOurs) ScriptThread::Step(&Desktop::Stop);
+    }
+
+  private:
+    // They look at what the engine tells its forms or its view, give a window its size, begin later, or are
+    // quicker than the news of another program.
+    static bool NeedsNone(const testing::TestInfo& test) {
+        const std::string name = std::string(test.test_suite_name()) + "." + test.name();
+        return std::ranges::any_of(
+            std::array{"ChoiceTest.", "FieldTest.", "ListFieldTest.", "TipsTest.", "WindowTest.",
+                       "SalesTest.ALargerWindow", "Stamp.", "Checks.TwoPrograms"},
+            [&](const char* begin) { return name.starts_with(begin); });
+    }
+
+    bool m_isOurs = false;
+};
+
 }  // namespace
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new NewUser);
+    const char* hands = std::getenv("BRENNICK_HANDS");
+    if (hands && std::string_view(hands) == "desktop")
+        testing::UnitTest::GetInstance()->listeners().Append(new WithDesktop);
     setenv("QT_QPA_PLATFORM", "offscreen", 0);
     if (!std::getenv("BRENNICK_LOG")) setenv("BRENNICK_LOG", "/dev/null", 1);
     int result = 0;

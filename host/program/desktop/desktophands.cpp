@@ -27,13 +27,6 @@
 
 using ScriptThread::StepFor;
 
-DesktopHands::DesktopHands(DesktopView& view) : m_view(view) {
-    SetHands(this);
-}
-DesktopHands::~DesktopHands() {
-    SetHands(nullptr);
-}
-
 namespace {
 
 // --- Where things are painted, from the form's upper left corner ---
@@ -97,11 +90,23 @@ bool IsCompleted(const QWidget* editor, const QString& typed) {
     return line && line->hasSelectedText() && line->selectionStart() == typed.size();
 }
 
-void TypeOver(const QPointer<QWidget>& editor, const QString& text) {
+// A window that waits for a scanner holds back the last letter until another key comes.
+void TypeLetters(const QString& text) {
+    InputEvents::Type(text);
+    InputEvents::Tap(Qt::Key_Control);
+}
+
+// Whatever stands there. Who is told with the first letter that nothing may be typed types no more.
+void TypeOver(const QPointer<QWidget>& editor, const QString& text, const std::function<bool()>& isRefused) {
     if (!IsAllSelected(editor)) InputEvents::Tap(Qt::Key_A, Qt::ControlModifier);
-    text.isEmpty() ? InputEvents::Tap(Qt::Key_Delete) : InputEvents::Type(text);
-    InputEvents::Tap(Qt::Key_Shift);  // a window that waits for a scanner holds back the last letter
+    if (text.isEmpty()) return InputEvents::Tap(Qt::Key_Delete);
+    TypeLetters(text.left(1));
+    if (!editor || isRefused()) return;
+    TypeLetters(text.mid(1));
     if (editor && IsCompleted(editor, text)) InputEvents::Tap(Qt::Key_Delete);
+}
+void TypeOver(const QPointer<QWidget>& editor, const std::string& text) {
+    TypeOver(editor, QString::fromStdString(text), [] { return false; });
 }
 
 // --- Menus ---
@@ -245,7 +250,7 @@ void DesktopHands::Answer(OpenMessageBox* box, int32_t button, const std::string
     InputEvents::Settle();
     MessageView* view = m_view.ViewOf(box);
     if (!view) return Hands::Answer(box, button, typed);  // the desktop's own dialog for files
-    if (!typed.empty()) ScriptThread::Step([=] { TypeOver(view->Field(), QString::fromStdString(typed)); });
+    if (!typed.empty()) ScriptThread::Step([=] { TypeOver(view->Field(), typed); });
     InputEvents::Click(view, view->ButtonRect(button).center());
 }
 
@@ -275,7 +280,7 @@ bool DesktopHands::Type(FormObjTag* field, const std::string& text) {
     if (editor.Edited() != field || FrontMessageBox()) return FrontMessageBox();
     const bool isTyped = StepFor(
         [=, widget = QPointer(editor.Widget())] {
-            TypeOver(widget, QString::fromStdString(text));
+            TypeOver(widget, QString::fromStdString(text), [=] { return !field->isTyping; });
             return !widget || field->isTyping;
         },
         true);
@@ -288,13 +293,12 @@ bool DesktopHands::Choose(FormObjTag* field, int32_t entry) {
     InputEvents::Settle();
     auto* list = qobject_cast<QAbstractItemView*>(QApplication::activePopupWidget());
     if (!list) return FrontMessageBox();
-    const QPoint place = StepFor([=] {
-        const QModelIndex index = list->model()->index(entry, 0);
-        list->scrollTo(index);
-        return list->visualRect(index).center();
-    });
-    InputEvents::Click(list->viewport(), place);
-    return !IsLiveHandle(window, kFormWindowHandle) || !field->isTyping || FrontMessageBox();
+    const QModelIndex index = list->model()->index(entry, 0);
+    InputEvents::Click(list->viewport(), StepFor([=] {
+                           list->scrollTo(index);
+                           return list->visualRect(index).center();
+                       }));
+    return FrontMessageBox() || !IsLiveHandle(window, kFormWindowHandle) || !field->isTyping;
 }
 
 // --- The keyboard ---
@@ -319,11 +323,14 @@ void DesktopHands::Search(FormWinTag* window, const std::string& text) {
     InputEvents::Settle();
     SearchBox& box = CanvasOf(window).Search();
     if (!box.hasFocus()) InputEvents::Click(&box, box.rect().center());
-    ScriptThread::Step([=, &box] { TypeOver(&box, QString::fromStdString(text)); });
+    ScriptThread::Step([=, &box] { TypeOver(&box, text); });
     InputEvents::Press(Qt::Key_Return);
 }
 
 void DesktopHands::Scan(FormWinTag*, const std::string& barcode) {
     InputEvents::Settle();
-    ScriptThread::Step([=] { InputEvents::Scan(QString::fromStdString(barcode)); });
+    ScriptThread::Step([=] {
+        InputEvents::Scan(QString::fromStdString(barcode));
+        InputEvents::Tap(Qt::Key_Control);  // as after every typing
+    });
 }

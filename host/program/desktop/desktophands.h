@@ -12,8 +12,7 @@ class FormCanvas;
 
 class DesktopHands : public Hands {
   public:
-    explicit DesktopHands(DesktopView& view);
-    ~DesktopHands() override;
+    explicit DesktopHands(DesktopView& view) : m_view(view) {}
 
     void Click(FormObjTag* object) override;
     void ClickLink(FormObjTag* html, const std::string& target) override;

@@ -36,6 +36,7 @@ class DesktopView : public EngineView, public ShellView, public MessageLoop::Inp
     void MessageBoxGone(OpenMessageBox* box) override;
     bool ShowTip(FormWinTag* window, const RECT& place, const char* text) override;
     void BusyChanged(bool busy) override;
+    Hands& GetHands() override { return m_hands; }
 
     void FrameChanged() override;
 

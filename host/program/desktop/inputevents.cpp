@@ -116,7 +116,7 @@ void Type(const QString& text) {
     for (QChar letter : text) TapAfter(kPause, KeyOf(letter));
 }
 void Scan(const QString& code) {
-    for (QChar letter : code + '\n') TapAfter(kPauseOfScanner, KeyOf(letter));
+    for (QChar letter : code) TapAfter(kPauseOfScanner, KeyOf(letter));
 }
 
 }  // namespace InputEvents

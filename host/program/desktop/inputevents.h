@@ -19,6 +19,6 @@ void Press(int key, Qt::KeyboardModifiers modifiers = {}, const QString& text = 
 
 void Tap(int key, Qt::KeyboardModifiers modifiers = {});
 void Type(const QString& text);
-void Scan(const QString& code);  // faster than a person types
+void Scan(const QString& code);  // types faster than a person
 
 }  // namespace InputEvents

@@ -8,8 +8,6 @@
 
 namespace {
 
-Hands* g_hands = nullptr;
-
 template <class Act>
 bool Succeeds(Act act) {
     return ScriptThread::StepFor(act, true) || FrontMessageBox();
@@ -26,12 +24,12 @@ bool TypeOrStep(FormObjTag* field, const std::string& text) {
 
 }  // namespace
 
-Hands& GetHands() {
-    static Hands own;
-    return g_hands ? *g_hands : own;
+Hands& EngineView::GetHands() {
+    static Hands ofEngine;
+    return ofEngine;
 }
-void SetHands(Hands* hands) {
-    g_hands = hands;
+Hands& GetHands() {
+    return GetEngineView().GetHands();
 }
 
 // --- The mouse ---

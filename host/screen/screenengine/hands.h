@@ -1,7 +1,7 @@
 #pragma once
-// The hands with which User acts. These call the form engine; the desktop view, while it runs, puts its own
-// in their place, which point and type at what it shows: then a script gets what a person gets. Called on the
-// script thread, each action returns when the program is idle again, be it in a message box.
+// The hands with which User acts. These call the form engine; the desktop view has its own, which point and
+// type at what it shows: then a script gets what a person gets. Called on the script thread, each action
+// returns when the program is idle again, be it in a message box.
 
 #include <string>
 
@@ -41,5 +41,4 @@ class Hands {
     virtual void Scan(FormWinTag* window, const std::string& barcode);
 };
 
-Hands& GetHands();
-void SetHands(Hands* hands);  // null: these again
+Hands& GetHands();  // those of the view

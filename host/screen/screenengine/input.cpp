@@ -67,6 +67,7 @@ void TypeBehind(FormObjTag* focused, const Util::TString& text) {
                                  : editor->isTyping ? editor->typed
                                                     : editor->shown;
     table ? Input::TypeCell(table, before + text) : Input::Type(focused, before + text);
+    focused->manager->window->selectsText = false;  // so that typing goes on behind it
 }
 
 // --- Dates ---

@@ -135,7 +135,9 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
 bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
     if (!TakesInput(table->object) || (HasFixedRows(table) && row > LastRow(table))) return false;
     const WindowAtWork atWork(table->manager->window);
-    return TakeFocus(table) && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
+    if (!TakeFocus(table)) return false;
+    table->manager->window->selectsText = true;
+    return GoToCell(table, std::min(row, TableGetTotRows(table)), column);
 }
 
 bool Input::TypeCell(TevraTableTag* table, const char* text) {
