@@ -37,6 +37,7 @@ struct Accounting : SalesTest {
         ScriptThread::Step([&] {
             CGeneralJournal* journal = nullptr;
             CGeneralJournal::Create(new TXNConfirm, &journal);
+            journal->SetDate(GetSystemDate());
             journal->AddLine(account, String2Bal(amount), name);
             journal->AddLine(Named<CAccnt>("Petty Cash"), -String2Bal(amount));
             EXPECT_EQ(journal->SaveKeepEditing(true), kOk);
@@ -52,9 +53,9 @@ struct Accounting : SalesTest {
         ASSERT_TRUE(vendor.Save());
         Post(Special(kSpecialSalesTax), amount, vendor);
     }
-    static BalType DueTo(const char* agency) {
+    static BalType DueTo(const char* agency, DateType32 through = HighDate()) {
         CPayTax tax;
-        EXPECT_EQ(GetTaxPayableList(HighDate(), &tax), kOk);
+        EXPECT_EQ(GetTaxPayableList(through, &tax), kOk);
         CTaxPayableItemsGroupedByPayee payees;
         GroupTaxItemsByPayee(payees, tax);
         for (CPayeeWithTaxItemsNDues* payee = nullptr; payees.GetPayeeTaxItemWithDues(payee);) {
@@ -153,10 +154,12 @@ TEST_F(Accounting, WhoMayOnlyLookPaysNoTax) {
 
 TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {
     PrefGetPrefHandle()->SetTaxAppMeth(0);
-    const BalType before = DueTo("Bay City Tax Office");
+    const DateType32 lastMonth = SameDayLastMonth(GetSystemDate());
+    const BalType before = DueTo("Bay City Tax Office"), beforeThen = DueTo("Bay City Tax Office", lastMonth);
     const CInvoiceUI* form = OpenInvoice();
     user.Type("Customer:Job", "Mary Smith");
     user.Answer("Quick Add");
+    user.Type("Date", DateToString(lastMonth).c_str());
     user.Cell(1, "Item", "Desk Lamp");
     user.Cell(1, "Amount", "100.00");  // and 8.25 of tax
     user.Click("Save");
@@ -166,6 +169,7 @@ TEST_F(Accounting, WhereTaxIsOwedWhenPaidAnInvoiceCountsWithItsPaidShare) {
     const uint32_t invoice = form->GetTransaction()->GetSourceTargRecNum();
     ScriptThread::Step([&] { EXPECT_TRUE(StoreAppliedAmounts({{payment, invoice, String2Bal("50.00")}})); });
     EXPECT_EQ(DueTo("Bay City Tax Office") - before, String2Bal("3.81"));  // 8.25 × 50 ÷ 108.25
+    EXPECT_EQ(DueTo("Bay City Tax Office", lastMonth), beforeThen);        // when nothing was paid yet
 }
 
 TEST_F(Accounting, AnAgencyThatOwesUsIsNamedAndUsesUpNoNumber) {

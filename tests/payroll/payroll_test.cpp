@@ -306,7 +306,16 @@ TEST_F(Payroll, AnEPaymentThatIsNotSentIsNotRecorded) {
     user.Expect("Amount", "150.00");
     user.Close();
     user.Open("Pay Liabilities");
-    user.Type("Memo", "December");
+    user.Click("Check");
+    user.Type("Pay to the Order of", "");
+    user.Click("Save & Close");
+    Refused("must specify a vendor");
+    user.Click("E-payment");
+    user.Expect("Pay to the Order of", "Revenue");
+    user.Type("Bank Account", "Savings");
+    user.Answer("Set Up");
+    user.Click("Save");
+    Refused("account");
     user.Close();
     EXPECT_EQ(FrontFormWindow(), nullptr);
     EXPECT_EQ(CountOf(TVIEW_LIABCHECK), 0);

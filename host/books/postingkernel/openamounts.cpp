@@ -108,6 +108,20 @@ std::vector<OpenLine> OpenLines(const CAccnt& account, int32_t name, OpenSide si
     return lines;
 }
 
+std::vector<uint32_t> LinesToSettleAfter(const CAccnt& account, DateType32 day) {
+    Sql row(
+        "SELECT line FROM open_line WHERE account = ?1 UNION "
+        "SELECT charge FROM line later CROSS JOIN applied ON credit = later.id "
+        "WHERE later.account = ?1 AND later.posted AND later.date > ?2 UNION "
+        "SELECT credit FROM line later CROSS JOIN applied ON charge = later.id "
+        "WHERE later.account = ?1 AND later.posted AND later.date > ?2 UNION "
+        "SELECT linkedLine FROM line later "
+        "WHERE later.account = ?1 AND later.posted AND later.date > ?2 AND linkedLine > 0");
+    std::vector<uint32_t> lines;
+    for (row.With(account.GetRecNum(), day.AsULong()); row.Next();) lines.push_back(uint32_t(row.Int(0)));
+    return lines;
+}
+
 void StoreOpenAmount(uint32_t line) {
     Sql("DELETE FROM open_line WHERE line = ?").With(line).Run();
     Sql(ADD_OPEN_LINES("line.id = ? AND EXISTS(SELECT 1 FROM account WHERE account.id = line.account "

@@ -23,6 +23,8 @@ struct OpenLine {
 };
 // By date, then by record number. Name 0: of all names.
 std::vector<OpenLine> OpenLines(const CAccnt& account, int32_t name, OpenSide side);
+// All that may have been open on a day: what is open now, and what something later has settled.
+std::vector<uint32_t> LinesToSettleAfter(const CAccnt& account, DateType32 day);
 
 // As OpenTargetBalance in the transaction's currency, but what is dated after that day has not happened yet.
 BalType OpenTargetBalanceOn(const TargType& line, DateType32 day);

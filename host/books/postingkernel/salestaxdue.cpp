@@ -60,14 +60,18 @@ void AddAllLines(Sums& sums, const CAccnt& payable, DateType32 through) {
     while (row.Next()) sums.Add(row, row.Balance(3));
 }
 
-void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, const OpenLine& charge) {
+void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, uint32_t charge, DateType32 through) {
     Sql row(
         "SELECT tax.item, tax.name, source.name, tax.amount, source.foreignAmount FROM line source "
         "CROSS JOIN line tax ON tax.master = source.master WHERE source.id = ? AND source.place = 0 "
-        "AND +tax.account = ? AND tax.item IS NOT NULL");
-    for (row.With(charge.line, payable.GetRecNum()); row.Next();) {
+        "AND source.date <= ? AND (CASE WHEN source.foreignAmount > 0 THEN source.view = ? "
+        "ELSE source.view IN (?, ?) END) AND +tax.account = ? AND tax.item IS NOT NULL");
+    row.With(charge, through.AsULong(), TVIEW_INVOICE, TVIEW_BILL, TVIEW_ITEMRECEIPT, payable.GetRecNum());
+    std::optional<BalType> open;
+    while (row.Next()) {
+        if (!open) open = OpenTargetBalanceOn(TargType(charge, kFeatureLookOnly), through);
         const BalType tax = row.Balance(3), total = row.Balance(4);
-        sums.Add(row, BalScale(tax, total - charge.open, total) - tax);
+        if (IsNonZero(*open)) sums.Add(row, BalScale(tax, total - *open, total) - tax);
     }
 }
 
@@ -75,11 +79,8 @@ void TakeOffUnpaidShares(Sums& sums, const CAccnt& payable, DateType32 through) 
     CAccnt account;
     EdListViewIter debts(GetAccntListPtr(), kAccntsReceivableAndPayable + 1, kWithHidden);
     for (bool more = debts.First(account); more; more = debts.Next(account)) {
-        for (const OpenLine& open : OpenLines(account, 0, OpenSide::kCharges)) {
-            const bool mayBeTaxed =
-                open.view == TVIEW_INVOICE || open.view == TVIEW_BILL || open.view == TVIEW_ITEMRECEIPT;
-            if (mayBeTaxed && open.date <= through) TakeOffUnpaidShare(sums, payable, open);
-        }
+        for (const uint32_t charge : LinesToSettleAfter(account, through))
+            TakeOffUnpaidShare(sums, payable, charge, through);
     }
 }
 
@@ -88,6 +89,7 @@ void TakeOffUnpaidShares(Sums& sums, const CAccnt& payable, DateType32 through) 
 std::vector<SalesTaxDue> GetSalesTaxDue(DateType32 through) {
     const CAccnt payable(kSpecialSalesTax, kOnlyLook, 0, kFeatureOrdinary);
     if (payable.IsNotValid()) return {};
+    const ReadSnapshot snapshot;
     Sums sums;
     AddAllLines(sums, payable, through);
     if (PrefGetPrefHandle()->GetTaxAppMeth() == kOwedWhenPaid) TakeOffUnpaidShares(sums, payable, through);
