@@ -91,9 +91,10 @@ int64_t AlertBarClosePopupFormProc(FormWinTag* window, FormEventType event, Form
     return event == kFormObjClick && objId == kDontShowAgain ? uint16_t(kClickRecordAndClose) : 0;
 }
 
+// Without a command where no lesson is set up, which the browser's command tells.
 void LaunchOcdableLinkForNuvek() {
     const Util::TString command = InProductMessage("NuvekShowmePayment").GetCommand();
-    if (!command.IsEmpty()) ExecuteCommand(command.c_str());
+    ExecuteCommand(command.IsEmpty() ? "kxw:kxbrowser" : command.c_str());
 }
 
 }  // namespace

@@ -184,6 +184,25 @@ TEST_F(Payments, ACreditThatAnotherProgramHasSpentMeanwhileIsNotSpentAgain) {
     EXPECT_EQ(Open(), "50.00 190.00 300.00");
 }
 
+TEST_F(Payments, ACreditChosenForAnInvoiceThatAnotherProgramHoldsStaysWhereItWas) {
+    Begin("50");
+    user.Click("Save & New");
+    user.Answer("OK");
+    user.Type("Received from", "Ann");
+    OtherProgram holder(PathOf("books.brn"));
+    user.Click("Discounts and Credits");
+    ASSERT_EQ(holder.Ask("edit " + std::to_string(first)), "done");
+    user.Click("Done");
+    Refused("Someone else");
+    user.Expect("Discount and credits applied", "0.00");
+    user.ClickCell(2, "Date");
+    user.Click("Discounts and Credits");
+    user.ExpectCell(1, "Amt. To Use", "50.00");
+    user.Click("Done");
+    user.Click("Save");
+    EXPECT_EQ(Open(), "100.00 150.00 300.00");
+}
+
 TEST_F(Payments, AnOpenWindowShowsThePaymentThatIsAskedFor) {
     PrefGetPrefHandle()->SetNuvekStatus(kSignUpBoarded);
     Begin("100");
@@ -293,7 +312,12 @@ TEST_F(Payments, ARefundToACardIsReopenedAndVoided) {
     const uint32_t refund = uint32_t(std::stoul(Rows("SELECT id FROM master WHERE view = 13")));
     ScriptThread::Step([refund] { EditTrans(refund, 0, TVIEW_AR_CCREFUND); });
     user.Expect("Refund Amount", "40.00");
-    user.Click("Void");
+    ScriptThread::Step([] {
+        constexpr int16_t kDate = 1110;
+        constexpr int32_t kVoid = 329;
+        FormObjTag* date = FormWinGetObjHandle(FrontFormWindow(), kDate);
+        Input::CloseContextMenu(date, Input::OpenContextMenu(date), kVoid);
+    });
     user.Click("Save & Close");
     user.Answer("Yes");
     EXPECT_EQ(Open(), "-40.00 100.00 200.00 300.00");
