@@ -42,11 +42,11 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
 
     // --- Its bills, by due date ---
     int32_t GetBillCount() const { return int32_t(m_bills.size()); }
-    CBillTxlItem* GetBill(int32_t row) const;        // null: there is none
-    int32_t IndexOfBill(uint32_t line) const;        // by its line on payables; -1: it has no row
+    CBillTxlItem* GetBill(int32_t row) const;  // null: there is none
+    int32_t IndexOfBill(uint32_t line) const;  // by its line on payables; -1: it has no row
     CBillTxlItem* GetBillLine(uint32_t line) const { return GetBill(IndexOfBill(line)); }
-    void ClearDistribution();                        // the amount stays, and pays no bill
-    HRESULT Recalculate();  // spreads what pays no bill: over the marked ones first, then in their order
+    void ClearDistribution();  // the amount stays, and pays no bill
+    HRESULT Recalculate();     // spreads what pays no bill: over the marked ones first, then in their order
 
     // --- Credits ---
     // Of these links the save stores those to its bills, on top of what joins the same lines already.
