@@ -48,18 +48,16 @@ MasterType::MasterType(uint32_t recNum, FeatureType, TViewType view, int32_t spe
     static const std::string byNumber = MasterTable().Select("WHERE id = ?");
     static const std::string byLine =
         MasterTable().Select("WHERE id = (SELECT master FROM line WHERE id = ?)");
-    Sql master(byNumber.c_str()), masterOfLine(byLine.c_str());
-    Sql* row = master.With(recNum).Next()         ? &master
-               : masterOfLine.With(recNum).Next() ? &masterOfLine
-                                                  : nullptr;
-    if (!row) return;
-    MasterTable().Read(*this, *row);
-    bool isAnyView = view == TVIEW_ANY || view == TVIEW_GENERIC || special == kAnyView;
-    if (isAnyView || GetView() == view) {
-        m_recNum = uint32_t(row->Int(0));
-    } else {
-        *this = MasterType();
-    }
+    const auto finds = [&](const std::string& question) {
+        Sql row(question.c_str());
+        if (!row.With(recNum).Next()) return false;
+        MasterTable().Read(*this, row);
+        m_recNum = uint32_t(row.Int(0));
+        return true;
+    };
+    if (!finds(byNumber) && !finds(byLine)) return;
+    const bool isAnyView = view == TVIEW_ANY || view == TVIEW_GENERIC || special == kAnyView;
+    if (!isAnyView && GetView() != view) *this = MasterType();
 }
 
 TViewType MasterType::GetViewByMasterId(uint32_t recNum) {

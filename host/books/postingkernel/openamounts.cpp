@@ -77,6 +77,11 @@ BalType OpenTargetBalance(const TargType* line, int32_t foreign) {
     return WithSignOf(amount, BalAbs(amount) - TakenByNamingLines(recNum, foreign) - applied);
 }
 
+BalType StoredOpenAmount(uint32_t line) {
+    Sql open("SELECT open FROM open_line WHERE line = ?");
+    return open.With(line).Next() ? open.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
 BalType OpenTargetBalanceOn(const TargType& line, DateType32 day) {
     if (line.GetDate() > day) return BalType_ZERO_DOLLAR;
     Sql later("SELECT (SELECT coalesce(sum(abs(taker.foreignAmount)), 0) " NAMING_LINES(

@@ -26,6 +26,9 @@ std::vector<OpenLine> OpenLines(const CAccnt& account, int32_t name, OpenSide si
 // All that may have been open on a day: what is open now, and what something later has settled.
 std::vector<uint32_t> LinesToSettleAfter(const CAccnt& account, DateType32 day);
 
+// As OpenTargetBalance in the transaction's currency, of a line on such an account when no save is under way:
+// one question in place of two or three.
+BalType StoredOpenAmount(uint32_t line);
 // As OpenTargetBalance in the transaction's currency, but what is dated after that day has not happened yet.
 BalType OpenTargetBalanceOn(const TargType& line, DateType32 day);
 

@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/linequery.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/readtogether.h"
 
 struct TxListTag::Row {
     ItemInTxListTag& Item() const { return *reinterpret_cast<ItemInTxListTag*>(memory.get()); }
@@ -182,6 +183,7 @@ std::vector<std::unique_ptr<TxListTag::Row>> TxListTag::ReadRows() const {
 
 // Lines are told in the order of their rows, so that a row keeps the index with which it came.
 void TxListTag::Fill() {
+    const ReadTogether reading;
     Tell(kTxListBegins);
     for (TxListProcMsgTag setUp : {kTxListSetUp, kTxListSetUpToo}) Tell(setUp);
     for (std::unique_ptr<Row>& row : ReadRows()) {

@@ -169,7 +169,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     // Others must know of us before we read anything: from then on their saves are noted for us.
     if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
     sqlite3* database = nullptr;
-    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX;
+    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX;  // threads that use it take turns
     bool isReady = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
                    sqlite3_busy_timeout(database, 10'000) == SQLITE_OK && Execute(database, kSettings) &&
                    CompleteSchema(database);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/txlist.h"
 #include "host/ground/baseruntime/ops.h"
@@ -27,7 +28,7 @@ void OpenBillsTxlItem::Read(const TargType& line) {
     m_discountDate = m_terms.CalculateDiscountDate(m_billDate, m_dueDate);
     Util::CopyText(m_number, master.GetSourceDoc());
     m_billAmount = line.GetForeignAmount();
-    m_amountDue = OpenTargetBalance(&line, 1);
+    m_amountDue = StoredOpenAmount(m_recNum);
     m_memo = line.GetStrMemo();
     m_exchangeRate = master.GetExchangeRate();
     m_created = int32_t(master.GetTimestamp());
