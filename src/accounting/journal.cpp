@@ -7,7 +7,6 @@
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/delayedmessages.h"
@@ -16,7 +15,6 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "src/accounting/journalobjects.h"
-#include "src/edit/tedit.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/formopening.h"
@@ -51,12 +49,6 @@ int16_t DatesOfList() {
 }  // namespace
 
 HWND CGeneralJournalForm::Create(TEditTag* edit, uint32_t recNum) {
-    constexpr int32_t kFormWindows = 10;
-    if (HWND open = FindOurWindow(kFormWindows, kLayout, GetTabrixInstance())) {
-        FreeTEdit(edit);
-        ChooseWindow(open);
-        return open;
-    }
     auto* journal = TransactionForWindow<CGeneralJournal>(edit, recNum);
     if (!journal) return nullptr;
     auto form = std::make_unique<CGeneralJournalForm>(journal);

@@ -13,7 +13,7 @@ struct FOTxlTag;
 class CGeneralJournalForm : public CTransactionForm {
   public:
     // The window of the edit record's entry, or of a new one. It takes the record over, whether a window
-    // results or not. There is only one: when it is open already, it comes to the front.
+    // results or not. Whoever asks for it has seen that none is open.
     static HWND Create(TEditTag* edit, uint32_t recNum);
     static int32_t EditCommand(const CArguments& args, const KXCommandMap* map);
     static HRESULT InitializeModule();

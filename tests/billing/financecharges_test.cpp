@@ -11,6 +11,7 @@
 #include "src/billing/finchrgcds.h"
 #include "src/billing/finchrgsheet.h"
 #include "tests/billing/newbooks.h"
+#include "tests/support/printedtext.h"
 
 namespace {
 
@@ -164,6 +165,22 @@ TEST_F(FinanceCharges, AnUntitledTemplateTakesTheTitleOfThePreferences) {
     });
     user.Click("Assess Charges");
     EXPECT_EQ(Invoices("memo = 'Interest'"), "2 Ann 14.79");
+}
+
+TEST_F(FinanceCharges, TheWindowLeadsToItsTemplateAndItsSettingsAndFollowsThem) {
+    Invoice("Ann", "1000", Day(31, 1));
+    Open();
+    user.Click("Customize");
+    EXPECT_GT(Count(user.Window(), "Finance Charge"), 0u);
+    user.Close();
+    user.Click("Settings...");
+    user.Type("Yearly rate (%)", "9");
+    user.Click("Their invoices are printed later");
+    user.Click("Save");
+    user.ExpectCell(1, "Finance Charge", "7.40");  // 1,000 × 0.09 × 30 ÷ 365
+    user.Expect("Mark Invoices \"To be printed\"", "Yes");
+    user.Choose("Template", "< Manage Templates >");
+    EXPECT_GT(Count(user.Window(), "Templates"), 0u);
 }
 
 TEST_F(FinanceCharges, AnAccountThatIsBeingSavedIsWaitedForAWhile) {
