@@ -90,7 +90,7 @@ void CSalesTxnUI::OnItemPriceChanged(int64_t row) {
     const CSalesItemTarget* line = GetSalesLine(row);
     if (!line || !TakesPriceLevels(line->GetItem())) return;
     const int32_t hint = GetPriceHint(line->GetItem());
-    if (!hint) return;
+    if (!hint || HasPriceOfLevel(*line)) return;
     isPending = false;
     Tell(hint);
 }
@@ -149,6 +149,15 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
     }
     row.price = ConvertRateFromBaseUnitToRelatedUnit(row.price, line.GetUnit());
     return row;
+}
+
+// It was chosen from the list, not typed.
+bool CSalesTxnUI::HasPriceOfLevel(const CSalesItemTarget& line) const {
+    const int32_t levels = line.GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
+    for (int16_t entry = 1; entry <= levels; ++entry) {
+        if (GetPriceRow(line, entry).price == line.GetUnitPrice()) return true;
+    }
+    return false;
 }
 
 void CSalesTxnUI::OnTableGetUserFieldLabel(TevraTableTag*, int64_t row, int16_t entry, char* text) {

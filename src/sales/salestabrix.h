@@ -169,6 +169,7 @@ class CSalesTxnUI : public CStyleUI {
 
     struct PriceRow;
     PriceRow GetPriceRow(const CSalesItemTarget& line, int16_t entry) const;
+    bool HasPriceOfLevel(const CSalesItemTarget& line) const;
     static bool TakesPriceLevels(const CItem& item);
     int32_t GetPriceHint(const CItem& item) const;
 

@@ -1,9 +1,7 @@
 // What the right button and the list of bins offer in the windows of purchases.
 
-#include "host/screen/commandshell/menus.h"
-
-#include "host/screen/screenengine/input.h"
 #include "tests/payables/payablestest.h"
+#include "tests/support/rightclick.h"
 
 namespace {
 
@@ -11,21 +9,6 @@ using testing::Contains;
 using testing::IsSupersetOf;
 
 struct PurchaseOffers : PayablesTest {
-    // The items that are enabled; the chosen one is run.
-    std::vector<int32_t> RightClick(int16_t objId, int32_t chosen = 0) {
-        std::vector<int32_t> items;
-        ScriptThread::Step([&] {
-            FormObjTag* object = FormWinGetObjHandle(FrontFormWindow(), objId);
-            ASSERT_TRUE(object);
-            MenuInfo* menu = Input::OpenContextMenu(object);
-            ASSERT_TRUE(menu);
-            for (const MenuLine& line : menu->GetMenu()->lines) {
-                if (line.isEnabled) items.push_back(line.item);
-            }
-            Input::CloseContextMenu(object, menu, chosen);
-        });
-        return items;
-    }
     void BeginLamps() {
         Show(TVIEW_BILL);
         user.Type("Vendor", "Ashford Timber");

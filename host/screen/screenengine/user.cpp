@@ -377,8 +377,9 @@ void User::Type(const std::string& field, const std::string& text) {
 static void ChooseIn(FormObjTag* object, const std::string& field, const std::string& entry) {
     std::vector<std::string> entries;
     for (const Util::TString& text : Input::EntryTexts(object)) entries.push_back(text.c_str());
-    auto place =
-        std::find_if(entries.begin(), entries.end(), [&](const auto& text) { return IsSame(text, entry); });
+    auto place = std::find_if(entries.begin(), entries.end(), [&](const auto& text) {
+        return IsSame(text, entry) || IsSame(text.substr(0, text.find('\t')), entry);  // by its first column
+    });
     if (place == entries.end())
         Fail(Quoted(field) + " doesn't offer " + Quoted(entry) + ", but " + Listed(entries));
     int32_t index = int32_t(place - entries.begin());
