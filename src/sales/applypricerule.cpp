@@ -129,10 +129,9 @@ void CApplyPriceRuleDlg::OnCreate() {
 void CApplyPriceRuleDlg::ShowItemAndCustomer() {
     constexpr int16_t kPriceRuleTexts = 14750, kNoneApplied = 1;
     m_description = m_item.GetLongDesc();
-    if (m_rules.empty()) return;
     const BalType base = m_item.GetSalesPrice();
     ShowPrices(base, PriceRuleExecuterBase::ApplyDiscountRules(base, m_rules), false);
-    if (AppliedRulesCount() > 0) return;
+    if (m_rules.empty() || AppliedRulesCount() > 0) return;
     FormWinSetObjTitle(m_window, kRulesConflict, HostText(kPriceRuleTexts, kNoneApplied));
     ShowHideConflictingMessage(kRulesConflict);
 }
@@ -202,5 +201,11 @@ int64_t CApplyPriceRuleDlg::AnswerTable(TevraTableTag* table, PopMsgTag message,
     }
     if (message != kTableOpenRow || m_mode == kRecorded) return 0;
     EditPriceRule(m_rules[size_t(w)].GetPriceRuleId());
+    if (m_mode == kOfItemAndCustomer) {
+        FillListsFromTarget();
+        TableReinit(table, 1);
+        ShowItemAndCustomer();
+        for (int16_t field : {kBasePrice, kAdjustments, kPrice}) FormWinRefreshObj(m_window, field);
+    }
     return 1;
 }

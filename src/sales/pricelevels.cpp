@@ -153,7 +153,8 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
 
 // It was chosen from the list, not typed.
 bool CSalesTxnUI::HasPriceOfLevel(const CSalesItemTarget& line) const {
-    const int32_t levels = line.GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
+    const int32_t levels =
+        line.GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
     for (int16_t entry = 1; entry <= levels; ++entry) {
         if (GetPriceRow(line, entry).price == line.GetUnitPrice()) return true;
     }

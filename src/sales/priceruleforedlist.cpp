@@ -6,6 +6,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/framework/module.h"
+#include "src/sales/applypricerule.h"
 
 namespace {
 
@@ -14,8 +15,15 @@ constexpr int16_t kLayout = 32330, kTable = 32331;
 int32_t ShowRulesFor(const CArguments& arguments, const KXCommandMap*) {
     CItem item;
     CName name;
-    if (arguments.GetEdListElem("Item", item)) CPriceRuleForEdlistDlg(item).DoModal();
-    if (arguments.GetEdListElem("Name", name)) CPriceRuleForEdlistDlg(name).DoModal();
+    const bool hasItem = arguments.GetEdListElem("Item", item),
+               hasName = arguments.GetEdListElem("Name", name);
+    if (hasItem && hasName) {
+        CApplyPriceRuleDlg(name.GetRecNum(), item.GetRecNum(), GetSystemDate()).DoModal();
+    } else if (hasItem) {
+        CPriceRuleForEdlistDlg(item).DoModal();
+    } else if (hasName) {
+        CPriceRuleForEdlistDlg(name).DoModal();
+    }
     return kOk;
 }
 

@@ -1,5 +1,6 @@
 // Price rules, and the windows that show them. A desk lamp is 48.00.
 
+#include "host/screen/commandshell/commandmap.h"
 #include "tests/orders/orderstest.h"
 
 namespace {
@@ -108,6 +109,36 @@ TEST_F(PriceRulesTest, TheListsShowTheRulesOfARecord) {
     AddRule("Nothing", {});
     Refused("what the rule takes off");
     user.Click("Cancel");
+}
+
+TEST_F(PriceRulesTest, WhatACustomerPaysForAnItemIsShownWithoutASale) {
+    const auto show = [] {
+        CArguments arguments;
+        arguments.PutEdListElem("Item", Item("Desk Lamp"));
+        arguments.PutEdListElem("Name", CName(GetNameListPtr()->FindByName(kCooper)));
+        ScriptThread::Step([&] { ExecuteCommand(CCommandAndArgs("kxw:price_rules_for", arguments)); });
+    };
+    AddRule("Friends", {{"Only for customer", kCooper}, {"Percent off", "25"}});
+    AddRule("School", {{"Only for customer", kSchool}, {"Percent off", "5"}});
+    show();
+    user.Expect(kBasePrice, "48.00 USD");
+    user.Expect(kAdjustments, "-12.00 USD");
+    user.Expect(kPrice, "36.00 USD");
+    EXPECT_THAT(user.Window(), Not(testing::HasSubstr("School")));
+
+    // A rule opens from its row, and what was changed there holds at once.
+    ScriptThread::Step(
+        [] { Input::ClickCell(FormWinGetObjRefHandle(FrontFormWindow(), 32305), 0, 32326, true); });
+    user.Type("Percent off", "50");
+    user.Click("Save");
+    user.Expect(kPrice, "24.00 USD");
+    user.Click("Close");
+
+    AddRule("Alone", {{"Amount off", "8"}, {"Exclusive: never together with another rule", "Yes"}});
+    show();
+    user.Expect(kPrice, "48.00 USD");
+    EXPECT_TRUE(Shows(32317)) << "why neither is taken";
+    user.Click("Close");
 }
 
 }  // namespace
