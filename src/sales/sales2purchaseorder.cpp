@@ -156,8 +156,8 @@ bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) 
     return isForAll || CNPSalesTrans2PurchaseOrderForm(helper).SelectLines(parent);
 }
 
-// A line knows only one purchase order.
-bool AgreesToOrderAgain(CNPSalesTrans2PurchaseOrderHelper& helper) {
+// A line knows only one purchase order: the new one, once it is recorded.
+bool AgreesToOrderAgain(const CNPSalesTrans2PurchaseOrderHelper& helper) {
     constexpr int16_t kTitle = 393, kQuestion = 395;
     const bool isLinked = helper.GetSale().GetTViewType() == TVIEW_SALESORDER &&
                           PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled();
@@ -166,11 +166,6 @@ bool AgreesToOrderAgain(CNPSalesTrans2PurchaseOrderHelper& helper) {
              .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, kQuestion))
         return false;
     TrackLinking("CREATE_PURCHASE_ORDER_FOR_SELECTED_ITEMS_AGAIN");
-    if (helper.DeleteLinks()) return true;
-    TrackLinking("LINK_DELETION_FAILED_SPECIFIC");
-    KX_LOG(0, 6)
-    ("LinkSOToPO: Link deletion is failed while creating purchase order from Sales order for specified item. "
-     "Continue with creation of new link.");
     return true;
 }
 

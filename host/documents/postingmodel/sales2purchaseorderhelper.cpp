@@ -3,7 +3,10 @@
 #include <optional>
 
 #include "host/books/postingkernel/changedlines.h"
+#include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 namespace {
@@ -15,6 +18,22 @@ bool CanBeBought(const OfferedLine& offer) {
     return item.IsValid() && hasCost && !item.GetUnitCost().IsPercent() && !isReturn &&
            IsNonZero(offer.progress.Left());
 }
+
+// A line that is ordered again knows only its new purchase order, from when that is recorded.
+bool ForgetEarlierOrders(const TransTag* previous, const TransTag* saved) {
+    if (previous || saved->GetMaster()->GetView() != TVIEW_PURCHORD) return true;
+    ChangedLines changed;
+    for (int32_t index = 1; const TargType* line = saved->GetTarget(index); ++index) {
+        if (line->GetLinkType() != kLinkOrderOrder) continue;
+        for (uint32_t other : LinesLinkedTo(line->GetLinkedLine(), kLinkOrderOrder)) {
+            if (TargNumToMasterNum(other, TVIEW_PURCHORD) != saved->GetMaster()->GetRecNum())
+                changed.Unlink(other);
+        }
+    }
+    CompanyFile::AfterCommit([changed] { changed.Tell(); });
+    return true;
+}
+const FollowUpOfRecording kFollowUp(&ForgetEarlierOrders);
 
 }  // namespace
 
@@ -31,26 +50,10 @@ void CNPSalesTrans2PurchaseOrderHelper::TransferEntire() {
     for (OfferedLine& offer : m_lines) offer.isSelected = true;
 }
 
-// --- What was ordered before ---
-
-std::vector<uint32_t> CNPSalesTrans2PurchaseOrderHelper::FindEarlierLines() const {
-    std::vector<uint32_t> earlier;
-    for (const OfferedLine& offer : m_lines) {
-        if (!offer.isSelected) continue;
-        for (uint32_t line : LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder))
-            earlier.push_back(line);
-    }
-    return earlier;
-}
-
-bool CNPSalesTrans2PurchaseOrderHelper::DeleteLinks() {
-    ChangedLines changed;
-    WriteTransaction write;
-    for (uint32_t line : FindEarlierLines()) changed.Unlink(line);
-    if (!write.Commit()) return false;
-    changed.Tell();
-    TellChangedFromOutside(m_sale.GetRecNum());
-    return true;
+bool CNPSalesTrans2PurchaseOrderHelper::HasEarlierOrders() const {
+    return std::ranges::any_of(m_lines, [](const OfferedLine& offer) {
+        return offer.isSelected && !LinesLinkedTo(offer.line.GetLinkedLine(), kLinkOrderOrder).empty();
+    });
 }
 
 // --- The new one ---

@@ -16,15 +16,12 @@ class CNPSalesTrans2PurchaseOrderHelper {
     CCurrency GetCurrency() const;  // of a purchase order for all the lines
     void TransferEntire();          // selects them all
 
-    // Of the selected lines: some were ordered before, and those purchase orders are to forget it.
-    bool HasEarlierOrders() const { return !FindEarlierLines().empty(); }
-    bool DeleteLinks();
+    bool HasEarlierOrders() const;  // for some of the selected lines
 
     HRESULT FinishTransfer();
     CTransaction* GetPurchaseOrder() const { return m_order.get(); }
 
   private:
-    std::vector<uint32_t> FindEarlierLines() const;
     CName GetSharedVendor(bool ofSelected = true) const;
     HRESULT AddLine(const OfferedLine& offer);
 
