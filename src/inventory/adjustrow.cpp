@@ -55,11 +55,15 @@ void Row::TakeItem(const CItem& other, const AdjustmentHeader& header) {
 
 // --- What there is ---
 
-// As the company file has it now, if the stock of that day includes it; else a blank line.
-TargType Row::ReadStoredLine(const AdjustmentHeader& header) const {
-    if (!line || !line->GetRecNum()) return {};
-    const TargType stored(line->GetRecNum(), kFeatureLookOnly);
-    return stored.GetItem() == item && stored.GetDate() <= header.date ? stored : TargType();
+// Those of this adjustment that the stock of the day includes, as the company file has them now.
+std::vector<TargType> Row::ReadStoredLines(const AdjustmentHeader& header) const {
+    std::vector<TargType> lines;
+    for (int32_t n = 0; const TargType* known = header.stored ? header.stored->GetTarget(n) : nullptr; ++n) {
+        if (!(known->GetItem() == item)) continue;
+        const TargType line(known->GetRecNum(), kFeatureLookOnly);
+        if (line.GetItem() == item && line.GetDate() <= header.date) lines.push_back(line);
+    }
+    return lines;
 }
 
 void Row::RefreshFromItem(const AdjustmentHeader& header) {
@@ -67,20 +71,23 @@ void Row::RefreshFromItem(const AdjustmentHeader& header) {
     description = item.GetLongDesc();
     unit = CUnit(item.GetUnitSet().GetBaseRecNum()).GetAbbv();
     const int32_t recNum = item.GetRecNum(), site = header.site.GetRecNum();
-    const TargType stored = ReadStoredLine(header);
+    const bool isInBin = site && header.hasBins && bin.IsValid();
     const ItemStock stock = StockOn(recNum, header.date);
-    onHand = stock.quantity - stored.GetQuantity();
-    value = stock.value - stored.GetAmount();
+    onHand = stock.quantity + quantityAbove;
+    value = stock.value + valueAbove;
+    onHandAtSite = site ? QuantityAt(recNum, site, 0, header.date) + quantityAbove : kNoUnits;
+    BalType inBin = isInBin ? QuantityAt(recNum, site, bin.GetRecNum(), header.date) : kNoUnits;
+    for (const TargType& line : ReadStoredLines(header)) {
+        onHand = onHand - line.GetQuantity();
+        value = value - line.GetAmount();
+        if (!site || !(line.GetSite() == header.site)) continue;
+        onHandAtSite = onHandAtSite - line.GetQuantity();
+        if (line.GetBin() == bin) inBin = inBin - line.GetQuantity();
+    }
+    onHandThere = isInBin ? inBin : onHandAtSite;
     averageCost = IsGTZero(onHand)        ? Bal2Qnty(value) / onHand
                   : IsNonZero(stock.cost) ? stock.cost
                                           : Bal2Qnty(item.GetUnitCost());
-    auto quantityAt = [&](int32_t inBin) {
-        const bool isStoredThere = stored.GetSite() == header.site && (!inBin || stored.GetBin() == bin);
-        return QuantityAt(recNum, site, inBin, header.date) -
-               (isStoredThere ? stored.GetQuantity() : kNoUnits);
-    };
-    onHandAtSite = site ? quantityAt(0) : kNoUnits;
-    onHandThere = site && header.hasBins && bin.IsValid() ? quantityAt(bin.GetRecNum()) : onHandAtSite;
     UpdateLotNumberCount(header);
 }
 
@@ -88,14 +95,22 @@ void Row::UpdateLotNumberCount(const AdjustmentHeader& header) {
     lotCount = refBalEmptyQty();
     if (header.type != kAdjustLots || numbers.IsEmpty() || (header.hasSites && header.site.IsNotValid()))
         return;
-    const TargType stored = ReadStoredLine(header);
-    const bool isSameLot =
-        stored.GetSerialNumbers() == numbers && stored.GetSite() == header.site && stored.GetBin() == bin;
     lotCount = SerialNumberQueries::GetLotCountAsOfDate(
         std::to_string(item.GetRecNum()).c_str(), std::to_string(header.site.GetRecNum()).c_str(),
         std::to_string(bin.GetRecNum()).c_str(), header.date, numbers);
-    if (isSameLot) lotCount = lotCount - stored.GetQntySnLotDelta();
+    for (const TargType& line : ReadStoredLines(header)) {
+        if (line.GetSerialNumbers() == numbers && line.GetSite() == header.site && line.GetBin() == bin)
+            lotCount = lotCount - line.GetQntySnLotDelta();
+    }
     if (!IsEmpty(newCount)) countAdjustment = newCount - lotCount;
+}
+
+void Row::StandOn(const BalType& quantity, const BalType& worth, const AdjustmentHeader& header) {
+    if (quantityAbove == quantity && valueAbove == worth) return;
+    quantityAbove = quantity;
+    valueAbove = worth;
+    RefreshFromItem(header);
+    FollowStock(header);
 }
 
 // --- What follows ---

@@ -1,7 +1,7 @@
 #pragma once
 // One row of an adjustment while it is being entered: what there is of its item on the day of the adjustment
-// without it, what the user has typed, and what follows from both. Rows become lines only when they are
-// saved.
+// once the rows above have had their effect, what the user has typed, and what follows from both. Rows become
+// lines only when they are saved.
 
 #include <memory>
 
@@ -22,6 +22,7 @@ struct AdjustmentHeader {
     DateType32 date;
     CSite site;
     bool hasSites, hasBins;
+    const TransTag* stored;  // null: the adjustment is new
 
     bool IsAboutValue() const { return type == kAdjustValue || type == kAdjustQuantityAndValue; }
     bool CountsBins() const { return hasBins && type != kAdjustValue; }
@@ -43,6 +44,7 @@ struct CInventoryAdjustTableData {
     bool areNumbersUnchecked = false, isExpiryUnchecked = false;
 
     // --- What is looked up ---
+    BalType quantityAbove = BalType(kBalQuantity, 0), valueAbove;  // that the rows above change of its item
     Util::TString description, unit;
     BalType onHand = refBalEmptyQty(), onHandAtSite = refBalEmptyQty();
     BalType onHandThere = refBalEmptyQty();  // in the bin where there are bins, else at the site
@@ -56,6 +58,8 @@ struct CInventoryAdjustTableData {
     void TakeItem(const CItem& other, const AdjustmentHeader& header);  // what was typed for the old one goes
 
     void RefreshFromItem(const AdjustmentHeader& header);
+    void StandOn(const BalType& quantity, const BalType& worth,
+                 const AdjustmentHeader& header);  // the rows above
     void UpdateLotNumberCount(const AdjustmentHeader& header);
     void FollowQuantity(const AdjustmentHeader& header);  // one of its pair was typed
     void FollowValue();
@@ -73,7 +77,7 @@ struct CInventoryAdjustTableData {
     }
 
   private:
-    TargType ReadStoredLine(const AdjustmentHeader& header) const;
+    std::vector<TargType> ReadStoredLines(const AdjustmentHeader& header) const;
     BalType ValueOf(const BalType& quantity) const;
     void FollowPair(const AdjustmentHeader& header);
 };

@@ -310,7 +310,24 @@ void CInventoryAdjustForm::ShowRows() {
     UpdateItemSiteInfoBox();
 }
 
+// An item may have a row for each of its bins.
+void CInventoryAdjustForm::CarryDown() {
+    struct Change {
+        BalType quantity = BalType(kBalQuantity, 0), value;
+    };
+    const AdjustmentHeader header = Header();
+    std::map<int32_t, Change> above;
+    for (const auto& row : m_tableRows) {
+        if (row->item.IsNotValid()) continue;
+        Change& change = above[row->item.GetRecNum()];
+        row->StandOn(change.quantity, change.value, header);
+        change.quantity = change.quantity + row->GetQuantityToSave(header);
+        change.value = change.value + row->GetAmountToSave(header);
+    }
+}
+
 void CInventoryAdjustForm::ShowTotals() {
+    CarryDown();
     const AdjustmentHeader header = Header();
     uint64_t count = 0;
     m_total = BalType_ZERO_DOLLAR;
@@ -327,6 +344,10 @@ void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
     const AdjustmentHeader header = Header();
     const Row* row = RowAt(TableGetLastActiveRow(Table()));
     const bool hasItem = row && row->item.IsValid();
+    for (const auto& each : m_tableRows) {
+        if (hasItem && each->item == row->item)
+            row = each.get();  // the last one knows what all of them leave
+    }
     const bool hasSite = header.hasSites && header.site.IsValid() && header.type != kAdjustValue;
     if (hasItem) {
         m_qohAfterAdj = row->onHand + row->GetQuantityToSave(header);

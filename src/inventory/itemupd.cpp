@@ -151,8 +151,12 @@ bool CInventoryAdjustForm::OnCreate(FormWinTag* window, int64_t data) {
 // --- Loading ---
 
 AdjustmentHeader CInventoryAdjustForm::Header() const {
-    return {m_adjustmentType, Adjustment().GetDate(), Adjustment().GetSite(), m_isMultiSite,
-            m_isMultiSite && PrefGetPrefHandle()->GetRSB()};
+    return {m_adjustmentType,
+            Adjustment().GetDate(),
+            Adjustment().GetSite(),
+            m_isMultiSite,
+            m_isMultiSite && PrefGetPrefHandle()->GetRSB(),
+            IsStored() ? Adjustment().GetTEditHandle()->oldT : nullptr};
 }
 
 bool CInventoryAdjustForm::OnGetData() {

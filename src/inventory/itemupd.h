@@ -150,6 +150,7 @@ class CInventoryAdjustForm : public CTransactionForm {
     void PutItem(Row& row, const CItem& item);
     void SetRSBDropDown(Row& row, bool fillsBin);
     void DeleteTableTrailingBlankLines();
+    void CarryDown();
     void ShowTotals();
     void UpdateItemSiteInfoBox();
     void DisplaySiteLabel();

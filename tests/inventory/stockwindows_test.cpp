@@ -199,6 +199,66 @@ TEST_F(StockWindowTest, GoodsAreCountedIntoABinThatHeldNone) {
     EXPECT_EQ(At(lamp, store, rack) + " of " + Held(lamp), "2 of 12 for 120.00");
 }
 
+// The value is that of the item, wherever it lies.
+TEST_F(StockWindowTest, AnItemInTwoBinsIsValuedAsOne) {
+    UseSites();
+    BeginCount("Quantity and Total Value", 2);
+    user.Type("Inventory Site", "Store");
+    for (int row : {1, 2}) {
+        user.Cell(row, "Item", "Lamp");
+        user.Cell(row, "Bin", row == 1 ? "Shelf" : "Rack");
+        if (row == 2) user.Answer("Quick Add");
+        user.Cell(row, "New Quantity", row == 1 ? "10" : "5");
+        if (row == 1) user.Cell(1, "New Global Value", "100");
+    }
+    user.ExpectCell(2, "New Global Value", "150.00");
+    user.Cell(2, "New Global Value", "120");
+    user.Expect("Total Value of Adjustment", "120.00");
+    Finish();
+    EXPECT_EQ(Held(lamp), "15 for 120.00");
+
+    Open(TVIEW_ITEMADJ, Last(TVIEW_ITEMADJ));
+    user.Cell(1, "Qty Difference", "8");
+    user.Cell(1, "Value Difference", "60");
+    user.Expect("12823", "13");  // of all sites, after both rows
+    user.Expect("12825", "80.00");
+    Finish();
+    EXPECT_EQ(Held(lamp) + ", " + At(lamp, store, shelf), "13 for 80.00, 8");
+}
+
+// --- Transfers ---
+
+TEST_F(StockWindowTest, GoodsMoveToAnotherBinOfTheirSite) {
+    UseSites();
+    MakeBin("Rack");
+    BuyAt(store, shelf, {lamp, "10", "10"});
+    BeginTransfer();
+    user.Type("Transfer to", "Store");
+    user.Cell(1, "Item", "Lamp");
+    user.Cell(1, "Qty to Transfer", "3");
+    user.Cell(1, "To Bin", "Shelf");
+    user.Click("Save & New");
+    Refused("stay where it is");
+    user.Cell(1, "To Bin", "Rack");
+    user.Click("Save & New");
+    EXPECT_EQ(At(lamp, store, shelf) + " of " + At(lamp, store), "7 of 10");
+
+    user.Type("Transfer from", "Store");
+    user.Type("Transfer to", "Shop");
+    for (int row : {1, 2}) {
+        user.Cell(row, "Item", "Lamp");
+        if (row == 2) user.Answer("OK");  // it is there twice
+        user.Cell(row, "From Bin", "Shelf");
+        user.Cell(row, "Qty to Transfer", "2");
+        user.Cell(row, "To Bin", "Rack");  // that of the shop is another one
+        if (row == 1) user.Answer("Quick Add");
+    }
+    Finish();
+    EXPECT_EQ(At(lamp, store, shelf) + " " + At(lamp, shop), "3 4");
+    Open(TVIEW_INVENTORYTRANSFER, Last(TVIEW_INVENTORYTRANSFER));
+    user.ExpectCell(1, "Bin QOH", "7");  // before both lines
+}
+
 // --- Builds ---
 
 TEST_F(StockWindowTest, ABuildThatIsSavedForPrintingMakesItsSubAssemblies) {

@@ -60,6 +60,7 @@ class ParentFilter : public CFilter {
     ParentFilter(EdListTag*, int32_t parent) : m_parent(parent) {}
     bool ElementIn(const CAbstractEdListElement& element) const override;
     int16_t GetKind() const override { return kParentFilter; }
+    int32_t GetParent() const { return m_parent; }
 
   private:
     int32_t m_parent;

@@ -44,7 +44,7 @@ constexpr HRESULT kErrSiteNoBin = HRESULT(0x80043973);      // a site in place o
 constexpr HRESULT kErrBinOfOtherSite = HRESULT(0x80043975);
 
 constexpr HRESULT kErrNoTransferSites = HRESULT(0x80041F34);  // between which stock moves
-constexpr HRESULT kErrSameTransferSite = HRESULT(0x80041F35);
+constexpr HRESULT kErrSameTransferSite = HRESULT(0x80041F35);  // and the same bin there
 
 // --- Purchases ---
 constexpr HRESULT kErrNoVendor = HRESULT(0x80041C00);          // the name is of another kind

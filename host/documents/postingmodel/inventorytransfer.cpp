@@ -57,10 +57,11 @@ HRESULT CInventoryTransfer::ValidateItem(const CItem& item) const {
 }
 HRESULT CInventoryTransfer::Validate() const {
     if (GetTransferFromSite().IsNotValid() || GetTransferToSite().IsNotValid()) return kErrNoTransferSites;
-    if (GetTransferFromSite() == GetTransferToSite()) return kErrSameTransferSite;
-    for (int32_t row = 0; const CItemTarget* line = GetItemTarget(row); ++row) {
-        if (line->GetItem().IsValid() && !IsGTZero(line->GetQuantity()) && !IsVoid())
-            return kErrNothingToTransfer;
+    const bool isWithinSite = GetTransferFromSite() == GetTransferToSite();
+    for (int32_t row = 0; const CInventoryTransferItemTarget* line = GetLine(row); ++row) {
+        if (line->GetItem().IsNotValid()) continue;
+        if (isWithinSite && line->GetFromRSBSite() == line->GetRSBSite()) return kErrSameTransferSite;
+        if (!IsGTZero(line->GetQuantity())) return kErrNothingToTransfer;
     }
     return GetItemTargetCount() ? kOk : kErrNoLines;
 }
@@ -94,11 +95,16 @@ HRESULT CInventoryTransferItemTarget::SetFromRSBSite(const CSite& bin, CBFunctor
 BalType CInventoryTransferItemTarget::GetQtyAvailAtSourceSite() const {
     const CSite &site = Line().GetFromSite(), &bin = GetFromRSBSite();
     if (!m_transaction || GetItem().IsNotValid() || site.IsNotValid()) return refBalEmptyQty();
-    BalType there =
-        QuantityAt(GetItem().GetRecNum(), site.GetRecNum(), bin.GetRecNum(), m_transaction->GetDate());
-    const TargType* stored = m_transaction->FindStored(*this);
-    if (stored && stored->GetItem() == GetItem() && stored->GetFromSite() == site &&
-        stored->GetFromBin() == bin && stored->GetDate() <= m_transaction->GetDate())
-        there = there + stored->GetQuantity();
+    auto isHere = [&](const CSite& atSite, const CSite& inBin) {
+        return atSite == site && (bin.IsNotValid() || inBin == bin);
+    };
+    const DateType32 date = m_transaction->GetDate();
+    BalType there = QuantityAt(GetItem().GetRecNum(), site.GetRecNum(), bin.GetRecNum(), date);
+    const TransTag* before = m_transaction->GetRecNum() ? m_transaction->GetTEditHandle()->oldT : nullptr;
+    for (int32_t n = 0; const TargType* stored = before ? before->GetTarget(n) : nullptr; ++n) {
+        if (!(stored->GetItem() == GetItem()) || stored->GetDate() > date) continue;
+        if (isHere(stored->GetFromSite(), stored->GetFromBin())) there = there + stored->GetQuantity();
+        if (isHere(stored->GetSite(), stored->GetBin())) there = there - stored->GetQuantity();
+    }
     return ConvertQtyFromBaseUnitToRelatedUnit(there, GetUnit());
 }

@@ -1,7 +1,7 @@
 #pragma once
-// Stock that moves from one site to another. Each line is stored positive and takes its quantity, with its
-// serial or lot numbers, from the source site and a bin there to the other site and a bin there. Nothing is
-// worth more or less for it.
+// Stock that moves from one site or bin to another. Each line is stored positive and takes its quantity, with
+// its serial or lot numbers, from the source site and a bin there to the other site and a bin there. Nothing
+// is worth more or less for it.
 
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/kinds.h"

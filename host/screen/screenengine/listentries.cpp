@@ -1,6 +1,7 @@
 #include "host/screen/screenengine/listentries.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/recordelements/edlist.h"
@@ -57,6 +58,23 @@ bool MayAddRecords(const FormObjTag& field) {
     return (field.flags & kObjIsListField) && !(field.format & kFormatChoicesOnly);
 }
 
+// Of all that the field offers, as the site of its bins; null: they have none in common.
+ElementPointer ParentOfOffered(const FormObjTag& field, EdListTag* list) {
+    for (const auto& filter : field.filters) {
+        if (filter->GetKind() == kParentFilter)
+            return NewElement(list, static_cast<const ParentFilter&>(*filter).GetParent());
+    }
+    return nullptr;
+}
+
+// Several sites may have a bin of that name.
+ElementPointer FindNamed(const FormObjTag& field, EdListTag* list, const char* name) {
+    const ElementPointer parent = std::strchr(name, ':') ? nullptr : ParentOfOffered(field, list);
+    const int32_t recNum = list->FindByName(parent ? Util::TString(parent->GetQualifiedName()) + ":" + name
+                                                   : Util::TString(name));
+    return recNum ? NewElement(list, recNum) : nullptr;
+}
+
 int16_t ViewOfNew(const FormObjTag& field) {
     return field.viewOfNew ? field.viewOfNew : field.view;
 }
@@ -68,7 +86,8 @@ void TellQuickAdded(FormObjTag* field, const CAbstractEdListElement& element) {
 FieldValue AddTypedName(FormObjTag* field, EdListTag* list, const char* name) {
     EdListAddNewMiscData group;
     HWND window = field->manager->window ? field->manager->window->handle : nullptr;
-    if (EdListMaybeAddNewItem(field, list, 0, ViewOfNew(*field), window, name, nullptr, group) != 1)
+    const ElementPointer parent = ParentOfOffered(*field, list);
+    if (EdListMaybeAddNewItem(field, list, 0, ViewOfNew(*field), window, name, parent.get(), group) != 1)
         return {};
     // The name may have been changed in the window that adds it, and stands in the field now.
     ElementPointer added = FindOffered(*field, list, field->isTyping ? field->typed.c_str() : name);
@@ -217,8 +236,7 @@ EdListTag* ListOf(const FormObjTag& field) {
 }
 
 ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char* name) {
-    int32_t recNum = list->FindByName(name);
-    ElementPointer element = recNum ? NewElement(list, recNum) : nullptr;
+    ElementPointer element = FindNamed(field, list, name);
     bool isOffered = element && !element->GetIsHidden() && SuitsField(field, list, *element);
     return isOffered ? element : nullptr;
 }
@@ -234,7 +252,7 @@ static void TellNotUsable(const FormObjTag& field, const CAbstractEdListElement&
 FieldValue ResolveTypedName(FormObjTag* field, const char* name, StoreMode mode) {
     EdListTag* list = ListOf(*field);
     if (!list || !mode.mayShowMessages) return {};
-    ElementPointer known = NewElement(list, list->FindByName(name));
+    const ElementPointer known = FindNamed(*field, list, name);
     if (known && known->IsValid()) {
         if (SuitsField(*field, list, *known)) {
             return AskEngine(kTextUseInactive, name) ? FieldValue(known) : FieldValue();
