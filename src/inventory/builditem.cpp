@@ -131,6 +131,7 @@ int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType eve
 bool CBuildAssemblyUI::OnCreate() {
     const bool isMade = CStyleUI::OnCreate();
     FormWinAddObjFormat(GetHFormWin(), kQuantity, kFormatQuantity);
+    FormWinAddObjFormat(GetHFormWin(), kBin, kFormatOwnName);
     OfferSitesOnly(GetFormObjHandle(kSite));
     OfferItems(TableGetObjHandle(GetLineTable(), kColumnItem), &CanBeComponent);
     for (UOMQtyComboBox* units : {m_perItemUnits.get(), GetUnitQtyComboBox()})

@@ -52,7 +52,7 @@ TEST_F(Picking, NumbersOfTwoBinsAreNotTakenTogether) {
     Told("bin");
     user.Click("Add Selected Numbers");
     user.ExpectCell(1, "Serial/Lot Numbers", "D1");
-    user.ExpectCell(1, "Bin", "Store:Shelf");
+    user.ExpectCell(1, "Bin", "Shelf");
 }
 
 TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {

@@ -95,7 +95,6 @@ TEST_F(PurchaseOffers, OnlyTheBinsOfTheItemAreListedButAnotherCanBeTyped) {
     BeginLamps();
     EXPECT_THAT(user.CellText(1, "Bin"), HasSubstr("Shelf"));
     EXPECT_THROW(user.Pick(1, "Bin", "Rack"), User::Error);
-    EXPECT_THROW(user.Pick(1, "Bin", "Store:Rack"), User::Error);
     user.Cell(1, "Bin", "Rack");
     Save();
     for (const CSite& bin : {shelf, rack}) {

@@ -186,7 +186,7 @@ TEST_F(LineTable, SitesAndTheirBinsAreOfferedApart) {
     EXPECT_THAT(offered(kSite), testing::Contains("Warehouse"));
     EXPECT_THAT(offered(kSite), testing::Not(testing::Contains("Warehouse:Shelf A")));
     user.Cell(1, "Site", "Warehouse");
-    EXPECT_THAT(offered(kBin), testing::Contains("Warehouse:Shelf A"));
+    EXPECT_THAT(offered(kBin), testing::Contains("Shelf A"));
     EXPECT_THAT(offered(kBin), testing::Not(testing::Contains("Warehouse")));
 }
 

@@ -212,9 +212,9 @@ const CAbstractEdListElement& ElementOf(const Source& source) {
     return *static_cast<const CAbstractEdListElement*>(source.value);
 }
 
-Util::TString ElementToText(const Source& source, const FormObjTag&) {
+Util::TString ElementToText(const Source& source, const FormObjTag& field) {
     const CAbstractEdListElement& element = ElementOf(source);
-    return element.IsValid() ? element.GetQualifiedName() : Util::TString();
+    return element.IsValid() ? NameIn(field, element) : Util::TString();
 }
 bool ElementFromText(const char* text, const Source& wanted, const FormObjTag& field, FieldValue& value) {
     EdListTag* list = wanted.value ? ElementOf(wanted).GetList() : nullptr;

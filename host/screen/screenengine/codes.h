@@ -203,6 +203,7 @@ constexpr int32_t kFormatSignReversed = 0x4, kFormatNoSign = 0x8, kFormatAmountO
                   kFormatZeroBlank = 0x1000, kFormatMarkup = 0x8000,
                   kFormatChoicesOnly = 0x200000,  // of a list field: nothing is added from it
     kFormatBlankCell = -1;
+constexpr int32_t kFormatOwnName = 0x400000;  // of a list field: without the name of the parent
 
 // --- Field kinds, in field lists, TableSetOffsets and TableInitFooter. ---
 enum FieldKind : int16_t {

@@ -102,7 +102,7 @@ FieldValue AddNewRecord(FormObjTag* field, EdListTag* list) {
     bool isAdded = element && EdListSetupItem(*element, list, ViewOfNew(*field), window, "", nullptr, {});
     if (!isAdded) return {};
     TellQuickAdded(field, *element);
-    field->typed = element->GetQualifiedName();
+    field->typed = NameIn(*field, *element);
     return element;
 }
 
@@ -132,7 +132,7 @@ std::vector<Util::TString> ListEntries(FormObjTag* field) {
     ElementPointer element = NewElement(list, 0);
     for (int32_t recNum : OfferedRecords(*field, list)) {
         element->SetRecNum(recNum);
-        entries.push_back(element->GetQualifiedName());
+        entries.push_back(NameIn(*field, *element));
     }
     return entries;
 }
@@ -144,7 +144,7 @@ FieldValue ListEntry(FormObjTag* field, int32_t entry) {
     std::vector<int32_t> offered = OfferedRecords(*field, list);
     if (entry < 0 || size_t(entry) >= offered.size()) return {};
     ElementPointer element = NewElement(list, offered[size_t(entry)]);
-    field->typed = element->GetQualifiedName();
+    field->typed = NameIn(*field, *element);
     return element;
 }
 
@@ -233,6 +233,10 @@ EdListTag* ListOf(const FormObjTag& field) {
             [&](const void* value) { list = static_cast<const CAbstractEdListElement*>(value)->GetList(); });
     }
     return list;
+}
+
+Util::TString NameIn(const FormObjTag& field, const CAbstractEdListElement& element) {
+    return field.format & kFormatOwnName ? Util::TString(element.GetName()) : element.GetQualifiedName();
 }
 
 ElementPointer FindOffered(const FormObjTag& field, EdListTag* list, const char* name) {

@@ -9,6 +9,7 @@
 class EdListTag;
 
 EdListTag* ListOf(const FormObjTag& field);  // null: no list field
+Util::TString NameIn(const FormObjTag& field, const CAbstractEdListElement& element);  // as it shows it
 // By plain or qualified name; null: none of that name is offered.
 std::shared_ptr<CAbstractEdListElement> FindOffered(const FormObjTag& field, EdListTag* list,
                                                     const char* name);

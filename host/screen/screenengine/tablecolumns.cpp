@@ -57,7 +57,7 @@ void ReadColumns(TevraTableTag* table) {
         field.chosenWidth = GetEngineView().WidthOfColumn(*table, field.id);
         field.stretches = node->Number("stretches") != 0;
         field.visible = node->Number("hidden") == 0;
-        field.format = node->Number("format");
+        field.format = node->Number("format") | (node->Number("own-name") ? kFormatOwnName : 0);
         TableColumn& column = table->rows->columns[field.id];
         column.table = table;
         column.id = field.id;
