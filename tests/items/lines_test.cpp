@@ -166,7 +166,7 @@ TEST_F(BillTest, WhatIsMissingOnALineIsTold) {
     user.ExpectMessage("can't be used here");
     user.Answer("OK");
     user.Cell(1, "Site", "Shop");
-    user.Cell(1, "Bin", "Shelf");
+    user.Cell(1, "Bin", "Store:Shelf");
     user.ExpectMessage("can't be used here");  // it is a bin of another site
     user.Answer("OK");
     user.Cell(1, "Bin", "");
