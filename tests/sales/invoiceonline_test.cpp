@@ -1,10 +1,12 @@
 // What an invoice says about paying online, and how it stands. The services are plugged in here: nothing
 // reaches them otherwise.
 
+#include <filesystem>
 #include <fstream>
 
 #include "host/books/storebroker/dbmanager.h"
 #include "host/ground/base/window.h"
+#include "host/ground/baseruntime/files.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
@@ -92,6 +94,90 @@ TEST_F(InvoiceOnlineTest, WhatSomebodyElseEditsStaysAsItIs) {
     user.ExpectMessage("is working with this invoice");
     user.Answer("OK");
     EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 0);
+}
+
+TEST_F(InvoiceOnlineTest, TheChoiceCanHoldForTheNewInvoicesOfACustomer) {
+    constexpr const char *kKern = "Kern Lighting:Showroom", *kCooper = "Cooper Interiors";
+    GetOnlineServices().hasPaymentNetwork = true;
+    const auto choose = [this](const char* option) {
+        user.Click("For others...");
+        user.Choose("14320", "All new invoices for this customer");
+        user.Click(option);
+        user.Click("OK");
+    };
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", kKern);
+    choose("Bank account only");
+    user.Type("Customer:Job", kCooper);
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 0);
+    user.Type("Customer:Job", kKern);
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
+
+    // What all others do is no longer his.
+    PrefGetPrefHandle()->SetStavnetPaymentInfoGlobal(1);
+    choose("Do not allow online payment");
+    user.Type("Customer:Job", kCooper);
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1);
+    user.Type("Customer:Job", kKern);
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 0);
+
+    // Somebody else is working with his record.
+    OtherProgram other(PathOf("sample.brn"));
+    const CName kern(GetNameListPtr()->FindByName(kKern));
+    ASSERT_EQ(other.Ask("lock 4 2 " + std::to_string(kern.GetRecNum())), "granted");
+    user.Click("For others...");
+    user.Click("Bank account only");
+    user.Click("OK");
+    user.ExpectMessage("customer");
+    user.Answer("OK");
+    EXPECT_EQ(form->Invoice().GetPaymentNetworkOption(), 1) << "for this invoice it holds";
+}
+
+TEST_F(InvoiceOnlineTest, OnlyInvoicesInACurrencyOfTheServiceArePaidThere) {
+    GetOnlineServices().takesPayments = GetOnlineServices().isNewerBilling = true;
+    GetOnlineServices().paysInCurrency = [](const CName& customer) {
+        return customer.IsNotValid() || customer.GetCurrency().IsHomeCurrency();
+    };
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    EXPECT_TRUE(IsShown(kOnlineOffered) && FormWinObjIsEnabled(FrontFormWindow(), kAllowOnline));
+    form->Invoice().SetAllowOnlinePayment(true);
+    user.Type("Customer:Job", "Maple Design");
+    EXPECT_TRUE(IsShown(kOnlineNotOffered) && !IsShown(kOnlineOffered));
+    EXPECT_FALSE(FormWinObjIsEnabled(FrontFormWindow(), kAllowOnline));
+    EXPECT_FALSE(form->Invoice().GetAllowOnlinePayment());
+}
+
+TEST_F(InvoiceOnlineTest, APrintedInvoiceIsUploadedIfWanted) {
+    GetOnlineServices().takesInvoices = true;
+    GetOnlineServices().needsUpload = [](CTransaction*) { return true; };
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Fitting");
+    user.Type("Invoice #", "77");
+    user.Click("Save");
+    user.Click("Print");
+    user.Answer("OK");  // a hint about labels
+    user.ExpectMessage("upload");
+    user.Answer("Yes");
+    user.Open("Out Box");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("77"));
+}
+
+TEST_F(InvoiceOnlineTest, WhoHearsTheWindowHearsHowTheInvoiceStands) {
+    const std::string settings = UserSettingsFolder() + "brennick.ini";
+    std::ofstream(settings) << "[ACCESSIBILITY]\nKXACCESSIBILITY=1\n";
+    CInvoiceUI* form = OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Fitting");
+    EXPECT_FALSE(IsShown(kStatusForReaders));
+    user.Type("Due date", "01/01/2020");
+    user.Click("Save");
+    EXPECT_TRUE(IsShown(kStatusForReaders));
+    EXPECT_THAT(TitleOf(kStatusForReaders), testing::HasSubstr("PAST DUE"));
+    ScriptThread::Step([form] { form->OnMarkPending(); });
+    EXPECT_THAT(TitleOf(kStatusForReaders), testing::HasSubstr("ending"));
+    std::filesystem::remove(settings);
 }
 
 TEST_F(InvoiceOnlineTest, CardsNeedTheCompanysConsent) {
