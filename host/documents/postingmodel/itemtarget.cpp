@@ -68,6 +68,7 @@ void CItemTarget::TakeUpItem() {
     m_line->SetStrMemo(item.GetLongDesc());
     m_line->SetSalesTaxCode(item.GetSalesTaxCode());
     m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
+    if (!item.IsInventoryOrAssembly()) SetSite(CSite());  // it lies nowhere
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
     m_line->SetUserOverideUnitPrice(false);
