@@ -256,8 +256,6 @@ int64_t CDiscountCredits::CreditsTableProc(TevraTableTag* table, PopMsgTag messa
         case kTableCheckClicked:
         case kTableCellChanged:
             return dialog.AnswerAboutCredit(table, message, w, l);
-        case kTableCellCurrency:
-            return dialog.OnGetFieldCurrencyInfo(0, *To<int32_t>(l));
         default:
             return 0;
     }
@@ -277,8 +275,6 @@ int64_t CDiscountCredits::CreditsFooterProc(TevraTableTag* table, PopMsgTag mess
             return w == kFirstTotal && PrefGetPrefHandle()->GetUseMultiCurrency();
         case kTableStaticText:
             return dialog.OnGetFieldCustomStaticText(0, *To<Util::TString>(l));
-        case kTableCellCurrency:
-            return dialog.OnGetFieldCurrencyInfo(0, *To<int32_t>(l));
         default:
             return 0;
     }

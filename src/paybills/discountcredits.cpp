@@ -121,10 +121,6 @@ bool CDiscountCredits::OnGetFieldCustomStaticText(int16_t, Util::TString& text) 
     text = m_name.GetCurrency().GetCode();
     return true;
 }
-bool CDiscountCredits::OnGetFieldCurrencyInfo(int16_t, int32_t& currency) {
-    currency = m_name.GetCurrency().GetRecNum();
-    return true;
-}
 
 // --- The discount ---
 

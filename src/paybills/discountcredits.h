@@ -105,7 +105,6 @@ class CDiscountCredits : public CFormIF {
     bool OnValidateField(int16_t id, FormObjTag*, void* value, bool mayShowMessages, bool) override;
     FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t id) override;
     bool OnGetFieldCustomStaticText(int16_t id, Util::TString& text) override;
-    bool OnGetFieldCurrencyInfo(int16_t, int32_t& currency) override;
     void OnClear();
     void SetupDiscountTab();
     void SetupDiscountAccountFilter();

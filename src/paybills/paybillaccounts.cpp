@@ -55,9 +55,10 @@ bool HasManyCurrencies() {
 void CPayBillsForm::InitAPAccountField() {
     CAccnt usual;
     const bool hasMany = AccntTypeHasMult(kAccntPayable, kSpecialPayables, &usual);
-    FormWinSetObjShown(GetHFormWin(), kAPAccount, hasMany);
     if (usual.IsNotValid()) usual.FindSpecial(kSpecialPayables, kMakeMissing);
     if (m_filter.apAccount.IsNotValid()) m_filter.apAccount = usual;
+    // A bill may have brought one here that is out of use.
+    FormWinSetObjShown(GetHFormWin(), kAPAccount, hasMany || !(m_filter.apAccount == usual));
 }
 
 void CPayBillsForm::UpdateExchangeRate() {

@@ -231,23 +231,7 @@ CPayBillsTableData::Binders BindersOf(PayBillsTxlItem* bill) {
             MakeBinder<BalType>(bill, &Row::GetPayment, &Row::SetPayment, &Row::ValidatePayment)};
 }
 
-CPayBillsForm& FormOf(TevraTableTag* table) {
-    auto* form = static_cast<CTransactionForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
-    return *static_cast<CPayBillsForm*>(form);
-}
-
 }  // namespace
-
-int64_t CPayBillsForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (message != kTableCellCurrency) return CTransactionForm::TableProc(table, message, w, l);
-    *To<int32_t>(l) = FormOf(table).GetCurrency().GetRecNum();
-    return 1;
-}
-int64_t CPayBillsForm::TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
-    if (message != kTableCellCurrency) return CTransactionForm::TableFooterProc(table, message, w, l);
-    *To<int32_t>(l) = FormOf(table).GetCurrencyOfTotal(int16_t(w)).GetRecNum();
-    return 1;
-}
 
 void* CPayBillsForm::OnTableAllocStringBuffer(TevraTableTag*) {
     return new CPayBillsTableData(&BindersOf);

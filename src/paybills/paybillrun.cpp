@@ -95,10 +95,12 @@ namespace {
 
 // Each vendor's bills, the oldest first.
 std::vector<std::vector<PayBillsTxlItem*>> ByVendor(std::vector<PayBillsTxlItem*> bills) {
-    std::map<TxSortValue, std::vector<PayBillsTxlItem*>> vendors;
+    std::map<std::pair<TxSortValue, int32_t>, std::vector<PayBillsTxlItem*>> vendors;
     std::ranges::stable_sort(bills, {}, &PayBillsTxlItem::GetDueDate);
-    for (PayBillsTxlItem* bill : bills)
-        vendors[TextInOrder(bill->GetVendor().GetQualifiedName())].push_back(bill);
+    for (PayBillsTxlItem* bill : bills) {
+        const CName& vendor = bill->GetVendor();
+        vendors[{TextInOrder(vendor.GetQualifiedName()), vendor.GetRecNum()}].push_back(bill);
+    }
     std::vector<std::vector<PayBillsTxlItem*>> inOrder;
     for (auto& [name, ofVendor] : vendors) inOrder.push_back(std::move(ofVendor));
     return inOrder;

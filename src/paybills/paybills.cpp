@@ -125,6 +125,7 @@ int32_t CPayBillsForm::EditCommand(const CArguments& arguments, const KXCommandM
     }
     if (!IsPayBillsFormOpen()) SetQuickBillPay(request.paymentType == kPayByPartner);
     DoPayBill(request);
+    if (!IsPayBillsFormOpen()) SetQuickBillPay(false);
     return kOk;
 }
 
@@ -436,20 +437,21 @@ void CPayBillsForm::OnRemoveNotification() {
 void CPayBillsForm::OnNotifyEdListChanged(const CNotifyDataEdListElementForUI* data) {
     if (m_saving || !data->element) return;
     const CAbstractEdListElement& changed = *data->element;
+    const CAbstractEdListElement* heir = data->kind == kEdListChanged ? &changed : data->replacement;
     if (changed.GetList() == GetTermListPtr()) RefreshDiscountDates(changed);
     if (changed.GetList() == GetNameListPtr()) {
         for (PayBillsTxlItem& bill : m_billsTxList) {
             if (bill.GetVendor() == changed) bill.RefreshVendor();
         }
         m_vendorChoices.Fill(IsDD4VAllowed());
-        ShowFilterBy();
+        if (m_filter.vendor == changed.GetRecNum())
+            m_filter.vendor = heir ? heir->GetRecNum() : VendorChoices::kAll;
+        OnFilterChanged();
         OnBillsTxListChanged();
     }
     if (changed.GetList() != GetAccntListPtr()) return;
     for (CAccnt* account : {&m_paymentAccount, &m_filter.apAccount}) {
-        if (!(changed == *account)) continue;
-        const CAbstractEdListElement* heir = data->kind == kEdListChanged ? &changed : data->replacement;
-        account->SetRecNum(heir ? heir->GetRecNum() : 0);
+        if (changed == *account) account->SetRecNum(heir ? heir->GetRecNum() : 0);
     }
     InitAPAccountField();
     OnFilterChanged();

@@ -155,8 +155,6 @@ class CPayBillsForm : public CTransactionForm {
     void SortBills(BillSort sort, bool isAscending);
     void ResortBillTxList();
     void ScrollToVendor(const CName& vendor);
-    static int64_t TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
-    static int64_t TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l);
     TevraTableTag* Table() const { return GetTableHandle(PayBillsObjects::kTable); }
     void* OnTableAllocStringBuffer(TevraTableTag*) override;
     void OnTableFreeStringBuffer(TevraTableTag*, void* buffer) override;

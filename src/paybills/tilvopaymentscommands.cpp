@@ -12,7 +12,7 @@ namespace {
 struct TilvoPaymentsSyncCmd : KXCommand {
     TilvoPaymentsSyncCmd() : KXCommand("kxw:tilvosyncscheduledpayment", "Sync Online Payments", "") {}
 
-    bool IsOffered() const override { return CTilvoUtil::IsFeatureEnabled(); }
+    bool IsOffered() const override { return CTilvoUtil::IsAccessPointEnabled(kTilvoBillSync); }
 
     int32_t Execute(const CArguments& arguments, const KXCommandMap*) const override {
         if (IsServerMode(true)) {

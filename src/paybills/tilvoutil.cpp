@@ -18,7 +18,6 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/screen/screenengine/multiusermessages.h"
-#include "host/services/signoff/approvals.h"
 
 // --- Is he offered? ---
 
@@ -131,19 +130,6 @@ bool CTilvoUtil::UserHasPermissions() {
 }
 
 // --- Bills and payments ---
-
-bool CTilvoUtil::CheckBillApprovalStatus(uint32_t recNum, bool& mayBePaid) {
-    ApprovalsStatus status = kNotUnderApproval;
-    if (Approvals::IsApprovalApplicable() &&
-        ApprovalsDataLayerAdapter::GetTxnApprovalStatus(recNum, status).Failed()) {
-        KX_LOG(4, 5)("Failed to get approval status of bill in CTilvoUtil::CheckBillApprovalStatus");
-        return false;
-    }
-    const bool waits = status == kApprovalDraft || status == kApprovalPending || status == kRejected;
-    if (!waits && status != kNotUnderApproval) return false;
-    mayBePaid = !waits;
-    return true;
-}
 
 bool CTilvoUtil::IsBillLockedByTilvo(uint32_t recNum, LockReturnInfoType* info) {
     return recNum && !CFeatureLock().AcquireLock(info, GetKXWinInstance(), kTilvoBillLock, recNum);

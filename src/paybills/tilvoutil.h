@@ -40,8 +40,6 @@ class CTilvoUtil {
     static bool UserHasPermissions();  // a refusal is told, unless he is off
 
     // --- Bills and payments ---
-    // False: nobody knows, and `mayBePaid` stays as it is.
-    static bool CheckBillApprovalStatus(uint32_t recNum, bool& mayBePaid);
     static bool IsBillLockedByTilvo(uint32_t recNum, LockReturnInfoType* info);
     static bool TellsOfLockedBill(uint32_t recNum);  // true: another user is handing it to him
     static bool IsBillPaidByTilvo(CTransaction* payment);

@@ -15,7 +15,7 @@ void XSellDiscoveryBox::InitMessage(const Util::TString& context) {
 
 void XSellDiscoveryBox::RenderDiscoveryBoxMessaging(FormWinTag* window, int16_t text, int16_t box,
                                                     int16_t link) const {
-    FormWinSetObjTitle(window, text, m_message.c_str());
+    FormWinSetObjTitle(window, text, GetMessageText());
     for (int16_t object : {box, text, link}) FormWinShowObj(window, object);
 }
 
@@ -35,8 +35,9 @@ void XSellDiscoveryBox::OnEnhanceBkgnd(GDrawDeviceType* device, const RECT* box)
 bool XSellDiscoveryBox::OnGetLinkInfo(LinkMsgTag* link) const {
     const Util::TString scheme = "kxks2://";
     const int32_t length = scheme.GetLength();
-    const bool isCommand = m_linkAddress.Mid(0, length) == scheme;
-    link->command = isCommand ? m_linkAddress.Mid(length, m_linkAddress.GetLength() - length) : m_linkAddress;
-    link->text = m_linkText;
+    const Util::TString address = GetLinkURL();
+    const bool isCommand = address.Mid(0, length) == scheme;
+    link->command = isCommand ? address.Mid(length, address.GetLength() - length) : address;
+    link->text = GetLinkText();
     return true;
 }

@@ -335,13 +335,20 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     user.Open("paybills");
     EXPECT_THROW(user.Click("Sync Online Payments"), User::Error);
     user.Close();
-    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    Settings(
+        "[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nBILLSYNCENABLED=true\nTRACKINGENABLED=true\n");
     BillPayPartner& partner = GetBillPayPartner() = {};
     user.Open("paybills");
     user.Click("Sync Online Payments");
     EXPECT_EQ(partner.requests.size(), 1u);
     user.Expect("Method", "Schedule Online Payment");
     Tick("B1");
+    user.Click("Set Credits");
+    Refused("can't be set for payments that are scheduled");
+    user.Cell(RowOf("B1"), "Amt. To Pay", "100");
+    user.Click("Pay Selected Bills");
+    Refused("paid in full");
+    user.Cell(RowOf("B1"), "Amt. To Pay", "250");
     partner.answer = kErrFailure;
     user.Click("Pay Selected Bills");
     Refused("could not be reached");
@@ -350,6 +357,20 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     user.Click("Pay Selected Bills");
     EXPECT_EQ(partner.requests.size(), 3u);
     EXPECT_TRUE(Payments().empty());
+}
+
+TEST_F(OtherWays, ThePartnerIsForThoseWhoMayDoAllThatHeDoes) {
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    BillPayPartner& partner = GetBillPayPartner() = {};
+    user.Open("paybills");
+    Tick("B1");
+    for (const auto& [feature, action, what] : {std::tuple{kBills, kActionDelete, "accounts payable"},
+                                                {kChartOfAccounts, kActionChange, "chart of accounts"}}) {
+        const WithheldRight right(feature, action);
+        user.Click("Pay Selected Bills");
+        Refused(what);
+    }
+    EXPECT_TRUE(partner.requests.empty());
 }
 
 TEST_F(OtherWays, ABillThatAnotherHandsToThePartnerIsNeitherTickedNorHandedOver) {
@@ -449,18 +470,24 @@ TEST_F(OtherWays, ABankThatWantsAProcessDateGetsIt) {
     }
 }
 
-TEST_F(OtherWays, ABankPaymentWaitsToBeSent) {
-    Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\n");
+TEST_F(OtherWays, ABankPaymentWaitsToBeSentWithItsVoucher) {
+    Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\nMEMO_LENGTH=20\n");
+    Begin();
+    user.Choose("Method", "Bank Payment");
+    user.Type("Include Ref. No.", "No");
+    Tick("B1");
+    user.Click("Pay Selected Bills");
+    Refused("Birch has no address");
     CName payee = VendorNamed("Birch");
     payee.SetAddr(0, "Birch");
     ASSERT_TRUE(payee.Save());
-    Begin();
-    user.Choose("Method", "Bank Payment");
-    Tick("B1");
+    user.Type("Include Ref. No.", "Yes");
     user.Click("Pay Selected Bills");
     ASSERT_EQ(Payments().size(), 1u);
-    Change(Payments()[0], TVIEW_BILLCHECK,
-           [](CTransaction& paid) { EXPECT_EQ(paid.GetOnlineState(), OLSTATE_SEND); });
+    Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& paid) {
+        EXPECT_EQ(paid.GetOnlineState(), OLSTATE_SEND);
+        EXPECT_TRUE(paid.GetTransmitMemo());
+    });
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/user.h"
 
 namespace {
 
@@ -44,6 +45,14 @@ bool MayWorkInClosedPeriod(bool tellUser) {
 std::vector<const WithheldRight*> g_withheld;
 
 }  // namespace
+
+// Nobody withholds a right from them.
+bool CUser::IsOwner() const {
+    return g_withheld.empty();
+}
+bool CurrentUserIsAdminUser() {
+    return GetCurrentUser() && GetCurrentUser()->IsOwner();
+}
 
 WithheldRight::WithheldRight(Subject subject, int32_t number, int32_t action)
     : m_subject(subject), m_number(number), m_action(action) {

@@ -167,9 +167,6 @@ CDynamicPrefs* GetPDynPrefs() {
 CUser* GetCurrentUser() {
     return Open().IsThere() ? &Open().user : nullptr;
 }
-bool CurrentUserIsAdminUser() {
-    return Open().IsThere();
-}
 
 void ReadCompanyPreferences() {
     Open().Read();

@@ -1,5 +1,6 @@
 #pragma once
-// Who works in the company with this program. Every user may do everything.
+// Who works in the company with this program. Every user may do everything, unless a right is withheld
+// (permissions.h).
 
 #include "host/books/settingsstore/uservalues.h"
 #include "host/ground/base/tstring.h"
@@ -7,7 +8,7 @@
 class CUser {
   public:
     const Util::TString& GetName() const { return m_name; }
-    bool IsOwner() const { return true; }
+    bool IsOwner() const;
     bool IsAccountant() const { return false; }
     UserValues* GetUsersAVM() { return &m_values; }
 

@@ -64,6 +64,7 @@ static FormObjTag* FooterField(TevraTableTag* table, int16_t field) {
 }
 
 void TableAlignFooter(TevraTableTag* table, std::initializer_list<int16_t> columns) {
+    constexpr int32_t kCellInset = 6;  // of the text in a cell
     if (!table || !table->footer) return;
     int32_t right = table->footer->width;
     for (size_t index = table->fields.size(); index-- > 0;) {
@@ -73,7 +74,7 @@ void TableAlignFooter(TevraTableTag* table, std::initializer_list<int16_t> colum
         if (FormObjTag* total =
                 place == columns.end() ? nullptr : FooterField(table, int16_t(place - columns.begin() + 1))) {
             total->rect.left = right - width;
-            total->rect.right = right;
+            total->rect.right = right - kCellInset;
             column.visible ? FormObjShow(total) : FormObjHide(total);
         }
         right -= width;

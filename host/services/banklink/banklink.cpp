@@ -1,6 +1,7 @@
 #include "host/services/banklink/banklink.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
@@ -9,6 +10,8 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 namespace {
 
@@ -60,11 +63,22 @@ int32_t GetNumActiveOnlineAccts(int32_t serviceType) {
 bool InErrorRecovery(int32_t, const Util::TString&) {
     return false;
 }
-bool KXBHasExtendedPayment(const CAccnt&) {
-    return false;
+static int32_t MemoLength() {
+    Util::TString length;
+    FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "MEMO_LENGTH", length);
+    return std::atoi(length.c_str());
+}
+bool KXBHasExtendedPayment(const CAccnt& account) {
+    return IsAccntPOL(account) && MemoLength() > 0;
 }
 int32_t KXBGetExtendedPaymentMemoLength(const TargType&) {
-    return 0;
+    return MemoLength();
+}
+int32_t EBCache::IsBankOFX(const Util::TString&) {
+    return MemoLength() > 0;
+}
+void OLSignUpOnlineBanking() {
+    KXInfoMsgO(0, KX_HERE, kInfoNoBank);
 }
 int32_t GetNumBanksWithOnlineAccnts(int32_t serviceType) {
     return serviceType == kOnlineBanking && !AccountsAtBank().empty();
@@ -83,9 +97,13 @@ void GetNthBOLAccntForBank(CAccnt& account, int32_t index, const char*) {
     account = size_t(index) < accounts.size() ? accounts[size_t(index)] : CAccnt();
 }
 
-bool MakePayeeValid(FormWinTag*, const CName& payee, bool) {
+bool MakePayeeValid(FormWinTag*, const CName& payee, bool ask) {
+    constexpr int32_t kNoAddress = 30405;
     OnlinePayeeInfo info;
-    return ReadPayee(payee, &info);
+    const bool isPayable = ReadPayee(payee, &info);
+    if (!isPayable && ask && payee.IsValid())
+        KXWarnMsgO(0, KX_HERE, kNoAddress, false, payee.GetQualifiedName());
+    return isPayable;
 }
 
 bool ReadPayee(const CName& payee, OnlinePayeeInfo* info) {

@@ -8,6 +8,7 @@
 //   BILL_PAYMENT_ACCOUNT=Checking
 //   TRANSFER_ACCOUNTS=Checking,Savings
 //   DATE_MODEL=4                     which dates the bank wants, a PmtDateModel; else one
+//   MEMO_LENGTH=20                   it passes on the voucher, and so much of a memo; else neither
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
@@ -44,7 +45,7 @@ bool InErrorRecovery(int32_t serviceType, const Util::TString& bank);  // true: 
 bool KXBHasExtendedPayment(const CAccnt& account);                     // its bank passes on memo and voucher
 int32_t KXBGetExtendedPaymentMemoLength(const TargType& line);
 struct EBCache {
-    static int32_t IsBankOFX(const Util::TString& /*bank*/) { return 0; }
+    static int32_t IsBankOFX(const Util::TString& bank);  // it takes a memo
 };
 inline HBITMAP GetBankBitmap(int32_t /*bankId*/, int32_t /*marketingFeature*/) {
     return nullptr;  // its logo, which would come from the bank
@@ -58,7 +59,8 @@ void GetNthBOLAccntForBank(CAccnt& account, int32_t index,
 struct OnlinePayeeInfo {
     Util::TString name, address1, address2, city, state, postalCode, accountNumber;
 };
-bool MakePayeeValid(FormWinTag* window, const CName& payee, bool ask);  // can be paid online
+// Can be paid online. With `ask` the user hears what is lacking.
+bool MakePayeeValid(FormWinTag* window, const CName& payee, bool ask);
 bool PayeeAddrIsISC(const CName& payee, OnlinePayeeInfo* info,
                     bool ask);  // true: no voucher fits, and the user knows
 
@@ -113,6 +115,6 @@ class COnlineTransferHelper {
     CTransaction* m_transaction;
 };
 
-inline void OLSignUpOnlineBanking() {}  // no bank can be reached from here
-int32_t OnlineHousekeeping();           // 0 ready, other: busy, try later
+void OLSignUpOnlineBanking();  // tells that no bank can be reached from here
+int32_t OnlineHousekeeping();  // 0 ready, other: busy, try later
 void CreatePaymentInquiry(uint32_t lineRecNum);

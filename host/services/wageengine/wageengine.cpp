@@ -6,6 +6,8 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
 
 bool PayrollIsIntegrated() {
     return PrefGetPrefHandle() && PrefGetPrefHandle()->GetPayrollEnabled();
@@ -17,6 +19,10 @@ bool KXPayLiabAccntInUse(const CAccnt& account) {
 
 void KXPayDoCommand(int32_t command) {
     if (command == kMenuPayLiabilities) ExecuteCommand("kxw:pay_liabilities");
+}
+
+void ShowSendCenterDelayed(bool) {
+    KXInfoMsgO(0, KX_HERE, kInfoNoDepositService);
 }
 
 bool PayrollTracking::IsPayrollTrackingEnabled() {

@@ -32,8 +32,8 @@ class PayrollTracking {
     static bool IsPayrollTrackingEnabled();  // what is done with payroll goes into the usage log
 };
 
-// Direct deposits wait to be sent: no service takes them here, so there is no window to send them from.
-inline void ShowSendCenterDelayed(bool /*isModal*/) {}
+// There is no window to send direct deposits from, which the user is told.
+void ShowSendCenterDelayed(bool isModal);
 
 // An employee who has left: the list of names keeps no such date
 inline bool KXPEmpHasBeenReleased(const CName&) {
