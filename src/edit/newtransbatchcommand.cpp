@@ -137,7 +137,3 @@ int16_t NewTransBatchCommand::DefaultFeatureArea() const {
 int16_t NewTransBatchCommand::GetIconType() const {
     return IconOf(m_view).iconType;
 }
-
-NewTransBatchCommand* NewTransCreateBatchCommand(TViewType view) {
-    return new NewTransBatchCommand(view);
-}

@@ -33,5 +33,3 @@ class NewTransBatchHandler : public BatchHandler {
     NewTransBatchHandler() : BatchHandler(kBatchNewTransaction) {}
     BatchCommand* CreateCommand(int16_t view) override { return new NewTransBatchCommand(TViewType(view)); }
 };
-
-NewTransBatchCommand* NewTransCreateBatchCommand(TViewType view);
