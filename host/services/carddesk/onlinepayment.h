@@ -163,6 +163,7 @@ class COnlinePaymentParentFormUI {
 
   private:
     void OnMethodChanged();
+    void TakeMethodOf(const Util::TString& number);
     void TakeBackTypedSign() const;
     HRESULT Process(HWND window);
 

@@ -217,6 +217,7 @@ HRESULT COnlinePaymentParentFormUI::Process(HWND window) {
     const bool isKnown = isOnFile || (!request.number.IsEmpty() && !request.year.IsEmpty());
     if (!(isKnown || IsZero(amount) ? sending.Try() : sending.AskAndTry(window))) return kErrFailure;
     if (!isECheck && !isOnFile) {
+        TakeMethodOf(request.number);
         card.SetCreditCardNumber(request.number);
         card.SetExpirationMon(request.month);
         card.SetExpirationYear(request.year);
@@ -277,7 +278,12 @@ void COnlinePaymentParentFormUI::TakeCard(const SwipedCard& swiped) {
     if (!m_hasSwiped) return;
     card.SetExpirationMon(swiped.month);
     card.SetExpirationYear(swiped.year);
-    const CPayMeth issued = MethodOfCard(swiped.number), chosen = m_transaction->GetPaymentMethod();
+    TakeMethodOf(swiped.number);
+}
+
+// A method of the company's own stays: the user has chosen it.
+void COnlinePaymentParentFormUI::TakeMethodOf(const Util::TString& number) {
+    const CPayMeth issued = MethodOfCard(number), chosen = m_transaction->GetPaymentMethod();
     const bool isOwnKind = IsCardMethod(chosen) && !(IsDefiniteCreditCardPaymentMethod(chosen) &&
                                                      IsStandardPaymentMethod(chosen.GetName()));
     if (issued.IsValid() && !isOwnKind) {
