@@ -50,9 +50,11 @@ CAccnt AccntOfSale(const CItem& item) {
                   kMakeMissing, 0, kFeatureOrdinary);
 }
 
-// What the customer has paid is entered without a sign, and taken off all the same.
-bool IsPayment(const CItemTarget& line, const BalType& entered) {
-    return line.GetItem().GetType() == KxEnumerations::kItemPayment && entered.HasFigure();
+// Payments and discounts are entered without a sign, and taken off all the same.
+bool IsTakenOff(const CItemTarget& line, const BalType& entered) {
+    const KxEnumerations::ItemTypeType type = line.GetItem().GetType();
+    return (type == KxEnumerations::kItemPayment || type == KxEnumerations::kItemDiscount) &&
+           entered.HasFigure();
 }
 
 }  // namespace
@@ -136,7 +138,7 @@ HRESULT CItemTarget::ValidateUOMProperUnitPrice(const BalType& price) const {
     return price.IsError() ? kErrAmountTooLarge : kOk;
 }
 HRESULT CItemTarget::SetUOMProperUnitPrice(const BalType& value, CBFunctor0 except) {
-    const BalType price = IsPayment(*this, value) ? BalNegate(BalAbs(value)) : value;
+    const BalType price = IsTakenOff(*this, value) ? BalNegate(BalAbs(value)) : value;
     return Put(
         "GetUOMProperUnitPrice", except, GetUOMProperUnitPrice(), price,
         [&] {
@@ -197,7 +199,7 @@ const BalType& CItemTarget::GetAmount() const {
 }
 HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
     BalType amount = value;
-    if (IsPayment(*this, value))
+    if (IsTakenOff(*this, value))
         amount = m_transaction->GetLineSign() < 0 ? BalAbs(value) : BalNegate(BalAbs(value));
     return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
 }
