@@ -394,8 +394,14 @@ TEST_F(Payments, WhoWantsClassesIsAskedForThem) {
     user.Answer("Cancel");
     user.Click("Next");
     user.Answer("Continue Anyway");
+    user.Click("Back");
+    user.Type("Customer fee", "20");
+    user.Type("Class", "Shop");
+    user.Answer("Quick Add");
+    user.Click("Next");
     user.Click("Record Bounced Check");
-    EXPECT_EQ(Open(), "100.00 200.00 300.00");
+    EXPECT_EQ(Open(), "20.00 100.00 200.00 300.00");
+    EXPECT_EQ(std::stoi(Rows("SELECT count(*) FROM line WHERE class <> 0")), 4);  // what bounced and the fee
 
     user.Click("Save & New");
     Begin("90");
@@ -410,7 +416,7 @@ TEST_F(Payments, WhoWantsClassesIsAskedForThem) {
     EXPECT_EQ(BalanceOf("Bad Debts"), "");
     user.Click("Save");
     user.Answer("Record Anyway");
-    EXPECT_EQ(Open(), "200.00 300.00");
+    EXPECT_EQ(Open(), "20.00 200.00 300.00");
 }
 
 TEST_F(Payments, ABouncedCheckKeepsItsBankAndCustomer) {
