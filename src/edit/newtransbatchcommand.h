@@ -1,6 +1,5 @@
 #pragma once
-// "Open a new transaction of this kind" as a command that the host keeps in the company file, lists and runs
-// again.
+// "Open a new transaction of this kind" as a command that the host keeps in the company file and runs again.
 
 #include "host/ground/base/ids.h"
 #include "host/screen/commandshell/batchcommand.h"
@@ -12,15 +11,7 @@ class NewTransBatchCommand : public BatchCommand {
 
     void Execute() override;
     void GetReadWriteInfo(void*& data, int32_t& size) override;
-    void Swap() override;
-    bool ShouldIBeDisplayed() const override;
-    void GetName(char* text) const override;
-    void GetToolTip(char* text) const override;
-    bool operator==(const BatchCommand& other) const override;
     BatchCommand* NewAndCopy() const override { return new NewTransBatchCommand(*this); }
-    int16_t DefaultIconID() const override;
-    int16_t DefaultFeatureArea() const override;
-    int16_t GetIconType() const override;
 
     TViewType GetView() const { return m_view; }
 

@@ -35,9 +35,10 @@ Util::TString FindObstacle(const TargType& line, const OnlinePayment& payment) {
 bool AskToStop(const TargType& line) {
     constexpr int16_t kQuestions = 12100, kText = 48;
     constexpr int32_t kStop = 0, kDont = 1, kHelp = 2;
+    const DateType32 due = line.GetDueDate().IsZero() ? line.GetMasterDate() : line.GetDueDate();
     Util::TString text;
     text.FormatParams(MsgText(kText).Get(GetKXWinInstance(), kQuestions), line.GetName().GetName(),
-                      DateToString(line.GetDueDate()), Money2Str(BalAbs(line.GetAmount())));
+                      DateToString(due), Money2Str(BalAbs(line.GetAmount())));
     for (;;) {
         int32_t answer =
             MessageContextContainer(__FILE__, __LINE__, __func__)

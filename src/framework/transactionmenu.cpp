@@ -345,7 +345,6 @@ constexpr ItemRow kItems[] = {
     {kMenuRegister, 0, &TransactionOffers::accntRegister},
     {kMenuOtherSide, 0, &TransactionOffers::otherSide},
     {kMenuQuickReport, 0, &TransactionOffers::quickReport},
-    {kMenuInquiry, 0, &TransactionOffers::inquiry},
 };
 
 void Name(const SetMenuStateTag& state, int16_t item, int16_t text, const char* argument) {
@@ -379,7 +378,8 @@ void OfferPrinting(TViewType view) {
 
 // Enabling an item that a menu does not have changes nothing, so every menu is treated alike.
 void EnableTransactionItems(const TransactionOffers& offers, SetMenuStateTag* state) {
-    constexpr int16_t kRefresh = 235, kClear = 262, kStopPayment = 219, kEditMenu = 2;
+    constexpr int16_t kRefresh = 235, kClear = 262, kStopPayment = 219, kInquiry = 220;
+    constexpr int16_t kEditMenu = 2, kBankingMenu = 10;
     for (const ItemRow& row : kItems) {
         if (row.text) Name(*state, row.item, row.text, offers.kindName);
         if (row.isOffered && offers.*row.isOffered) GlueEnableMenuItem(state->menu, row.item);
@@ -387,6 +387,7 @@ void EnableTransactionItems(const TransactionOffers& offers, SetMenuStateTag* st
     if (offers.print) OfferPrinting(offers.view);
     OfferPaste(offers.view, *state);
     if (offers.stopPayment) MenuInsertItem(GetKXWinInstance(), kStopPayment, kMenuMemorize, kEditMenu);
+    if (offers.inquiry) MenuInsertItem(GetKXWinInstance(), kInquiry, kMenuRegister, kBankingMenu);
     GlueEnableMenuItem(state->menu, kMenuRevert);
     if (offers.isNew) Name(*state, kMenuRevert, kClear, "");
     if (MultiUserMode()) {

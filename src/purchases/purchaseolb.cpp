@@ -27,7 +27,6 @@ enum OnlineObject : int16_t {
     kOnlineIcon = 400,
     kSendMark = 401,
     kPromotion = 405,
-    kMemoLabel = 443,
     kTransmitMemo = 444,
     kDeliveryLabel = 445,
     kOnlineMemo = 446,
@@ -116,7 +115,7 @@ void Helper::ShowOnlineObjects(bool online) {
                          kProcessingLabel, kProcessingShown, kNotProvided, kDeliveryShown, kFurtherDate},
                         online);
     constexpr int16_t kAddress = 312;  // five lines
-    m_form->ShowObjects({kMemoLabel, kMemo, kAddressLabel, kAddress, kAddress + 1, kAddress + 2, kAddress + 3,
+    m_form->ShowObjects({kMemo, kAddressLabel, kAddress, kAddress + 1, kAddress + 2, kAddress + 3,
                          kAddress + 4, kDate, kDateLabel},
                         !online);
 }

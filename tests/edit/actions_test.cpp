@@ -1,10 +1,12 @@
 // Voiding, deleting, copying and reverting a transaction, and what that does to the books.
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/postingkernel/links.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "src/edit/copypaste.h"
 #include "src/edit/linepredicates.h"
+#include "src/edit/menucommands.h"
 #include "src/edit/teditactions.h"
 #include "src/edit/teditchanges.h"
 #include "tests/edit/testpayment.h"
@@ -14,6 +16,10 @@ namespace {
 struct Actions : PaymentTest {
     uint32_t PasteInto(const CAccnt& account, const CName& name = CName()) {
         return ScriptThread::StepFor([&] { return TEditPasteScrap(account, name); });
+    }
+    bool Choose(int16_t command, const Record& edit) const {
+        return ScriptThread::StepFor(
+            [&] { return TEditDoMenuCommand(command, nullptr, edit.get(), checking); });
     }
     static HRESULT Save(const Record& edit) { return edit->transaction->SaveKeepEditing(true); }
     static TargType Source(uint32_t recNum) { return TargType(recNum, kFeatureLookOnly); }
@@ -25,7 +31,7 @@ TEST_F(Actions, AVoidTakesTheAmountsOutOfTheBooks) {
     for (TViewType view : {TVIEW_TRANSFER, kPaymentView}) {
         const uint32_t recNum = Store(checking, savings, {.amount = "100.00", .number = "17", .view = view});
         Record edit = Open(recNum, view);
-        ASSERT_TRUE(TEditVoidTrans(nullptr, edit.get()));
+        ASSERT_TRUE(Choose(kMenuVoid, edit));
         EXPECT_TRUE(TEditHasChanged(edit.get()));
         EXPECT_EQ(Balances(), "Checking -100.00, Savings 100.00") << "unsaved until recorded";
         EXPECT_EQ(Save(edit), kOk);
@@ -109,11 +115,33 @@ TEST_F(Actions, ADeletionIsRefusedWhileAnotherUserHasTheTransaction) {
     OtherProgram other(PathOf("books.brn"));
     ASSERT_EQ(other.Ask("lock 2 0 " + std::to_string(recNum)).substr(0, 7), "granted");
     Record edit = Open(recNum);
-    ScriptThread::Step([&] { DeleteTrans(edit.get(), nullptr); });
+    Choose(kMenuDelete, edit);
     user.Answer("Yes");
     EXPECT_NE(user.Message(), "");
     user.Answer("OK");
     EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
+}
+
+// --- Other entries of the menu ---
+
+TEST_F(Actions, AllLinesLoseTheirClassAtOnce) {
+    CClass shop;
+    shop.SetName("Shop");
+    ASSERT_TRUE(shop.Save());
+    const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
+    Record edit = Open(recNum, TVIEW_TRANSFER);
+    ASSERT_TRUE(LockTEditForEditing(edit.get(), nullptr));
+    for (int32_t n : {0, 1}) edit->t->GetTarget(n)->SetClass(shop);
+    ASSERT_EQ(Save(edit), kOk);
+    Choose(kMenuClearClasses, edit);
+    ASSERT_EQ(Save(edit), kOk);
+    EXPECT_FALSE(Source(recNum).GetClass().IsValid());
+}
+
+TEST_F(Actions, ATransactionWithoutLinksHasNoHistory) {
+    Choose(kMenuHistory, Open(Store(checking, savings, {})));
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
 }
 
 // --- Copying ---

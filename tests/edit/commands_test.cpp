@@ -83,11 +83,9 @@ TEST_F(Commands, QuantitiesGoToTheSiteThatTheyWereCountedAt) {
 TEST_F(Commands, StoredOnesOpenTheWindowThatServesTheKind) {
     EXPECT_EQ(NewTransBatchCommand(TVIEW_BILLCHECK).GetView(), TVIEW_CHECK);
     NewTransBatchCommand note(kNoteView), none;
-    EXPECT_FALSE(note.operator==(none));
     ScriptThread::Step([&] { none.Execute(); });
     EXPECT_EQ(NoteWindow::opened, 0);
     std::unique_ptr<BatchCommand> copy(note.NewAndCopy());
-    EXPECT_TRUE(*copy == note);
     ScriptThread::Step([&] { copy->Execute(); });
     EXPECT_EQ(NoteWindow::opened, 1);
 }

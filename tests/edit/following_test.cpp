@@ -86,9 +86,12 @@ TEST_F(Following, MessagesLeaveAnotherTransactionAndAClosedWindowAlone) {
     ScriptThread::Step([&] {
         FormWinTag* window = NoteWindow::open->window;
         new TEditChangedRestartGeneralAppMsg(window);
+        new TEditDeletedAppMsg(window, nullptr, kNoteView);
         new TEditDeleteRestart(window);
         FormWinAbort(window);
     });
+    EXPECT_NE(user.Message().find("deleted"), std::string::npos) << user.Message();
+    user.Answer("OK");
     user.Answer("OK");
     EXPECT_EQ(user.Message(), "");
     EXPECT_TRUE(OpenFormWindows().empty());

@@ -1,5 +1,6 @@
 // What a transaction is linked to, as its history window shows it.
 
+#include <algorithm>
 #include <filesystem>
 
 #include "host/books/catalogmodel/currency.h"
@@ -54,6 +55,7 @@ struct HistoryTest : PaymentTest {
         TargType& line = *trans.GetTarget(0);
         line.SetName(miller);
         line.SetDocument(entry.number);
+        line.SetDueDate(CreateDate(31, 3, 2026));
         if (entry.linked) {
             line.SetLinkedLine(LineOf(entry.linked));
             line.SetLinkType(entry.kind);
@@ -124,6 +126,29 @@ TEST_F(HistoryTest, CountsInTheCurrencyOfTheTransaction) {
     char* header = THistPrintProc(info.get(), kPrintHeader, 0, 0);
     EXPECT_THAT(header, testing::HasSubstr("€100.00")) << "the name has another currency";
     Util::GetMemoryManager()->Free(header);
+}
+
+TEST_F(HistoryTest, PrintsWhatMattersOfEachKind) {
+    const struct {
+        TViewType view;
+        int16_t printList;
+        const char* header;
+    } cases[] = {
+        {TVIEW_APPPAY, 15542, "Miller|03/01/2026| |17|$100.00| "},            // paid by, number
+        {TVIEW_BILLCHECK, 15547, "Miller|03/01/2026|Checking|17|$100.00| "},  // paid from, number
+        {TVIEW_BILL, 15546, "Miller|03/01/2026|03/31/2026|17|$100.00| "},     // date due, number
+        {TVIEW_DEPOSIT, 15545, "03/01/2026|$0.00|-$100.00|-$100.00| "},       // used, and what is left
+    };
+    for (const auto& each : cases) {
+        const uint32_t recNum = Save({.view = each.view, .number = "17"});
+        const auto info = THistLoadInfo(LineOf(recNum), each.view, true);
+        info->printList = each.printList;
+        char* header = THistPrintProc(info.get(), kPrintHeader, 0, 0);
+        std::string shown = header;
+        std::ranges::replace(shown, char(31), '|');
+        EXPECT_EQ(shown, each.header);
+        Util::GetMemoryManager()->Free(header);
+    }
 }
 
 TEST_F(HistoryTest, GoesFromAPaymentToTheTransferThatItPaid) {

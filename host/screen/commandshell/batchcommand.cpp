@@ -77,11 +77,6 @@ const DesktopKeeper kKeeper;
 
 }  // namespace
 
-void SwapBytes(void* value, int32_t widthCode) {
-    auto* bytes = static_cast<uint8_t*>(value);
-    std::reverse(bytes, bytes + (widthCode == 1 ? 2 : 4));
-}
-
 void BatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
     data = nullptr;
     size = 0;

@@ -5,35 +5,17 @@
 
 #include "host/ground/base/system.h"
 
-// The description of a stored record; only handed on.
-struct DataDictInfo {
-    DataDictInfo(const void* dictionaryData, int32_t recordLength)
-        : dictionary(dictionaryData), length(recordLength) {}
-    const void* dictionary;
-    int32_t length;
-};
-void SwapBytes(void* value, int32_t widthCode);  // 1: two bytes, 2: four
-
 constexpr int16_t kBatchNewTransaction = 2;
 
 class BatchCommand {
   public:
     explicit BatchCommand(int16_t type) : m_type(type) {}
-    BatchCommand(int16_t type, const DataDictInfo&) : m_type(type) {}
     virtual ~BatchCommand() = default;
 
     virtual void Execute() {}
     virtual void GetReadWriteInfo(void*& data,
                                   int32_t& size);  // the bytes to store and to read back; none here
-    virtual void Swap() {}                         // turns the byte order of the stored numbers
     virtual BatchCommand* NewAndCopy() const { return new BatchCommand(*this); }
-    virtual bool ShouldIBeDisplayed() const { return true; }
-    virtual void GetName(char* text) const { *text = 0; }  // 256 bytes
-    virtual void GetToolTip(char* text) const { *text = 0; }
-    virtual bool operator==(const BatchCommand& other) const { return m_type == other.m_type; }
-    virtual int16_t DefaultIconID() const { return 0; }
-    virtual int16_t DefaultFeatureArea() const { return 0; }
-    virtual int16_t GetIconType() const { return -1; }
 
     int16_t GetType() const { return m_type; }
 

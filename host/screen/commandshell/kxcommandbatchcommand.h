@@ -13,12 +13,8 @@ class KXCommandBatchCommand : public BatchCommand {
 
     void Execute() override { ExecuteCommand(m_command.c_str()); }
     BatchCommand* NewAndCopy() const override { return new KXCommandBatchCommand(*this); }
-    bool operator==(const BatchCommand& other) const override {
-        const auto* same = dynamic_cast<const KXCommandBatchCommand*>(&other);
-        return same && same->m_command == m_command;
-    }
-    int16_t DefaultFeatureArea() const override { return m_featureArea; }
-    int16_t GetIconType() const override { return m_iconType; }
+    int16_t DefaultFeatureArea() const { return m_featureArea; }
+    int16_t GetIconType() const { return m_iconType; }
 
   private:
     std::string m_command;

@@ -61,7 +61,7 @@ enum MultiUserText : int16_t {
 // Information that no form asks for by number.
 constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
 constexpr int32_t kInfoQuestionKept = 9007, kInfoNoExchange = 9009, kInfoNoBillableCosts = 9011,
-                  kInfoNoDepositService = 9012, kInfoNoBank = 9013;
+                  kInfoNoDepositService = 9012, kInfoNoBank = 9013, kInfoInquiryMade = 9014;
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 
 // Captions of the standard buttons.

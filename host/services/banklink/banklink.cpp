@@ -5,11 +5,14 @@
 #include <set>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/hostservices/appmsg.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 
@@ -34,6 +37,15 @@ std::vector<CAccnt> AccountsAtBank() {
     return accounts;
 }
 
+// Whoever wants to stop a payment asks for the lock first, and is brought back to it.
+struct StopAgain : AppMsg {
+    void ProcessMsg() override {
+        constexpr int32_t kStopPayment = 703;
+        WindowDoCommand(WMFrontWindow(), kStopPayment, 0);
+        OLBLockMgr::UnlockContext(KxEnumerations::kOnlineStopPayment);
+    }
+};
+
 }  // namespace
 
 bool OLBLockMgr::IsLocked() {
@@ -44,6 +56,7 @@ bool OLBLockMgr::IsLockedForContext(KxEnumerations::OLBContextType context) {
 }
 bool OLBLockMgr::LockForContext(KxEnumerations::OLBContextType context, bool) {
     g_held.insert(context);
+    if (context == KxEnumerations::kOnlineStopPayment) new StopAgain;
     return true;
 }
 void OLBLockMgr::UnlockContext(KxEnumerations::OLBContextType context) {
@@ -168,4 +181,3 @@ HRESULT COnlineTransferHelper::CanBeOnlineTransfer(const CAccnt& from, const CAc
 int32_t OnlineHousekeeping() {
     return 0;
 }
-void CreatePaymentInquiry(uint32_t) {}

@@ -8,6 +8,7 @@
 //   BILL_PAYMENT_ACCOUNT=Checking
 //   TRANSFER_ACCOUNTS=Checking,Savings
 //   DATE_MODEL=4                     which dates the bank wants, a PmtDateModel; else one
+//   SENDS=1                          payments are sent when they are saved, and can then be stopped
 //   MEMO_LENGTH=20                   it passes on the voucher, and so much of a memo; else neither
 
 #include "host/books/catalogmodel/accnt.h"
@@ -89,19 +90,19 @@ void ValidateProcessDate(OnlineDateVerifyData* data);
 // The online side of a payment, made from its source line.
 class OnlinePayment {
   public:
-    explicit OnlinePayment(const TargType&) {}
+    explicit OnlinePayment(const TargType& line);
     static PmtDateModel GetPaymentDateModel(int32_t bankId);  // one date, unless the settings name another
     static bool GoodFundsInUse() { return false; }            // the date of a sent payment may still change
     bool IsTransPending() const { return false; }             // on its way to the bank
     // False: `reason` is the host's warning that says why, or 0.
-    bool CanStopPayeePayment(const CName&, int16_t* reason = nullptr) const {
-        if (reason) *reason = 0;
-        return false;
-    }
-    bool MakeStopPayment() { return false; }  // asks the bank to
-    bool IsStopPending() const { return false; }
+    bool CanStopPayeePayment(const CName& payee, int16_t* reason = nullptr) const;
+    bool MakeStopPayment();  // asks the bank to
+    bool IsStopPending() const;
     bool IsCanceledPayment() const { return false; }
-    bool IsPaymentInquiry() const { return false; }
+    bool IsPaymentInquiry() const;  // the bank was asked what became of it
+
+  private:
+    uint32_t m_master;
 };
 
 class COnlineTransferHelper {
@@ -115,6 +116,6 @@ class COnlineTransferHelper {
     CTransaction* m_transaction;
 };
 
-void OLSignUpOnlineBanking();  // tells that no bank can be reached from here
-int32_t OnlineHousekeeping();  // 0 ready, other: busy, try later
-void CreatePaymentInquiry(uint32_t lineRecNum);
+void OLSignUpOnlineBanking();                    // tells that no bank can be reached from here
+int32_t OnlineHousekeeping();                    // 0 ready, other: busy, try later
+void CreatePaymentInquiry(uint32_t lineRecNum);  // tells that it was made

@@ -1,0 +1,70 @@
+// What a bank would do with the payments: a local stand-in sends them when they are saved, and notes what the
+// user then asks of it.
+
+#include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/enums.h"
+#include "host/ground/baseruntime/remotevalues.h"
+#include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/messages.h"
+#include "host/services/banklink/banklink.h"
+
+namespace {
+
+const CompanySchema kRequests(
+    "CREATE TABLE IF NOT EXISTS payment_request(master INTEGER REFERENCES master(id) ON DELETE CASCADE, "
+    "kind INTEGER NOT NULL, PRIMARY KEY(master, kind))");
+
+enum RequestKind : int32_t { kStop = 1, kInquiry = 2 };
+
+bool IsRequested(uint32_t master, RequestKind kind) {
+    Sql asked("SELECT 1 FROM payment_request WHERE master = ? AND kind = ?");
+    return asked.With(master, int32_t(kind)).Next();
+}
+void Request(uint32_t master, RequestKind kind) {
+    WriteTransaction write;
+    Sql("INSERT OR IGNORE INTO payment_request (master, kind) VALUES (?, ?)")
+        .With(master, int32_t(kind))
+        .Run();
+    write.Commit();
+}
+
+bool SendsPayments() {
+    Util::TString sends;
+    return FileSystem::SORVEL::GetValue2("ONLINE_BANKING", "SENDS", sends) && sends == "1";
+}
+
+struct Sender : CNotify<CNotifyDataTransChanged> {
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (data->kind != kTransRecording || !data->trans || !SendsPayments()) return;
+        TargType& source = *data->trans->GetTarget(0);
+        const bool waits = source.GetOnlineState() == OLSTATE_SEND && IsAccntPOL(source.GetAccnt());
+        if (waits) source.SetOnlineState(OLSTATE_SENT);
+    }
+};
+const Sender kSender;
+
+}  // namespace
+
+OnlinePayment::OnlinePayment(const TargType& line) : m_master(line.GetMasterRecNum()) {}
+
+bool OnlinePayment::CanStopPayeePayment(const CName&, int16_t* reason) const {
+    if (reason) *reason = 0;
+    return SendsPayments();
+}
+bool OnlinePayment::MakeStopPayment() {
+    if (SendsPayments()) Request(m_master, kStop);
+    return IsStopPending();
+}
+bool OnlinePayment::IsStopPending() const {
+    return IsRequested(m_master, kStop);
+}
+bool OnlinePayment::IsPaymentInquiry() const {
+    return IsRequested(m_master, kInquiry);
+}
+
+void CreatePaymentInquiry(uint32_t lineRecNum) {
+    Request(TargType(lineRecNum, kFeatureLookOnly).GetMasterRecNum(), kInquiry);
+    KXInfoMsgO(0, KX_HERE, kInfoInquiryMade);
+}
