@@ -182,6 +182,7 @@ void CPurchaseOrder::SetDefaults() {
     GetMaster()->SetCustomStyle(style);
     GetMaster()->SetShipDate(GetDate());
     TakeUpShipTo();
+    AmountsChanged();  // to nothing yet, which shows as 0.00
 }
 
 void CPurchaseOrder::Stored(const char* getter) {

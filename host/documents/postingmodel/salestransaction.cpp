@@ -70,6 +70,7 @@ void CSalesTransaction::SetDefaults() {
     ELStyleGetDefaultForView(&style, GetTViewType(), 0);
     GetMaster()->SetCustomStyle(style);
     TakeUpSalesTax();
+    AmountsChanged();  // to nothing yet, which shows as 0.00
 }
 
 void CSalesTransaction::Stored(const char* getter) {

@@ -345,7 +345,7 @@ void TransactionLines::SumUp() {
         sum = sum + line->GetForeignAmount();
         hasFigure |= line->GetForeignAmount().HasFigure();
     }
-    const BalType amount = hasFigure ? -sum : refBalEmptyDollar();
+    const BalType amount = hasFigure || AlwaysFollowsLines() ? -sum : refBalEmptyDollar();
     if (IsSameValue(Source().GetForeignAmount(), amount)) return;
     Source().SetAllAmounts(amount);
     Tell("GetAmount");
