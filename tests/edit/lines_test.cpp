@@ -98,6 +98,26 @@ TEST_F(Lines, BelongToTheCustomerWhoCausesThem) {
     for (TargType* line : {check.GetTarget(0), check.GetTarget(1)}) line->SetView(TVIEW_DEPOSIT);
     check.GetTarget(1)->SetName(miller);
     EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kRevenue);
+    const struct {
+        TViewType view;
+        const CAccnt& account;
+        TargCostRevType answer;
+    } cases[] = {
+        {TVIEW_INVOICE, rent, kRevenue},
+        {TVIEW_APPPAY, rent, kRevenue},
+        {TVIEW_APPPAY, checking, kNeitherCostNorRevenue},
+        {TVIEW_GENJRNL, rent, kCost},
+        {TVIEW_GENJRNL, checking, kNeitherCostNorRevenue},
+        {TVIEW_PURCHORD, rent, kOrderedCost},
+        {TVIEW_ITEMADJ, rent, kNeitherCostNorRevenue},  // nothing in stock is on the line
+        {TVIEW_LIABCHECK, rent, kCost},
+        {TVIEW_BILLCHECK, rent, kNeitherCostNorRevenue},
+    };
+    for (const auto& each : cases) {
+        check.GetTarget(1)->SetView(each.view);
+        check.GetTarget(1)->SetAccnt(each.account);
+        EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), each.answer) << each.view;
+    }
     EXPECT_EQ(TargIsReimb(rent, miller, CItem()), kOk);
     EXPECT_EQ(TargIsReimb(checking, miller, CItem()), kErrNotReimbursable);
     EXPECT_EQ(TargIsReimb(rent, shop, CItem()), kErrNotReimbursable);

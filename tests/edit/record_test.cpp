@@ -123,6 +123,18 @@ TEST_F(EditTest, TheLockOnTheNewCustomerHasOneOwner) {
     EXPECT_EQ(TryName(other, smith), "in use");
     TEditClearBuffer(heir.get());
     EXPECT_EQ(TryName(other, smith), "grante");
+
+    // Once the estimate names the new customer, its own lock does.
+    Record moved = NewRecord(TVIEW_ESTIMATE);
+    moved->t->GetTarget(0)->SetName(miller);
+    ASSERT_TRUE(moved->ExtractEstimateNameLock(jones));
+    moved->t->GetTarget(0)->SetName(jones);
+    moved->ApplyEstimateNameLock();
+    EXPECT_EQ(moved->nameLock, nullptr);
+    EXPECT_EQ(TryName(other, jones), "in use");
+    ASSERT_TRUE(moved->ExtractEstimateNameLock(smith));
+    moved->ReleaseEstimateNameLock();
+    EXPECT_EQ(TryName(other, smith), "grante");
 }
 
 TEST_F(EditTest, ClearingKeepsKindAccountAndObject) {
