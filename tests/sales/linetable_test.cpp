@@ -297,6 +297,12 @@ TEST_F(LineTable, AnotherUnitKeepsTheNumberAndChangesThePrice) {
     user.ExpectCell(1, "U/M", "Dozen");
     user.ExpectCell(1, "Rate", "576.00");
     user.ExpectCell(1, "Amount", "1,152.00");
+
+    user.Click("Save");
+    user.Click("Credit Memo for This Invoice");
+    user.ExpectCell(1, "Quantity", "2");
+    user.ExpectCell(1, "U/M", "Dozen");
+    user.ExpectCell(1, "Amount", "1,152.00");
 }
 
 TEST_F(LineTable, SeveralItemsAreAddedFromAList) {
