@@ -114,6 +114,20 @@ TEST_F(Catalog, ACurrencyIsFixedOnceItIsUsed) {
     EXPECT_FALSE(employee.Save());
 }
 
+TEST_F(Catalog, WhatWasPostedToBecomesNoDebtAndADebtNothingElse) {
+    CAccnt deposits = MakeAccnt("Deposits", kAccntBank), trade = MakeAccnt("Trade", kAccntReceivable);
+    const auto mayBecome = [](CAccnt account, AccntTypeType type) {
+        account.SetType(type);
+        return account.CheckData() == kOk;
+    };
+    EXPECT_TRUE(mayBecome(deposits, kAccntReceivable));
+    EXPECT_TRUE(mayBecome(trade, kAccntBank));
+    for (const CAccnt& account : {deposits, trade}) Post(1, account, 5);
+    EXPECT_FALSE(mayBecome(deposits, kAccntReceivable));
+    EXPECT_FALSE(mayBecome(trade, kAccntBank));
+    EXPECT_TRUE(mayBecome(deposits, kAccntExpense));
+}
+
 TEST_F(Catalog, TheLatestRateUntilTheDayCounts) {
     CCurrency euro = MakeCurrency("Euro", "EUR");
     int32_t number = euro.GetRecNum();

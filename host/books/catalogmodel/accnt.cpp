@@ -295,7 +295,8 @@ HRESULT CAccnt::SetDataBeforeValidate() {
     return GetCurrency().IsValid() ? kOk : SetCurrency(GetHomeCurrency());
 }
 
-// Balances and reports count a sub-account with its parent, in one currency.
+// Balances and reports count a sub-account with its parent, in one currency. What was posted as a debt stays
+// one, and nothing else becomes one.
 HRESULT CAccnt::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
@@ -305,13 +306,13 @@ HRESULT CAccnt::CheckData() const {
 
     CAccnt stored(IsNew() ? 0 : GetRecNum());
     if (stored.IsNotValid()) return kOk;
-    bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
-    if (!(stored.GetCurrency() == GetCurrency()) &&
-        (hasChildren || WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this))) {
-        return kErrElementFixed;
-    }
-    if (stored.GetType() != GetType() && (hasChildren || GetSpecialType())) return kErrElementFixed;
-    return kOk;
+    const bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
+    const auto wasPostedTo = [this] { return WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this); };
+    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || wasPostedTo())) return kErrElementFixed;
+    if (stored.GetType() == GetType()) return kOk;
+    const bool isOfDebts = DoAccntTypesMatch(stored.GetType(), kAccntsReceivableAndPayable) ||
+                           DoAccntTypesMatch(GetType(), kAccntsReceivableAndPayable);
+    return hasChildren || GetSpecialType() || (isOfDebts && wasPostedTo()) ? kErrElementFixed : kOk;
 }
 
 HRESULT CAccnt::CheckDeletion() const {
