@@ -64,7 +64,6 @@ class CCashSaleUI : public CCardSaleUI, private PaymentButtons::Owner, private C
     void OnUnlock() override;
     int32_t SaveChangesAndContinueEdit(bool force, FormQueryCloseActionType* answer, bool checkSpelling,
                                        bool recheckEditable, bool evenUnchanged) override;
-    const PaymentButtons& GetPaymentButtons() const { return m_buttons; }
 
   private:
     CMASParentFormUI& GetCardUI() override { return *GetOnlinePaymentUI(); }

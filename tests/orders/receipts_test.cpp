@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int16_t kCashChosen = 14368, kCheckChosen = 14369;
+constexpr int16_t kCashChosen = 14368, kCheckChosen = 14369, kCardChosen = 14370;
 
 struct ReceiptsTest : OrdersTest {
     void TearDown() override {
@@ -41,6 +41,30 @@ TEST_F(ReceiptsTest, TheMoneyWaitsForItsDepositAndNobodyOwesAnything) {
     Store<CCashSale>(kCooper, {{"Fitting", 1}});
     EXPECT_EQ(Sale<CCashSale>::Name(kCooper).GetTotalEndingBal(), owed);
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "");
+}
+
+TEST_F(ReceiptsTest, TheArrowsMoveAmongTheWaysToPayAndTabLeavesThem) {
+    constexpr int16_t kCard = 14364, kFirstPayment = 14362, kLastPayment = 14373;
+    const auto focused = [] { return FormWinGetCurObj(FrontFormWindow()); };
+    Sell();
+    user.Click("CHECK");
+    ScriptThread::Step([] { Input::Focus(FormWinGetObjHandle(FrontFormWindow(), kCheckChosen)); });
+    user.Press(kKeyRight);
+    EXPECT_EQ(focused(), kCard);
+    user.Press(kKeyLeft);
+    EXPECT_EQ(focused(), kCheckChosen);
+    user.Press(kKeyTab);
+    EXPECT_TRUE(focused() < kFirstPayment || focused() > kLastPayment) << focused();
+
+    // A long name is cut on its button and whole in the tip.
+    ScriptThread::Step([] {
+        Front().SetPaymentMethod(CPayMeth(GetPayMethListPtr()->FindByName("MasterCard")));
+        static_cast<CStyleUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())))
+            ->UpdateDisplay(false);
+    });
+    FormObjTag* card = FormWinGetObjHandle(FrontFormWindow(), kCardChosen);
+    EXPECT_STREQ(card->title, "MasterC...");
+    EXPECT_STREQ(TipOf(card), "MasterCard");
 }
 
 TEST_F(ReceiptsTest, TheAccountCanBeChosenButNotAnyOne) {
