@@ -56,7 +56,6 @@ class CGeneralJournalForm : public CTransactionForm {
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
-    bool OnTableIsRowEmpty(TevraTableTag* table, int64_t row) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     bool ShouldShowTax() override;

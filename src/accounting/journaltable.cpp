@@ -185,11 +185,6 @@ void CGeneralJournalForm::OnTableGetHideMask(TevraTableTag* table, uint64_t* mas
     if (!line || !CanBeBilled(*line)) *mask |= uint64_t{1} << TableGetColumnPosition(table, kBillableColumn);
 }
 
-bool CGeneralJournalForm::OnTableIsRowEmpty(TevraTableTag*, int64_t row) {
-    const CJournalTarget* line = GetTransaction()->GetLine(int32_t(row));
-    return !line || line->IsEmpty();
-}
-
 bool CGeneralJournalForm::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) {
     CGeneralJournal* journal = GetTransaction();
     if (!FormWinIsEditable(GetHFormWin())) return false;

@@ -121,8 +121,7 @@ class CFixPreviousReconcileDlg : public ReconAccountDialog, private CNotify<CNot
         const ReconBatchCommand command(ReconBatchCommand::kLocateDiscrepancies, m_account.GetRecNum());
         if (event == kFormSaveDesktop)
             SaveWindowRestoreInfo(FormWinGetWindow(window), command.GetType(), &command);
-        if (event == kFormBatchCommand) return int64_t(new ReconBatchCommand(command.GetType()));
-        return event == kFormDoesBatchSave;
+        return 0;
     }
 
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {

@@ -265,10 +265,7 @@ class ReconWindow : public CFormIF,
             case kFormLaidOut:
                 return ReconResizeWindow(), 0;
             case kFormMayRefresh:
-            case kFormDoesBatchSave:
                 return 1;
-            case kFormBatchCommand:
-                return int64_t(new ReconBatchCommand(ReconBatchCommand::kReconcile));
             case kFormRefresh:
                 return ReadBeginning(), ReconRegenCreditDebitLists(), 1;
             case kFormIsLocked:
@@ -277,10 +274,6 @@ class ReconWindow : public CFormIF,
                 const ReconBatchCommand command(ReconBatchCommand::kReconcile, Account().GetRecNum());
                 return SaveWindowRestoreInfo(FormWinGetWindow(window), command.GetType(), &command), 0;
             }
-            case kFormListElement:
-                *reinterpret_cast<int16_t*>(d1) = Account().GetEdListType();
-                *reinterpret_cast<CAbstractEdListElement**>(d2) = new CAccnt(Account());
-                return 1;
             case kFormContextMenu:
                 return int64_t(new MenuInfo(kContextMenu, GetKXWinInstance(), false, true));
             case kFormFreeContextMenu:

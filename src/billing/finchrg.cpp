@@ -179,10 +179,6 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
                 return self.RunMenuItem(d1);
             case kFormSaveDesktop:
                 return self.SaveDesktop(), 0;
-            case kFormDoesBatchSave:
-                return 1;
-            case kFormBatchCommand:
-                return reinterpret_cast<int64_t>(new FinChrgBatchCommand(self.m_sheet.account.GetRecNum()));
             case kFormDestroy:
                 delete &self;
                 return 0;

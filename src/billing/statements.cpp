@@ -9,7 +9,6 @@
 #include "host/documents/templatedesigns/statementstyle.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/commandshell/kxcommandbatchcommand.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/selectmulti.h"
@@ -210,11 +209,6 @@ class StatementsWindow : public CFormIF {
         if (event == kFormActivate && d1 &&
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
-        if (event == kFormBatchCommand) {
-            constexpr int16_t kCustomersArea = 2, kBillingIcon = 8;
-            BatchCommand* command = new KXCommandBatchCommand("kxw:statements", kCustomersArea, kBillingIcon);
-            return reinterpret_cast<int64_t>(command);
-        }
         if (event != kFormRestarted) return 0;
         FormWinSetObjShown(window, kAccount, AccntTypeHasMult(kAccntReceivable, 0));
         const bool hasReminders = TxnReminderEngine::IsFeatureEnabled(TxnReminderEngine::kPaymentReminders);

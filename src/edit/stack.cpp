@@ -122,26 +122,6 @@ void CStack::OnResize(uint16_t width, uint16_t height) {
     CTransactionForm::OnResize(width, height);
 }
 
-// The panel at the side has taken some of the width, or given it back.
-int64_t CStack::OnAppSpecificMessage(FormWinTag* window, FormEventType, FormObjTag*, int16_t, int64_t d1,
-                                     int64_t d2) {
-    if (d1 != 0) return 0;
-    const int16_t narrower = int16_t(d2 >> 16);
-    m_designWidth -= narrower;
-    int16_t width = 0, height = 0;
-    FormWinGetSize(window, &width, &height);
-    for (const auto& subForm : m_subForms) {
-        if (subForm->GetWidth() == 0) continue;
-        if (subForm.get() == GetTransactionSubForm()) {
-            subForm->CTransactionSubForm::OnResize(uint16_t(width), uint16_t(height));
-        } else {
-            subForm->CTransactionSubForm::OnResize(uint16_t(subForm->GetWidth() - narrower),
-                                                   subForm->GetHeight());
-        }
-    }
-    return 1;
-}
-
 // --- Answered by the tab that is shown ---
 
 namespace {
@@ -175,9 +155,6 @@ bool CStack::OnIsFormDirty() {
 }
 bool CStack::OnIsEditable(uint8_t* unused) {
     return Ask(*this, &Form::OnIsEditable, unused);
-}
-int32_t CStack::OnSendDraft() {
-    return Ask(*this, &Form::OnSendDraft);
 }
 int32_t CStack::OnSaveBeforeAttaching() {
     return Ask(*this, &Form::OnSaveBeforeAttaching);

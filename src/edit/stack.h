@@ -45,8 +45,6 @@ class CStack : public CTransactionForm {
     void OnRestart(int16_t button) override;
     FormCloseActionType OnClose() override;
     void OnResize(uint16_t width, uint16_t height) override;
-    int64_t OnAppSpecificMessage(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
-                                 int64_t d1, int64_t d2) override;
     int64_t OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                          int64_t d1, int64_t d2) override;
     void SetWindowTitle() override;
@@ -58,7 +56,6 @@ class CStack : public CTransactionForm {
     bool OnPostLockValidate() override;
     bool OnIsFormDirty() override;
     bool OnIsEditable(uint8_t* unused) override;
-    int32_t OnSendDraft() override;
     int32_t OnSaveBeforeAttaching() override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     void OnRestarted() override;

@@ -42,7 +42,6 @@ constexpr EventRow<SubFormTableMessage> kOwnTableMessages[] = {
     {kTableLeaveCell,     [](T m) { m.form.OnExitTableField(m.table, m.row, int16_t(m.w)); }},
     {kTableRowColours,    [](T m) { return m.form.OnTableGetRowStyle(m.table, To<TableRowStyleTag>(m.l)); }},
     {kTableHasRowColours, [](T m) { return m.form.OnTableAcceptsBarcodes(m.table); }},
-    {kTableIsCheckColumn, [](T m) { return m.form.OnTableCheckColumn(m.table, int16_t(m.w)); }},
     {kTableCellCurrency,  [](T m) { int32_t* currency = ToFill<int32_t>(m.l);
                                     return currency && m.form.OnTableGetFieldCurrencyInfo(m.table, int16_t(m.w),
                                                                                           *currency); }},

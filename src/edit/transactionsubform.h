@@ -55,7 +55,6 @@ class CTransactionSubForm : public CTransactionForm {
     }
     virtual bool OnTableGetRowStyle(TevraTableTag*, TableRowStyleTag* row);
     virtual int32_t OnTableAcceptsBarcodes(TevraTableTag*) { return 0; }
-    virtual bool OnTableCheckColumn(TevraTableTag*, int16_t /*column*/) { return false; }
 
   private:
     CTransactionForm* const m_owner;

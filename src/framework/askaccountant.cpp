@@ -12,76 +12,11 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/services/wageengine/wageengine.h"
 #include "host/services/wageonline/wageonline.h"
 #include "src/framework/formcommands.h"
-#include "src/framework/ledgerviews.h"
 #include "src/framework/transactionform.h"
 
 namespace {
-
-// --- How a window's transaction is recorded and found, and what amount it is about ---
-
-struct WindowKind {
-    bool (*isOfKind)(int32_t layout);
-    bool (*save)(FormWinTag* window);
-    CTransaction* (*getTransaction)(FormWinTag* window);
-    BalType (*getAmount)(FormWinTag* window, const CTransaction& transaction);
-};
-
-BalType Unsigned(FormWinTag*, const CTransaction& transaction) {
-    return BalAbs(transaction.GetAmount());
-}
-
-bool IsRegister(int32_t layout) {
-    return layout == 11960 || layout == 11970;
-}
-bool SaveRegister(FormWinTag* window) {
-    return LedgerViewsSaveBeforeAccountantChat(window) != 0;
-}
-
-bool IsBeginningBalance(int32_t layout) {
-    return layout == BeginBalsGetFormNum();
-}
-BalType BeginningAmount(FormWinTag*, const CTransaction& transaction) {
-    return BalAbs(transaction.GetBeginBalAmount());
-}
-
-bool IsLiabilityAdjustment(int32_t layout) {
-    return IsLiabAdjustFormNum(int16_t(layout));
-}
-BalType SumOfRows(FormWinTag* window, const CTransaction&) {
-    BalType sum = BalType_ZERO_DOLLAR;
-    auto* data = static_cast<const LiabAdjustData*>(FormWinGetDataHandle(window));
-    for (int16_t i = 0; data && i < data->rowCount; ++i) {
-        if (const LiabAdjustRow* row = data->rows[i]) sum = sum + row->amount;
-    }
-    return sum;
-}
-
-bool IsAnyOther(int32_t) {
-    return true;
-}
-bool SaveForm(FormWinTag* window) {
-    CTransactionForm* form = FormOfWindow(window);
-    return form && form->OnSaveBeforeAccntChat() == kOk;
-}
-CTransaction* TransactionOfForm(FormWinTag* window) {
-    return FormOfWindow(window)->GetTransaction();
-}
-
-// The first that fits.
-constexpr WindowKind kWindowKinds[] = {
-    {&IsRegister, &SaveRegister, &LedgerViewsGetRegisterTransaction, &Unsigned},
-    {&IsBeginningBalance, &SaveBeginBalTransactionBeforeChat, &GetBeginBalTransactionPointer,
-     &BeginningAmount},
-    {&IsLiabilityAdjustment, &LiabAdjSaveBeforeAccntChat, &LiabAdjGetTransactionPointer, &SumOfRows},
-    {&IsAnyOther, &SaveForm, &TransactionOfForm, &Unsigned},
-};
-const WindowKind& KindOf(const FormWinTag* window) {
-    return *std::ranges::find_if(kWindowKinds,
-                                 [&](const WindowKind& kind) { return kind.isOfKind(window->layout); });
-}
 
 // --- Words of the service ---
 
@@ -157,13 +92,12 @@ Util::TString SaveAndReturnPostData(FormWinTag* window) {
         KXWarnMsgO(0, KX_HERE, "Partelo cannot be accessed from a sample company file.");
         return {};
     }
-    const WindowKind& kind = KindOf(window);
-    if (!kind.save(window)) return {};
-    CTransaction* transaction = kind.getTransaction(window);
-    return transaction ? BuildPostData(transaction, window) : Util::TString();
+    CTransactionForm* form = FormOfWindow(window);
+    return form && form->OnSaveBeforeAccntChat() == kOk ? BuildPostData(form->GetTransaction())
+                                                        : Util::TString();
 }
 
-Util::TString BuildPostData(CTransaction* transaction, FormWinTag* window) {
+Util::TString BuildPostData(CTransaction* transaction) {
     auto encoded = [](const Util::TString& text) { return URLEncode(text, true); };
     Util::TString data;
     data.Format(
@@ -173,7 +107,7 @@ Util::TString BuildPostData(CTransaction* transaction, FormWinTag* window) {
         encoded(DateToString(transaction->GetDate())).c_str(), encoded(transaction->GetDocNum()).c_str(),
         encoded(transaction->GetAccount().GetName()).c_str(),
         encoded(transaction->GetName().GetName()).c_str(),
-        encoded(Money2Str(KindOf(window).getAmount(window, *transaction), kMoneyRate)).c_str(),
+        encoded(Money2Str(BalAbs(transaction->GetAmount()), kMoneyRate)).c_str(),
         encoded(transaction->GetMemo()).c_str(), kProductVersion, kProductRelease);
     return data;
 }

@@ -22,4 +22,4 @@ class CTransactionFormAMCAccntAskTxn : public FormCommand {
 
 // Records what the window shows first. Empty: nobody is asked, and the user knows why.
 Util::TString SaveAndReturnPostData(FormWinTag* window);
-Util::TString BuildPostData(CTransaction* transaction, FormWinTag* window);
+Util::TString BuildPostData(CTransaction* transaction);

@@ -63,6 +63,6 @@ class EventTable {
     }
 
   private:
-    static constexpr size_t kNumbers = 271;  // the engine's go up to 201, those of live lists to 270
+    static constexpr size_t kNumbers = 202;  // the engine's end before
     std::array<int64_t (*)(Event&), kNumbers> m_serve{};
 };

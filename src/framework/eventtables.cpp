@@ -70,9 +70,6 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormSave,             [](W e) { return e.form.OnSave(UpperHalf(e.d2)); }},
     {kFormUnlock,           [](W e) { e.form.OnUnlock(); }},
     {kFormUndo,             [](W e) { return e.form.OnUndo(); }},
-    {kFormSendDraft,        [](W e) { return e.form.OnSendDraft(); }},
-    {kFormDoesBatchSave,    [](W e) { return e.form.OnDoesBatchSave(); }},
-    {kFormBatchCommand,     [](W e) { return e.form.OnCreateBatchCommand(); }},
 
     // Editing
     {kFormIsLocked,         [](W e) { return e.form.OnIsLocked(); }},
@@ -85,9 +82,6 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormHasStaticText,    [](W e) { return e.form.OnFieldHasCustomStaticText(e.objId); }},
     {kFormStaticText,       [](W e) { Util::TString* text = ToFill<Util::TString>(e.d2);
                                       return text && e.form.OnGetFieldCustomStaticText(e.objId, *text); }},
-    {kFormFieldCurrency,    [](W e) { int32_t* currency = ToFill<int32_t>(e.d2);
-                                      return currency && e.form.OnGetFieldCurrencyInfo(e.objId, *currency); }},
-    {kFormShowHelper,       [](W e) { return e.form.OnGetShowHelperWindow(e.objId, e.object); }},
     {kFormHelpTopic,        [](W e) { return e.form.OnGetHapID(To<Util::TString>(e.d1)); }},
     {kFormBarcode,          [](W e) { return e.form.OnBarcodeReceived(e.window, To<char>(e.d1)); }},
 
@@ -114,7 +108,6 @@ constexpr EventRow<WindowEvent> kWindowEvents[] = {
     {kFormUnsubscribe,      [](W e) { e.form.OnRemoveNotification(); }},
     {kFormMayRefresh,       [](W e) { return e.form.OnIsMultiUserRefreshable(); }},
     {kFormRefresh,          [](W e) { e.form.OnMultiUserRefresh(); }},
-    {kFormAppMessage,       [](W e) { return PassAll(e, &CTransactionForm::OnAppSpecificMessage); }},
 
     // First-use tips
     {kFormTipPlace,         [](W e) { return PassAll(e, &CTransactionForm::OnGetFTURect); }},
@@ -141,26 +134,18 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
     {kTableDeleteTogether,  [](T m) { return m.form.OnTableGetNumToDel(m.table, m.w); }},
     {kTableValidateRow,     [](T m) { return !m.form.OnTableValidateRow(m.table, To<PopValidateRowInfo>(m.w),
                                                                         int32_t(m.l)); }},
-    {kTableIsRowEmpty,      [](T m) { return m.form.OnTableIsRowEmpty(m.table, m.w); }},
-    {kTableIsRowDirty,      [](T m) { return !m.form.OnTableIsRowDirty(m.table, m.w); }},
     {kTableIsEditable,      [](T m) { return !m.form.OnTableIsEditable(m.table, m.w, int16_t(m.l)); }},
-    {kTableMarginClick,     [](T m) { m.form.OnTableClickInMargin(m.table, m.w, int16_t(m.l)); }},
 
     // Cells
     {kTableValidateCell,    [](T m) { return !m.form.OnTableValidateField(m.table, To<PopValidateInfo>(m.w),
                                                                           To<void>(m.l)); }},
     {kTableCellRefused,     [](T m) { m.form.OnTableValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
     {kTableCellChanged,     [](T m) { m.form.OnTableDataChanged(m.table, m.w, int16_t(m.l)); }},
-    {kTableCheckClicked,    [](T m) { m.form.OnTableClickInCheckField(m.table, int32_t(m.w), int16_t(m.l)); }},
     {kTableKey,             [](T m) { return m.form.OnTableBeforeKey(m.table, int16_t(m.w), To<KeyEvenInfoTag>(m.l)); }},
-    {kTableShowHelper,      [](T m) { return m.form.OnTableGetShowHelperWindow(m.table); }},
 
     // Their look
-    {kTableDrawCell,        [](T m) { m.form.OnTableDrawSpecial(m.table, m.w, To<TableDrawInfoTag>(m.l)); }},
     {kTableCellFormat,      [](T m) { m.form.OnTableGetFormattingInfo(m.table, m.w, int16_t(m.l)); }},
     {kTableHiddenCells,     [](T m) { m.form.OnTableGetHideMask(m.table, To<uint64_t>(m.w)); }},
-    {kTableGuideStyle,      [](T m) { return m.form.OnTableGetDrawGuidelineStyle(m.table); }},
-    {kTableGuideColour,     [](T m) { return m.form.OnTableGetDrawGuidelineColor(m.table, To<int16_t>(m.w)); }},
     {kTableIsMatch,         [](T m) { return m.form.OnTableGetHighlightLineFlag(m.table, int32_t(m.w), int32_t(m.l)); }},
 
     // The list that drops from a cell of the current row

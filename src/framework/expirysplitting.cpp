@@ -6,6 +6,7 @@
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/orderlines.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/screenengine/linetable.h"
@@ -56,14 +57,30 @@ HRESULT PutGroup(CItemTarget& line, const DateGroup& group) {
     return result;
 }
 
-bool AddLineLike(const CItemTarget& line, const DateGroup& group) {
+TargType* StoredLineOf(const CItemTarget& line) {
+    const TransTag& lines = *line.GetTransaction()->GetTEditHandle()->t;
+    int32_t index = 1;
+    while (lines.GetTarget(index)->GetTarget() != &line) ++index;
+    return lines.GetTarget(index);
+}
+
+// What was ordered is invoiced with all of its lines, or the rest would be sold once more.
+void KeepOrder(const CItemTarget& from, const CItemTarget& to) {
+    const TargType& ordered = *StoredLineOf(from);
+    if (ordered.GetLinkType() == kLinkOrderInvoice) CopyLink(ordered, *StoredLineOf(to));
+}
+
+CItemTarget* AddLineLike(const CItemTarget& line, const DateGroup& group) {  // null: there is none
     CTransaction& transaction = *line.GetTransaction();
     CTarget* added = nullptr;
-    if (FAILED(transaction.AddTarget(&added))) return false;
-    auto& other = static_cast<CItemTarget&>(*added);
-    if (SUCCEEDED(other.CopyDataFrom(&line)) && SUCCEEDED(PutGroup(other, group))) return true;
-    transaction.DeleteTargetsAt(transaction.GetTargetRow(&other), 1);
-    return false;
+    if (FAILED(transaction.AddTarget(&added))) return nullptr;
+    auto* other = static_cast<CItemTarget*>(added);
+    if (SUCCEEDED(other->CopyDataFrom(&line)) && SUCCEEDED(PutGroup(*other, group))) {
+        KeepOrder(line, *other);
+        return other;
+    }
+    transaction.DeleteTargetsAt(transaction.GetTargetRow(other), 1);
+    return nullptr;
 }
 
 void TellNotSplit(const std::vector<Util::TString>& numbers) {
@@ -84,18 +101,28 @@ uint8_t CTransactionForm::SplitLineForSnByExp(TevraTableTag* table, int32_t row)
     std::vector<DateGroup> groups = GroupByDate(line->GetItem(), SplitNumbers(line->GetSerialNumber()));
     if (groups.empty()) return 0;
 
-    // The other lines first: the line keeps what none of them takes.
+    // The line first, or all of them together would seem to sell more than there is.
     DateGroup& own = groups.front();
+    BalType ownQuantity = line->GetQuantity(), ownAmount = line->GetAmount();
+    PutGroup(*line, own);
     std::vector<Util::TString> left;
     bool isSplit = false;
     for (auto group = groups.begin() + 1; group != groups.end(); ++group) {
-        const bool isAdded = AddLineLike(*line, *group);
-        isSplit |= isAdded;
-        if (!isAdded) left.insert(left.end(), group->numbers.begin(), group->numbers.end());
+        if (const CItemTarget* added = AddLineLike(*line, *group)) {
+            isSplit = true;
+            ownQuantity = ownQuantity - added->GetQuantity();
+            ownAmount = ownAmount - added->GetAmount();
+        } else {
+            left.insert(left.end(), group->numbers.begin(), group->numbers.end());
+        }
     }
-    own.numbers.insert(own.numbers.end(), left.begin(), left.end());
-    if (!left.empty()) own.date.SetZero();  // none is right for all of them
-    PutGroup(*line, own);
+    if (!left.empty()) {  // it keeps what no other line takes
+        own.numbers.insert(own.numbers.end(), left.begin(), left.end());
+        own.date.SetZero();  // none is right for all of them
+        PutGroup(*line, own);
+    }
+    // A third of 100.00 is rounded on each line, and three of them would come to 99.99.
+    if (isSplit && line->GetQuantity() == ownQuantity) line->SetAmount(ownAmount);
 
     if (isSplit) {
         TableReinit(table, 1);

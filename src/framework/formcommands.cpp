@@ -34,13 +34,7 @@ int32_t Post(CTransactionForm& form, FormClickReturnType answer, int16_t button,
 
 }  // namespace
 
-// A search that was begun from the strip ends first.
 int32_t New(CTransactionForm& form) {
-    if (form.IsSearchingInTxnTableFromWPF()) {
-        form.SetSearchingInTxnTableFromWPF(false);
-        return kOk;
-    }
-    form.CheckBillOrPoIsDraft();
     return Post(form, kClickRecordAndRestart, kButtonNew);
 }
 
@@ -57,7 +51,6 @@ int32_t Previous(CTransactionForm& form) {
 }
 
 int32_t SaveAndClose(CTransactionForm& form) {
-    form.CheckBillOrPoIsDraft();
     return Post(form, kClickRecordAndClose, kButtonOk, kObjOk);
 }
 
@@ -68,9 +61,7 @@ int32_t Save(CTransactionForm& form) {
 // A template window saves by itself, without reading its transaction again.
 int32_t SaveAndStay(CTransactionForm& form) {
     constexpr int32_t kSaved = 1;
-    form.CheckBillOrPoIsDraft();
     const bool isSaved = FormMgrSaveNStay(form.GetFormMgr()) == kSaved;
-    CTransactionForm::SetDraftFlag(false);
     CTransaction* transaction = form.GetTransaction();
     if (auto* styled = isSaved ? dynamic_cast<CStyleUI*>(&form) : nullptr) {
         transaction->Load(FormWinGetRecNo(form.GetHFormWin()));
@@ -135,15 +126,6 @@ int32_t PayOnline(CTransactionForm& form) {
     return kOk;
 }
 
-int32_t ShowApprovals(CTransactionForm&) {
-    TrackUsageEvent(kUsageOfWindows, "APPROVALS", "BUTTON_CLICK_APPROVALS_LIST_FROM_BILL", "BILL_FORM", "");
-    CArguments arguments;
-    arguments.PutString("pluginid", "kxdt-approval-taskmanager-ui");
-    arguments.PutString("plugincontext", "");
-    ExecuteCommand(CCommandAndArgs("kxw:launch_appshell_plugin", arguments));
-    return kOk;
-}
-
 }  // namespace FormCommands
 
 // While the strip has the keyboard, no field of the window has it, and what was typed there is stored.
@@ -186,5 +168,5 @@ void CTransactionForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(
         new CTransactionFormSearchPrevNextMatchedLineCommand(module, "txn_search_prev_next_matched_line"));
     commands->Add(new CInvoiceProfitabilityCommand(module, "invoice_profitability_by_cust_txn"));
-    AddTxnJournalReportCommand(GetHFormWin(), commands, kJournalOfForm);
+    commands->Add(new CTxnJournalRptCommand);
 }

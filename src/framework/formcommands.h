@@ -43,7 +43,6 @@ int32_t Find(CTransactionForm& form);
 int32_t ImportJournal(CTransactionForm& form);
 int32_t SendJournal(CTransactionForm& form);
 int32_t PayOnline(CTransactionForm& form);
-int32_t ShowApprovals(CTransactionForm& form);
 int32_t ShowProfitability(CTransactionForm& form);
 }  // namespace FormCommands
 
@@ -66,7 +65,6 @@ using CTransactionFormFindCommand = TransactionFormCommand<&FormCommands::Find>;
 using CTransactionFormImportGJECommand = TransactionFormCommand<&FormCommands::ImportJournal>;
 using CTransactionFormSendGJECommand = TransactionFormCommand<&FormCommands::SendJournal>;
 using CTransactionFormOnlinePayCommand = TransactionFormCommand<&FormCommands::PayOnline, kErrFailure>;
-using CApprovalsTaskMgrCommand = TransactionFormCommand<&FormCommands::ShowApprovals>;
 using CInvoiceProfitabilityCommand = TransactionFormCommand<&FormCommands::ShowProfitability>;
 
 // A text box of the strip has the keyboard now ("GotFocus=1") or has given it back.

@@ -40,9 +40,3 @@ uint8_t LedgerViewsCheckExpenseRow(TEditTag* record, int64_t zero) {
 int64_t LedgerViewsAddExpensesRegister(FormWinTag* window) {
     return GetLedgerViewsFunctions()->AddExpensesRegister(window);
 }
-uint8_t LedgerViewsSaveBeforeAccountantChat(FormWinTag* window) {
-    return GetLedgerViewsFunctions()->SaveBeforeAccountantChat(window);
-}
-CTransaction* LedgerViewsGetRegisterTransaction(FormWinTag* window) {
-    return GetLedgerViewsFunctions()->GetRegisterTransaction(window);
-}

@@ -22,5 +22,3 @@ FormWinTag* LedgerViewsGetExpenseTableOwner(void* data);
 bool LedgerViewsTakesSignOfFirstLine(void* data);
 uint8_t LedgerViewsCheckExpenseRow(TEditTag* record, int64_t zero);
 int64_t LedgerViewsAddExpensesRegister(FormWinTag* window);
-uint8_t LedgerViewsSaveBeforeAccountantChat(FormWinTag* window);  // 0: not saved, stop
-CTransaction* LedgerViewsGetRegisterTransaction(FormWinTag* window);

@@ -37,7 +37,7 @@ int32_t CTransactionFormSearchInTxnTableCommand::Execute(const char* text, const
     CTransactionForm* form = FormWithTransaction(window);
     if (!form) return kOk;
     const CArguments arguments(text);
-    Util::TString wanted, from;
+    Util::TString wanted;
     if (arguments.GetString("SearchText", wanted)) {
         form->GetTransaction()->SearchTargets(wanted);
         ShowMatches(*form, window);
@@ -45,8 +45,6 @@ int32_t CTransactionFormSearchInTxnTableCommand::Execute(const char* text, const
         if (KX_VERIFY(hWPFFormObj))
             form->TellRibbon("SearchFound=%d", form->GetTransaction()->GetSearchMatchCount());
     }
-    if (arguments.GetString("SearchTextFrom", from) && from == "WPF")
-        form->SetSearchingInTxnTableFromWPF(true);
     return kOk;
 }
 

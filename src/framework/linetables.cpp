@@ -95,14 +95,7 @@ void CTransactionForm::ChangeToItemTab(FormWinTag* window) {
 int32_t CTransactionForm::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
     if (auto* data = static_cast<CTransactionTableData*>(buffer))
         data->AllocateBinders(GetTransaction(), row);
-    m_isTableRowDirty = false;
     return 0;
-}
-
-int32_t CTransactionForm::OnTableGetDrawGuidelineColor(TevraTableTag*, int16_t* colour) {
-    if (m_guidelineColour == 0) return 0;
-    *colour = m_guidelineColour;
-    return 1;
 }
 
 // Lines that a search has found are marked where people look for them.

@@ -4,7 +4,6 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/services/signoff/approvals.h"
 #include "src/edit/newtransbatchcommand.h"
 #include "src/edit/sourceaccount.h"
 #include "src/framework/transactionform.h"
@@ -44,13 +43,6 @@ FormClickReturnType CTransactionForm::OnPrev(int16_t* button) {
     return kClickRecordAndRestart;
 }
 
-void CTransactionForm::SetMasterRecId(int32_t recNum, int16_t* button) {
-    if (GetTransaction()) m_nextTransaction = {uint32_t(recNum), TVIEW_INVOICE};
-    if (FormWinGetRecNo(GetHFormWin()) == m_nextTransaction.recNum && IsStuck()) return;
-    *button = kButtonKeepSaved;
-    FormMgrPostBtnClick(GetFormMgr(), kClickRecordAndRestart, kButtonPrevious, 0);
-}
-
 // --- Showing it ---
 
 void CTransactionForm::OnRestart(int16_t button) {
@@ -71,12 +63,10 @@ FormClickReturnType CTransactionForm::OnObjClick(int16_t objId, int64_t, int64_t
     switch (objId) {
         case kObjOk:
             answer = OnOK();
-            CheckBillOrPoIsDraft();
             *button = answer == kClickDefault ? int16_t(0) : kButtonOk;
             return answer;
         case kObjSaveNew:
             answer = OnNew(button);
-            CheckBillOrPoIsDraft();
             ResetSorting();
             return answer;
         case kObjRevert:
@@ -96,33 +86,11 @@ void CTransactionForm::OnSetSaveButtons() {
     FormWinSetSaveButtonState(GetHFormWin(), GetTransaction()->GetEditState() == kEditNew);
 }
 
-bool CTransactionForm::CheckBillOrPoIsDraft() {
-    CTransaction* transaction = GetTransaction();
-    TViewType view = transaction->GetTViewType();
-    ApprovalsStatus status = kNotUnderApproval;
-    m_isBillAndDraft =
-        (view == TVIEW_BILL || view == TVIEW_PURCHORD) && Approvals::IsApprovalApplicable() &&
-        ApprovalsDataLayerAdapter::GetTxnApprovalStatus(transaction->GetRecNum(), status).Succeeded() &&
-        status == kApprovalDraft;
-    return m_isBillAndDraft;
-}
-
-bool CTransactionForm::GetHasAttachments() {
-    CTransaction* pTrans = GetTransaction();
-    if (!KX_VERIFY(pTrans)) return false;
-    bool hasSome = pTrans->GetHasAttachments();
-    TellRibbon("ShowAttachfiles=%d", hasSome);
-    return hasSome;
-}
-
 // --- What opens the window again ---
 
 void CTransactionForm::OnSaveDesktop(HWND window) {
     NewTransBatchCommand command(GetView());
     SaveWindowRestoreInfo(window, kBatchNewTransaction, &command);
-}
-BatchCommand* CTransactionForm::OnCreateBatchCommand() {
-    return new NewTransBatchCommand(GetView());
 }
 void CTransactionForm::GetNewSourceAccount(CAccnt* account) {
     GetNewSourceAccnt(*account, GetView());

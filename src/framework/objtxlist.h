@@ -3,17 +3,22 @@
 // the list makes one when a line comes and releases it when the line goes. While the list is closed it has no
 // rows.
 
-#include "src/framework/txlist.h"
+#include <utility>
+
+#include "host/books/postingkernel/txlist.h"
 
 template <class Row>
-class CObjTxList : public CTxList<ObjTxlItemTag> {
+class CObjTxList {
   public:
-    ~CObjTxList() override { Close(); }
+    CObjTxList() = default;
+    CObjTxList(const CObjTxList&) = delete;
+    CObjTxList& operator=(const CObjTxList&) = delete;
+    virtual ~CObjTxList() { Close(); }
 
     HRESULT Open(TCritType& criteria) {
         Close();
-        return CreateTxList(&criteria, &TxListProc, nullptr, nullptr, static_cast<CTxList*>(this),
-                            sizeof(ObjTxlItemTag), 0, &m_list, nullptr);
+        return CreateTxList(&criteria, &TxListProc, nullptr, nullptr, this, sizeof(ObjTxlItemTag), 0, &m_list,
+                            nullptr);
     }
     void Close() { CloseTxList(std::exchange(m_list, nullptr)); }
     bool IsOpen() const { return m_list != nullptr; }
@@ -44,27 +49,30 @@ class CObjTxList : public CTxList<ObjTxlItemTag> {
   protected:
     virtual Row* OnTxlItemAlloc() = 0;
     // What happens after the list was filled.
-    virtual void OnTxlItemAdd(Row&) {}
-    virtual void OnTxlItemUpdate(Row& row, TxUpdateTag* update) { row.UpdateItem(update); }
-    virtual void OnTxlItemDelete(uint32_t /*line*/) {}
+    virtual void OnTxlItemAdd(Row& row) = 0;
+    virtual void OnTxlItemUpdate(Row& row, TxUpdateTag* update) = 0;
+    virtual void OnTxlItemDelete(uint32_t line) = 0;
 
   private:
-    static TxUpdateTag* UpdateOf(int64_t word) { return reinterpret_cast<TxUpdateTag*>(word); }
-    Row& RowOf(int64_t update) const { return *GetRow(int32_t(UpdateOf(update)->index)); }
-
-    void OnItemInit(ObjTxlItemTag** item) override { (*item)->object = OnTxlItemAlloc(); }
-    void OnItemFree(ObjTxlItemTag* item) override {
-        auto* row = static_cast<Row*>(item->object);
+    static int64_t TxListProc(TxListTag* handle, TxListProcMsgTag message, int64_t a, int64_t b) {
+        static_cast<CObjTxList*>(TxListGetRefCon(handle))->Hear(message, a, b);
+        return 0;
+    }
+    void Hear(TxListProcMsgTag message, int64_t a, int64_t b) {
+        auto* update = reinterpret_cast<TxUpdateTag*>(a);
+        auto* item = reinterpret_cast<ObjTxlItemTag*>(b);
+        if (message == kTxListNewRow) item->object = OnTxlItemAlloc();
+        if (message == kTxListFilled || message == kTxListAdded) RowOf(*update).Init(update);
+        if (message == kTxListAdded) OnTxlItemAdd(RowOf(*update));
+        if (message == kTxListChanged) OnTxlItemUpdate(RowOf(*update), update);
+        if (message == kTxListRemoved) OnTxlItemDelete(update->recNum);
+        if (message == kTxListFreeRow) Free(static_cast<Row*>(item->object));
+    }
+    Row& RowOf(const TxUpdateTag& update) const { return *GetRow(int32_t(update.index)); }
+    static void Free(Row* row) {
         row->Unlock();  // a table may hold it a little longer
         row->Release();
     }
-    void OnItemMsg261(int64_t update) override { RowOf(update).Init(UpdateOf(update)); }
-    void OnItemMsg257(int64_t update) override {
-        OnItemMsg261(update);
-        OnTxlItemAdd(RowOf(update));
-    }
-    void OnItemMsg259(int64_t update) override { OnTxlItemUpdate(RowOf(update), UpdateOf(update)); }
-    void OnItemMsg258(int64_t update) override { OnTxlItemDelete(UpdateOf(update)->recNum); }
 
     TxListTag* m_list = nullptr;
 };

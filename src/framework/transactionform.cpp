@@ -80,7 +80,6 @@ bool CTransactionForm::OnCreate(FormWinTag* window, int64_t) {
             tracker->FormOpened(tracker->GetFormName(view), 1);
     });
     SetPerfCloseTabrix(false);
-    m_guidelineColour = 0;
     FormWinSetObjTitle(window, kObjPreview, "Print Preview");
     NotifyLaunchTabrix(GetView()).NotifyAll();
     if (NameHistorySubform::BelongsBeside(*this, window->layout)) CreateNameHistorySubform();
@@ -204,9 +203,6 @@ void CTransactionForm::OnValidateFieldFailed(int16_t, FormObjTag*, HRESULT code)
 bool CTransactionForm::OnIsFormDirty() {
     m_enteredField.reset();
     return GetTransaction()->HasChanged(&m_isSignificant);
-}
-int32_t CTransactionForm::OnSendDraft() {
-    return GetTransaction()->SendDraft();
 }
 int32_t CTransactionForm::OnMemorize() {
     OnIsFormDirty();  // who asks this gets the text of the cell with the cursor back, also in a tab

@@ -24,7 +24,6 @@
 #include "host/ground/base/system.h"
 #include "host/screen/screenengine/records.h"
 
-class BatchCommand;
 class CItem;
 class CItemTarget;
 class CKXNavBar;
@@ -104,14 +103,11 @@ class CTransactionForm {
     void AutoSpellCheck();
     bool GetNeedsSpellCheck() const;
     void SpellCheckOnNotifyTransChanged(const CNotifyDataTransChanged* data);
-    virtual bool OnDoesBatchSave() { return true; }
-    virtual int32_t OnSendDraft();
 
     // --- Moving between transactions, clicks and window state (navigation.cpp, accountantstate.cpp) ---
     virtual FormClickReturnType OnNew(int16_t* button);
     virtual FormClickReturnType OnNext(int16_t* button);
     virtual FormClickReturnType OnPrev(int16_t* button);
-    virtual void SetMasterRecId(int32_t recNum, int16_t* button);  // shows that invoice
     virtual FormClickReturnType OnOK() { return kClickRecordAndClose; }
     virtual void OnCancel();
     virtual FormClickReturnType OnObjClick(int16_t objId, int64_t, int64_t, int16_t* button);
@@ -120,10 +116,7 @@ class CTransactionForm {
     virtual void OnSetSaveButtons();
     virtual void OnWinActivate(bool active);
     virtual void OnSaveDesktop(HWND window);
-    virtual BatchCommand* OnCreateBatchCommand();  // the caller owns it
     virtual void GetNewSourceAccount(CAccnt* account);
-    bool GetHasAttachments();
-    bool CheckBillOrPoIsDraft();
 
     // --- Fields ---
     virtual int16_t OnGetFirstObj() { return 0; }  // 0: the layout's own
@@ -133,13 +126,11 @@ class CTransactionForm {
     }
     virtual void OnValidateFieldFailed(int16_t objId, FormObjTag* object, HRESULT code);
     virtual void OnDataChanged(int16_t) {}
-    virtual void ValidateContolsOnForms() {}
     virtual bool OnElementQuickAdded(int32_t recNum) { return m_quickAdded = recNum, false; }
     virtual bool OnDatePickDateClicked(int16_t, DateType32*) { return false; }
     virtual FOEditCustomStaticTextStyleTag OnFieldHasCustomStaticText(int16_t) { return kNoStaticText; }
     virtual bool OnGetFieldCustomStaticText(int16_t objId, Util::TString& text);  // its currency's code
     virtual bool OnGetFieldCurrencyInfo(int16_t, int32_t& /*recNum*/) { return false; }
-    virtual bool OnGetShowHelperWindow(int16_t, FormObjTag*) { return false; }
     virtual bool OnGetHapID(Util::TString* /*topic*/) { return false; }
     virtual bool OnIsFormDirty();
 
@@ -178,7 +169,6 @@ class CTransactionForm {
     virtual void OnMultiUserRefresh() {}
 
     // --- Line tables ---
-    virtual void InvalidateTable() {}
     virtual void* OnTableAllocStringBuffer(TevraTableTag*) { return nullptr; }
     virtual void OnTableFreeStringBuffer(TevraTableTag*, void* /*buffer*/) {}
     virtual bool OnTableClearStringBuffer(TevraTableTag*, void* /*buffer*/) { return true; }
@@ -197,23 +187,14 @@ class CTransactionForm {
         return true;
     }
     virtual void OnTableValidateFieldFailed(TevraTableTag*, int16_t /*column*/, HRESULT) {}
-    virtual void OnTableDataChanged(TevraTableTag*, int64_t /*row*/, int16_t /*column*/) {
-        m_isTableRowDirty = true;
-    }
+    virtual void OnTableDataChanged(TevraTableTag*, int64_t /*row*/, int16_t /*column*/) {}
     virtual bool OnTableValidateRow(TevraTableTag*, PopValidateRowInfo*, int32_t) { return true; }
-    virtual bool OnTableIsRowEmpty(TevraTableTag*, int64_t /*row*/) { return true; }
-    virtual bool OnTableIsRowDirty(TevraTableTag*, int64_t /*row*/) { return m_isTableRowDirty; }
     virtual bool OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column);
     virtual void OnTableGetHideMask(TevraTableTag*, uint64_t* /*mask*/) {}
-    virtual void OnTableDrawSpecial(TevraTableTag*, int64_t /*row*/, TableDrawInfoTag*) {}
     virtual int32_t OnTableGetFormattingInfo(TevraTableTag*, int64_t /*row*/, int16_t /*column*/) {
         return -1;
     }
-    virtual int32_t OnTableGetDrawGuidelineStyle(TevraTableTag*) { return 0xA000; }
-    virtual void OnTableClickInMargin(TevraTableTag*, int64_t /*row*/, int16_t /*column*/) {}
-    virtual void OnTableClickInCheckField(TevraTableTag*, int32_t /*column*/, int16_t) {}
     virtual bool OnTableBeforeKey(TevraTableTag*, int16_t /*column*/, KeyEvenInfoTag*) { return false; }
-    virtual bool OnTableGetShowHelperWindow(TevraTableTag*) { return false; }
     virtual FOEditCustomStaticTextStyleTag OnTableFieldHasCustomStaticText(TevraTableTag*, int16_t) {
         return kNoStaticText;
     }
@@ -267,7 +248,6 @@ class CTransactionForm {
     void SortTable(int32_t columnId, bool ascending);        // for good (linesorting.cpp)
     void ResetSorting();
     virtual int32_t OnTableGetStrings(TevraTableTag* table, void* buffer, int64_t row);
-    virtual int32_t OnTableGetDrawGuidelineColor(TevraTableTag* table, int16_t* colour);  // 1: given
     virtual bool OnTableGetHighlightLineFlag(TevraTableTag* table, int32_t row, int32_t column);
     virtual int64_t OnHeaderClick(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                                   int64_t d1, int64_t d2);
@@ -427,16 +407,12 @@ class CTransactionForm {
     virtual void OnResize(uint16_t width, uint16_t height);
     virtual void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device);
     virtual void OnTogglePrintLater();
-    virtual void GetFixedObjList(int16_t* /*ids*/) {}  // objects that stay in place, ended by 0
     virtual bool GetIsRibbonMinimizedState() { return m_isRibbonMinimized; }
     virtual void SetIsRibbonMinimizedState(bool minimized) { m_isRibbonMinimized = minimized; }
     virtual int64_t OnObjsRepositioned() { return 0; }
     virtual void SetWindowTitle() {}
     virtual void SetupMultiCurrencyFields() {}
     virtual void Getpreferenceforforms(char* text) { *text = 0; }  // its part of the ribbon's first text
-    virtual int64_t OnAppSpecificMessage(FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t, int64_t) {
-        return 0;
-    }
     // To the strip of commands of a window, as "key=value" texts.
     static int64_t SendMessageToRibbon(HWND container, UINT message, WPARAM view, LPARAM text);
     void TellRibbon(const char* state);  // nothing in a window without one
@@ -451,8 +427,6 @@ class CTransactionForm {
     // --- What the form remembers ---
     TxnRecordIDType GetNextTrans() const { return m_nextTransaction; }  // what the next restart shows
     void SetNextTrans(TxnRecordIDType next) { m_nextTransaction = next; }
-    bool GetTableRowDirty() const { return m_isTableRowDirty; }
-    void SetTableRowDirty(bool dirty) { m_isTableRowDirty = dirty; }
     bool GetSigificantTxnChange() const { return m_isSignificant; }
     void SetSignficantTxnChange(bool significant) { m_isSignificant = significant; }
     bool IsElementQuickAdded(int32_t recNum) const { return m_quickAdded == recNum; }
@@ -463,12 +437,8 @@ class CTransactionForm {
     void SetAllowRevertDuringSave(bool allow) { m_allowsRevertDuringSave = allow; }
     bool IsSendEmailWithAttachments() const { return m_emailsAttachments; }
     void SetEmailWithAttachments(bool emails) { m_emailsAttachments = emails; }
-    bool IsSearchingInTxnTableFromWPF() const { return m_isSearching; }
-    void SetSearchingInTxnTableFromWPF(bool searching) { m_isSearching = searching; }
     NameHistorySubform* CreateNameHistorySubform();  // the same one at every call
     NameHistorySubform* GetNameHistorySubform() const { return m_historyPanel.get(); }
-    static bool GetDraftFlag() { return m_isBillAndDraft; }
-    static void SetDraftFlag(bool draft) { m_isBillAndDraft = draft; }
 
   protected:
     // What the procedures do, also for a form without a window of its own.
@@ -487,7 +457,6 @@ class CTransactionForm {
     void CreateAccountantCondition();
     void DisableAccountantCommands();
 
-    static inline bool m_isBillAndDraft = false;  // of the bill or purchase order checked last
     static inline bool m_PerfCloseTabrix = false;
     static inline bool bAMCMenuConstrictorCreated = false;
     static inline int32_t ownerIdForAMCMenu = 0;
@@ -502,13 +471,10 @@ class CTransactionForm {
     bool m_isSpellingChecked = false;  // since the last change
     bool m_emailsAttachments = false;
     bool m_isRibbonMinimized = false;
-    bool m_isSearching = false;
 
     // Of the line table.
-    bool m_isTableRowDirty = false;
     bool m_isSortConfirmed = false, m_sortsAscending = true;
     int32_t m_sortColumn = -1;
-    int16_t m_guidelineColour = 0;                       // 0 the table's own
     std::unique_ptr<EnteredCustomField> m_enteredField;  // null: the cursor is elsewhere
 
     std::unique_ptr<CTransactionFormEdListChanged> m_edListSubscriber;

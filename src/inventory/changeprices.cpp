@@ -215,8 +215,6 @@ int64_t ChangePricesWindow::AdjustItemFormProc(FormWinTag* window, FormEventType
     }
     if (event == kFormSaveDesktop)
         SaveWindowRestoreInfo(FormWinGetWindow(window), kBatchChangePrices, nullptr);
-    if (event == kFormBatchCommand)
-        return reinterpret_cast<int64_t>(static_cast<BatchCommand*>(new AdjPriceBatchCommand));
     if (event == kFormMayRefresh) return 1;
     if (event == kFormRefresh && MultiUserMode()) EdListRefreshList(GetItemListPtr(), kEverything);
     if (event == kFormDestroy) delete &self;

@@ -363,7 +363,6 @@ int32_t ImportBill(CTransactionForm&) {
 void CBillForm::OnSetCommandContext(KXCommandMap* commands) {
     HINSTANCE module = GetTabrixInstance();
     if (KXCommands.Exists("kxw:paybills")) commands->Add(new CTransactionPaymentCommand);
-    commands->Add(new CApprovalsTaskMgrCommand(module, "Track_approve_transaction"));
     commands->Add(new CTransactionFormSchedulePaymentsCommand);
     commands->Add(new CTransactionFormPaymentStatusCommand);
     commands->Add(new TransactionFormCommand<&ImportBill>(module, "bill_import"));

@@ -194,10 +194,6 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
     return kClickHandled;
 }
 
-void Form::ValidateContolsOnForms() {
-    FormWinValidateCurObj(GetHFormWin());
-}
-
 void Form::DisplayBitmaps() {
     ShowObjects({kClearedStamp}, Payment().GetClearedState() == kCleared && !Payment().IsVoid());
 }

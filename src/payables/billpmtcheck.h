@@ -31,7 +31,6 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
 
     // --- Its objects ---
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
-    void ValidateContolsOnForms() override;
     void DisplayBitmaps() override;
     void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) override;
     HRESULT OnClearDistribution();
@@ -53,7 +52,6 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     bool OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableGetHideMask(TevraTableTag*, uint64_t*) override {}
     void OnTableActivateRow(TevraTableTag*, int64_t) override {}
-    bool OnTableIsRowEmpty(TevraTableTag*, int64_t) override { return false; }
     bool OnTableInsertRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     bool OnTableDeleteRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     void OnTableDataChanged(TevraTableTag*, int64_t, int16_t) override {}

@@ -273,10 +273,6 @@ bool CCheckForm::OnIsEditable(uint8_t* unused) {
     return false;
 }
 
-void CCheckForm::ValidateContolsOnForms() {
-    FormWinValidateCurObj(GetHFormWin());
-}
-
 // Only an offer that was really shown stops the save.
 bool CCheckForm::OnPreLockValidate() {
     for (int32_t row = 0; row < GetTransaction()->GetNumAccntOnlyTargets(); ++row) {

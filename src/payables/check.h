@@ -39,7 +39,6 @@ class CCheckForm : public CPayableForm {
 
     // --- Saving ---
     bool OnIsEditable(uint8_t* unused) override;
-    void ValidateContolsOnForms() override;
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
     YNC_Tag ShowOkToRecordMessage(bool* asked) override;

@@ -367,9 +367,6 @@ constexpr int16_t kContextMenu = 126, kMenuEnterBill = 413, kMenuOnlineBanking =
 void CPayBillsForm::OnSaveDesktop(HWND window) {
     SaveWindowRestoreInfo(window, kBatchPayBills, nullptr);
 }
-BatchCommand* CPayBillsForm::OnCreateBatchCommand() {
-    return new PayBillsBatchCommand;
-}
 
 void CPayBillsForm::OnSetCommandContext(KXCommandMap* commands) {
     const HINSTANCE module = GetTabrixInstance();

@@ -125,7 +125,6 @@ class CPayBillsForm : public CTransactionForm {
     void OnResize(uint16_t, uint16_t) override {}  // its layout says what follows which edge
     void OnWinActivate(bool) override {}           // it shows no transaction to ask an accountant about
     void OnSaveDesktop(HWND window) override;
-    BatchCommand* OnCreateBatchCommand() override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     void OnSetMenuState(SetMenuStateTag* state) override;
     bool OnDoMenuCommand(int16_t command) override;

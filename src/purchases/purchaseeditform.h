@@ -106,7 +106,6 @@ class CPurchaseTransactionEditForm : public CTransactionSubForm {
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
     bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
-    bool OnTableIsRowEmpty(TevraTableTag* table, int64_t row) override;
     void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
     bool OnTableGetFieldCurrencyInfo(TevraTableTag*, int16_t column, int32_t& recNum) override {

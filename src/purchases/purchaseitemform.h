@@ -79,7 +79,6 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     int16_t OnTableGetSelectionListWidth(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableGetSelectionListTabStops(TevraTableTag* table, int64_t row, int16_t column,
                                          int16_t* stops) override;
-    bool OnTableGetShowHelperWindow(TevraTableTag* table) override;
     bool OnTableGetHighlightLineFlag(TevraTableTag* table, int32_t row, int32_t column) override;
     SerialOrLotNumberComboBox* GetSerialOrLotNumberComboBox();
 

@@ -154,10 +154,6 @@ void Form::OnTableGetSelectionListTabStops(TevraTableTag* table, int64_t, int16_
     if (TakesExpirationDates() && GetView() == TVIEW_BILLREFUND) stops[1] = kDateAt;
 }
 
-bool Form::OnTableGetShowHelperWindow(TevraTableTag* table) {
-    return KindOfTable(table) == kExpenseTable && table->currentField == ExpenseColumn::kAccount;
-}
-
 bool Form::OnTableGetHighlightLineFlag(TevraTableTag* table, int32_t row, int32_t column) {
     return KindOfTable(table) == kItemTable &&
            CTransactionForm::OnTableGetHighlightLineFlag(table, row, column);

@@ -164,11 +164,6 @@ int64_t Form::OnTableGetItemCount(TevraTableTag* table) {
     return LinesOf(KindOfTable(table)).count(*GetTransaction());
 }
 
-bool Form::OnTableIsRowEmpty(TevraTableTag* table, int64_t row) {
-    const CTarget* line = LineOf(table, row);
-    return !line || (SaysNothing(*line) && IsZero(line->GetAmount()));
-}
-
 bool Form::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
     if (m_changesRows) return true;
     if (count < 1 || !FormWinIsEditable(GetHFormWin())) return false;

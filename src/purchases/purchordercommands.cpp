@@ -60,7 +60,6 @@ void CPurchOrderUI::OnSetCommandContext(KXCommandMap* commands) {
         new StylePrintBatchCommand(module, "po_batchprint"),
         new StylePrintEnvelopeCommand(module, "po_print_envelope"),
         new GetVendorPriceCommand(module, "GetVendorPrice"),
-        new CApprovalsTaskMgrCommand(module, "Track_approve_transaction"),
     };
     for (KXCommand* command : own) commands->Add(command);
     AddCommandsOfSentForm(commands, "po_");

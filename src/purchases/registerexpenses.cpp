@@ -83,7 +83,6 @@ struct Expenses {
     void TakeClassOfName() const;
     void TakeSignOfAccount() const;
     void ShowOldValue(int16_t column) const { TableDataChanged(table, column); }
-    bool IsStored(const Row& values, int64_t row) const;
 };
 
 constexpr int32_t kOtherCurrencyThanName = 2043;
@@ -120,18 +119,6 @@ void Expenses::Store(const Row& row, TargType& line) const {
     line.SetStrMemo(row.GetStrMemo());
     if (bool(row.GetBillable()) != IsTicked(line))
         line.SetIsReimb(row.GetBillable() ? kReimbBillable : kReimbNotBillable);
-}
-
-bool IsEmpty(const Row& row) {
-    return NamesNothing(row) && IsZero(row.GetDebit()) && !*row.GetStrMemo();
-}
-
-bool Expenses::IsStored(const Row& values, int64_t row) const {
-    const TargType* line = LineAt(row);
-    if (!line) return false;
-    TargType entered = *line;
-    Store(values, entered);
-    return entered == *line;
 }
 
 void Expenses::CountLines() const {
@@ -286,8 +273,6 @@ constexpr EventRow<Expenses> kLineMessages[] = {
     {kTableInsertRows,   [](E m) { return m.Insert(int32_t(m.w), int32_t(m.l)); }},
     {kTableDeleteRows,   [](E m) { return m.Delete(int32_t(m.w), int32_t(m.l)); }},
     {kTableEnterRow,     [](E m) { if (TargType* line = m.LineAt(m.w)) PurchTblSetupNameColumn(line->GetAccnt(), m.table); }},
-    {kTableIsRowEmpty,   [](E m) { return IsEmpty(*To<Row>(m.l)); }},
-    {kTableIsRowDirty,   [](E m) { return m.IsStored(*To<Row>(m.l), m.w); }},
     {kTableCellChanged,  [](E m) { m.PurchTblExpenseDataChanged(int16_t(m.l)); }},
     {kTableCellFormat,   [](E m) { return FormatOf(m.edit, int16_t(m.l)); }},
     {kTableHiddenCells,  [](E m) { SetupBillableField(m, *To<Row>(m.l)); }},

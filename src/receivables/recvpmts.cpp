@@ -11,7 +11,6 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/commandshell/kxcommandbatchcommand.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -109,13 +108,6 @@ void CReceivePaymentsForm::MakeItAnAuthorization() {
         payment.SetDepositAccount(
             CAccnt(KxEnumerations::kSpecialUndepositedFunds, kMakeMissing, 0, kFeatureOrdinary));
     payment.SetUserHasModified(wasModified);
-}
-
-BatchCommand* CReceivePaymentsForm::OnCreateBatchCommand() {
-    constexpr int16_t kAuthorizeCapture = 88, kNoIcon = -1;
-    if (!m_card.IsAuthorization() || !CreditCardPayment::UserHasMAS())
-        return CTransactionForm::OnCreateBatchCommand();
-    return new KXCommandBatchCommand("kxw:authorize_credit_card_pmts", 0, kNoIcon, kAuthorizeCapture);
 }
 
 HWND CReceivePaymentsForm::Create(TEditTag* edit, uint32_t recNum, int32_t mode) {

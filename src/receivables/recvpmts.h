@@ -44,7 +44,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     int16_t OnGetFirstObj() override;
     int32_t OnUndo() override;
     void OnWinActivate(bool active) override;
-    BatchCommand* OnCreateBatchCommand() override;
     FormQueryCloseActionType OnQueryClose(int16_t button, bool force) override;
     FormQueryCloseActionType ConfirmOkToEdit(bool movingOn, bool force) override;
     bool OnPreLockValidate() override;

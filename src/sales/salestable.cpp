@@ -139,8 +139,23 @@ bool CSalesTxnUI::AreNumbersValid(CSalesItemTarget& line) {
     auto* stored = const_cast<TargType*>(Sale().FindStored(line));
     const bool areWellFormed =
         PassesUnlessTold([&] { return GeneralSerialOrLotNumberValidation(&line, kTells, nullptr, nullptr); });
-    const bool areInStock =
-        PassesUnlessTold([&] { return OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr); });
+    // What a customer brings back is not in stock, and must not be.
+    const bool comesBack = IsGTZero(line.GetQuantityHeuristic());
+    const bool fitTheStock = PassesUnlessTold([&] {
+        return comesBack ? IncomingSerialOrLotNumberValidation(&line, stored, kTells, nullptr)
+                         : OutgoingSerialOrLotNumberValidation(&line, stored, kTells, nullptr);
+    });
     line.SetSerialOrLotNumberFieldsDirty(false);
-    return areWellFormed && areInStock;
+    return areWellFormed && fitTheStock;
+}
+
+// Lines that were split by the dates of their numbers, or that came from an order, may never have been left.
+bool CSalesTxnUI::OnPreLockValidate() {
+    for (int32_t row = 0; CSalesItemTarget* line = GetSalesLine(row); ++row) {
+        const bool isDue = line->IsSerialOrLotNumberFieldsDirty() && line->GetItem().IsInventoryOrAssembly();
+        if (!isDue || AreNumbersValid(*line)) continue;
+        TableSelectRow(GetHTable(GetHFormWin()), row, 1, -1, 0);
+        return false;
+    }
+    return CStyleUI::OnPreLockValidate();
 }

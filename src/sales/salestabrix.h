@@ -31,6 +31,7 @@ class CSalesTxnUI : public CStyleUI {
     int32_t OnUndo() override;
     void OnCancel() override;
     bool HandlePromptForClasses() override;
+    bool OnPreLockValidate() override;
 
     // --- What changes in it, and what it shows ---
     void OnDataChanged(int16_t objId) override;

@@ -87,7 +87,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void OnRestart(int16_t button) override;
     FormCloseActionType OnClose() override;
     virtual int32_t OnExitField(int16_t /*field*/, int16_t /*objId*/) { return 0; }
-    virtual int32_t OnUpdateNavBarButton(FormWinTag*, int32_t) { return 0; }
     virtual int32_t OnDropListWidth(int16_t /*objId*/) { return 0; }
     virtual bool OnGetLinkInfo(int16_t /*objId*/, LinkMsgTag*) { return true; }
     virtual void OnMarkPending() {}

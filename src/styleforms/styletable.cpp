@@ -69,13 +69,8 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
     {kTableBindRow,      [](T m) { BindRow(m); }},
     {kTableClearBuffer,  [](T)   { return 1; }},
     {kTableFreeBuffer,   [](T m) { return FreeBuffer(m); }},
-    {kTableIsRowEmpty,   [](T m) { return !Buffer(m.l)->isChanged; }},
-    {kTableIsRowDirty,   [](T m) { return Buffer(m.l)->isChanged; }},
 
-    {kTableDrawCell,     [](T m) { m.form.OnTableDrawSpecial(m.table, m.w, To<TableDrawInfoTag>(m.l)); }},
     {kTableCellFormat,   [](T m) { return m.form.OnTableGetFormattingInfo(m.table, m.w, int16_t(m.l)); }},
-    {kTableGuideStyle,   [](T m) { return m.form.OnTableGetDrawGuidelineStyle(m.table); }},
-    {kTableGuideColour,  [](T m) { return m.form.OnTableGetDrawGuidelineColor(m.table, To<int16_t>(m.w)); }},
     {kTableIsMatch,      [](T m) { return m.form.OnTableGetHighlightLineFlag(m.table, int32_t(m.w), int32_t(m.l)); }},
     {kTableHasStaticText,[](T m) { return m.form.OnTableFieldHasCustomStaticText(m.table, CStyleUI::kTableBody,
                                                                                  int16_t(m.w)); }},
@@ -95,7 +90,6 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
     {kTableCellChanged,  [](T m) { m.form.OnTableDataChanged(m.table, m.row, int16_t(m.l)); }},
     {kTableCellRefused,  [](T m) { m.form.OnTableValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
     {kTableKey,          [](T m) { m.form.OnTableBeforeKey(m.table, int16_t(m.w), To<KeyEvenInfoTag>(m.l)); }},
-    {kTableMarginClick,  [](T m) { m.form.OnTableClickInMargin(m.table, m.w, int16_t(m.l)); }},
     {kTableDropWidth,    [](T m) { return m.form.OnTableGetSelectionListWidth(m.table, m.row, int16_t(m.w)); }},
 };
 // clang-format on

@@ -171,9 +171,6 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormSave,             [](S e) { return e.form.OnSave(int16_t(e.d2 >> 16)); }},
     {kFormUnlock,           [](S e) { e.form.OnUnlock(); }},
     {kFormUndo,             [](S e) { return e.form.OnUndo(); }},
-    {kFormSendDraft,        [](S e) { return e.form.OnSendDraft(); }},
-    {kFormDoesBatchSave,    [](S e) { return e.form.OnDoesBatchSave(); }},
-    {kFormBatchCommand,     [](S e) { return e.form.OnCreateBatchCommand(); }},
 
     // Editing
     {kFormIsLocked,         [](S e) { return e.form.OnIsLocked(); }},
@@ -211,7 +208,6 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormFreeContextMenu,  [](S e) { e.form.OnFreeContextMenu(To<MenuInfo>(e.d1)); }},
     {kFormCommands,         [](S e) { e.form.OnSetCommandContext(To<KXCommandMap>(e.d1)); }},
     {kFormFillBar,          [](S e) { return !e.form.OnFillNavBar(To<CKXNavBar>(e.d1)); }},
-    {kFormBarButtons,       [](S e) { return e.form.OnUpdateNavBarButton(e.form.GetHFormWin(), int32_t(e.d1)); }},
     {kFormBarDropDown,      [](S e) { e.form.OnNavBarDropDown(To<char>(e.d1), To<CKXNavBar>(e.d2)); }},
     {kFormSaveButtons,      [](S e) { e.form.OnSetSaveButtons(); }},
     {kFormLinkTexts,        [](S e) { return e.form.OnGetLinkInfo(e.objId, To<LinkMsgTag>(e.d1)); }},

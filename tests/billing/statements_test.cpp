@@ -335,25 +335,6 @@ TEST_F(Statements, ThoseWithoutAFileAreNamedAndNothingIsSent) {
     EXPECT_TRUE(BillingPrefs::GetLastStmtDate().IsZero());
 }
 
-TEST_F(Statements, TheirWindowAndThatOfChargesHandOutACommandThatReopensThem) {
-    Customer("Ann");
-    BillingPrefs::SetPercentageRate(String2Bal("18"));
-    for (const char* window : {"statements", "finance_charges"}) {
-        user.Open(window);
-        const std::string shown = user.Window();
-        std::unique_ptr<BatchCommand> command;
-        ScriptThread::Step([&] {
-            const int64_t answer =
-                SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormBatchCommand, 0);
-            command.reset(reinterpret_cast<BatchCommand*>(answer));
-        });
-        ASSERT_TRUE(command);
-        user.Close();
-        ScriptThread::Step([&] { command->Execute(); });
-        EXPECT_EQ(user.Window(), shown);
-    }
-}
-
 TEST_F(Statements, TheOpenWindowTakesUpTheNextCustomer) {
     for (const char* name : {"Ann", "Bob"}) {
         const std::string command = "kxw:statements?Name=" + std::to_string(Customer(name).GetRecNum());

@@ -73,21 +73,6 @@ TEST_F(Reconciling, GapsAndDoublesAmongTheChecksAreReported) {
     EXPECT_THAT(user.Window(), Not(HasSubstr("102")));
 }
 
-TEST_F(Reconciling, TheWindowTellsWhichAccountItIsAbout) {
-    Begin("0");
-    user.Click("Continue");
-    int16_t list = 0;
-    CAbstractEdListElement* given = nullptr;
-    ScriptThread::Step([&] {
-        FormWinTag* window = FrontFormWindow();
-        window->procedure(window, kFormListElement, nullptr, 0, int64_t(&list), int64_t(&given));
-    });
-    const std::unique_ptr<CAbstractEdListElement> account(given);
-    ASSERT_TRUE(account);
-    EXPECT_EQ(list, checking.GetEdListType());
-    EXPECT_EQ(account->GetRecNum(), checking.GetRecNum());
-}
-
 TEST_F(Reconciling, EitherRightOpensThePreviousReports) {
     constexpr int32_t kBankingReports = 84;
     const WithheldRight reconciling(kReconciliation);

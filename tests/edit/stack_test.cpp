@@ -208,20 +208,12 @@ TEST_F(StackTest, EachTabKnowsTheSizeItWasLastTold) {
     const auto size = [](const StackTab* tab) {
         return std::pair<int, int>(tab->GetWidth(), tab->GetHeight());
     };
-    const auto narrow = [&](int64_t by) {
-        FormMgrTag* manager = stack->GetFormMgr();
-        ScriptThread::Step([&] { manager->procedure(manager, kFormAppMessage, nullptr, 0, 0, by << 16); });
-    };
-    narrow(100);
     ScriptThread::Step([&] { Input::Resize(stack->GetHFormWin(), 900, 600); });
     EXPECT_EQ(bills->widthBefore, stack->GetFormMgr()->minWidth) << "as the layout has it";
     EXPECT_EQ(size(bills), std::pair(900, 600));
     user.Click("Credit");
-    narrow(100);
-    EXPECT_EQ(size(bills), std::pair(800, 600));
     EXPECT_EQ(size(stack->GetTab()), std::pair(0, 0)) << "never sized";
     ScriptThread::Step([&] { Input::Resize(stack->GetHFormWin(), 1000, 600); });
-    narrow(-100);
     EXPECT_EQ(size(bills), std::pair(900, 600));
     EXPECT_EQ(size(stack->GetTab()), std::pair(1000, 600));
 }

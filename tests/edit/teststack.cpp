@@ -95,11 +95,6 @@ bool StackTab::OnTableInsertRow(TevraTableTag*, int64_t row, int32_t) {
 bool StackTab::OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) {
     return SUCCEEDED(GetTransaction()->DeleteAccntOnlyTarget(int32_t(row), count));
 }
-bool StackTab::OnTableIsRowEmpty(TevraTableTag*, int64_t row) {
-    const CTarget* line = GetTransaction()->GetAccntOnlyTarget(int32_t(row));
-    return !line || line->IsBlank();
-}
-
 // --- The stack ---
 
 TestStack::~TestStack() {

@@ -55,7 +55,6 @@ class StackTab : public CTransactionSubForm {
     bool OnTableInsertRow(TevraTableTag*, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag*, int64_t row, int32_t count) override;
     int32_t OnTableGetNumToDel(TevraTableTag*, int64_t) override { return 1; }
-    bool OnTableIsRowEmpty(TevraTableTag*, int64_t row) override;
 
   private:
     StackTab(CStack* stack, CTransaction* transaction, TXNConfirmUI* confirm)

@@ -14,8 +14,8 @@ using testing::HasSubstr;
 struct AccountantTest : BillTest {
     const std::string kept = UserSettingsFolder() + "accountant-questions.txt";
 
-    void Ask() {
-        ScriptThread::Step([] { ExecuteCommandInCurrentContext("check_AMCClientAskTxn"); });
+    void Ask(const char* command = "check_AMCClientAskTxn") {
+        ScriptThread::Step([command] { ExecuteCommandInCurrentContext(command); });
     }
     std::string Kept() const {
         std::ifstream file(kept);
@@ -76,6 +76,11 @@ TEST_F(AccountantTest, IsAskedAboutTheLatest) {
     EXPECT_EQ(other.Ask("change " + std::to_string(recNum) + " 12.00"), "done");
     Ask();
     EXPECT_THAT(Kept(), HasSubstr("&Amount=12.00&"));
+
+    user.Answer("OK");
+    std::remove(kept.c_str());
+    Ask("check_AMCAccntAskTxn");  // the accountant asks his client
+    EXPECT_THAT(Kept(), HasSubstr("Participant=Acctnt&"));
 }
 
 }  // namespace

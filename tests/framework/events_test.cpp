@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "src/framework/transactionform.h"
-#include "src/framework/txlist.h"
 
 namespace {
 
@@ -120,40 +119,6 @@ TEST_F(Events, OfNobodyAndUnknownOnesAreAnsweredZero) {
     for (int32_t event : {0, 13, 14, 88, 201}) EXPECT_EQ(Send(event), 0) << event;
     for (int32_t message : {95, 100}) EXPECT_EQ(Tell(message), 0) << message;
     EXPECT_EQ(Heard(), "");
-}
-
-// --- Live lists ---
-
-struct List : CTxList<int> {
-    std::string heard;
-    void OnItemInit(int** row) override { heard += "new " + std::to_string(**row) + " "; }
-    void OnItemFree(int* row) override { heard += "old " + std::to_string(*row) + " "; }
-    void OnItemMsg259(int64_t line) override { heard += "changed " + std::to_string(line) + " "; }
-    bool OnItemQuery265(int64_t) override { return false; }
-    bool AuxItemFilter(int64_t line) override { return line == 5; }
-};
-
-TEST(LiveList, EachMessageReachesItsOperation) {
-    List list;
-    TxListTag handle{&list};
-    int row = 3;
-    auto tell = [&](int32_t message, int64_t a, int64_t b) {
-        return List::TxListProc(&handle, TxListProcMsgTag(message), a, b);
-    };
-    tell(264, 1, int64_t(&row));
-    tell(259, 7, 8);
-    tell(263, 1, int64_t(&row));
-    EXPECT_EQ(list.heard, "new 3 changed 7 old 3 ");
-    EXPECT_EQ(tell(265, 0, 0), 0);
-    EXPECT_EQ(tell(266, 8, 0), 1);
-    EXPECT_EQ(list.heard, "new 3 changed 7 old 3 changed 8 ") << "the question is about a change";
-    for (int32_t unknown : {0, 267, 269, 271}) EXPECT_EQ(tell(unknown, 1, 1), 0) << unknown;
-    for (int32_t filter : {257, 261}) {
-        EXPECT_EQ(List::TxListAuxProc(&handle, TxListProcMsgTag(filter), 5, 0), 1);
-        EXPECT_EQ(List::TxListAuxProc(&handle, TxListProcMsgTag(filter), 6, 0), 0);
-    }
-    TxListTag nobody;
-    EXPECT_EQ(List::TxListProc(&nobody, TxListProcMsgTag(266), 0, 0), 0);
 }
 
 }  // namespace

@@ -132,7 +132,10 @@ TEST_F(ExpiryTest, ThirtyNumbersWithThreeDatesAreThreeLines) {
         all.insert(number);
         typed += number + ", ";
     }
-    for (TViewType view : {TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_SALESORDER, TVIEW_BILLREFUND}) {
+    for (TViewType view : {TVIEW_INVOICE, TVIEW_SALESORDER, TVIEW_BILLREFUND, TVIEW_CREDMEMO}) {
+        if (view == TVIEW_CREDMEMO)  // only what was sold comes back
+            Save(TVIEW_INVOICE, 2, {{paint, "-30", ""}},
+                 [&](CItemTarget& line) { line.SetSerialNumber(typed.c_str()); });
         CTransactionForm* form = OpenItems(view);
         Enter(1, "Paint", "30", typed.c_str());
         const CTransaction& transaction = *form->GetTransaction();
@@ -165,6 +168,20 @@ TEST_F(ExpiryTest, OneDateNeedsNoOtherLine) {
     EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,B 06/01/2027");
     user.Cell(1, NumbersColumn(), "A, C, B");
     EXPECT_EQ(Numbers(*form->GetTransaction()), "-2 A,B 06/01/2027; -1 C 06/02/2027");
+}
+
+TEST_F(ExpiryTest, TheLinesComeToWhatWasEntered) {
+    UseSerialNumbers();
+    for (int n = 1; n <= 3; ++n) Buy("1", ("N" + std::to_string(n)).c_str(), Day(n));
+    CTransactionForm* form = OpenItems(TVIEW_INVOICE);
+    Enter(1, "Paint", "3", "");
+    ScriptThread::Step([&] { form->GetTransaction()->GetItemTarget(0)->SetAmount(String2Bal("-100.00")); });
+    user.Cell(1, NumbersColumn(), "N1, N2, N3");
+    std::string amounts;
+    for (int32_t row = 0; row < 3; ++row)
+        amounts +=
+            Money2Str(form->GetTransaction()->GetItemTarget(row)->GetAmount()).c_str() + std::string(" ");
+    EXPECT_EQ(amounts, "-33.34 -33.33 -33.33 ");
 }
 
 // One of a dozen is a whole piece on a line that counts in dozens.

@@ -31,8 +31,6 @@ struct CoopersRegister : LedgerViews_FunctionsInterface {
     TEditTag* GetExpenseTableState(void*, int64_t) override { return nullptr; }
     FormWinTag* GetExpenseTableOwner(void*) override { return nullptr; }
     uint8_t CheckExpenseRow(TEditTag*, int64_t) override { return 0; }
-    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
-    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
 };
 const Companion<LedgerViews_FunctionsInterface, CoopersRegister> kRegistered(kLedgerViewsFactory);
 

@@ -30,8 +30,6 @@ struct OneRegister : LedgerViews_FunctionsInterface {
     }
     HWND OpenStatementCharges(TEditTag*) override { return {}; }
     int64_t AddExpensesRegister(FormWinTag*) override { return 0; }
-    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
-    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
 };
 const Companion<LedgerViews_FunctionsInterface, OneRegister> kRegistered(kLedgerViewsFactory);
 

@@ -143,9 +143,15 @@ BalType CInvoiceItemTarget::GetPrevInvoicedQuantity() const {
     const OrderProgress progress = GetOrderProgress();
     return QuantityOfOrder(Line(), progress, progress.received);
 }
+// Several lines of the invoice may be of one that was ordered.
 BalType CInvoiceItemTarget::GetBackorderedQty() const {
+    if (!GetItemFromSalesOrder()) return refBalEmptyQty();
     OrderProgress progress = GetOrderProgress();
-    progress.received = progress.received + BalAbs(GetQuantity());
+    const TransTag& lines = *m_transaction->GetTEditHandle()->t;
+    for (int32_t n = 1; const TargType* line = lines.GetTarget(n); ++n) {
+        if (line->GetLinkedLine() == Line().GetLinkedLine())
+            progress.received = progress.received + BalAbs(line->GetQuantity());
+    }
     return QuantityOfOrder(Line(), progress, progress.Left());
 }
 

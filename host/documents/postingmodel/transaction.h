@@ -126,8 +126,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     CARCreditCardPmtData* GetCardData() const;  // never null (cardpaymentdata.h)
     const char* GetECheckText() const;          // not empty: an e-check was processed
     void SetPaymentEntryType(int32_t type);
-    BalType GetBeginBalAmount() const { return {}; }  // of payroll's beginning balances, which aren't here
-    void GetRibbonState(Util::TString& out) const;    // "key=value;" pairs for the strip of commands
+    void GetRibbonState(Util::TString& out) const;  // "key=value;" pairs for the strip of commands
 
     // --- Document numbers: automatic until somebody types one ---
     virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself
@@ -163,7 +162,6 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     void LeaveModal() {}
     void SetBeingPrinted(bool) {}
     bool CanPrintUnsaved() const { return false; }  // what is on paper need not be what is stored
-    int32_t SendDraft() { return 0; }
 
     // --- Voiding, deleting, memorising, moving on (transactionactions.cpp) ---
     // May it be changed (kActionChange, also asked for a void) or deleted? With `tell` a refusal is told, and

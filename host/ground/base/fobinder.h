@@ -3,8 +3,9 @@
 // reads, checks, writes and watches the value through it and knows neither the value's type nor its owner.
 // The five callbacks are the owner's; the owner must outlive the binder.
 //
-//   new FOBinder<BalType>(Getter, Setter, Validator, Advise, Unadvise)     any callback but the getter may be
-//   empty MakeBinder<BalType>(this, &CTarget::GetAmount, &CTarget::SetAmount, …) the same from the members
+//   MakeBinder<BalType>(this, &CTarget::GetAmount, &CTarget::SetAmount, …)
+//
+// Only the getter has to be there: without a setter the value is read-only, without a validator any will do.
 
 #include <cstdint>
 #include <type_traits>

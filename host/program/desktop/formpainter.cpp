@@ -301,7 +301,7 @@ void FormPainter::PaintTable(const FormObjTag& object) {
     m_painter.fillRect(layout.Frame(), QColor(Look::kPaper));
     m_painter.save();
     m_painter.setClipRect(layout.Body(), Qt::IntersectClip);
-    const QRgb lines = Look::TextColour(GetGuideColour(object.table), Look::kGridLine);
+    const QRgb lines = Look::kGridLine;
     int64_t end = layout.TopRow() + layout.ShownRows();
     if (RoleOf(object) == Role::kList) end = std::min(end, TableGetTotRows(&table));
     for (int64_t row = layout.TopRow(); row < end; ++row) PaintRow(table, layout, row, lines);

@@ -18,10 +18,8 @@ enum FormEventType : int32_t {
     kFormObjClick = 13,  // FormClickReturnType, a button code in the upper half
     kFormIsDirty = 14,
     kFormDataChanged = 15,
-    kFormUndo = 16,      // -1 refused, 1 done, 0 the engine reads all fields again
-    kFormListText = 17,  // d1 ListTextTag*
+    kFormUndo = 16,  // -1 refused, 1 done, 0 the engine reads all fields again
     kFormListCount = 18,
-    kFormListLetter = 19,
     kFormListDraw = 20,  // d1 ListObjDrawTag*
     kFormDestroy = 29,
     kFormFirstObj = 32,    // its id, 0 the layout's first
@@ -30,7 +28,6 @@ enum FormEventType : int32_t {
     kFormKey = 36,         // d1 KeyEvenInfoTag*; non-zero consumed
     kFormResize = 37,      // d1 width, d2 height
     kFormSizeLimits = 39,  // two POINT*; 1 filled
-    kFormObjSizeLimits = 40,
     kFormLaidOut = 41,
     kFormListRowClick = 43,  // d1 row
     kFormListFill = 44,
@@ -51,14 +48,11 @@ enum FormEventType : int32_t {
     kFormShown = 77,          // for the first time; the form may close it
     kFormActivate = 78,       // d1 1 or 0
     kFormSubFormLayout = 79,  // d2 SubFormTag*
-    kFormDoesBatchSave = 80,
-    kFormBatchCommand = 81,  // BatchCommand*, the caller owns it
-    kFormIsEditable = 86,    // 1 no
+    kFormIsEditable = 86,     // 1 no
     kFormLock = 88,
     kFormPreLockValidate = 89,
     kFormUnlock = 90,
     kFormInitValues = 96,  // d1 SetInitValueStateType
-    kFormListElement = 97,
     kFormKeyUp = 99,
     kFormContextMenu = 102,  // MenuInfo*
     kFormFreeContextMenu = 103,
@@ -72,7 +66,6 @@ enum FormEventType : int32_t {
     kFormFieldRefused = 131,  // d1 code
     kFormCommands = 132,      // d1 KXCommandMap*
     kFormFillBar = 133,       // d1 CKXNavBar*; 1 failed
-    kFormBarButtons = 134,
     kFormBarDropDown = 135,
     kFormSaveButtons = 136,
     kFormIsResetCommand = 137,
@@ -81,31 +74,26 @@ enum FormEventType : int32_t {
     kFormSubFormReady = 144,
     kFormEntryChosen = 147,  // non-zero refused
     kFormPaneShown = 148,
-    kFormPaneClosed = 149,
     kFormObjExplain = 155,
     kFormQuickAdded = 158,  // d1 record number
-    kFormShowHelper = 171,
     kFormHasToolTip = 172,
     kFormToolTip = 173,
     kFormDatePicked = 174,     // d1 DateType32*
     kFormHasStaticText = 177,  // FOEditCustomStaticTextStyleTag
     kFormStaticText = 178,     // d2 Util::TString*
     kFormFieldCurrency = 179,  // d2 int32_t* record number
-    kFormAppMessage = 184,
     kFormMayAddItems = 186,
     kFormAddItems = 187,
     kFormBarcode = 189,  // d1 text; 1 handled
     kFormTipPlace = 191,
     kFormTipAvailable = 192,
     kFormTipMayShow = 193,
-    kFormSendDraft = 201,
 };
 
 // --- Messages of a line table. Rows count from 0, columns are ids. ---
 enum PopMsgTag : int32_t {
     kTableCount = 10,
-    kTableBindRow = 13,  // w row, l buffer
-    kTableDrawCell = 14,
+    kTableBindRow = 13,       // w row, l buffer
     kTableValidateCell = 21,  // w PopValidateInfo*, l new value; 1 refused
     kTableStoreRow = 22,      // buffers that hold values
     kTableAddRow = 23,        // typed in the blank row after the last; 0 refused
@@ -122,17 +110,14 @@ enum PopMsgTag : int32_t {
     kTableFooterButton = 52,
     kTableDropWidth = 69,
     kTableDropTabs = 71,
-    kTableIsRowEmpty = 73,
     kTableOpenRow = 74,  // double click
     kTableDeleteTogether = 75,
     kTableInsertRows = 77,  // w row, l count; 0 refused
-    kTableMarginClick = 83,
     kTableHiddenCells = 87,
     kTableIsEditable = 95,  // 0 yes, 1 no
     kTableNewBuffer = 98,
     kTableClearBuffer = 99,
     kTableFreeBuffer = 100,
-    kTableIsRowDirty = 105,
     kTableCellRefused = 118,  // w code, l column
     kTableAdvise = 119,       // w column, l CellAdvisor*
     kTableUnadvise = 120,
@@ -141,18 +126,13 @@ enum PopMsgTag : int32_t {
     kTableEntryValue = 130,
     kTableEntryJustify = 131,
     kTableMayDrop = 132,
-    kTableGuideStyle = 134,
-    kTableGuideColour = 139,
     kTableRowColours = 149,
     kTableHasRowColours = 150,
-    kTableShowHelper = 152,
-    kTableFirstRow = 153,
     kTableHasStaticText = 156,
     kTableStaticText = 157,
     kTableCellCurrency = 158,
     kTableHint = 160,
     kTablePaste = 163,
-    kTableIsCheckColumn = 165,
     kTableIsMatch = 166,
 };
 

@@ -132,7 +132,6 @@ struct ShownRow {
     int16_t textColour = -1, background = -1;  // indexes of GetTevraColor, -1 the look's own
 };
 ShownRow GetShownRow(TevraTableTag* table, int64_t row);
-int16_t GetGuideColour(TevraTableTag* table);  // of the lines between cells; -1 the look's own
 
 struct SortMark {
     int16_t column = -1;

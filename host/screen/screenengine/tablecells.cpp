@@ -229,12 +229,6 @@ Util::TString GetLinkCommand(TevraTableTag* table, int64_t row, int16_t column) 
     return RowReader(table, row).ReadCommand(*FindColumn(table, column));
 }
 
-int16_t GetGuideColour(TevraTableTag* table) {
-    int16_t colour = 0;
-    const bool isGiven = Send(table, kTableGuideColour, reinterpret_cast<int64_t>(&colour)) == 1;
-    return isGiven ? colour : int16_t(-1);
-}
-
 Util::TString TableGetFieldText(TevraTableTag* table, int64_t row, int16_t position) {
     if (!table || position < 0 || position >= table->totFields) return {};
     return RowReader(table, row).Read(table->fields[size_t(position)]).text;

@@ -173,11 +173,8 @@ void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool tw
     if (!TakesInput(table->object)) return;
     const WindowAtWork atWork(table->manager->window);
     FormObjTag* editor = TableGetObjHandle(table, column);
-    if (!editor) {
-        Send(table, kTableMarginClick, row);
-    } else if (FollowLink(table, row, column)) {
-        return;
-    } else if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
+    if (!editor || FollowLink(table, row, column)) return;
+    if (!EnterCell(table, row, column) || OpenEditor(table) != editor) {
         // A cell that takes no input stands for its row all the same.
         const bool isOfRow =
             table->currentRow == row && row < TableGetTotRows(table) && !CanEnterCell(table, column);

@@ -27,8 +27,6 @@ struct LedgerViews : LedgerViews_FunctionsInterface {
     FormWinTag* GetExpenseTableOwner(void*) override { return nullptr; }
     uint8_t CheckExpenseRow(TEditTag*, int64_t) override { return 0; }
     int64_t AddExpensesRegister(FormWinTag*) override { return 0; }
-    uint8_t SaveBeforeAccountantChat(FormWinTag*) override { return 0; }
-    CTransaction* GetRegisterTransaction(FormWinTag*) override { return nullptr; }
 };
 
 const Companion<LedgerViews_FunctionsInterface, LedgerViews> kRegistered(kLedgerViewsFactory);

@@ -39,6 +39,4 @@ class LedgerViews_FunctionsInterface {
     }  // its account says how amounts are meant
     virtual uint8_t CheckExpenseRow(TEditTag* record, int64_t zero) = 0;  // non-zero: the row may be edited
     virtual int64_t AddExpensesRegister(FormWinTag* window) = 0;
-    virtual uint8_t SaveBeforeAccountantChat(FormWinTag* window) = 0;  // 0: not saved, stop
-    virtual CTransaction* GetRegisterTransaction(FormWinTag* window) = 0;
 };

@@ -44,12 +44,6 @@ HWND EditBeginBals(TEditTag*, uint32_t) {
 TEditTag* BeginBalsGetTEdit(FormWinTag*) {
     return nullptr;
 }
-bool SaveBeginBalTransactionBeforeChat(FormWinTag*) {
-    return false;
-}
-CTransaction* GetBeginBalTransactionPointer(FormWinTag*) {
-    return nullptr;
-}
 
 int16_t LiabAdjustGetFormNum(const TargType*, TViewType) {
     return kNoLayout;
@@ -61,11 +55,5 @@ HWND EditLiabAdjust(TEditTag*, uint32_t, TViewType) {
     return nullptr;
 }
 TEditTag* LiabAdjustGetTEdit(FormWinTag*) {
-    return nullptr;
-}
-bool LiabAdjSaveBeforeAccntChat(FormWinTag*) {
-    return false;
-}
-CTransaction* LiabAdjGetTransactionPointer(FormWinTag*) {
     return nullptr;
 }

@@ -18,8 +18,6 @@ struct TEditTag;
 int16_t BeginBalsGetFormNum();
 HWND EditBeginBals(TEditTag* record, uint32_t recNum);
 TEditTag* BeginBalsGetTEdit(FormWinTag* window);
-bool SaveBeginBalTransactionBeforeChat(FormWinTag* window);
-CTransaction* GetBeginBalTransactionPointer(FormWinTag* window);
 
 bool PayrollIsIntegrated();
 bool KXPayLiabAccntInUse(const CAccnt& account);  // by a payroll item
@@ -46,13 +44,3 @@ int16_t LiabAdjustGetFormNum(const TargType* line, TViewType view);
 bool IsLiabAdjustFormNum(int16_t layout);
 HWND EditLiabAdjust(TEditTag* record, uint32_t recNum, TViewType view);
 TEditTag* LiabAdjustGetTEdit(FormWinTag* window);
-bool LiabAdjSaveBeforeAccntChat(FormWinTag* window);
-CTransaction* LiabAdjGetTransactionPointer(FormWinTag* window);
-// The data handle of such a window. Rows may be null.
-struct LiabAdjustRow {
-    BalType amount;
-};
-struct LiabAdjustData {
-    int16_t rowCount = 0;
-    LiabAdjustRow** rows = nullptr;
-};
