@@ -21,21 +21,17 @@ bool IsUsedUp(uint32_t recNum) {
     return IsZero(OpenTargetBalance(&line, 1));
 }
 
+// While it is open its caller keeps the credits as they are.
 class CARDiscountCredits : public CDiscountCredits {
   public:
     CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& info, const DateType32& paymentDate,
                        ARCreditsList& credits, EDiscountCreditsOption option, TViewType callerView);
-    ~CARDiscountCredits() override { m_credits.UnadviseChanged(ListChanged()); }
 
     bool ConfirmCredits();
     void HandBack(BalType* discount, CAccnt* account);
     const CClass& GetDiscountClass() const { return m_discountClass; }
 
   private:
-    CBFunctor0 ListChanged() { return {this, &CARDiscountCredits::OnListChanged}; }
-    void OnListChanged() {
-        if (m_hFormWin) OnCreditsListChanged();
-    }
     bool UsesPrepayments() const;
     CreditType TableFor(const ARCreditItem& credit);
     template <class Test>
@@ -83,7 +79,6 @@ CARDiscountCredits::CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& i
     m_discountClass = info.discountClass;
     m_tables[kPrepaymentCredits].isShown = UsesPrepayments();
     m_tables[kPreviousCredits].isShown = true;
-    m_credits.AdviseChanged(ListChanged());
 }
 
 bool CARDiscountCredits::UsesPrepayments() const {

@@ -114,8 +114,7 @@ bool CPayBillsForm::ConfirmChangeWhichBills() {
 }
 
 void CPayBillsForm::ShowFilterBy() {
-    if (!m_vendorChoices.GetItemText(m_filter.vendor, m_vendorText))
-        m_vendorText = CName(m_filter.vendor).GetQualifiedName();
+    m_vendorChoices.GetItemText(m_filter.vendor, m_vendorText);
     FormWinSetObjEnabled(GetHFormWin(), kDueDate, !m_filter.showAllBills);
     Refresh({kDueOnOrBefore, kShowAll, kDueDate, kAPAccount, kVendorFilter});
 }
@@ -279,10 +278,14 @@ CPayBillsForm::ManyChanges::~ManyChanges() {
     m_form.OnBillsTxListChanged();
 }
 
+// The highlighted bill stays so. When it is gone, the one in its place is highlighted.
 void CPayBillsForm::OnBillsTxListChanged() {
     if (!GetAdviseState()) return;
+    const int64_t highlighted = TableGetLastActiveRow(Table());
     TableCurrentRowMoved(Table(), m_billsTxList.IndexOf(CPayBillsTableData::CurrentLine(Table())));
     TableRefreshInPlace(GetHFormWin(), kTable);
+    if (highlighted >= 0 && !GetHighlightedBill())
+        TableSelectRow(Table(), std::min<int64_t>(highlighted, m_billsTxList.GetCount() - 1), 0, -1, 1);
     OnPayBillChanged();
 }
 

@@ -359,6 +359,37 @@ TEST_F(OtherWays, ThePartnerGetsTheBillsAndNothingIsRecordedHere) {
     EXPECT_TRUE(Payments().empty());
 }
 
+TEST_F(OtherWays, AnExperimentLetsTheInstallationInToThePartner) {
+    struct Experiments : IConditionEvaluator {
+        bool Evaluate(const char* condition) override {
+            return !std::strcmp(condition, "experiment 34 = true");
+        }
+    } experiments;
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELEXPERIMENTIDS=12, 34\n");
+    EXPECT_FALSE(CTilvoUtil::IsFeatureEnabled());
+    auto& registrar = Util::SystemObjectRegistrar::instance();
+    registrar.SetObject("AppFW::IConditionEvaluator", &experiments);
+    EXPECT_TRUE(CTilvoUtil::IsFeatureEnabled());
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELEXPERIMENTIDS=12\n");
+    EXPECT_FALSE(CTilvoUtil::IsFeatureEnabled());
+    registrar.SetObject("AppFW::IConditionEvaluator", nullptr);
+}
+
+TEST_F(OtherWays, APaymentThatThePartnerMadeIsNotDeletedHere) {
+    Begin();
+    Tick("B1");
+    PayWithNextNumbers();
+    user.Click("Done");
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nCUSTOMDELETEMESSAGE=true\n");
+    Sql("INSERT INTO attribute VALUES(?, '{1905a91c-a96f-462a-92de-cd38f51f7691}', 'TilvoId', '7')")
+        .With(Payments().at(0))
+        .Run();
+    ScriptThread::Step([] { EditTrans(Payments().at(0), 0, TVIEW_BILLCHECK); });
+    user.Click("Delete Bill Payment");
+    Refused("trying to delete a bill payment");
+    EXPECT_EQ(Payments().size(), 1u);
+}
+
 TEST_F(OtherWays, ThePartnerIsForThoseWhoMayDoAllThatHeDoes) {
     Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
     BillPayPartner& partner = GetBillPayPartner() = {};
@@ -403,14 +434,14 @@ TEST_F(OtherWays, ABillThatAnotherHandsToThePartnerIsNeitherTickedNorHandedOver)
 }
 
 TEST_F(OtherWays, BillsThatThePartnerCouldNotPayAreNotCountedAsPaid) {
-    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nPERMISSIONS=true\n");
+    Settings("[TILVOBILLPAY]\nENABLED=true\nAMBRELDISABLED=true\nTRACKINGENABLED=true\n");
     const auto hex = [](uint32_t recNum) {
         Util::TString text;
         text.Format("%X", recNum);
         return std::string(text.c_str());
     };
     BillPayPartner& partner = GetBillPayPartner() = {};
-    partner.lastRun = {{hex(birch)}, {hex(cedar)}, "no number", {"FF"}, {"Check"}};
+    partner.lastRun = {{hex(birch)}, {hex(cedar)}, "no number", {"FF", "FE"}, {"Check"}};
     user.Open("paybills");
     Tick("B1");
     Tick("C1");
@@ -433,6 +464,10 @@ TEST_F(OtherWays, ADirectDepositWaitsToBeSentTwoDaysAhead) {
     Begin();
     user.Choose("Method", "Direct Deposit");
     Tick("B1");
+    Tick("C1");
+    user.Click("Pay Selected Bills");
+    Refused("None of these vendors is set up");
+    user.Cell(RowOf("C1"), "Pay", "No");
     user.Click("Pay Selected Bills");
     user.Expect("32073",
                 "Birch is not set up for direct deposit.\nSet the vendor up now, or choose another method.");

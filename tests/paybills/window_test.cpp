@@ -4,6 +4,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
+#include "src/paybills/discountcredits.h"
 #include "src/paybills/paybills.h"
 #include "tests/paybills/paybillstest.h"
 
@@ -23,7 +24,7 @@ struct PayBillsWindow : PayBills {
 };
 
 TEST_F(PayBillsWindow, ItsMenusMarkRevertAndOpenOtherWindows) {
-    constexpr int16_t kEnterBill = 413, kOnlineBanking = 761, kRegister = 185, kMarkAll = 5031;
+    constexpr int16_t kEnterBill = 413, kOnlineBanking = 761, kRegister = 185, kFind = 311, kMarkAll = 5031;
     Begin();
     ChooseFromContextMenu(kMarkAll);
     user.Expect("Ending Balance", "-1,740.00");
@@ -36,8 +37,13 @@ TEST_F(PayBillsWindow, ItsMenusMarkRevertAndOpenOtherWindows) {
     Refused("no bank can be reached");
     ChooseFromContextMenu(kRegister);
     Refused("no account registers");
+    ChooseFromContextMenu(kFind);
+    user.Click("Close");
     ChooseFromContextMenu(kEnterBill);
     user.Expect("Amount due", "");
+    user.Close();
+    user.Click("Go to Bill");
+    user.Expect("Ref. No.", "B1");
 }
 
 TEST_F(PayBillsWindow, ItAsksBeforeItsTicksAreLost) {
@@ -59,6 +65,78 @@ TEST_F(PayBillsWindow, ACommandOpensItOnTheBillsThatItNamesAndAnotherLeavesItSo)
     user.Expect("Ending Balance", "-340.00");
     ScriptThread::Step([&] { ExecuteCommand("kxw:paybills?SortBy=3&ShowAllBills=false"); });
     user.Expect("Ending Balance", "-340.00");
+}
+
+TEST_F(PayBillsWindow, ItFollowsTermsAndRights) {
+    Begin();
+    ScriptThread::Step([] {
+        CTerm terms(GetTermListPtr()->FindByName("2% early"));
+        terms.SetDays(30, String2Bal("3%"), 5);
+        ASSERT_TRUE(terms.Save());
+    });
+    user.ExpectCell(RowOf("A1"), "Disc. Date", DateToString(DateAdd(GetSystemDate(), 5)).c_str());
+    user.ClickCell(RowOf("A1"), "Pay");
+    user.Expect("Sugg. Discount", "30.00");
+    const WithheldRight balances(WithheldRight::kBalances);
+    const CNotifyDataPasswordLevelChange change;
+    ScriptThread::Step([&] { CNotify<CNotifyDataPasswordLevelChange>::NotifyAll(&change); });
+    EXPECT_THAT(user.Window(), Not(HasSubstr("Ending Balance")));
+}
+
+TEST_F(PayBillsWindow, ItPaysAndStaysOpenForMore) {
+    Begin();
+    Tick("B1");
+    ScriptThread::Step([] { Input::RunCommand(FrontFormWindow(), "PayBills_clear"); });
+    user.Click("Let Brennick assign check numbers.");
+    user.Click("OK");
+    user.Click("Done");
+    EXPECT_TRUE(CPayBillsForm::IsPayBillsFormOpen());
+    EXPECT_EQ(Open(), "-1,000.00 -400.00 -90.00 50.00");
+    user.Expect("Ending Balance", "-250.00");
+}
+
+TEST_F(PayBillsWindow, ADiscountWithoutAnAccountIsAskedForBeforeTheRun) {
+    PrefGetPrefHandle()->SetAutoDiscInPayBills(true);
+    Begin();
+    Tick("A1");
+    user.Click("Pay Selected Bills");
+    Refused("discount has no account");
+    user.Click("Set Discount");
+    user.Type("Discount Account", "Discounts");
+    user.Click("Done");
+    PayWithNextNumbers();
+    EXPECT_EQ(BalanceOf("Discounts"), "-20.00");
+}
+
+TEST_F(PayBillsWindow, AnAccountThatAnotherProgramIsChangingStopsTheRun) {
+    OtherProgram other(PathOf("books.brn"));
+    const CAccnt checking = AccountNamed("Checking", KxEnumerations::kAccntBank);
+    Begin();
+    Tick("B1");
+    ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kListRecord)) + " " +
+                        std::to_string(GetAccntListPtr()->Definition().number) + " " +
+                        std::to_string(checking.GetRecNum())),
+              "granted");
+    PayWithNextNumbers();
+    Refused("is changing the list of accounts");
+    EXPECT_TRUE(Payments().empty());
+    other.Ask("unlock");
+    PayWithNextNumbers();
+    EXPECT_EQ(Payments().size(), 1u);
+}
+
+TEST_F(PayBillsWindow, ACreditThatIsTakenBackIsFreeForOthers) {
+    OtherProgram other(PathOf("books.brn"));
+    Begin();
+    TakeDiscountAndCredit();
+    user.Click("Set Credits");
+    user.Cell(1, "Use", "No");
+    user.Cell(1, "Use", "Yes");
+    user.Click("Clear");
+    user.ExpectCell(1, "Credit Balance", "50.00");
+    user.Click("Done");
+    user.ExpectCell(RowOf("A1"), "Amt. To Pay", "980.00");
+    EXPECT_EQ(other.Ask("edit " + std::to_string(credit)), "done");
 }
 
 TEST_F(PayBillsWindow, EachColumnSortsTheBills) {
@@ -104,6 +182,20 @@ TEST_F(PayBillsWindow, ADiscountNeedsThePermissionToChangePayments) {
     Refused("don't have the permission");
     user.Click("Cancel");
     user.ExpectCell(RowOf("A1"), "Disc. Used", "0.00");
+}
+
+TEST_F(PayBillsWindow, CreditsThatMayNotBeChangedAreOnlyShown) {
+    const struct : Approve<ApproveUITransChanged> {
+        Util::Status ApproveRequest(const ApproveUITransChanged* request) override {
+            return Util::Status(request->GetField() == kCreditsToApply ? kErrFailure : kOk);
+        }
+    } veto;
+    Begin();
+    Tick("A1");
+    user.Click("Set Credits");
+    user.ExpectCell(1, "Amt. To Use", "0.00");
+    EXPECT_THROW(user.Cell(1, "Amt. To Use", "50"), User::Error);
+    EXPECT_THROW(user.Click("Clear"), User::Error);
 }
 
 TEST_F(PayBillsWindow, ItShowsWhatOthersEnterAndChange) {

@@ -9,7 +9,6 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/books/commonkit/advisorsite.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/ground/baseruntime/baltype.h"
 
@@ -76,7 +75,7 @@ class ARCreditsList {
     // Takes up what others have stored, and keeps what was changed here. False: as far as the credits still
     // have what they were to give.
     bool Refresh();
-    void Close();    // empty again
+    void Close();  // empty again
     bool Has(uint32_t transaction) const;
 
     // Those that were paid on another order than this invoice's are marked to be asked about.
@@ -98,9 +97,6 @@ class ARCreditsList {
     bool StoreLinks(uint32_t owner = 0, DateType32 date = {}, std::vector<AppliedAmount> alongWith = {});
     bool StoreLinksTo(uint32_t /*document*/) { return StoreLinks(); }
 
-    void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }
-    void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
-
   private:
     ARCreditItem& Add(const TargType& line);
     void ReadOpenCredits();
@@ -114,5 +110,4 @@ class ARCreditsList {
     std::set<uint32_t> m_documents;
     CAppliedCreditsList m_applied;
     std::vector<AppliedCreditLink> m_stored;
-    CSimpleAdvisorSite m_changed;
 };

@@ -11,6 +11,7 @@
 
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/commonkit/advisorsite.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/documents/postingmodel/arcredits.h"

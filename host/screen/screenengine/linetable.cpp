@@ -119,6 +119,7 @@ void ForgetCurrentRow(TevraTableTag* table) {
     TevraTableTag::Rows& rows = *table->rows;
     rows.isActive = rows.isOpen = rows.isCounted = rows.isBlank = false;
     table->currentRow = rows.list.currentIndex = -1;
+    table->currentField = kNoColumn;  // what is typed next is not meant for that cell of another row
     DropTableTyped(table);
     ReadCurrentCells(table);
 }

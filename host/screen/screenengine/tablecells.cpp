@@ -124,6 +124,7 @@ void ReadCurrentCells(TevraTableTag* table) {
 bool CanEnterCell(TevraTableTag* table, int16_t id) {
     const TevraTableFieldType* field = FindColumn(table, id);
     if (!field || !field->visible || !field->editor || !field->editor->value) return false;
+    if (!table->object->IsEnabled()) return false;
     if (table->rows->hiddenCells & BitOf(table, *field)) return false;
     const TableColumn& column = table->rows->columns[id];
     return column.isEnabledHere && !column.isBlankHere && !field->editor->value->IsReadOnly();
