@@ -233,6 +233,10 @@ void CInventoryAdjustForm::SetExpDate(Row& row, int16_t column) {
     if (!Prefs().GetExpirationDateTracking(row.item) || !Prefs().GetExpirationDateInvAdjust()) return;
     if (Prefs().GetLotNumberTracking()) {
         row.expiry = GetExpirationDateOf(row.item.GetRecNum(), row.numbers);
+        for (const auto& other : m_tableRows) {
+            const bool isSameLot = other->item == row.item && other->numbers == row.numbers;
+            if (row.expiry.IsZero() && isSameLot) row.expiry = other->expiry;
+        }
         return;
     }
     Util::TString& numbers = column == kColRemove ? row.numbersToRemove

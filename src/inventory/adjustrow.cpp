@@ -32,6 +32,7 @@ void Row::TakeLine(CItemUpdateItemTarget& stored, const AdjustmentHeader& header
     expiry = stored.GetExpirationDate();
     qtyDifference = stored.GetQuantity();
     valueDifference = stored.GetAmount();
+    isValueEntered = header.IsAboutValue();
     countAdjustment = stored.GetQntySnLotDelta();
     const bool isAboutSerials = header.type == kAdjustSerialNumbers;
     (!isAboutSerials                ? numbers
@@ -131,11 +132,9 @@ void Row::FollowPair(const AdjustmentHeader& header) {
 }
 
 void Row::FollowQuantity(const AdjustmentHeader& header) {
-    FollowPair(header);
     areNumbersUnchecked = true;
-    isNewValueEntered = false;
-    valueDifference = IsEmpty(qtyDifference) ? refBalEmptyDollar() : ValueOf(qtyDifference);
-    FollowValue();
+    isValueEntered = false;
+    FollowStock(header);
 }
 
 void Row::FollowValue() {
@@ -148,9 +147,11 @@ void Row::FollowValue() {
 
 void Row::FollowStock(const AdjustmentHeader& header) {
     FollowPair(header);
-    if (!IsEmpty(qtyDifference) && (!header.IsAboutValue() || IsEmpty(valueDifference))) {
+    if (!header.IsAboutValue()) isValueEntered = false;
+    if (!isValueEntered) {
+        const bool hasQuantity = header.type != kAdjustValue && !IsEmpty(qtyDifference);
         isNewValueEntered = false;
-        valueDifference = ValueOf(qtyDifference);
+        valueDifference = hasQuantity ? ValueOf(qtyDifference) : refBalEmptyDollar();
     }
     FollowValue();
 }

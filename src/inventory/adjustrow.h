@@ -36,8 +36,9 @@ struct CInventoryAdjustTableData {
     CClass classOfLine;
     BalType newQuantity = refBalEmptyQty(), qtyDifference = refBalEmptyQty();
     BalType newValue = refBalEmptyDollar(), valueDifference = refBalEmptyDollar();
-    // Of each pair the one that was typed stays when the stock is another one.
-    bool isNewQuantityEntered = false, isNewValueEntered = false;
+    // Of each pair the one that was typed stays when the stock is another one. A value that nobody typed is
+    // that of the quantity.
+    bool isNewQuantityEntered = false, isValueEntered = false, isNewValueEntered = false;
     Util::TString numbers, numbersToRemove, numbersToAdd;
     BalType countAdjustment = refBalEmptyQty(), newCount = refBalEmptyQty();  // of a lot
     DateType32 expiry, previousExpiry;
@@ -62,8 +63,7 @@ struct CInventoryAdjustTableData {
                  const AdjustmentHeader& header);  // the rows above
     void UpdateLotNumberCount(const AdjustmentHeader& header);
     void FollowQuantity(const AdjustmentHeader& header);  // one of its pair was typed
-    void FollowValue();
-    void FollowStock(const AdjustmentHeader& header);  // after RefreshFromItem
+    void FollowStock(const AdjustmentHeader& header);     // after RefreshFromItem, or when a value was typed
 
     // What a save makes of it
     BalType GetQuantityToSave(const AdjustmentHeader& header) const;
@@ -80,4 +80,5 @@ struct CInventoryAdjustTableData {
     std::vector<TargType> ReadStoredLines(const AdjustmentHeader& header) const;
     BalType ValueOf(const BalType& quantity) const;
     void FollowPair(const AdjustmentHeader& header);
+    void FollowValue();
 };

@@ -250,8 +250,9 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
             SetRSBDropDown(row, true);
             break;
         case kColBin:
+            row.areNumbersUnchecked = true;
             row.RefreshFromItem(header);
-            row.FollowQuantity(header);
+            row.FollowStock(header);
             break;
         case kColNewQuantity:
         case kColQtyDifference:
@@ -262,7 +263,8 @@ void CInventoryAdjustForm::OnTableDataChanged(TevraTableTag* table, int64_t inde
         case kColNewValue:
         case kColValueDifference:
             row.isNewValueEntered = column == kColNewValue;
-            row.FollowValue();
+            row.isValueEntered = (column == kColNewValue ? row.newValue : row.valueDifference).HasFigure();
+            row.FollowStock(header);
             break;
         case kColNumbers:
         case kColRemove:

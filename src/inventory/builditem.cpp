@@ -10,6 +10,7 @@
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
+#include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -122,6 +123,10 @@ int64_t CBuildAssemblyUI::BuildStyleUIProc(FormWinTag* window, FormEventType eve
     }
     if (event == kFormMenuCommand && (d1 == kMenuMakePending || d1 == kMenuRemovePending)) {
         form->SetPendingState(d1 == kMenuMakePending);
+        return 0;
+    }
+    if (event == kFormTipMayShow) {
+        *reinterpret_cast<uint8_t*>(d2) = UIGetMainFrame()->m_superMaxMode == 0;
         return 0;
     }
     if (event == kFormKeyUp) form->OnKeyUp();

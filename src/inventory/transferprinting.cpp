@@ -68,7 +68,7 @@ char* SupplyRow(void* data, PListMsgTag message, int32_t row, int64_t parameter)
     if (message == kPrintHeader) {
         const Util::TString from = transfer.GetTransferFromSite().GetQualifiedName(),
                             to = transfer.GetTransferToSite().GetQualifiedName();
-        const bool hasClass = PrefGetPrefHandle()->GetUseClasses();
+        const bool hasClass = PrefGetPrefHandle()->GetUseClasses() && transfer.GetClass().IsValid();
         const Util::TString ofClass =
             hasClass ? HostText(kColumnNames, kClassName) + ": " + transfer.GetClass().GetQualifiedName()
                      : Util::TString();

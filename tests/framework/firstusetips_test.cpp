@@ -57,6 +57,11 @@ TEST_F(TipsTest, EachIsShownOnceToAUser) {
     EXPECT_EQ(reader.shown, "");
 }
 
+TEST_F(TipsTest, OneIsAboutAssembliesThatAreBuiltFirst) {
+    user.Open("buildassembly");
+    EXPECT_EQ(reader.shown.substr(0, 12), "Tick this, a");
+}
+
 TEST_F(TipsTest, TheFrameAndTheStripHaveTheirSay) {
     constexpr int32_t kStrip = 1009, kInUnfoldedStrip = 1058, kInStrip = 1079, kUnknown = 9;
     CTransactionForm* form = BareForm<>::Open(TVIEW_BILL);

@@ -10,8 +10,9 @@ using KeptDesktop = SalesTest;
 TEST_F(KeptDesktop, EachWindowComesBack) {
     SetOneTimeMessageAsked(kTipAboutEntryNumbers);
     ScriptThread::Step(&RestoreDesktop);
-    for (const char* command : {"invoice", "cashsale", "creditmemo", "recvpmts", "purchord", "bill", "check",
-                                "paybills", "genjrnl", "transfer", "adjust_qoh"}) {
+    for (const char* command :
+         {"invoice", "cashsale", "creditmemo", "recvpmts", "purchord", "bill", "check", "paybills", "genjrnl",
+          "transfer", "adjust_qoh", "buildassembly", "transferinventory", "change_item_prices"}) {
         user.Open(command);
         const std::string title = FrontFormWindow()->title.c_str();
         ScriptThread::Step(

@@ -403,7 +403,7 @@ TEST_F(StyleFormTest, AnAddressCantBeAddedWhileAnotherUserHasTheCustomer) {
     ASSERT_EQ(other.Ask("lock 4 2 " + customer).substr(0, 7), "granted");
     user.Type("706", "Warehouse");
     user.Answer("Yes");
-    user.ExpectMessage("is changing the list of names");
+    user.ExpectMessage("is working with these names");
     user.Answer("OK");
     user.Expect("622", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
 }

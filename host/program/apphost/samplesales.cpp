@@ -144,6 +144,9 @@ void SetSalesPreferences() {
     preferences->SetSerialNumberTracking(true);
     preferences->SetSerialNumberSales(true);
     preferences->SetSerialNumberPurchases(true);
+    preferences->SetSerialNumberInvAdjust(true);
+    preferences->SetSerialNumberAssembly(true);
+    preferences->SetSerialLotNumbersMandatory(true);
     preferences->SetPriceLevelActive(true);
 }
 

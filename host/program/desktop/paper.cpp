@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/look.h"
@@ -59,9 +60,7 @@ bool Paper::Begin() {
     m_painter = std::move(painter);
     double scale = m_dotsPerInch / 96.0;
     m_painter->scale(scale, scale);
-    if (const CompanyFile* company = CompanyFile::Current()) {
-        m_company = QString::fromStdString(company->Path()).section('/', -1).section('.', 0, -2);
-    }
+    if (CompanyFile::Current()) m_company = TextOf(PrefGetPrefHandle()->GetCompanyName());
     return true;
 }
 
