@@ -40,8 +40,8 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
 
     static std::vector<TableField> Columns() {
         return {{kFieldTextShown, 0, &CellAt<&Row::name>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::own>},
-                {kFieldQuantity, 0, &CellAt<&Row::price>}};
+                {kFieldAmountShown, 0, &CellAt<&Row::own>},
+                {kFieldUnitPrice, 0, &CellAt<&Row::price>}};
     }
     size_t RowCount() const { return m_items.size(); }
     Row RowAt(size_t row) const {
