@@ -101,8 +101,8 @@ TEST_F(Accounting, TheMenuOfTheLinesReversesTheEntry) {
     user.Cell(2, "Account", "Checking");
     user.Click("Save");
     choose(kRegisterOfLine);
-    user.ExpectMessage("register");
-    user.Answer("OK");
+    user.Expect("2", "Checking");  // whose register it is
+    user.Close();
     choose(kReverse);
     user.ExpectCell(1, "Credit (USD)", "70.00");
 }

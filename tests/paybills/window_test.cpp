@@ -36,7 +36,8 @@ TEST_F(PayBillsWindow, ItsMenusMarkRevertAndOpenOtherWindows) {
     ChooseFromContextMenu(kOnlineBanking);
     Refused("no bank can be reached");
     ChooseFromContextMenu(kRegister);
-    Refused("no account registers");
+    user.Expect("2", "Accounts Payable");  // whose register it is
+    user.Close();
     ChooseFromContextMenu(kFind);
     user.Click("Close");
     ChooseFromContextMenu(kEnterBill);

@@ -1,21 +1,25 @@
 #include "host/books/postingkernel/ledger.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/books/storekernel/companyfile.h"
 
-std::vector<LedgerLine> GetAccountLines(const CAccnt& account) {
+// Read backwards from the balance of today.
+std::vector<LedgerLine> GetAccountLines(const CAccnt& account, int32_t latest) {
     std::vector<LedgerLine> lines;
-    BalType balance = BalType_ZERO_DOLLAR;
+    BalType balance = BalanceAlone(BalanceInOwnCurrency(account), account);
     // Number and payee stand on the source line.
     Sql row(
         "SELECT line.master, line.id, line.view, line.date, coalesce(line.document, source.document), "
         "coalesce(line.name, source.name), coalesce(line.memo, source.memo), line.accountAmount "
         "FROM line JOIN line source ON source.master = line.master AND source.place = 0 "
-        "WHERE line.account = ? AND line.posted ORDER BY line.date, line.master, line.place");
-    for (row.With(account.GetRecNum()); row.Next();) {
+        "WHERE line.account = ? AND line.posted ORDER BY line.date DESC, line.master DESC, "
+        "line.place DESC LIMIT ?");
+    for (row.With(account.GetRecNum(), latest); row.Next();) {
         LedgerLine line;
         line.masterRecNum = uint32_t(row.Int(0));
         line.lineRecNum = uint32_t(row.Int(1));
@@ -25,9 +29,11 @@ std::vector<LedgerLine> GetAccountLines(const CAccnt& account) {
         line.name = CName(int32_t(row.Int(5))).GetQualifiedName();
         line.memo = row.Text(6);
         line.amount = row.Balance(7);
-        line.balance = balance = balance + line.amount;
+        line.balance = balance;
+        balance = balance - line.amount;
         lines.push_back(line);
     }
+    std::ranges::reverse(lines);
     return lines;
 }
 

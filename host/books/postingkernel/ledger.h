@@ -19,7 +19,9 @@ struct LedgerLine {
     BalType amount;
     BalType balance;  // of the account after this line
 };
-std::vector<LedgerLine> GetAccountLines(const CAccnt& account);  // by date, of one day in the order of entry
+// By date, of one day in the order of entry; only the latest ones, if wanted.
+constexpr int32_t kAllLines = -1;
+std::vector<LedgerLine> GetAccountLines(const CAccnt& account, int32_t latest = kAllLines);
 
 struct LedgerBalance {
     int32_t account = 0;

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/hostservices/session.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/baseruntime/files.h"
@@ -16,6 +17,7 @@
 #include "host/services/carddesk/localprocessor.h"
 #include "host/services/managedextensions/billpaypartner.h"
 #include "host/services/managedextensions/onlinetexts.h"
+#include "host/services/tabulate/reports.h"
 
 namespace {
 
@@ -24,8 +26,11 @@ int32_t Tell(int32_t information) {
     return kOk;
 }
 
-int32_t OpenAccountRegister(const CArguments&, const KXCommandMap*) {
-    return Tell(kInfoNoRegister);
+int32_t OpenAccountRegister(const CArguments& arguments, const KXCommandMap*) {
+    CAccnt account;
+    if (!arguments.GetEdListElem("Account", account)) return Tell(kInfoNoRegister);
+    ShowRegister(account);
+    return kOk;
 }
 
 // The few topics that have an answer give it in a message.

@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -36,6 +37,7 @@ enum ObjectId : int16_t {
 };
 
 constexpr int32_t kMenuNew = 30690;  // Edit and Delete follow, as the buttons do
+constexpr int32_t kRegister = 185;   // "Use Register", of accounts
 
 constexpr size_t kMostColumns = 6;
 
@@ -204,7 +206,8 @@ class ListWindow : SmallWindow<ListWindow>,
             self->m_menu = std::make_unique<MenuInfo>(kEdListMenu, GetKXWinInstance(), false, true);
             return reinterpret_cast<int64_t>(self->m_menu.get());
         }
-        if (event == kFormMenuState) self->SetMenuState(reinterpret_cast<SetMenuStateTag*>(d1)->info);
+        if (event == kFormMenuState) self->SetMenuState(*reinterpret_cast<SetMenuStateTag*>(d1));
+        if (event == kFormMenuCommand && d1 == kRegister) return self->OpenRegister();
         if (event == kFormMenuCommand) return self->RunMenuItem(int32_t(d1));
         return Procedure(window, event, object, id, d1, d2);
     }
@@ -216,8 +219,24 @@ class ListWindow : SmallWindow<ListWindow>,
         return name.GetType() == KxEnumerations::kNameCustomer ? name : CName();
     }
 
-    void SetMenuState(MenuInfo* menu) {
-        if (!menu) return;  // the menu bar
+    CAccnt ChosenAccnt() const {
+        const size_t row = ChosenRow(m_window, kTable);
+        const bool isAccnt = m_list->Definition().number == kAccntList && row < m_records.size();
+        return isAccnt ? CAccnt(m_records[row]) : CAccnt();
+    }
+    bool OpenRegister() const {
+        CArguments arguments;
+        arguments.PutEdListElem("Account", ChosenAccnt());
+        ExecuteCommand(CCommandAndArgs("kxw:OpenAccountRegister", arguments));
+        return true;
+    }
+
+    void SetMenuState(const SetMenuStateTag& state) {
+        MenuInfo* menu = state.info;
+        if (!menu) {  // the menu bar
+            if (ChosenAccnt().IsValid()) GlueEnableMenuItem(state.menu, kRegister);
+            return;
+        }
         const bool isChosen = ChosenRow(m_window, kTable) < m_records.size();
         for (MenuLine& line : menu->GetMenu()->lines) line.isEnabled = isChosen || line.item == kMenuNew;
         EdListMenuStateMgr::AskAll(m_list->Definition().number,

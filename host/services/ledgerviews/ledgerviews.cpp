@@ -1,8 +1,11 @@
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/ledgerviews/ledgerviews_functionsinterface.h"
+#include "host/services/tabulate/reports.h"
 
 namespace {
 
@@ -12,8 +15,9 @@ HWND NoRegister() {
 }
 
 struct LedgerViews : LedgerViews_FunctionsInterface {
-    HWND GoToRegister(const CAccnt&, const TargType&, uint8_t, uint8_t, uint16_t, int64_t) override {
-        return NoRegister();
+    HWND GoToRegister(const CAccnt& account, const TargType& line, uint8_t, uint8_t, uint16_t,
+                      int64_t) override {
+        return account.IsValid() ? ShowRegister(account, line.GetMasterRecNum()) : NoRegister();
     }
     int32_t GetRegisterProc(uint32_t, uint8_t, uint32_t) override { return 0; }
     HWND EditTransCustomerRegister(TViewType, const CName&) override { return NoRegister(); }

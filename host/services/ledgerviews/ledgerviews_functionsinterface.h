@@ -1,6 +1,7 @@
 #pragma once
-// Account registers: all lines of one account in a window where they can be edited. The product has none;
-// every window that is asked for is null, and the user hears that the register isn't available.
+// Account registers: all lines of one account in a window where they can be edited. The product has none.
+// That of an account is a report, whose rows open their transactions; the user hears that the others aren't
+// available, and their windows are null.
 
 #include "host/ground/base/ids.h"
 #include "host/ground/base/system.h"

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/ledger.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/ground/baseruntime/memory.h"
@@ -26,6 +27,9 @@ enum Text : int32_t {
     kPurchaseOrders = 30,
     kQuickReport,
     kHistory,
+    kRegister,
+    kBalance,
+    kEarlier,
 };
 
 // In the order of their titles among the texts.
@@ -159,5 +163,49 @@ PlainReport HistoryOfTransaction(uint32_t master) {
     ReadLinksTrans2Trans(master, &links, 0, kAllLinkTypes, 0);
     for (int32_t n = 0; links && n < links->count; ++n) list(links->entries[n].transRecNum);
     if (links) Util::GetMemoryManager()->Free(links);
+    return report;
+}
+
+namespace {
+
+// What is owed, owned or earned counts as it grows.
+bool GrowsByCredits(const CAccnt& account) {
+    using namespace KxEnumerations;
+    const int32_t type = account.GetType();
+    return (type >= kAccntPayable && type <= kAccntIncome) || type == kAccntOtherIncome;
+}
+
+}  // namespace
+
+PlainReport LinesOfAccount(const CAccnt& account) {
+    constexpr int32_t kMostLines = 1000;
+    PlainReport report{HostText(kTexts, kRegister), account.GetQualifiedName(), {}, {}};
+    auto add = [&](const Util::TString& title, Column width, bool isRight = false) {
+        report.columns.push_back({title, kWidths[width], isRight});
+    };
+    add(HostText(kTexts, kFirstTitle), kDate);
+    add(HostText(kTexts, kKind), kName);
+    for (Column column : {kNumber, kName, kMemo, kDebit, kCredit})
+        add(HostText(kTexts, kFirstTitle + int32_t(column)), column == kName ? kAccount : column,
+            column >= kDebit);
+    add(HostText(kTexts, kBalance), kDebit, true);
+
+    const bool isCredit = GrowsByCredits(account);
+    auto shown = [isCredit](const BalType& balance) {
+        return Money2Str(isCredit ? BalNegate(balance) : balance);
+    };
+    const std::vector<LedgerLine> lines = GetAccountLines(account, kMostLines);
+    if (lines.size() == size_t(kMostLines)) {
+        const BalType before = lines.front().balance - lines.front().amount;
+        report.rows.push_back({{"", HostText(kTexts, kEarlier), "", "", "", "", "", shown(before)}, {}});
+    }
+    for (const LedgerLine& line : lines) {
+        const Util::TString amount = Money2Str(BalAbs(line.amount));
+        const bool isCreditLine = line.amount.IsNegative();
+        report.rows.push_back(
+            {{DateToString(line.date), HostText(kTextsViewNames, line.view), line.document, line.name,
+              line.memo, isCreditLine ? "" : amount, isCreditLine ? amount : "", shown(line.balance)},
+             {line.masterRecNum, line.view}});
+    }
     return report;
 }

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/services/tabulate/plainreport.h"
 
+class CAccnt;
 class CName;
 
 PlainReport JournalOfTransaction(uint32_t master, bool withItems);
@@ -13,3 +14,5 @@ PlainReport PurchaseOrders(DateCritTag dates);  // a row each, with its amount
 // A row each as well, with its kind: all that are made out to a name; one and those that are linked to it.
 PlainReport TransactionsOfName(const CName& name);
 PlainReport HistoryOfTransaction(uint32_t master);
+// What stands on an account, in its currency, and its balance after each line: the latest thousand.
+PlainReport LinesOfAccount(const CAccnt& account);

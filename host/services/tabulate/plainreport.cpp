@@ -7,16 +7,17 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/commandshell/printlists.h"
 #include "host/screen/screenengine/formif.h"
+#include "host/screen/screenengine/linetable.h"
 #include "host/screen/screenengine/listobject.h"
 
 namespace {
 
-constexpr int16_t kLayout = 31000, kTitle = 1, kSubtitle = 2, kPrint = 4, kMenuPrint = 107;
+constexpr int16_t kLayout = 31000, kTitle = 1, kSubtitle = 2, kRows = 3, kPrint = 4, kMenuPrint = 107;
 
 // Belongs to its window.
 class ReportWindow : public CFormIF {
   public:
-    explicit ReportWindow(PlainReport report) : m_report(std::move(report)) {}
+    explicit ReportWindow(PlainReport report) : m_report(std::move(report)), m_chosen(m_report.chosen) {}
 
     HWND Open() {
         return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &OwningProc, nullptr, nullptr,
@@ -28,6 +29,8 @@ class ReportWindow : public CFormIF {
         FormWinSetTitle(window, m_report.title);
         FormWinSetObjTitle(window, kTitle, m_report.title);
         FormWinSetObjTitle(window, kSubtitle, m_report.subtitle);
+        constexpr int32_t kRowsAbove = 5;
+        FormWinGetObjHandle(window, kRows)->list->top = std::max(m_chosen - kRowsAbove, 0);
         return true;
     }
     bool OnIsFormDirty() override { return false; }
@@ -87,7 +90,7 @@ class ReportWindow : public CFormIF {
     }
 
     const PlainReport m_report;
-    int32_t m_chosen = kNoListRow;
+    int32_t m_chosen;
 };
 
 }  // namespace

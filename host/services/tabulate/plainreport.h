@@ -23,6 +23,7 @@ struct PlainReport {
     Util::TString title, subtitle;
     std::vector<Column> columns;
     std::vector<Row> rows;
+    int32_t chosen = -1;  // row to begin with; -1 none
 };
 
 HWND ShowReport(PlainReport report);

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -49,6 +51,16 @@ HWND CreateStdReport(StandardReportType number, DateCritTag* dates, TCritEditTag
 
 void RptQuick(int32_t, int32_t, const CName& name, const CAccnt&) {
     ShowReport(TransactionsOfName(name));
+}
+
+HWND ShowRegister(const CAccnt& account, uint32_t transaction) {
+    if (!AccountPermissionAvailable(int16_t(account.GetType()), account, kActionOpen, true)) return nullptr;
+    PlainReport report = LinesOfAccount(account);
+    const auto chosen = std::ranges::find(report.rows, transaction,
+                                          [](const PlainReport::Row& row) { return row.transaction.recNum; });
+    const bool isThere = transaction && chosen != report.rows.end();
+    report.chosen = int32_t(isThere ? chosen - report.rows.begin() : ptrdiff_t(report.rows.size()) - 1);
+    return ShowReport(std::move(report));
 }
 
 void SayThereIsNoSuchReport() {

@@ -34,5 +34,7 @@ constexpr int32_t kReportShown = 0, kReportPrinted = 1;  // at once, without a w
 HWND CreateStdReport(KxEnumerations::StandardReportType report, DateCritTag* dates, TCritEditTag* criteria,
                      int32_t mode = 0, void* a = nullptr, void* b = nullptr, uint8_t c = 0, uint8_t d = 0);
 void RptQuick(int32_t report, int32_t listType, const CName& name, const CAccnt& account);  // of the name
+// What stands on an account. That transaction is chosen, else the latest.
+HWND ShowRegister(const CAccnt& account, uint32_t transaction = 0);
 
 void SayThereIsNoSuchReport();  // audit trails and activity logs among them
