@@ -119,7 +119,7 @@ TEST_F(PayBillsWindow, AnAccountThatAnotherProgramIsChangingStopsTheRun) {
                         std::to_string(checking.GetRecNum())),
               "granted");
     PayWithNextNumbers();
-    Refused("is changing the list of accounts");
+    Refused("is working with these accounts");
     EXPECT_TRUE(Payments().empty());
     other.Ask("unlock");
     PayWithNextNumbers();
