@@ -282,7 +282,8 @@ bool ClickBarMenu(const std::string& what, std::vector<std::string>& offered) {
 
 const MenuLine* FindLine(const std::vector<MenuLine>& lines, const std::string& what) {
     auto line = std::find_if(lines.begin(), lines.end(), [&](const MenuLine& each) {
-        return each.item && (IsSame(each.text.c_str(), what) || AsId(what) == each.item);
+        return each.item && (IsSame(each.text.c_str(), what) || AsId(what) == each.item ||
+                             each.command == what.c_str() || each.command == ("kxw:" + what).c_str());
     });
     return line == lines.end() ? nullptr : &*line;
 }
@@ -348,7 +349,7 @@ void User::Open(const std::string& what, const std::string& document) {
         Fail(Quoted(modal->title.c_str()) + " has to be closed first");
     if (!document.empty()) {
         OpenStored(what, document);
-    } else if (!RunGlobalCommand(what) && !OpenNew(FindView(what)) && !ClickMenu(what)) {
+    } else if (!ClickMenu(what) && !RunGlobalCommand(what) && !OpenNew(FindView(what))) {
         Fail("there is no window, command or menu item " + Quoted(what));
     }
     if (!FrontFormWindow() && !FrontMessageBox()) Fail(Quoted(what) + " has opened no window");
