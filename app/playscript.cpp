@@ -71,6 +71,9 @@ void Sort(User& user, const Words& words) {
 void Scan(User& user, const Words& words) {
     user.Scan(words[0]);
 }
+void Keys(User&, const Words& words) {
+    if (!Desktop::PressKeys(words[0])) Fail("there is no such key");
+}
 std::filesystem::path g_scriptFolder;
 
 // A file that is asked for may lie beside the script.
@@ -226,6 +229,7 @@ constexpr std::array kActions{
     Action{"pick", 3, 3, &Pick},
     Action{"sort", 1, 1, &Sort},
     Action{"scan", 1, 1, &Scan},
+    Action{"keys", 1, 1, &Keys, true},
     Action{"company", 1, 1, &Company},
     Action{"setting", 3, 3, &Setting},
     Action{"clickcell", 2, 2, &ClickCell},

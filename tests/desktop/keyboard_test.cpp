@@ -19,9 +19,9 @@ TEST_F(Keyboard, FillsFieldsFromTabToTab) {
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.customer, "Cooper Interiors");
     Press(Qt::Key_D, Qt::AltModifier);
-    Press(Qt::Key_Plus, {}, "+");
-    Press(Qt::Key_Plus, {}, "+");
-    Press(Qt::Key_Minus, {}, "-");
+    Press('+');
+    Press('+');
+    Press('-');
     Press(Qt::Key_Tab);
     EXPECT_EQ(form.date, CreateDate(16, 12, 2026));
     Type("1044");
@@ -56,7 +56,7 @@ TEST_F(Keyboard, ChoosesFromTheListThatDropsDown) {
 TEST_F(Keyboard, KeepsLinesInTextsOfSeveralLines) {
     form.Focus(8);
     Type("Bay");
-    Press(Qt::Key_Return, {}, "\n");
+    Press(Qt::Key_Return);
     Type("City");
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.billTo, "Bay\nCity");
@@ -123,10 +123,8 @@ TEST_F(Keyboard, SearchesInTheStripAndComesBack) {
 TEST_F(Keyboard, TypesOverWhatTabHasRefused) {
     Press(Qt::Key_D, Qt::AltModifier);
     Type("soon");
-    QWidget* frame = QApplication::activeWindow();
     Press(Qt::Key_Tab);
-    Press(Qt::Key_Return);                                     // the message
-    ScriptThread::Step([frame] { frame->activateWindow(); });  // off screen nobody else does
+    Press(Qt::Key_Return);  // the message
     Type("3/4/2026");
     Press(Qt::Key_Tab);
     EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
@@ -157,7 +155,7 @@ TEST_F(Keyboard, AnswersMessagesByTheirLetters) {
     });
     ASSERT_TRUE(FrontMessageBox());
     Press(Qt::Key_Tab);
-    Press(Qt::Key_N, {}, "n");
+    Press('N');
     EXPECT_FALSE(FrontMessageBox());
     EXPECT_EQ(answer, 1);
 }

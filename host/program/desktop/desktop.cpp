@@ -6,7 +6,9 @@
 #include <QGuiApplication>
 #include <QIcon>
 #include <QImage>
+#include <QKeySequence>
 #include <QProgressDialog>
+#include <QRegularExpression>
 #include <QUrl>
 #include <functional>
 #include <memory>
@@ -18,6 +20,7 @@
 #include "host/ground/baseruntime/resources.h"
 #include "host/program/desktop/desktopview.h"
 #include "host/program/desktop/formpainter.h"
+#include "host/program/desktop/inputevents.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/messageview.h"
 #include "host/program/desktop/objectview.h"
@@ -99,6 +102,22 @@ void Run() {
 
 bool HasScreen() {
     return QGuiApplication::platformName() != "offscreen";
+}
+
+bool PressKeys(const std::string& keys) {
+    static const QRegularExpression kOneKey("<([^<>]+)>|(.)", QRegularExpression::DotMatchesEverythingOption);
+    for (const QRegularExpressionMatch& each : kOneKey.globalMatch(QString::fromStdString(keys))) {
+        if (!each.captured(2).isEmpty()) {
+            InputEvents::Press(each.captured(2)[0]);
+            continue;
+        }
+        const QKeySequence key(each.captured(1));
+        if (key.count() != 1 || key[0].key() == Qt::Key_unknown) return false;
+        // Which is how the system reports Shift+Tab.
+        const bool isBack = key[0] == QKeyCombination(Qt::ShiftModifier, Qt::Key_Tab);
+        InputEvents::Press(isBack ? Qt::Key_Backtab : key[0].key(), key[0].keyboardModifiers());
+    }
+    return true;
 }
 
 bool SavePicture(FormWinTag* window, const char* path) {

@@ -315,7 +315,7 @@ void DesktopHands::Press(FormWinTag*, int16_t key) {
     } else if (key >= kKeyAltA && key <= kKeyAltZ) {
         InputEvents::Press(Qt::Key_A + key - kKeyAltA, Qt::AltModifier);
     } else {
-        InputEvents::Press(QChar(key).toUpper().unicode(), {}, QChar(key));
+        InputEvents::Press(QChar(key));
     }
 }
 

@@ -5,6 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 #include <QWindow>
+#include <map>
 
 #include "host/ground/base/scriptthread.h"
 #include "host/program/desktop/desktop.h"
@@ -52,6 +53,23 @@ struct Key {
     QString text;
 };
 
+// Keys that write nothing have a text too, and so has a letter with Alt or Control.
+Key KeyOf(int code, Qt::KeyboardModifiers modifiers) {
+    static const std::map<int, char> texts{{Qt::Key_Tab, '\t'},       {Qt::Key_Return, '\r'},
+                                           {Qt::Key_Enter, '\r'},     {Qt::Key_Escape, '\x1b'},
+                                           {Qt::Key_Backspace, '\b'}, {Qt::Key_Delete, '\x7f'}};
+    if (const auto text = texts.find(code); text != texts.end())
+        return {code, modifiers, QChar(text->second)};
+    if (code >= 0x100) return {code, modifiers, {}};
+    const bool isControl = (modifiers & Qt::ControlModifier) && code >= '@';
+    const QChar letter(isControl ? code - '@' : code);
+    return {code, modifiers, modifiers & Qt::ShiftModifier ? letter : letter.toLower()};
+}
+Key KeyOf(QChar letter) {
+    if (letter == '\n') return KeyOf(Qt::Key_Return, {});
+    return {letter.toUpper().unicode(), letter.isUpper() ? Qt::ShiftModifier : Qt::NoModifier, letter};
+}
+
 void Send(QEvent::Type type, const Key& key) {
     QWidget* listener = Listener();
     if (!listener) return;
@@ -71,9 +89,15 @@ void TapAfter(int pause, const Key& key) {
     ActivateFront();  // the key may have asked something that is answered now
 }
 
-Key KeyOf(QChar letter) {
-    if (letter == '\n') return {Qt::Key_Return, {}, "\r"};
-    return {letter.toUpper().unicode(), letter.isUpper() ? Qt::ShiftModifier : Qt::NoModifier, letter};
+void PressKey(const Key& key) {
+    Settle();
+    g_time += kPause;
+    const bool hasAlt = key.modifiers & Qt::AltModifier;
+    const Key alt{Qt::Key_Alt, {}, {}};
+    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyPress, alt); });
+    for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+        ScriptThread::Step([=] { Send(type, key); });
+    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyRelease, alt); });
 }
 
 }  // namespace
@@ -98,19 +122,15 @@ void Click(QWidget* widget, const QPoint& at) {
     }
 }
 
-void Press(int key, Qt::KeyboardModifiers modifiers, const QString& text) {
-    Settle();
-    g_time += kPause;
-    const Key alt{Qt::Key_Alt, {}, {}}, pressed{key, modifiers, text};
-    const bool hasAlt = modifiers & Qt::AltModifier;
-    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyPress, alt); });
-    for (QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
-        ScriptThread::Step([=] { Send(type, pressed); });
-    if (hasAlt) ScriptThread::Step([=] { Send(QEvent::KeyRelease, alt); });
+void Press(int key, Qt::KeyboardModifiers modifiers) {
+    PressKey(KeyOf(key, modifiers));
+}
+void Press(QChar letter) {
+    PressKey(KeyOf(letter));
 }
 
 void Tap(int key, Qt::KeyboardModifiers modifiers) {
-    TapAfter(kPause, {key, modifiers, {}});
+    TapAfter(kPause, KeyOf(key, modifiers));
 }
 void Type(const QString& text) {
     for (QChar letter : text) TapAfter(kPause, KeyOf(letter));

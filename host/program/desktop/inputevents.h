@@ -13,7 +13,8 @@ namespace InputEvents {
 void Settle();  // until the screen shows what has happened, and a window has the keyboard
 
 void Click(QWidget* widget, const QPoint& at);
-void Press(int key, Qt::KeyboardModifiers modifiers = {}, const QString& text = {});
+void Press(int key, Qt::KeyboardModifiers modifiers = {});
+void Press(QChar letter);
 
 // --- On the user-interface thread, in one go ---
 
