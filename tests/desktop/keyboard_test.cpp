@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QMenu>
 
+#include "host/program/desktop/droplist.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/messages.h"
@@ -30,6 +31,13 @@ TEST_F(Keyboard, FillsFieldsFromTabToTab) {
     Type("1-2-2027");  // the signs stand between the parts of the date
     Press(Qt::Key_Tab);
     EXPECT_EQ(form.date, CreateDate(2, 1, 2027));
+}
+
+TEST_F(Keyboard, TakesTheNameThatIsTypedBeforeALongerOne) {
+    QStringList accounts{"Rent Income", "Rent", "Rental"};
+    EXPECT_EQ(EntryBeginningWith(accounts, "ren"), 0);
+    EXPECT_EQ(EntryBeginningWith(accounts, "rent"), 1);
+    EXPECT_EQ(EntryBeginningWith(accounts, "rents"), -1);
 }
 
 TEST_F(Keyboard, CompletesTheLetterWithWhichTheOldTextBegan) {
@@ -61,6 +69,16 @@ TEST_F(Keyboard, KeepsLinesInTextsOfSeveralLines) {
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.billTo, "Bay\nCity");
     EXPECT_EQ(form.saves, 0);
+}
+
+TEST_F(Keyboard, BreaksALineInACell) {
+    ScriptThread::Step([&] { Input::EnterCell(FormWinGetObjRefHandle(form.window, 20), 0, 2); });
+    Type("Desk lamp");
+    Press(Qt::Key_Return, Qt::ShiftModifier);
+    Type("brass");
+    Press(Qt::Key_Return);
+    EXPECT_STREQ(form.lines[0].description, "Desk lamp\nbrass");
+    EXPECT_EQ(form.window->manager->current->table->currentField, 3);
 }
 
 TEST_F(Keyboard, PastesOneLineIntoAFieldOfOneLine) {

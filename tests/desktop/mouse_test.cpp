@@ -3,6 +3,7 @@
 #include <QMouseEvent>
 #include <QWheelEvent>
 
+#include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/formcanvas.h"
 #include "tests/desktop/desktoptest.h"
@@ -56,6 +57,21 @@ TEST_F(Mouse, ACellThatIsScrolledAwayIsHiddenUntilTheNextKey) {
     EXPECT_FALSE(editor->visibleRegion().isEmpty());
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.lines[0].item, "X");
+}
+
+// Many people double-click whatever they want to happen.
+TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
+    InvoiceForm front;
+    front.Open();
+    ScriptThread::Step([&] {  // one exactly before the other
+        for (const InvoiceForm* each : {&form, &front}) ShowWindow(each->window->handle, kShowMaximise);
+    });
+    FormCanvas* canvas = Canvas();
+    ASSERT_EQ(canvas->Window(), front.window);
+    const QPoint button = SpotOf(FormWinGetObjHandle(front.window, kObjOk)).rect.center();
+    InputEvents::Click(canvas, button + QPoint(0, CommandStrip::Height(*front.window)), 2);
+    EXPECT_FALSE(front.window);
+    EXPECT_TRUE(form.window);
 }
 
 TEST_F(Mouse, TheRimOfTheFormSizesItsWindow) {

@@ -18,8 +18,8 @@ void Run();  // until the user has left the program
 
 bool HasScreen();  // somebody can see it
 
-// Where the keyboard is, on the script thread. Keys that write nothing stand in <>: "Ann<Tab>12<Alt+S>". False:
-// there is no such key.
+// Where the keyboard is, on the script thread. Keys that write nothing stand in <>: "Ann<Tab>12<Alt+S>".
+// False: there is no such key.
 bool PressKeys(const std::string& keys);
 
 // What a person sees of it now, at its size on the desktop; false when the file cannot be written.

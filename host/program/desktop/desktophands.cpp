@@ -201,8 +201,8 @@ void DesktopHands::ClickButton(FormObjTag* cell) {
     });
 }
 
-// What it has no room for stands in a menu behind its last button.
-void DesktopHands::OpenFromStrip(FormWinTag* window, const CKXNavBar::Button& button, bool wantsMenu) {
+// What it has no room for stands in a menu behind its last button. True: there it was.
+bool DesktopHands::OpenFromStrip(FormWinTag* window, const CKXNavBar::Button& button, bool wantsMenu) {
     InputEvents::Settle();
     FormCanvas& canvas = CanvasOf(window);
     const std::vector<CommandStrip::Button> shown = StepFor([=] { return CommandStrip::Buttons(*window); });
@@ -214,12 +214,15 @@ void DesktopHands::OpenFromStrip(FormWinTag* window, const CKXNavBar::Button& bu
         ScriptThread::Step([=, &canvas] { canvas.BringIntoSight(place); });
         InputEvents::Click(&canvas, place.center());
         if (each.isRest) ChooseEntry(button.label);
-        return;
+        return each.isRest;
     }
+    return false;
 }
 
 void DesktopHands::ClickStrip(FormWinTag* window, const CKXNavBar::Button& button) {
-    OpenFromStrip(window, button, false);
+    if (!OpenFromStrip(window, button, false)) return;
+    const auto own = std::ranges::find(button.entries, button.command, &CKXNavBar::Entry::command);
+    if (own != button.entries.end()) ChooseEntry(own->label);
 }
 void DesktopHands::ChooseFromStrip(FormWinTag* window, const CKXNavBar::Button& button,
                                    const CKXNavBar::Entry& entry) {

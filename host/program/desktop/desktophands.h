@@ -40,7 +40,7 @@ class DesktopHands : public Hands {
     FormCanvas& CanvasOf(FormWinTag* window) const;
     // Where `place`, asked on the user-interface thread, lies on the form; scrolled into sight.
     void ClickForm(FormWinTag* window, const std::function<QRect()>& place);
-    void OpenFromStrip(FormWinTag* window, const CKXNavBar::Button& button, bool wantsMenu);
+    bool OpenFromStrip(FormWinTag* window, const CKXNavBar::Button& button, bool wantsMenu);
 
     DesktopView& m_view;
 };

@@ -77,12 +77,17 @@ QString EntryName(const QString& entry) {
     return entry.section('\t', 0, 0);
 }
 
+// One with just that name goes before longer ones.
 int EntryBeginningWith(const QStringList& entries, const QString& text) {
-    if (text.isEmpty()) return -1;
-    auto found = std::find_if(entries.begin(), entries.end(), [&](const QString& entry) {
-        return !entry.startsWith('<') && !IsSeparator(entry) && entry.startsWith(text, Qt::CaseInsensitive);
-    });
-    return found == entries.end() ? -1 : int(found - entries.begin());
+    int found = -1;
+    for (int i = 0; i < entries.size() && !text.isEmpty(); ++i) {
+        const QString& entry = entries[i];
+        if (entry.startsWith('<') || IsSeparator(entry) || !entry.startsWith(text, Qt::CaseInsensitive))
+            continue;
+        if (EntryName(entry).size() == text.size()) return i;
+        if (found < 0) found = i;
+    }
+    return found;
 }
 
 void DropList::Open(QWidget* typing, const QRect& field, const QStringList& entries, const DropShape& shape,
@@ -114,7 +119,9 @@ void DropList::Place(const QRect& field) {
     const int needed = m_shape.width ? m_shape.width : WidthOf(m_entries);
     int width = std::max(field.width(), needed + (scrolls ? verticalScrollBar()->sizeHint().width() : 0));
     QRect screen = m_typing->screen()->availableGeometry();
-    int top = field.bottom() + 2 + height <= screen.bottom() ? field.bottom() + 2 : field.top() - 1 - height;
+    int top = field.bottom() + 2 + height <= screen.bottom()
+                  ? field.bottom() + 2
+                  : std::max(screen.top(), field.top() - 1 - height);
     int left = std::clamp(field.left(), screen.left(), std::max(screen.left(), screen.right() - width));
     setGeometry(left, top, width, height);
 }

@@ -33,7 +33,7 @@ class DropList : public QListView {
     Chosen m_chosen;
 };
 
-// The first entry that begins with the text, whatever its letter case; -1 none. "< Add New >" and separators
-// are no answer.
+// The entry of that name, else the first that begins so, whatever the letter case; -1 none. "< Add New >" and
+// separators are no answer.
 int EntryBeginningWith(const QStringList& entries, const QString& text);
 QString EntryName(const QString& entry);  // its first column

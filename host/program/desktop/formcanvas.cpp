@@ -1,5 +1,6 @@
 #include "host/program/desktop/formcanvas.h"
 
+#include <QApplication>
 #include <QHelpEvent>
 #include <QKeyEvent>
 #include <QPointer>
@@ -156,6 +157,7 @@ QPoint FormCanvas::FormPoint(const QMouseEvent& event) const {
 
 void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
+    m_pressedAt = event->timestamp();
     if (FrontFormWindow() != m_window) Input::Activate(m_window);
     const std::vector<CommandStrip::Button> buttons = CommandStrip::Buttons(*m_window);
     for (size_t i = 0; i < buttons.size(); ++i) {
@@ -165,9 +167,11 @@ void FormCanvas::mousePressEvent(QMouseEvent* event) {
     if (m_pressedButton < 0) Press(event, false);
 }
 
-// Previous and Next count every click, however fast; the other commands run once.
+// Previous and Next count every click, however fast; the other commands run once. A second click on what has
+// closed its window is not meant for the one behind.
 void FormCanvas::mouseDoubleClickEvent(QMouseEvent* event) {
     if (!m_window || event->button() != Qt::LeftButton) return;
+    if (event->timestamp() - m_pressedAt > quint64(QApplication::doubleClickInterval())) return;
     const auto isStep = [event](const CommandStrip::Button& button) {
         const bool steps =
             button.sign == CommandStrip::Sign::kBack || button.sign == CommandStrip::Sign::kForward;
@@ -208,8 +212,8 @@ void FormCanvas::PressField(const Spot& spot, const QPoint& point, bool) {
     if (drop.contains(point)) m_editor.DropList();
 }
 
-void FormCanvas::PressButton(const Spot& spot, const QPoint&, bool) {
-    m_touch.pressed = spot.object;
+void FormCanvas::PressButton(const Spot& spot, const QPoint&, bool twice) {
+    if (!twice || spot.object->IsSwitch()) m_touch.pressed = spot.object;
 }
 
 void FormCanvas::PressTabs(const Spot& spot, const QPoint& point, bool) {

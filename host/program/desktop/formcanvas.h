@@ -70,7 +70,8 @@ class FormCanvas : public QWidget {
     SearchBox m_search;
     Touch m_touch;
     QPoint m_pointer{-1, -1};
-    int m_pressedButton = -1;              // of the strip, -1 none
+    int m_pressedButton = -1;  // of the strip, -1 none
+    quint64 m_pressedAt = 0;
     FormObjTag* m_draggedBar = nullptr;    // table or list whose scroll bar is being dragged
     FormObjTag* m_draggedTable = nullptr;  // whose columns get another width
     int m_draggedBorder = -1;

@@ -105,6 +105,22 @@ bool Paste(FormCanvas& canvas, const QKeyEvent& event) {
     return table && event.modifiers() == Qt::ControlModifier && Input::Paste(table);
 }
 
+// Enter, where it begins another line: in a text of several lines, and in a cell with Shift.
+bool BreaksLine(const FormObjTag& edited, const QKeyEvent& event) {
+    if (event.key() != Qt::Key_Return || (event.modifiers() & Qt::ControlModifier)) return false;
+    const FieldTraits traits = TraitsOf(edited);
+    const bool isText = !traits.dropsList && !traits.dropsCalendar && !traits.isFigure;
+    return traits.hasLines || (isText && IsCell(edited) && (event.modifiers() & Qt::ShiftModifier));
+}
+
+// The editor of a cell has no key for it.
+bool BreakLine(FormCanvas& canvas, const QKeyEvent& event) {
+    auto* line = qobject_cast<QLineEdit*>(canvas.Editor().Widget());
+    if (!line || !BreaksLine(*canvas.Editor().Edited(), event)) return false;
+    line->insert("\n");
+    return true;
+}
+
 bool OfferWhatTabPasses(FormCanvas& canvas, const QKeyEvent&) {
     HostMenus::OfferWhatTabPasses(canvas.Window(), canvas.mapToGlobal(canvas.rect().center()));
     return true;
@@ -116,7 +132,7 @@ const std::map<int, Action>& Actions() {
         {Qt::Key_Up, &GoVertically},       {Qt::Key_Down, &GoVertically}, {Qt::Key_F4, &Drop},
         {Qt::Key_Plus, &StepDate},         {Qt::Key_Minus, &StepDate},    {Qt::Key_Space, &Press},
         {Qt::Key_Insert, &ChangeRows},     {Qt::Key_Delete, &ChangeRows}, {Qt::Key_V, &Paste},
-        {Qt::Key_F6, &OfferWhatTabPasses},
+        {Qt::Key_F6, &OfferWhatTabPasses}, {Qt::Key_Return, &BreakLine},
     };
     return actions;
 }
@@ -197,11 +213,9 @@ bool IsAccessKey(const QKeyEvent& event) {
 
 // Keys that the engine would take for more than the editor means by them.
 bool IsForEditor(FormCanvas& canvas, const QKeyEvent& event) {
-    FormObjTag* edited = canvas.Editor().Edited();
-    bool hasLines = edited && TraitsOf(*edited).hasLines;
-    bool opensList = event.key() == Qt::Key_Down && (event.modifiers() & Qt::AltModifier);
-    bool breaksLine = event.key() == Qt::Key_Return && !(event.modifiers() & Qt::ControlModifier);
-    return opensList || (hasLines && breaksLine);
+    const FormObjTag* edited = canvas.Editor().Edited();
+    const bool opensList = event.key() == Qt::Key_Down && (event.modifiers() & Qt::AltModifier);
+    return opensList || (edited && BreaksLine(*edited, event));
 }
 
 // Nobody else listens to it.
@@ -247,10 +261,11 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     QPointer<FormCanvas> alive(&canvas);
     if (!event->text().isEmpty() || IsToLeave(*event)) canvas.ShowCurrentRow();
     canvas.Sync();
+    const bool leaves = IsToLeave(*event) && !IsForEditor(canvas, *event);
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
         // A refused text is selected to be replaced.
-        if (isDone && IsToLeave(*event)) {
+        if (isDone && leaves) {
             canvas.Window()->selectsText = true;
             canvas.Editor().Close();
         }

@@ -29,15 +29,16 @@ namespace {
 constexpr int kPause = 1000, kPauseOfScanner = 1;
 int g_time = 0;
 
-// Off screen there is no window manager, which gives the keyboard to the window behind a closed one.
+// Off screen there is no window manager, which gives the keyboard to a new window, and to the one behind it
+// when that closes.
 void ActivateFront() {
-    QWidget* active = QApplication::activeWindow();
-    if (Desktop::HasScreen() || (active && active->isVisible())) return;
-    QWidget* front = QApplication::activeModalWidget();
+    QWidget *active = QApplication::activeWindow(), *front = QApplication::activeModalWidget();
+    if (!front && active && active->isVisible()) front = active;
     for (QWidget* widget : QApplication::topLevelWidgets()) {
         if (!front && widget->isVisible() && !widget->parentWidget()) front = widget;
     }
-    if (front) front->activateWindow();
+    if (Desktop::HasScreen() || !front || front == active) return;
+    front->activateWindow();
     QCoreApplication::processEvents();
 }
 
@@ -109,16 +110,19 @@ void Settle() {
     });
 }
 
-void Click(QWidget* widget, const QPoint& at) {
+void Click(QWidget* widget, const QPoint& at, int times) {
     const QPointer<QWindow> window = widget->window()->windowHandle();
     const QPointF local = widget->mapTo(widget->window(), at), global = widget->mapToGlobal(at);
-    g_time += kPause;
-    for (QEvent::Type type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
-        const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-        const Qt::MouseButton held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+    const auto send = [=](QEvent::Type type, Qt::MouseButton button, Qt::MouseButton held) {
         ScriptThread::Step([=] {
             if (window) qt_handleMouseEvent(window, local, global, held, button, type, {}, g_time);
         });
+    };
+    g_time += kPause;
+    send(QEvent::MouseMove, Qt::NoButton, Qt::NoButton);
+    for (int click = 0; click < times; ++click) {
+        send(QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+        send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
     }
 }
 

@@ -12,7 +12,7 @@ namespace InputEvents {
 
 void Settle();  // until the screen shows what has happened, and a window has the keyboard
 
-void Click(QWidget* widget, const QPoint& at);
+void Click(QWidget* widget, const QPoint& at, int times = 1);
 void Press(int key, Qt::KeyboardModifiers modifiers = {});
 void Press(QChar letter);
 

@@ -20,6 +20,7 @@ class MessageView : public QWidget {
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent*) override {}  // its first click may have opened the message
     void closeEvent(QCloseEvent* event) override;
     bool focusNextPrevChild(bool forward) override;
 
