@@ -69,7 +69,7 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     int64_t OnGetFTURect(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t objId,
                          int64_t tip, int64_t place) override;
     void OnTransChanged(const CNotifyDataTransChanged* data) override;
-    void OnPrefsChanged(bool full, PrefsTag*, PrefsTag*) override { UpdateDisplay(full); }
+    void OnPrefsChanged(bool, PrefsTag*, PrefsTag*) override { UpdateDisplay(true); }
     void OnEdlistChanged(const CNotifyDataEdListElementForUI* data) override;
 
     // --- The components (buildtable.cpp) ---

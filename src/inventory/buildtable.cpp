@@ -42,9 +42,12 @@ void CBuildAssemblyUI::ShowColumns() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     TevraTableTag* table = GetLineTable();
     const bool hasNumbers = TracksNumbers() && prefs->GetSerialNumberAssembly();
-    ShowColumn(table, kColumnUnit, prefs->GetUoMFeature() != 0);
-    ShowColumn(table, kColumnSite, prefs->GetMultiSite());
-    ShowColumn(table, kColumnBin, prefs->GetMultiSite() && prefs->GetRSB());
+    const std::pair<Column, bool> places[] = {{kColumnUnit, prefs->GetUoMFeature() != 0},
+                                              {kColumnSite, prefs->GetMultiSite()},
+                                              {kColumnBin, prefs->GetMultiSite() && prefs->GetRSB()}};
+    for (const auto& [column, isUsed] : places) {
+        if (!isUsed) TableHideColumn(table, column, 0);  // else the template decides
+    }
     ShowColumn(table, kColumnNumbers, hasNumbers);
     ShowColumn(table, kColumnExpiry,
                hasNumbers && prefs->GetLotNumberTracking() && prefs->IsExpirationDateFeatureEnabled() &&
