@@ -571,10 +571,10 @@ void CInventoryAdjustForm::OnNotifyItemHistoryChanged(const CNotifyDataItemHistT
     if (isListed) ShowRows();
 }
 
-// A transfer changes what lies at the site, though not the item's history.
+// It may change what lies at the site, though not the item's history.
 void CInventoryAdjustForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     if (m_doNotUpdate) return;
-    if (data->kind <= kTransChanged && data->view == TVIEW_INVENTORYTRANSFER) UpdateTableQuantities();
+    if (data->kind <= kTransChanged && data->recNum != Adjustment().GetRecNum()) UpdateTableQuantities();
     CTransactionForm::OnNotifyTransChanged(data);
 }
 
