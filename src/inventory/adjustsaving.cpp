@@ -165,8 +165,3 @@ FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     m_doNotUpdate = false;
     return result;
 }
-
-int32_t CInventoryAdjustForm::SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool,
-                                                         bool) {
-    return SaveInPlaceAsByButton(*this, answer);
-}

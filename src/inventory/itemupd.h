@@ -76,7 +76,6 @@ class CInventoryAdjustForm : public CTransactionForm {
     // --- Saving (adjustsaving.cpp) ---
     bool OnPreLockValidate() override;
     FormSaveReturnType OnSave(int16_t button) override;
-    int32_t SaveChangesAndContinueEdit(bool, FormQueryCloseActionType* answer, bool, bool, bool) override;
 
   protected:
     using Row = CInventoryAdjustTableData;
