@@ -274,8 +274,23 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     user.Type("Adjustment Account", "Rent");
     user.Click("Value Adjustment");
     user.ExpectCell(3, "Item", "Lamp");
-    user.Cell(3, "New Qty", "4");
-    user.Cell(3, "New Value", "44");
+    ScriptThread::Step([&] {
+        CItem bulb;
+        bulb.SetName("Bulb");
+        bulb.SetType(KxEnumerations::kItemInventory);
+        bulb.SetPostAccnt(sales);
+        bulb.SetInvAccnt(stock);
+        bulb.SetCogsAccnt(goodsSold);
+        ASSERT_TRUE(bulb.Save());
+    });
+    user.ExpectCell(1, "Item", "Bulb");  // that came meanwhile
+    user.Cell(4, "New Qty", "4");
+    user.Cell(4, "New Value", "44");
+    user.Click("Delete Line");  // the rows are the list of items
+    Prefs().SetLatestInvCondenseDate(GetSystemDate());
+    user.Click("Save & Close");
+    Refused("condensed");
+    Prefs().SetLatestInvCondenseDate(DateType32());
     Finish();
     EXPECT_EQ(Held(lamp), "4 for 44.00");
 
@@ -285,7 +300,7 @@ TEST_F(InventoryTest, TheOlderWindowListsEveryItem) {
     EXPECT_EQ(user.Message(), "") << "nobody has deleted it";
     user.Click("Value Adjustment");
     user.Answer("No");
-    user.Cell(3, "Qty Difference", "6");
+    user.Cell(4, "Qty Difference", "6");
     Finish();
     EXPECT_EQ(Held(lamp), "6 for 66.00");
 }
