@@ -39,9 +39,7 @@ class CBuildAssemblyUI : public CStyleUI, ComboBoxVisitor {
     int16_t GetSerialOrLotColumnObjID() override { return kColumnNumbers; }
     int16_t OnGetFirstObj() override { return kAssembly; }
     int32_t OnInitFooterTable(TevraTableTag*, int16_t) override { return 0; }
-    void SetupFooterFields(TevraTableTag*) override {}
     void SetupTaxFields(bool) override {}
-    bool CanBeEmailed() override { return false; }
 
     // --- The window (builditem.cpp) ---
     bool OnCreate() override;

@@ -370,14 +370,17 @@ TEST_F(InventoryTest, AValueAloneAndQuantitiesSetToZero) {
 TEST_F(InventoryTest, ALotIsCountedWithoutMovingStock) {
     UseLots();
     Prefs().SetSerialNumberInvAdjust(true);
-    Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, [](CItemTarget& line) { line.SetSerialNumber("L1"); });
-    BeginCount("Lot Number", 2);
+    const auto ofLot = [](CItemTarget& line) { line.SetSerialNumber("L1"); };
+    Save(TVIEW_BILL, 1, {{paint, "10", "7"}}, ofLot);
+    Save(TVIEW_INVOICE, 3, {{paint, "-3", "9"}}, ofLot);
+    BeginCount("Lot Number", 2);  // before the sale
     user.Cell(1, "Item", "Paint");
     user.Cell(1, "Lot Number", "L1");
+    user.ExpectCell(1, "Lot Number Count", "10");
     user.Cell(1, "New Count", "6");
     Finish();
-    EXPECT_EQ(Numbers(paint), "L1:6 ");
-    EXPECT_EQ(Held(paint), "10 for 70.00");
+    EXPECT_EQ(Numbers(paint), "L1:3 ");
+    EXPECT_EQ(Held(paint), "7 for 49.00");
 }
 
 TEST_F(InventoryTest, AutofillComparesWholeNumbers) {
@@ -760,6 +763,25 @@ TEST_F(SecondProgramTest, ASaleElsewhereReachesAnOpenBuild) {
     SellThreeLampsElsewhere();
     ScriptThread::Step([] { ReadForeignChanges(); });
     user.ExpectCell(1, "Qty on Hand", "7");
+}
+
+TEST_F(SecondProgramTest, ATransferElsewhereTakesNumberAndStock) {
+    UseSites();
+    Save(TVIEW_BILL, 1, {{lamp, "10", "10"}}, [&](CItemTarget& line) { line.SetSite(store); });
+    const std::string transfer =
+        "open \"Transfer Inventory\"\ntype Date 3/1/2026\ntype \"Transfer from\" Store\ntype \"Transfer to\" "
+        "Shop\n"
+        "cell 1 Item Lamp\ncell 1 \"Qty to Transfer\" 4\nclick \"Save & Close\"\n";
+    user.Open("Transfer Inventory");
+    user.Type("Transfer from", "Store");
+    user.Cell(1, "Item", "Lamp");
+    user.ExpectCell(1, "Bin QOH", "10");
+    int status = 1;
+    waitpid(Play(transfer), &status, 0);
+    ASSERT_EQ(status, 0);
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    user.ExpectCell(1, "Bin QOH", "6");
+    user.Expect("Ref. No.", "2");
 }
 
 TEST_F(SecondProgramTest, AKillAmongNestedBuildsLeavesEachWhole) {

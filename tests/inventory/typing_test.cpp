@@ -16,16 +16,28 @@ TEST_F(StockTyping, ALotIsFollowedByItsDate) {
     UseExpirationDates();
     Prefs().SetSerialNumberInvAdjust(true);
     Prefs().SetExpirationDateInvAdjust(true);
-    Open(TVIEW_ITEMADJ);
+    auto enter = [](std::initializer_list<const char*> texts) {
+        for (const char* text : texts) {
+            Type(text);
+            Press(Qt::Key_Tab);
+        }
+    };
     // Date and account; number, customer and the button stay as they are.
-    for (const char* text :
-         {"3/2/2026", "Rent", "", "", "", "Paint", "4", "", "L7", "6/1/2030", "Lamp", "5"}) {
-        Type(text);
-        Press(Qt::Key_Tab);
-    }
+    Open(TVIEW_ITEMADJ);
+    enter({"3/2/2026", "Rent", "", "", "", "Paint", "4", "", "L7", "6/1/2030", "Lamp", "5"});
     Finish();
     EXPECT_EQ(Numbers(paint) + Held(lamp), "L7:4 5 for 62.50");
     EXPECT_EQ(GetExpirationDateOf(paint.GetRecNum(), "L7"), CreateDate(1, 6, 2030));
+
+    Open(TVIEW_ITEMADJ);
+    enter({"3/3/2026", "", "", "", "", "Paint", "3", ""});
+    Press(Qt::Key_F4);  // the lots on hand, below their titles
+    Press(Qt::Key_Down);
+    Press(Qt::Key_Down);
+    Press(Qt::Key_Return);
+    Press(Qt::Key_Tab);
+    Finish();
+    EXPECT_EQ(Numbers(paint), "L7:3 ");
 }
 
 }  // namespace

@@ -169,6 +169,8 @@ void DropList::keyPressEvent(QKeyEvent* event) {
         case Qt::Key_PageUp:
         case Qt::Key_PageDown:
             QListView::keyPressEvent(event);
+            if (currentIndex().isValid() && IsSeparator(m_entries[currentIndex().row()]))
+                QListView::keyPressEvent(event);
             return;
         default: {
             const QPointer<DropList> alive(this);  // a command's key may take the field away
