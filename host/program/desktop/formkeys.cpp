@@ -122,7 +122,8 @@ bool BreakLine(FormCanvas& canvas, const QKeyEvent& event) {
 }
 
 bool OfferWhatTabPasses(FormCanvas& canvas, const QKeyEvent&) {
-    HostMenus::OfferWhatTabPasses(canvas.Window(), canvas.mapToGlobal(canvas.rect().center()));
+    HostMenus::OfferWhatTabPasses(canvas.Window(),
+                                  canvas.mapToGlobal(canvas.visibleRegion().boundingRect().center()));
     return true;
 }
 
