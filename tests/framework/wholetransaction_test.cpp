@@ -146,8 +146,11 @@ TEST_P(WholeTest, ItsHistoryLeadsToWhatIsLinked) {
     }
 }
 
-TEST_P(WholeTest, TabLeadsToTheButtonThatSaves) {
+TEST_P(WholeTest, TabLeadsToTheButtonThatSavesAndF1ToHelp) {
     StoreOne();
+    user.Press(kKeyHelp);
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
     const auto isAtButton = [] { return FormMgrGetCurObj(FrontFormWindow()->manager) == kObjOk; };
     for (int presses = 0; !isAtButton(); ++presses) {
         ASSERT_LT(presses, 100) << "it goes in a circle";

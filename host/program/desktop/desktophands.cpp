@@ -311,7 +311,7 @@ void DesktopHands::Press(FormWinTag*, int16_t key) {
         {kKeyEscape, Qt::Key_Escape}, {kKeyEnter, Qt::Key_Return},    {kKeyPadEnter, Qt::Key_Enter},
         {kKeyUp, Qt::Key_Up},         {kKeyLeft, Qt::Key_Left},       {kKeyRight, Qt::Key_Right},
         {kKeyDown, Qt::Key_Down},     {kKeyPageUp, Qt::Key_PageUp},   {kKeyPageDown, Qt::Key_PageDown},
-        {kKeyTab, Qt::Key_Tab},       {kKeyBackTab, Qt::Key_Backtab},
+        {kKeyTab, Qt::Key_Tab},       {kKeyBackTab, Qt::Key_Backtab}, {kKeyHelp, Qt::Key_F1},
     };
     if (codes.contains(key)) {
         InputEvents::Press(codes.at(key));

@@ -29,7 +29,7 @@ int16_t CodeOf(const QKeyEvent& event) {
         {Qt::Key_Escape, kKeyEscape}, {Qt::Key_Return, kKeyEnter},    {Qt::Key_Enter, kKeyPadEnter},
         {Qt::Key_Up, kKeyUp},         {Qt::Key_Left, kKeyLeft},       {Qt::Key_Right, kKeyRight},
         {Qt::Key_Down, kKeyDown},     {Qt::Key_PageUp, kKeyPageUp},   {Qt::Key_PageDown, kKeyPageDown},
-        {Qt::Key_Tab, kKeyTab},       {Qt::Key_Backtab, kKeyBackTab},
+        {Qt::Key_Tab, kKeyTab},       {Qt::Key_Backtab, kKeyBackTab}, {Qt::Key_F1, kKeyHelp},
     };
     auto code = codes.find(event.key());
     if (code != codes.end()) return code->second;

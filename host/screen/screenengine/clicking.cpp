@@ -92,18 +92,6 @@ void DropSamePosted(FormWinTag* window, ClickAnswer answer, int16_t button) {
     });
 }
 
-void ShowHelp(FormWinTag* window) {
-    const ResourceNode* layout = FindResource(window->module, kResLayouts, window->layout);
-    Util::TString topic = layout ? layout->Text("help").c_str() : "";
-    AskPartThenWindow(window, FocusedObject(window), kFormHelpTopic, reinterpret_cast<int64_t>(&topic));
-    CArguments arguments;
-    arguments.PutString("action", "show");
-    arguments.PutString("hapid", topic);
-    arguments.PutString("scope", "topic");
-    arguments.PutString("mode", "default");
-    ExecuteCommand(CCommandAndArgs("kxw:kxhelp", arguments));
-}
-
 void CarryOut(FormWinTag* window, ClickAnswer answer, int16_t button) {
     switch (answer.result) {
         case kClickDefault:
@@ -144,6 +132,18 @@ int64_t StateAfterClick(const FormObjTag* object) {
 }
 
 }  // namespace
+
+void ShowHelp(FormWinTag* window) {
+    const ResourceNode* layout = FindResource(window->module, kResLayouts, window->layout);
+    Util::TString topic = layout ? layout->Text("help").c_str() : "";
+    AskPartThenWindow(window, FocusedObject(window), kFormHelpTopic, reinterpret_cast<int64_t>(&topic));
+    CArguments arguments;
+    arguments.PutString("action", "show");
+    arguments.PutString("hapid", topic);
+    arguments.PutString("scope", "topic");
+    arguments.PutString("mode", "default");
+    ExecuteCommand(CCommandAndArgs("kxw:kxhelp", arguments));
+}
 
 bool ClickObject(FormObjTag* object) {
     FormWinTag* window = object ? object->manager->window : nullptr;

@@ -50,6 +50,7 @@ constexpr KeyAction kKeyActions[] = {
     {kKeyEnter, &PressEnter},
     {kKeyPadEnter, &PressEnter},
     {kKeyEscape, [](FormWinTag* window) { return UseCloseBox(window), true; }},
+    {kKeyHelp, [](FormWinTag* window) { return ShowHelp(window), true; }},
 };
 
 // Alt and a letter, with which forms run their commands.
