@@ -27,7 +27,7 @@ using Base = CPurchaseTransactionEditForm;
 
 namespace {
 
-constexpr int16_t kLayout = 471, kBills = 342, kDiscounts = 353, kBillColumns = 21300;
+constexpr int16_t kLayout = 471, kBills = 342, kDiscounts = 353;
 constexpr HRESULT kErrNotPayableOnline = HRESULT(0x800410B4);
 
 const PurchaseTab kTab(kLayout, TVIEW_BILLCHECK,
@@ -296,10 +296,6 @@ CBillPmtTableData::Binders BindersOf(CBillTxlItem* bill) {
 
 }  // namespace
 
-int16_t Form::GetTableObjID() {
-    return kBillColumns;
-}
-
 bool Form::OnTableGetOffsets(TevraTableTag* table, int16_t) {
     return TableSetOffsets(table,
                            CBillPmtTableData::Columns({kFieldCheckColumn, kFieldDateShown, kFieldElementShown,
@@ -319,10 +315,6 @@ int32_t Form::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
 }
 int64_t Form::OnTableGetItemCount(TevraTableTag*) {
     return Payment().GetBillCount();
-}
-
-bool Form::OnTableGetFieldCurrencyInfo(TevraTableTag*, int16_t, int32_t& recNum) {
-    return OnGetFieldCurrencyInfo(kAmount, recNum);
 }
 
 bool Form::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {

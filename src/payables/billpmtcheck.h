@@ -43,7 +43,6 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     bool OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) override;
 
     // --- The table of bills ---
-    int16_t GetTableObjID() override;
     bool OnTableGetOffsets(TevraTableTag* table, int16_t columns) override;
     void* OnTableAllocStringBuffer(TevraTableTag*) override;
     void OnTableFreeStringBuffer(TevraTableTag*, void* buffer) override;
@@ -56,7 +55,6 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     bool OnTableDeleteRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     void OnTableDataChanged(TevraTableTag*, int64_t, int16_t) override {}
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
-    bool OnTableGetFieldCurrencyInfo(TevraTableTag*, int16_t, int32_t& recNum) override;
 
     // --- By its template (billpmtprint.cpp) ---
     static int32_t GetCurrentBillPmtTransTemplateId(TViewType view);  // 0: none is chosen

@@ -38,9 +38,7 @@ class CBillPmtCreditCardForm : public CBillPmtCheckForm {
 
     void OnDataChanged(int16_t objId) override {
         CBillPmtCheckForm::OnDataChanged(objId);
-        auto& stack = static_cast<CCreditCardStack&>(*GetStackForm());
-        if (objId == kPayee) stack.TellOfVendorsCredit();
-        if (objId == kAccount) stack.AdviseOnlineBank();
+        if (objId == kPayee) static_cast<CCreditCardStack&>(*GetStackForm()).TellOfVendorsCredit();
     }
 
   private:

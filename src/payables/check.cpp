@@ -14,7 +14,6 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
 #include "host/services/banklink/banklink.h"
-#include "host/services/banklink/learnmorepopup.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/teditdeleterestart.h"
 #include "src/framework/notifications.h"
@@ -54,8 +53,6 @@ CCheckForm::CCheckForm(CTransactionForm* stack, CCheck* check) : CPayableForm(st
         confirm->SetTxn(check);
 }
 
-CCheckForm::~CCheckForm() = default;
-
 int32_t CCheckForm::GetWindowTitleResIndex() {
     constexpr int32_t kWriteChecks = 13;
     return kWriteChecks;
@@ -90,12 +87,6 @@ FieldEntry CCheckForm::BindObject(int16_t id) {
     }
 }
 
-int64_t CCheckForm::OnInitSubForm(FormMgrTag* manager) {
-    if (const int64_t failed = CPayableForm::OnInitSubForm(manager)) return failed;
-    if (GetNumOnlineAccts(kOnlineBillPayment) < 1) m_onlineOffer = std::make_unique<LearnMoreWhenDonePopup>();
-    return 0;
-}
-
 int64_t CCheckForm::OnRefresh() {
     CPayableForm::OnRefresh();
     SetDocField();
@@ -116,12 +107,6 @@ FormCloseActionType CCheckForm::OnClose() {
     if (answer == kCloseDestroy && std::exchange(m_confirmsDirectDeposit, false))
         new DelayedDisplayConfirmationAndSendToCorvaneDialog;
     return answer;
-}
-
-void CCheckForm::OnDestroy() {
-    if (m_onlineOffer && m_onlineOffer->WantsToLearnMore())
-        ExecuteCommand(CCommandAndArgs("kxw:BillPayServiceInfo"));
-    CPayableForm::OnDestroy();
 }
 
 // Another check may have taken the number that this one was going to get.
@@ -222,11 +207,6 @@ void CCheckForm::MakeOrderChecksButtonOCDble() {
                                       icon.c_str()));
 }
 
-void CCheckForm::SetPayOnlineDirectDiscoveryCheck(bool wants) {
-    m_wantsToPayOnline = wants;
-    TellRibbon("payOnlineDirectDiscoveryCheck=%d", wants);
-}
-
 // --- Currencies ---
 
 void CCheckForm::SetupMultiCurrencyFields() {
@@ -240,7 +220,6 @@ void CCheckForm::SetupMultiCurrencyFields() {
     const bool isAccountAtHome = !GetTransaction()->GetAccount().IsForeignCurrency();
     EnableObjects({kOrderChecks, kOrderChecksFromProduct}, isAccountAtHome);
     GetOLBHelper()->EnableOnline();
-    if (!isAccountAtHome || !GetCurrency().IsHomeCurrency()) SetPayOnlineDirectDiscoveryCheck(false);
 }
 
 // What somebody owes, or is owed, stands on an account of his own currency.
@@ -273,7 +252,6 @@ bool CCheckForm::OnIsEditable(uint8_t* unused) {
     return false;
 }
 
-// Only an offer that was really shown stops the save.
 bool CCheckForm::OnPreLockValidate() {
     for (int32_t row = 0; row < GetTransaction()->GetNumAccntOnlyTargets(); ++row) {
         if (!WarnOfNameCurrency(row)) continue;
@@ -281,11 +259,7 @@ bool CCheckForm::OnPreLockValidate() {
         TableSelectRow(OwnTable(kExpenses), row, 1, -1, 0);
         return false;
     }
-    if (!CPayableForm::OnPreLockValidate()) return false;
-    const bool showsOffer = m_wantsToPayOnline && m_onlineOffer && m_onlineOffer->CanShow();
-    SetPayOnlineDirectDiscoveryCheck(false);
-    if (showsOffer) m_onlineOffer->Show(GetHFormWin());
-    return !showsOffer;
+    return CPayableForm::OnPreLockValidate();
 }
 
 FormSaveReturnType CCheckForm::OnSave(int16_t button) {

@@ -5,20 +5,16 @@
 #include "src/payables/payableform.h"
 
 class CCheck;
-class LearnMoreWhenDonePopup;
 
 class CCheckForm : public CPayableForm {
   public:
     CCheckForm(CTransactionForm* stack, CCheck* check);
-    ~CCheckForm() override;
 
     // --- Its life ---
     int64_t OnGetOffsets(SubFormTag* subForm) override;
-    int64_t OnInitSubForm(FormMgrTag* manager) override;
     int64_t OnRefresh() override;
     void OnSetInitValues(SetInitValueStateType state) override;
     FormCloseActionType OnClose() override;
-    void OnDestroy() override;
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
     int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_CHECK_WRITE_STANDARD", 1; }
     int32_t GetWindowTitleResIndex() override;
@@ -44,10 +40,6 @@ class CCheckForm : public CPayableForm {
     YNC_Tag ShowOkToRecordMessage(bool* asked) override;
     void FormSaved() override;
 
-    // The user has shown interest in paying online, and hears of it at the next save.
-    bool GetPayOnlineDirectDiscoveryCheck() const { return m_wantsToPayOnline; }
-    void SetPayOnlineDirectDiscoveryCheck(bool wants);
-
   protected:
     FieldEntry BindObject(int16_t id) override;
     void OnAmountChanged() override;
@@ -56,7 +48,5 @@ class CCheckForm : public CPayableForm {
     void PutAccountNumberInMemo(const CName& payee);
     bool WarnOfNameCurrency(int32_t row);
 
-    std::unique_ptr<LearnMoreWhenDonePopup> m_onlineOffer;  // null: the company pays online already
-    bool m_wantsToPayOnline = false;
     bool m_confirmsDirectDeposit = false;  // when the window closes
 };

@@ -10,7 +10,8 @@
 #include "host/services/wagetools/payrollprefs.h"
 #include "src/framework/approvals.h"
 #include "src/framework/module.h"
-#include "src/payables/check.h"
+#include "src/payables/payableobjects.h"
+#include "src/purchases/purchaseeditform.h"
 
 using namespace PayableObjects;
 using Helper = CCheckFormDirectDepositHelper;
@@ -39,8 +40,7 @@ void Helper::EnableOnline() {
     const bool offersDeposit = GetTransaction()->ShouldOverrideOLB();
     m_form->ShowObjects({kDirectDeposit}, offersDeposit);
     if (!offersDeposit) return CPurchaseTransactionEditFormOLB::EnableOnline();
-    if (auto* check = dynamic_cast<CCheckForm*>(m_form)) check->SetPayOnlineDirectDiscoveryCheck(false);
-    m_form->HideObjects({kPayOnline, kOnlineSetUp});
+    m_form->HideObjects({kPayOnline});
 }
 
 void Helper::SetOnlineFields() {
@@ -48,8 +48,8 @@ void Helper::SetOnlineFields() {
     const CTransaction* payment = GetTransaction();
     m_form->ShowObjects({kDirectDeposit}, payment->ShouldOverrideOLB());
     m_form->EnableObjects({kDirectDeposit}, IsWayToPayApproved());
+    m_form->ShowObjects({kMemoLabel});  // both memos have it beside them
     if (payment->GetTViewType() != TVIEW_BILLCHECK) return;
-    m_form->ShowObjects({kMemoLabel});
     m_form->ShowObjects({kIncludeReference}, IsOnline());
     m_form->EnableObjects({kIncludeReference}, payment->GetOnlineState() == OLSTATE_SEND &&
                                                    KXBHasExtendedPayment(payment->GetAccount()));

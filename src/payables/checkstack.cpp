@@ -112,7 +112,7 @@ void WarnOfLastChecks(const CTransaction& check) {
 }  // namespace
 
 FormSaveReturnType CCheckStack::OnSave(int16_t button) {
-    const FormSaveReturnType result = OnSaveEx(button);
+    const FormSaveReturnType result = CPurchaseStack::OnSave(button);
     if (result == kOk) WarnOfLastChecks(*GetTransaction());
     return result;
 }
@@ -148,7 +148,7 @@ void CCheckStack::FinishPrintedCheck(bool wasAsStored) {
     GetTransactionSubForm()->OnTransactionPrinted();
     if (wasAsStored && SUCCEEDED(GetTransaction()->Save(false))) return FormWinRestart(GetHFormWin());
     if (!PrefGetPrefHandle()->GetSaveTransBeforePrint()) return;
-    const bool isSaved = !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && OnSaveEx(0) == kOk);
+    const bool isSaved = !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && CPurchaseStack::OnSave(0) == kOk);
     OnUnlock();
     if (!isSaved) return;
     FormWinSetRecNoAndTxnView(GetHFormWin(), GetTransaction()->GetRecNum(), GetView());

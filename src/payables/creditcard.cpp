@@ -1,57 +1,17 @@
-// The forms of a card charge and a card credit. They share a layout, and the user turns one into the other
-// with its two radio buttons.
+#include "src/payables/creditcard.h"
 
 #include "host/documents/postingmodel/creditcard.h"
-
-#include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
-#include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/payables/creditcardstack.h"
-#include "src/payables/payableform.h"
-#include "src/paybills/xselldiscoverybox.h"
 
 using namespace PayableObjects;
 
 namespace {
 
-class CCreditCardForm : public CPayableForm {
-  public:
-    CCreditCardForm(CTransactionForm* stack, CPurchaseTransaction* purchase) : CPayableForm(stack, purchase) {
-        SetOLBHelper(new CPurchaseTransactionEditFormOLB_NULL(this));
-    }
-
-    int64_t OnGetOffsets(SubFormTag* subForm) override { return BindLayout(subForm, kChargeTab); }
-    int64_t OnInitSubForm(FormMgrTag* manager) override;
-    void DisplayBitmaps() override { ShowObjects({kClearedStamp}, IsReconciled()); }
-    int32_t GetHapID(Util::TString& topic) override { return topic = "HAP_CCARD_CHARGE_ENTER", 1; }
-    int32_t GetWindowTitleResIndex() override { return kEnterCardCharges; }
-
-    HRESULT ValidateName(const CName& payee) const override;
-    void OnNameChanged() override;
-    void OnDataChanged(int16_t objId) override;
-    void OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) override;
-
-    FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
-    void OnEnhanceBkgnd(int16_t objId, GDrawDeviceType* device, RECT* place) override;
-    bool OnGetLinkInfo(int16_t objId, int64_t link) override;
-
-  protected:
-    TViewType KindChosenBy(int16_t objId) const override {
-        return objId == kAsCredit ? TVIEW_AP_CCREFUND : objId == kAsCharge ? TVIEW_CCARD : TVIEW_ANY;
-    }
-    virtual void SetFormTitle() = 0;
-
-    static constexpr int16_t kHeadings = 14543;
-
-  private:
-    static constexpr int32_t kEnterCardCharges = 14;
-    static constexpr int16_t kOfferBox = 563, kOfferLink = 564, kOfferText = 565;
-    static constexpr LineWarnings kForeignLine{.withPayee = 2066, .withoutPayee = 2067};
-
-    const XSellDiscoveryBox m_offer{"EnterCreditCardCharges"};
-};
+constexpr int16_t kOfferBox = 563, kOfferLink = 564, kOfferText = 565;
+constexpr CPayableForm::LineWarnings kForeignLine{.withPayee = 2066, .withoutPayee = 2067};
 
 // One that is linked to a purchase order stays a charge.
 class CCreditCardChargeForm : public CCreditCardForm {
@@ -59,31 +19,43 @@ class CCreditCardChargeForm : public CCreditCardForm {
     using CCreditCardForm::CCreditCardForm;
 
   private:
-    static constexpr int16_t kHeadingText = 1, kChangeOfKind = 3;
-
-    void SetFormTitle() override { SetObjectTitle(kHeading, HostText(kHeadings, kHeadingText).c_str()); }
+    int16_t GetHeading() const override { return 1; }
     void UpdateKindChoice() override {
+        constexpr int32_t kChangeOfKind = 3;
         EnableObjects({kAsCharge, kAsCredit}, !CanReceiveAgainstPOs() && IsChangeApproved(kChangeOfKind));
     }
 };
 
-// Its items go back to the vendor, as those of a vendor credit do: the base sees to that by its view.
-class CAPCreditCardRefundForm : public CCreditCardForm {
-  public:
-    using CCreditCardForm::CCreditCardForm;
+const PurchaseTab kTab(kChargeTab, TVIEW_CCARD, &MakeTabForm<CCreditCardChargeForm, CCreditCard>);
 
-  private:
-    static constexpr int16_t kHeadingText = 2, kChangeOfKind = 6;
+}  // namespace
 
-    void SetFormTitle() override { SetObjectTitle(kHeading, HostText(kHeadings, kHeadingText).c_str()); }
-    void UpdateKindChoice() override {
-        EnableObjects({kAsCharge, kAsCredit}, IsChangeApproved(kChangeOfKind));
-    }
-};
+CCreditCardForm::CCreditCardForm(CTransactionForm* stack, CPurchaseTransaction* purchase)
+    : CPayableForm(stack, purchase) {
+    SetOLBHelper(new CPurchaseTransactionEditFormOLB_NULL(this));
+}
 
-const PurchaseTab kCharge(kChargeTab, TVIEW_CCARD, &MakeTabForm<CCreditCardChargeForm, CCreditCard>);
-const PurchaseTab kRefund(kCardCreditTab, TVIEW_AP_CCREFUND,
-                          &MakeTabForm<CAPCreditCardRefundForm, CAPCreditCardRefund>);
+int64_t CCreditCardForm::OnGetOffsets(SubFormTag* subForm) {
+    return BindLayout(subForm, kChargeTab);
+}
+
+int32_t CCreditCardForm::GetWindowTitleResIndex() {
+    constexpr int32_t kEnterCardCharges = 14;
+    return kEnterCardCharges;
+}
+
+void CCreditCardForm::SetFormTitle() {
+    constexpr int16_t kHeadings = 14543;
+    SetObjectTitle(kHeading, HostText(kHeadings, GetHeading()).c_str());
+}
+
+void CCreditCardForm::DisplayBitmaps() {
+    ShowObjects({kClearedStamp}, IsReconciled());
+}
+
+TViewType CCreditCardForm::KindChosenBy(int16_t objId) const {
+    return objId == kAsCredit ? TVIEW_AP_CCREFUND : objId == kAsCharge ? TVIEW_CCARD : TVIEW_ANY;
+}
 
 // What is owed on the card reads as a positive balance.
 int64_t CCreditCardForm::OnInitSubForm(FormMgrTag* manager) {
@@ -113,7 +85,6 @@ void CCreditCardForm::OnDataChanged(int16_t objId) {
     if (objId == kDate && GetName().IsNotValid()) UpdateExchangeRate(GetCurrency());
     CPayableForm::OnDataChanged(objId);
     if (objId == kPayee) static_cast<CCreditCardStack&>(Stack()).TellOfVendorsCredit();
-    if (objId == kAccount) static_cast<CCreditCardStack&>(Stack()).AdviseOnlineBank();
 }
 
 void CCreditCardForm::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t column) {
@@ -142,5 +113,3 @@ bool CCreditCardForm::OnGetLinkInfo(int16_t objId, int64_t link) {
     return objId == kOfferLink && m_offer.HasMessageToDisplay() &&
            m_offer.OnGetLinkInfo(reinterpret_cast<LinkMsgTag*>(link));
 }
-
-}  // namespace

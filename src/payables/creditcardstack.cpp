@@ -6,7 +6,6 @@
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/services/banklink/advisedbank.h"
 #include "src/edit/editfromcommand.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
@@ -21,11 +20,6 @@ using namespace PayableObjects;
 namespace {
 
 const FormsInitialiser kInitialiser(FormsInitialiser::kCreditCardStack, &CCreditCardStack::InitializeModule);
-
-// Downloads what was charged to the card that is shown.
-struct DownloadChargesCommand : FormAccountCommand {
-    DownloadChargesCommand() : FormAccountCommand("kxw:online_banking_select", "RecNum") {}
-};
 
 }  // namespace
 
@@ -56,7 +50,7 @@ bool CCreditCardStack::OnGetData() {
 }
 
 FormSaveReturnType CCreditCardStack::OnSave(int16_t button) {
-    const FormSaveReturnType result = OnSaveEx(button);
+    const FormSaveReturnType result = CPurchaseStack::OnSave(button);
     CNotifyNudgeHighlighter(nullptr, "CreditCardChargeSaved").NotifyAll();
     return result;
 }
@@ -71,16 +65,6 @@ TViewBitset CCreditCardStack::GetSteppedViews() const {
     TViewBitset views;
     for (TViewType view : {TVIEW_CCARD, TVIEW_AP_CCREFUND, TVIEW_BILLCCARD}) views.Add(view);
     return views;
-}
-
-void CCreditCardStack::OnWinActivate(bool active) {
-    if (active) AdviseOnlineBank();
-    CPurchaseStack::OnWinActivate(active);
-}
-
-void CCreditCardStack::AdviseOnlineBank() {
-    const int32_t bank = GetTransaction()->GetAccount().GetOnlineBankID();
-    bank ? KXOnlineBanking::SetAdviseBID(bank) : KXOnlineBanking::ResetAdviseBID();
 }
 
 // A vendor with a credit owes the company something, which is a debit on payables.
@@ -100,7 +84,6 @@ void CCreditCardStack::TellOfVendorsCredit() {
 void CCreditCardStack::OnSetCommandContext(KXCommandMap* commands) {
     AddStackCommands(commands, "ccard_");
     commands->Add(new CTransactionFormOpenCurAccntReg("kxw:reconcile"));
-    if (KXCommands.Exists("kxw:online_banking_select")) commands->Add(new DownloadChargesCommand);
     commands->Add(new CTransactionFormPaymentStatusCommand);
     commands->Add(new FormCustomizationKXCommand(GetTabrixInstance(), "FormCustomizationKXCommand"));
     CBillPmtCheckForm::AddTemplateCommands(commands);

@@ -12,12 +12,10 @@ class CCreditCardStack : public CPurchaseStack {
     bool OnGetData() override;
     FormSaveReturnType OnSave(int16_t button) override;
     void OnRestarted() override;
-    void OnWinActivate(bool active) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     void Getpreferenceforforms(char* text) override;
 
     void TellOfVendorsCredit();  // of the payee of a new one
-    void AdviseOnlineBank();     // online banking hears whose card is shown
 
   protected:
     TViewBitset GetSteppedViews() const override;

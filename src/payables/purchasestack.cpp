@@ -283,16 +283,6 @@ int32_t CPurchaseStack::OnUndo() {
     return GetTransactionSubForm()->OnUndo();
 }
 
-// --- Saving ---
-
-FormSaveReturnType CPurchaseStack::OnSaveEx(int16_t button) {
-    constexpr FormSaveReturnType kNothingLeftToStore = FormSaveReturnType(0x800421B9);
-    const FormSaveReturnType result = CStack::OnSave(button);
-    if (result != kNothingLeftToStore) return result;
-    FormWinSetRecNoAndTxnView(GetHFormWin(), 0, TVIEW_ANY);
-    return kOk;
-}
-
 // --- Previous and Next ---
 
 FormClickReturnType CPurchaseStack::OnNext(int16_t* button) {

@@ -83,8 +83,6 @@ class CPurchaseStack : public CStack {
     // --- Its window ---
     bool OnCreate(FormWinTag* window, int64_t data) override;
     bool OnGetData() override;
-    FormSaveReturnType OnSave(int16_t button) override { return OnSaveEx(button); }
-    virtual FormSaveReturnType OnSaveEx(int16_t button);
     void OnRestarted() override;
     int32_t OnUndo() override;
     void SetWindowTitle() override;

@@ -136,6 +136,21 @@ TEST_F(Bills, ASaveThatFailsLeavesEachWindowWithWhatWasTyped) {
     EXPECT_EQ(Balances(), "");
 }
 
+TEST_F(Bills, WhatAnotherUserIsChangingStaysOfItsKind) {
+    const uint32_t bill = Store<CBill>(lamp, "2");
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("edit " + std::to_string(bill)), "done");
+    Show(TVIEW_BILL, bill);
+    user.Click("Credit");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    user.Expect("Bill", "Yes");
+    other.Kill();
+    user.Click("Credit");
+    user.Expect("Credit amount", "40.00");
+    user.Click("Revert");
+}
+
 TEST_F(Bills, AReceiptThatIsBeingBilledElsewhereCannotBeChosen) {
     const uint32_t receipt = Store<CItemReceipt>(lamp, "6");
     OtherProgram other(PathOf("books.brn"));
