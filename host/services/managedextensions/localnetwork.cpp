@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <mutex>
+
 #include "host/books/storekernel/companyfile.h"
 
 std::string LocalNetwork::FileOfCompany() {
@@ -22,9 +24,14 @@ LocalNetwork::~LocalNetwork() {
     sqlite3_close(m_file);
 }
 
-// A write is stored only when its statement has come to its end: one that fails answers no rows.
+// A write is stored only when its statement has come to its end: one that fails answers no rows. An upload
+// runs beside the windows, each with a connection of its own. The locks that SQLite takes here belong to one
+// of them (companyfile.cpp), though it shares them out among all of a program: so only one works at a time,
+// or a write would wait for its own program.
 std::vector<LocalNetwork::Row> LocalNetwork::Run(const char* statement,
                                                  std::initializer_list<std::string_view> values) {
+    static std::mutex oneAtATime;
+    const std::lock_guard alone(oneAtATime);
     sqlite3_stmt* prepared = nullptr;
     if (!m_file || sqlite3_prepare_v2(m_file, statement, -1, &prepared, nullptr) != SQLITE_OK) return {};
     int position = 0;
