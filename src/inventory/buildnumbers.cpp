@@ -48,7 +48,8 @@ void CBuildAssemblyUI::ShowNumberFields() {
     for (int16_t object : {kExpiryLabel, kExpiry})
         FormWinSetObjShown(window, object, hasNumbers && DoBuildsHaveDates());
     if (!hasNumbers) return;
-    FormWinSetObjTitle(window, kNumbersLabel, TitleOfNumbers());
+    FormWinSetObjTitle(window, kNumbersLabel,
+                       Prefs().GetLotNumberTracking() ? "Lot number" : "Serial number");
     FormWinSetObjEnabled(window, kExpiry, TakesDate(Build()));
     PopulateSerialQuickView();
 }

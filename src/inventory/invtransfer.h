@@ -65,7 +65,7 @@ class CInventoryTransferForm : public CTransactionForm {
         kColClass, kColExpiry, kColumns,
     };
     // clang-format on
-    enum AutoPopulateType { kFillNone = 0, kFillFrom = 1, kFillTo = 2, kFillBoth = 3 };
+    enum AutoPopulateType { kFillNone, kFillFrom, kFillTo };
     class CInventoryTransferTableData;
 
     CInventoryTransfer& Transfer() const { return static_cast<CInventoryTransfer&>(*GetTransaction()); }
@@ -75,7 +75,7 @@ class CInventoryTransferForm : public CTransactionForm {
     void UpdateQOHTitle();
     void OnFindItemsBtnClick();
     void OnItemChanged(Line& line);
-    void Propose(Line& line);  // bins and quantity for its item
+    void Propose(Line& line);  // a quantity for its item
     void TakeUpExpiry(Line& line);
     void SetRSBDropDown(Line& line, AutoPopulateType fills);
     void Prefill(Line& line) const;

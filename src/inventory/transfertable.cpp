@@ -129,8 +129,7 @@ void CInventoryTransferForm::OnItemChanged(Line& line) {
 }
 
 void CInventoryTransferForm::Propose(Line& line) {
-    SetRSBDropDown(line, kFillBoth);
-    if (!PrefGetPrefHandle()->GetRSB()) Prefill(line);
+    if (!PrefGetPrefHandle()->GetRSB() || line.GetFromRSBSite().IsValid()) Prefill(line);
 }
 
 void CInventoryTransferForm::TakeUpExpiry(Line& line) {
@@ -159,9 +158,9 @@ void CInventoryTransferForm::SetRSBDropDown(Line& line, AutoPopulateType fills) 
     };
     const CSite from = offer(kColFromBin, Transfer().GetTransferFromSite());
     const CSite to = offer(kColToBin, Transfer().GetTransferToSite());
-    if (fills & kFillFrom) line.SetFromRSBSite(from);
-    if (fills & kFillFrom && from.IsValid()) Prefill(line);
-    if (fills & kFillTo) line.SetRSBSite(to);
+    if (fills == kFillFrom) line.SetFromRSBSite(from);
+    if (fills == kFillFrom && from.IsValid()) Prefill(line);
+    if (fills == kFillTo) line.SetRSBSite(to);
 }
 
 void CInventoryTransferForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {

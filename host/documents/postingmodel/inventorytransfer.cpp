@@ -2,6 +2,8 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/unitconversion.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/serialnumberqueries.h"
 
 namespace {
 
@@ -68,7 +70,17 @@ HRESULT CInventoryTransfer::Validate() const {
 
 void CInventoryTransferItemTarget::Stored(const char* getter) {
     CItemTarget::Stored(getter);
-    if (getter == std::string_view("GetItem")) TakeUpSites();
+    if (getter != std::string_view("GetItem")) return;
+    TakeUpSites();
+    if (GetItem().IsValid() && PrefGetPrefHandle()->GetRSB()) ProposeBins();
+}
+// Where most of it lies, and where it usually goes.
+void CInventoryTransferItemTarget::ProposeBins() {
+    const int32_t item = GetItem().GetRecNum();
+    BinMap from, to;
+    SetFromRSBSite(
+        CSite(SerialNumberQueries::GetAutoFillRecNumForSales(item, m_line->GetFromSite().GetRecNum(), from)));
+    SetRSBSite(CSite(SerialNumberQueries::GetAutoFillRecNumForPurchase(item, GetSite().GetRecNum(), to)));
 }
 void CInventoryTransferItemTarget::TakeUpSites() {
     const auto& transfer = *static_cast<const CInventoryTransfer*>(GetTransaction());

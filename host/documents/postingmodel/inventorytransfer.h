@@ -24,6 +24,7 @@ class CInventoryTransferItemTarget : public CItemTarget {
   private:
     friend class CInventoryTransfer;
     void TakeUpSites();
+    void ProposeBins();
 };
 
 class CInventoryTransfer : public KindOf<CInventoryTransfer, CTransaction, TVIEW_INVENTORYTRANSFER> {
