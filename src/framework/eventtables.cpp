@@ -127,6 +127,8 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
 
     // Rows
     {kTableCount,           [](T m) { return m.form.OnTableGetItemCount(m.table); }},
+    {kTableLineOfRow,       [](T m) { return m.form.OnTableGetLine(m.table, m.w); }},
+    {kTableRowOfLine,       [](T m) { return m.form.OnTableFindLine(m.table, uint32_t(m.w)); }},
     {kTableEnterRow,        [](T m) { m.form.OnTableActivateRow(m.table, m.w); }},
     {kTableAddRow,          [](T m) { return m.form.OnTableAddRow(m.table, m.w, int32_t(m.l)); }},
     {kTableInsertRows,      [](T m) { return m.form.OnTableInsertRow(m.table, m.w, int32_t(m.l)); }},

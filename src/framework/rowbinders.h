@@ -29,12 +29,6 @@ class RowBinders : public CTransactionTableData {
         m_row.reset();
     }
 
-    // The line of the row in which the user is; 0: in none.
-    static uint32_t CurrentLine(const TevraTableTag* table) {
-        const auto* buffer = table ? static_cast<const RowBinders*>(table->rowBuffer) : nullptr;
-        return buffer ? buffer->m_row->GetRecNum() : 0;
-    }
-
     // For TableSetOffsets, in the order of the binders.
     static std::vector<TableField> Columns(const std::array<FieldKind, kColumns>& kinds) {
         constexpr int16_t kByBinder = 8;

@@ -174,6 +174,9 @@ class CTransactionForm {
     virtual bool OnTableClearStringBuffer(TevraTableTag*, void* /*buffer*/) { return true; }
     virtual bool OnTableGetOffsets(TevraTableTag*, int16_t /*columns*/) { return false; }
     virtual int64_t OnTableGetItemCount(TevraTableTag*) { return 0; }
+    // Where others can move the rows: the record number of a row's line, and the row of such a line.
+    virtual uint32_t OnTableGetLine(TevraTableTag*, int64_t /*row*/) { return 0; }
+    virtual int64_t OnTableFindLine(TevraTableTag*, uint32_t /*line*/) { return -1; }
     virtual void OnTableAdviseField(TevraTableTag*, int16_t /*column*/, CellAdvisor*) {}
     virtual void OnTableUnadviseField(TevraTableTag*, int16_t /*column*/, CellAdvisor*) {}
     virtual void OnTableActivateRow(TevraTableTag*, int64_t /*row*/) {}

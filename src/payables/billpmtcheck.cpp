@@ -316,6 +316,13 @@ int32_t Form::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) {
 int64_t Form::OnTableGetItemCount(TevraTableTag*) {
     return Payment().GetBillCount();
 }
+uint32_t Form::OnTableGetLine(TevraTableTag*, int64_t row) {
+    const CBillTxlItem* bill = Payment().GetBill(int32_t(row));
+    return bill ? bill->GetRecNum() : 0;
+}
+int64_t Form::OnTableFindLine(TevraTableTag*, uint32_t line) {
+    return Payment().IndexOfBill(line);
+}
 
 bool Form::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {
     const CBillTxlItem* bill = Payment().GetBill(int32_t(row));
@@ -333,10 +340,7 @@ void Form::OnBillPmtChanged(int32_t row) {
     new DelayedTableRowRedraw(OwnTable(kBills), row);
 }
 
-// The user stays on his bill, wherever it stands now.
 void Form::OnBillPmtTxListChanged(int32_t) {
-    TevraTableTag* table = OwnTable(kBills);
-    TableCurrentRowMoved(table, Payment().IndexOfBill(CBillPmtTableData::CurrentLine(table)));
     FormMgrRefreshObj(GetOwnManager(), kBills);
 }
 

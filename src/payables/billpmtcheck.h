@@ -48,6 +48,8 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     void OnTableFreeStringBuffer(TevraTableTag*, void* buffer) override;
     int32_t OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) override;
     int64_t OnTableGetItemCount(TevraTableTag*) override;
+    uint32_t OnTableGetLine(TevraTableTag*, int64_t row) override;
+    int64_t OnTableFindLine(TevraTableTag*, uint32_t line) override;
     bool OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableGetHideMask(TevraTableTag*, uint64_t*) override {}
     void OnTableActivateRow(TevraTableTag*, int64_t) override {}

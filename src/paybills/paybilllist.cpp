@@ -243,6 +243,11 @@ int32_t CPayBillsForm::OnTableGetStrings(TevraTableTag*, void* buffer, int64_t r
     return 0;
 }
 
+uint32_t CPayBillsForm::OnTableGetLine(TevraTableTag*, int64_t row) {
+    const PayBillsTxlItem* bill = m_billsTxList.GetRow(int32_t(row));
+    return bill ? bill->GetRecNum() : 0;
+}
+
 bool CPayBillsForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
     return TableSetOffsets(
                table, CPayBillsTableData::Columns({kFieldCheckColumn, kFieldDateShown, kFieldElementShown,
@@ -278,14 +283,9 @@ CPayBillsForm::ManyChanges::~ManyChanges() {
     m_form.OnBillsTxListChanged();
 }
 
-// The highlighted bill stays so. When it is gone, the one in its place is highlighted.
 void CPayBillsForm::OnBillsTxListChanged() {
     if (!GetAdviseState()) return;
-    const int64_t highlighted = TableGetLastActiveRow(Table());
-    TableCurrentRowMoved(Table(), m_billsTxList.IndexOf(CPayBillsTableData::CurrentLine(Table())));
     TableRefreshInPlace(GetHFormWin(), kTable);
-    if (highlighted >= 0 && !GetHighlightedBill())
-        TableSelectRow(Table(), std::min<int64_t>(highlighted, m_billsTxList.GetCount() - 1), 0, -1, 1);
     OnPayBillChanged();
 }
 

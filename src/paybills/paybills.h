@@ -161,6 +161,8 @@ class CPayBillsForm : public CTransactionForm {
     bool OnTableFooterGetOffsets(TevraTableTag* table, int16_t footer) override;
     int32_t OnTableGetStrings(TevraTableTag*, void* buffer, int64_t row) override;
     int64_t OnTableGetItemCount(TevraTableTag*) override { return m_billsTxList.GetCount(); }
+    uint32_t OnTableGetLine(TevraTableTag*, int64_t row) override;
+    int64_t OnTableFindLine(TevraTableTag*, uint32_t line) override { return m_billsTxList.IndexOf(line); }
     void OnTableActivateRow(TevraTableTag*, int64_t) override { UpdateHighlightedBillInfo(); }
     bool OnTableInsertRow(TevraTableTag*, int64_t, int32_t) override { return false; }
     bool OnTableDeleteRow(TevraTableTag*, int64_t, int32_t) override { return false; }

@@ -76,6 +76,8 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool OnTableGetOffsets(TevraTableTag* table, int16_t) override;
     bool OnTableFooterGetOffsets(TevraTableTag* table, int16_t) override;
     int64_t OnTableGetItemCount(TevraTableTag*) override;
+    uint32_t OnTableGetLine(TevraTableTag*, int64_t row) override;
+    int64_t OnTableFindLine(TevraTableTag*, uint32_t line) override;
     void OnTableAdviseField(TevraTableTag*, int16_t column, CellAdvisor* advisor) override;
     void OnTableUnadviseField(TevraTableTag*, int16_t column, CellAdvisor* advisor) override;
     bool OnTableInsertRow(TevraTableTag*, int64_t, int32_t) override { return false; }
@@ -196,7 +198,6 @@ class CReceivePaymentsForm : public CTransactionForm,
     bool OnTableDoubleClick(int64_t row) const;  // false: there is no such row
     void ResetSort();
     void UpdateTableUI();
-    void ReadRowsAgain();
     void UpdateRibbon();
     bool InitARAccountField();  // true: there are several to choose from
     void SetCheckOrRefNum();

@@ -109,7 +109,7 @@ void CReceivePaymentsForm::OnTotalPaymentChanged() {
 void CReceivePaymentsForm::OnInvoicesTxListChanged() {
     if (GetHFormWin()->isLoading) return;
     UpdateTableUI();
-    ReadRowsAgain();
+    TableReinit(GetTableHandle(kTable), 1);
     if (IsZero(Payment().GetAppliedPayment()) && IsNonZero(Payment().GetAmount()) &&
         !Payment().GetIsNonInvPayment())
         ApplyByItself();

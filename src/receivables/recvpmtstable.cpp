@@ -64,6 +64,15 @@ bool CReceivePaymentsForm::OnTableFooterGetFieldCustomStaticText(TevraTableTag*,
 int64_t CReceivePaymentsForm::OnTableGetItemCount(TevraTableTag*) {
     return m_card.OnTableGetItemCount(Rows().GetRowCount());
 }
+uint32_t CReceivePaymentsForm::OnTableGetLine(TevraTableTag*, int64_t row) {
+    const CInvoiceTxItem* charge = Rows().GetRow(int32_t(row));
+    return charge ? charge->lineRecNum : 0;
+}
+int64_t CReceivePaymentsForm::OnTableFindLine(TevraTableTag*, uint32_t line) {
+    const auto& rows = Rows().Rows();
+    const auto row = std::ranges::find(rows, line, [](const auto& held) { return held->lineRecNum; });
+    return row == rows.end() ? -1 : row - rows.begin();
+}
 
 // One cell speaks for its row.
 void CReceivePaymentsForm::OnTableAdviseField(TevraTableTag*, int16_t column, CellAdvisor* advisor) {
@@ -119,16 +128,6 @@ void CReceivePaymentsForm::UpdateTableUI() {
     TableAlignFooter(table, {Data::kOriginal, Data::kDue, Data::kDiscount, Data::kCredits, Data::kPayment});
 }
 
-// The user stays on his charge, wherever it stands now.
-void CReceivePaymentsForm::ReadRowsAgain() {
-    TevraTableTag* table = GetTableHandle(kTable);
-    const uint32_t line = Data::CurrentLine(table);
-    const auto& rows = Rows().Rows();
-    const auto row = std::ranges::find(rows, line, [](const auto& held) { return held->lineRecNum; });
-    TableCurrentRowMoved(table, row == rows.end() ? -1 : row - rows.begin());
-    TableReinit(table, 1);
-}
-
 // --- Sorting ---
 
 int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, FormObjTag*, int16_t,
@@ -137,7 +136,7 @@ int64_t CReceivePaymentsForm::OnHeaderClick(FormWinTag* window, FormEventType, F
     m_sortAscending = column != m_sortColumn || !m_sortAscending;
     m_sortColumn = int32_t(column);
     Rows().SetSortBy(Data::OrderBy(Data::Column(column), m_sortAscending), true);
-    ReadRowsAgain();
+    TableReinit(GetTableHandle(kTable), 1);
     return 1;
 }
 

@@ -10,11 +10,6 @@ class CReceivePaymentsTableData : public CTransactionTableData {
   public:
     explicit CReceivePaymentsTableData(const CInvoiceTxList& list);
     void AllocateBinders(const CTransaction*, int64_t row) override;
-    static uint32_t CurrentLine(const TevraTableTag* table) {  // of the row in which the user is; 0: in none
-        const auto* buffer =
-            table ? static_cast<const CReceivePaymentsTableData*>(table->rowBuffer) : nullptr;
-        return buffer ? buffer->m_row->lineRecNum : 0;
-    }
 
     enum Column : int16_t {
         kPaid,

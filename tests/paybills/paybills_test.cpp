@@ -151,6 +151,32 @@ TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
     EXPECT_EQ(Open(payables), "-100.00");
 }
 
+// 40.00 of 100.00 that were worth 1.25 are paid by a credit worth 1.5, the rest at 1.4: 10.00 and 9.00 lost.
+TEST_F(PayBills, AForeignCreditOfAnotherRateIsAnExchangeLossToo) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euros");
+    euro.SetCode("EUX");
+    ASSERT_TRUE(euro.Save());
+    VendorNamed("Linde", euro);
+    Enter("Linde", "100", "L1", CTerm(), 1.25f);
+    Enter("Linde", "-40", "L2", CTerm(), 1.5f);
+    CAccnt payables;
+    payables.FindSpecial(KxEnumerations::kSpecialPayables, kOnlyLook, 0, &euro);
+    ScriptThread::Step(
+        [&] { DoPayBill({.paymentAccount = AccountNamed("Checking"), .apAccount = payables}); });
+    user.Type("3181", "1.4");
+    Tick("L1");
+    user.Click("Set Credits");
+    user.ExpectCell(1, "Amt. To Use", "40.00");
+    user.Click("Done");
+    PayWithNextNumbers();
+    user.Click("Done");
+    EXPECT_EQ(BalanceOf("Checking"), "-84.00");
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "19.00");
+    EXPECT_EQ(Open(payables), "");
+}
+
 TEST_F(PayBills, AForeignCardPaymentIsLoweredAndGivenAnotherRateOnItsTab) {
     PrefGetPrefHandle()->SetUseMultiCurrency(true);
     CCurrency euro;

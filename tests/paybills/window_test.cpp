@@ -140,6 +140,16 @@ TEST_F(PayBillsWindow, ACreditThatIsTakenBackIsFreeForOthers) {
     EXPECT_EQ(other.Ask("edit " + std::to_string(credit)), "done");
 }
 
+TEST_F(PayBillsWindow, AClickMarksTheBillThatStoodThereAndNotTheOneThatTheSortingBrings) {
+    Begin();
+    user.Sort("Amt. Due");
+    user.ExpectCell(1, "Ref. No.", "C1");
+    ScriptThread::Step([] { Input::Type(Object(PayBillsObjects::kSortBy), "Vendor"); });
+    user.ClickCell(1, "Pay");
+    user.ExpectCell(4, "Ref. No.", "C1");
+    user.Expect("Ending Balance", "-90.00");
+}
+
 TEST_F(PayBillsWindow, EachColumnSortsTheBills) {
     Begin();
     TakeDiscountAndCredit();

@@ -34,10 +34,10 @@ const std::set<PopMsgTag> kWithSecondWord{kTableAddRow,     kTableCellChanged, k
                                           kTableInsertRows, kTableCellRefused, kTableIsEditable,
                                           kTableOpenRow};
 const std::set<PopMsgTag> kWithPointerFirst{kTableValidateRow, kTableValidateCell, kTableClearBuffer};
-// Asked at every painting.
-const std::set<PopMsgTag> kNotWritten{kTableCount,         kTableCellFormat, kTableHiddenCells,
-                                      kTableHasRowColours, kTableRowColours, kTableIsMatch,
-                                      kTableHasStaticText};
+// Asked at every painting, or whenever a row is read.
+const std::set<PopMsgTag> kNotWritten{kTableLineOfRow,   kTableCount,         kTableCellFormat,
+                                      kTableHiddenCells, kTableHasRowColours, kTableRowColours,
+                                      kTableIsMatch,     kTableHasStaticText};
 
 }  // namespace
 

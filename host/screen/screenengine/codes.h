@@ -133,6 +133,9 @@ enum PopMsgTag : int32_t {
     kTableCellCurrency = 158,
     kTableHint = 160,
     kTablePaste = 163,
+    // Tables whose rows others can move tell their lines apart by numbers.
+    kTableLineOfRow = 200,  // w row; 0: it has none
+    kTableRowOfLine = 201,  // w that number; -1: its row is gone
     kTableIsMatch = 166,
 };
 

@@ -102,7 +102,10 @@ void BindCurrentRow(TevraTableTag* table) {
     TevraTableTag::Rows& rows = *table->rows;
     rows.mustBind = rows.isStoring || (rows.holdsValues && rows.isChanged);
     if (rows.isStoring || table->currentRow < 0) return;
-    if (!rows.mustBind) rows.hiddenCells = BindRow(table, table->rowBuffer, table->currentRow);
+    if (!rows.mustBind) {
+        rows.hiddenCells = BindRow(table, table->rowBuffer, table->currentRow);
+        rows.line = Send(table, kTableLineOfRow, table->currentRow);
+    }
     ReadCurrentCells(table);
 }
 
@@ -119,7 +122,7 @@ void ForgetCurrentRow(TevraTableTag* table) {
     TevraTableTag::Rows& rows = *table->rows;
     rows.isActive = rows.isOpen = rows.isCounted = rows.isBlank = false;
     table->currentRow = rows.list.currentIndex = -1;
-    table->currentField = kNoColumn;  // what is typed next is not meant for that cell of another row
+    rows.line = 0;
     DropTableTyped(table);
     ReadCurrentCells(table);
 }
@@ -132,15 +135,39 @@ void LeaveSilently(TevraTableTag* table) {
 
 void SetCurrentRow(TevraTableTag* table, int64_t row) {
     table->currentRow = row;
+    table->rows->line = 0;
     ListObjTag& list = table->rows->list;
     list.currentIndex = int32_t(row);
     if (row < list.top) list.top = int32_t(row);
     if (row >= list.top + RowsInSight(table)) list.top = int32_t(row + 1 - RowsInSight(table));
 }
 
+// The user stays on his line, at the same place on the screen. When it is gone he is on the one in its place,
+// and in no cell: what he types next was not meant for that.
+void FollowLine(TevraTableTag* table) {
+    TevraTableTag::Rows& rows = *table->rows;
+    int64_t row = RowOfLine(table, rows.line, table->currentRow);
+    if (row == table->currentRow) return;
+    if (row < 0) {
+        row = std::min(table->currentRow, Send(table, kTableCount) - 1);
+        rows.isActive = rows.isOpen = false;
+        table->currentField = kNoColumn;
+        DropTableTyped(table);
+    } else if (rows.list.top > 0) {
+        rows.list.top = std::max(0, rows.list.top + int32_t(row - table->currentRow));
+    }
+    table->currentRow = row;
+    rows.list.currentIndex = int32_t(row);
+}
+
 }  // namespace
 
+int64_t RowOfLine(TevraTableTag* table, int64_t line, int64_t row) {
+    return line ? Send(table, kTableRowOfLine, line) : row;
+}
+
 void RowsHaveChanged(TevraTableTag* table) {
+    FollowLine(table);
     TableSetTotRows(table, Send(table, kTableCount));
 }
 
@@ -358,16 +385,6 @@ void TableRefreshInPlace(FormWinTag* window, int16_t tableObj) {
     if (editor && table->rows->isStoring) DropTyped(editor);
     if (!editor || !editor->isTyping) LeaveSilently(table);
     RowsHaveChanged(table);
-}
-
-// On the screen it stays where it is.
-void TableCurrentRowMoved(TevraTableTag* table, int64_t row) {
-    if (!table || table->currentRow < 0 || row == table->currentRow) return;
-    if (row < 0) return ForgetCurrentRow(table);
-    ListObjTag& list = table->rows->list;
-    if (list.top > 0) list.top = std::max(0, list.top + int32_t(row - table->currentRow));
-    table->currentRow = row;
-    list.currentIndex = int32_t(row);
 }
 
 void TableRefreshCell(TevraTableTag* table, int64_t row, int16_t position) {

@@ -55,9 +55,6 @@ bool TableValidateRow(TevraTableTag* table, int showMessages, int endEdit);  // 
 
 void TableReinit(TevraTableTag* table, int what);                // 1 the rows again, 2 the columns too
 void TableRefreshInPlace(FormWinTag* window, int16_t tableObj);  // the rows again, without scrolling
-// Before that, when others have brought or taken rows: the line of the current row stands at `row` now. -1:
-// it is gone, and with it what was being typed there.
-void TableCurrentRowMoved(TevraTableTag* table, int64_t row);
 void TableRefreshCell(TevraTableTag* table, int64_t row, int16_t position);
 void TableDataChanged(TevraTableTag* table,
                       int16_t column);  // cell of the current row, which counts as changed

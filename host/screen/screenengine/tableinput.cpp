@@ -135,9 +135,12 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
 bool Input::EnterCell(TevraTableTag* table, int64_t row, int16_t column) {
     if (!TakesInput(table->object) || (HasFixedRows(table) && row > LastRow(table))) return false;
     const WindowAtWork atWork(table->manager->window);
+    // What was typed in another field may bring other rows: the user means the line that he saw.
+    const int64_t line = Send(table, kTableLineOfRow, row);
     if (!TakeFocus(table)) return false;
     table->manager->window->selectsText = true;
-    return GoToCell(table, std::min(row, TableGetTotRows(table)), column);
+    row = RowOfLine(table, line, row);
+    return row >= 0 && GoToCell(table, std::min(row, TableGetTotRows(table)), column);
 }
 
 bool Input::TypeCell(TevraTableTag* table, const char* text) {

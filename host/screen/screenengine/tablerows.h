@@ -37,6 +37,7 @@ struct TevraTableTag::Rows {
     std::unique_ptr<FormMgrTag> footer;
 
     // The current row.
+    int64_t line = 0;        // by which its form tells it apart; 0: rows stay where they are
     bool isActive = false;   // entered and not yet left
     bool isOpen = false;     // its cell takes what is typed
     bool isCounted = false;  // it is among those that the form counts; a new one may not be yet
@@ -62,6 +63,7 @@ int64_t Send(TevraTableTag* table, PopMsgTag message, int64_t w = 0, int64_t l =
 void RowsHaveChanged(TevraTableTag* table);  // came, went or were read again: counts and binds
 uint64_t BindRow(TevraTableTag* table, void* buffer, int64_t row);  // answers its hidden cells
 void FinishStoring(TevraTableTag* table);  // the buffer of the current row may be bound again
+int64_t RowOfLine(TevraTableTag* table, int64_t line, int64_t row);  // where it was at `row`; -1: gone
 bool GoToCell(TevraTableTag* table, int64_t row, int16_t column);
 FormObjTag* OpenEditor(TevraTableTag* table);  // of the cell that takes what is typed; null: none
 bool StoreCell(TevraTableTag* table, StoreMode mode);
