@@ -59,6 +59,17 @@ TEST_F(Mouse, ACellThatIsScrolledAwayIsHiddenUntilTheNextKey) {
     EXPECT_STREQ(form.lines[0].item, "X");
 }
 
+TEST_F(Mouse, WhatAClickElsewhereHasRefusedIsTypedOver) {
+    Press(Qt::Key_D, Qt::AltModifier);
+    Type("soon");
+    const QPoint button = SpotOf(FormWinGetObjHandle(form.window, kObjOk)).rect.center();
+    InputEvents::Click(Canvas(), button + QPoint(0, CommandStrip::Height(*form.window)));
+    Press(Qt::Key_Return);  // the message
+    Type("3/4/2026");
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
+}
+
 // Many people double-click whatever they want to happen.
 TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
     InvoiceForm front;

@@ -73,11 +73,14 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         m_line->setEchoMode(RoleOf(*object) == Role::kSecret ? QLineEdit::Password : QLineEdit::Normal);
     const bool isOther = text != Text();  // not what the user has typed
     if (isOther) SetText(text);
-    if (isNew) {
-        Widget()->show();
-        Widget()->setFocus();
-    }
-    if ((isNew || isOther) && object->manager->window->selectsText)
+    // A click on the form has taken the keyboard, but the field could not be left, or need not.
+    const bool comesBack = !isNew && m_canvas->hasFocus();
+    if (isNew) Widget()->show();
+    if (isNew || comesBack) Widget()->setFocus();
+    const bool isRefused = object->flags & kObjRefusedBefore;
+    const bool isToBeReplaced = isRefused && (comesBack || !m_isRefused);
+    m_isRefused = isRefused;
+    if (isToBeReplaced || ((isNew || isOther) && object->manager->window->selectsText))
         m_hasLines ? m_lines->selectAll() : m_line->selectAll();
 }
 

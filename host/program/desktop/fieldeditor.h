@@ -41,6 +41,7 @@ class FieldEditor {
     bool m_hasLines = false;
     bool m_isSetting = false;
     bool m_hasTyped = false;
+    bool m_isRefused = false;  // what stands there
     QString m_before;  // the text before the last change
     QStringList m_entries;
     bool m_knowsEntries = false;

@@ -265,11 +265,7 @@ bool Handle(FormCanvas& canvas, QKeyEvent* event) {
     const bool leaves = IsToLeave(*event) && !IsForEditor(canvas, *event);
     bool isDone = Act(canvas, *event);
     if (alive && canvas.Window()) {
-        // A refused text is selected to be replaced.
-        if (isDone && leaves) {
-            canvas.Window()->selectsText = true;
-            canvas.Editor().Close();
-        }
+        if (isDone && leaves) canvas.Window()->selectsText = true;
         canvas.Changed();
         canvas.Sync();
     }

@@ -87,7 +87,7 @@ bool TypeText(FormObjTag* object, const char* text) {
     object->typed = text;
     object->isTyping = true;
     object->isTypedByForm = false;
-    object->flags &= ~kObjUnchanged;
+    object->flags &= ~(kObjUnchanged | kObjRefusedBefore);
     GetEngineView().ObjectChanged(object);
     return true;
 }
