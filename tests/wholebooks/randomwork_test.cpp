@@ -127,7 +127,7 @@ TEST_P(RandomWork, AlsoBesideAnotherProgramThatIsKilled) {
         int status = 0;
         waitpid(other, &status, 0);
         EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
-            << "the other program failed by itself";
+            << "the other program ended by itself, with status " << status;
         EXPECT_EQ(WhatIsWrongInTheBooks(), "") << "after the kill";
     }
     TakeAllBack(clerk);
