@@ -59,8 +59,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     void OnTableValidateFieldFailed(TevraTableTag* table, int16_t column, HRESULT code) override;
 
     // --- By its template (billpmtprint.cpp) ---
-    static int32_t GetCurrentBillPmtTransTemplateId(TViewType view);  // 0: none is chosen
-    static void SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum);
+    static void SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum);  // 0: none is chosen
     static bool PrintBillPayment(CTransaction* payment);  // as it is stored
     static bool PrintBillPaymentForm(TransTag* trans, TEditTag* edit);
     void OnSetCommandContext(KXCommandMap* commands) override;

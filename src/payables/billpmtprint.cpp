@@ -43,9 +43,6 @@ class CBillPmtStyleTemplateUpdateCommand : public KXCommand {
 
 // --- Which template ---
 
-int32_t Form::GetCurrentBillPmtTransTemplateId(TViewType view) {
-    return CBillPaymentStyle::ChosenTemplate(view);
-}
 void Form::SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum) {
     CBillPaymentStyle::ChosenTemplate(view) = recNum;
 }

@@ -458,6 +458,14 @@ TEST_F(Printing, StubsGoByTheTemplateWhereThatIsOfferedAndNameADirectDeposit) {
     EXPECT_EQ(FrontFormWindow(), nullptr);
     EXPECT_THAT(Pages().at(0), ContainsRegex("A1 +100.00"));
     EXPECT_THAT(Pages().at(0), HasSubstr("Paid To"));  // which the plain stub has not
+
+    user.Open("check");
+    user.Click("Previous");
+    user.Type("Memo", "For March");
+    user.Click("Preview");
+    user.Click("Print");
+    user.Answer("Yes");  // paper tells what is in the books
+    EXPECT_THAT(Pages().at(0), HasSubstr("For March"));
 }
 
 TEST_F(Printing, AnOnlinePaymentTakesNoNumberAndGoesToTheAddressThatTheBankKnows) {

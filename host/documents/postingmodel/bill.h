@@ -65,7 +65,6 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
 class CBillRefund : public KindOf<CBillRefund, CPayablePurchase, TVIEW_BILLREFUND> {
   public:
     explicit CBillRefund(TEditTag* edit) : KindOf(edit) {}
-    HRESULT ConvertFromBill(CTransaction* from) { return ConvertFromOtherKind(from); }
 
   protected:
     void Converted() override;
@@ -75,7 +74,6 @@ class CBillRefund : public KindOf<CBillRefund, CPayablePurchase, TVIEW_BILLREFUN
 class CItemReceipt : public KindOf<CItemReceipt, CPayablePurchase, TVIEW_ITEMRECEIPT> {
   public:
     explicit CItemReceipt(TEditTag* edit) : KindOf(edit) {}
-    HRESULT ConvertFromBill(CTransaction* from) { return ConvertFromOtherKind(from); }
 
   protected:
     KxEnumerations::AccntTypeType GetSourceType() const override;

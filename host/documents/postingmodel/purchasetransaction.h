@@ -36,7 +36,6 @@ class CPurchaseTransaction : public CTransaction {
   public:
     // --- Receiving ---
     bool HasPurchaseOrderLinks() const;  // a line is linked now
-    bool CanReceiveAgainstPOs() const { return HasPurchaseOrderLinks(); }
     virtual bool PurchaseOrdersApply(int32_t payee) const;  // a new purchase, not a credit
     // The lines came from a selection: nothing more is offered for this vendor.
     bool GetLinesFromSelection() const { return m_areLinesFromSelection; }
