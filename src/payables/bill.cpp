@@ -128,6 +128,16 @@ void CBillForm::OnNotifyTransChanged(const CNotifyDataTransChanged* data) {
     UpdateKindChoice();
 }
 
+// A bill that is being entered follows its terms; a stored one stays due when it was.
+bool CBillForm::EdListElementChanged(const CNotifyDataEdListElementForUI* data) {
+    const bool isDealtWith = CBillBaseForm::EdListElementChanged(data);
+    const bool isOfItsTerms = data->listType == kTermList && data->element &&
+                              data->element->GetRecNum() == Bill().GetTerms().GetRecNum();
+    if (isOfItsTerms && (IsNew() || Bill().IsLocked()) && !Bill().RecordingTransaction())
+        Bill().WorkOutDates();
+    return isDealtWith;
+}
+
 void CBillForm::UpdatePaidStamp() {
     ShowObjects({kPaidStamp}, IsNonZero(Bill().GetAmount()) && Bill().IsPaid());
 }

@@ -22,6 +22,7 @@ class CBillForm : public CBillBaseForm {
     FormClickReturnType OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) override;
     void OnSetCommandContext(KXCommandMap* commands) override;
     void OnNotifyTransChanged(const CNotifyDataTransChanged* data) override;
+    bool EdListElementChanged(const CNotifyDataEdListElementForUI* data) override;
 
     HRESULT OnSelectPO() override;
     bool CheckTime() override { return !IsEnhanced(TVIEW_BILL) && CBillBaseForm::CheckTime(); }

@@ -18,6 +18,8 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     // The last day for the discount of its terms; the null date: they give none.
     SHOWN_PROPERTY(DateType32, GetDiscountDate, AdviseDiscountDate, UnadviseDiscountDate, DiscountDateBinder);
 
+    void WorkOutDates();  // when it is due and discounted, by its terms
+
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
 
     // --- Landed cost (billlandedcost.cpp) ---
@@ -50,7 +52,6 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     void Voided() override;
 
   private:
-    void WorkOutDates();
     HRESULT ValidateLandedCost() const;
     bool AreSharesLeft() const;
     bool IsLandedCostWhole() const;

@@ -362,6 +362,8 @@ constexpr struct {
     {"chart_of_accounts", &Open<kAccntList>},
     {"name_list", &Open<kNameList>},
     {"class_list", &Open<kClassList>},
+    {"term_list", &Open<kTermList>},
+    {"payment_method_list", &Open<kPayMethList>},
     {"currency_list", &Open<kCurrencyList>},
     {"memorized_list", &Open<kMTransList>},
     {"item_list", &Open<kItemList>},
