@@ -292,6 +292,17 @@ struct CardDeposit : Deposit {
                                          origin + " 20260310 bankcards\n");
         Settings("[MAS]\n" + services + "\nBatchFile=" + PathOf("batches.txt") + "\n");
     }
+    // The bank took in 77.60 of 80.00.
+    void DepositWithoutWorkingOutFees() {
+        Subscribe("PointOfSale=1", "settled");
+        Receive("80.00", "American Express", "3");
+        Write(PathOf("batches.txt"), "3 A-4 settled 20260310 other\n");
+        user.Open("deposit");
+        user.Click("80.00");
+        user.Click("OK");
+        user.Type("Enter bank deposit total", "77.60");
+        user.Click("Save");
+    }
 };
 
 TEST_F(CardDeposit, ASplitBatchIsAskedAboutAndItsTitleTicksAll) {
@@ -388,27 +399,13 @@ TEST_F(CardDeposit, AMerchantAccountIsKnownByItsBankNumber) {
 }
 
 TEST_F(CardDeposit, FeesThatWereNotWorkedOutCanBeLeftAway) {
-    Subscribe("PointOfSale=1", "settled");
-    Receive("80.00", "American Express", "3");
-    Write(PathOf("batches.txt"), "3 A-4 settled 20260310 other\n");
-    user.Open("deposit");
-    user.Click("80.00");
-    user.Click("OK");
-    user.Type("Enter bank deposit total", "77.60");
-    user.Click("Save");
+    DepositWithoutWorkingOutFees();
     Told("fees do not account", "Save Without Fees");
     EXPECT_EQ(Balances(), "Checking 80.00, Undeposited Funds 170.00, Honey -250.00");
 }
 
 TEST_F(CardDeposit, FeesAreWhatTheBankHasKept) {
-    Subscribe("PointOfSale=1", "settled");
-    Receive("80.00", "American Express", "3");
-    Write(PathOf("batches.txt"), "3 A-4 settled 20260310 other\n");
-    user.Open("deposit");
-    user.Click("80.00");
-    user.Click("OK");
-    user.Type("Enter bank deposit total", "77.60");
-    user.Click("Save");
+    DepositWithoutWorkingOutFees();
     Told("fees do not account", "Go Back");
     user.Click("Calculate");
     user.Type("Apply the difference to", "Fees");

@@ -123,12 +123,7 @@ TEST_F(PayBills, WhatAPaidBillNoLongerNeedsBecomesACredit) {
 }
 
 TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
-    PrefGetPrefHandle()->SetUseMultiCurrency(true);
-    CCurrency euro;
-    euro.SetName("Euros");
-    euro.SetCode("EUX");
-    ASSERT_TRUE(euro.Save());
-    VendorNamed("Linde", euro);
+    const CCurrency euro = OweInEuros();
     Enter("Linde", "100", "L1", CTerm(), 1.25f);
     CAccnt payables;
     payables.FindSpecial(KxEnumerations::kSpecialPayables, kOnlyLook, 0, &euro);
@@ -153,12 +148,7 @@ TEST_F(PayBills, AnotherRateOfThePaymentIsAnExchangeLossThatGoesWithIt) {
 
 // 40.00 of 100.00 that were worth 1.25 are paid by a credit worth 1.5, the rest at 1.4: 10.00 and 9.00 lost.
 TEST_F(PayBills, AForeignCreditOfAnotherRateIsAnExchangeLossToo) {
-    PrefGetPrefHandle()->SetUseMultiCurrency(true);
-    CCurrency euro;
-    euro.SetName("Euros");
-    euro.SetCode("EUX");
-    ASSERT_TRUE(euro.Save());
-    VendorNamed("Linde", euro);
+    const CCurrency euro = OweInEuros();
     Enter("Linde", "100", "L1", CTerm(), 1.25f);
     Enter("Linde", "-40", "L2", CTerm(), 1.5f);
     CAccnt payables;
@@ -178,12 +168,7 @@ TEST_F(PayBills, AForeignCreditOfAnotherRateIsAnExchangeLossToo) {
 }
 
 TEST_F(PayBills, AForeignCardPaymentIsLoweredAndGivenAnotherRateOnItsTab) {
-    PrefGetPrefHandle()->SetUseMultiCurrency(true);
-    CCurrency euro;
-    euro.SetName("Euros");
-    euro.SetCode("EUX");
-    ASSERT_TRUE(euro.Save());
-    VendorNamed("Linde", euro);
+    const CCurrency euro = OweInEuros();
     Enter("Linde", "100", "L1", CTerm(), 1.25f);
     CAccnt payables;
     payables.FindSpecial(KxEnumerations::kSpecialPayables, kOnlyLook, 0, &euro);

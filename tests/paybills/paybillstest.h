@@ -34,6 +34,17 @@ struct PayBills : SalesTest {
         SalesTest::TearDown();
     }
 
+    // Linde is paid in them.
+    static CCurrency OweInEuros() {
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        CCurrency euro;
+        euro.SetName("Euros");
+        euro.SetCode("EUX");
+        EXPECT_TRUE(euro.Save());
+        VendorNamed("Linde", euro);
+        return euro;
+    }
+
     template <class... Values>
     static uint32_t Enter(Values... values) {
         uint32_t recNum = 0;
