@@ -88,7 +88,7 @@ void Save(BatchInvoiceRow& row) {
 
 BatchInvoiceReviewRow::BatchInvoiceReviewRow(const CInvoice& invoice)
     : isSelected(1), isToBeMailed(invoice.GetToBeSent() == 1), isToBePrinted(invoice.GetToPrintFlag()) {
-    constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"E-mail", "Both"}};
+    constexpr const char* kSendMethods[2][2] = {{"None", "Print"}, {"Email", "Both"}};
     BalType rate = BalType::ZERO_PCT;
     invoice.GetSalesTaxRate(rate);
     customer = invoice.GetName().GetQualifiedName();

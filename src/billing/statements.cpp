@@ -8,6 +8,7 @@
 #include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/statementstyle.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -209,6 +210,10 @@ class StatementsWindow : public CFormIF {
         if (event == kFormActivate && d1 &&
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
+        if (event == kFormSaveDesktop) {
+            const KXCommandBatchCommand reopen("kxw:statements");
+            SaveWindowRestoreInfo(FormWinGetWindow(window), reopen.GetType(), &reopen);
+        }
         if (event != kFormRestarted) return 0;
         FormWinSetObjShown(window, kAccount, AccntTypeHasMult(kAccntReceivable, 0));
         const bool hasReminders = TxnReminderEngine::IsFeatureEnabled(TxnReminderEngine::kPaymentReminders);

@@ -176,7 +176,7 @@ TEST_F(BatchInvoices, AnAddressThatIsNoneCostsOnlyTheMailMark) {
     ASSERT_TRUE(ann.Save() && bob.Save());
     ToReview();
     user.ExpectCell(1, "Send Method", "None");
-    user.ExpectCell(2, "Send Method", "E-mail");
+    user.ExpectCell(2, "Send Method", "Email");
     user.Click("Create Invoices");
     EXPECT_EQ(Invoices(), "1 Ann 100.00, 2 Bob 100.00, 3 Cy 100.00");
 }

@@ -335,12 +335,18 @@ TEST_F(Statements, ThoseWithoutAFileAreNamedAndNothingIsSent) {
     EXPECT_TRUE(BillingPrefs::GetLastStmtDate().IsZero());
 }
 
-TEST_F(Statements, TheOpenWindowTakesUpTheNextCustomer) {
+TEST_F(Statements, TheOpenWindowTakesUpTheNextCustomerAndComesBackWithTheDesktop) {
     for (const char* name : {"Ann", "Bob"}) {
         const std::string command = "kxw:statements?Name=" + std::to_string(Customer(name).GetRecNum());
         ScriptThread::Step([&] { ExecuteCommand(command.c_str()); });
         user.Expect("7009", name);
     }
+    ScriptThread::Step([] { SendMessageA(FrontFormWindow()->handle, kWmFormEvent, kFormSaveDesktop, 0); });
+    user.Close();
+    ASSERT_EQ(FrontFormWindow(), nullptr);
+    ScriptThread::Step([] { RestoreDesktop(); });
+    ASSERT_NE(FrontFormWindow(), nullptr);
+    EXPECT_STREQ(FrontFormWindow()->title, "Create Statements");
 }
 
 TEST_F(Statements, AChargeWithoutAnInvoiceIsNamedAndStandsInNoWindow) {

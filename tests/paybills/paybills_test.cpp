@@ -520,14 +520,14 @@ TEST_F(OtherWays, ABankPaymentWaitsToBeSentWithItsVoucher) {
     Settings("[ONLINE_BANKING]\nBILL_PAYMENT_ACCOUNT=Checking\nMEMO_LENGTH=20\n");
     Begin();
     user.Choose("Method", "Bank Payment");
-    user.Type("Include Ref. No.", "No");
+    user.Type("Include reference number", "No");
     Tick("B1");
     user.Click("Pay Selected Bills");
     Refused("Birch has no address");
     CName payee = VendorNamed("Birch");
     payee.SetAddr(0, "Birch");
     ASSERT_TRUE(payee.Save());
-    user.Type("Include Ref. No.", "Yes");
+    user.Type("Include reference number", "Yes");
     user.Click("Pay Selected Bills");
     ASSERT_EQ(Payments().size(), 1u);
     Change(Payments()[0], TVIEW_BILLCHECK, [](CTransaction& paid) {

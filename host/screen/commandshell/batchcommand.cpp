@@ -7,6 +7,8 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/window.h"
+#include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/codes.h"
 
@@ -81,6 +83,26 @@ void BatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
     data = nullptr;
     size = 0;
 }
+
+KXCommandBatchCommand::KXCommandBatchCommand(const char* command) : BatchCommand(kBatchCommandByName) {
+    Util::CopyText(m_command, command);
+}
+void KXCommandBatchCommand::Execute() {
+    ExecuteCommand(m_command);
+}
+void KXCommandBatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
+    data = m_command;
+    size = sizeof m_command;
+}
+
+namespace {
+
+struct CommandsByName : BatchHandler {
+    CommandsByName() : BatchHandler(kBatchCommandByName) {}
+    BatchCommand* CreateCommand(int16_t) override { return new KXCommandBatchCommand; }
+} g_commandsByName;
+
+}  // namespace
 
 BatchHandler::BatchHandler(int16_t type) : m_type(type) {
     Handlers().push_back(this);

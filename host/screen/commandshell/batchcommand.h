@@ -5,7 +5,7 @@
 
 #include "host/ground/base/system.h"
 
-constexpr int16_t kBatchNewTransaction = 2;
+constexpr int16_t kBatchCommandByName = 0, kBatchNewTransaction = 2;
 
 class BatchCommand {
   public:
@@ -21,6 +21,18 @@ class BatchCommand {
 
   private:
     int16_t m_type;
+};
+
+// A command of the program, by its name: "kxw:statements".
+class KXCommandBatchCommand : public BatchCommand {
+  public:
+    explicit KXCommandBatchCommand(const char* command = "");
+    void Execute() override;
+    void GetReadWriteInfo(void*& data, int32_t& size) override;
+    BatchCommand* NewAndCopy() const override { return new KXCommandBatchCommand(*this); }
+
+  private:
+    char m_command[64] = "";
 };
 
 class BatchHandler {
