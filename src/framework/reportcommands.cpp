@@ -47,9 +47,8 @@ int32_t FormCommands::ShowProfitability(CTransactionForm& form) {
         CreateStdReport(KxEnumerations::kReportProfitabilityByCustomer, nullptr, nullptr);
         return kOk;
     }
-    constexpr uint8_t kAllDates = 20;
     DateCritTag dates;
-    dates.macro = kAllDates;
+    dates.macro = kAllDatesToo;
     std::unique_ptr<TCritEditTag, void (*)(TCritEditTag*)> criteria(TCritEditNew(), &TCritEditDelete);
     criteria->name = EdListCritHowMany(GetNameListPtr()) - 1 + customer.GetRecNum();
     CreateStdReport(KxEnumerations::kReportProfitabilityByCustomer, &dates, criteria.get());

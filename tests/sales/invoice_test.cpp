@@ -54,3 +54,19 @@ TEST_F(SalesTest, WhoeverCorrectsAnOldInvoiceDatesTheNextOneToday) {
     user.Answer("Yes");
     user.Expect("Date", DateToString(GetSystemDate()).c_str());
 }
+
+TEST_F(SalesTest, TellsWhatTheInvoicesOfACustomerHaveEarned) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Dune Books");
+    user.Answer("Quick Add");
+    user.Cell(1, "Item", "Bulb");  // 3.90, taxed
+    user.Cell(1, "Quantity", "10");
+    user.Cell(2, "Item", "Desk Lamp");  // 48.00, bought at 21.50
+    user.Click("Save");
+    user.Click("Profitability by Customer");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("1105 | Dune Books | 87.00 | 21.50 | 65.50 | 75.3%"));
+    user.Close();
+    user.Click("Save & New");
+    user.Click("Profitability by Customer");
+    EXPECT_THAT(user.Window(), testing::HasSubstr("Dune Books | 87.00 | 21.50 | 65.50 | 75.3%"));
+}

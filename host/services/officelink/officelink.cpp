@@ -20,7 +20,8 @@ std::string LetterWith(const CTransaction& invoice, const CMailMessage& message)
 
 struct OfficeLink : OfficeLink_FunctionsInterface {
     void PrintInvoiceLetters(CTransaction* invoice) override {
-        constexpr int32_t kWritten = 9027, kNotWritten = 9028;
+        constexpr int32_t kWritten = 9027, kNotWritten = 9028, kNobody = 40;
+        if (invoice->GetName().IsNotValid()) return KXWarnMsgO(0, KX_HERE, kNobody);
         const std::unique_ptr<CMailMessage> message(CMailMessage::Create(invoice));
         std::filesystem::path file;
         if (message) {

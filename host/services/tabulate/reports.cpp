@@ -3,17 +3,24 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/tabulate/linereports.h"
+#include "host/services/tabulate/profitability.h"
 #include "host/services/tabulate/reconreports.h"
 
 using namespace KxEnumerations;
 
 namespace {
+
+CName NameOf(const TCritEditTag& criteria) {
+    return CName(criteria.name ? criteria.name - EdListCritHowMany(GetNameListPtr()) + 1 : 0);
+}
 
 struct StandardReport {
     StandardReportType number;
@@ -32,6 +39,8 @@ constexpr StandardReport kReports[] = {
      [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
     {kReportTransactionJournalWithItems,
      [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], true); }},
+    {kReportProfitabilityByCustomer,
+     [](auto& dates, auto& of) { return ProfitabilityByCustomer(dates, NameOf(of)); }},
 };
 
 }  // namespace
