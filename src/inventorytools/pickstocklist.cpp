@@ -42,9 +42,12 @@ struct ShelfRow {
 };
 std::vector<ShelfRow> g_rows;  // of the list that is being printed
 
-// What is still to be delivered of an order's line; nothing once it is closed.
+// What is still to be delivered of an order's line; nothing once it is closed. One without a quantity is a
+// single unit.
 BalType LeftToDeliver(const CItemTarget& line) {
-    return static_cast<const CSalesOrderItemTarget&>(line).GetProgress().Left();
+    const OrderProgress progress = static_cast<const CSalesOrderItemTarget&>(line).GetProgress();
+    const BalType left = progress.Left();
+    return progress.isByAmount && IsGTZero(left) ? BalType_ONE_QUANTITY : left;
 }
 
 BalType QuantityToPick(const CItemTarget& line) {

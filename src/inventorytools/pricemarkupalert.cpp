@@ -61,10 +61,13 @@ BalType PriceMarkupAlert::CalculateItemMarkup(const BalType& cost, const BalType
     return markup = isAmount ? Qnty2Bal(markup) : markup.IsPercent() ? markup : Bal2Percent(markup);
 }
 
+// One of 0.105 is kept as a quantity, and is money all the same.
 Util::TString PriceMarkupAlert::FormatPrice(const BalType& price) const {
     const CTransaction* purchase = m_line->GetTransaction();
     const CCurrency currency = purchase ? purchase->GetCurrencyHelper()->GetCurrency() : CCurrency();
-    return Money2StrWithCurrencyFormat(InShortestForm(price), kMoneyRate | kMoneyWithCurrency,
+    const bool isMoney = price.HasFigure() && !price.IsPercent();
+    return Money2StrWithCurrencyFormat(isMoney ? BalType(0, price.Figure()) : price,
+                                       kMoneyRate | kMoneyWithCurrency,
                                        currency.IsValid() ? currency.GetForeignCurrencyFormat() : nullptr);
 }
 

@@ -72,21 +72,22 @@ TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {
 
 TEST_F(Picking, AnOrdersPickListGoesFromBinToBin) {
     Receive(drill, shelf, 1, "D1");
-    Receive(lamp, attic, 1);
+    Receive(lamp, attic, 2);
     Show(TVIEW_SALESORDER);
     user.Type("Customer:Job", "Miller");
     for (int row : {1, 2}) {
         user.Cell(row, "Item", row == 1 ? "Drill" : "Lamp");
-        user.Cell(row, "Ordered", "1");
+        user.Cell(row, row == 1 ? "Ordered" : "Amount", row == 1 ? "1" : "45.00");
         user.Cell(row, "Site", "Store");
     }
     user.Click("Save");
     static std::string printed;
     SetListPrinter([](const PrintedList& list) {
-        for (const auto& row : list.rows) printed += std::string(row.cells[1].c_str()) + "|";
+        for (const auto& row : list.rows)
+            printed += std::string(row.cells[1].c_str()) + " " + row.cells[4].c_str() + "|";
         return true;
     });
     user.Click("Print Sorted Pick List...");
     SetListPrinter(nullptr);
-    EXPECT_THAT(printed, testing::EndsWith("|Attic|Shelf|"));
+    EXPECT_THAT(printed, testing::EndsWith("|Attic 1|Shelf 1|"));
 }

@@ -296,8 +296,10 @@ HRESULT CItem::SetSaleDate(DateType32 date, CBFunctor0) {
 TaxUseType CItem::GetTaxUse() const {
     return TaxUseType(Get(kFields.taxUse));
 }
+// Who has named one of its units means the set.
 CUnit CItem::GetUnitSet() const {
-    return CUnit(Get(kFields.unitSet));
+    const CUnit named(Get(kFields.unitSet)), set = named.GetParent();
+    return set.IsValid() ? set : named;
 }
 HRESULT CItem::SetUnitSet(const CUnit& set, CBFunctor0) {
     return Set(kFields.unitSet, set.GetRecNum());
