@@ -20,6 +20,10 @@ TEST_F(StockTest, AnItemKeepsTheAccountsThatItMoves) {
     user.ExpectCell(2, "On Hand", "120");
     user.Close();
     // What lines have counted with can't change under them.
+    table.SetInvAccnt(sales);
+    EXPECT_FALSE(table.Save());
+    EXPECT_EQ(table.GetSaveResult(), kErrElementFixed);
+    table.SetRecNum(table.GetRecNum());
     table.SetPostAccnt(sales);
     table.SetType(KxEnumerations::kItemService);
     EXPECT_FALSE(table.Save());

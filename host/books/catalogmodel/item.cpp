@@ -455,6 +455,10 @@ HRESULT CItem::CheckData() const {
     if (IsInventoryOrAssembly()) hasAccnts = takesCosts(GetInvAccnt()) && takesCosts(GetCogsAccnt());
     if (IsPosted(GetType()) && !hasAccnts) return kErrElementNoAccount;
     CItem stored(IsNew() ? 0 : GetRecNum());
-    bool changesType = stored.IsValid() && stored.GetType() != GetType();
-    return changesType && EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
+    if (stored.IsNotValid()) return kOk;
+    if (stored.GetType() != GetType()) return EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
+    const CAccnt stock = stored.GetInvAccnt();
+    const bool leavesStockBehind = IsInventoryOrAssembly() && !(stock == GetInvAccnt()) &&
+                                   WasItemPostedTo(GetRecNum(), stock.GetRecNum());
+    return leavesStockBehind ? kErrElementFixed : kOk;
 }

@@ -39,3 +39,7 @@ BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 d
         later.With(item, site, bin, date.AsULong(), until.AsULong()).Next() && !later.IsNull(0);
     return hasLater ? std::min(now, later.Balance(0, kBalQuantity)) : now;
 }
+
+bool WasItemPostedTo(int32_t item, int32_t account) {
+    return Sql("SELECT 1 FROM line WHERE item = ? AND account = ? AND posted LIMIT 1").With(item, account).Next();
+}

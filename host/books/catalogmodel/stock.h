@@ -19,3 +19,5 @@ BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 da
 // a shortage.
 BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date,
                            DateType32 until = HighDate());
+// Whether anything was posted for the item to that account: then its stock is worth what stands there.
+bool WasItemPostedTo(int32_t item, int32_t account);
