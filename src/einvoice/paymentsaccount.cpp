@@ -7,7 +7,6 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
-#include "host/services/addonfunctions/mailmessage.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/module.h"
@@ -43,11 +42,6 @@ bool CEInvoiceManager::IsSinglePaymentAccount() {
 
 bool CEInvoiceManager::IsSTAVNETEnabled() {
     return !PrefGetPrefHandle()->GetStavnetEmail().IsEmpty();
-}
-
-bool CEInvoiceManager::IsEmailTextFormatPlainTextForInvoice(const CTransactionMessage* message) {
-    return message && message->GetTransactionType() == TVIEW_INVOICE && IsEinvoicingEnable() &&
-           PrefGetPrefHandle()->GetPlainTextEMailFormat();
 }
 
 void CEInvoiceManager::CheckandShowPAUStatus() {

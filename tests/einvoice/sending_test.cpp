@@ -76,6 +76,16 @@ TEST_F(OnlineTest, SomeGoWithoutALink) {
     EXPECT_FALSE(goesWithout("Ann"));
 }
 
+TEST_F(OnlineTest, AnOutsideProgramChangesTheOnlineCopyOnlyWhereItMay) {
+    const uint32_t invoice = NewFor("Ann");
+    Send(invoice);
+    const StoredTransaction sent = LoadTransaction(invoice);
+    int32_t status = 0;
+    EXPECT_EQ(Manager::ProcessUpdateInvoiceRequest(Of(sent), status, true), kEInvoiceFailed);
+    settings.Set("[EINVOICE]\nForceUpdateBalanceFromSDK=1");
+    EXPECT_EQ(Manager::ProcessUpdateInvoiceRequest(Of(sent), status, true), kEInvoiceDone);
+}
+
 TEST_F(OnlineTest, ARefusedUpdateOffersToRetryUnlessItIsNotAuthorised) {
     const uint32_t invoice = NewFor("Ann");
     Send(invoice);

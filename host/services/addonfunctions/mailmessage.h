@@ -7,16 +7,6 @@
 #include "host/services/addonfunctions/outgoingmessage.h"
 #include "host/services/mailclientlink/extendedmapimsg.h"
 
-// What a message about one transaction is about.
-class CTransactionMessage {
-  public:
-    explicit CTransactionMessage(TViewType view) : m_view(view) {}
-    TViewType GetTransactionType() const { return m_view; }
-
-  private:
-    TViewType m_view;
-};
-
 class CMailMessage : public COutgoingMessage {
   public:
     enum Occasion : int32_t { kNoOccasion = 0, kOverdue = 10, kAlmostDue = 11 };
