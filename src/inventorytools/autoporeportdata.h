@@ -34,7 +34,6 @@ class CAutoPOReportData {
     CAutoPOReportData(const ReportDefTag* report, const std::vector<uint32_t>& nodes);
     void RefreshData(const ReportDefTag* report, const std::vector<uint32_t>& nodes);
 
-    KxEnumerations::StandardReportType GetReportDefType() const { return m_type; }
     bool IsReportUsingQOH() const { return !m_showsAvailable; }
     bool IsBySite() const;
     DateType32& GetDate() { return m_date; }  // of the orders

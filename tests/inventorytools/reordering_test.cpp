@@ -55,6 +55,8 @@ TEST_F(Reordering, EachVendorGetsOneOrderForWhatLacks) {
     EXPECT_EQ(Column("Item"), "Tack|Nail|Peg|Nut|");
     EXPECT_EQ(Column("Qty To Order"), "1|5|4|3|");
     EXPECT_THROW(user.Click("Create PO’s"), User::Error);
+    TevraTableTag* table = FormWinGetObjRefHandle(FrontFormWindow(), 14957);
+    EXPECT_THAT(TipOf(TableGetObjHandle(table, 5)).c_str(), HasSubstr("quantity greater than zero"));
     user.Sort("Qty To Order");
     EXPECT_EQ(Column("Item"), "Nail|Peg|Nut|Tack|");
     user.Click("Select All");
@@ -81,6 +83,9 @@ TEST_F(Reordering, BySiteEachSiteGetsItsOwn) {
     user.ClickCell(2, "Order");
     user.Click("Create Auto PO’s");
     EXPECT_EQ(Column("Site"), "Shop|Store|Store|");
+    user.Sort("Site");
+    EXPECT_EQ(Column("Site"), "Store|Store|Shop|");
+    user.Sort("Site");
     user.Click("Select All");
     user.Click("Show purchase orders after saving");
     user.Click("Create PO’s");
