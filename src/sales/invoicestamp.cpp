@@ -194,8 +194,10 @@ int64_t PastDueLinkCallback(FormObjTag* object, MiniHTMLMsgType message, int64_t
 
 // --- Shipping ---
 
+// Once, and only to who can ship from here.
 void CInvoiceUI::ShowUpssShippingInfoDialog() {
     constexpr char kSeen[] = "USPS_Shipping_PS";
+    if (!IsShippingSetUp()) return;
     UserValues* values = GetCurrentUser() ? GetCurrentUser()->GetUsersAVM() : nullptr;
     if (!values) return;
     Util::TString seen;

@@ -111,9 +111,11 @@ Util::TString CSalesTxnUI::GetStateForStrip() {
     return state;
 }
 
-void CSalesTxnUI::UpdateShippingButtons() {
+bool CSalesTxnUI::IsShippingSetUp() {
     Util::TString account;
-    const bool isSetUp =
-        DBPreferences::GetCompanyDBPreference("ShippingOnboardedRealmId", account).Succeeded();
-    ShowOrHideShippingButtons(isSetUp && !account.IsEmpty());
+    return DBPreferences::GetCompanyDBPreference("ShippingOnboardedRealmId", account).Succeeded() &&
+           !account.IsEmpty();
+}
+void CSalesTxnUI::UpdateShippingButtons() {
+    ShowOrHideShippingButtons(IsShippingSetUp());
 }

@@ -56,6 +56,7 @@ class CSalesTxnUI : public CStyleUI {
     // --- Commands and the strip (salesforms.cpp) ---
     virtual HRESULT OnSaveBeforeReceivePayment();
     void TellMerchantServices();
+    static bool IsShippingSetUp();  // the company has an account with the shipping programs
     virtual void UpdateShippingButtons();
     virtual void ShowOrHideShippingButtons(bool show) { TellRibbon("ShowShippingDropdown=%d;", show); }
 

@@ -172,10 +172,11 @@ void CStyleUI::SetPrepaymentsPrintData(uint8_t& prepayments, uint8_t& balanceDue
         uint8_t& isOn;
     } fields[] = {{STYLE_PREPAYMENTS, "STYLE_PREPAYMENTS", prepayments},
                   {STYLE_BALANCEDUE, "STYLE_BALANCEDUE", balanceDue}};
-    for (const auto& field : fields) {
-        if (!GetFormStyle()->GetFieldManager()->GetFieldByID(field.id)) KX_LOG(4, 5)
-        ("PRPAY_ERROR: Failed to get %s FormField in %s", field.name, "CStyleUI::SetPrepaymentsPrintData");
-        field.isOn = IsFieldOn(*GetFormStyle(), field.id);
+    for (const auto& row : fields) {
+        const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(row.id);
+        if (!field) KX_LOG(4, 5)
+        ("PRPAY_ERROR: Failed to get %s FormField in %s", row.name, "CStyleUI::SetPrepaymentsPrintData");
+        row.isOn = field && field->IsOnPrint();
     }
 }
 

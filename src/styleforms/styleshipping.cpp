@@ -58,7 +58,7 @@ void CStyleUI::OnLaunchShipping(const char* text) {
         IsCarrierChosen(arguments) ? "kxw:launch_shiptarn" : "kxw:launch_shiptarn_choice_form";
     GetTransaction()->SetShippingDetails(arguments, false);
     if (ShowsCarrier(*this)) arguments.PutString("FromInvoice", "Y");
-    ExecuteCommandInCurrentContext(command, arguments);
+    ExecuteCommand(CCommandAndArgs(command, arguments));
 }
 
 void CStyleUI::OnLaunchShippingManagerOrlenta(const char* text) {
@@ -66,7 +66,8 @@ void CStyleUI::OnLaunchShippingManagerOrlenta(const char* text) {
     CArguments arguments(text);
     GetTransaction()->SetShippingDetails(arguments, true);
     if (ShowsCarrier(*this)) arguments.PutString("PasteToTransaction", "Y");
-    ExecuteCommandInCurrentContext("kxw:launch_shipping_manager", arguments);
+    // The program's own command: that of the window, which has the same text, is running.
+    ExecuteCommand(CCommandAndArgs("kxw:launch_shipping_manager", arguments));
 }
 
 // --- Taking packages and charge back into a line ---
