@@ -61,7 +61,10 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
                        FieldEntry::Table(0, &RowsProcedure)});
         return button == kObjOk;
     }
-    bool AreTyped() const { return m_choice == kByUser; }
+    // Who leaves all of them empty leaves them to the program.
+    bool AreTyped() const {
+        return m_choice == kByUser && !std::ranges::all_of(m_checks.GetList(), &HasNoNumber);
+    }
 
   private:
     using Row = AssignCheckEntry;
@@ -71,6 +74,7 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
                 {kFieldElementShown, 0, &CellAt<&Row::payee>},
                 {kFieldAmountShown, 0, &CellAt<&Row::amount>}};
     }
+    static bool HasNoNumber(const Row& check) { return !*check.number; }
     size_t RowCount() const { return m_checks.GetList().size(); }
     Row RowAt(size_t row) const { return m_checks.GetList()[row]; }
 
@@ -84,32 +88,41 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         if (event == kFormFirstObj) return kTable;
-        if (event == kFormDataChanged) FormWinSetObjEnabled(window, kTable, AreTyped());
+        if (event == kFormDataChanged) FormWinSetObjEnabled(window, kTable, m_choice == kByUser);
         const bool isRefused =
             event == kFormObjClick && object == kObjOk && AreTyped() && !ValidateAssignedCheckNumbers(window);
         return isRefused ? kClickHandled : 0;
     }
 
-    // A payment that is never saved knows which numbers the account has used.
+    // Each check needs a number of its own, or none is written by hand.
     bool ValidateAssignedCheckNumbers(FormWinTag* window) const {
-        constexpr int32_t kNumberUsed = 30401;
+        constexpr int32_t kNumberUsed = 30401, kNoNumber = 30406;
+        const std::vector<Row>& rows = m_checks.GetList();
+        const auto empty = std::ranges::find_if(rows, &HasNoNumber), used = FindUsedNumber();
+        const auto refused = std::min(empty, used);
+        if (refused == rows.end()) return true;
+        refused == used ? KXWarnMsgO(0, KX_HERE, kNumberUsed, false, used->number)
+                        : KXWarnMsgO(0, KX_HERE, kNoNumber, false, empty->payee.GetQualifiedName());
+        TableSelectRow(FormWinGetObjRefHandle(window, kTable), refused - rows.begin(), 0, 0, 1);
+        return false;
+    }
+
+    // A payment that is never saved knows which numbers the account has used.
+    std::vector<Row>::const_iterator FindUsedNumber() const {
+        const std::vector<Row>& rows = m_checks.GetList();
         CBillPmtCheck* check = nullptr;
         auto confirm = std::make_unique<TXNConfirm>();
-        if (FAILED(CBillPmtCheck::Create(confirm.get(), &check))) return false;
+        if (FAILED(CBillPmtCheck::Create(confirm.get(), &check))) return rows.end();
         confirm.release();  // the check's from now on
         check->SetAccount(m_account);
         std::set<std::string> typed;
-        const std::vector<Row>& rows = m_checks.GetList();
         const auto used = std::ranges::find_if(rows, [&](const Row& row) {
             const bool isRepeated =
                 std::strpbrk(row.number, "0123456789") && !typed.insert(row.number).second;
             return isRepeated || FAILED(check->SetDocNum(row.number)) || FAILED(check->ValidateDocNum());
         });
         check->Destroy();
-        if (used == rows.end()) return true;
-        KXWarnMsgO(0, KX_HERE, kNumberUsed, false, used->number);
-        TableSelectRow(FormWinGetObjRefHandle(window, kTable), used - rows.begin(), 0, 0, 1);
-        return false;
+        return used;
     }
 
     CAssignCheckList& m_checks;

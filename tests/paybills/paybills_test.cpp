@@ -27,6 +27,8 @@ TEST_F(PayBills, OneRunPaysEachVendorWithDiscountCreditAndTypedNumbers) {
     user.Expect("Ending Balance", "-1,430.00");
     user.Click("Pay Selected Bills");
     user.Cell(1, "Check No.", "501");
+    user.Click("OK");
+    Refused("The check to Birch has no number");
     user.Cell(2, "Check No.", "502");
     user.Click("OK");
     user.Expect("Total", "1,430.00");

@@ -108,18 +108,24 @@ HRESULT CTransaction::ValidateDocNum() const {
 
 // With the save: the next one goes on from this number. Numbers of a printer have a sequence of their own.
 void CTransaction::StoreNumberSequence() {
-    const char* number = GetDocNum();
-    const bool isUsedNow =
-        GetEditState() == kEditNew || std::strcmp(number, m_edit->oldT->GetTarget(0)->GetDocument()) != 0;
+    const char *number = GetDocNum(), *before = m_edit->oldT->GetTarget(0)->GetDocument();
+    const bool isNew = GetEditState() == kEditNew, isUsedNow = isNew || std::strcmp(number, before) != 0;
     if (!HasDigit(number) || !isUsedNow || HasNumberOfPayee()) return;
     if (NumbersByKind()) {
         Sql("INSERT OR REPLACE INTO kind_number(view, last) VALUES(?, ?)").With(GetTViewType(), number).Run();
     } else if (!GetToPrintFlag() && GetAccount().IsValid()) {
         CAccnt account(GetAccount().GetRecNum());
-        char printed[21];
+        char printed[21], written[21];
         account.GetLastPrintDoc(printed);
-        if (std::strcmp(number, printed) == 0) return;  // in its window, just now
-        account.SetLastHandDoc(number);
+        account.GetLastHandDoc(written);
+        if (std::strcmp(number, printed) != 0) {
+            account.SetLastHandDoc(number);
+        } else if (!isNew && HasDigit(before) && std::strcmp(before, written) == 0) {
+            GetFormsLibrary().IncrementDoc(written, false);  // saved before it was printed: that one is free
+            account.SetLastHandDoc(written);
+        } else {
+            return;  // printed in its window, just now
+        }
         account.Save();
     }
 }

@@ -61,7 +61,8 @@ enum MultiUserText : int16_t {
 // Information that no form asks for by number.
 constexpr int32_t kInfoNoRegister = 9001, kInfoNoReport = 9002, kInfoNoHelp = 9003;
 constexpr int32_t kInfoQuestionKept = 9007, kInfoNoExchange = 9009, kInfoNoBillableCosts = 9011,
-                  kInfoNoDepositService = 9012, kInfoNoBank = 9013, kInfoInquiryMade = 9014;
+                  kInfoNoDepositService = 9012, kInfoNoBank = 9013, kInfoInquiryMade = 9014,
+                  kInfoNotSentToBank = 9015;
 constexpr int32_t kWarnQuestionLost = 9008;  // a warning
 
 // Captions of the standard buttons.

@@ -6,11 +6,13 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/appmsg.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -93,6 +95,25 @@ int32_t EBCache::IsBankOFX(const Util::TString&) {
 void OLSignUpOnlineBanking() {
     KXInfoMsgO(0, KX_HERE, kInfoNoBank);
 }
+
+namespace {
+
+// Banking > Bank Feeds Center, from which payments would go to their bank.
+struct BankFeedsCommand : KXCommand {
+    BankFeedsCommand() : KXCommand("kxw:bank_feeds", "", "") {}
+    bool IsOffered() const override { return GetNumOnlineAccts(kOnlineBillPayment) > 0; }
+    int32_t Execute(const CArguments&, const KXCommandMap*) const override {
+        KXInfoMsgO(0, KX_HERE, kInfoNotSentToBank);
+        return kOk;
+    }
+};
+
+struct BankCommands : CNotify<CNotifyInitMod> {
+    void Notify(const CNotifyInitMod*) override { KXCommands.Add(new BankFeedsCommand); }
+} g_commands;
+
+}  // namespace
+
 int32_t GetNumBanksWithOnlineAccnts(int32_t serviceType) {
     return serviceType == kOnlineBanking && !AccountsAtBank().empty();
 }

@@ -4,7 +4,9 @@
 
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -24,6 +26,24 @@ void KXPayDoCommand(int32_t command) {
 void ShowSendCenterDelayed(bool) {
     KXInfoMsgO(0, KX_HERE, kInfoNoDepositService);
 }
+
+namespace {
+
+// Vendors > Send Direct Deposit.
+struct SendDepositsCommand : KXCommand {
+    SendDepositsCommand() : KXCommand("kxw:send_direct_deposit", "", "") {}
+    bool IsOffered() const override { return IsDD4VActive(); }
+    int32_t Execute(const CArguments&, const KXCommandMap*) const override {
+        ShowSendCenterDelayed(false);
+        return kOk;
+    }
+};
+
+struct SendCenterCommands : CNotify<CNotifyInitMod> {
+    void Notify(const CNotifyInitMod*) override { KXCommands.Add(new SendDepositsCommand); }
+} g_commands;
+
+}  // namespace
 
 bool PayrollTracking::IsPayrollTrackingEnabled() {
     return PayrollIsIntegrated() && KillSwitchHelper::IsFeatureEnabled("PayrollTracking", "Enabled");
