@@ -3,14 +3,12 @@
 
 #include <optional>
 
-#include "host/books/companygroupdata/multientitydbmanager.h"
-#include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/formwindow.h"
-#include "host/services/signoff/approvals.h"
+#include "src/framework/heldbills.h"
 #include "src/framework/transactionform.h"
 #include "src/framework/usageevents.h"
 #include "src/paybills/tilvoutil.h"
@@ -33,12 +31,11 @@ int32_t CTransactionForm::OnSaveBeforePayingBill() {
 namespace {
 
 struct Payment {
-    const char* operation;  // as the log names it
-    int16_t refusal;        // title of its refusals
-    int16_t method;         // chosen in the Pay Bills window; 0: the user's last one
+    int16_t refusal;  // title of its refusals
+    int16_t method;   // chosen in the Pay Bills window; 0: the user's last one
 };
-constexpr Payment kPayment{"CTransactionForm::OnPayBill", 300, 0};
-constexpr Payment kScheduledPayment{"CTransactionForm::OnSchedulePayments", 302, 3196};
+constexpr Payment kPayment{300, 0};
+constexpr Payment kScheduledPayment{302, 3196};
 
 void TellRefused(const Payment& payment, int16_t why) {
     constexpr int16_t kQuestions = 12100;
@@ -46,54 +43,16 @@ void TellRefused(const Payment& payment, int16_t why) {
         .KXMSG_MessageO(GetKXWinInstance(), nullptr, kIconStop, kButtonsOk, kQuestions, payment.refusal, why);
 }
 
-// --- Bills that may not be paid yet ---
-
-bool IsUnderApproval(const Payment& payment, uint32_t recNum) {
-    ApprovalsStatus status = kNotUnderApproval;
-    if (!Approvals::IsApprovalApplicable() ||
-        ApprovalsDataLayerAdapter::GetTxnApprovalStatus(recNum, status).Failed())
-        return false;
-    if (status == kApprovalDraft || status == kApprovalPending || status == kRejected) {
-        KX_LOG(4, 5)
-        ("APPROVALS : %u is under approval and can not be paid. ApprovalStatus:%d", recNum, status);
-        return true;
-    }
-    if (status == kNotUnderApproval)
-        KX_LOG(0, 6)("%s:: APPROVALS : %u is not under approval and can be paid", payment.operation, recNum);
-    return false;
-}
-
-// The other companies of the group have agreed to their part of the bill. What can't be read isn't agreed to.
-bool IsApprovedInGroup(const Payment& payment, const CTransaction& transaction) {
-    using namespace DMMultiEntityTransaction;
-    if (!MultiEntityDriver::IsFeatureEnabled(0, 0)) return true;
-    const uint32_t recNum = transaction.GetRecNum();
-    std::vector<DBMultiEntityTransaction> records;
-    const Util::Status read =
-        MultiEntityDBManager::MultiEntityDBManager::GetTransactionWithTargets(recNum, records);
-    if (read.Failed()) {
-        KX_LOG(4, 5)
-        ("MULTIENTITY_ERROR::%s Failed to fetch MultiEntity transaction targets with error %s ",
-         payment.operation, read.GetFormatStr().c_str());
-        records.clear();
-    }
-    const int16_t status = records.empty() ? int16_t(kNotSent) : records.front().status;
-    if (records.empty() ? transaction.IsMultiEntityTxn() <= 0 : status == kAgreed) return true;
-    KX_LOG(4, 5)
-    ("InterCompany Transactions : %u is not approved and can not be paid. MultiEntityStatus:%d", recNum,
-     status);
-    return false;
-}
-
 // What the action answers when the bill may not be paid yet; empty: it may.
 std::optional<int32_t> Refuse(CTransactionForm& form, const Payment& payment) {
     constexpr int16_t kWaitsForApproval = 304, kWaitsForOtherCompany = 306;
     const CTransaction& transaction = *form.GetTransaction();
-    if (IsUnderApproval(payment, transaction.GetRecNum())) {
+    const BillHold hold = HoldOnBill(transaction.GetRecNum(), transaction.IsMultiEntityTxn() > 0);
+    if (hold == BillHold::kNone) return {};
+    if (hold == BillHold::kApproval) {
         TellRefused(payment, kWaitsForApproval);
         return kOk;
     }
-    if (IsApprovedInGroup(payment, transaction)) return {};
     const int32_t saved = form.OnSaveBeforePayingBill();
     if (SUCCEEDED(saved)) TellRefused(payment, kWaitsForOtherCompany);
     return saved;

@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/internallock.h"
 #include "host/screen/screenengine/delayedmessages.h"
+#include "src/framework/module.h"
 #include "src/paybills/paybills.h"
 #include "src/paybills/rowlockerrors.h"
 
@@ -16,7 +17,10 @@ void CPayBillsForm::OnLockError(HRESULT code) {
 }
 
 void CPayBillsForm::HandleLockErrors() {
+    constexpr int16_t kTexts = 3450, kWaitForApproval = 3462;
     TellLockErrorsOfRows(m_lockErrors);
+    if (m_lockErrors.contains(kErrBillWaits))
+        new DelayedWarnMsg(GetTabrixInstance(), kTexts, kWaitForApproval);
     m_lockErrors.clear();
 }
 

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/messages.h"
+#include "src/framework/heldbills.h"
 #include "src/paybills/paybills.h"
 #include "src/paybills/tilvoutil.h"
 
@@ -16,14 +19,23 @@ HRESULT PayBillsTxlItem::Lock(LockReturnInfoType* info) {
     return result;
 }
 
+HRESULT PayBillsTxlItem::TakeForPayment() {
+    if (!GetTransLock() && IsBillView()) {
+        if (CTilvoUtil::TellsOfLockedBill(GetMasterRecNum())) return kErrBillWithPartner;
+        const TargType bill(GetRecNum(), kFeatureLookOnly);
+        if (HoldOnBill(GetMasterRecNum(), bill.GetMaster().GetNumMETargs() > 0) != BillHold::kNone) {
+            m_form->OnLockError(kErrBillWaits);
+            return kErrBillWaits;
+        }
+    }
+    return Lock(nullptr);
+}
+
 // Mark and lock follow the three amounts.
 HRESULT PayBillsTxlItem::Put(BalType& amount, const BalType& value, HRESULT valid) {
     if (FAILED(valid)) return valid;
     if (IsNonZero(value)) {
-        const bool isWithPartner =
-            !GetTransLock() && IsBillView() && CTilvoUtil::TellsOfLockedBill(GetMasterRecNum());
-        if (HRESULT refused = isWithPartner ? kErrBillWithPartner : Lock(nullptr); FAILED(refused))
-            return refused;
+        if (HRESULT refused = TakeForPayment(); FAILED(refused)) return refused;
     }
     amount = IsZero(value) ? BalType() : value;
     m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_creditsUsed);

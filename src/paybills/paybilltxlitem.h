@@ -10,6 +10,7 @@
 class CPayBillsForm;
 
 constexpr HRESULT kErrBillWithPartner = HRESULT(0x80040802);  // and the user knows
+constexpr HRESULT kErrBillWaits = HRESULT(0x80040803);        // for an approval
 
 class PayBillsTxlItem : public OpenBillsTxlItem {
   public:
@@ -44,6 +45,7 @@ class PayBillsTxlItem : public OpenBillsTxlItem {
 
   private:
     HRESULT Put(BalType& amount, const BalType& value, HRESULT valid);
+    HRESULT TakeForPayment();
     HRESULT Mark();
     HRESULT Unmark();
 
