@@ -122,9 +122,11 @@ bool CEInvoiceManager::ProcessZELNETCall(CInvoice* invoice, bool fromSDK) {
 
 EINVOICE_RET_VALUE CEInvoiceManager::ProcessEInvoiceTokenRequest(CInvoice* invoice) {
     Request request;
+    CSendFieldsView addresses;  // the network takes no invoice without both
     const bool isDue = IsSupported(invoice) && GetPortalLink(invoice, false).IsEmpty() &&
                        invoice->GetPaymentMethodsOption() != KxEnumerations::EINVOICE_PAYMENT_TURNED_OFF &&
-                       CSendFieldsView().GetMissingFields(kSentByMail, invoice->GetName());
+                       addresses.GetMissingFields(kSentByMail, invoice->GetName()) &&
+                       (IsBatchTxnMode() || addresses.GetMissingSender());
     if (!isDue || !request.Prepare(invoice)) return kEInvoiceFailed;
     AnnounceSecondFactor();
     return KeepLink(*invoice, m_funptrGetInvoiceURI(request.payload, request.domainId));

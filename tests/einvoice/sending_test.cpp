@@ -76,6 +76,16 @@ TEST_F(OnlineTest, SomeGoWithoutALink) {
     EXPECT_FALSE(goesWithout("Ann"));
 }
 
+TEST_F(OnlineTest, ACompanyWithoutAnAddressIsAskedForIt) {
+    PrefGetPrefHandle()->SetCompanyEmail("");
+    Open(NewFor("Ann"));
+    user.Click("E-mail Invoice");
+    user.Type("E-mail", "office@hill.example");
+    user.Click("OK");
+    user.Click("Send");
+    EXPECT_EQ(Online(), "1 open 100.00 100.00");
+}
+
 TEST_F(OnlineTest, AnOutsideProgramChangesTheOnlineCopyOnlyWhereItMay) {
     const uint32_t invoice = NewFor("Ann");
     Send(invoice);

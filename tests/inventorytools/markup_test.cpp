@@ -39,6 +39,17 @@ TEST_F(Markups, TheFourFiguresFollowEachOther) {
     EXPECT_EQ(CItem(lamp.GetRecNum()).GetMarkupAction(), 442);
 }
 
+TEST_F(Markups, APercentageOfNoCostLeavesThePrice) {
+    EditLamp();
+    user.Type("Sales Price", "30");
+    user.Type("Cost", "0");
+    for (const char* field : {"Markup", "Margin"}) {
+        user.Type(field, "50");
+        user.Expect("Sales Price", "30.00");
+    }
+    user.Click("Cancel");
+}
+
 TEST_F(Markups, WrongFiguresAreRefusedAndCancelKeepsTheItem) {
     EditLamp();
     user.Type("Cost", "-1");

@@ -41,9 +41,11 @@ BalType PercentOver(const BalType& cost, const BalType& price) {
     return PercentOf(PlainFigure(price) - PlainFigure(cost), cost);
 }
 
-// From the old cost and price themselves: a markup of a third has no exact percentage.
+// From the old cost and price themselves: a markup of a third has no exact percentage. A percentage of nothing
+// makes no price.
 void MarkupCalc::Set_MarkupCalc_ItemCost(BalType cost) {
-    if (IsPrice(m_price) && IsPrice(cost) && IsNonZero(m_cost)) {
+    const bool makesPrice = m_type == kMarkupAmount || IsNonZero(cost);
+    if (IsPrice(m_price) && IsPrice(cost) && IsNonZero(m_cost) && makesPrice) {
         m_price = m_type == kMarkupAmount ? Qnty2Bal(PlainFigure(m_price) + cost - m_cost)
                                           : ScaledPrice(m_price, cost, m_cost);
     }
@@ -51,7 +53,7 @@ void MarkupCalc::Set_MarkupCalc_ItemCost(BalType cost) {
 }
 
 void MarkupCalc::Set_MarkupCalc_ItemMarkup(BalType markup) {
-    if (!markup.HasFigure() || !IsPrice(m_cost)) return;
+    if (!markup.HasFigure() || !IsPrice(m_cost) || (markup.IsPercent() && IsZero(m_cost))) return;
     m_type = markup.IsPercent() ? kMarkupPercent : kMarkupAmount;
     m_price = markup.IsPercent() ? ScaledPrice(m_cost, kHundred + PlainFigure(markup), kHundred)
                                  : Qnty2Bal(PlainFigure(m_cost) + markup);
@@ -65,7 +67,7 @@ BalType MarkupCalc::Get_MarkupCalc_ItemMarkup() const {
 // No price has a margin of 100 % or more.
 void MarkupCalc::Set_MarkupCalc_ItemMargin(BalType margin) {
     const BalType share = kHundred - PlainFigure(margin);
-    if (margin.HasFigure() && IsPrice(m_cost) && IsGTZero(share))
+    if (margin.HasFigure() && IsPrice(m_cost) && IsNonZero(m_cost) && IsGTZero(share))
         m_price = ScaledPrice(m_cost, kHundred, share);
 }
 

@@ -25,7 +25,7 @@ BalType PercentOver(const BalType& cost, const BalType& price);
 
 // Cost, price, markup and margin, which always agree: a new cost keeps the markup and moves the price, a new
 // price moves the markup, a new markup or margin moves the price. A price that is worked out is rounded to
-// the cent. Without an old cost there is no markup to keep, and the price stays.
+// the cent. Where a cost is missing or zero there is no percentage, and the price stays.
 class MarkupCalc {
   public:
     virtual ~MarkupCalc() = default;
