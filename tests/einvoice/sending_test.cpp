@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/services/jobqueue/taskqueue.h"
 #include "src/billing/batchinvoices.h"
@@ -263,6 +264,11 @@ TEST_F(OnlineTest, APdfGoesAtOnceOrIntoTheQueue) {
     EXPECT_EQ(upload(false), kEInvoiceNoPdf);  // it is not online
     EXPECT_FALSE(std::filesystem::exists(file));
     Manager::RefreshOnlineInvoice(invoice.get());
+    settings.Set("RefuseSignIn=1");
+    Write(file, "refused");
+    GetFormsLibrary().UploadInvoicePDF(invoice.get(), file.c_str());
+    EXPECT_FALSE(std::filesystem::exists(file));
+    settings.Set("");
 
     std::vector<DBTaskQueue::Task> tasks;
     Queue::queue = [&](const DBTaskQueue::Task& task) { return tasks.push_back(task), Util::Status(); };

@@ -73,6 +73,7 @@ TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {
 TEST_F(Picking, AnOrdersPickListGoesFromBinToBin) {
     Receive(drill, shelf, 1, "D1");
     Receive(lamp, attic, 2);
+    PrefGetPrefHandle()->SetIncludeBuildsInQtyAvail(true);
     Show(TVIEW_SALESORDER);
     user.Type("Customer:Job", "Miller");
     for (int row : {1, 2}) {

@@ -162,6 +162,9 @@ TEST_F(Reordering, AFailureBeforeAReloadLetsTheSelectionStay) {
     Told("could not be created");
     Told("drop the rest", "No");
     EXPECT_EQ(Column("✓"), "Yes|");
+    Propose();
+    user.Answer("No");
+    EXPECT_EQ(Column("✓") + Column("Qty To Order"), "No|1|");
 }
 
 TEST_F(Reordering, AnInactiveClassOfAVendorIsAskedAbout) {
