@@ -61,10 +61,12 @@ EINVOICE_RET_VALUE CEInvoiceManager::ApplyOnlinePayOptionToAllCustomer(int32_t o
         EINVOICE_PAYMENT_PREF_BANK_CARD_ON};
     if (option < EINVOICE_PAYMENT_TURNED_OFF || option > EINVOICE_PAYMENT_BANK_CARD_ON)
         return kEInvoiceBadValue;
+    EdListBeginChanges(GetNameListPtr());
     CName customer;
     EdListViewIter customers(GetNameListPtr(), kNameCustomer + 1, kWithHidden);
     for (bool more = customers.First(customer); more; more = customers.Next(customer))
         StoreOnlinePayOption(customer, kOfCustomer[option]);
+    EdListEndChanges(GetNameListPtr());
     return kEInvoiceDone;
 }
 
