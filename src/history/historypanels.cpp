@@ -1,11 +1,11 @@
 #include "src/history/historypanels.h"
 
 #include <cstdio>
-#include <ctime>
 #include <map>
 #include <span>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/commonkit/criteria.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
@@ -84,12 +84,6 @@ Util::TString Trimmed(Util::TString text) {
 }
 string Day(DateType32 date, int32_t yearFormat) {
     return DateToString(date, yearFormat).c_str();
-}
-string Moment(time_t time) {
-    tm local{};
-    char text[32] = "";
-    strftime(text, sizeof text, "%m/%d/%y %H:%M", localtime_r(&time, &local));
-    return text;
 }
 string KindName(TViewType view) {
     char name[128] = "";
@@ -313,13 +307,15 @@ class NameHistorySubformAudit : public NameHistorySubformPanel {
 
     bool OnLinkClicked(const string& keyword) override {
         if (keyword != "AuditReport") return false;
-        SayThereIsNoSuchReport();
+        TCritEditTag criteria;
+        criteria.transaction[0] = criteria.transaction[1] = RecNum();
+        if (RecNum()) CreateStdReport(KxEnumerations::kReportTransactionAudit, nullptr, &criteria);
         return true;
     }
 
   private:
     static Line Deed(TextNumber text, uint32_t time, const Util::TString& user) {
-        return {LoadPanelString(text, Moment(time) + " by " + Escaped(user.c_str()))};
+        return {LoadPanelString(text, MomentToString(time).c_str() + (" by " + Escaped(user.c_str())))};
     }
 
     Lines Render() override {

@@ -75,6 +75,8 @@ TEST_F(HistoryTest, TellsHowLateAnInvoiceIsAndWhoChangedIt) {
     SaveInvoiceOf("120");
     user.Answer("Yes");
     EXPECT_THAT(user.Field("1602"), StartsWith("Last edited on "));
+    user.Click("1749");
+    EXPECT_THAT(user.Window(), testing::ContainsRegex("1: .* 108.25 .*\n.*2: .* 129.90 "));
 }
 
 TEST_F(HistoryTest, ClosingWhileItLoadsOrRightAfterAClickDoesNoHarm) {

@@ -1,6 +1,7 @@
 #include "host/books/postingkernel/namestory.h"
 
 #include <algorithm>
+#include <ctime>
 #include <tuple>
 
 #include "host/books/catalogmodel/balances.h"
@@ -8,6 +9,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/companyusers.h"
@@ -20,6 +22,13 @@ constexpr size_t kMostRecent = 6;
 const CompanySchema kAuthors(
     "CREATE TABLE IF NOT EXISTS author(master INTEGER PRIMARY KEY REFERENCES master(id) ON DELETE CASCADE, "
     "creator TEXT, editor TEXT)");
+
+// What later saves have replaced.
+const CompanySchema kVersions(
+    "CREATE TABLE IF NOT EXISTS version(id INTEGER PRIMARY KEY, "
+    "master INTEGER NOT NULL REFERENCES master(id) ON DELETE CASCADE, saved INTEGER NOT NULL, user TEXT, "
+    "date INTEGER NOT NULL, document TEXT, name TEXT, memo TEXT, amount INTEGER);"
+    "CREATE INDEX IF NOT EXISTS version_master ON version(master)");
 
 std::vector<int32_t> WithJobs(const CName& name) {
     const bool isJob = name.GetParentRoot().GetRecNum() != name.GetRecNum();
@@ -159,6 +168,63 @@ TransactionAuthors ReadAuthors(uint32_t master) {
         "?");
     if (!row.With(master).Next()) return {};
     return {row.Text(0), row.Text(1), uint32_t(row.Int(2)), uint32_t(row.Int(3))};
+}
+
+Util::TString MomentToString(uint32_t time) {
+    const std::time_t seconds = time;
+    std::tm local{};
+    char text[sizeof " 00:00"] = "";
+    std::strftime(text, sizeof text, " %H:%M", localtime_r(&seconds, &local));
+    return DateToString(DateAndTimeToDate(time), 0) + text;
+}
+
+namespace {
+
+TransactionVersion VersionOf(const TransTag& transaction) {
+    const MasterType& master = *transaction.GetMaster();
+    const TargType& source = *transaction.GetTarget(0);
+    const TransactionAuthors authors = ReadAuthors(master.GetRecNum());
+    return {master.GetModTime(),
+            authors.editor.IsEmpty() ? authors.creator : authors.editor,
+            source.GetDate(),
+            source.GetDocument(),
+            source.GetName().GetQualifiedName(),
+            source.GetStrMemo(),
+            source.GetAmount()};
+}
+
+}  // namespace
+
+void KeepVersion(const TransTag& replaced) {
+    const TransactionVersion version = VersionOf(replaced);
+    Sql("INSERT INTO version(master, saved, user, date, document, name, memo, amount) "
+        "VALUES(?, ?, ?, ?, ?, ?, ?, ?)")
+        .With(replaced.GetMaster()->GetRecNum(), version.saved, version.user, version.date.AsULong(),
+              version.document, version.name, version.memo, version.amount)
+        .Run();
+}
+
+std::vector<TransactionVersion> ReadVersions(uint32_t master) {
+    std::vector<TransactionVersion> versions;
+    {
+        Sql row(
+            "SELECT saved, user, date, document, name, memo, amount FROM version WHERE master = ? ORDER BY "
+            "id");
+        for (row.With(master); row.Next();) {
+            TransactionVersion& version = versions.emplace_back(TransactionVersion{uint32_t(row.Int(0)),
+                                                                                   row.Text(1),
+                                                                                   {},
+                                                                                   row.Text(3),
+                                                                                   row.Text(4),
+                                                                                   row.Text(5),
+                                                                                   row.Balance(6)});
+            version.date.Set(uint32_t(row.Int(2)));
+        }
+    }
+    TransTag current;
+    TransTag* read = &current;
+    if (TransTag::ReadTrans(master, &read)) versions.push_back(VersionOf(current));
+    return versions;
 }
 
 Util::TString TransactionNotesRead(uint32_t master) {

@@ -8,6 +8,8 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/base/ids.h"
 
+class TransTag;
+
 struct NameBalance {
     BalType open = refBalEmptyDollar();  // what he owes, or is owed, less unused credits
     bool isOverdue = false;              // an open invoice or bill was due before today
@@ -37,8 +39,21 @@ struct TransactionAuthors {
     uint32_t created = 0, edited = 0;
 };
 TransactionAuthors ReadAuthors(uint32_t master);
+Util::TString MomentToString(uint32_t time);  // short: date, hour and minute
+
+// A transaction as it was saved once.
+struct TransactionVersion {
+    uint32_t saved = 0;
+    Util::TString user;
+    DateType32 date;
+    Util::TString document, name, memo;
+    BalType amount;  // with the sign of the books, in the home currency
+};
+std::vector<TransactionVersion> ReadVersions(uint32_t master);  // the last is how it stands
+
 Util::TString TransactionNotesRead(uint32_t master);
 uint32_t FirstLineOf(uint32_t master);  // 0: there is no such transaction
 
 // --- Inside this library ---
 void StoreAuthor(uint32_t master, bool isNew);
+void KeepVersion(const TransTag& replaced);  // before its author is

@@ -266,6 +266,7 @@ class Recording {
             Master().SetTimestamp(now);
         }
         Master().SetModTime(now);
+        if (m_previous) KeepVersion(*m_previous);
         Master().SetDocumentOrder(DocumentOrder(m_trans.m_lines[0]->GetDocument()).c_str());
         // Documents may have come or gone since the transaction was read.
         if (m_previous) Master().SetHasAttachments(m_previous->GetMaster()->GetHasAttachments());

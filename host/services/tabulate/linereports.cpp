@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/ledger.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/namestory.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -30,6 +31,9 @@ enum Text : int32_t {
     kRegister,
     kBalance,
     kEarlier,
+    kAudit,
+    kSaved,
+    kBy,
 };
 
 // In the order of their titles among the texts.
@@ -163,6 +167,22 @@ PlainReport HistoryOfTransaction(uint32_t master) {
     ReadLinksTrans2Trans(master, &links, 0, kAllLinkTypes, 0);
     for (int32_t n = 0; links && n < links->count; ++n) list(links->entries[n].transRecNum);
     if (links) Util::GetMemoryManager()->Free(links);
+    return report;
+}
+
+PlainReport AuditOfTransaction(uint32_t master) {
+    const Util::TString kind = HostText(kTextsViewNames, MasterType::GetViewByMasterId(master));
+    PlainReport report{HostText(kTexts, kAudit), kind, {}, {}};
+    report.columns = {{HostText(kTexts, kSaved), kWidths[kItem]}, {HostText(kTexts, kBy), kWidths[kDate]}};
+    for (Column column : {kDate, kNumber, kName, kMemo})
+        report.columns.push_back({HostText(kTexts, kFirstTitle + int32_t(column)), kWidths[column]});
+    report.columns.push_back({HostText(kTexts, kAmount), kWidths[kDebit], true});
+    for (const TransactionVersion& version : ReadVersions(master)) {
+        report.rows.push_back(
+            {{MomentToString(version.saved), version.user, DateToString(version.date), version.document,
+              version.name, version.memo, Money2Str(BalAbs(version.amount))},
+             {master, MasterType::GetViewByMasterId(master)}});
+    }
     return report;
 }
 

@@ -14,5 +14,6 @@ PlainReport PurchaseOrders(DateCritTag dates);  // a row each, with its amount
 // A row each as well, with its kind: all that are made out to a name; one and those that are linked to it.
 PlainReport TransactionsOfName(const CName& name);
 PlainReport HistoryOfTransaction(uint32_t master);
+PlainReport AuditOfTransaction(uint32_t master);  // a row for each time that it was saved
 // What stands on an account, in its currency, and its balance after each line: the latest thousand.
 PlainReport LinesOfAccount(const CAccnt& account);

@@ -34,6 +34,7 @@ constexpr StandardReport kReports[] = {
     {kReportAdjustingEntries, [](auto& dates, auto&) { return JournalEntries(dates, true); }},
     {kReportPurchaseOrders, [](auto& dates, auto&) { return PurchaseOrders(dates); }},
     {kReportTransactionHistory, [](auto&, auto& of) { return HistoryOfTransaction(of.transaction[0]); }},
+    {kReportTransactionAudit, [](auto&, auto& of) { return AuditOfTransaction(of.transaction[0]); }},
     {kReportJournalEntry, [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},
     {kReportTransactionJournal,
      [](auto&, auto& of) { return JournalOfTransaction(of.transaction[0], false); }},

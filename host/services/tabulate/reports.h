@@ -24,6 +24,7 @@ enum StandardReportType : int32_t {
     kReportReorderBySiteAndBin = 423,
     kReportProfitabilityByCustomer = 486,
     kReportReorderByItem = 31200,
+    kReportTransactionAudit = 31201,
 };
 }
 
@@ -37,4 +38,4 @@ void RptQuick(int32_t report, int32_t listType, const CName& name, const CAccnt&
 // What stands on an account. That transaction is chosen, else the latest.
 HWND ShowRegister(const CAccnt& account, uint32_t transaction = 0);
 
-void SayThereIsNoSuchReport();  // audit trails and activity logs among them
+void SayThereIsNoSuchReport();  // activity logs among them
