@@ -102,11 +102,11 @@ class CInvoiceUI : public CSalesTxnUI, private CNotify<CNotifyKxmsHunting> {
 
     // --- Paying through the payment network: 0 not, 1 from a bank account, 3 also by card
     // (invoiceonlinepay.cpp) ---
-    ComboBox* GetStavnetPaymentChoicesComboBox() override;
-    const Util::TString& GetStavnetChoicesCombo() override;
-    HRESULT ValidateStavnetChoicesCombo(const Util::TString& text) override;
-    HRESULT SetStavnetChoicesCombo(const Util::TString& text, CBFunctor0 = CBFunctor0()) override;
-    FOBinderVoidStar* StavnetComboBinder() override;
+    ComboBox* GetStavnetPaymentChoicesComboBox();
+    const Util::TString& GetStavnetChoicesCombo();
+    HRESULT ValidateStavnetChoicesCombo(const Util::TString& text);
+    HRESULT SetStavnetChoicesCombo(const Util::TString& text, CBFunctor0 = CBFunctor0());
+    FOBinderVoidStar* StavnetComboBinder();
     bool OnGetLinkInfo(int16_t objId, LinkMsgTag* link) override;
     virtual void RefreshStavnetOption();
     virtual void ShowOrHideStavnetOption(bool show);

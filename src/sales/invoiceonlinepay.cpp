@@ -85,10 +85,9 @@ HRESULT CInvoiceUI::SetStavnetChoicesCombo(const Util::TString& text, CBFunctor0
     return entry != -1 && combo->OnSetCurrentSelectionId(entry) ? result : kErrFailure;
 }
 FOBinderVoidStar* CInvoiceUI::StavnetComboBinder() {
-    return MakeBinder<Util::TString>(
-        this, &CInvoiceUI::GetStavnetChoicesCombo, &CInvoiceUI::SetStavnetChoicesCombo,
-        &CInvoiceUI::ValidateStavnetChoicesCombo, &CInvoiceUI::AdviseStavnetChoicesCombo,
-        &CInvoiceUI::UnadviseStavnetChoicesCombo);
+    return MakeBinder<Util::TString>(this, &CInvoiceUI::GetStavnetChoicesCombo,
+                                     &CInvoiceUI::SetStavnetChoicesCombo,
+                                     &CInvoiceUI::ValidateStavnetChoicesCombo);
 }
 
 FieldEntry CInvoiceUI::GetOwnField(int16_t objId) {

@@ -64,6 +64,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual StyleTableData* AllocTableBuffer() = 0;
     virtual CItemTarget* AllocDummyTarget(TargType* line) = 0;  // a line that belongs to no transaction
     virtual int32_t OnInitFooterTable(TevraTableTag* table, int16_t footer) = 0;
+    virtual int16_t GetStyleID() = 0;  // the field of its template
 
     // --- For the template that makes the window ---
     void* GetRefCon() override { return static_cast<CTransactionForm*>(this); }
@@ -80,7 +81,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void OnSetInitValues(SetInitValueStateType state) override;
     int16_t OnGetFirstObj() override;
     bool OnPreLockValidate() override;
-    bool HandleValidateReturn(HRESULT code) override;
     FormSaveReturnType OnSave(int16_t button) override;
     virtual void PostRecordAdditionalWrites() {}
     int32_t OnUndo() override;
@@ -106,7 +106,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void SetTitleString();
     void NameChanged();
     virtual void OnGotoTransfer();  // to the register of the current line
-    void OnCustomize();             // the editor of its template
     bool OnSelListElementChosen(FormWinTag* window, FormObjTag* object, int16_t objId,
                                 EdListResCritTag* entries, int32_t chosen);
 
@@ -170,17 +169,11 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     void FreeSerialOrLotNumberComboBox();
 
     // --- Its footer and the tax fields (stylefooter.cpp) ---
-    using TableTextStyle = FOEditCustomStaticTextStyleTag;
-    enum TableSectionTag : int32_t { kTableBody = 1, kTableFooter = 2 };
-    using CTransactionForm::OnTableFieldHasCustomStaticText;
-    using CTransactionForm::OnTableGetFieldCustomStaticText;
     // Totals below the lines name their currency, which OnGetFieldCurrencyInfo knows by the usual number.
-    virtual TableTextStyle OnTableFieldHasCustomStaticText(TevraTableTag* table, TableSectionTag section,
-                                                           int16_t field);
-    virtual bool OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section, int16_t field,
-                                                 Util::TString& text);
-    virtual bool OnTableGetFieldCurrencyInfo(TevraTableTag* table, TableSectionTag section, int16_t field,
-                                             int32_t& currency);
+    FOEditCustomStaticTextStyleTag OnTableFooterFieldHasCustomStaticText(TevraTableTag* table,
+                                                                         int16_t field) override;
+    bool OnTableFooterGetFieldCustomStaticText(TevraTableTag* table, int16_t field,
+                                               Util::TString& text) override;
     bool ShowRateFields();  // the rate and the total at home, or hides them: answers whether it is foreign
     void TellThatPricesStay();  // after another rate
     virtual void SetupFooterFields(TevraTableTag* table);
@@ -242,17 +235,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     bool OfferToSendAgain(int32_t navigation, int16_t button);
     void OnSendBatchNotification(const CNotifyDataSendBatch* data);
 
-    // --- How the customer may pay online: only invoices offer it ---
-    virtual HRESULT ValidateStavnetChoicesCombo(const Util::TString&) { return kErrFailure; }
-    virtual HRESULT SetStavnetChoicesCombo(const Util::TString&, CBFunctor0 = CBFunctor0()) {
-        return kErrFailure;
-    }
-    virtual const Util::TString& GetStavnetChoicesCombo();
-    virtual void AdviseStavnetChoicesCombo(CBFunctor0) {}
-    virtual void UnadviseStavnetChoicesCombo(CBFunctor0) {}
-    virtual FOBinderVoidStar* StavnetComboBinder() { return nullptr; }
-    virtual ComboBox* GetStavnetPaymentChoicesComboBox() { return nullptr; }
-
     // --- Printing (styleprinting.cpp) ---
     int32_t OnPrint() override;
     virtual void OnPreviewPrint(bool preview, TemplatePrintout printout);
@@ -301,21 +283,13 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     int16_t GetTax2NonEditFieldID() override { return OwnFooterField(11); }
     int16_t GetTax2EditableFieldID() override { return OwnFooterField(12); }
     int16_t GetTotalFieldID() override { return OwnFooterField(15); }
-    int16_t GetTotalLabelID() override { return OwnFooterField(14); }
     int16_t GetRibbonWPFContainerID() override { return 724; }
     int16_t GetTableObjID() override { return OwnObject(641); }
-    int16_t GetItemTableID() override { return GetTableObjID(); }
     int16_t GetQuantityColumnObjID() override { return OwnColumn(10); }
     int16_t GetItemColumnObjID() override { return OwnColumn(1); }
     int16_t GetDescriptionColumnObjID() override { return OwnColumn(2); }
     virtual int16_t GetTitleObjID() { return OwnObject(608); }
     virtual int16_t GetNameFieldObjID() { return OwnObject(603); }
-    virtual int16_t GetAddressLabelID() { return OwnObject(613); }
-    virtual int16_t GetShipToLabelID() { return OwnObject(620); }
-    virtual int16_t GetAddressID(int32_t line) { return int16_t(OwnObject(615) + line); }
-    virtual int16_t GetShipToID(int32_t line) { return int16_t(OwnObject(622) + line); }
-    virtual int16_t GetNameLabelObjID() { return OwnObject(602); }
-    virtual int16_t GetStyleID() { return 0; }
     virtual int16_t GetAmountColumnObjID() { return OwnColumn(14); }
     virtual int16_t GetSiteColumnObjID() { return OwnColumn(44); }
     virtual int16_t GetRSBColumnObjID() { return OwnColumn(47); }
@@ -324,7 +298,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual int16_t GetBasePriceColumnObjID() { return OwnColumn(48); }
     virtual int16_t GetPriceColumnObjID() { return OwnColumn(13); }
     virtual int16_t GetBackorderColumnObjID() const { return 30; }
-    virtual int16_t GetReceivedColumnObjID() { return OwnColumn(12); }
     virtual int16_t GetReceivedStatusColumnObjID() { return OwnColumn(50); }
     virtual int16_t GetUnitColumnObjID() { return OwnColumn(33); }
     virtual int16_t GetTaxPercentColumnObjID() { return OwnFooterField(5); }

@@ -41,23 +41,16 @@ void CStyleUI::TellThatPricesStay() {
         OneTimeMessage(nullptr, kPricesStay, nullptr, nullptr, nullptr);
 }
 
-CStyleUI::TableTextStyle CStyleUI::OnTableFieldHasCustomStaticText(TevraTableTag*, TableSectionTag section,
-                                                                   int16_t field) {
-    if (section != kTableFooter || !PrefGetPrefHandle()->GetUseMultiCurrency()) return kNoStaticText;
+FOEditCustomStaticTextStyleTag CStyleUI::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,
+                                                                               int16_t field) {
+    if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return kNoStaticText;
     const int16_t usual = UsualFooterField(field);
     return usual == kRate ? kAfterLabel : std::ranges::count(kOfMoney, usual) ? kBeforeAmount : kNoStaticText;
 }
 
-bool CStyleUI::OnTableGetFieldCustomStaticText(TevraTableTag* table, TableSectionTag section, int16_t field,
-                                               Util::TString& text) {
+bool CStyleUI::OnTableFooterGetFieldCustomStaticText(TevraTableTag*, int16_t field, Util::TString& text) {
     int32_t currency = 0;
-    if (section != kTableFooter || !OnTableGetFieldCurrencyInfo(table, section, field, currency))
-        return false;
+    if (!OnGetFieldCurrencyInfo(UsualFooterField(field), currency)) return false;
     text = CCurrency(currency).GetCode();
     return true;
-}
-
-bool CStyleUI::OnTableGetFieldCurrencyInfo(TevraTableTag*, TableSectionTag, int16_t field,
-                                           int32_t& currency) {
-    return OnGetFieldCurrencyInfo(UsualFooterField(field), currency);
 }

@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/documents/postingmodel/unitcombobox.h"
-#include "host/documents/templatedesigns/customization.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/listwindow.h"
@@ -181,8 +180,7 @@ void CStyleUI::OnGotoTransfer() {
     CItemTarget* line = row < 0 ? nullptr : GetTransaction()->GetItemTarget(int32_t(row));
     if (!line) {
         KXWarnMsgO(0, KX_HERE, kNoLine);
-    } else if (GetTransaction()->GetPending() &&
-               DoAccntTypesMatch(line->GetAccnt().GetType(), KxEnumerations::kAccntsTransferable)) {
+    } else if (GetTransaction()->GetPending()) {
         KXWarnMsgO(0, KX_HERE, kNotPosted);
     } else if (line->GetRecNum() == 0) {
         KXWarnMsgO(0, KX_HERE, kNotStored);
@@ -190,14 +188,6 @@ void CStyleUI::OnGotoTransfer() {
         const TargType stored(line->GetRecNum(), kFeatureOrdinary, 0, GetTransaction()->GetTViewType());
         LedgerViewsGoToRegister(line->GetAccnt(), stored, 1, 1, 0, 0);
     }
-}
-
-void CStyleUI::OnCustomize() {
-    if (!FormWinIsEditable(GetHFormWin())) return;
-    const CCustomStyle style = GetCustomStyle();
-    if (FormsCustomizationProcess("BasicCustomization", style, GetHFormWin()).Failed()) return;
-    SetCustomStyle(style);
-    FormWinRefreshObj(GetHFormWin(), GetStyleID());
 }
 
 bool CStyleUI::OnSelListElementChosen(FormWinTag*, FormObjTag*, int16_t objId, EdListResCritTag*,

@@ -146,14 +146,9 @@ void CStyleUI::OnTransChanged(const CNotifyDataTransChanged* data) {
 
 // It was printed, or another part of the program has marked it. What the user is entering stays.
 void CStyleUI::ShowTouched(const CNotifyDataTransChanged& data) {
-    CTransaction* transaction = GetTransaction();
-    if (transaction->CanPrintUnsaved()) {
-        transaction->SetToPrintFlag(false);
-        TellRibbon("print=%d", transaction->GetToPrintFlag());
-    } else if (!transaction->HasChanged()) {
-        FormWinSetRecNoAndTxnView(GetHFormWin(), data.recNum, data.view);
-        FormWinRestart(GetHFormWin());
-    }
+    if (GetTransaction()->HasChanged()) return;
+    FormWinSetRecNoAndTxnView(GetHFormWin(), data.recNum, data.view);
+    FormWinRestart(GetHFormWin());
 }
 
 // --- A record of a list changed ---
@@ -219,8 +214,6 @@ void CStyleUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
             if (data->listType == kItemList && data->element && data->element->IsValid())
                 RemoveLinesOf(*data->element, *this);
             break;
-        default:
-            TxnDefEdListOnNotify(GetHFormWin(), GetTransaction(), data);
     }
 }
 

@@ -44,12 +44,9 @@ constexpr EventRow<FooterMessage> kFooterMessages[] = {
     {kTableCellChanged,   [](F m) { m.form.OnDataChanged(int16_t(m.l)); }},
     {kTableFooterButton,  [](F m) { return PressButton(m); }},
     {kTableCellRefused,   [](F m) { m.form.OnTableValidateFieldFailed(m.table, int16_t(m.l), HRESULT(m.w)); }},
-    {kTableHasStaticText, [](F m) { return m.form.OnTableFieldHasCustomStaticText(m.table, CStyleUI::kTableFooter,
-                                                                                  int16_t(m.w)); }},
-    {kTableStaticText,    [](F m) { return m.form.OnTableGetFieldCustomStaticText(
-                                        m.table, CStyleUI::kTableFooter, int16_t(m.w), *To<Util::TString>(m.l)); }},
-    {kTableCellCurrency,  [](F m) { return m.form.OnTableGetFieldCurrencyInfo(
-                                        m.table, CStyleUI::kTableFooter, int16_t(m.w), *To<int32_t>(m.l)); }},
+    {kTableHasStaticText, [](F m) { return m.form.OnTableFooterFieldHasCustomStaticText(m.table, int16_t(m.w)); }},
+    {kTableStaticText,    [](F m) { return m.form.OnTableFooterGetFieldCustomStaticText(m.table, int16_t(m.w),
+                                                                                        *To<Util::TString>(m.l)); }},
 };
 // clang-format on
 constexpr EventTable kFooter(kFooterMessages);
@@ -156,24 +153,25 @@ CSalesTaxCode CodeForLine(const CSalesTaxCode& ofCustomer, const CItem& item) {
 
 void CStyleUI::UpdateSalesTaxCodes() {
     constexpr int32_t kCodesChange = 2162;
-    constexpr HRESULT kErrCodeNotUsable = HRESULT(0x80041664);
     CTransaction& transaction = *GetTransaction();
     const CSalesTaxCode ofCustomer = transaction.GetSalesTaxCode();
     if (!ShouldShowTax() || (ACECachedValues::UsingExtendedTaxModel() && ofCustomer.IsNotValid())) return;
-    bool isTold = false;
-    const LinesEdit edit(&transaction);
-    for (int32_t row = 0; row < transaction.GetItemTargetCount(); ++row) {
-        CItemTarget* line = transaction.GetItemTarget(row);
-        const CItem& item = line->GetItem();
-        if (item.IsValid() ? !item.UsesSalesTaxCodes() : line->GetAccnt().IsNotValid()) continue;
-        if (!isTold && !(line->GetSalesTaxCode() == ofCustomer)) {
-            isTold = true;
-            OneTimeMessage(nullptr, kCodesChange, GetWindow(), nullptr, nullptr);
+    bool isAnyChanged = false;
+    {
+        const LinesEdit edit(&transaction);
+        for (int32_t row = 0; row < transaction.GetItemTargetCount(); ++row) {
+            CItemTarget* line = transaction.GetItemTarget(row);
+            const CItem& item = line->GetItem();
+            if (item.IsValid() ? !item.UsesSalesTaxCodes() : line->GetAccnt().IsNotValid()) continue;
+            const CSalesTaxCode code = CodeForLine(ofCustomer, item);
+            if (line->GetSalesTaxCode() == code) continue;
+            line->SetSalesTaxCode(code);
+            isAnyChanged = true;
         }
-        if (line->SetSalesTaxCode(CodeForLine(ofCustomer, item)) == kErrCodeNotUsable)
-            line->SetSalesTaxCode(PrefGetPrefHandle()->GetDefaultNontaxableCode());
     }
-    if (isTold) FormWinRefreshObj(GetHFormWin(), GetTableObjID());
+    if (!isAnyChanged) return;
+    FormWinRefreshObj(GetHFormWin(), GetTableObjID());
+    OneTimeMessage(nullptr, kCodesChange, GetWindow(), nullptr, nullptr);
 }
 
 // --- Fonts and colours of its fields, shared by all windows ---

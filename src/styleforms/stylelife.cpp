@@ -189,14 +189,6 @@ bool CStyleUI::OnPreLockValidate() {
     return CTransactionForm::OnPreLockValidate();
 }
 
-bool CStyleUI::HandleValidateReturn(HRESULT code) {
-    constexpr int16_t kFieldsMarked = 2507, kRequiredEmpty = 2511;
-    if (code != kErrFieldsMarked && code != kErrRequiredEmpty)
-        return CTransactionForm::HandleValidateReturn(code);
-    KXWarnMsgO(0, KX_HERE, code == kErrFieldsMarked ? kFieldsMarked : kRequiredEmpty, true);
-    return true;
-}
-
 bool CStyleUI::WasSentBefore() const {
     const TransactionSendForms* sent = GetTransaction()->GetSendForms();
     return sent->WasSentBefore(kSentByMail) || sent->WasSentBefore(kSentOnPaper);

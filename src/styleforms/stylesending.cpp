@@ -291,7 +291,3 @@ void CStyleUI::OnSendBatchNotification(const CNotifyDataSendBatch*) {
     const TViewType view = GetTransaction()->GetTViewType();
     if (!FeaturePermissionAvailable(TViewToFeature(view), kActionPrint, true)) BatchSending::Refuse();
 }
-
-const Util::TString& CStyleUI::GetStavnetChoicesCombo() {
-    return Util::GetEmptyString();
-}

@@ -67,17 +67,10 @@ constexpr EventRow<TableMessage> kTableMessages[] = {
     {kTableDescribe,     [](T m) { return !m.form.OnTableGetOffsets(m.table, int16_t(m.w)); }},
     {kTableNewBuffer,    [](T m) { return NewBuffer(m.form); }},
     {kTableBindRow,      [](T m) { BindRow(m); }},
-    {kTableClearBuffer,  [](T)   { return 1; }},
     {kTableFreeBuffer,   [](T m) { return FreeBuffer(m); }},
 
     {kTableCellFormat,   [](T m) { return m.form.OnTableGetFormattingInfo(m.table, m.w, int16_t(m.l)); }},
     {kTableIsMatch,      [](T m) { return m.form.OnTableGetHighlightLineFlag(m.table, int32_t(m.w), int32_t(m.l)); }},
-    {kTableHasStaticText,[](T m) { return m.form.OnTableFieldHasCustomStaticText(m.table, CStyleUI::kTableBody,
-                                                                                 int16_t(m.w)); }},
-    {kTableStaticText,   [](T m) { return m.form.OnTableGetFieldCustomStaticText(
-                                       m.table, CStyleUI::kTableBody, int16_t(m.w), *To<Util::TString>(m.l)); }},
-    {kTableCellCurrency, [](T m) { return m.form.OnTableGetFieldCurrencyInfo(
-                                       m.table, CStyleUI::kTableBody, int16_t(m.w), *To<int32_t>(m.l)); }},
 
     {kTableIsEditable,   [](T m) { return !m.form.OnIsEditable(To<uint8_t>(m.w)); }},
     {kTableAddRow,       [](T m) { return m.form.OnTableInsertRow(m.table, m.w, int32_t(m.l)); }},

@@ -67,43 +67,23 @@ int64_t Click(const StyleEvent& e) {
         return kClickDefault;
     }
     auto row = std::ranges::find(kClicks, e.objId, &ClickRow::object);
-    if (row == std::end(kClicks)) return e.event == kFormListOpen ? kClickHandled : kClickDefault;
+    if (row == std::end(kClicks)) return kClickDefault;
     if (row->command) ExecuteCommandInCurrentContext(CCommandAndArgs(row->command));
     return row->answer;
 }
 
 // --- Menu commands ---
 
-// Print all forms of a kind that wait for it.
-constexpr struct {
-    int64_t command;
-    TViewType view;
-} kPrintAll[] = {{217, TVIEW_INVOICE}, {391, TVIEW_CASHSALE}, {431, TVIEW_PURCHORD}, {463, TVIEW_CREDMEMO}};
-
 int64_t DoMenuCommand(const StyleEvent& e) {
-    constexpr int64_t kNothing = 107, kGoToRegister = 387, kMarkPending = 507, kBillableCosts = 655;
-    switch (e.d1) {
-        case kNothing:
-            return 0;
-        case kGoToRegister:
-            e.form.OnGotoTransfer();
-            return 0;
-        case kMarkPending:
-            e.form.OnMarkPending();
-            return 0;
-        case kBillableCosts:
-            e.form.OnReimbExpense();
-            return 0;
-        default:
-            break;
+    constexpr int64_t kGoToRegister = 387, kMarkPending = 507;
+    if (e.d1 == kGoToRegister) {
+        e.form.OnGotoTransfer();
+        return 0;
     }
-    for (const auto& [command, view] : kPrintAll) {
-        if (e.d1 != command) continue;
-        PrintInvoiceLikeForms(nullptr, view);
-        return 1;
+    if (e.d1 == kMarkPending) {
+        e.form.OnMarkPending();
+        return 0;
     }
-    CTransaction* pTrans = e.form.GetTransaction();
-    if (!KX_VERIFY(pTrans)) return 0;
     return e.form.OnDoMenuCommand(int16_t(e.d1));
 }
 
@@ -185,7 +165,6 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
     {kFormDatePicked,       [](S e) { return e.form.OnDatePickDateClicked(e.objId, To<DateType32>(e.d1)); }},
     {kFormHasStaticText,    [](S e) { return e.form.OnFieldHasCustomStaticText(e.objId); }},
     {kFormStaticText,       [](S e) { return e.form.OnGetFieldCustomStaticText(e.objId, *To<Util::TString>(e.d2)); }},
-    {kFormFieldCurrency,    [](S e) { return e.form.OnGetFieldCurrencyInfo(e.objId, *To<int32_t>(e.d2)); }},
     {kFormMayAddItems,      [](S e) { return e.form.AllowAddExistingMultipleItems(); }},
     {kFormAddItems,         [](S e) { return e.form.MaybeAddExistingMultipleItems(); }},
     {kFormBarcode,          [](S e) { const int32_t result = e.form.CTransactionForm::OnBarcodeReceived(
@@ -195,7 +174,6 @@ constexpr EventRow<StyleEvent> kStyleEvents[] = {
 
     // Clicks, keys, menus and commands
     {kFormObjClick,         [](S e) { return Click(e); }},
-    {kFormListOpen,         [](S e) { return Click(e); }},
     {kFormHeaderClick,      [](S e) { return PassAll(e, &CTransactionForm::OnHeaderClick); }},
     {kFormKey,              [](S e) { return e.form.OnBeforeKey(To<KeyEvenInfoTag>(e.d1), e.objId); }},
     {kFormIsResetAction,    [](S e) { return TxnHandleResetObj(e.form.GetTransaction(), e.objId,

@@ -37,6 +37,7 @@ TEST_F(PriceRulesTest, EachIsTakenOnTheBasePriceForWhomAndWhenItFits) {
     SellLamp(kCooper);
     user.ExpectCell(1, "Rate", "31.20");
     user.Type("Customer:Job", kSchool);
+    user.Answer("OK");  // its tax code is the lines' too
     user.ExpectCell(1, "Rate", "43.20");
     user.Type("Date", "01/31/2020");
     user.ExpectCell(1, "Rate", "42.20");

@@ -77,7 +77,6 @@ void CSalesTransaction::Stored(const char* getter) {
     CTransaction::Stored(getter);
     const std::string_view stored = getter;
     if (stored == "GetName") TakeUpCustomer();
-    if (stored == "GetSalesTaxCode") TakeUpTaxCode();
     if (stored == "GetDate" && PrefGetPrefHandle()->GetEnhancedPricing()) TakeUpPriceRules();
     if (stored == "GetExchangeRate") BalanceChanged();  // in the home currency
     if (stored == "GetTerms" || stored == "GetDate") SetDueDate(GetTerms().CalculateDueDate(GetDate()));
@@ -122,14 +121,6 @@ CSalesTaxCode CSalesTransaction::GetTaxCodeFor(const CItem& item) const {
     return own.IsValid() && !own.GetIsTaxable() && item.GetSalesTaxCode().GetIsTaxable()
                ? own
                : item.GetSalesTaxCode();
-}
-
-void CSalesTransaction::TakeUpTaxCode() {
-    const LinesEdit edit(this);
-    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
-        CItemTarget* line = GetItemTarget(row);
-        line->SetSalesTaxCode(GetTaxCodeFor(line->GetItem()));
-    }
 }
 
 // Below zero an invoice would be a credit memo, and that an invoice: whoever reads them tells them by the

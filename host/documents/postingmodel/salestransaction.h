@@ -62,7 +62,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void BalanceChanged();
     void TakeUpCustomer();
     void TakeUpCurrency(const CCurrency& currency);
-    void TakeUpTaxCode();
     void TakeUpPriceRules();
 
     FormStyleKeeper m_formStyle;

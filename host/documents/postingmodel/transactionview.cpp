@@ -50,7 +50,7 @@ constexpr std::array<KindRow, TVIEW_TOTVIEWS> kKinds{{
     {TVIEW_ESTIMATE, kMost | kHistory | kPrint},
     {TVIEW_STMTCHG, kMost | kHistory},
     {TVIEW_TRANSFER, kMost},
-    {TVIEW_SALESORDER, kMost | kHistory | kPrint},
+    {TVIEW_SALESORDER, kNew | kVoid | kMemorize | kHistory | kPrint},
     {TVIEW_CARRYOVER, kNew | kVoid | kRegister},
     {TVIEW_BUILDASSEMBLY, kNew | kRegister | kOtherSide | kPrint},
     {TVIEW_EFPLIABCHECK, kMost},
