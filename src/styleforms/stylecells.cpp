@@ -2,13 +2,10 @@
 // them, by the kind of the line's item, its site and the preferences.
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/filters.h"
-#include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
@@ -18,7 +15,6 @@
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/framework/approvals.h"
-#include "src/framework/eventtable.h"
 #include "src/inventorytools/serialorlotnumbercombobox.h"
 #include "src/styleforms/cstyleform.h"
 #include "src/styleforms/styletabledata.h"

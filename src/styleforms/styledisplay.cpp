@@ -4,14 +4,12 @@
 #include <memory>
 
 #include "host/books/catalogmodel/customfields.h"
-#include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/drawing.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/screen/listwindows/listwindow.h"
 #include "host/screen/listwindows/shiptocombobox.h"
-#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

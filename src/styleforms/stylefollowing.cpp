@@ -1,7 +1,6 @@
 // How a template window keeps in step with the rest of the program.
 
 #include "host/books/commonkit/switches.h"
-#include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -9,7 +8,6 @@
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"

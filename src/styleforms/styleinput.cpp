@@ -1,12 +1,9 @@
 // What a template window does with what the user enters, with its keys, menus and tool tips.
 
-#include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/applydesign.h"
 #include "host/documents/templatedesigns/formstyle.h"
-#include "host/ground/baseruntime/resources.h"
-#include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"

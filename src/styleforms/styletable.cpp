@@ -6,7 +6,6 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
-#include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
@@ -20,7 +19,6 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
-#include "src/framework/approvals.h"
 #include "src/framework/deletegroup.h"
 #include "src/framework/eventtable.h"
 #include "src/framework/formcommands.h"
@@ -301,10 +299,11 @@ void CStyleUI::TellSearchFound() {
 
 namespace {
 
+// Who is just saving the item has it for a moment only; for whoever is editing it nobody would wait.
 bool LockItem(CItem& item, LockReturnInfoType& info) {
     constexpr int32_t kTries = 5;
     for (int32_t n = 0; n < kTries; ++n) {
-        if (n > 0) std::this_thread::sleep_for(std::chrono::seconds(1));
+        if (n > 0) std::this_thread::sleep_for(std::chrono::milliseconds(100));
         if (item.AcquireWriteLock(&info)) return true;
     }
     return false;

@@ -9,7 +9,6 @@
 #include "src/framework/eventtable.h"
 #include "src/framework/transactionkeys.h"
 #include "src/framework/transactionmenu.h"
-#include "src/printing/invoicelikeforms.h"
 #include "src/sales/invoice.h"
 #include "src/styleforms/cstyleform.h"
 

@@ -251,6 +251,15 @@ TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
     user.Cell(1, "MPN", "BR-50");
     user.Answer("Yes");
     EXPECT_EQ(stored(), "BR-50");
+
+    OtherProgram other(PathOf("sample.brn"));
+    const std::string item = std::to_string(GetItemListPtr()->FindByName("Desk Lamp"));
+    ASSERT_EQ(other.Ask("lock 4 3 " + item), "granted");
+    user.Cell(1, "MPN", "BR-51");
+    user.ExpectMessage("Desk Lamp");
+    user.Answer("OK");
+    EXPECT_EQ(stored(), "BR-50");
+    user.ExpectCell(1, "MPN", "BR-51");
 }
 
 TEST_F(LineTable, AGroupIsNotDeletedInAWindowThatHasGone) {

@@ -151,6 +151,59 @@ TEST_F(StyleFormTest, ShowsWhatAnotherUserChangesAndMovesOnWhenHeDeletesIt) {
     EXPECT_TRUE(!FrontFormWindow() || FormWinGetRecNo(FrontFormWindow()) != recNum);
 }
 
+TEST_F(StyleFormTest, SaysWhenItsTransactionIsGoneBeforeItIsShown) {
+    const uint32_t recNum = Store();
+    user.Close();
+    OtherProgram other(PathOf("sample.brn"));
+    EXPECT_EQ(other.Ask("delete " + std::to_string(recNum)), "done");
+    OpenInvoice(recNum);
+    user.ExpectMessage("Someone else has deleted this invoice");
+    user.Answer("OK");
+    EXPECT_FALSE(FrontFormWindow());
+}
+
+TEST_F(StyleFormTest, BlankLinesInTheMiddleGoWithTheSave) {
+    OpenInvoice();
+    Fill();
+    user.Cell(2, "Item", "Fitting");
+    auto enter = [](int64_t row) {
+        ScriptThread::Step([=] {
+            Input::ClickCell(Form().GetTableHandle(Form().GetTableObjID()), row, Form().GetItemColumnObjID());
+        });
+    };
+    enter(1);
+    for (int blank = 0; blank < 2; ++blank) user.Click("Insert Line");
+    EXPECT_EQ(Lines(), 4);
+    user.Click("Save");
+    EXPECT_EQ(Lines(), 2);
+    enter(0);
+    user.Click("Delete Line");
+    EXPECT_EQ(Lines(), 1);
+    user.ExpectCell(1, "Item", "Fitting");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    EXPECT_EQ(BalanceOf("Sales:Parts"), "");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "55.00");
+}
+
+TEST_F(StyleFormTest, ShowsTheRepThatTookTheOthersPlace) {
+    const std::string rep = "632";
+    OpenInvoice();
+    Fill();
+    const std::string before = user.Field(rep);
+    auto find = [](const char* name) { return CSalesRep(GetSalesRepListPtr()->FindByName(name)); };
+    CSalesRep old = find(before.c_str()), heir;
+    heir.SetName("XY");
+    ASSERT_TRUE(heir.Save());
+    CNotifyDataEdListElementForUI merge;
+    merge.kind = kEdListMerged;
+    merge.listType = kSalesRepList;
+    merge.element = &old;
+    merge.replacement = &heir;
+    ScriptThread::Step([&] { CNotify<CNotifyDataEdListElementForUI>::NotifyAll(&merge); });
+    user.Expect(rep, "XY");
+}
+
 TEST_F(StyleFormTest, AFailedSaveKeepsEverythingTyped) {
     OpenInvoice();
     Fill();
@@ -306,6 +359,11 @@ TEST_F(StyleFormTest, FieldsThatTheCompanyDefinedForItsNamesStandOnTheirForms) {
     EXPECT_EQ(Focus(), kFirstField);
     user.Click("Revert");
     user.Expect("Gate", "9, at the back");
+}
+
+TEST_F(StyleFormTest, TheMouseAsksWhatIsOfferedForBilling) {
+    OpenInvoice();
+    EXPECT_THAT(TipOf(FormWinGetObjHandle(FrontFormWindow(), 798)).c_str(), HasSubstr("billable time"));
 }
 
 TEST_F(StyleFormTest, AQuantityTellsItselfInTheOtherUnitsOfItsItem) {
