@@ -141,6 +141,21 @@ TEST_F(FormTest, BreaksLongDescriptionsOverPages) {
     EXPECT_THAT(LineWith(text, "Carried forward"), EndsWith("48.00"));
 }
 
+TEST_F(FormTest, KeepsDatesAndWordsWholeHoweverManyColumnsItHas) {
+    CItemTarget* line = Add("Desk Lamp", "12", "48");
+    line->SetServiceDate(CreateDate(24, 12, 2026));
+    line->SetManPartNum("DL-2200");
+    line->SetOther2("Reception");
+    line->SetOther3("Brushed");
+    line->SetSite(CSite(GetSiteListPtr()->FindByName("Warehouse")));
+    line->SetSerialNumber("LOT-2026-12");
+    for (FormField& column : invoice->GetFormStyle()->GetFieldManager()->columns) column.SetPrintOn(true);
+    const std::string text = Print();
+    for (const char* whole : {"12/24/2026", "DL-2200", "Reception", "Brushed", "Warehouse", "LOT-2026-12",
+                              "Serviced", "Quantity"})
+        EXPECT_THAT(text, HasSubstr(whole));
+}
+
 TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
     CItem county, both;
     county.SetName("County");

@@ -54,12 +54,12 @@ QString OfOrder(const PrintedLine& printed) {
 
 // clang-format off
 constexpr PrintedColumn kColumns[] = {
-    {9,  58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetServiceDate()); }},
+    {9,  58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetServiceDate()); }, true},
     {1,  92, false, false, [](const PrintedLine& l) { return l.EndsGroup() ? QString() : FormText(l.line.GetItem()); }},
     {31, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetManPartNum()); }},
     {2,  0,  false, false, [](const PrintedLine& l) { return l.Description(); }},
     {45, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSerialNumber()); }},
-    {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }},
+    {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }, true},
     {8,  64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetClass()); }},
     {44, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSite()); }},
     {47, 56, false, false, [](const PrintedLine& l) { return FormText(l.line.GetRSBSite()); }},

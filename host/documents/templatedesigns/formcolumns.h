@@ -29,6 +29,7 @@ struct PrintedColumn {
     int width;       // in points; 0 takes the room that is left
     bool isFigure, isPrice;
     QString (*text)(const PrintedLine& line);
+    bool isDate = false;
 };
 const PrintedColumn* FindPrintedColumn(int16_t column);  // null: it is for the window alone
 

@@ -139,7 +139,8 @@ class ContentBuilder {
             if (field.GetUsualColumn() == kTaxColumn && !m_sale && !ACECachedValues::AllowTaxOnPurchases())
                 continue;
             m_columns.push_back(column);
-            m_content.columns.push_back({FormText(field.GetTitle()), column->width, column->isFigure});
+            m_content.columns.push_back(
+                {FormText(field.GetTitle()), column->width, column->isFigure, column->isDate});
         }
         PutAmountsAtTheEdge();
         QString group;

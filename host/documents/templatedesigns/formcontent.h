@@ -18,6 +18,7 @@ struct FormContent {
         QString title;
         int width;  // in points; 0 takes the room that is left
         bool isFigure;
+        bool isDate = false;
     };
     struct Line {
         enum Kind { kItem, kGroup, kSum };

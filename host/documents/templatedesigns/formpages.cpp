@@ -18,7 +18,7 @@ constexpr double kTitleRow = 18 * kPoint, kCarriedRow = 18 * kPoint, kFoot = 24 
 constexpr double kIdentityLabel = 70 * kPoint, kIdentityText = 90 * kPoint;
 constexpr double kTotalsWidth = 250 * kPoint, kGrandRow = 26 * kPoint;
 constexpr double kNoLigatures = 0.02;  // letters that stand apart: "fi" can be searched for in the file
-constexpr double kUsualDescription = 120 * kPoint, kWidestCode = 36 * kPoint;
+constexpr double kUsualDescription = 120 * kPoint, kLongestWord = 90 * kPoint;
 constexpr double kKeptTogether = 180 * kPoint;  // a longer line of the form may go on overleaf
 
 }  // namespace
@@ -123,33 +123,46 @@ FormPages::FormPages(const FormContent& content, const QSizeF& room)
     PutFeet();
 }
 
-// Figures are never broken, so their columns are as wide as the widest, and codes keep theirs; texts share
-// what is left.
+double FormPages::WidestWord(const QString& text, Face face) {
+    double width = 0;
+    for (const QString& word : text.split(' '))
+        width = std::max(width, QFontMetricsF(FontOf(face)).horizontalAdvance(word));
+    return width;
+}
+
+// The description takes the room that is left. On a crowded form all columns shrink to what stands in them, a
+// text to its longest word. Figures and dates are never broken, words only if they must be.
 void FormPages::MeasureColumns() {
-    const auto keepsWidth = [](const FormContent::Column& column) {
-        return column.isFigure || (column.width && column.width * kPoint <= kWidestCode);
-    };
-    double figures = 0, texts = 0;
+    const auto isWhole = [](const FormContent::Column& column) { return column.isFigure || column.isDate; };
+    std::vector<double> least;
+    double wanted = 0, needed = 0, words = 0;
     for (size_t i = 0; i < m_content.columns.size(); ++i) {
         const FormContent::Column& column = m_content.columns[i];
-        double width = column.width * kPoint;
-        if (column.width)
-            width = std::max(
-                width, QFontMetricsF(FontOf(kLabel)).horizontalAdvance(column.title) + 2 * kCellPadding);
+        double widest = WidestWord(column.title, kLabel);
         for (const FormContent::Line& line : m_content.lines) {
-            if (column.isFigure)
-                width = std::max(width, QFontMetricsF(FontOf(kStrong)).horizontalAdvance(line.cells[i]) +
-                                            2 * kCellPadding);
+            const QString& cell = line.cells[i];
+            widest = std::max(widest, isWhole(column) ? QFontMetricsF(FontOf(kStrong)).horizontalAdvance(cell)
+                                                      : std::min(WidestWord(cell, kText), kLongestWord));
         }
-        m_columnWidths.push_back(width);
-        (keepsWidth(column) ? figures : texts) += width;
+        least.push_back(widest + 2 * kCellPadding);
+        m_columnWidths.push_back(
+            std::max(column.width ? column.width * kPoint : kUsualDescription, least[i]));
+        wanted += m_columnWidths[i];
+        needed += least[i];
+        if (!isWhole(column)) words += least[i];
     }
-    const double shrink = std::min(1.0, std::max(0.0, m_width - figures) / (texts + kUsualDescription));
+    const double share = std::clamp((m_width - needed) / std::max(1.0, wanted - needed), 0.0, 1.0);
+    const double lacking = std::max(0.0, needed - m_width);
+    double rest = m_width;
+    for (size_t i = 0; i < least.size(); ++i) {
+        double& width = m_columnWidths[i];
+        width = least[i] + (width - least[i]) * share;
+        if (!isWhole(m_content.columns[i])) width *= 1 - std::min(1.0, lacking / std::max(1.0, words));
+        rest -= width;
+    }
     double left = 0;
-    for (size_t i = 0; i < m_columnWidths.size(); ++i) {
-        const FormContent::Column& column = m_content.columns[i];
-        if (!keepsWidth(column)) m_columnWidths[i] *= shrink;
-        if (!column.width) m_columnWidths[i] = m_width - figures - texts * shrink;
+    for (size_t i = 0; i < least.size(); ++i) {
+        if (!m_content.columns[i].width) m_columnWidths[i] += rest;
         m_columnLefts.push_back(left);
         left += m_columnWidths[i];
     }
@@ -220,13 +233,25 @@ bool FormPages::HasRoom(double height) const {
 }
 
 void FormPages::PutColumnTitles() {
-    Fill({0, m_top, m_width, kTitleRow}, Look::kHeader);
+    const double height = LineHeight(kLabel);
+    std::vector<QStringList> titles;
+    qsizetype most = 1;
     for (size_t i = 0; i < m_content.columns.size(); ++i) {
-        const FormContent::Column& column = m_content.columns[i];
-        Put({m_columnLefts[i] + kCellPadding, m_top, m_columnWidths[i] - 2 * kCellPadding, kTitleRow},
-            column.title, kLabel, Look::kTitle, column.isFigure ? Qt::AlignRight : Qt::AlignLeft);
+        const double width = m_columnWidths[i] - 2 * kCellPadding + kHairline;  // rounding breaks no word
+        titles.push_back(Wrapped(m_content.columns[i].title, kLabel, width));
+        most = std::max(most, titles[i].size());
     }
-    m_top += kTitleRow;
+    const double row = kTitleRow + double(most - 1) * height;
+    Fill({0, m_top, m_width, row}, Look::kHeader);
+    for (size_t i = 0; i < titles.size(); ++i) {
+        double top = m_top + (row - double(titles[i].size()) * height) / 2;
+        for (const QString& line : titles[i]) {
+            Put({m_columnLefts[i] + kCellPadding, top, m_columnWidths[i] - 2 * kCellPadding, height}, line,
+                kLabel, Look::kTitle, m_content.columns[i].isFigure ? Qt::AlignRight : Qt::AlignLeft);
+            top += height;
+        }
+    }
+    m_top += row;
 }
 
 // The next page names the form again, and the lines go on under their titles.
@@ -259,8 +284,9 @@ void FormPages::PutLine(const FormContent::Line& line) {
     qsizetype count = 1;
     for (size_t i = 0; i < line.cells.size(); ++i) {
         const bool isFigure = m_content.columns[i].isFigure;
-        cells.push_back(isFigure ? QStringList(line.cells[i])
-                                 : Wrapped(line.cells[i], face, m_columnWidths[i] - 2 * kCellPadding));
+        cells.push_back(isFigure
+                            ? QStringList(line.cells[i])
+                            : Wrapped(line.cells[i], face, m_columnWidths[i] - 2 * kCellPadding + kHairline));
         count = std::max(count, cells.back().size());
     }
     const double whole = double(count) * height + kRowPadding;

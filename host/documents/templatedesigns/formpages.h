@@ -41,6 +41,7 @@ class FormPages {
     double PutLines(double left, double top, double width, const QString& text, Face face, QRgb colour,
                     int flags = Qt::AlignLeft);
 
+    static double WidestWord(const QString& text, Face face);
     void MeasureColumns();
     void PutHead();
     double PutStamp(double top);
