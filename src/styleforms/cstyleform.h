@@ -215,6 +215,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual void UnadviseToBeSent(CBFunctor0 changed);
     virtual void PrefillToBeEmailed();
     virtual void SetToBeEmailed();
+    void DontSendLater();  // it is void
     virtual bool CanBeEmailed() { return true; }
     virtual HRESULT ValidateToBeSent();
     virtual HRESULT ValidateToBePaperMailed() { return kOk; }
@@ -227,7 +228,6 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     virtual HRESULT EditEmailInfoAndSend();
     HRESULT EditFaxInfoAndSend();  // like the others 0 or more when it was sent
     HRESULT EditPaperMailInfoAndSend();
-    bool CreateSynchMessage();
     virtual bool IsTargetedForUploadAgain() { return false; }
     virtual bool AskAndExecuteUpload(FormCloseActionType, int16_t /*button*/) { return false; }
     // After a save of a form that was sent before; true: the user sends it again, and what he was about to do

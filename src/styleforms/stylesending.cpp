@@ -84,6 +84,11 @@ void CStyleUI::SetToBeEmailed() {
     TellRibbon("email=%d;", GetToBeSent());
 }
 
+void CStyleUI::DontSendLater() {
+    if (GetToBeSent()) SetToBeSent(false);
+    if (GetTransaction()->GetToBeMailed()) GetTransaction()->SetToBeMailed(false);
+}
+
 // --- May it go out? ---
 
 bool CStyleUI::IsFormSendable(bool tell) {
@@ -277,11 +282,6 @@ bool CStyleUI::OfferToSendAgain(int32_t navigation, int16_t button) {
     if (!AskResendAgainMessageBox(*sent, GetTransaction()->GetTViewType())) return false;
     new DelayedEditOutgoingMessage(this, *sent, navigation, button);
     return true;
-}
-
-// No service keeps a copy of what was sent, which would have to follow the change.
-bool CStyleUI::CreateSynchMessage() {
-    return false;
 }
 
 // --- Batches ---

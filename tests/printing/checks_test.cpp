@@ -92,6 +92,22 @@ TEST_F(Printing, ACheckIsOnePageAndASpoiledOneWaitsAgain) {
     user.Expect("First Check Number", "2");
 }
 
+TEST_F(Printing, ItsVoucherSaysWhatWasBoughtAndForHowMuch) {
+    Write("Ash");
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Items");
+    user.Cell(1, "Item", "Service");
+    user.Cell(1, "Qty", "3");
+    user.Cell(1, "Cost", "2.50");
+    user.Click("Recalculate");
+    user.Click("Save");
+    user.Answer("Yes");
+    user.Answer("Save");
+    PrintFrom("7");
+    EXPECT_THAT(Pages().at(0), ContainsRegex("Service \\(3@2.50\\) +7.50"));
+}
+
 TEST_F(Printing, AJobThatFailsLeavesAllWaitingAndOnlyOneThatPrintsMovesTheDate) {
     const uint32_t check = Write("Ash");
     const auto date = [&] { return TargType(check, kFeatureLookOnly).GetDate(); };
