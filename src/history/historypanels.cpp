@@ -315,7 +315,8 @@ class NameHistorySubformAudit : public NameHistorySubformPanel {
 
   private:
     static Line Deed(TextNumber text, uint32_t time, const Util::TString& user) {
-        return {LoadPanelString(text, MomentToString(time).c_str() + (" by " + Escaped(user.c_str())))};
+        return {
+            LoadPanelString(text, MomentToString(time).c_str() + Escaped("  by  ") + Escaped(user.c_str()))};
     }
 
     Lines Render() override {
