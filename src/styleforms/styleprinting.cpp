@@ -7,7 +7,7 @@
 #include "host/books/commonkit/errors.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/legalcountry.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/baseruntime/resources.h"
@@ -61,10 +61,8 @@ void OfferPrepaymentFields(CStyleUI& form) {
 }
 
 void RemindOfBusinessNumber() {
-    constexpr int32_t kWithBusinessNumbers = 2;
     const PrefsTag& prefs = *PrefGetPrefHandle();
-    const bool isNeeded = prefs.GetLegalCountry() == kWithBusinessNumbers &&
-                          ApplicationCDS::GetInstance()->GetCountryCode() == "CA" &&
+    const bool isNeeded = HasBusinessNumber() && ApplicationCDS::GetInstance()->GetCountryCode() == "CA" &&
                           prefs.GetSalesTaxEnabled();
     if (isNeeded && prefs.GetEmpID().IsEmpty())
         OneTimeMessage(GetKXWinInstance(), kAboutBusinessNumber, nullptr, nullptr, nullptr);

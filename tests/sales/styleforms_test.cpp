@@ -9,6 +9,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/screenengine/engine.h"
 #include "host/screen/screenengine/input.h"
+#include "src/styleforms/stockcheck.h"
 #include "tests/support/salestest.h"
 
 namespace {
@@ -391,6 +392,19 @@ TEST_F(StyleFormTest, AQuantityTellsItselfInTheOtherUnitsOfItsItem) {
         PrefGetPrefHandle()->SetUoMFeature(kSeveralUnits);
     });
     EXPECT_STREQ(TipOf(quantity), "0.5 box\n10 piece");
+}
+
+TEST_F(StyleFormTest, ARegisterTellsWhereNumberedGoodsAreSold) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Fitting");
+    user.Cell(2, "Item", "Desk Lamp");
+    for (int line : {1, 2}) {
+        ScriptThread::Step(
+            [&] { WarnAboutSerialOrlotNumbers(Form().GetTransaction()->GetTEditHandle(), line); });
+    }
+    user.ExpectMessage("You can't record serial numbers in this register. Use a sales form instead.");
+    user.Answer("OK");
 }
 
 TEST_F(StyleFormTest, PackagesAndChargeOfAShippingProgramGetALineOfTheirOwn) {

@@ -6,7 +6,7 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/session.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/legalcountry.h"
 
 using namespace KxEnumerations;
 
@@ -77,6 +77,8 @@ bool MakeTaxCodes() {
 }
 
 bool MakeFirstRecords() {
+    if (ApplicationCDS::GetInstance()->GetCountryCode() == "CA")
+        PrefGetPrefHandle()->SetLegalCountry(kCountryWithBusinessNumbers);
     bool done = MakeHomeCurrency() && MakeTaxCodes();
     for (SpecialAccountTypeType special : kFirstAccnts) {
         done = done && CAccnt(special, kMakeMissing, 0, kFeatureOrdinary).IsValid();

@@ -6,7 +6,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
-#include "host/books/settingsstore/prefs.h"
+#include "host/books/settingsstore/legalcountry.h"
 #include "host/documents/postingmodel/buildassembly.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/pastdue.h"
@@ -321,6 +321,8 @@ FormContent ContentOfCompany() {
     content.company = FormText(company.GetCompanyName());
     QStringList lines{FormText(company.GetCompanyAddress()), FormText(company.GetCompanyPhone()),
                       FormText(company.GetCompanyEmail())};
+    if (HasBusinessNumber() && !company.GetEmpID().IsEmpty())
+        lines.append("Business number " + FormText(company.GetEmpID()));
     lines.removeAll(QString());
     content.contact = lines.join('\n');
     return content;

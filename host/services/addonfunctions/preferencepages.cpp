@@ -9,6 +9,7 @@
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/books/settingsstore/landedcost.h"
+#include "host/books/settingsstore/legalcountry.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -37,6 +38,7 @@ Rows Company() {
         Text("Address", PREFERENCE(CompanyAddress), PreferenceRow::kLines),
         Text("Phone", PREFERENCE(CompanyPhone)),
         Text("E-mail", PREFERENCE(CompanyEmail)),
+        Text("Business number", PREFERENCE(EmpID)).OfferedIf(&HasBusinessNumber),
         Heading("What you use"),
         Check("Classes", PREFERENCE(UseClasses)),
         Check("Account numbers", PREFERENCE(UseANumbers)),
