@@ -330,9 +330,17 @@ FormQueryCloseActionType CReceivePaymentsForm::SettleDifference() {
     return isAgreed && DoOverUnderAlert() ? kGoAhead : kStay;
 }
 
+// A customer without an amount can't be recorded: who only had a look at him is asked nothing.
+bool CReceivePaymentsForm::HasNothingToRecord() const {
+    const CReceivedPayment& payment = Payment();
+    return !payment.GetRecNum() && IsZero(payment.GetAmount()) && IsZero(payment.GetAppliedPayment()) &&
+           IsZero(GetDiscountandCreditAmountUsed());
+}
+
 FormQueryCloseActionType CReceivePaymentsForm::ConfirmOkToEdit(bool movingOn, bool force) {
     constexpr int16_t kQuestions = 4900, kDepositedTitle = 30500, kDeposited = 30501;
     if (m_buttons.IsSending() || m_card.GetHasUnsavedVoid()) return kGoAhead;
+    if (!movingOn && HasNothingToRecord()) return kLeaveWithoutRecording;
     if (!Payment().IsDeposited() || force) return CTransactionForm::ConfirmOkToEdit(movingOn, force);
     MessageContextContainer message(__FILE__, __LINE__, __func__);
     return message.YesNoMsgO(GetKXWinInstance(), kQuestions, kDepositedTitle, kDeposited) ? kGoAhead : kStay;

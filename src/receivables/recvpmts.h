@@ -154,6 +154,7 @@ class CReceivePaymentsForm : public CTransactionForm,
     void MakeItAnAuthorization();
     void SetAccountDataIfNeeded(const CAccnt& account);
     FormQueryCloseActionType SettleDifference();
+    bool HasNothingToRecord() const;
     void TrackSave() const;
     CInvoiceTxList& Rows() const { return *Payment().GetInvoiceList(); }
 

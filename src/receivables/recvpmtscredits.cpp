@@ -226,7 +226,7 @@ HRESULT RecordAndPrintCreditMemo(const CReceivedPayment& payment, const BalType&
 FormClickReturnType CReceivePaymentsForm::OnPrintCreditMemo() {
     constexpr int32_t kNoCredit = 254, kNotRecorded = 1033;
     if (!FeaturePermissionAvailable(kCreditMemos, kActionPrint, true)) return kClickHandled;
-    if (!GetFormMgr()->busy && FAILED(SaveBeforePrint())) return kClickHandled;  // else its save is under way
+    if (!GetFormMgr()->busy && FAILED(AlwaysSaveBeforePrint())) return kClickHandled;  // else that is under way
     if (!GetPrintCrMemoStatus()) {
         KXWarnMsgO(0, KX_HERE, kNoCredit);
     } else if (FAILED(RecordAndPrintCreditMemo(
