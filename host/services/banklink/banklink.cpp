@@ -53,9 +53,6 @@ struct StopAgain : AppMsg {
 bool OLBLockMgr::IsLocked() {
     return !g_held.empty();
 }
-bool OLBLockMgr::IsLockedForContext(KxEnumerations::OLBContextType context) {
-    return g_held.count(context) > 0;
-}
 bool OLBLockMgr::LockForContext(KxEnumerations::OLBContextType context, bool) {
     g_held.insert(context);
     if (context == KxEnumerations::kOnlineStopPayment) new StopAgain;

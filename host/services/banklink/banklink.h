@@ -32,7 +32,6 @@ enum OLBContextType : int32_t {
 class OLBLockMgr {
   public:
     static bool IsLocked();  // any context is held
-    static bool IsLockedForContext(KxEnumerations::OLBContextType context);
     static bool LockForContext(KxEnumerations::OLBContextType context, bool tellUser);
     static void UnlockContext(KxEnumerations::OLBContextType context);  // harmless when it isn't held
 };
