@@ -115,7 +115,7 @@ class BillTable {
 
     bool MayPay(const BalType& amount, bool tells) const {
         constexpr int32_t kNegative = 455, kMoreThanDue = 7;
-        if (amount != Shown().payment && HasToLockBank()) return false;
+        if (amount != Shown().payment && !HoldsBank()) return false;
         const int32_t warning = amount.IsNegative()          ? kNegative
                                 : amount > Shown().amountDue ? kMoreThanDue
                                                              : 0;
@@ -130,7 +130,7 @@ class BillTable {
     }
     bool MarkClicked() const {
         Row* row = RowOf(m_list, m_table->currentRow);
-        if (!row || HasToLockBank() || (!row->isPaid && !BillPmtLockRow(row, m_list))) return false;
+        if (!row || !HoldsBank() || (!row->isPaid && !BillPmtLockRow(row, m_list))) return false;
         if (row->isPaid) row->amountDue = row->amountDue - std::exchange(row->discount, refBalEmptyDollar());
         row->payment = row->isPaid ? refBalEmptyDollar() : row->amountDue;
         Changed(*row);
@@ -140,11 +140,10 @@ class BillTable {
   private:
     Row& Shown() const { return *static_cast<Row*>(m_table->rowBuffer); }
 
-    // An online payment refuses its first change, and takes the bank's lock for the next.
-    bool HasToLockBank() const {
-        if (m_edit.t->GetTarget(0)->GetOnlineState() != OLSTATE_SEND || OLBLockMgr::IsLocked()) return false;
-        OLBLockMgr::LockForContext(KxEnumerations::kOnlinePurchases, true);
-        return true;
+    // What waits to be sent is changed while nobody sends it.
+    bool HoldsBank() const {
+        return m_edit.t->GetTarget(0)->GetOnlineState() != OLSTATE_SEND || OLBLockMgr::IsLocked() ||
+               OLBLockMgr::LockForContext(KxEnumerations::kOnlinePurchases, true);
     }
 
     // The payment's two lines follow its bills.

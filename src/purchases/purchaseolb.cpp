@@ -251,7 +251,7 @@ bool Helper::CloseTransaction(int16_t, bool force) {
     return !IsOnline() || FeaturePermissionAvailable(kOnlinePayments, 0, true);
 }
 
-// The first wish only takes the lock of online banking.
+// What waits to be sent is changed while nobody sends it.
 bool Helper::Recalculate() {
     const OnlineStateType state = GetTransaction()->GetOnlineState();
     if (state == OLSTATE_SENT) {
@@ -259,9 +259,8 @@ bool Helper::Recalculate() {
         return false;
     }
     if (!LockTransaction()) return false;
-    if (state != OLSTATE_SEND || OLBLockMgr::IsLocked()) return true;
-    OLBLockMgr::LockForContext(KxEnumerations::kOnlinePurchases, true);
-    return false;
+    return state != OLSTATE_SEND || OLBLockMgr::IsLocked() ||
+           OLBLockMgr::LockForContext(KxEnumerations::kOnlinePurchases, true);
 }
 
 FormSaveReturnType Helper::OnSave(int16_t) {

@@ -49,14 +49,10 @@ void Form::OnNameChanged() {
 }
 
 void Form::WarnOfEmployee() {
-    constexpr int32_t kUsePaycheck = 2128, kSetUpPayroll = 2131, kPayrollNotSetUp = 3;
+    constexpr int32_t kUsePaycheck = 2128, kSetUpPayroll = 2131;
     const CName& payee = GetTransaction()->GetName();
     if (payee.IsNotValid() || payee.GetType() != kNameEmployee || GetTransaction()->GetRecNum()) return;
-    if (PayrollIsIntegrated()) {
-        TellOnce(kUsePaycheck);
-    } else if (PrefGetPrefHandle()->GetPayrollOption() == kPayrollNotSetUp) {
-        TellOnce(kSetUpPayroll);
-    }
+    TellOnce(PayrollIsIntegrated() ? kUsePaycheck : kSetUpPayroll);
 }
 
 // With enhanced receiving, bills and receipts make an offer of their own.

@@ -38,7 +38,6 @@
     PREF(bool, LandedCost) \
     PREF(bool, AlternateVendors) \
     PREF(bool, StartPayee) /* checks begin at the payee, not the account */ \
-    PREF(int32_t, PayrollOption) /* 3: payroll is not set up */ \
     PREF(bool, PayrollEnabled) \
     PREF(bool, PayPrintLargeFonts) \
     PREF(CAccnt, PayrollAccnt) /* new paychecks are drawn on it */ \
