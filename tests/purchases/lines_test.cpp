@@ -92,6 +92,28 @@ TEST_F(PurchaseLines, TimeThatWasPaidForIsNotOfferedAgain) {
     EXPECT_EQ(user.Message(), "");
 }
 
+TEST_F(PurchaseLines, WhatRecordedTimeLacksIsTold) {
+    PrefGetPrefHandle()->SetEnhancedInventoryReceiving(true);
+    CItem advice;
+    advice.SetName("Advice");
+    advice.SetType(KxEnumerations::kItemService);
+    advice.SetPostAccnt(rent);
+    ASSERT_TRUE(advice.Save());
+    Write(PathOf("time.txt"),
+          "Ashford Timber;03/02/2026;Advice;3;;Doors\n"
+          "Ashford Timber;03/04/2026;;2;;Sorting\n");
+    Settings("[TIME]\nACTIVITIES=" + PathOf("time.txt") + "\n");
+    Show(TVIEW_BILL);
+    user.Type("Vendor", "Ashford Timber");
+    user.Answer("Yes");
+    user.Type("Start Date", "03/01/2026");
+    user.Type("End Date", "03/31/2026");
+    user.Click("OK");
+    ExpectRefusal("cost");
+    ExpectRefusal("item");
+    user.ExpectCell(2, "Qty", "2");
+}
+
 TEST_F(PurchaseLines, AnIntercompanyLineDebitsTheAccountOfItsCompany) {
     MakeAccnt("Due from North", KxEnumerations::kAccntOtherCurrentAsset);
     Settings("[COMPANY_GROUP]\nCOMPANY1=North Ltd;Due from North\n");
