@@ -331,7 +331,9 @@ void CStyleUI::ShowChangedAddresses(CName& name) {
     const int32_t found = GetShipToComboBox()->OnSearch(before, 1);
     const std::optional<Address> address =
         name.GetShipToAddress(found > 0 ? found : name.GetDefaultShipToAddress());
-    if (!address) return;
-    GetTransaction()->SetShipToAddress(*address);
-    GetShipToComboBox()->OnSetCurrentSelectionId(address->id);
+    if (address) {
+        GetTransaction()->SetShipToAddress(*address);
+        GetShipToComboBox()->OnSetCurrentSelectionId(address->id);
+    }
+    FormWinRefreshObj(GetHFormWin(), GetShipToComboBoxId());
 }

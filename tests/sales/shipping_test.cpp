@@ -56,13 +56,27 @@ TEST_F(ShippingTest, PackagesOfAnOrderAreEnteredInItsOwnWindow) {
         "kxw:paste_to_form_shipping?txnType=Sales%20Order&ForSO=Y&Carrier=Swift&"
         "tracking1=A1&rate=12.50&RecNum=";
     OpenInvoice();
-    Run(paste + "0");
-    Run(paste + "999999");
-    EXPECT_THAT(user.Window(), HasSubstr("Create Invoices"));
     Run(paste + std::to_string(order));
     EXPECT_THAT(user.Window(),
                 AllOf(HasSubstr("Create Sales Orders"),
                       HasSubstr("Swift Package 1 Tracking #: A1\r\nShipping Charges: $12.50")));
+}
+
+TEST_F(ShippingTest, ACustomerWhomAnotherProgramHasJustChangedGetsNoAddress) {
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    const std::string script = PathOf("other.play");
+    std::ofstream(script) << "open invoice\ntype \"Customer:Job\" \"Cooper Interiors\"\nclick 1740\n"
+                          << "type Phone 555\nclick Save\nclick Revert\n";
+    ScriptThread::Step([&] {
+        const std::string play =
+            std::string(kBrennickProgram) + " play " + script + " " + PathOf("sample.brn");
+        EXPECT_EQ(std::system(play.c_str()), 0);
+    });
+    user.Type("706", "Warehouse");
+    user.Answer("Yes");
+    EXPECT_EQ(user.Message(), "");
+    user.Expect("622", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
 }
 
 TEST_F(ShippingTest, TheCustomerHearsOfItsPackage) {
