@@ -119,6 +119,16 @@ TEST_F(Printing, AJobThatFailsLeavesAllWaitingAndOnlyOneThatPrintsMovesTheDate) 
     Told("Nothing was printed");
     EXPECT_EQ(Numbers(), "- ");
     EXPECT_EQ(date(), Day(1, 3));
+    PdfOutput::Begin();
+    PdfOutput::SetPath(PathOf("nowhere/check.pdf").c_str());
+    user.Open("check");
+    user.Click("Previous");
+    user.Click("Print");
+    user.Click("OK");
+    PdfOutput::End();
+    Told("Nothing was printed");
+    user.Expect("To be printed", "Yes");
+    user.Close();
     PrintFrom("7");
     user.Click("OK");
     EXPECT_EQ(date(), GetSystemDate());

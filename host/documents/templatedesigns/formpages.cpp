@@ -124,9 +124,9 @@ FormPages::FormPages(const FormContent& content, const QSizeF& room)
 }
 
 double FormPages::WidestWord(const QString& text, Face face) {
+    const QFontMetricsF metrics(FontOf(face));
     double width = 0;
-    for (const QString& word : text.split(' '))
-        width = std::max(width, QFontMetricsF(FontOf(face)).horizontalAdvance(word));
+    for (const QString& word : text.split(' ')) width = std::max(width, metrics.horizontalAdvance(word));
     return width;
 }
 
