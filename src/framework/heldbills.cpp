@@ -2,8 +2,13 @@
 
 #include "host/books/companygroupdata/multientitydbmanager.h"
 #include "host/books/companygroupdriver/multientitydriver.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/documents/postingmodel/openbills.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/screen/screenengine/delayedmessages.h"
 #include "host/services/signoff/approvals.h"
+#include "src/framework/module.h"
 
 namespace {
 
@@ -45,4 +50,15 @@ bool IsApprovedInGroup(uint32_t recNum, bool hasEntityLines) {
 BillHold HoldOnBill(uint32_t recNum, bool hasEntityLines) {
     if (IsUnderApproval(recNum)) return BillHold::kApproval;
     return IsApprovedInGroup(recNum, hasEntityLines) ? BillHold::kNone : BillHold::kOtherCompany;
+}
+
+bool IsOnHold(const OpenBillsTxlItem& row) {
+    if (!row.IsBillView()) return false;
+    const TargType line(row.GetRecNum(), kFeatureLookOnly);
+    return HoldOnBill(row.GetMasterRecNum(), line.GetMaster().GetNumMETargs() > 0) != BillHold::kNone;
+}
+
+void TellOfBillsOnHold() {
+    constexpr int16_t kTexts = 3450, kWaitForApproval = 3462;
+    new DelayedWarnMsg(GetTabrixInstance(), kTexts, kWaitForApproval);
 }

@@ -9,3 +9,7 @@ enum class BillHold {
     kOtherCompany,  // another company of the group has not agreed to its part
 };
 BillHold HoldOnBill(uint32_t recNum, bool hasEntityLines);
+
+class OpenBillsTxlItem;
+bool IsOnHold(const OpenBillsTxlItem& row);  // of a list of open bills
+void TellOfBillsOnHold();                    // after the present event, once for all that were not taken

@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
+#include "src/framework/heldbills.h"
 #include "src/framework/module.h"
 #include "src/framework/rowbinders.h"
 #include "src/payables/billdiscountform.h"
@@ -327,6 +328,7 @@ int64_t Form::OnTableFindLine(TevraTableTag*, uint32_t line) {
 bool Form::OnTableIsEditable(TevraTableTag* table, int64_t row, int16_t column) {
     const CBillTxlItem* bill = Payment().GetBill(int32_t(row));
     if (bill && bill->IsBillView() && CTilvoUtil::TellsOfLockedBill(bill->GetMasterRecNum())) return false;
+    if (bill && !bill->GetPaid() && IsOnHold(*bill)) return TellOfBillsOnHold(), false;
     return CTransactionForm::OnTableIsEditable(table, row, column);
 }
 

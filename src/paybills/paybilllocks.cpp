@@ -5,7 +5,7 @@
 
 #include "host/books/commonkit/internallock.h"
 #include "host/screen/screenengine/delayedmessages.h"
-#include "src/framework/module.h"
+#include "src/framework/heldbills.h"
 #include "src/paybills/paybills.h"
 #include "src/paybills/rowlockerrors.h"
 
@@ -17,10 +17,8 @@ void CPayBillsForm::OnLockError(HRESULT code) {
 }
 
 void CPayBillsForm::HandleLockErrors() {
-    constexpr int16_t kTexts = 3450, kWaitForApproval = 3462;
     TellLockErrorsOfRows(m_lockErrors);
-    if (m_lockErrors.contains(kErrBillWaits))
-        new DelayedWarnMsg(GetTabrixInstance(), kTexts, kWaitForApproval);
+    if (m_lockErrors.contains(kErrBillWaits)) TellOfBillsOnHold();
     m_lockErrors.clear();
 }
 

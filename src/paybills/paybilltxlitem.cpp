@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "host/books/postingkernel/mastertype.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
@@ -22,8 +20,7 @@ HRESULT PayBillsTxlItem::Lock(LockReturnInfoType* info) {
 HRESULT PayBillsTxlItem::TakeForPayment() {
     if (!GetTransLock() && IsBillView()) {
         if (CTilvoUtil::TellsOfLockedBill(GetMasterRecNum())) return kErrBillWithPartner;
-        const TargType bill(GetRecNum(), kFeatureLookOnly);
-        if (HoldOnBill(GetMasterRecNum(), bill.GetMaster().GetNumMETargs() > 0) != BillHold::kNone) {
+        if (IsOnHold(*this)) {
             m_form->OnLockError(kErrBillWaits);
             return kErrBillWaits;
         }
