@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/subtotalfields.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
@@ -196,6 +197,12 @@ void CStyleUI::HideSiteListDropDownUI() {
 
 // --- How cells show, and what drops from them ---
 
+static bool SumsQuantities(const CItem& item) {
+    CSubTotalFieldsMgr sums;
+    sums.Load(item.GetSubTotalFields(), 0);
+    return item.GetType() == kItemSubtotal && sums.SubTotalQuantityOn();
+}
+
 int32_t CStyleUI::OnTableGetFormattingInfo(TevraTableTag*, int64_t row, int16_t column) {
     const CItemTarget* line = GetTransaction()->GetItemTarget(int32_t(row));
     if (!line) return 0;
@@ -207,7 +214,8 @@ int32_t CStyleUI::OnTableGetFormattingInfo(TevraTableTag*, int64_t row, int16_t 
     if (column == GetQuantityColumnObjID()) {
         if (isOneOf(kItemFixedAsset)) return 0;
         const bool hasQuantity = isOneOf(kItemService, kItemInventory, kItemAssembly, kItemNonInventory,
-                                         kItemOtherCharge, kItemGroup);
+                                         kItemOtherCharge, kItemGroup) ||
+                                 SumsQuantities(line->GetItem());
         return hasQuantity ? kFormatQuantity | turned : kFormatBlankCell;
     }
     const bool isPrice = column == GetPriceColumnObjID() || column == GetBasePriceColumnObjID() ||

@@ -20,9 +20,11 @@ struct AmountsTest : SalesTest {
         Make("Both", kItemSalesTaxGroup, "").SetMembers({{city.GetRecNum()}, {county.GetRecNum()}});
         const CItem part = Make("Part", kItemService, "48", true), book = Make("Book", kItemService, "5");
         Make("Tenth", kItemDiscount, "-10%", true);
-        Make("Off", kItemDiscount, "-10", true);
+        const CItem off = Make("Off", kItemDiscount, "-10", true);
         Make("Sum", kItemSubtotal, "");
         Make("Set", kItemGroup, "").SetMembers({{part.GetRecNum()}, {book.GetRecNum(), String2Qnty("2")}});
+        Make("Offer", kItemGroup, "")
+            .SetMembers({{part.GetRecNum()}, {book.GetRecNum(), String2Qnty("2")}, {off.GetRecNum()}});
         ScriptThread::Step([this] {
             ASSERT_EQ(CInvoice::Create(new TXNConfirm, &invoice), kOk);
             invoice->SetName(CName(GetNameListPtr()->FindByName("Cooper Interiors")));
@@ -103,6 +105,9 @@ TEST_F(AmountsTest, DiscountsSubtotalsGroupsAndTaxes) {
         {"an amount off lowers the tax by its taxable share, 6.67",
          {{"Part", "", "100"}, {"Book", "10", ""}, {"Off", "", ""}},
          "100.00 50.00 -10.00 tax 2.10 5.60 total 147.70"},
+        {"of an amount off within a group 8.28 are taxable",
+         {{"Offer", "", ""}, {"Tenth", "", ""}},
+         "48.00 10.00 -10.00 48.00 -4.80 tax 0.80 2.15 total 46.15"},
         {"a returned book doesn't make more of it taxable than there is",
          {{"Part", "", "100"}, {"Book", "-19", ""}, {"Off", "", ""}},
          "100.00 -95.00 -10.00 tax 2.03 5.40 total 2.43"},

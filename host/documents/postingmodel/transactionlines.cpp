@@ -254,7 +254,7 @@ void TransactionLines::LineChanged(CTarget& line, std::string_view getter) {
     if (m_edit->t->GetMaster()->GetRecNum() || !line.IsBlank()) SetModified();
     m_fieldChanged.AdviseAll(&line);
     if (getter == "GetItem") m_itemChanged.AdviseAll(&line);
-    if (getter == "GetSalesTaxCode") AmountsChanged();
+    if (getter == "GetSalesTaxCode" || getter == "GetCustFldDataAt") AmountsChanged();
     if (getter != "GetAmount") return;
     m_amountChanged.AdviseAll(&line);
     AmountsChanged();
