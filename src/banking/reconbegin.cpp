@@ -74,6 +74,7 @@ class BeginDialog : public CFormIF {
         m_draft.endingBalance = AsShown(m_account, m_draft.endingBalance);
         m_draft.serviceCharge.amount = Unsigned(m_draft.serviceCharge.amount);
         m_beginning = AsShown(m_account, ClearedBalance(m_account));
+        m_statementDate = m_draft.date;
     }
 
     void StoreReconDataInController() {
@@ -196,8 +197,20 @@ class BeginDialog : public CFormIF {
         FormWinRefreshObj(m_hFormWin, row.entryClass);
     }
 
+    // A charge is of the statement's day until somebody says otherwise.
+    void MoveEntriesToStatement() {
+        const DateType32 before = std::exchange(m_statementDate, m_draft.date);
+        for (const EntryRow& row : kRows) {
+            if ((m_draft.*row.entry).date != before || m_draft.date.IsZero()) continue;
+            (m_draft.*row.entry).date = m_draft.date;
+            FormWinRefreshObj(m_hFormWin, row.date);
+            OnDataChanged(row.date);
+        }
+    }
+
     void OnDataChanged(int16_t id) override {
         if (id == kAccount) return BeginReconAccountChanged();
+        if (id == kDate) return MoveEntriesToStatement();
         for (const EntryRow& row : kRows) {
             if (id == row.account) TakeClassOfAccount(row);
             if (id != row.date) continue;
@@ -254,6 +267,7 @@ class BeginDialog : public CFormIF {
     CAccnt m_account;
     ReconDraft m_draft;
     BalType m_beginning;
+    DateType32 m_statementDate;  // as it was last shown
     bool m_goesToDiscrepancies = false;
 };
 
