@@ -16,4 +16,7 @@ class CSalesTaxCode : public CAbstractEdListElement {
     KxEnumerations::TaxUseType GetTaxUse() const;
     CItem GetSalesTaxItem() const;  // that lines with the code bring along; not valid: the transaction's
     HRESULT SetSalesTaxItem(const CItem& tax, CBFunctor0 except = CBFunctor0());
+
+  private:
+    HRESULT CheckData() const override;
 };

@@ -364,6 +364,8 @@ constexpr struct {
     {"class_list", &Open<kClassList>},
     {"term_list", &Open<kTermList>},
     {"payment_method_list", &Open<kPayMethList>},
+    {"sales_rep_list", &Open<kSalesRepList>},
+    {"sales_tax_code_list", &Open<kSalesTaxCodeList>},
     {"currency_list", &Open<kCurrencyList>},
     {"memorized_list", &Open<kMTransList>},
     {"item_list", &Open<kItemList>},
