@@ -79,7 +79,7 @@ QString WithoutKey(QString title) {
 namespace {
 
 bool IsAbbreviation(const QString& word) {
-    static const QStringList kKnown{"FOB", "ID", "MPN", "PN", "QOH", "UPC", "USD"};
+    static const QStringList kKnown{"FOB", "ID", "MPN", "PN", "PO", "QOH", "UPC", "USD"};
     static const QRegularExpression kDotted("^([A-Z][./])+[A-Z]?$");  // U/M, P.O.
     return kKnown.contains(word) || kDotted.match(word).hasMatch();
 }
