@@ -8,12 +8,12 @@ const CompanySchema kLastAccounts(
     "CREATE TABLE IF NOT EXISTS name_account(name INTEGER PRIMARY KEY, account INTEGER NOT NULL)");
 
 // What stands on receivables or payables is owed by somebody, or to somebody.
-bool LacksItsName(const TargType& line) {
-    if (line.GetAccnt().IsNotValid() || IsZero(line.GetForeignAmount())) return false;
+// On receivables and payables a line says who owes it, or is owed.
+bool CanBeOf(const CName& name, const TargType& line) {
+    if (line.GetAccnt().IsNotValid() || IsZero(line.GetForeignAmount())) return true;
     const AccntTypeType type = line.GetAccnt().GetType();
-    if (type != kAccntReceivable && type != kAccntPayable) return false;
-    const NameTypeType wanted = type == kAccntReceivable ? kNameCustomer : kNameVendor;
-    return line.GetName().IsNotValid() || line.GetName().GetType() != wanted;
+    if (type != kAccntReceivable && type != kAccntPayable) return true;
+    return name.IsValid() && name.GetType() == (type == kAccntReceivable ? kNameCustomer : kNameVendor);
 }
 
 }  // namespace
@@ -62,10 +62,16 @@ HRESULT CPurchaseTransaction::ValidateItem(const CItem& item) const {
     return isOfSales ? kErrItemNotAllowed : kOk;
 }
 
-// Stock that has an amount and no quantity is one unit, unless it is received against an order.
+// Stock that has an amount and no quantity is one unit, unless it is received against an order. What is owed
+// is the payee's where nobody else is named.
 void CPurchaseTransaction::CompleteEntries() {
     DropStaleLinks();
     DropUnusedProposal();
+    for (int32_t row = 0; CTarget* line = GetAccntOnlyTarget(row); ++row) {
+        const TargType& stored = *Trans().GetTarget(row + 1);
+        if (line->GetName().IsNotValid() && !CanBeOf({}, stored) && CanBeOf(GetName(), stored))
+            line->SetName(GetName());
+    }
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
         TargType& line = ItemLine(row);
         if (line.GetQuantity().HasFigure() || IsZero(line.GetForeignAmount())) continue;
@@ -88,7 +94,7 @@ HRESULT CPurchaseTransaction::ValidateLines() const {
     }
     bool hasContent = false;
     for (int32_t index = 1; const TargType* line = Trans().GetTarget(index); ++index) {
-        if (index <= GetNumAccntOnlyTargets() && LacksItsName(*line)) return kErrLineNeedsName;
+        if (index <= GetNumAccntOnlyTargets() && !CanBeOf(line->GetName(), *line)) return kErrLineNeedsName;
         hasContent = hasContent || (!line->IsBlank() && !line->GetIsTransTax());
     }
     return hasContent ? kOk : kErrNoLines;
