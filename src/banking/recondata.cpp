@@ -40,10 +40,13 @@ Util::TString WithCurrency(const CAccnt& account, const BalType& amount) {
            Money2Str(amount);
 }
 
+// Of a company that has no bank account that of its card.
 CAccnt FirstAccountToReconcile() {
-    CAccnt first;
-    FindFirstAccnt(first, kAccntsTransferable);
-    return AccountTypeIsReconcilable(first) ? first : CAccnt();
+    for (const int32_t type : {kAccntBank, kAccntCreditCard, kAccntsTransferable}) {
+        CAccnt first;
+        if (FindFirstAccnt(first, type) && AccountTypeIsReconcilable(first)) return first;
+    }
+    return CAccnt();
 }
 
 CAccnt AccountToReconcile(const CAccnt& wanted) {
