@@ -55,6 +55,7 @@ class ReceiptChooser : public CFormIF {
                                : TCritType::kReceiptsToBill;
         FOTxlMsgHandler(m_list, FormWinGetObjHandle(m_hFormWin, kReceipts), kFormListFill,
                         int64_t(criteria.get()), 0);
+        if (FOTxlGetCount(m_list) == 1) FOTxlChoose(m_list, 0);
     }
 
     void OnDataChanged(int16_t id) override {
