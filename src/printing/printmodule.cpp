@@ -72,6 +72,8 @@ constexpr CommandRow kCommands[] = {
     {"WENDAXOrderChecksWriteCheck", &Order},
     {"WENDAXOrderChecksBillPayment", &Order},
     {"WENDAXOrderChecksSalesTax", &Order},
+    {"WENDAXOrderChecksPaycheck", &Order},
+    {"WENDAXOrderChecksLiability", &Order},
     {"WENDAXCheckReorderWarn", &Order},
 };
 

@@ -60,7 +60,6 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     PROPERTY(Util::TString, GetVendorMsg, SetVendorMsg, AdviseVendorMsg, UnadviseVendorMsg, VendorMsgBinder);
 
     CFormStyle* GetFormStyle() const override { return m_formStyle.For(*this); }
-    void RefreshStyle() { m_formStyle.Forget(); }
 
     HRESULT ValidateName(const CName& name) const override;
     HRESULT IsVoidBlocked() const override;

@@ -24,7 +24,6 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     HRESULT SetPending(bool pending, CBFunctor0 except = CBFunctor0()) override;  // not when it is applied
 
     CFormStyle* GetFormStyle() const override { return m_formStyle.For(*this); }
-    void RefreshStyle() { m_formStyle.Forget(); }  // its template record has changed
 
     virtual bool ReducesStock() const { return GetLineSign() < 0; }  // a shortage is worth a warning
     // Warns when the stock does not suffice for the line, and refuses nothing.

@@ -90,7 +90,6 @@ class CFormStyle {
 class FormStyleKeeper {
   public:
     CFormStyle* For(const CTransaction& transaction) const;
-    void Forget() { m_style.reset(); }
 
   private:
     mutable std::unique_ptr<CFormStyle> m_style;
