@@ -166,3 +166,22 @@ TEST_F(CustomFieldTest, ACompanyHasUpToFifteenAndTheyKeepTheirPlaces) {
     EXPECT_STREQ(fields[0].name, "Colour");
     EXPECT_TRUE(fields[0].inUse && fields[0].type.IsDate() && fields[0].type.IsDayFirst());
 }
+
+TEST(CustomFieldTypes, AFieldTakesWhatItIsFor) {
+    const struct {
+        int32_t type;
+        std::vector<const char*> taken, refused;
+    } cases[] = {
+        {kCustomText, {"", "blue", "1/2"}, {}},
+        {kCustomWholeNumber, {"", "12", "-3", "1,200"}, {"2.5", "heavy", "5%"}},
+        {kCustomTwoDecimals, {"", "2.5", "2.50", "12"}, {"2.505", "2 kg"}},
+        {kCustomFiveDecimals, {"0.00125"}, {"0.001251"}},
+        {kCustomDateMonthFirst, {"", "12/31/2026", "1-2-27"}, {"31/12/2026", "soon", "12/31"}},
+        {kCustomDateDayFirst, {"31/12/2026", "1-2-27"}, {"12/31/2026", "31/12/2026x"}},
+    };
+    for (const auto& row : cases) {
+        const CustomFieldsDataType type(row.type);
+        for (const char* text : row.taken) EXPECT_TRUE(type.Takes(text)) << row.type << " " << text;
+        for (const char* text : row.refused) EXPECT_FALSE(type.Takes(text)) << row.type << " " << text;
+    }
+}

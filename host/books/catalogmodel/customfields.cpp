@@ -1,10 +1,14 @@
 #include "host/books/catalogmodel/customfields.h"
 
+#include <cstdio>
 #include <set>
+#include <utility>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/recordelements/edlistnotify.h"
+#include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/text.h"
 
 namespace {
@@ -95,6 +99,35 @@ bool CustomFieldsDataType::IsDate() const {
 }
 bool CustomFieldsDataType::IsDayFirst() const {
     return std::strstr(m_name, "dd-mm-") || std::strstr(m_name, "dd/mm/");
+}
+
+static bool IsNumberWith(int32_t decimals, const char* text) {
+    const NumberText number = ReadNumberText(text);
+    return number.kind == NumberText::kNumber && !number.isPercent && number.decimals <= decimals;
+}
+static bool IsDateText(const char* text, bool isDayFirst) {
+    int first = 0, second = 0, year = 0;
+    char rest = 0;
+    if (std::sscanf(text, "%2d%*1[-/]%2d%*1[-/]%4d%c", &first, &second, &year, &rest) != 3) return false;
+    if (isDayFirst) std::swap(first, second);
+    Util::TString monthFirst;
+    monthFirst.Format("%d/%d/%d", first, second, year);
+    DateType32 date;
+    return StringToDate(monthFirst, &date);
+}
+
+bool CustomFieldsDataType::Takes(const char* text) const {
+    if (!*text) return true;
+    switch (m_typeId) {
+        case kCustomWholeNumber:
+            return IsNumberWith(0, text);
+        case kCustomTwoDecimals:
+            return IsNumberWith(2, text);
+        case kCustomFiveDecimals:
+            return IsNumberWith(5, text);
+        default:
+            return !IsDate() || IsDateText(text, IsDayFirst());
+    }
 }
 
 // --- Definitions ---

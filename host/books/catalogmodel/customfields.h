@@ -16,7 +16,8 @@ class CustomFieldsDataType {
     const char* GetName() const { return m_name; }
     bool IsNumber() const;
     bool IsDate() const;
-    bool IsDayFirst() const;  // of a date: 31/12/2026
+    bool IsDayFirst() const;             // of a date: 31/12/2026
+    bool Takes(const char* text) const;  // nothing may always stand there
 
     // A save that was refused because a required field is empty answers the field's number in its code.
     static HRESULT ItemFieldEmpty(int32_t id);

@@ -1,6 +1,7 @@
 #include "host/screen/listwindows/recordbinder.h"
 
 #include "host/ground/baseruntime/resources.h"
+#include "host/screen/screenengine/customfieldcombobox.h"
 
 namespace {
 
@@ -28,6 +29,12 @@ ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceN
     }
     for (const auto& row : kKinds) {
         if (row.value == shown.field->kind) shown.kind = row.kind;
+    }
+    if (const int32_t place = object.Number("own")) {
+        m_ownFields.push_back(std::make_unique<CustomFieldComboBox>(place - 1, CustomFieldComboBox::kItems));
+        shown.kind = kFieldCustom;
+        shown.extra = m_ownFields.back().get();
+        return shown;
     }
     if (object.Number("price")) shown.kind = kFieldUnitPrice;
     if (int32_t view = object.Number("view")) shown.extra = view;

@@ -3,6 +3,7 @@
 
 #include "host/books/recordelements/edlist.h"
 #include "host/ground/base/fobinder.h"
+#include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
 
@@ -31,7 +32,8 @@ class RecordBinder : public FOBinderVoidStar {
 //   object { id 1  type field  title "Type"  column type  choices 5001 }
 //
 // One with `unchanged 1` is a text that can't be edited there; `view 2` limits a field of records to that
-// view; `price 1` shows a quantity as a price.
+// view; `price 1` shows a quantity as a price; `own 1` is the first field that the company defined for its
+// items.
 class ShownFields {
   public:
     struct Shown {
@@ -46,4 +48,5 @@ class ShownFields {
         void operator()(PickListTag* list) const { PickListDelete(list); }
     };
     std::vector<std::unique_ptr<PickListTag, FreePickList>> m_choices;
+    std::vector<std::unique_ptr<ComboBox>> m_ownFields;
 };

@@ -12,6 +12,7 @@
 #include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/text.h"
+#include "host/screen/screenengine/customfieldcombobox.h"
 #include "host/screen/screenengine/enginetexts.h"
 #include "host/screen/screenengine/listentries.h"
 #include "host/screen/screenengine/picklist.h"
@@ -56,6 +57,12 @@ bool TextFromText(const char* text, const Source& wanted, const FormObjTag&, Fie
     Util::CopyText(field.data(), field.size(), text);
     value = FieldValue::Bytes(field.data(), field.size());
     return true;
+}
+
+// What the company defined as a number or a date takes nothing else.
+bool CustomFromText(const char* text, const Source& wanted, const FormObjTag& field, FieldValue& value) {
+    const auto* defined = dynamic_cast<const CustomFieldComboBox*>(field.combo);
+    return (!defined || defined->Takes(text)) && TextFromText(text, wanted, field, value);
 }
 
 // --- Amounts, quantities, prices, percentages ---
@@ -255,6 +262,7 @@ bool ChoiceFromText(const char* text, const Source& wanted, const FormObjTag& fi
 }
 
 constexpr Conversion kText{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere},
+    kCustom{&TextToText, &CustomFromText, kStringSize, kTextNotAsDefined},
     kTextShown{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
     kLink{&LinkToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
     kBalance{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoAmount},
@@ -303,7 +311,7 @@ const std::map<int16_t, Conversion> kConversions{
     {kFieldDocNum, kText},
     {kFieldDocNumShown2, kTextShown},
     {kFieldAddress2, kText},
-    {kFieldCustom, kText},
+    {kFieldCustom, kCustom},
     {kFieldComboText, kText},
     {kFieldElementAdd, kElement},
     {kFieldQuantityUnit, kQuantity},

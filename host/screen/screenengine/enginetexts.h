@@ -16,6 +16,7 @@ enum EngineTextNumber : int32_t {
     kTextWhichFile = 10,
     kTextAddSeveral = 11,
     kTextNoQuantity = 20,
+    kTextNotAsDefined = 21,
 };
 
 Util::TString EngineText(int32_t number, const char* argument = "");
