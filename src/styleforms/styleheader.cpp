@@ -91,6 +91,7 @@ void CStyleUI::UnadviseDefaultClass(CBFunctor0 changed) {
 void CStyleUI::SetClassFields() {
     for (int16_t object : {StyleObjects::kClassLabel, StyleObjects::kClass})
         FormWinSetObjShown(GetHFormWin(), OwnObject(object), PrefGetPrefHandle()->GetUseClasses());
+    GetFormStyle()->m_StyleInvoiceProc(GetHFormWin(), kFormResize, nullptr, 0, 0, 0);  // closes up
 }
 
 // --- Fields that the company defined ---

@@ -278,6 +278,8 @@ TEST_F(StyleFormTest, FollowsThePreferencesWhileItIsOpen) {
     for (bool usesClasses : {true, false}) {
         ScriptThread::Step([=] { PrefGetPrefHandle()->SetUseClasses(usesClasses); });
         EXPECT_EQ(FormWinObjIsVisible(FrontFormWindow(), kClass), usesClasses);
+        auto left = [](int16_t id) { return FormWinGetObjHandle(FrontFormWindow(), id)->rect.left; };
+        EXPECT_EQ(left(kTemplate) == left(kClass), !usesClasses) << "what follows takes the place";
     }
 }
 

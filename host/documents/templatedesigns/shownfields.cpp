@@ -89,6 +89,20 @@ std::vector<Pair> FieldsInRow(FormWinTag* window, const FormFieldManager& fields
     return row;
 }
 
+// Without classes the fields beside theirs move up to the customer's.
+void CloseHead(FormWinTag* window) {
+    constexpr int16_t kClassLabel = 606, kClass = 607;
+    const FormObjTag *label = UsualObject(window, kClassLabel), *field = UsualObject(window, kClass);
+    if (!label || !field) return;
+    const RECT& place = field->layoutRect;
+    const int32_t room = field->IsShown() ? 0 : WidthOf(place) + kGap;
+    for (const auto& object : window->manager->objects) {
+        const RECT& usual = object->layoutRect;
+        const bool isInRow = usual.top == label->layoutRect.top || usual.top == place.top;
+        if (isInRow && usual.left > place.left) MoveTo(object.get(), usual.left - room, usual.top);
+    }
+}
+
 const FormObjTag* FirstInRow(FormWinTag* window) {
     for (int16_t usual : kFirstInRow) {
         if (const FormObjTag* label = UsualObject(window, usual)) return label;
@@ -118,6 +132,7 @@ void MakeRoomForColumns(FormWinTag* window) {
 }
 
 void ArrangeFields(FormWinTag* window, const FormFieldManager& fields) {
+    CloseHead(window);
     const FormObjTag* first = FirstInRow(window);
     FormObjTag* table = UsualObject(window, kUsualLineTable);
     if (!first || !table) return;

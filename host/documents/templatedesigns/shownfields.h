@@ -6,5 +6,5 @@
 
 void ShowFields(FormWinTag* window, const FormFieldManager& fields);  // which show, and what they are called
 void MakeRoomForColumns(FormWinTag* window);  // the window opens wide enough to read the lines
-// The row of fields above the lines closes up, and the lines take the room that it leaves.
+// The rows of fields above the lines close up, and the lines take the room that they leave.
 void ArrangeFields(FormWinTag* window, const FormFieldManager& fields);
