@@ -174,6 +174,12 @@ bool WarnOfConflict(TViewType asked, HWND handle) {
     return true;
 }
 
+// A check where a paycheck was asked for, say.
+bool ShowsOtherKind(TViewType asked, HWND window) {
+    const TEditTag* edit = TEditOfWindow(FormWinHandleFromWindow(window));
+    return edit && edit->view != asked;
+}
+
 CBillStack* BillStackIn(HWND window) {
     auto* stack = static_cast<CBillStack*>(FormWinGetRefCon(FormWinHandleFromWindow(window)));
     if (!stack) KX_LOG(4, 5)("Invalid BillStack handle");
@@ -230,6 +236,8 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
         opensAnew |= ShowAgain(window, view);
     } else if (WarnOfConflict(view, window)) {
         return window;
+    } else {
+        opensAnew |= ShowsOtherKind(view, window);
     }
     if (auto* values = dynamic_cast<Values*>(initValues); values && view == TVIEW_BILL) {
         if (!values->billParams.IsEmpty()) return AddLandedCost(window, *values);

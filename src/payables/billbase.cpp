@@ -165,10 +165,27 @@ int32_t PrintStockList(CTransactionForm& form) {
 }
 using CBillStackPrintStockListCommand = TransactionFormCommand<&PrintStockList>;
 
+// The next bill, on the items.
+class ReceiveItemsHere : public DoCommandForContextName {
+  public:
+    explicit ReceiveItemsHere(CBillBaseForm* form)
+        : DoCommandForContextName("kxw:bill_items_tab", form), m_form(form) {}
+    int32_t Execute(const CArguments& arguments, const KXCommandMap* map) const override {
+        const int32_t result = DoCommandForContextName::Execute(arguments, map);
+        if (m_form->GetTransaction()->GetNumAccntOnlyTargets() == 0)  // else the user has kept what was here
+            m_form->ActivateLinesTab(PurchaseObject::kItemTab);
+        return result;
+    }
+
+  private:
+    CBillBaseForm* m_form;
+};
+
 }  // namespace
 
 void CBillBaseForm::OnSetCommandContext(KXCommandMap* commands) {
     commands->Add(new DoCommandForContextName("kxw:bill", this));
+    commands->Add(new ReceiveItemsHere(this));
     commands->Add(new DoCommandForContextName("kxw:itemreceipt", this));
     commands->Add(new CBillStackPrintStockListCommand(GetTabrixInstance(), "itemreceipt_printstocklist"));
     CPayableForm::OnSetCommandContext(commands);
