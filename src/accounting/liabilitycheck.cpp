@@ -154,10 +154,11 @@ void Form::ShowPeriodFields() {
 
 // --- Fields, buttons and the menu ---
 
-// An amount that was typed follows the lines no more.
+// An amount that was typed follows the lines no more: what they leave is for the fees.
 void Form::OnDataChanged(int16_t objId) {
     if (objId == kAmount) Check().SetIsAutoCalculateAmount(!Check().GetAmount().HasFigure());
     CPayrollCheckForm::OnDataChanged(objId);
+    if (objId == kAmount && !Check().GetIsAutoCalculateAmount()) Balance(true);
 }
 
 FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int16_t* button) {
@@ -168,6 +169,8 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
             return OnClearDistribution(), kClickHandled;
         case kEftps:
             return SendEFTPSPayment(Check().GetTEditHandle()->t), kClickHandled;
+        case kLineTabs:
+            return Balance(false), kClickHandled;
         case kLearnMore:
             return FileAndPayRejectionDialog::Create(Check().GetRecNum()), kClickHandled;
         default:

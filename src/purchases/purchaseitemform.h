@@ -74,7 +74,6 @@ class CPurchaseTransactionItemEditForm : public CPurchaseTransactionEditForm {
     void OnTableFreeStringBuffer(TevraTableTag* table, void* buffer) override;
     int32_t OnTableGetNumToDel(TevraTableTag* table, int64_t row) override;
     void OnTableActivateRow(TevraTableTag* table, int64_t row) override;
-    bool OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) override;
     bool OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) override;
     int16_t OnTableGetSelectionListWidth(TevraTableTag* table, int64_t row, int16_t column) override;
     void OnTableGetSelectionListTabStops(TevraTableTag* table, int64_t row, int16_t column,

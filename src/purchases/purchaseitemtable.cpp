@@ -270,15 +270,6 @@ int32_t Form::OnTableGetNumToDel(TevraTableTag* table, int64_t row) {
     return KindOfTable(table) == kItemTable ? GetTransaction()->GetNumTargetsToDelete(int32_t(row)) : 1;
 }
 
-// A further expense line begins with what the others leave.
-bool Form::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
-    const bool isByUser = !IsFollowingRows();
-    if (!Base::OnTableInsertRow(table, row, count)) return false;
-    if (isByUser && KindOfTable(table) == kExpenseTable && !GetTransaction()->GetIsAutoCalculateAmount())
-        Balance(false);
-    return true;
-}
-
 bool Form::OnTableDeleteRow(TevraTableTag* table, int64_t row, int32_t count) {
     const bool isItems = KindOfTable(table) == kItemTable;
     if (isItems && !IsFollowingRows() && DeleteGroupOfEndLater(table, *GetTransaction(), int32_t(row)))

@@ -164,13 +164,17 @@ int64_t Form::OnTableGetItemCount(TevraTableTag* table) {
     return LinesOf(KindOfTable(table)).count(*GetTransaction());
 }
 
+// A further expense line begins with what the others leave.
 bool Form::OnTableInsertRow(TevraTableTag* table, int64_t row, int32_t count) {
     if (m_changesRows) return true;
     if (count < 1 || !FormWinIsEditable(GetHFormWin())) return false;
-    const RaisedFlag changing(m_changesRows);
-    for (int32_t n = 0; n < count; ++n) {
-        if (FAILED(LinesOf(KindOfTable(table)).insert(*GetTransaction(), int32_t(row)))) return false;
+    {
+        const RaisedFlag changing(m_changesRows);
+        for (int32_t n = 0; n < count; ++n) {
+            if (FAILED(LinesOf(KindOfTable(table)).insert(*GetTransaction(), int32_t(row)))) return false;
+        }
     }
+    if (KindOfTable(table) == kExpenseTable && !GetTransaction()->GetIsAutoCalculateAmount()) Balance(false);
     return true;
 }
 

@@ -200,6 +200,23 @@ TEST_F(Payroll, ACheckByHandFollowsItsLinesAndClearSplitsPutsItsAmountOnAnExpens
     EXPECT_EQ(Due("Income Tax"), "450.00");
 }
 
+TEST_F(Payroll, WhatATypedAmountLeavesIsOfferedAsAFee) {
+    user.Open("liability_check");
+    user.Type("Pay to the Order of", "Revenue");
+    user.Cell(1, "Payroll Item", "Income Tax");
+    user.Cell(1, "Amount", "400");
+    user.Type("Amount", "410");
+    user.Click("Expenses");
+    user.ExpectCell(1, "Amount", "10.00");
+    user.Cell(1, "Account", "Payroll Expenses");
+    user.Type("Amount", "412");
+    user.ExpectCell(1, "Amount", "12.00");
+    user.Cell(2, "Account", "Payroll Expenses");
+    user.ExpectCell(2, "Amount", "");
+    user.Click("Save & Close");
+    EXPECT_EQ(FrontFormWindow(), nullptr);
+}
+
 TEST_F(Payroll, APlainCheckOnALiabilityAccountLeadsToPayLiabilities) {
     user.Open("check");
     user.Cell(1, "Account", "Payroll Liabilities");
