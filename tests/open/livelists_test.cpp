@@ -53,7 +53,6 @@ TEST_F(LiveLists, EachCriterionNarrows) {
         {[](C& c) { c.side = C::kCredits; }, "-15"},
         {[&](C& c) { c.name = ann.GetRecNum(), c.SetPaid(C::kUnpaid); }, "20 -15"},
         {[&](C& c) { c.name = ann.GetRecNum(), c.withJobs = true, c.side = C::kDebits; }, "10 30 20"},
-        {[](C& c) { c.amount = Money("15.00"), c.amountTest = C::kAmountAtMost; }, "10 -15"},
         {[](C& c) { c.dueTo = CreateDate(2, 3, 2026); }, "10 30"},
         {[](C& c) { c.currency = GetHomeCurrency().GetRecNum(), c.SetView(TVIEW_APPPAY); }, "-15"},
         {[](C& c) { c.status = C::kReconciled; }, ""},

@@ -18,11 +18,8 @@ struct TCritType {
     OwnedSet names;             // one of several
     int32_t item = 0;
     int32_t currency = 0;
-    char document[21] = "";
     OwnedSet records;  // only these transactions; null: all
 
-    BalType amount;  // signs do not count
-    int16_t amountTest = kAmountNoTest;
     DateType32 fromDate, toDate;  // null: open
     DateType32 dueTo;             // due on or before
 
@@ -51,7 +48,6 @@ struct TCritType {
     static constexpr int16_t kByDate = 1, kByName = 3, kByNumber = 4, kByDueDate = 5, kByNameToo = 9,
                              kByAmount = 12, kByPayMeth = 16, kByDiscountDate = 24, kByNumberToo = 53,
                              kByCustomer = 0x2002;
-    static constexpr int16_t kAmountEqual = 0, kAmountAtMost = 1, kAmountNoTest = 2;
     static constexpr uint32_t kNothing = 0x40, kNonPosting = 0x80, kPosting = 0x100,
                               kNoFinanceCharges = 0x8000, kOnlyFinanceCharges = 0x10000;
 

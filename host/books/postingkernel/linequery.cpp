@@ -46,7 +46,6 @@ bool IsServed(Criteria c) {
     return isOneOf(c.paid, {0, C::kUnpaid}) && isOneOf(c.side, {0, C::kDebits, C::kCredits}) &&
            isOneOf(c.status,
                    {0, C::kUnreconciled, C::kReconciled, C::kReceiptsToBill, C::kReceiptsToBillApart}) &&
-           isOneOf(c.amountTest, {C::kAmountEqual, C::kAmountAtMost, C::kAmountNoTest}) &&
            isOneOf(c.receiveFor, {0, C::kForBill, C::kForReceipt, C::kForCheck}) &&
            isOneOf(c.printState, {0, C::kToBePrinted});
 }
@@ -75,15 +74,9 @@ constexpr Condition kConditions[] = {
     {[](Criteria c) { return c.sourceAccount != 0 && c.printState; }, "+source.account = ?",
      [](Criteria c) { return Value(c.sourceAccount); }},
     {[](Criteria c) { return c.item != 0; }, "line.item = ?", [](Criteria c) { return Value(c.item); }},
-    {[](Criteria c) { return c.document[0] != 0; }, "source.document = ?",
-     [](Criteria c) { return Value(c.document); }},
     {[](Criteria c) { return c.currency != 0; },
      "(SELECT coalesce(currency, ?1) FROM master WHERE id = line.master) = ?",
      [](Criteria c) { return Value(c.currency); }},
-    {[](Criteria c) { return c.amountTest == C::kAmountEqual; }, "abs(line.foreignAmount) = ?",
-     [](Criteria c) { return Value(BalAbs(c.amount).Figure()); }},
-    {[](Criteria c) { return c.amountTest == C::kAmountAtMost; }, "abs(line.foreignAmount) <= ?",
-     [](Criteria c) { return Value(BalAbs(c.amount).Figure()); }},
     {[](Criteria c) { return !c.fromDate.IsZero(); }, "line.date >= ?",
      [](Criteria c) { return Value(Number(c.fromDate.AsULong())); }},
     {[](Criteria c) { return !c.toDate.IsZero(); }, "line.date <= ?",

@@ -165,7 +165,3 @@ Util::TString AgeBalsTag::ToString() const {
     for (const BalType& bucket : buckets) text = text + "\t" + GetBalString(bucket);
     return text;
 }
-
-void AgeBalsTag::Dump() const {
-    KX_LOG(0, 6)("%s", ToString().c_str());
-}

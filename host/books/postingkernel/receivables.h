@@ -60,7 +60,6 @@ struct AgeBalsTag {
     bool IsZero() const;  // or empty
     static Util::TString GetBalString(const BalType& amount);
     Util::TString ToString() const;  // all eight, with tabs between them
-    void Dump() const;               // into the log
 };
 
 // In the currency of the account.

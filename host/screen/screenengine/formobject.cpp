@@ -35,13 +35,6 @@ int64_t StoreNow(FormObjTag* object, int64_t, int64_t) {
     return StoreTyped(object) ? kAccepted : kRefused;
 }
 
-int64_t GetText(FormObjTag* object, int64_t buffer, int64_t size) {
-    bool hasValue = object->IsField() || IsCell(*object);
-    const Util::TString& text = !hasValue ? object->title : object->isTyping ? object->typed : object->shown;
-    if (buffer && size > 0) Util::CopyText(reinterpret_cast<char*>(buffer), size_t(size), text);
-    return text.GetLength();
-}
-
 // In an entry field the text counts as typed, so that leaving the field stores it.
 int64_t SetText(FormObjTag* object, int64_t text, int64_t) {
     const char* characters = text ? reinterpret_cast<const char*>(text) : "";
@@ -66,28 +59,20 @@ int64_t SetFont(FormObjTag* object, int64_t font, int64_t) {
     return 0;
 }
 
-int64_t Refresh(FormObjTag* object, int64_t, int64_t) {
-    ReadValue(object);
-    return 0;
-}
 int64_t Revert(FormObjTag* object, int64_t, int64_t) {
     DropTyped(object);
     return 0;
 }
 
 const std::map<int16_t, Answer> kAnswers{
-    {kObjMsgChanged, &StoreNow},
     {kObjMsgHide,
      [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, false), int64_t(0); }},
     {kObjMsgShow,
      [](FormObjTag* object, int64_t, int64_t) { return SetFlag(object, kObjShown, true), int64_t(0); }},
     {kObjMsgSetFont, &SetFont},
-    {kObjMsgGetFormat, [](FormObjTag* object, int64_t, int64_t) { return int64_t(object->format); }},
     {kObjMsgSetFormat, [](FormObjTag* object, int64_t format,
                           int64_t) { return object->format = int32_t(format), int64_t(0); }},
-    {kObjMsgGetText, &GetText},
     {kObjMsgSetText, &SetText},
-    {kObjMsgRefresh, &Refresh},
     {kObjMsgStore, &StoreNow},
     {kObjMsgApplyFormat, [](FormObjTag* object, int64_t, int64_t) { return ShowStored(object), int64_t(0); }},
     {kObjMsgRevert, &Revert},
