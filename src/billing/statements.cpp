@@ -11,6 +11,7 @@
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "host/screen/commandshell/menus.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/selectmulti.h"
 #include "host/screen/screenengine/formif.h"
@@ -22,6 +23,7 @@
 #include "src/billing/statement.h"
 #include "src/billing/stmtedit.h"
 #include "src/billing/stmtsend.h"
+#include "src/edit/menucommands.h"
 #include "src/framework/module.h"
 #include "src/framework/notifications.h"
 #include "src/framework/usageevents.h"
@@ -210,6 +212,9 @@ class StatementsWindow : public CFormIF {
         if (event == kFormActivate && d1 &&
             ApplyDesignToTemplatesCommand::OfferNewDesign(TVIEW_STMTCHG, m_edit.style))
             FormWinRefreshObj(window, kTemplate);
+        if (event == kFormMenuState)
+            GlueEnableMenuItem(reinterpret_cast<SetMenuStateTag*>(d1)->menu, kMenuPrint);
+        if (event == kFormMenuCommand && d1 == kMenuPrint) return FormWinObjClick(window, kPrint), 1;
         if (event == kFormSaveDesktop) {
             const KXCommandBatchCommand reopen("kxw:statements");
             SaveWindowRestoreInfo(FormWinGetWindow(window), reopen.GetType(), &reopen);
