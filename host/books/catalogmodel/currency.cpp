@@ -90,7 +90,7 @@ const CurrencyFormat* CCurrency::GetForeignCurrencyFormat() const {
 HRESULT CCurrency::CheckData() const {
     if (!*GetCode()) return kErrElementNoCode;
     int32_t sameCode = g_currencies.FindByName(GetCode());
-    if (sameCode && sameCode != GetRecNum()) return kErrElementNameTaken;
+    if (sameCode && sameCode != GetRecNum()) return kErrElementBarcodeTaken;  // whose text says "code"
     return CAbstractEdListElement::CheckData();
 }
 
