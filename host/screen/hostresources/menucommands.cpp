@@ -30,12 +30,12 @@ void Paste(HWND) {
     if (auto paste = GetFormsLibrary().PasteTransaction) paste();
 }
 
-// The table of lines that has the focus.
+// The table that has the focus, if its lines are the user's.
 TevraTableTag* LinesOf(HWND front) {
     const FormWinTag* window = FormWinHandleFromWindow(front);
     const FormObjTag* focused = window && !window->isReadOnly ? window->manager->current : nullptr;
-    const bool isInLines =
-        focused && focused->type == ObjectType::kTable && focused->look->Text("role") != "list";
+    const bool isInLines = focused && focused->type == ObjectType::kTable &&
+                           focused->look->Text("role") != "list" && focused->look->Text("rows") != "fixed";
     return isInLines ? focused->table : nullptr;
 }
 bool IsInLines(HWND front) {
