@@ -198,6 +198,7 @@ Rows Purchases() {
         Record("Discount account", PREFERENCE(DefaultPurchDiscountAccnt), kAnyAccount),
         Check("Use credits automatically", PREFERENCE(AutoCreditsInPayBills)),
         Record("Pay bills from", PREFERENCE(BillCheckAccnt), KxEnumerations::kAccntBank + 1),
+        Record("Pay by card from", PREFERENCE(BillCCardAccnt), KxEnumerations::kAccntCreditCard + 1),
         Check("Bill payments are printed later", PREFERENCE(BillCheckToPrint)),
     };
 }
@@ -220,6 +221,8 @@ Rows Banking() {
             KxEnumerations::kAccntBank + 1),
         Check("Begin with the payee", PREFERENCE(StartPayee)),
         Check("Put the payee's account number in the memo", PREFERENCE(AutoFillAccNumInCheckMemo)),
+        Heading("Card charges"),
+        Record("Charge them to", PREFERENCE(CCardAccnt), KxEnumerations::kAccntCreditCard + 1),
         Heading("Printing checks"),
         Check("Accounts and items on vouchers", &CheckPrefs::GetFullVoucher, &CheckPrefs::SetFullVoucher),
         Check("Today's date on printed checks", &CheckPrefs::GetPrintedCheckDate,
