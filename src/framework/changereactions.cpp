@@ -51,8 +51,5 @@ bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
 }
 
 void TxnDefItemAccntOnNotify(CTransaction* transaction, const CNotifyDataItemAccntChanged* data) {
-    if (!transaction || transaction->GetEditState() != kEditStored) return;
-    transaction->OnItemAccountChanged(data->flags & data->kIncome, data->flags & data->kExpense,
-                                      reinterpret_cast<int64_t>(data->item),
-                                      reinterpret_cast<int64_t>(data->account));
+    if (transaction) transaction->OnItemAccountChanged(*data);
 }

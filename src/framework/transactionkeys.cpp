@@ -64,17 +64,13 @@ bool TxnHandleKey(FormWinTag* window, CTransaction* transaction, KeyEvenInfoTag*
     return UseShortcut(*key->key, transaction ? transaction->GetTViewType() : TVIEW_ANY);
 }
 
-ResetObjType ResetActionOf(int16_t objId, ResetActionStateType state, bool isUntouched) {
+ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
     if (objId == kObjRevert) return kReset;
-    if (!isUntouched) return kNoReset;
+    if (!IsUntouched(transaction)) return kNoReset;
     if (objId == kObjPrevious) return kReset;
     if (objId != kObjNext) return kNoReset;
     if (state < kResetSilent) KXeep(kBeepRefused);
     return kResetRefused;
-}
-
-ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
-    return ResetActionOf(objId, state, IsUntouched(transaction));
 }
 
 ResetObjType TxnHandleNavBarResetObj(CTransaction* transaction, const char* command,

@@ -31,12 +31,11 @@ void Tell(int32_t message, const char* text = nullptr) {
     OneTimeMessage(nullptr, message, nullptr, text, nullptr);
 }
 
-// "[Wholesale]", cut to the room beside the customer's name.
-Util::TString CaptionOf(const CPriceLevel& level) {
-    constexpr int32_t kRoom = 64;
+// "[Wholesale]", cut to the room above the customer's name.
+Util::TString CaptionOf(const CPriceLevel& level, int32_t room) {
     constexpr const char* kCut = "...]";
     const std::string whole = std::string("[") + level.GetName() + "]";
-    const auto fits = size_t(TextExtentConsideringFont(GetTevraFontPlain(), whole.c_str(), kRoom));
+    const auto fits = size_t(TextExtentConsideringFont(GetTevraFontPlain(), whole.c_str(), room));
     if (fits >= whole.size()) return whole.c_str();
     const size_t kept = fits > std::strlen(kCut) ? fits - std::strlen(kCut) : 0;
     return (whole.substr(0, Util::LengthWithin(whole.c_str(), kept)) + kCut).c_str();
@@ -51,10 +50,12 @@ bool CSalesTxnUI::TakesPriceLevels(const CItem& item) {
 // --- The customer ---
 
 void CSalesTxnUI::PopulatePriceLevelUIField() {
-    if (!GetFormObjHandle(kCaption) || !ArePriceLevelsOn()) return;
+    const FormObjTag* caption = GetFormObjHandle(kCaption);
+    if (!caption || !ArePriceLevelsOn()) return;
     const CPriceLevel level = Sale().GetName().GetPriceLevel();
     const bool isShown = level.IsValid() && !level.GetIsHidden();
-    FormWinSetObjTitle(GetHFormWin(), kCaption, isShown ? CaptionOf(level).c_str() : "");
+    FormWinSetObjTitle(GetHFormWin(), kCaption,
+                       isShown ? CaptionOf(level, caption->rect.right - caption->rect.left).c_str() : "");
 }
 
 void CSalesTxnUI::CustChangedRepplyPriceLevel() {
@@ -155,7 +156,7 @@ CSalesTxnUI::PriceRow CSalesTxnUI::GetPriceRow(const CSalesItemTarget& line, int
 bool CSalesTxnUI::HasPriceOfLevel(const CSalesItemTarget& line) const {
     const int32_t levels =
         line.GetItem().GetTotalActivePriceLevels(Sale().GetCurrencyHelper()->GetCurrency());
-    for (int16_t entry = 1; entry <= levels; ++entry) {
+    for (int16_t entry = 0; entry <= levels; ++entry) {
         if (GetPriceRow(line, entry).price == line.GetUnitPrice()) return true;
     }
     return false;

@@ -86,8 +86,8 @@ void TellAccnts(const CAbstractEdListElement& element, const EdListRow& before) 
     for (const auto& row : kAccnts) {
         int64_t recNum = element.Values().Number(*row.field);
         if (recNum == before.Number(*row.field)) continue;
-        CAccnt account{int32_t(recNum)};
-        CNotifyDataItemAccntChanged data{&item, row.flag, &account};
+        const CAccnt account{int32_t(recNum)}, had{int32_t(before.Number(*row.field))};
+        CNotifyDataItemAccntChanged data{&item, row.flag, &account, &had};
         CNotify<CNotifyDataItemAccntChanged>::NotifyAll(&data);
     }
 }

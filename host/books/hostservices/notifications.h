@@ -55,7 +55,7 @@ struct CNotifyDataItemAccntChanged {
     static constexpr uint8_t kIncome = 1, kExpense = 2;
     const CItem* item = nullptr;
     uint8_t flags = 0;  // which of its accounts is another one now
-    const CAccnt* account = nullptr;
+    const CAccnt *account = nullptr, *before = nullptr;
 };
 struct CNotifyDataItemHistTargChanged {
     const TargType* line = nullptr;

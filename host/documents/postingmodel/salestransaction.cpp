@@ -135,6 +135,14 @@ HRESULT CSalesTransaction::Validate() const {
     return isBelowZero ? kErrBelowZero : ValidateRequiredNameFields();
 }
 
+bool CSalesTransaction::NeedsPricingWarning() const {
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        const auto& line = static_cast<const CSalesItemTarget&>(*GetItemTarget(row));
+        if (PriceRuleExecuterBase::HowManyAppliedPriceRules(line.GetPriceRules()) > 0) return true;
+    }
+    return false;
+}
+
 // --- Costs that he pays for ---
 
 bool CSalesTransaction::HasUnbilledReimbursables() const {

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "host/books/catalogmodel/mtrans.h"
+#include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/kinds.h"
@@ -240,4 +241,15 @@ bool CTransaction::OnListElementUpdated(const CNotifyDataEdListElementForUI* dat
     LinesHaveChanged();
     m_edit->oldT->ReplaceElement(*data->element, data->replacement->GetRecNum());
     return m_edit->t->ReplaceElement(*data->element, data->replacement->GetRecNum());
+}
+
+void CTransaction::OnItemAccountChanged(const CNotifyDataItemAccntChanged& data) {
+    const uint8_t ours = SellsItems() ? data.kIncome : data.kExpense;
+    if (!(data.flags & ours) || data.before->IsNotValid()) return;
+    for (TransTag* trans : {m_edit->t, m_edit->oldT}) {
+        for (int32_t n = 1; TargType* line = trans->GetTarget(n); ++n) {
+            if (line->GetItem() == *data.item && line->GetAccnt() == *data.before)
+                line->SetAccnt(*data.account);
+        }
+    }
 }

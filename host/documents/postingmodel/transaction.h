@@ -32,6 +32,7 @@ class CServiceHelper;
 class SerialLockMap;
 class TXNConfirm;
 struct CNotifyDataEdListElementForUI;
+struct CNotifyDataItemAccntChanged;
 
 class CTransaction : public TransactionDocument, private TransactionInEdit {
   public:
@@ -176,7 +177,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool GetPrevTxnRecID(TxnRecordIDType* out) const;
     HRESULT PrepareMemorize() { return kOk; }
     int32_t GetMemorizeMode() const { return CTransactionView::MemorizeModeOf(*GetMaster()); }
-    bool NeedsPricingWarning() const { return false; }
+    virtual bool NeedsPricingWarning() const { return false; }  // it has prices that were set by price rules
     uint8_t* GetLaunchApprovedFlag() { return &m_isLaunchApproved; }
     bool GetVoidedPaycheck() const { return m_isVoidedPaycheck; }
     void SetVoidedPaycheck(bool voided) { m_isVoidedPaycheck = voided; }
@@ -209,7 +210,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);
     bool OnListElementDeleted(const CNotifyDataEdListElementForUI* data);
     bool OnListElementUpdated(const CNotifyDataEdListElementForUI* data);  // merged
-    void OnItemAccountChanged(int32_t /*income*/, int32_t /*expense*/, int64_t, int64_t) {}
+    // Lines on the account that the item had follow it to its new one; no change by the user.
+    void OnItemAccountChanged(const CNotifyDataItemAccntChanged& data);
 
   protected:
     explicit CTransaction(TEditTag* edit) : TransactionDocument(edit) {}
