@@ -114,11 +114,12 @@ double StepAlong(const char* company, int count) {
     }
     double time = MedianTime(3000, [&](int run) {
         TEditTag* edit = edits[size_t(run) % edits.size()];
-        TEditNext(edit, {});
-        TEditPrev(edit, {});
+        TxnRecordIDType found;
+        TEditNextTxnRecordID(&found, edit, {});
+        TEditPrevTxnRecordID(&found, edit, {});
         for (int32_t byDocument : {0, 1}) {
-            TEditNextByDate(edit, {}, byDocument);
-            TEditPrevByDate(edit, {}, byDocument);
+            TEditNextTxnRecordIDByDate(&found, edit, {}, byDocument);
+            TEditPrevTxnRecordIDByDate(&found, edit, {}, byDocument);
         }
     });
     for (TEditTag* edit : edits) FreeTEdit(edit);

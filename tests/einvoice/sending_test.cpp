@@ -10,7 +10,6 @@
 #include "host/ground/baseruntime/libraries.h"
 #include "host/services/jobqueue/taskqueue.h"
 #include "src/billing/batchinvoices.h"
-#include "src/edit/teditactions.h"
 #include "tests/einvoice/onlinetest.h"
 
 using namespace KxEnumerations;
@@ -138,9 +137,9 @@ TEST_F(OnlineTest, ARefusedVoidOrDeletionNamesTheInvoiceAndHoldsInTheBooks) {
     EXPECT_EQ(Invoices(), "1 Ann 0.00, 3 Ann 7.00");
 
     settings.Set("");
-    const StoredTransaction withoutWindow = LoadTransaction(third);
-    ScriptThread::Step([&] { DeleteTrans(withoutWindow->GetTEditHandle(), nullptr); });
-    if (!user.Message().empty()) user.Answer("Yes");
+    Open(third);
+    user.Click("Delete Invoice");
+    user.Answer("Yes");
     EXPECT_EQ(Online(), "1 open 100.00 100.00, 2 open 40.00 40.00, 3 deleted 7.00 7.00");
 }
 

@@ -5,6 +5,7 @@
 #include "host/books/storekernel/changelog.h"
 #include "host/screen/commandshell/conditions.h"
 #include "host/screen/screenengine/input.h"
+#include "src/edit/edittrans.h"
 #include "tests/framework/transferwindow.h"
 
 namespace {
@@ -128,6 +129,19 @@ TEST_F(OtherPrograms, HoldWhatSomebodyEdits) {
     EXPECT_THAT(user.Message(), HasSubstr("is working with this transfer"));
     user.Answer("OK");
     EXPECT_EQ(user.Field("Amount"), "10.00");
+}
+
+TEST_F(OtherPrograms, DeleteWhatSomebodyIsAboutToChange) {
+    OtherProgram other(PathOf("books.brn"));
+    Open(first);
+    EXPECT_EQ(other.Ask("delete " + std::to_string(first)), "done");
+    user.Type("Amount", "13.00");
+    EXPECT_THAT(user.Message(), HasSubstr("deleted"));
+    user.Answer("OK");
+    EXPECT_EQ(user.Field("Amount"), "20.00") << "moved on";
+    ScriptThread::Step([this] { EditTrans(first, 0, TVIEW_TRANSFER); });  // a list may still show it
+    EXPECT_THAT(user.Message(), HasSubstr("deleted"));
+    user.Answer("OK");
 }
 
 }  // namespace
