@@ -74,11 +74,24 @@ HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
     return memo.SetCustomerMsg(invoice.GetCustomerMsg());
 }
 
+// A tax that somebody has typed is credited as it was charged.
+void CopyTypedTaxes(CCreditMemo& memo, const CInvoice& invoice) {
+    for (int32_t i = 0; const CItemTarget* charged = invoice.GetTaxTarget(i); ++i) {
+        CItemTarget* tax = memo.GetTaxTarget(i);
+        if (!tax || !(tax->GetItem() == charged->GetItem())) return;
+        const bool isTyped =
+            !charged->GetItem().GetIsGroup() && !charged->GetUOMProperUnitPrice().IsPercent();
+        if (isTyped) tax->SetEditedTaxAmount(BalNegate(charged->GetAmount()));
+    }
+}
+
 // The customer comes first: choosing him fills in what the lines and the invoice then settle.
 HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     HRESULT result = CopyHeader(memo, invoice);
     if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
-    return FAILED(result) ? result : CopyLines(memo, invoice);
+    if (SUCCEEDED(result)) result = CopyLines(memo, invoice);
+    if (SUCCEEDED(result)) CopyTypedTaxes(memo, invoice);
+    return result;
 }
 
 }  // namespace

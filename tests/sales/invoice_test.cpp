@@ -1,3 +1,6 @@
+#include <filesystem>
+
+#include "host/ground/baseruntime/files.h"
 #include "tests/support/salestest.h"
 
 TEST_F(SalesTest, AnInvoiceMovesReceivablesIncomeStockAndCosts) {
@@ -69,4 +72,18 @@ TEST_F(SalesTest, TellsWhatTheInvoicesOfACustomerHaveEarned) {
     user.Click("Save & New");
     user.Click("Profitability by Customer");
     EXPECT_THAT(user.Window(), testing::HasSubstr("Dune Books | 87.00 | 21.50 | 65.50 | 75.3%"));
+}
+
+TEST_F(SalesTest, TheFirstInvoiceOfAUserTellsWhatBecomesOfIt) {
+    ScriptThread::Step([] { std::filesystem::remove(UserSettingsFolder() + "onetimemessages"); });
+    OpenInvoice();
+    user.Type("Customer:Job", "Cooper Interiors");
+    user.Cell(1, "Item", "Delivery");
+    user.Click("Save & Close");
+    user.ExpectMessage("Brennick writes no estimates");
+    user.Answer("Read More");
+    user.Answer("OK");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "");
+    user.Click("Save & Close");
+    EXPECT_EQ(BalanceOf("Accounts Receivable"), "19.49");  // 18.00 and 8.25 %
 }

@@ -208,6 +208,8 @@ class ListWindow : SmallWindow<ListWindow>,
         }
         if (event == kFormMenuState) self->SetMenuState(*reinterpret_cast<SetMenuStateTag*>(d1));
         if (event == kFormMenuCommand && d1 == kRegister) return self->OpenRegister();
+        if (event == FormEventType(kWmHighlighted))
+            return self->TellHighlighted(*reinterpret_cast<HighLightInfo*>(d1));
         if (event == kFormMenuCommand) return self->RunMenuItem(int32_t(d1));
         return Procedure(window, event, object, id, d1, d2);
     }
@@ -223,6 +225,13 @@ class ListWindow : SmallWindow<ListWindow>,
         const size_t row = ChosenRow(m_window, kTable);
         const bool isAccnt = m_list->Definition().number == kAccntList && row < m_records.size();
         return isAccnt ? CAccnt(m_records[row]) : CAccnt();
+    }
+    // What is opened from here begins with it.
+    bool TellHighlighted(HighLightInfo& info) const {
+        constexpr int32_t kAccnt = 5;
+        const CAccnt account = ChosenAccnt();
+        if (account.IsValid()) info = {kAccnt, account.GetRecNum()};
+        return account.IsValid();
     }
     bool OpenRegister() const {
         CArguments arguments;

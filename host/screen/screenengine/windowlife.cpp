@@ -43,6 +43,8 @@ LRESULT AnswerWindowMessage(HWND handle, UINT message, WPARAM wParam, LPARAM lPa
             return SendToActivePart(window, FormEventType(wParam), lParam);
         case kWmDescribe:
             return Describe(window, *reinterpret_cast<WindowDescription*>(lParam)), 1;
+        case kWmHighlighted:
+            return SendToActivePart(window, FormEventType(message), lParam);  // lists know
         case kWmClose:
             return UseCloseBox(window), 0;
         case kWmSysCommand:
