@@ -74,7 +74,7 @@ double TimePicker(const std::string& name, int32_t onHand, int32_t sold) {
         },
         [&](int) {
             g_user.Cell(1, "Item", name);
-            g_user.Pick(1, "Serial/Lot Numbers", std::to_string(sold));
+            g_user.Pick(1, "Serial Number", std::to_string(sold));
             Paint();
         });
 }

@@ -52,7 +52,6 @@ void CBuildAssemblyUI::ShowColumns() {
     ShowColumn(table, kColumnExpiry,
                hasNumbers && prefs->GetLotNumberTracking() && prefs->IsExpirationDateFeatureEnabled() &&
                    prefs->GetExpirationDateAssembly());
-    TableSetColumnTitle(table, kColumnNumbers, TitleOfNumbers(), 0);
     for (int16_t column : {kColumnType, kColumnExpiry}) EnableColumn(table, column, false);
     EnableColumn(table, kColumnNeeded, IsNonZero(Build().GetQuantityToBuild()));
     FormWinSetObjEnabled(GetHFormWin(), kTable, Build().GetAssemblyItem().IsValid());

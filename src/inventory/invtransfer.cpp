@@ -139,7 +139,7 @@ void CInventoryTransferForm::UpdateFormUIControls() {
     ShowColumn(Table(), kColExpiry, hasNumbers && DoAdjustmentsHaveDates() && prefs->GetLotNumberTracking());
     ShowColumn(Table(), kColUnit, prefs->GetUoMFeature() != 0);
     for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, prefs->GetRSB());
-    TableSetColumnTitle(Table(), kColNumbers, TitleOfNumbers(), 0);
+    TableSetColumnTitle(Table(), kColNumbers, prefs->GetSerialOrLotNumberStr(), 0);
 
     UpdateQOHTitle();
 }

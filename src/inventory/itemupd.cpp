@@ -369,7 +369,7 @@ void CInventoryAdjustForm::ShowColumns() {
         {kColClass, prefs->GetUseClasses()},
     };
     for (const auto& [column, isShown] : columns) ShowColumn(Table(), column, isShown);
-    TableSetColumnTitle(Table(), kColNumbers, TitleOfNumbers(), 0);
+    TableSetColumnTitle(Table(), kColNumbers, prefs->GetSerialOrLotNumberStr(), 0);
     if (m_isMultiSite) TableSetColumnTitle(Table(), kColNewValue, Text(kNewGlobalValue), 1);
 }
 

@@ -84,10 +84,6 @@ void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled) {
 bool TracksNumbers() {
     return PrefGetPrefHandle()->GetSerialNumberTracking() || PrefGetPrefHandle()->GetLotNumberTracking();
 }
-Util::TString TitleOfNumbers() {
-    constexpr int16_t kKindsOfNumbers = 14582, kSerials = 1, kLots = 2;
-    return HostText(kKindsOfNumbers, PrefGetPrefHandle()->GetLotNumberTracking() ? kLots : kSerials);
-}
 
 int16_t WidthOfNumberList(bool hasDates) {
     if (PrefGetPrefHandle()->GetLotNumberTracking()) return hasDates ? 500 : 350;

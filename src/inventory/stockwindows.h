@@ -34,7 +34,6 @@ void ShowColumn(TevraTableTag* table, int16_t column, bool isShown);
 void EnableColumn(TevraTableTag* table, int16_t column, bool isEnabled);
 
 bool TracksNumbers();            // serial numbers or lots
-Util::TString TitleOfNumbers();  // "Serial Number" or "Lot Number"
 int16_t WidthOfNumberList(bool hasDates);
 void PutTabStopsOfNumberList(int16_t* stops);
 

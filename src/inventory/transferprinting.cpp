@@ -47,7 +47,7 @@ PrintedRow Titles() {
             title(kOnHand),
             title(kQuantity),
             title(kTo),
-            TitleOfNumbers(),
+            PrefGetPrefHandle()->GetSerialOrLotNumberStr(),
             title(kExpiry)};
 }
 

@@ -31,6 +31,7 @@ SerialNumbersQuickViewDlg::SerialNumbersQuickViewDlg(const Util::TString& site, 
     : SerialNumbersQuickViewDlg(site, item, numbers, editable) {
     m_item = CItem(itemRecNum);
     m_dates = &dates;
+    m_datesBefore = dates;
     m_marks = &marks;
     m_areDatesEntered = areDatesEntered;
 }
@@ -200,11 +201,15 @@ bool SerialNumbersQuickViewDlg::MayAccept() {
     return MultiSerialNumbersStringLengthVerification(GetNumbers(), true) && CheckExpDates(m_rows);
 }
 
-// Who cancels keeps the numbers that he came with.
+// Who cancels keeps the numbers that he came with, and their dates.
 bool SerialNumbersQuickViewDlg::ValidateForm() {
+    if (!IsDated()) return true;
     std::vector<Row> rows;
     for (const Util::TString& number : SplitNumbers(m_text)) {
-        if (!FindSeparator(number)) rows.push_back(RowOf(number));
+        if (FindSeparator(number)) continue;
+        const auto known = m_datesBefore.find(number);
+        rows.push_back({number, known == m_datesBefore.end() ? GetExpirationDateOf(m_item.GetRecNum(), number)
+                                                             : known->second});
     }
     return CheckExpDates(rows);
 }

@@ -97,6 +97,7 @@ class SerialNumbersQuickViewDlg : SmallWindow<SerialNumbersQuickViewDlg> {
     CSite m_site;
     CItem m_item;
     Dates* m_dates = nullptr;
+    Dates m_datesBefore;  // that stay when the user cancels
     Marks* m_marks = nullptr;
     bool* m_areDatesEntered = nullptr;
     std::vector<Row> m_rows;

@@ -9,7 +9,6 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/documents/postingmodel/unitcombobox.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/proposalfilter.h"
@@ -83,7 +82,6 @@ bool Form::IsColumnAvailable(int16_t column, bool isExpenseTable) {
 }
 
 void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool redraw) {
-    constexpr int16_t kNumberWords = 14582, kSerialNumber = 1, kLotNumber = 2;
     Base::SetTableColumns(after, before, redraw);
     TevraTableTag* table = ItemTable();
     if (!table) return;
@@ -93,9 +91,7 @@ void Form::SetTableColumns(const PrefsTag* after, const PrefsTag* before, bool r
     TableChangeColumnView(table, kItem, (takesTaxItems ? kItemsOfTaxedPurchases : kItemsOfPurchases) + 1);
     TableSetDefaultColumnView(table, kItem, (prefs->GetInventory() ? kItemInventory : kItemNonInventory) + 1);
     TableChangeColumnView(table, kJob, kNameCustomer + 1);
-    TableSetColumnTitle(table, kSerialNumbers,
-                        HostText(kNumberWords, prefs->GetLotNumberTracking() ? kLotNumber : kSerialNumber),
-                        redraw);
+    TableSetColumnTitle(table, kSerialNumbers, prefs->GetSerialOrLotNumberStr(), redraw);
 }
 
 void Form::DisplayTotals() {

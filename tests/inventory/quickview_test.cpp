@@ -69,6 +69,17 @@ TEST_F(QuickViewTest, AFullLineWithoutDatesIsWarnedOfOnce) {
     EXPECT_EQ(accepted.c_str(), numbers);
 }
 
+TEST_F(QuickViewTest, ACancelDoesNotGetAroundDatesThatAreNeeded) {
+    Prefs().SetExpirationDatesMandatory(true);
+    Show("A1");
+    user.Cell(1, "Expiration Date", "7/1/2027");
+    user.Click("Cancel");
+    Refused("A1");
+    user.Click("OK");
+    EXPECT_STREQ(accepted.c_str(), "A1");
+    EXPECT_EQ(dates["A1"], CreateDate(1, 7, 2027));
+}
+
 TEST_F(QuickViewTest, TheLotsOnHandAreShownBySite) {
     UseSites();
     UseLots();

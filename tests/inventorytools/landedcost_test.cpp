@@ -62,6 +62,20 @@ struct LandedCost : ToolsTest {
             AddLines(bill, lines);
         });
     }
+    // Ten at 10.00 of another currency.
+    static uint32_t ForeignGoods(const CItem& item, float rate, int32_t daysAgo = 0) {
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        CCurrency other;
+        other.SetName((std::string("Money for ") + item.GetName()).c_str());
+        other.SetCode((std::string("X") + std::string(item.GetName()).substr(0, 2)).c_str());
+        EXPECT_TRUE(other.Save());
+        const std::string vendor = std::string("Lumen for ") + item.GetName();
+        return Enter<CBill>(MakeVendor(vendor, other), [&](CBill& bill) {
+            bill.SetDate(DateAdd(GetSystemDate(), -daysAgo));
+            bill.GetCurrencyHelper()->SetExchangeRate(rate);
+            AddLines(bill, {{item, "10", "10"}});
+        });
+    }
     uint32_t Shipping(const char* amount, const char* number = "") {
         return Enter<CBill>(carrier, [&](CBill& bill) {
             CPurchaseAccntTarget* line = nullptr;
@@ -380,16 +394,8 @@ TEST_F(LandedCost, TheMapAddsToAPairAndDropsTheRowsOfABill) {
 }
 
 TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
-    PrefGetPrefHandle()->SetUseMultiCurrency(true);
     PrefGetPrefHandle()->SetMarkupCostChange(kChangeAsk);
-    CCurrency euro;
-    euro.SetName("Euro of the test");
-    euro.SetCode("EUX");
-    ASSERT_TRUE(euro.Save());
-    const uint32_t bill = Enter<CBill>(MakeVendor("Lumen", euro), [&](CBill& made) {
-        made.GetCurrencyHelper()->SetExchangeRate(1.25f);
-        AddLines(made, {{lamp, "10", "10"}});
-    });
+    const uint32_t bill = ForeignGoods(lamp, 1.25f);
     Shipping("25");
     Show(TVIEW_BILL, bill);
     Spread();
@@ -405,6 +411,24 @@ TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
     user.Answer("OK");
     user.Click("Save");
     Told("exchange rate have changed");
+}
+
+// 10.02 are 7.31 of the vendor's, and those would be 10.01. Three of the ten drills are sold: 3.00 are theirs.
+TEST_F(LandedCost, NoRateLeavesACentOnTheAccountOrOnPayables) {
+    const uint32_t open = ForeignGoods(lamp, 1.37f), closed = ForeignGoods(drill, 1.37f, 30);
+    Sell(drill, "-3");
+    Shipping("10.02");
+    Shipping("10.02");
+    SpreadAndSave(open);
+    EXPECT_EQ(Books(), "242.92 41.10 10.02");
+    PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
+    Show(TVIEW_BILL, closed);
+    Spread();
+    Told("New transaction created");
+    EXPECT_EQ(Books(), "249.94 44.10 0.00");
+    EXPECT_EQ(Rows("SELECT -sum(amount) / 1000 FROM line WHERE place = 0 AND foreignAmount <> amount"),
+              "27400 \n");
+    EXPECT_EQ(Shown().GetHomeAmount(), Money("0"));
 }
 
 TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {

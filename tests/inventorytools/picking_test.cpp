@@ -39,7 +39,7 @@ struct Picking : ToolsTest {
         user.Cell(1, "Item", "Drill");
         user.Cell(1, "Site", "Store");
         user.Cell(1, "Bin", "");
-        user.Pick(1, "Serial/Lot Numbers", "Add multiple serial numbers...");
+        user.Pick(1, "Serial Number", "Add multiple serial numbers...");
     }
 };
 
@@ -51,7 +51,7 @@ TEST_F(Picking, NumbersOfTwoBinsAreNotTakenTogether) {
     user.ClickCell(2, "Use");
     Told("bin");
     user.Click("Add Selected Numbers");
-    user.ExpectCell(1, "Serial/Lot Numbers", "D1");
+    user.ExpectCell(1, "Serial Number", "D1");
     user.ExpectCell(1, "Bin", "Shelf");
 }
 
@@ -67,7 +67,7 @@ TEST_F(Picking, MoreNumbersThanALineHoldsAreRefused) {
     user.Click("Select All");
     Told("can't hold more serial numbers");
     user.Click("Add Selected Numbers");
-    user.ExpectCell(1, "Serial/Lot Numbers", "FIRST-SERIES-100");
+    user.ExpectCell(1, "Serial Number", "FIRST-SERIES-100");
 }
 
 TEST_F(Picking, AnOrdersPickListGoesFromBinToBin) {

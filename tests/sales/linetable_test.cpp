@@ -209,7 +209,7 @@ TEST_F(LineTable, NumbersInStockAreOfferedAndGathered) {
     user.Cell(1, "Quantity", "2");
     choose("PL-1018");
     choose("PL-1020");
-    user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
+    user.ExpectCell(1, "Serial Number", "PL-1018, PL-1020");
 }
 
 TEST_F(LineTable, NumbersOfSeveralExpiryDatesGetALineEach) {
@@ -227,10 +227,10 @@ TEST_F(LineTable, NumbersOfSeveralExpiryDatesGetALineEach) {
     user.Cell(1, "Site", "Shop");
     user.Cell(1, "Quantity", "2");
     user.Cell(2, "Item", "Fitting");
-    user.Cell(1, "Serial/Lot Numbers", "PL-1018, PL-1020");
+    user.Cell(1, "Serial Number", "PL-1018, PL-1020");
     EXPECT_EQ(user.Message(), "");
-    user.ExpectCell(1, "Serial/Lot Numbers", "PL-1018");
-    user.ExpectCell(3, "Serial/Lot Numbers", "PL-1020");
+    user.ExpectCell(1, "Serial Number", "PL-1018");
+    user.ExpectCell(3, "Serial Number", "PL-1020");
     user.ExpectCell(3, "Amount", "340.00");
     user.Expect("Total", "791.10");  // 2 x 340.00 with 8.25 %, 55.00 without
 }

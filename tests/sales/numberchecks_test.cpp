@@ -21,7 +21,7 @@ struct UnwarnedNumbers : SalesTest {
 TEST_F(UnwarnedNumbers, AnUnknownOneHoldsNoSaveUp) {
     for (const char* window : {"invoice", "cashsale"}) {
         Sell(window);
-        user.Cell(1, "Serial/Lot Numbers", "X-1");
+        user.Cell(1, "Serial Number", "X-1");
         user.Click("Save & Close");
         EXPECT_FALSE(FrontFormWindow()) << window << ": " << user.Message();
     }

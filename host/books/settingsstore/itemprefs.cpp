@@ -6,6 +6,12 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/ground/baseruntime/resources.h"
+
+Util::TString PrefsTag::GetSerialOrLotNumberStr() const {
+    constexpr int16_t kKindsOfNumbers = 14582, kSerials = 1, kLots = 2;
+    return {GetKXWinInstance(), kKindsOfNumbers, GetLotNumberTracking() ? kLots : kSerials};
+}
 
 bool PrefsTag::GetSerialNumberTracking(const CItem& item) const {
     return (GetSerialNumberTracking() || GetLotNumberTracking()) && item.GetHasSerialOrLotNumbers();

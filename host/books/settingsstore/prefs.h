@@ -34,6 +34,8 @@ class PrefsTag {
     bool GetUseDefaultAccnt(uint32_t use) const;
     void SetUseDefaultAccnt(uint32_t use, bool on);
 
+    Util::TString GetSerialOrLotNumberStr() const;  // what their column is called, in every window
+
     // Serial numbers, lots and expiry dates of one item: what the company asks for, if the item has them
     // (itemprefs.cpp).
     bool GetSerialNumberTracking(const CItem& item) const;

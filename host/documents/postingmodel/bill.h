@@ -45,6 +45,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     void Converted() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
+    void RecomputeHomeAmounts() override;
     void PutOwnLines() override;
     bool StoreWithSave() override;
     void Saved() override;
@@ -53,6 +54,7 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
 
   private:
     HRESULT ValidateLandedCost() const;
+    BalType TakenOfShippingBills() const;
     bool AreSharesLeft() const;
     bool IsLandedCostWhole() const;
     bool TakesBackWhatIsSpread() const;

@@ -30,6 +30,77 @@ void CBill::ClearUnsavedLCData() {
     m_rateOfLandedCost = GetMaster()->GetExchangeRate();
 }
 
+// --- In the home currency ---
+
+BalType CBill::TakenOfShippingBills() const {
+    BalType taken = BalType_ZERO_DOLLAR;
+    const int32_t bill = int32_t(GetRecNum());
+    if (bill && !m_isLandedCostRemoved) {
+        for (const auto& row : Map::BatchLoad(bill, Map::kAnyBill)) taken = taken + row.AllocatedAmount;
+    }
+    for (const auto& [shipping, amount] : m_unsavedShares) taken = taken + amount;
+    return taken;
+}
+
+namespace {
+
+// What of a line is landed cost, or takes it off its account.
+struct LandedPart {
+    TargType* line;
+    BalType amount;  // in the bill's currency
+};
+
+BalType SumOf(const std::vector<LandedPart>& parts) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const LandedPart& part : parts) sum = sum + part.amount;
+    return sum;
+}
+
+BalType SumAtHome(const TransTag& trans) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (int32_t n = 1; const TargType* line = trans.GetTarget(n); ++n) sum = sum + line->GetAmount();
+    return sum;
+}
+
+// Each is rounded, and the last one gets what is left.
+void PutAtHome(const std::vector<LandedPart>& parts, BalType home) {
+    BalType rest = SumOf(parts);
+    for (const auto& [line, amount] : parts) {
+        const BalType share = BalScale(home, amount, rest);
+        const float rate = line->GetMaster().GetExchangeRate();
+        line->SetAmount(BalTimesRate(line->GetForeignAmount() - amount, rate) + share);
+        home = home - share;
+        rest = rest - amount;
+    }
+}
+
+}  // namespace
+
+// What the shipping bills gave is known at home to the cent. The goods get just that, whatever it comes to in
+// the bill's currency, and neither the landed-cost account nor payables keep a rest of it.
+void CBill::RecomputeHomeAmounts() {
+    KindOf::RecomputeHomeAmounts();
+    const bool isAdjustment = IsLandedCostCalculatedForCAP();
+    if (GetMaster()->GetExchangeRate() == 1 || (!isAdjustment && !IsLandedCostCalculated())) return;
+    std::vector<LandedPart> givers, takers;
+    for (int32_t n = 1; TargType* line = Trans().GetTarget(n); ++n) {
+        const bool isExpense = n <= GetNumAccntOnlyTargets(),
+                   isMarked = IsNonZero(line->GetLandedCostExpenses());
+        if (isExpense && isMarked) givers.push_back({line, line->GetForeignAmount()});
+        if (isExpense && !isMarked && isAdjustment) takers.push_back({line, line->GetForeignAmount()});
+        if (!isExpense && isMarked) takers.push_back({line, line->GetLandedCostExpenses()});
+    }
+    const BalType taken = TakenOfShippingBills(), landed = SumOf(takers);
+    const BalType roundings = BalCreate(kBalPositive, 0, uint32_t(givers.size()));
+    if (IsNonZero(SumOf(givers) + landed) ||
+        BalAbs(GetCurrencyHelper()->FromHome(taken) - landed) > roundings)
+        return;
+    const BalType before = SumAtHome(Trans());
+    PutAtHome(givers, -taken);
+    PutAtHome(takers, taken);
+    Source().SetAmount(Source().GetAmount() + before - SumAtHome(Trans()));
+}
+
 // --- With a save ---
 
 bool CBill::AreSharesLeft() const {

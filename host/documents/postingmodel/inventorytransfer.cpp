@@ -4,6 +4,8 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 namespace {
 
@@ -66,6 +68,15 @@ HRESULT CInventoryTransfer::Validate() const {
         if (!IsGTZero(line->GetQuantity())) return kErrNothingToTransfer;
     }
     return GetItemTargetCount() ? kOk : kErrNoLines;
+}
+
+// Its lines are not watched like those of a sale; also another date may take what was sold meanwhile.
+HRESULT CInventoryTransfer::AskBeforeSave() {
+    const Util::TString shortages = ListShortages(Trans());
+    if (shortages.IsEmpty()) return kOk;
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskShortStock + 1), shortages);
+    return GetConfirm()->Ask(kAskShortStock, question) == kConfirmYes ? kOk : kErrTold;
 }
 
 void CInventoryTransferItemTarget::Stored(const char* getter) {

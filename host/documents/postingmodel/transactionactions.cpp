@@ -110,7 +110,7 @@ void CTransaction::TakeBackVoid() {
 
 namespace {
 
-constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9, kReconciledOne = 32;
+constexpr int32_t kLinkedOnes = 8, kFurtherOnes = 9, kReconciledOne = 32, kWithoutIt = 37;
 
 // "Invoice 1042, 3/12/2026" a line.
 Util::TString NameTransaction(uint32_t recNum) {
@@ -160,6 +160,10 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
 HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (!GetRecNum()) return kOk;
     if (HRESULT refused = CanPerform(kActionDelete, false); FAILED(refused)) return refused;
+    TransTag nothing;
+    nothing.GetMaster()->SetRecNum(GetRecNum());
+    nothing.GetMaster()->SetDate(m_edit->oldT->GetMaster()->GetDate());
+    if (HRESULT refused = CheckStock(nothing); FAILED(refused)) return refused;
     char kind[kTypeNameSize];
     GetTypeName(kind);
     Util::TString question;
@@ -168,6 +172,8 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kReconciledOne);
     if (const std::set<uint32_t> linked = LinkedTransactions(GetRecNum()); !linked.empty())
         question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
+    if (const Util::TString shortages = ListShortages(nothing); !shortages.IsEmpty())
+        question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kWithoutIt) + shortages;
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
     if (!IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;

@@ -191,7 +191,9 @@ class TransactionLines : public PropertyOwner {
     // Before a save: the lines that only the company file sees are as the others want them.
     virtual void DropBlankLines();
     void PutCostLines();
-    HRESULT CheckStock();               // may it take all that?
+    HRESULT CheckStock(const TransTag& saved);  // may it take all that?
+    // What wouldn't be there, with a line break before each; only what the company wants to be warned of.
+    Util::TString ListShortages(const TransTag& saved) const;
     void StoreExpirationDates() const;  // with the save
     void ForgetExpirationDates() { m_expirationDates.clear(); }
     // Nobody else stores a transaction with the same serial or lot numbers meanwhile.
@@ -248,6 +250,8 @@ class TransactionLines : public PropertyOwner {
 
     int32_t CountSearchedRows() const;
     int32_t GetMatch(int32_t from, int32_t step) const;
+
+    std::vector<StockShortage> FindShortages(const TransTag& saved) const;
 
     static inline uint64_t s_lastVersion = 0;
     uint64_t m_linesVersion = ++s_lastVersion;

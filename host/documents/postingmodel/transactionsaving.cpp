@@ -129,7 +129,7 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 }
 
 HRESULT CTransaction::PostLockValidate() {
-    if (HRESULT refused = CheckStock(); FAILED(refused)) return refused;
+    if (HRESULT refused = CheckStock(Trans()); FAILED(refused)) return refused;
     if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
     return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
 }
@@ -155,7 +155,7 @@ CompanyLock WaitForTurnToSave() {
 HRESULT CTransaction::Save(bool, int32_t) {
     if (!KX_VERIFY(m_isSaveLocked)) return kErrFailure;
     CompanyLock turn = WaitForTurnToSave();
-    if (HRESULT refused = MultiUserMode() ? CheckStock() : kOk; FAILED(refused)) return refused;
+    if (HRESULT refused = MultiUserMode() ? CheckStock(Trans()) : kOk; FAILED(refused)) return refused;
     const bool isNumberTaken = (m_edit->bits.word1 & TEditBits::kAutomaticNumber) && FAILED(ValidateDocNum());
     if (isNumberTaken) AssignNextDocNum();
     bool isNew = GetRecNum() == 0;

@@ -1,6 +1,7 @@
 // What the lines of a transaction have to do with the stock before and while they are saved.
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
@@ -29,18 +30,22 @@ HRESULT TransactionLines::ValidateItemQuantity(const CItemTarget* line, const CI
     return isRefused ? kErrStockShort : kOk;
 }
 
-HRESULT TransactionLines::CheckStock() {
+std::vector<StockShortage> TransactionLines::FindShortages(const TransTag& saved) const {
+    return FindStockShortages(Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr, saved);
+}
+
+HRESULT TransactionLines::CheckStock(const TransTag& saved) {
     const PrefsTag* prefs = PrefGetPrefHandle();
     m_negativeStock.clear();
     m_shortSites.clear();
     if (!prefs->GetPreventNegativeQOH() && !prefs->GetBlockIfSiteQtyNegative()) return kOk;
     const TransTag* stored = Trans().GetMaster()->GetRecNum() ? m_edit->oldT : nullptr;
     bool isShaded = false;
-    for (const StockShortage& shortage : FindStockShortages(stored, Trans())) {
+    for (const StockShortage& shortage : FindShortages(saved)) {
         if (shortage.site && prefs->GetBlockIfSiteQtyNegative()) {
             m_shortSites.push_back({shortage.item, shortage.site, shortage.taken, shortage.onHand});
         } else if (!shortage.site && prefs->GetPreventNegativeQOH()) {
-            for (NegativeInventoryTarget& move : ListNegativeStock(shortage.item, stored, Trans())) {
+            for (NegativeInventoryTarget& move : ListNegativeStock(shortage.item, stored, saved)) {
                 move.shaded = isShaded;
                 m_negativeStock.push_back(move);
             }
@@ -48,6 +53,21 @@ HRESULT TransactionLines::CheckStock() {
         }
     }
     return !m_negativeStock.empty() ? kErrNegativeInventory : m_shortSites.empty() ? kOk : kErrSiteQuantities;
+}
+
+Util::TString TransactionLines::ListShortages(const TransTag& saved) const {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    Util::TString list;
+    if (!prefs->GetWarnZeroQOH()) return list;
+    for (const StockShortage& shortage : FindShortages(saved)) {
+        const bool isTold = shortage.site ? prefs->GetWarnPerLocation() && !prefs->GetBlockIfSiteQtyNegative()
+                                          : !prefs->GetPreventNegativeQOH();
+        if (!isTold) continue;
+        list += Util::TString("\n") + CItem(shortage.item).GetQualifiedName();
+        if (shortage.site) list += Util::TString(", ") + CSite(shortage.site).GetQualifiedName();
+        list += Util::TString(": ") + Money2Str(shortage.onHand - shortage.taken);
+    }
+    return list;
 }
 
 void TransactionLines::StoreExpirationDates() const {

@@ -154,7 +154,8 @@ void AddCustomItemFields(std::vector<FormField>& columns, const FormNumbers& num
 }
 
 std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
-    constexpr int16_t kClass = 8;
+    constexpr int16_t kClass = 8, kNumbers = 45;
+    const Util::TString titleOfNumbers = PrefGetPrefHandle()->GetSerialOrLotNumberStr();
     std::vector<FormField> columns;
     for (const ColumnRow& row : kColumns) {
         if (row.column == kClass) AddCustomItemFields(columns, numbers);
@@ -162,7 +163,7 @@ std::vector<FormField> ColumnsOf(int32_t form, const FormNumbers& numbers) {
         if (own == FormNumbers::kNone || !(row.forms & form)) continue;
         columns.push_back({row.column,
                            {own, own},
-                           numbers.TitleOf(row.column),
+                           row.column == kNumbers ? titleOfNumbers.c_str() : numbers.TitleOf(row.column),
                            row.isUsual,
                            row.isUsual && !row.isInternal});
     }

@@ -18,6 +18,7 @@ enum _BOConfirmType : int32_t {
 enum TxnQuestion : int32_t {
     kAskDelete = 1,
     kAskCreditLimit = 11,  // the customer would owe more than he may
+    kAskShortStock = 35,   // a site would have less than nothing
 };
 
 // Asks nobody and allows, except a document number that is used already, and the filling from an earlier
