@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/receivedpayment.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -127,6 +128,7 @@ CSalesTaxCode CSalesTransaction::GetTaxCodeFor(const CItem& item) const {
 // sign.
 HRESULT CSalesTransaction::Validate() const {
     if (NeedsCustomer() && GetName().IsNotValid()) return kErrNoName;
+    if (NeedsCustomer() && GetAccount().IsNotValid()) return kErrNotReceivables;
     if (!GetItemTargetCount()) return kErrNoLines;
     const bool isOwed =
         GetAccount().GetType() == kAccntReceivable && PrefGetPrefHandle()->GetUseMultiCurrency();
