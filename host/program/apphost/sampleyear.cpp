@@ -18,6 +18,7 @@ namespace {
 
 constexpr int32_t kDays = 371;              // 53 weeks
 constexpr int32_t kLastPaidDelivery = 260;  // the vendors still wait for that money
+constexpr int32_t kDaysToPayBills = 30;
 
 CItem FindItem(const char* name) {
     return CItem(GetItemListPtr()->FindByName(name));
@@ -73,7 +74,14 @@ bool Store(const Delivery& row, TransTag& trans) {
     TargType &source = *trans.GetTarget(0), &line = *trans.GetTarget(1);
     source.SetAccnt(
         CAccnt(row.vendor ? kSpecialPayables : kSpecialOpeningBalances, kMakeMissing, 0, kFeatureOrdinary));
-    if (row.vendor) source.SetName(SampleVendor(row.vendor));
+    if (row.vendor) {
+        source.SetName(SampleVendor(row.vendor));
+        const std::string number = std::to_string(40211 + 17 * (&row - kDeliveries));
+        source.SetDocument(number.c_str());
+        trans.GetMaster()->SetSourceDoc(number.c_str());
+        source.SetDueDate(DateAdd(trans.GetMaster()->GetDate(), kDaysToPayBills));
+        trans.GetMaster()->SetTerms(CTerm(GetTermListPtr()->FindByName("Net 30")));
+    }
     source.SetAllAmounts(-value);
     line.SetItem(item);
     line.SetAccnt(item.GetInvAccnt());
@@ -207,12 +215,10 @@ class Year {
 bool Year::Receive(const Delivery& delivery) {
     TransTag bill, check;
     if (!Store(delivery, bill)) return false;
-    constexpr int32_t kDaysToPay = 30;
     const TargType& owed = *bill.GetTarget(0);
-    const DateType32 date = DateAdd(bill.GetMaster()->GetDate(), kDaysToPay);
     if (!delivery.vendor || delivery.day >= kLastPaidDelivery) return true;
-    return Store({TVIEW_BILLCHECK, date, Checking(), owed.GetAccnt(), owed.GetAmount(), owed.GetName(),
-                  owed.GetRecNum(), kLinkBillCheck},
+    return Store({TVIEW_BILLCHECK, owed.GetDueDate(), Checking(), owed.GetAccnt(), owed.GetAmount(),
+                  owed.GetName(), owed.GetRecNum(), kLinkBillCheck},
                  *bill.GetMaster(), check);
 }
 
