@@ -155,10 +155,6 @@ void KXSetNewTransDate(DateType32 date) {
     g_newTransDate = date;
 }
 
-void ZORRINReadPref(ZORRINAddonPrefTag* prefs) {
-    prefs->estimates = PrefGetPrefHandle() && PrefGetPrefHandle()->GetEstimatesEnabled();
-}
-
 ApplicationCDS* ApplicationCDS::GetInstance() {
     static ApplicationCDS edition;
     return &edition;

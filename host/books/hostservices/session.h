@@ -45,8 +45,3 @@ class ApplicationCDS {
 
 DateType32 KXGetNewTransDate();  // of new transactions: today until a saved one sets another
 void KXSetNewTransDate(DateType32 date);
-
-struct ZORRINAddonPrefTag {
-    uint8_t estimates = 0;  // estimates are on
-};
-void ZORRINReadPref(ZORRINAddonPrefTag* prefs);

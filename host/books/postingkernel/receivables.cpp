@@ -154,14 +154,3 @@ bool AgeBalsTag::IsZero() const {
     auto isZero = [](const BalType& amount) { return !IsNonZero(amount); };
     return isZero(forward) && isZero(activity) && isZero(amountDue) && std::ranges::all_of(buckets, isZero);
 }
-
-Util::TString AgeBalsTag::GetBalString(const BalType& amount) {
-    return Money2Str(amount);
-}
-
-Util::TString AgeBalsTag::ToString() const {
-    Util::TString text =
-        GetBalString(forward) + "\t" + GetBalString(activity) + "\t" + GetBalString(amountDue);
-    for (const BalType& bucket : buckets) text = text + "\t" + GetBalString(bucket);
-    return text;
-}

@@ -155,19 +155,6 @@ bool TransTag::ReorderTargets(const int32_t* order, size_t count) {
     return true;
 }
 
-void TransTag::TEditSetTargetCounts() {
-    uint16_t expenses = 0, items = 0;
-    auto isEntered = [](const TargType& line) {
-        return !line.GetIsTransTax() && line.GetLineKind() == kLineOrdinary;
-    };
-    for (int32_t n = 1; n <= GetNumTargets() && isEntered(*m_lines[n]); ++n) {
-        ++(m_lines[n]->GetItem().IsValid() || items > 0 ? items : expenses);
-    }
-    m_master.SetNumExpenseTargs(expenses);
-    m_master.SetNumItemTargs(items);
-    m_master.SetNumMETargs(0);
-}
-
 uint16_t TransTag::Squeeze(int32_t first, uint16_t count, std::vector<SqueezedLine>& out) {
     int32_t index = first;
     for (int32_t place = 0; place < count; ++place) {

@@ -54,7 +54,6 @@ class TransTag {
     void SetNumExpenseTargs(uint16_t count);
     void SetNumItemTargs(uint16_t count);
     void SetNumMETargs(uint16_t count) { m_master.SetNumMETargs(count); }
-    void TEditSetTargetCounts();  // counts the groups anew
     // Takes the blank lines out of the first two groups and answers how many. Raising the counts by these
     // numbers puts them back where they were.
     TransTag* CompressTargs(uint16_t* expenses, uint16_t* items);
