@@ -248,7 +248,7 @@ void CTransaction::OnItemAccountChanged(const CNotifyDataItemAccntChanged& data)
     if (!(data.flags & ours) || data.before->IsNotValid()) return;
     for (TransTag* trans : {m_edit->t, m_edit->oldT}) {
         for (int32_t n = 1; TargType* line = trans->GetTarget(n); ++n) {
-            if (line->GetItem() == *data.item && line->GetAccnt() == *data.before)
+            if (!line->GetRecNum() && line->GetItem() == *data.item && line->GetAccnt() == *data.before)
                 line->SetAccnt(*data.account);
         }
     }

@@ -210,7 +210,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);
     bool OnListElementDeleted(const CNotifyDataEdListElementForUI* data);
     bool OnListElementUpdated(const CNotifyDataEdListElementForUI* data);  // merged
-    // Lines on the account that the item had follow it to its new one; no change by the user.
+    // New lines on the account that the item had follow it to its new one; no change by the user. What was
+    // posted stays where it is.
     void OnItemAccountChanged(const CNotifyDataItemAccntChanged& data);
 
   protected:
