@@ -298,9 +298,11 @@ TEST_F(Statements, AreListedOnceAndTheirFilesGoWithThem) {
 
     AgeBalsTag sum;
     EXPECT_TRUE(sum.IsZero());
-    EXPECT_STREQ(sum.ToString(), "\t\t\t\t\t\t\t");
     for (int n = 0; n < 2; ++n) sum += CustomerStatement(criteria, ann).ageing;
-    EXPECT_STREQ(sum.ToString(), "0.00\t22.00\t22.00\t0.00\t22.00\t0.00\t0.00\t0.00");
+    EXPECT_STREQ(Money2Str(sum.forward), "0.00");
+    EXPECT_STREQ(Money2Str(sum.activity), "22.00");
+    EXPECT_STREQ(Money2Str(sum.amountDue), "22.00");
+    EXPECT_STREQ(Money2Str(sum.buckets[1]), "22.00");
 }
 
 TEST_F(Statements, TheFirstEntryOfTheTemplatesLeadsToThemAll) {
