@@ -89,6 +89,7 @@ const CurrencyFormat* CCurrency::GetForeignCurrencyFormat() const {
 
 HRESULT CCurrency::CheckData() const {
     if (!*GetCode()) return kErrElementNoCode;
+    if (GetIsHidden() && IsHomeCurrency()) return kErrElementFixed;
     int32_t sameCode = g_currencies.FindByName(GetCode());
     if (sameCode && sameCode != GetRecNum()) return kErrElementBarcodeTaken;  // whose text says "code"
     return CAbstractEdListElement::CheckData();
