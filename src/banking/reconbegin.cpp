@@ -199,9 +199,10 @@ class BeginDialog : public CFormIF {
 
     // A charge is of the statement's day until somebody says otherwise.
     void MoveEntriesToStatement() {
+        if (m_draft.date.IsZero()) return;  // until the next one is typed
         const DateType32 before = std::exchange(m_statementDate, m_draft.date);
         for (const EntryRow& row : kRows) {
-            if ((m_draft.*row.entry).date != before || m_draft.date.IsZero()) continue;
+            if ((m_draft.*row.entry).date != before) continue;
             (m_draft.*row.entry).date = m_draft.date;
             FormWinRefreshObj(m_hFormWin, row.date);
             OnDataChanged(row.date);
@@ -267,7 +268,7 @@ class BeginDialog : public CFormIF {
     CAccnt m_account;
     ReconDraft m_draft;
     BalType m_beginning;
-    DateType32 m_statementDate;  // as it was last shown
+    DateType32 m_statementDate;  // the last that was there
     bool m_goesToDiscrepancies = false;
 };
 

@@ -174,10 +174,10 @@ bool WarnOfConflict(TViewType asked, HWND handle) {
     return true;
 }
 
-// A check where a paycheck was asked for, say.
+// A check where a paycheck was asked for, say; not a bill that the user has just made a credit.
 bool ShowsOtherKind(TViewType asked, HWND window) {
     const TEditTag* edit = TEditOfWindow(FormWinHandleFromWindow(window));
-    return edit && edit->view != asked;
+    return edit && edit->view != asked && edit->savedView != asked;
 }
 
 CBillStack* BillStackIn(HWND window) {

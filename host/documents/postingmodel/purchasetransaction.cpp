@@ -7,7 +7,6 @@ namespace {
 const CompanySchema kLastAccounts(
     "CREATE TABLE IF NOT EXISTS name_account(name INTEGER PRIMARY KEY, account INTEGER NOT NULL)");
 
-// What stands on receivables or payables is owed by somebody, or to somebody.
 // On receivables and payables a line says who owes it, or is owed.
 bool CanBeOf(const CName& name, const TargType& line) {
     if (line.GetAccnt().IsNotValid() || IsZero(line.GetForeignAmount())) return true;
