@@ -156,6 +156,21 @@ TEST_F(FormTest, KeepsDatesAndWordsWholeHoweverManyColumnsItHas) {
         EXPECT_THAT(text, HasSubstr(whole));
 }
 
+TEST_F(FormTest, BreaksTheLongestWordsFirst) {
+    CItemTarget* line = Add("Desk Lamp", "12345", "1234.56");
+    line->SetMemo("Antidisestablishmentarianism-lampshade");
+    line->SetServiceDate(CreateDate(24, 12, 2026));
+    line->SetManPartNum("ABC-12345-X");
+    line->SetOther2("Kitchen cabinet");
+    line->SetOther3("Brushed brass");
+    line->SetSerialNumber("LOT-2026-12");
+    line->SetSite(CSite(GetSiteListPtr()->FindByName("Warehouse")));
+    for (FormField& column : invoice->GetFormStyle()->GetFieldManager()->columns) column.SetPrintOn(true);
+    const std::string text = Print();
+    for (const char* whole : {"Desk ", "Kitchen", "cabinet", "Brushed", " Tax "})
+        EXPECT_THAT(text, HasSubstr(whole));
+}
+
 TEST_F(FormTest, ShowsEachTaxAndTheCurrencyOfTheCustomer) {
     CItem county, both;
     county.SetName("County");

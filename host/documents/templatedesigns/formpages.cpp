@@ -130,12 +130,24 @@ double FormPages::WidestWord(const QString& text, Face face) {
     return width;
 }
 
+// How wide the widest may be if all are to fit; those that are narrower keep their width.
+static double WidestThatFits(std::vector<double> widths, double room) {
+    std::ranges::sort(widths);
+    for (size_t i = 0; i < widths.size(); ++i) {
+        const double share = std::max(0.0, room / double(widths.size() - i));
+        if (widths[i] > share) return share;
+        room -= widths[i];
+    }
+    return widths.empty() ? 0 : widths.back();
+}
+
 // The description takes the room that is left. On a crowded form all columns shrink to what stands in them, a
-// text to its longest word. Figures and dates are never broken, words only if they must be.
+// text to its longest word. Figures and dates are never broken, words only if they must be, the longest
+// first.
 void FormPages::MeasureColumns() {
     const auto isWhole = [](const FormContent::Column& column) { return column.isFigure || column.isDate; };
-    std::vector<double> least;
-    double wanted = 0, needed = 0, words = 0;
+    std::vector<double> least, words;
+    double wanted = 0, needed = 0, figures = 0;
     for (size_t i = 0; i < m_content.columns.size(); ++i) {
         const FormContent::Column& column = m_content.columns[i];
         double widest = WidestWord(column.title, kLabel);
@@ -148,17 +160,22 @@ void FormPages::MeasureColumns() {
         m_columnWidths.push_back(
             std::max(column.width ? column.width * kPoint : kUsualDescription, least[i]));
         wanted += m_columnWidths[i];
+        if (isWhole(column)) {
+            figures += least[i];
+        } else {
+            words.push_back(least[i]);
+        }
+    }
+    const double widestText = WidestThatFits(words, m_width - figures);
+    for (size_t i = 0; i < least.size(); ++i) {
+        if (!isWhole(m_content.columns[i])) least[i] = std::min(least[i], widestText);
         needed += least[i];
-        if (!isWhole(column)) words += least[i];
     }
     const double share = std::clamp((m_width - needed) / std::max(1.0, wanted - needed), 0.0, 1.0);
-    const double lacking = std::max(0.0, needed - m_width);
     double rest = m_width;
     for (size_t i = 0; i < least.size(); ++i) {
-        double& width = m_columnWidths[i];
-        width = least[i] + (width - least[i]) * share;
-        if (!isWhole(m_content.columns[i])) width *= 1 - std::min(1.0, lacking / std::max(1.0, words));
-        rest -= width;
+        m_columnWidths[i] = least[i] + (m_columnWidths[i] - least[i]) * share;
+        rest -= m_columnWidths[i];
     }
     double left = 0;
     for (size_t i = 0; i < least.size(); ++i) {
