@@ -92,7 +92,7 @@ void KXCommandBatchCommand::Execute() {
 }
 void KXCommandBatchCommand::GetReadWriteInfo(void*& data, int32_t& size) {
     data = m_command;
-    size = sizeof m_command;
+    size = sizeof m_command - 1;  // whatever was stored, it ends
 }
 
 namespace {
