@@ -130,7 +130,7 @@ constexpr BalType kNoBalance(kBalEmpty | kBalNone, 0);
 
 // Of orders what counts is what was received.
 constexpr uint32_t kReceipts = Bits(kLinkOrderReceipt, kLinkReceiptBill, kLinkOrderBill);
-constexpr uint32_t kWithoutBalance = kReceipts | Bits(kLinkDeposit, kLinkCreditMemo);
+constexpr uint32_t kWithoutBalance = kReceipts | Bits(kLinkDeposit);
 
 BalType AmountOf(const LTransEntry& link) {
     if (!(kReceipts >> link.linkType & 1)) return link.amount;

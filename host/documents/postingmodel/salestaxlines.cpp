@@ -30,7 +30,6 @@ HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 excep
     const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
     auto store = [&] {
         PutTaxLines(item);
-        SetModified();
         AmountsChanged();
     };
     return Put("GetTxnSalesTaxItem", except, GetTxnSalesTaxItem(), item, store,
