@@ -82,7 +82,7 @@ TEST_F(HistoryTest, ListsPaymentsAndGoesToOne) {
     Save({.view = TVIEW_CREDMEMO, .amount = "15.00", .linked = invoice, .kind = kLinkCreditMemo, .day = 6});
     ShowHistory(invoice);
     EXPECT_THAT(Row(0), testing::ElementsAre("Transaction", "03/05/2026", "4711", "-60.00", "40.00"));
-    EXPECT_THAT(Row(1), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00"));
+    EXPECT_THAT(Row(1), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00", "25.00"));
     user.Expect("Customer", "Miller");
     user.Expect("Amount", "100.00");
 
@@ -100,7 +100,7 @@ TEST_F(HistoryTest, ListsPaymentsAndGoesToOne) {
     user.Click("Go To");
     user.ExpectMessage("deleted");
     user.Answer("OK");
-    EXPECT_THAT(Row(0), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00"));
+    EXPECT_THAT(Row(0), testing::ElementsAre("Credit Memo", "03/06/2026", "-15.00", "85.00"));
     user.Close();
     EXPECT_EQ(FrontFormWindow(), nullptr);
 }
