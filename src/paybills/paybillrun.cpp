@@ -242,6 +242,7 @@ HRESULT CPayBillsForm::FillPayment(CBillPmtCheck& payment, const Bills& ofVendor
                             [&] { return payment.SetDate(m_checkDate); },
                             [&] { return payment.GetCurrencyHelper()->SetExchangeRate(rate); },
                             [&] { return payment.SetMemo(MemoFor(ofVendor)); });
+    if (Working().GetCurrencyHelper()->IsRateTyped()) payment.GetCurrencyHelper()->Update(true);
     for (const PayBillsTxlItem* bill : ofVendor) {
         if (SUCCEEDED(result)) result = ReconcileBillAndCreditTxList(payment, *bill);
     }

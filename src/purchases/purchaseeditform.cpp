@@ -177,10 +177,11 @@ int16_t Form::OnGetFirstObj() {
 
 // --- Changing, locking, leaving ---
 
-// Where the company knows none, the one that was typed or stored is better than one to one.
+// One that was typed stays. Where the company knows none, the stored one is better than one to one.
 void Form::UpdateExchangeRate(const CCurrency& currency) {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
     CTransaction& transaction = *GetTransaction();
+    if (transaction.GetCurrencyHelper()->IsRateTyped()) return;
     const CExchangeRateHistory known(
         SearchForLatestExchangeRate(currency.GetRecNum(), transaction.GetDate(), false, false));
     if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);

@@ -28,7 +28,7 @@ HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bo
     const bool isOther = !rateOnly && !(currency == GetCurrency());
     if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
     if (newRate || rateOnly) {
-        m_isRateTyped = false;
+        ForgetTypedRate();
         PutRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), m_transaction->GetDate()),
                 isOther);
     }
@@ -63,8 +63,14 @@ void CCurrencyHelper::Update(bool rateEdited) {
 }
 
 void CCurrencyHelper::FollowDate() {
-    if (m_isRateTyped || m_transaction->GetRecNum() || GetCurrency().IsHomeCurrency()) return;
+    if (m_isRateTyped || m_isRateHeld || m_transaction->GetRecNum() || GetCurrency().IsHomeCurrency()) return;
     SetCurrency(GetCurrency(), false, false, true);
+}
+
+// Nobody wants to type the same rate on every transaction, and one that is forgotten counts as 1.
+bool CCurrencyHelper::StoreTypedRate() const {
+    return !m_isRateTyped || GetCurrency().IsHomeCurrency() ||
+           KeepExchangeRate(GetCurrency().GetRecNum(), m_transaction->GetDate(), GetExchangeRate());
 }
 
 HRESULT CCurrencyHelper::MayChange() const {

@@ -23,6 +23,10 @@ class CCurrencyHelper : public PropertyOwner {
     void Update(bool rateEdited = true);  // takes up the rate on the form
     void PrepareValidation() {}
     void FollowDate();  // of a new transaction whose rate nobody has typed
+    void HoldRate() { m_isRateHeld = true; }  // another date brings no other rate
+    bool IsRateTyped() const { return m_isRateTyped; }
+    bool StoreTypedRate() const;  // for what is entered later; part of the save
+    void ForgetTypedRate() { m_isRateTyped = m_isRateHeld = false; }
 
     void AdviseChanged(CBFunctor0 changed) { m_changed.Advise(changed); }  // currency or rate
     void UnadviseChanged(CBFunctor0 changed) { m_changed.Unadvise(changed); }
@@ -41,5 +45,5 @@ class CCurrencyHelper : public PropertyOwner {
     CTransaction* m_transaction;
     CSimpleAdvisorSite m_changed;
     mutable CCurrency m_currency;
-    bool m_isRateTyped = false;
+    bool m_isRateTyped = false, m_isRateHeld = false;
 };

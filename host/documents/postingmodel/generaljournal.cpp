@@ -338,7 +338,7 @@ HRESULT CGeneralJournal::Reverse() {
     TransTag recorded;
     recorded.CopyFrom(&Trans());
     if (HRESULT failed = Load(0); FAILED(failed)) return failed;
-    GetCurrencyHelper()->Update(true);  // another date brings no other rate
+    GetCurrencyHelper()->HoldRate();
     DetachAllClasses(m_edit, true);
     Trans().MakeCopyOf(&recorded);
     for (int32_t n = 0; TargType* line = Trans().GetTarget(n); ++n) {

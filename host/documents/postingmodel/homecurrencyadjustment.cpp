@@ -149,6 +149,9 @@ HRESULT CHomeCurrencyAdjustment::Save(uint32_t* entry) {
     if (SUCCEEDED(result)) result = journal->SaveKeepEditing(true);
     *entry = journal->GetRecNum();
     journal->Destroy();
-    if (SUCCEEDED(result)) StartOver();
+    if (SUCCEEDED(result)) {
+        KeepExchangeRate(m_calculated.currency.GetRecNum(), m_calculated.date, m_calculated.rate);
+        StartOver();
+    }
     return result == kErrTold ? kErrRevaluingNotAllowed : result;
 }

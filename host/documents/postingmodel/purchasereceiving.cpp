@@ -99,7 +99,9 @@ class CPurchaseTransaction::Receiving {
         CCurrencyHelper& currency = *m_purchase.GetCurrencyHelper();
         if (m_purchase.GetRecNum() || currency.GetCurrency().IsHomeCurrency()) return;
         if (currency.GetExchangeRate() != 1.0f) return;
-        if (SUCCEEDED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) currency.Update(true);
+        if (FAILED(currency.SetExchangeRate(source.GetMaster()->GetExchangeRate()))) return;
+        currency.Update(false);
+        currency.HoldRate();
     }
 
     // The costs of an order are without their tax. A receipt that only counts has that of its own order.

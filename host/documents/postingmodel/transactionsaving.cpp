@@ -179,7 +179,8 @@ void CTransaction::StoreAlongside() {
     StoreNumberSequence();
     StoreExpirationDates();
     WriteTransaction more;
-    if (StoreWithSave() && (!m_linksOfSave || m_linksOfSave())) more.Commit();
+    const bool isWhole = m_currencyHelper->StoreTypedRate() && StoreWithSave();
+    if (isWhole && (!m_linksOfSave || m_linksOfSave())) more.Commit();
 }
 
 // What was saved is what the next changes are measured by.
@@ -189,6 +190,7 @@ void CTransaction::TakeUpSaved(bool wasNew) {
     m_edit->type = kEditStored;
     m_isModified = false;
     m_linksOfSave = {};
+    m_currencyHelper->ForgetTypedRate();
     SetInitValues(nullptr);
     if (!wasNew) return;
     KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none
