@@ -51,9 +51,12 @@ const DateType32& CTransaction::GetDate() const {
 HRESULT CTransaction::ValidateDate(const DateType32& date) const {
     return LegalDate(date, 0, 0) ? kOk : kErrNoDate;
 }
+// A new sale is shipped on its day until somebody says otherwise.
 HRESULT CTransaction::SetDate(const DateType32& date, CBFunctor0 except) {
-    return Put(
+    const bool shipsThatDay = !GetRecNum() && !GetShipDate().IsZero() && GetShipDate() == GetDate();
+    const HRESULT result = Put(
         "GetDate", except, GetDate(), date, [&] { GetMaster()->SetDate(date); }, ValidateDate(date));
+    return SUCCEEDED(result) && shipsThatDay ? SetShipDate(GetDate()) : result;
 }
 
 const BalType& CTransaction::GetAmount() const {
