@@ -4,6 +4,7 @@
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/fieldentry.h"
+#include "host/screen/screenengine/formobject.h"
 #include "src/framework/confirmingedits.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
@@ -63,6 +64,7 @@ FieldEntry CBillDiscountForm::FieldOf(int16_t id) {
 
 bool CBillDiscountForm::OnCreate(FormWinTag* window) {
     FormWinSetObjShown(window, kClass, PrefGetPrefHandle()->GetUseClasses());
+    FOEditSetDefaultView(FormWinGetObjHandle(window, kAccount), KxEnumerations::kAccntIncome + 1);
     return true;
 }
 

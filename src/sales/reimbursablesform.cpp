@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/formobject.h"
 #include "src/framework/resultreporting.h"
 
 using namespace KxEnumerations;
@@ -40,6 +41,7 @@ bool ReimbEditType::Choose(FormWinTag* parent) {
 
 bool ReimbEditType::OnCreate(FormWinTag* window) {
     FormWinAddObjFormat(window, kMarkup, kFormatAmountOrPercent);
+    FOEditSetDefaultView(FormWinGetObjHandle(window, kMarkupAccount), kAccntIncome + 1);
     if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) FormWinHideObj(window, kTaxable);
     if (m_isForCharges) ShowFieldsOfCharges();
     return true;

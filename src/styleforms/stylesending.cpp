@@ -79,7 +79,8 @@ void CStyleUI::PrefillToBeEmailed() {
 
 void CStyleUI::SetToBeEmailed() {
     if (GetTransaction()->GetEditState() != kEditNew) return;
-    if (GetTransaction()->GetName().GetPreferredSendMethod() != CName::kSendByMail) return;
+    const CName customer = GetTransaction()->GetName().GetParentRoot();
+    if (customer.GetPreferredSendMethod() != CName::kSendByMail || !*customer.GetEmail()) return;
     SetToBeSent(true);
     TellRibbon("email=%d;", GetToBeSent());
 }
