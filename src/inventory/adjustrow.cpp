@@ -1,5 +1,6 @@
 #include "src/inventory/adjustrow.h"
 
+#include <algorithm>
 #include <string>
 
 #include "host/books/catalogmodel/stock.h"
@@ -56,12 +57,28 @@ void Row::TakeItem(const CItem& other, const AdjustmentHeader& header) {
 
 // --- What there is ---
 
+namespace {
+
+const auto& StoredLines(const AdjustmentHeader& header) {
+    auto& lines = header.storedLines;
+    if (!lines.empty() || !header.stored) return lines;
+    for (int32_t n = 0; const TargType* line = header.stored->GetTarget(n); ++n)
+        lines.emplace_back(line->GetItem().GetRecNum(), line->GetRecNum());
+    std::ranges::sort(lines);
+    return lines;
+}
+
+}  // namespace
+
 // Those of this adjustment that the stock of the day includes, as the company file has them now.
 std::vector<TargType> Row::ReadStoredLines(const AdjustmentHeader& header) const {
+    using Line = std::pair<int32_t, uint32_t>;
     std::vector<TargType> lines;
-    for (int32_t n = 0; const TargType* known = header.stored ? header.stored->GetTarget(n) : nullptr; ++n) {
-        if (!(known->GetItem() == item)) continue;
-        const TargType line(known->GetRecNum(), kFeatureLookOnly);
+    const std::vector<Line>& all = StoredLines(header);
+    const int32_t ours = item.GetRecNum();
+    for (auto known = std::ranges::lower_bound(all, ours, {}, &Line::first);
+         known != all.end() && known->first == ours; ++known) {
+        const TargType line(known->second, kFeatureLookOnly);
         if (line.GetItem() == item && line.GetDate() <= header.date) lines.push_back(line);
     }
     return lines;

@@ -23,6 +23,8 @@ struct AdjustmentHeader {
     CSite site;
     bool hasSites, hasBins;
     const TransTag* stored;  // null: the adjustment is new
+    // Item and number of its lines, in order: a count has thousands, and each row asks for its own.
+    mutable std::vector<std::pair<int32_t, uint32_t>> storedLines = {};
 
     bool IsAboutValue() const { return type == kAdjustValue || type == kAdjustQuantityAndValue; }
     bool CountsBins() const { return hasBins && type != kAdjustValue; }
