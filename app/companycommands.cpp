@@ -30,7 +30,7 @@ void OpenWith(CompanyOpenResult (*open)(const char* path), const Util::TString& 
 
 // The company that is open closes its windows first, so both wait until the command is done.
 int32_t New(const CArguments&, const KXCommandMap*) {
-    MessageLoop::Post([] { OpenWith(&Create, AskForNewFile("New Company", "", kCompanies)); });
+    MessageLoop::Post([] { OpenWith(&Create, AskForUnusedFile("New Company", kCompanies)); });
     return kOk;
 }
 int32_t Open(const CArguments&, const KXCommandMap*) {

@@ -128,12 +128,14 @@ void CTransactionForm::SetFormObjColorToAccountColor(int16_t objId) {
 
 // --- Sorting by a click on a column's title ---
 
-int64_t CTransactionForm::OnHeaderClick(FormWinTag* window, FormEventType, FormObjTag*, int16_t objId,
+int64_t CTransactionForm::OnHeaderClick(FormWinTag* window, FormEventType, FormObjTag* object, int16_t objId,
                                         int64_t d1, int64_t) {
     constexpr int64_t kHandled = 1;
     const TevraTableTag* table = GetHTable(window);
-    if (!table || !GetTransaction() || objId != GetItemTableObjId() || !(table->flags & kTableSorts))
+    if (!table || !GetTransaction() || objId != GetItemTableObjId() || !(table->flags & kTableSorts)) {
+        if (object) object->procedure(object, kObjMsgClearSortMark, 0, 1);  // its lines stay as they are
         return kHandled;
+    }
     const int32_t column = int32_t(d1);
     m_sortsAscending = column != m_sortColumn || !m_sortsAscending;
     if (!FormMgrValidateCurObj(FormWinGetMgrHandle(window))) {

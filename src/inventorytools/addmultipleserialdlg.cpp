@@ -80,7 +80,7 @@ int64_t AddMultipleSerialDlg::FormProc(FormWinTag* window, FormEventType event, 
     if (event == kFormDataChanged && objId == kSearched) dialog.EnableSearch(!dialog.m_searched.IsEmpty());
     if (event == kFormKeyUp && object && objId == kSearched && object->isTyping)
         dialog.EnableSearch(!object->typed.IsEmpty());
-    return 0;
+    return event == kFormHeaderClick;
 }
 
 void AddMultipleSerialDlg::OnCreate() {

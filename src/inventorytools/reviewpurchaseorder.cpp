@@ -96,7 +96,7 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         if (event == kFormSizeLimits)
             return LimitSize(*reinterpret_cast<POINT*>(d1), *reinterpret_cast<POINT*>(d2));
         if (event == kFormDestroy) delete self;
-        return 0;
+        return event == kFormHeaderClick;
     }
 
     // It grows only in width.

@@ -115,7 +115,7 @@ int64_t SerialNumbersQuickViewDlg::FormProc(FormWinTag* window, FormEventType ev
     if (event == kFormObjClick && objId == kCancelled && !dialog.ValidateForm()) return kClickHandled;
     if (event == kFormKeyUp) dialog.OnKeyUp();
     if (event == kFormContextMenu) return reinterpret_cast<int64_t>(dialog.OnGetContextMenu(objId));
-    return event == kFormBarcode;
+    return event == kFormBarcode || event == kFormHeaderClick;
 }
 
 void SerialNumbersQuickViewDlg::OnCreate() {

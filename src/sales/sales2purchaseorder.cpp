@@ -105,8 +105,9 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
     }
 
     int64_t OnEvent(FormWinTag*, FormEventType event, FormObjTag*, int16_t, int64_t, int64_t) override {
-        if (event == kFormHeaderClick && FormWinValidateCurObj(m_hFormWin)) SortRows(GetSortMark(GetTable()));
-        return 0;
+        if (event != kFormHeaderClick || !FormWinValidateCurObj(m_hFormWin)) return 0;
+        SortRows(GetSortMark(GetTable()));
+        return 1;
     }
 
     // Names that are missing come last.

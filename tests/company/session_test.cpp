@@ -47,6 +47,12 @@ struct Log : CNotify<T> {
     const char* name;
 };
 
+TEST_F(Session, ANewCompanyThatCannotBeMadeLeavesTheOpenOne) {
+    EXPECT_EQ(CreateCompany(path.c_str()), CompanyOpenResult::kExists);
+    EXPECT_EQ(CreateCompany(PathOf("nowhere/new.brn").c_str()), CompanyOpenResult::kNotWritable);
+    EXPECT_TRUE(SystemIsOpen());
+}
+
 TEST_F(Session, AWindowThatStaysKeepsTheCompanyOpen) {
     std::vector<const char*> events;
     Log<CNotifyDataOpenSystem> open(events, "open");

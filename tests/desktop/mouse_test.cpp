@@ -1,11 +1,15 @@
 // A window under the mouse: what lies over it, its table's scrolling, its rim.
 
+#include <QHelpEvent>
+#include <QLocale>
 #include <QMouseEvent>
+#include <QToolTip>
 #include <QWheelEvent>
 
 #include "host/ground/base/window.h"
 #include "host/program/desktop/commandstrip.h"
 #include "host/program/desktop/formcanvas.h"
+#include "host/program/desktop/formframe.h"
 #include "tests/desktop/desktoptest.h"
 
 namespace {
@@ -83,6 +87,87 @@ TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
     InputEvents::Click(canvas, button + QPoint(0, CommandStrip::Height(*front.window)), 2);
     EXPECT_FALSE(front.window);
     EXPECT_TRUE(form.window);
+}
+
+TEST_F(Mouse, ADayIsChosenInTheCalendar) {
+    constexpr int16_t kDate = 6;
+    Press(Qt::Key_D, Qt::AltModifier);
+    FormObjTag* date = FormWinGetObjHandle(form.window, kDate);
+    const QPoint sign = SpotOf(date).rect.topRight() + QPoint(-8, 12 + CommandStrip::Height(*form.window));
+    InputEvents::Click(Canvas(), sign);
+    QWidget* calendar = QApplication::activePopupWidget();
+    ASSERT_TRUE(calendar);
+    Send(calendar, QEvent::MouseButtonPress, {calendar->width() - 20.0, 16});  // January
+    ScriptThread::Step([=] { calendar->grab(); });
+    Send(calendar, QEvent::MouseMove, {20, 95});
+    Send(calendar, QEvent::MouseButtonPress, {20, 95});  // the first day of the second week
+    EXPECT_FALSE(QApplication::activePopupWidget());
+    Press(Qt::Key_Tab);
+    EXPECT_EQ(form.date, CreateDate(QLocale().firstDayOfWeek() == Qt::Sunday ? 3 : 4, 1, 2027));
+    Press(Qt::Key_Backtab);
+    Press(Qt::Key_F4);
+    for (int key : {Qt::Key_PageUp, Qt::Key_Down, Qt::Key_Left, Qt::Key_Return}) Press(key);
+    EXPECT_EQ(form.date, CreateDate(QLocale().firstDayOfWeek() == Qt::Sunday ? 9 : 10, 12, 2026));
+}
+
+TEST_F(Mouse, ABorderBetweenColumnsMovesWithThePointer) {
+    const TevraTableTag* table = FormWinGetObjRefHandle(form.window, 20);
+    const auto edges = [=] {
+        std::vector<int> lefts;
+        for (const TableLayout::Column& column : TableLayout(*table, SpotOf(table->object).rect).Columns())
+            lefts.push_back(column.left);
+        return lefts;
+    };
+    std::vector<int> expected = edges();
+    for (size_t border : {1, 4}) {  // on both sides of the column that stretches
+        const QPointF from(expected[border],
+                           SpotOf(table->object).rect.top() + 8 + CommandStrip::Height(*form.window));
+        for (const int by : {12, -9}) {
+            FormCanvas* canvas = Canvas();
+            const QPointF at(expected[border], from.y()), to = at + QPointF(by, 0);
+            Send(canvas, QEvent::MouseButtonPress, at);
+            Send(canvas, QEvent::MouseMove, to);
+            Send(canvas, QEvent::MouseButtonRelease, to);
+            expected[border] += by;
+            EXPECT_EQ(edges(), expected);
+        }
+    }
+}
+
+TEST_F(Mouse, WhatAFieldHasNoRoomForIsReadWhenThePointerRests) {
+    constexpr int16_t kTerms = 11;
+    form.Close();
+    form.terms = "2% 10 days, net 30 days, end of month";
+    form.Open();
+    const QPoint at = SpotOf(FormWinGetObjHandle(form.window, kTerms)).rect.center() +
+                      QPoint(0, CommandStrip::Height(*form.window));
+    QWidget* canvas = Canvas();
+    ScriptThread::Step([=] {
+        QHelpEvent rests(QEvent::ToolTip, at, canvas->mapToGlobal(at));
+        QApplication::sendEvent(canvas, &rests);
+    });
+    EXPECT_TRUE(QToolTip::text().contains(form.terms.c_str())) << QToolTip::text().toStdString();
+}
+
+TEST_F(Mouse, TheTitleMovesAWindowAndItsCornersSizeIt) {
+    QWidget* frame = Canvas();
+    while (!dynamic_cast<FormFrame*>(frame)) frame = frame->parentWidget();
+    const auto drag = [=](QPoint from, QPoint by) {
+        const QPointF grip = frame->mapToGlobal(from);
+        ScriptThread::Step([=] {
+            for (const auto& [type, at] :
+                 {std::pair(QEvent::MouseButtonPress, grip), std::pair(QEvent::MouseMove, grip + by),
+                  std::pair(QEvent::MouseButtonRelease, grip + by)}) {
+                QMouseEvent event(type, frame->mapFromGlobal(at), at, Qt::LeftButton, Qt::LeftButton, {});
+                QApplication::sendEvent(frame, &event);
+            }
+        });
+    };
+    const QRect before = frame->geometry();
+    drag({200, 15}, {40, 25});
+    EXPECT_EQ(frame->geometry(), before.translated(40, 25));
+    drag({1, 1}, {-30, -20});
+    EXPECT_EQ(frame->geometry(), before.translated(40, 25).adjusted(-30, -20, 0, 0));
 }
 
 TEST_F(Mouse, TheRimOfTheFormSizesItsWindow) {

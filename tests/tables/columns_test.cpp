@@ -80,6 +80,8 @@ TEST(TableColumns, HeaderShowsTheSortMarkAndTheFormSorts) {
     EXPECT_EQ(form.headersClicked, (std::vector<int64_t>{kItem, kItem, kPrice}));
     form.Do([&] { form.table->object->procedure(form.table->object, kObjMsgClearSortMark, 0, 1); });
     EXPECT_EQ(GetSortMark(form.table).column, -1);
+    form.sorts = false;
+    EXPECT_EQ(click(kItem).column, -1) << "a mark would be a lie";
 }
 
 TEST(TableColumns, RowOutOfSightIsBroughtIntoIt) {

@@ -124,8 +124,9 @@ std::string PurchaseForm::Heard() {
 int64_t PurchaseForm::Procedure(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, int64_t d1,
                                 int64_t) {
     auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(window));
-    if (event == kFormHeaderClick) form->headersClicked.push_back(d1);
-    return 0;
+    if (event != kFormHeaderClick) return 0;
+    form->headersClicked.push_back(d1);
+    return form->sorts;
 }
 
 int64_t PurchaseForm::HearTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {

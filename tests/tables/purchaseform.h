@@ -75,6 +75,7 @@ class PurchaseForm {
     BalType discount = refBalEmptyDollar();
     std::map<PopMsgTag, std::function<int64_t(int64_t w, int64_t l)>> answers;  // in place of the form's own
     std::vector<int64_t> headersClicked;
+    bool sorts = true;
     FormWinTag* window = nullptr;
     TevraTableTag* table = nullptr;
 

@@ -94,8 +94,10 @@ CompanyOpenResult OpenCompany(const char* path) {
 }
 
 CompanyOpenResult CreateCompany(const char* path) {
+    CompanyOpenResult result = CompanyFile::ExamineNew(path);
+    if (result != CompanyOpenResult::kOpened) return result;
     if (!CloseCompany()) return CompanyOpenResult::kStaysOpen;
-    CompanyOpenResult result = CompanyFile::Create(path, &FillNewCompany);
+    result = CompanyFile::Create(path, &FillNewCompany);
     if (result == CompanyOpenResult::kOpened) BeginSession();
     return result;
 }

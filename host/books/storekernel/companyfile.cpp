@@ -202,9 +202,17 @@ CompanyOpenResult CompanyFile::Open(const char* path) {
     return result == CompanyOpenResult::kOpened ? Attach(RealPath(path)) : result;
 }
 
-CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {
+CompanyOpenResult CompanyFile::ExamineNew(const char* path) {
     struct stat file {};
     if (stat(path, &file) == 0) return CompanyOpenResult::kExists;
+    const std::filesystem::path folder = std::filesystem::path(path).parent_path();
+    const bool isWritable = access(folder.empty() ? "." : folder.c_str(), W_OK) == 0;
+    return isWritable ? CompanyOpenResult::kOpened : CompanyOpenResult::kNotWritable;
+}
+
+CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool()>& fill) {
+    const CompanyOpenResult examined = ExamineNew(path);
+    if (examined != CompanyOpenResult::kOpened) return examined;
     // Made under another name, so that a company is there whole or not at all.
     std::string draft = path + ("-new" + std::to_string(getpid()));
     RemoveCompany(draft);
@@ -216,6 +224,7 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
     Close();
     if (isMade && Rename(draft, path)) return Open(path);
     RemoveCompany(draft);
+    struct stat file {};
     return stat(path, &file) == 0 ? CompanyOpenResult::kExists : CompanyOpenResult::kNotWritable;
 }
 

@@ -42,6 +42,8 @@ class CompanyFile {
   public:
     // What Open would answer.
     static CompanyOpenResult Examine(const char* path);
+    // Whether a new company may have that name: kExists or kNotWritable if not.
+    static CompanyOpenResult ExamineNew(const char* path);
     // The file becomes the current one. When it cannot, it is left as it was.
     static CompanyOpenResult Open(const char* path);
     // `fill` puts in what a new company holds from the start. The file appears when all of it is there.

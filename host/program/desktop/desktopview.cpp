@@ -115,7 +115,7 @@ int32_t DesktopView::TextWidth(const FormObjTag* label) const {
 
 void DesktopView::MessageBoxOpened(OpenMessageBox* box) {
     QWidget* owner = QApplication::activeModalWidget();
-    const bool asksForFile = box->input == BoxInput::kFile || box->input == BoxInput::kNewFile;
+    const bool asksForFile = box->input != BoxInput::kNone && box->input != BoxInput::kPassword;
     if (asksForFile && Desktop::HasScreen()) return OpenFileDialog(owner ? owner : m_main.get(), box);
     auto* view = new MessageView(owner ? owner : m_main.get(), box);
     m_boxes[box] = view;

@@ -14,13 +14,14 @@ QString SuffixOf(const QString& kind) {
 }  // namespace
 
 void OpenFileDialog(QWidget* owner, OpenMessageBox* box) {
-    const bool isNew = box->input == BoxInput::kNewFile;
+    const bool isNew = box->input != BoxInput::kFile;
     const QString kind = TextOf(box->fileKind);
     auto* dialog = new QFileDialog(owner, TextOf(box->title), QString(), kind);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setAcceptMode(isNew ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog->setFileMode(isNew ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     if (!kind.isEmpty()) dialog->setDefaultSuffix(SuffixOf(kind));
+    dialog->setOption(QFileDialog::DontConfirmOverwrite, box->input == BoxInput::kUnusedFile);
     if (isNew) dialog->selectFile(TextOf(box->typed));
     QObject::connect(dialog, &QDialog::finished, dialog, [dialog, box](int result) {
         const QStringList files = dialog->selectedFiles();

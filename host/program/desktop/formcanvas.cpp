@@ -282,9 +282,11 @@ void FormCanvas::DragBorder(int x) {
         return update();
     }
     TevraTableTag* table = m_draggedTable->table;
-    const TableLayout::Resized column =
-        TableLayout(*table, SpotOf(m_draggedTable).rect).DragBorder(m_draggedBorder, x);
-    table->fields[size_t(column.position)].chosenWidth = column.width;
+    const TableLayout layout(*table, SpotOf(m_draggedTable).rect);
+    for (const TableLayout::Resized& column : layout.DragBorder(m_draggedBorder, x)) {
+        TevraTableFieldType& field = table->fields[size_t(column.position)];
+        if (!field.stretches) field.chosenWidth = column.width;  // that one has what is left
+    }
     Changed();
     Sync();
 }
@@ -425,9 +427,17 @@ FormObjTag* FormCanvas::ExplainedAt(const QPoint& point) const {
     return isInRow ? TableGetObjHandle(table, place.column) : nullptr;
 }
 
-// The whole text of the cell there, if the cell shows only a part of it.
+static QString CutTextOf(const FormObjTag& field) {
+    const QString text = ShownText(field);
+    const bool isReadable = TraitsOf(field).hasLines || RoleOf(field) == Role::kSecret ||
+                            Look::TextWidth(FaceOf(field), text) <= TextRect(field).width();
+    return isReadable ? QString() : text;
+}
+
+// The whole text of the field or cell there, if it shows only a part of it.
 QString FormCanvas::CutTextAt(const QPoint& point) const {
     const Spot spot = SpotAt(*m_window->manager, point);
+    if (spot.object && spot.object->IsField()) return CutTextOf(*spot.object);
     TevraTableTag* table = spot.object && !IsCell(*spot.object) ? spot.object->table : nullptr;
     if (!table) return {};
     const TableLayout layout(*table, spot.rect);
@@ -474,6 +484,7 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
 }
 
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
+    if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||
         !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {

@@ -80,6 +80,9 @@ QRect FormFrame::FirstPlace() const {
         return place;
     }
     QRect desk = parentWidget()->rect();
+    const int least = Window()->manager->minHeight + CommandStrip::Height(*Window());
+    if (least > desk.marginsRemoved(Surround()).height())  // it will scroll
+        size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
     QRect place(kept.topLeft(), size.boundedTo(desk.size()));
     if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
     auto isTaken = [&](const QObject* child) {

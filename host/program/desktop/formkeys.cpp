@@ -30,6 +30,7 @@ int16_t CodeOf(const QKeyEvent& event) {
         {Qt::Key_Up, kKeyUp},         {Qt::Key_Left, kKeyLeft},       {Qt::Key_Right, kKeyRight},
         {Qt::Key_Down, kKeyDown},     {Qt::Key_PageUp, kKeyPageUp},   {Qt::Key_PageDown, kKeyPageDown},
         {Qt::Key_Tab, kKeyTab},       {Qt::Key_Backtab, kKeyBackTab}, {Qt::Key_F1, kKeyHelp},
+        {Qt::Key_Home, kKeyHome},     {Qt::Key_End, kKeyEnd},
     };
     auto code = codes.find(event.key());
     if (code != codes.end()) return code->second;
@@ -216,7 +217,8 @@ bool IsAccessKey(const QKeyEvent& event) {
 bool IsForEditor(FormCanvas& canvas, const QKeyEvent& event) {
     const FormObjTag* edited = canvas.Editor().Edited();
     const bool opensList = event.key() == Qt::Key_Down && (event.modifiers() & Qt::AltModifier);
-    return opensList || (edited && BreaksLine(*edited, event));
+    const bool goesThroughText = event.key() == Qt::Key_Home || event.key() == Qt::Key_End;
+    return opensList || (edited && (goesThroughText || BreaksLine(*edited, event)));
 }
 
 // Nobody else listens to it.

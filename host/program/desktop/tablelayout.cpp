@@ -285,14 +285,10 @@ int TableLayout::BorderAt(const QPoint& point) const {
     return -1;
 }
 
-// What one column loses, the one that stretches gains: so the border moves with the pointer on either side
-// of that.
-TableLayout::Resized TableLayout::DragBorder(int border, int x) const {
-    const auto stretching = std::ranges::find_if(m_columns, [this](const Column& column) {
-        return m_table.fields[size_t(column.position)].stretches;
-    });
-    const bool isBehind = stretching - m_columns.begin() <= border;
-    const Column& column = m_columns[size_t(isBehind ? border + 1 : border)];
-    const int width = isBehind ? column.left + column.width - x : x - column.left;
-    return {column.position, std::clamp(width, kLeastWidth, std::max(kLeastWidth, m_room.width() / 2))};
+// What one of the two loses, the other gains: the border moves with the pointer, and no other column does.
+std::array<TableLayout::Resized, 2> TableLayout::DragBorder(int border, int x) const {
+    const Column &before = m_columns[size_t(border)], &behind = m_columns[size_t(border) + 1];
+    const int both = before.width + behind.width;
+    const int width = std::clamp(x - before.left, kLeastWidth, std::max(kLeastWidth, both - kLeastWidth));
+    return {{{before.position, width}, {behind.position, both - width}}};
 }

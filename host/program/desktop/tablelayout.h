@@ -6,6 +6,7 @@
 #include <QPoint>
 #include <QRect>
 #include <QStringList>
+#include <array>
 #include <vector>
 
 #include "host/screen/screenengine/records.h"
@@ -69,8 +70,8 @@ class TableLayout : public RowsLayout {
         int position;
         int width;
     };
-    int BorderAt(const QPoint& point) const;  // -1: none there
-    Resized DragBorder(int border, int x) const;
+    int BorderAt(const QPoint& point) const;                     // -1: none there
+    std::array<Resized, 2> DragBorder(int border, int x) const;  // the columns on both sides
 
   private:
     void Squeeze(int available);

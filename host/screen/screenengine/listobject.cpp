@@ -61,6 +61,8 @@ constexpr StepKey kStepKeys[] = {
     {kKeyDown, [](const FormObjTag*) { return 1; }},
     {kKeyPageUp, [](const FormObjTag* list) { return -RowsOnPage(list); }},
     {kKeyPageDown, [](const FormObjTag* list) { return RowsOnPage(list); }},
+    {kKeyHome, [](const FormObjTag* list) { return -ListRowCount(list); }},
+    {kKeyEnd, [](const FormObjTag* list) { return ListRowCount(list); }},
 };
 
 }  // namespace

@@ -186,6 +186,9 @@ Util::TString AskForFile(const Util::TString& title, const char* kind) {
 Util::TString AskForNewFile(const Util::TString& title, const char* name, const char* kind) {
     return AskForPath(BoxInput::kNewFile, title, name, kind);
 }
+Util::TString AskForUnusedFile(const Util::TString& title, const char* kind) {
+    return AskForPath(BoxInput::kUnusedFile, title, "", kind);
+}
 
 // --- Questions ---
 

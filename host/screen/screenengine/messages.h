@@ -80,6 +80,7 @@ int32_t KXActionMessageO(int unused, const Util::SourceContext& source, HINSTANC
 // `kind` is what is offered, "Companies (*.brennick)"; empty: all files.
 Util::TString AskForFile(const Util::TString& title, const char* kind = "");
 Util::TString AskForNewFile(const Util::TString& title, const char* name, const char* kind = "");
+Util::TString AskForUnusedFile(const Util::TString& title, const char* kind);  // for who replaces none
 
 // --- Questions with the texts of a string list. Title and text may come in either order. ---
 

@@ -1,4 +1,7 @@
+#include <strings.h>
+
 #include <algorithm>
+#include <chrono>
 
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/tablerows.h"
@@ -58,16 +61,32 @@ bool IsList(const TevraTableTag* table) {
     return table->object->look && table->object->look->Text("role") == "list";
 }
 
+// What was typed in a list without a pause. The same letter again means the next name that begins with it.
+const std::string& TypedName(const TevraTableTag* table, char letter) {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::seconds kPause(1);
+    static const TevraTableTag* typedIn = nullptr;
+    static std::string typed;
+    static Clock::time_point last;
+    const bool goesOn = std::exchange(typedIn, table) == table && Clock::now() - last < kPause;
+    last = Clock::now();
+    if (!goesOn) typed.clear();
+    if (typed != std::string(1, letter)) typed += letter;
+    return typed;
+}
+
 // To the next row whose name begins so; the name is in the column that stretches.
-void JumpToLetter(TevraTableTag* table, char letter) {
+void JumpToName(TevraTableTag* table, char letter) {
+    const std::string& typed = TypedName(table, char(std::tolower(letter)));
     auto names = std::ranges::find_if(table->fields, &TevraTableFieldType::stretches);
     if (names == table->fields.end()) names = table->fields.begin();
-    const int64_t count = TableGetTotRows(table);
-    for (int64_t step = 1; step <= count; ++step) {
-        const int64_t row = (table->currentRow + step) % count;
+    const bool mayStay = typed.size() > 1 && table->currentRow >= 0;
+    const int64_t count = TableGetTotRows(table), first = table->currentRow + !mayStay;
+    for (int64_t step = 0; step < count; ++step) {
+        const int64_t row = (first + step) % count;
         Util::TString name = TableGetFieldText(table, row, int16_t(names - table->fields.begin()));
         name.Trim();
-        if (std::toupper(static_cast<unsigned char>(*name.c_str())) != std::toupper(letter)) continue;
+        if (strncasecmp(name.c_str(), typed.c_str(), typed.size()) != 0) continue;
         Input::EnterCell(table, row, names->id);
         return;
     }
@@ -78,7 +97,7 @@ bool KeyInListTable(TevraTableTag* table, int16_t key) {
     if (key == kKeyEnter || key == kKeyPadEnter)
         return isOnRow && Send(table, kTableOpenRow, table->currentRow, table->currentField) != 0;
     if (key >= 0x80 || !std::isalnum(key)) return false;
-    JumpToLetter(table, char(key));
+    JumpToName(table, char(key));
     return true;
 }
 
@@ -115,9 +134,10 @@ bool KeyInTable(TevraTableTag* table, int16_t* key) {
         Input::MoveFocus(table->manager->window, false);
         return true;
     }
-    const int64_t page = RowsInSight(table);
-    const std::map<int16_t, int64_t> ways{{kKeyUp, -1},      {kKeyDown, 1},       {kKeyRowAbove, -1},
-                                          {kKeyRowBelow, 1}, {kKeyPageUp, -page}, {kKeyPageDown, page}};
+    const int64_t page = RowsInSight(table), all = TableGetTotRows(table);
+    const std::map<int16_t, int64_t> ways{{kKeyUp, -1},        {kKeyDown, 1},       {kKeyRowAbove, -1},
+                                          {kKeyRowBelow, 1},   {kKeyHome, -all},    {kKeyEnd, all},
+                                          {kKeyPageUp, -page}, {kKeyPageDown, page}};
     const auto way = ways.find(*key);
     if (way == ways.end()) return false;
     if (table->currentRow < 0) return EnterTable(table, false);
@@ -192,12 +212,12 @@ void Input::ClickCell(TevraTableTag* table, int64_t row, int16_t column, bool tw
 void Input::ClickHeader(TevraTableTag* table, int16_t column) {
     if (!TakesInput(table->object)) return;
     const WindowAtWork atWork(table->manager->window);
-    if (table->flags & kTableSorts) {
-        SortMark& mark = table->rows->sortMark;
-        mark = {column, mark.column == column && !mark.isDescending};
-        ShowTable(table);
-    }
-    SendEvent(table->object, kFormHeaderClick, column);
+    SortMark& mark = table->rows->sortMark;
+    const SortMark before = mark;
+    if (table->flags & kTableSorts) mark = {column, mark.column == column && !mark.isDescending};
+    const bool isSorted = SendEvent(table->object, kFormHeaderClick, column) != 0;
+    if (!isSorted) mark = before;
+    ShowTable(table);
 }
 
 bool Input::InsertRow(TevraTableTag* table) {

@@ -43,7 +43,7 @@ bool IsOnScreen(const FormObjTag* object);  // shown, and so is all that it lies
 Util::TString TipOf(FormObjTag* object);
 
 // What a message box takes from the user besides the click on a button.
-enum class BoxInput : uint8_t { kNone, kPassword, kFile, kNewFile };
+enum class BoxInput : uint8_t { kNone, kPassword, kFile, kNewFile, kUnusedFile };
 
 // A question that waits for its answer. The one opened last is answered first.
 struct OpenMessageBox {

@@ -1,0 +1,96 @@
+// Lists, menus and files of a real company, with mouse and keyboard.
+
+#include <QContextMenuEvent>
+#include <QFileDialog>
+#include <QLayout>
+#include <QMenu>
+
+#include "host/program/desktop/commandstrip.h"
+#include "host/program/desktop/desktop.h"
+#include "host/program/desktop/filedialog.h"
+#include "host/program/desktop/formframe.h"
+#include "host/program/desktop/mainwindow.h"
+#include "host/screen/screenengine/input.h"
+#include "tests/support/keys.h"
+#include "tests/support/salestest.h"
+
+namespace {
+
+struct Company : SalesTest {
+    static void SetUpTestSuite() { ScriptThread::Step(&Desktop::Start); }
+    static void TearDownTestSuite() { ScriptThread::Step(&Desktop::Stop); }
+
+    static DesktopView& View() { return static_cast<DesktopView&>(GetEngineView()); }
+
+    TevraTableTag* OpenAccounts() {
+        user.Open("Chart of Accounts");
+        Press(Qt::Key_Shift);
+        return FormWinGetObjRefHandle(FrontFormWindow(), 1);
+    }
+    static std::string Chosen(TevraTableTag* table) {
+        Util::TString name = TableGetFieldText(table, table->currentRow, 1);
+        name.Trim();
+        return name.c_str();
+    }
+};
+
+TEST_F(Company, AListGoesToWhatIsTyped) {
+    TevraTableTag* accounts = OpenAccounts();
+    Type("und");
+    EXPECT_EQ(Chosen(accounts), "Undeposited Funds");
+    Press(Qt::Key_Home);
+    EXPECT_EQ(accounts->currentRow, 0);
+    Press(Qt::Key_End);
+    EXPECT_EQ(accounts->currentRow, TableGetTotRows(accounts) - 1);
+    ScriptThread::Step([=] { Input::ClickHeader(accounts, 1); });
+    EXPECT_EQ(GetSortMark(accounts).column, -1) << "the accounts keep their order";
+}
+
+TEST_F(Company, TheMenuOfAListActsOnTheRowUnderThePointer) {
+    TevraTableTag* accounts = OpenAccounts();
+    FormCanvas& canvas = View().FrameOf(FrontFormWindow())->Canvas();
+    const QPoint at = TableLayout(*accounts, SpotOf(accounts->object).rect).Row(2).center();
+    ScriptThread::Step([&] {
+        QContextMenuEvent wanted(QContextMenuEvent::Mouse, at, canvas.mapToGlobal(at));
+        QApplication::sendEvent(&canvas, &wanted);
+    });
+    const std::string name = Chosen(accounts);
+    EXPECT_EQ(accounts->currentRow, 2);
+    Press(Qt::Key_E);
+    EXPECT_EQ(user.Field("Name"), name);
+}
+
+TEST_F(Company, TheStripAboveBringsAWindowToTheFront) {
+    OpenAccounts();
+    FormWinTag* accounts = FrontFormWindow();
+    user.Open("Items");
+    Press(Qt::Key_Shift);
+    ASSERT_NE(FrontFormWindow(), accounts);
+    QWidget* strip = View().Main().centralWidget()->layout()->itemAt(0)->widget();
+    InputEvents::Click(strip, {20, 10});
+    EXPECT_EQ(FrontFormWindow(), accounts);
+}
+
+// The dialog of the desktop, which takes the place of the message on a screen.
+TEST_F(Company, AFileIsChosenInTheDialogOfTheDesktop) {
+    const std::string there = PathOf("sample.brn");
+    for (const bool isTaken : {true, false}) {
+        OpenMessageBox box;
+        box.input = BoxInput::kUnusedFile;
+        box.fileKind = "Companies (*.brn)";
+        box.buttons = {"OK", "Cancel"};
+        box.cancelButton = 1;
+        ScriptThread::Step([&] { RunMessageBox(box); });
+        ScriptThread::Step([&] {
+            OpenFileDialog(&View().Main(), &box);
+            auto* dialog = View().Main().findChild<QDialog*>();
+            ASSERT_TRUE(dialog);
+            static_cast<QFileDialog*>(dialog)->selectFile(QString::fromStdString(there).section('.', 0, -2));
+            isTaken ? dialog->accept() : dialog->reject();
+        });
+        EXPECT_EQ(box.answer, isTaken ? 0 : 1);
+        EXPECT_EQ(box.typed, isTaken ? there.c_str() : "");
+    }
+}
+
+}  // namespace
