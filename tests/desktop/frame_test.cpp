@@ -56,6 +56,8 @@ TEST_F(Frame, ControlTabGoesThroughTheOpenWindows) {
 
 // Half of 1920 by 1080.
 TEST_F(Frame, AFormThatIsLargerThanItsWindowScrollsToTheFocus) {
+    const QWidget* frame = static_cast<DesktopView&>(GetEngineView()).FrameOf(form.window);
+    const QSize size = frame->size();
     ScriptThread::Step([] {
         for (QWidget* widget : QApplication::topLevelWidgets()) {
             if (qobject_cast<QMainWindow*>(widget)) widget->resize(600, 400);
@@ -68,6 +70,7 @@ TEST_F(Frame, AFormThatIsLargerThanItsWindowScrollsToTheFocus) {
         EXPECT_LE(editor->visibleRegion().boundingRect().height(), 400);
     }
     ScriptThread::Step([] { QApplication::focusWidget()->window()->resize(1280, 860); });
+    EXPECT_EQ(frame->size(), size);
 }
 
 QWidget* TopWidgetAt(const QPoint& place) {

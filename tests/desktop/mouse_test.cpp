@@ -74,6 +74,16 @@ TEST_F(Mouse, WhatAClickElsewhereHasRefusedIsTypedOver) {
     EXPECT_EQ(form.date, CreateDate(4, 3, 2026));
 }
 
+TEST_F(Mouse, AClickOnNothingLeavesTheTextSelected) {
+    constexpr int16_t kTitle = 4, kNumber = 7;
+    form.Focus(kNumber);
+    const QPoint title = SpotOf(FormWinGetObjHandle(form.window, kTitle)).rect.center();
+    InputEvents::Click(Canvas(), title + QPoint(0, CommandStrip::Height(*form.window)));
+    Type("7");
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.number, "7");
+}
+
 // Many people double-click whatever they want to happen.
 TEST_F(Mouse, ASecondQuickClickIsNotForTheWindowBehind) {
     InvoiceForm front;

@@ -78,7 +78,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
     if (isNew) Widget()->show();
     if (isNew || comesBack) Widget()->setFocus();
     const bool isRefused = object->flags & kObjRefusedBefore;
-    const bool isToBeReplaced = isRefused && (comesBack || !m_isRefused);
+    const bool isToBeReplaced = (isRefused && (comesBack || !m_isRefused)) || (comesBack && m_wasSelected);
     m_isRefused = isRefused;
     if (isToBeReplaced || ((isNew || isOther) && object->manager->window->selectsText))
         m_hasLines ? m_lines->selectAll() : m_line->selectAll();
@@ -87,6 +87,11 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
 void FieldEditor::Close() {
     if (QWidget* widget = Widget()) widget->hide();
     m_object = nullptr;
+}
+
+// An editor of one line forgets then what was selected, and the next key would be added to the old text.
+void FieldEditor::NoteLeft() {
+    m_wasSelected = m_line && m_line->hasSelectedText() && m_line->selectedText() == m_line->text();
 }
 
 QString FieldEditor::Text() const {

@@ -18,6 +18,7 @@ class FieldEditor {
     // put there, is selected, unless the form wants otherwise.
     void Edit(FormObjTag* object, const QRect& box, const QRect& room, int alignment, const QString& text);
     void Close();
+    void NoteLeft();  // before the keyboard goes elsewhere
 
     FormObjTag* Edited() const { return m_object; }  // null: nothing is being edited
     QWidget* Widget() const;                         // the one in use, null when closed
@@ -41,8 +42,9 @@ class FieldEditor {
     bool m_hasLines = false;
     bool m_isSetting = false;
     bool m_hasTyped = false;
-    bool m_isRefused = false;  // what stands there
-    QString m_before;  // the text before the last change
+    bool m_isRefused = false;    // what stands there
+    bool m_wasSelected = false;  // all of it, when the keyboard went elsewhere
+    QString m_before;            // the text before the last change
     QStringList m_entries;
     bool m_knowsEntries = false;
 };

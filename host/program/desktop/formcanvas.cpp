@@ -485,6 +485,7 @@ bool FormCanvas::GiveToEditor(QEvent* event) {
 
 bool FormCanvas::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() == QEvent::Enter) leaveEvent(event);  // the form itself is not told
+    if (event->type() == QEvent::FocusOut) m_editor.NoteLeft();
     bool isPress = event->type() == QEvent::KeyPress;
     if (!m_window ||
         !(isPress || event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyRelease)) {

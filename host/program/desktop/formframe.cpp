@@ -50,7 +50,7 @@ FormFrame::FormFrame(QWidget* desk, FormWinTag* window)
 }
 
 void FormFrame::Forget() {
-    QRect place = m_fillsDesk ? m_placeBefore : geometry();
+    const QRect place = WantedPlace();
     if (place != m_firstPlace && !IsFloating()) WindowPlaces::Keep(WindowPlaces::NameOf(*Window()), place);
     hide();
     m_canvas->Forget();
@@ -67,7 +67,7 @@ bool FormFrame::IsMaximised() const {
 // --- Place and size ---
 
 // Where its user had it last, else a step away from the window before. All of it is on the screen.
-QRect FormFrame::FirstPlace() const {
+QRect FormFrame::FirstPlace() {
     QRect kept = WindowPlaces::Find(WindowPlaces::NameOf(*Window()));
     QSize size = kept.isValid() ? kept.size() : WindowSize(*Window()).grownBy(Surround());
     if (IsFree()) {
@@ -83,6 +83,7 @@ QRect FormFrame::FirstPlace() const {
     const int least = Window()->manager->minHeight + CommandStrip::Height(*Window());
     if (least > desk.marginsRemoved(Surround()).height())  // it will scroll
         size.rwidth() += m_view->verticalScrollBar()->sizeHint().width();
+    m_wantedSize = size;
     QRect place(kept.topLeft(), size.boundedTo(desk.size()));
     if (!kept.isValid() && OpensAtRightEdge(*Window())) place.moveRight(desk.right());
     auto isTaken = [&](const QObject* child) {
@@ -99,6 +100,13 @@ QRect FormFrame::FirstPlace() const {
     return place;
 }
 
+// As its user will want to find it again.
+QRect FormFrame::WantedPlace() const {
+    QRect place = m_fillsDesk ? m_placeBefore : geometry();
+    if (!IsFree()) place.setSize(m_wantedSize);
+    return place;
+}
+
 void FormFrame::Follow() {
     FormWinTag* window = Window();
     if (!window) return;
@@ -106,8 +114,8 @@ void FormFrame::Follow() {
     setWindowTitle(TextOf(window->title));
     if (!m_isPlaced) {
         m_isPlaced = true;
-        m_firstPlace = FirstPlace();
-        PutAt(m_firstPlace);
+        PutAt(FirstPlace());
+        m_firstPlace = WantedPlace();
     } else if (m_fillsDesk != IsMaximised()) {
         m_fillsDesk = IsMaximised();
         if (m_fillsDesk) m_placeBefore = geometry();
@@ -116,7 +124,8 @@ void FormFrame::Follow() {
         setGeometry(parentWidget()->rect());
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize most = IsFree() ? screen()->availableSize() : parentWidget()->size();
-        PutAt({geometry().topLeft(), WindowSize(*window).grownBy(Surround()).boundedTo(most)});
+        m_wantedSize = WindowSize(*window).grownBy(Surround());
+        PutAt({geometry().topLeft(), m_wantedSize.boundedTo(most)});
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();
@@ -157,11 +166,11 @@ bool FormFrame::eventFilter(QObject* watched, QEvent* event) {
     return false;
 }
 
-// When the program's window gets smaller, nothing of this one goes out of reach.
+// When the program's window gets smaller, nothing of this one goes out of reach; it grows again with it.
 void FormFrame::StayOnDesk() {
     const QRect desk = parentWidget()->rect();
     if (IsMaximised()) return setGeometry(desk);
-    QRect place({}, size().boundedTo(desk.size()));
+    QRect place({}, m_wantedSize.boundedTo(desk.size()));
     place.moveTopLeft({std::clamp(x(), 0, desk.width() - place.width()),
                        std::clamp(y(), 0, desk.height() - place.height())});
     setGeometry(place);
@@ -273,6 +282,7 @@ void FormFrame::mouseMoveEvent(QMouseEvent* event) {
         if (m_edges & Qt::RightEdge) place.setWidth(std::max(place.width() + by.x(), least.width()));
         if (m_edges & Qt::BottomEdge) place.setHeight(std::max(place.height() + by.y(), least.height()));
         setGeometry(place);
+        m_wantedSize = place.size();
     }
     Qt::Edges edges = IsMaximised() || SignAt(point) ? Qt::Edges() : EdgesAt(point);
     bool isUpright = !(edges & (Qt::LeftEdge | Qt::RightEdge)),

@@ -38,7 +38,8 @@ class FormFrame : public QWidget {
     QRect SignRect(Sign sign) const;
     Sign SignAt(const QPoint& point) const;
     Qt::Edges EdgesAt(const QPoint& point) const;
-    QRect FirstPlace() const;
+    QRect FirstPlace();
+    QRect WantedPlace() const;
     void PutAt(const QRect& place);
     bool TakeAtRim(const QMouseEvent& event);
     void StayOnDesk();
@@ -57,4 +58,5 @@ class FormFrame : public QWidget {
     bool m_isMoving = false;
     QPoint m_grip;
     QRect m_firstPlace, m_placeBefore;  // when it opened; before it was moved or maximised
+    QSize m_wantedSize;                 // on the desk, which may have no room for it just now
 };
