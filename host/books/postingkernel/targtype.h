@@ -140,7 +140,6 @@ class TargType {
 
     // An empty quantity counts as 1 with the amount's sign.
     BalType GetQuantityHeuristic(bool unused) const;
-    const BalType& GetTotalAmount() const { return GetForeignAmount(); }
 
     // What the line shows: its amount before the transaction adds tax to it, or what it sums up.
     BalType GetNetAmount() const;

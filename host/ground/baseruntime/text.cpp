@@ -213,11 +213,6 @@ char* FormatStringV(const char* format, va_list arguments) {
     return text;
 }
 
-const TString& GetEmptyString() {
-    static const TString empty;
-    return empty;
-}
-
 TString XMLEncode(const char* text) {
     std::string out;
     for (; text && *text; ++text) {

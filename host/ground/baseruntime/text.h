@@ -20,7 +20,6 @@ void TrimRight(char* text);
 // prints nothing.
 char* FormatStringV(const char* format, va_list arguments);
 
-const TString& GetEmptyString();
 TString XMLEncode(const char* text);
 TString EncodeURIComponent(const char* text, int32_t rules = 0);
 
