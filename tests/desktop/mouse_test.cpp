@@ -124,8 +124,8 @@ TEST_F(Mouse, ABorderBetweenColumnsMovesWithThePointer) {
     const TevraTableTag* table = FormWinGetObjRefHandle(form.window, 20);
     const auto edges = [=] {
         std::vector<int> lefts;
-        for (const TableLayout::Column& column : TableLayout(*table, SpotOf(table->object).rect).Columns())
-            lefts.push_back(column.left);
+        const TableLayout layout(*table, SpotOf(table->object).rect);
+        for (const TableLayout::Column& column : layout.Columns()) lefts.push_back(column.left);
         return lefts;
     };
     std::vector<int> expected = edges();
