@@ -41,6 +41,11 @@ struct StyleFormTest : SalesTest {
         return *static_cast<CInvoiceUI*>(static_cast<CTransactionForm*>(FormWinGetRefCon(FrontFormWindow())));
     }
     static int32_t Lines() { return Form().GetTransaction()->GetItemTargetCount(); }
+    static void EnterItem(int64_t row) {
+        ScriptThread::Step([=] {
+            Input::ClickCell(Form().GetTableHandle(Form().GetTableObjID()), row, Form().GetItemColumnObjID());
+        });
+    }
     static int16_t Focus() { return FormWinGetCurObj(FrontFormWindow()); }
 };
 
@@ -118,15 +123,10 @@ TEST_F(StyleFormTest, ALineIsCopiedOverAnotherAndIntoABlankRow) {
     OpenInvoice();
     Fill();
     user.Cell(2, "Item", "Fitting");
-    auto enter = [](int64_t row) {
-        ScriptThread::Step([=] {
-            Input::ClickCell(Form().GetTableHandle(Form().GetTableObjID()), row, Form().GetItemColumnObjID());
-        });
-    };
-    enter(0);
+    EnterItem(0);
     user.Click("Copy Line");
     for (int64_t row : {1, 2}) {
-        enter(row);
+        EnterItem(row);
         user.Click("Paste Line");
     }
     EXPECT_EQ(Lines(), 3);
@@ -167,17 +167,12 @@ TEST_F(StyleFormTest, BlankLinesInTheMiddleGoWithTheSave) {
     OpenInvoice();
     Fill();
     user.Cell(2, "Item", "Fitting");
-    auto enter = [](int64_t row) {
-        ScriptThread::Step([=] {
-            Input::ClickCell(Form().GetTableHandle(Form().GetTableObjID()), row, Form().GetItemColumnObjID());
-        });
-    };
-    enter(1);
+    EnterItem(1);
     for (int blank = 0; blank < 2; ++blank) user.Click("Insert Line");
     EXPECT_EQ(Lines(), 4);
     user.Click("Save");
     EXPECT_EQ(Lines(), 2);
-    enter(0);
+    EnterItem(0);
     user.Click("Delete Line");
     EXPECT_EQ(Lines(), 1);
     user.ExpectCell(1, "Item", "Fitting");
