@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr size_t kDocumentLength = 20;
+constexpr size_t kDocumentLength = 20, kReferenceLength = 25;
 
 struct DocumentParts {
     std::string prefix, number, suffix;  // without digits all is suffix
@@ -73,22 +73,33 @@ void GetNextDoc(const CAccnt& account, bool handWritten, char* out21) {
 
 namespace {
 
-// With leading zeros, in one width for all.
-std::string NumberInField(const char* document) {
-    const std::string number = Split(document).number;
-    return number.size() < kDocumentLength ? std::string(kDocumentLength - number.size(), '0') + number
-                                           : number.substr(number.size() - kDocumentLength);
+std::string NumberInField(const char* document, size_t width) {
+    std::string number = Split(document).number;
+    return number.size() < width ? std::string(width - number.size(), '0') + number
+                                 : number.substr(number.size() - width);
+}
+
+int32_t Compare(const char* a, const char* b, size_t width) {
+    bool hasA = a && *a, hasB = b && *b;
+    if (!hasA || !hasB) return int32_t(hasA) - int32_t(hasB);
+    if (int32_t order = lstrcmpA(NumberInField(a, width).c_str(), NumberInField(b, width).c_str()))
+        return order;
+    bool isNumberedA = !Split(a).number.empty(), isNumberedB = !Split(b).number.empty();
+    if (isNumberedA != isNumberedB) return isNumberedA ? 1 : -1;
+    return lstrcmpA(a, b);
 }
 
 }  // namespace
 
+void GetNumericDocNum(const char* document, int32_t width, char* out) {
+    std::strcpy(out, *document ? NumberInField(document, size_t(width)).c_str() : "");
+}
+
 int32_t DocCompare(const char* a, const char* b) {
-    bool hasA = a && *a, hasB = b && *b;
-    if (!hasA || !hasB) return int32_t(hasA) - int32_t(hasB);
-    if (int32_t order = lstrcmpA(NumberInField(a).c_str(), NumberInField(b).c_str())) return order;
-    bool isNumberedA = !Split(a).number.empty(), isNumberedB = !Split(b).number.empty();
-    if (isNumberedA != isNumberedB) return isNumberedA ? 1 : -1;
-    return lstrcmpA(a, b);
+    return Compare(a, b, kDocumentLength);
+}
+int32_t RefDocCompare(const char* a, const char* b) {
+    return Compare(a, b, kReferenceLength);
 }
 
 void MaybeGetNextDoc(TEditTag* edit) {

@@ -1,5 +1,5 @@
 #pragma once
-// Document numbers: check, invoice and reference numbers as text of up to 20 characters. The
+// Document numbers: check, invoice and reference numbers as text of up to 20 (references 25) characters. The
 // number in such a text is its last run of digits: 99 in "A-99b".
 
 #include <cstdint>
@@ -11,8 +11,11 @@ struct TEditTag;
 // it begins with a 0. 0: it is letters only and stays, or it has become too long and is now empty.
 int32_t IncrementDoc(char* document, bool up);
 void GetNextDoc(const CAccnt& account, bool handWritten, char* out21);
+// The number with leading zeros, `width` characters; empty for an empty document.
+void GetNumericDocNum(const char* document, int32_t width, char* out);
 
 // -1, 0 or 1: by number, then by text. An empty one comes first.
 int32_t DocCompare(const char* a, const char* b);
+int32_t RefDocCompare(const char* a, const char* b);
 
 void MaybeGetNextDoc(TEditTag* edit);  // the transaction takes its next number, if its kind numbers itself

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/commonkit/usercontact.h"
@@ -12,6 +13,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/listwindows/accntcolour.h"
+#include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/addonfunctions/notepad.h"
@@ -21,11 +23,15 @@
 #include "src/banking/recon.h"
 #include "src/edit/edittrans.h"
 #include "src/edit/guessedview.h"
+#include "src/edit/linepredicates.h"
 #include "src/edit/stoppayment.h"
+#include "src/edit/tedit.h"
 #include "src/edit/teditactions.h"
 #include "src/edit/teditutl.h"
 #include "src/edit/thist.h"
 #include "src/edit/viewtable.h"
+#include "src/framework/transactionkeys.h"
+#include "src/framework/transactionmenu.h"
 
 namespace {
 
@@ -144,6 +150,37 @@ bool SendInquiry(const MenuSubject& subject) {
     return true;
 }
 
+// --- Entries of the windows without a form object ---
+
+bool Delete(const MenuSubject& subject) {
+    if (subject.edit->type == kEditNew) return true;
+    if (subject.edit->t->GetMaster()->GetRecNum()) {
+        DeleteTrans(subject.edit, subject.window);
+    } else {
+        FormWinUndoChanges(subject.window);
+    }
+    return true;
+}
+
+bool Void(const MenuSubject& subject) {
+    return TEditVoidTrans(subject.window, subject.edit);
+}
+
+// These leave the command to others as well.
+bool Memorize(const MenuSubject& subject) {
+    TEditMemorizeTrans(subject.edit);
+    return false;
+}
+bool ShowHistory(const MenuSubject& subject) {
+    ShowTransactionHistory(subject.window, subject.edit);
+    return false;
+}
+bool ClearClasses(const MenuSubject& subject) {
+    if (!subject.IsStored() || !LockTEditForEditing(subject.edit, subject.window)) return false;
+    for (int32_t n = 0; TargType* line = subject.edit->t->GetTarget(n); ++n) line->SetClass(CClass());
+    return false;
+}
+
 struct CommandRow {
     TransactionMenuCommand command;
     bool (*run)(const MenuSubject& subject);
@@ -155,11 +192,28 @@ constexpr CommandRow kShared[] = {
     {kMenuJournal, &OpenJournal},      {kMenuHistoryReport, &OpenHistoryReport},
     {kMenuStopPayment, &StopPayment},  {kMenuInquiry, &SendInquiry},
 };
+constexpr CommandRow kOwn[] = {
+    {kMenuDelete, &Delete},
+    {kMenuVoid, &Void},
+    {kMenuMemorize, &Memorize},
+    {kMenuHistory, &ShowHistory},
+    {kMenuClearClasses, &ClearClasses},
+};
+
+template <size_t size>
+bool Run(const CommandRow (&rows)[size], int16_t command, const MenuSubject& subject) {
+    auto row = std::ranges::find(rows, command, &CommandRow::command);
+    return row != std::end(rows) && row->run(subject);
+}
+
 }  // namespace
 
 bool DoSharedMenuCommand(int16_t command, FormWinTag* window, TEditTag* edit, const CAccnt& account) {
-    auto row = std::ranges::find(kShared, command, &CommandRow::command);
-    return row != std::end(kShared) && row->run({window, edit, account});
+    return Run(kShared, command, {window, edit, account});
+}
+
+bool TEditDoMenuCommand(int16_t command, FormWinTag* window, TEditTag* edit, const CAccnt& account) {
+    return Run(kOwn, command, {window, edit, account}) || DoSharedMenuCommand(command, window, edit, account);
 }
 
 bool ShowTransactionHistory(FormWinTag* window, TEditTag* edit) {
@@ -220,4 +274,87 @@ bool TEditDoTransJournal(uint32_t lineNumber, TViewType view) {
     Criteria criteria = CriteriaFor(line.GetMasterRecNum(), line.GetView());
     return CreateStdReport(showsItems ? kReportTransactionJournalWithItems : kReportTransactionJournal,
                            nullptr, criteria.get()) != nullptr;
+}
+
+// --- What the menus offer ---
+
+void TEditEnableTransCommands(TEditTag* edit, SetMenuStateTag* state) {
+    if (state->skip) return;
+    const TViewType view = KindOf(edit);
+    char kindName[CTransaction::kTypeNameSize];
+    TViewToName(kindName, sizeof kindName, view);
+    const TargType& source = *edit->t->GetTarget(0);
+    const CTransactionView& kind = *CTransaction::GetTransactionView(view);
+    TransView* registered = GetPTransView(int16_t(view));
+    const bool isStored = edit->type == kEditStored, isNew = edit->type == kEditNew;
+    const bool hasHistory = isStored && THistAvailable(view);
+    EnableTransactionItems(
+        {.view = view,
+         .kindName = kindName,
+         .account = source.GetAccnt(),
+         .print = registered ? registered->CanPrint() : kind.CanPrint(),
+         .newOne = kind.CanCreateNew() && (!registered || registered->AllowsNew()),
+         .voiding = !isNew && TEditCanVoid(edit, false) && !SourceTargIsVoid(&source),
+         .deletion = !isNew,
+         .memorizing = TEditCanBeMemorized(edit),
+         .notes = source.GetName().IsValid(),
+         .accntColour = source.GetAccnt().IsValid(),
+         .history = hasHistory,
+         .historyReport = hasHistory,
+         .journal = isStored,
+         .accntRegister = HasRegister(view),
+         .otherSide = kind.AllowsCommand387() && (!registered || registered->AllowsGotoTransfer()),
+         .quickReport = source.GetName().IsValid(),
+         .stopPayment = TEditCanStopPayment(edit),
+         .inquiry = TEditCanStopPayment(edit) && IsAccntPOL(source.GetAccnt()),
+         .isNew = isNew},
+        state);
+}
+
+// --- A new transaction that still stands as it was filled in ---
+
+namespace {
+
+bool IsPrefilled(const TEditTag* edit) {
+    constexpr uint32_t kTouched = 0x20;
+    return edit && edit->initValues && !(edit->bits.word3 & kTouched);
+}
+
+}  // namespace
+
+bool TEditHandleKey(FormWinTag* window, KeyEvenInfoTag* key) {
+    constexpr int16_t kKeyDump = 290;
+    const FormObjTag* current = FormMgrGetCurObjHandle(FormWinGetMgrHandle(window));
+    if (!current || current->type == ObjectType::kButton) return false;
+    auto* edit = static_cast<TEditTag*>(FormWinGetRefCon(window));
+    switch (*key->key) {
+        case kKeyEnter:
+            if (PrefGetPrefHandle()->GetCrIsTab() || !IsPrefilled(edit)) return false;
+            KXeep(kBeepRefused);  // it would save what nobody has looked at yet
+            return true;
+        case kKeyPageUp:
+            *key->key = kKeyRowAbove;
+            return false;
+        case kKeyPageDown:
+            *key->key = kKeyRowBelow;
+            return false;
+        case kKeyDump:
+            if (edit && edit->transaction) edit->transaction->DumpTransaction();
+            return false;
+        default:
+            return false;
+    }
+}
+
+ResetObjType TEditHandleResetObj(TEditTag* edit, int16_t objId, ResetActionStateType state) {
+    return ResetActionOf(objId, state, IsPrefilled(edit));
+}
+
+ResetObjType TEditHandleNavBarResetObj(TEditTag* edit, const char* command, ResetActionStateType state) {
+    const std::string_view name = command ? command : "";
+    const int16_t object = name == "kxw:clear"  ? kObjRevert
+                           : name == "kxw:next" ? kObjNext
+                           : name == "kxw:prev" ? kObjPrevious
+                                                : int16_t(0);
+    return TEditHandleResetObj(edit, object, state);
 }

@@ -1,11 +1,15 @@
 #pragma once
-// What the entries of the transaction menu do that need no more than the edit record. The others, and what is
-// offered, stand in src/framework/transactionmenu.h.
+// The transaction menu of a window that edits through an edit record: what its entries do, which of them are
+// offered, and what Enter and the buttons do while a new transaction still stands as it was filled in. The
+// windows with a form object (src/framework/transactionmenu.h) share the entries that need nothing else.
 
 #include "host/ground/base/editrecord.h"
+#include "host/screen/screenengine/codes.h"
 
 class CAccnt;
 struct FormWinTag;
+struct KeyEvenInfoTag;
+struct SetMenuStateTag;
 
 enum TransactionMenuCommand : int16_t {
     kMenuPrint = 107,
@@ -28,14 +32,23 @@ enum TransactionMenuCommand : int16_t {
     kMenuCopy = 393,
     kMenuJournal = 401,
     kMenuHistoryReport = 479,
+    kMenuClearClasses = 665,
     kMenuStopPayment = 703,
     kMenuInquiry = 769,
     kMenuRefresh = 875,
 };
 
 // True: handled. After false the program's own entry of that number runs.
+bool TEditDoMenuCommand(int16_t command, FormWinTag* window, TEditTag* edit, const CAccnt& account);
+// The entries that do the same in every transaction window.
 bool DoSharedMenuCommand(int16_t command, FormWinTag* window, TEditTag* edit, const CAccnt& account);
 bool ShowTransactionHistory(FormWinTag* window, TEditTag* edit);  // false: there is none, and the user knows
 
+void TEditEnableTransCommands(TEditTag* edit, SetMenuStateTag* state);
+
 void TEditDoTransHistoryReport(uint32_t master, TViewType view);
 bool TEditDoTransJournal(uint32_t line, TViewType view);  // true: a window shows it
+
+bool TEditHandleKey(FormWinTag* window, KeyEvenInfoTag* key);  // true: consumed
+ResetObjType TEditHandleResetObj(TEditTag* edit, int16_t objId, ResetActionStateType state);
+ResetObjType TEditHandleNavBarResetObj(TEditTag* edit, const char* command, ResetActionStateType state);

@@ -82,6 +82,12 @@ const TargType* Place(const TEditTag& edit) {
 
 }  // namespace
 
+bool TEditFirstTxnRecordID(TxnRecordIDType* out, TEditTag* edit) {
+    PrevNextByAccountAdapter walk(edit->t->GetTarget(0)->GetAccnt().GetRecNum(), nullptr, edit->view,
+                                  PrevNextByAccountAdapter::kAccountAlone);
+    return Find(*edit, walk, Direction::kNext, out);
+}
+
 bool TEditNextTxnRecordID(TxnRecordIDType* out, TEditTag* edit, const TViewBitset& views) {
     const TargType* place = Place(*edit);
     if (!place) return false;
@@ -109,4 +115,32 @@ bool TEditPrevTxnRecordIDByDate(TxnRecordIDType* out, TEditTag* edit, const TVie
                                 int32_t byDocument) {
     PrevNextByDateAdapter walk(Place(*edit), byDocument != 0, Wanted(*edit, views));
     return Find(*edit, walk, Direction::kPrevious, out);
+}
+
+// --- As numbers ---
+
+uint32_t TEditFirst(TEditTag* edit) {
+    TxnRecordIDType found;
+    TEditFirstTxnRecordID(&found, edit);
+    return found.recNum;
+}
+uint32_t TEditNext(TEditTag* edit, const TViewBitset& views) {
+    TxnRecordIDType found;
+    TEditNextTxnRecordID(&found, edit, views);
+    return found.recNum;
+}
+uint32_t TEditPrev(TEditTag* edit, const TViewBitset& views) {
+    TxnRecordIDType found(edit->t->GetMaster()->GetRecNum(), edit->view);
+    TEditPrevTxnRecordID(&found, edit, views);
+    return found.recNum;
+}
+uint32_t TEditNextByDate(TEditTag* edit, const TViewBitset& views, int32_t byDocument) {
+    TxnRecordIDType found;
+    TEditNextTxnRecordIDByDate(&found, edit, views, byDocument);
+    return found.recNum;
+}
+uint32_t TEditPrevByDate(TEditTag* edit, const TViewBitset& views, int32_t byDocument) {
+    TxnRecordIDType found(edit->t->GetMaster()->GetRecNum(), edit->view);
+    TEditPrevTxnRecordIDByDate(&found, edit, views, byDocument);
+    return found.recNum;
 }

@@ -12,9 +12,11 @@
 #include "host/books/postingkernel/txlist.h"
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/documents/postingmodel/transaction.h"
+#include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/screenengine/delayedmessages.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/initvalues.h"
 #include "src/edit/postedithandler.h"
@@ -29,8 +31,17 @@ namespace {
 constexpr uint32_t kResetByFill = 0x10806, kFilledWithFlag = 0x4;
 constexpr int32_t kAsksNothing = 2;  // TEditTag::confirmMode
 
+void FreeLineMaps(TEditTag* edit) {
+    Util::GetMemoryManager()->Free(std::exchange(edit->newToOld, nullptr));
+    Util::GetMemoryManager()->Free(std::exchange(edit->oldToNew, nullptr));
+}
+
 void FreeMemorised(TEditTag* edit) {
     delete std::exchange(edit->memTrans, nullptr);
+}
+
+void ReleaseNameLock(TEditTag* edit) {
+    if (EdListWriteLock* lock = std::exchange(edit->nameLock, nullptr)) lock->Release();
 }
 
 }  // namespace
@@ -55,9 +66,11 @@ void FreeTEdit(TEditTag* edit) {
         edit->transaction->Destroy();
         return;
     }
+    FreeLineMaps(edit);
     FreeMemorised(edit);
     delete edit->menuInfo;
     TEditReleaseAllLocks(edit);
+    ReleaseNameLock(edit);
     TEditFreePostEditHandlers(edit);
     TEditFreeInitValues(edit);
     FreeTrans(edit->t);
@@ -149,13 +162,16 @@ bool LockTEditForEditingInfo(TEditTag* edit, FormWinTag* window, LockReturnInfoT
 
 namespace {
 
-void CopyFields(TEditTag* to, const TEditTag* from) {
+// Two owners of one lock would give it back twice: it moves, or it stays where it is.
+void CopyFields(TEditTag* to, TEditTag* from, TEditCopyAction action) {
     to->type = from->type;
     to->view = from->view;
     to->savedView = from->savedView;
     to->refundLock = from->refundLock;
     to->lineTotal = from->lineTotal;
     to->receiptTotal = from->receiptTotal;
+    ReleaseNameLock(to);
+    if (action == kCopyTakeLock) to->nameLock = std::exchange(from->nameLock, nullptr);
     to->bits = from->bits;
     to->bits.word3 &= ~TEditBits::kLockedForEditing;
     to->checkedActions = from->checkedActions;
@@ -192,10 +208,11 @@ bool TEditCopy(TEditTag* to, TEditTag* from, TEditCopyAction action) {
     if (from->txList) ErrorHandler(kInternalError, KX_HERE, kListIsOpen, 0, 1, 1);
     TEditFreeInitValues(to);
     TEditReleaseAllLocks(to);
+    Util::GetMemoryManager()->Free(std::exchange(to->newToOld, nullptr));
     FreeMemorised(to);
     TEditFreePostEditHandlers(to);
 
-    CopyFields(to, from);
+    CopyFields(to, from, action);
     CopyBuffers(to, from, action);
     if (from->initValues) to->initValues = from->initValues->CreateCopy();
     if (from->memTrans) to->memTrans = new CMTrans(*from->memTrans);
@@ -212,7 +229,9 @@ void TEditClearBuffer(TEditTag* edit) {
     CAccnt account = edit->t->GetTarget(0)->GetAccnt();
     TEditReleaseAllLocks(edit);
     if (edit->transaction) CTransaction::DetachAllClasses(edit, false);
+    FreeLineMaps(edit);
     FreeMemorised(edit);
+    ReleaseNameLock(edit);
     TEditFreeInitValues(edit);
     TEditFreePostEditHandlers(edit);
 
@@ -228,4 +247,74 @@ void TEditClearBuffer(TEditTag* edit) {
     edit->t->Clear();
     edit->oldT->Clear();
     edit->t->GetTarget(0)->SetAccnt(account);
+}
+
+// --- Lines before and after ---
+
+namespace {
+
+// One entry a line of the transaction, none with a counterpart yet.
+bool MakeLineMap(uint16_t** map, const TransTag* trans) {
+    size_t lines = size_t(trans->GetNumTargets()) + 1;
+    void* block = *map;
+    bool isThere = block ? Util::GetMemoryManager()->Reallocate(&block, lines * sizeof(uint16_t))
+                         : (block = Util::GetMemoryManager()->Allocate(lines * sizeof(uint16_t))) != nullptr;
+    if (!isThere) return false;
+    *map = static_cast<uint16_t*>(block);
+    std::fill_n(*map, lines, kNoCounterpart);
+    return true;
+}
+
+}  // namespace
+
+HRESULT SetupNewToOldArray(TEditTag* edit) {
+    bool hasNew = MakeLineMap(&edit->newToOld, edit->t), hasOld = MakeLineMap(&edit->oldToNew, edit->oldT);
+    if (!hasNew || !hasOld) return kErrNoMemory;
+    if (edit->type == kEditNew) return kOk;
+    std::map<uint32_t, uint16_t> places;  // by record number; the first line of a number counts
+    for (int32_t i = 0; i <= edit->t->GetNumTargets(); ++i) {
+        places.emplace(edit->t->GetTarget(i)->GetRecNum(), uint16_t(i));
+    }
+    for (int32_t j = 0; j <= edit->oldT->GetNumTargets(); ++j) {
+        auto place = places.find(edit->oldT->GetTarget(j)->GetRecNum());
+        if (place == places.end()) continue;
+        edit->newToOld[place->second] = uint16_t(j);
+        edit->oldToNew[j] = place->second;
+    }
+    return kOk;
+}
+
+// --- The customer to whom an estimate moves ---
+
+bool TEditTag::ExtractEstimateNameLock(CName& customer) {
+    if (!KX_VERIFY(view == TVIEW_ESTIMATE)) return false;
+    const CName& present = t->GetTarget(0)->GetName();
+    if (customer == present || (nameLock && nameLock->IsRecNum(customer.GetRecNum()))) return true;
+    LockReturnInfoType info;
+    bool isLocked = customer.AcquireWriteLock(&info);
+    if (!isLocked && info.state == kLockChanged) isLocked = customer.AcquireWriteLock(&info);
+    if (!isLocked) {
+        if (info.state == kLockInUse)
+            new DelayedEdListInUseMsg(WhoHasTheLock(info).c_str(), customer.GetEdListType(), 0);
+        return false;
+    }
+    ReleaseNameLock(this);  // of another customer, chosen before
+    nameLock = customer.CopyWriteLock();
+    customer.ReleaseWriteLock();
+    t->GetTarget(0)->GetWritableCName()->ReleaseWriteLock();
+    return true;
+}
+
+void TEditTag::ApplyEstimateNameLock() {
+    EdListWriteLock* pNameLock = nameLock;
+    if (!KX_VERIFY(view == TVIEW_ESTIMATE) || !pNameLock) return;
+    CName* pCustomerName = t->GetTarget(0)->GetWritableCName();
+    if (!KX_VERIFY(pNameLock->IsRecNum(pCustomerName->GetRecNum()))) return;
+    if (!KX_VERIFY(!pCustomerName->IsWriteLocked())) pCustomerName->ReleaseWriteLock();
+    LockReturnInfoType info;
+    if (pCustomerName->AcquireWriteLock(&info)) ReleaseNameLock(this);
+}
+
+void TEditTag::ReleaseEstimateNameLock() {
+    if (KX_VERIFY(view == TVIEW_ESTIMATE)) ReleaseNameLock(this);
 }

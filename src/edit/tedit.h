@@ -29,3 +29,7 @@ void TEditClearBuffer(TEditTag* edit);  // empties it, but keeps the kind and th
 
 // The record's transaction object, made when there is none. Null: the kind has none; `confirm` is gone then.
 CTransaction* TEditGetTransaction(TEditTag* edit, std::unique_ptr<TXNConfirm> confirm);
+
+// Which line of the loaded transaction each edited one came from, and back, into newToOld and oldToNew.
+constexpr uint16_t kNoCounterpart = 32000;
+HRESULT SetupNewToOldArray(TEditTag* edit);

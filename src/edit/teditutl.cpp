@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/recordaccess/dlpengine.h"
 #include "host/documents/postingmodel/transaction.h"
@@ -98,6 +99,18 @@ void TEditResetOldT(TEditTag* edit) {
     edit->oldT->ReleaseAllLocks();
     edit->oldT->CopyFrom(edit->t);
     edit->savedView = edit->view;
+}
+
+void TEditStripTargs(TransTag* trans) {
+    int32_t last = trans->GetNumTargets();
+    for (; last > 0 && trans->GetTarget(last)->IsBlank(); --last) {
+        if (CTarget* object = trans->GetTarget(last)->GetTarget()) object->LetGo();
+    }
+    SetTotTargets(&trans, last);
+    // The groups hold no more lines than there are.
+    int32_t expenses = std::min<int32_t>(trans->GetNumExpenseTargs(), last);
+    trans->SetNumExpenseTargs(uint16_t(expenses));
+    trans->SetNumItemTargs(uint16_t(std::min<int32_t>(trans->GetNumItemTargs(), last - expenses)));
 }
 
 void TEditFreeInitValues(TEditTag* edit) {

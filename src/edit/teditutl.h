@@ -23,7 +23,8 @@ HRESULT TEditTransAvailable(TEditTag* edit, UserAction action);
 
 // --- Buffers ---
 
-void TEditResetOldT(TEditTag* edit);  // later changes are measured by what it holds now
+void TEditResetOldT(TEditTag* edit);    // later changes are measured by what it holds now
+void TEditStripTargs(TransTag* trans);  // drops the blank lines at the end
 void TEditFreeInitValues(TEditTag* edit);
 
 // --- Questions ---

@@ -64,13 +64,17 @@ bool TxnHandleKey(FormWinTag* window, CTransaction* transaction, KeyEvenInfoTag*
     return UseShortcut(*key->key, transaction ? transaction->GetTViewType() : TVIEW_ANY);
 }
 
-ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
+ResetObjType ResetActionOf(int16_t objId, ResetActionStateType state, bool isUntouched) {
     if (objId == kObjRevert) return kReset;
-    if (!IsUntouched(transaction)) return kNoReset;
+    if (!isUntouched) return kNoReset;
     if (objId == kObjPrevious) return kReset;
     if (objId != kObjNext) return kNoReset;
     if (state < kResetSilent) KXeep(kBeepRefused);
     return kResetRefused;
+}
+
+ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state) {
+    return ResetActionOf(objId, state, IsUntouched(transaction));
 }
 
 ResetObjType TxnHandleNavBarResetObj(CTransaction* transaction, const char* command,

@@ -11,6 +11,7 @@ bool TxnHandleKey(FormWinTag* window, CTransaction* transaction, KeyEvenInfoTag*
 
 // Does a click or command give up what is being typed? In a window that was opened with values and is still
 // untouched, Previous does as well.
+ResetObjType ResetActionOf(int16_t objId, ResetActionStateType state, bool isUntouched);
 ResetObjType TxnHandleResetObj(CTransaction* transaction, int16_t objId, ResetActionStateType state);
 ResetObjType TxnHandleNavBarResetObj(CTransaction* transaction, const char* command,
                                      ResetActionStateType state);

@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "host/books/catalogmodel/accnt.h"
+#include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
@@ -17,11 +18,13 @@
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/multiusermessages.h"
 #include "host/screen/screenengine/subforms.h"
 #include "host/screen/screenengine/waitcursor.h"
 #include "host/services/banklink/banklink.h"
 #include "src/banking/recon.h"
 #include "src/edit/menucommands.h"
+#include "src/edit/teditactions.h"
 #include "src/edit/viewtable.h"
 #include "src/einvoice/einvoicemgr.h"
 #include "src/framework/pageoutput.h"
@@ -310,19 +313,14 @@ bool TxnDoMenuCommand(int16_t command, FormWinTag* window, CTransaction* transac
     return DoSharedMenuCommand(command, window, transaction->GetTEditHandle(), account);
 }
 
+bool TxnCanSendInquiry(CTransaction* transaction) {
+    return CanSendInquiry(transaction->GetTViewType(), transaction->GetOnlineState(),
+                          transaction->GetSourceTarget()->GetAccnt());
+}
+
 // --- What the menus offer ---
 
 namespace {
-
-struct TransactionOffers {
-    TViewType view;
-    const char* kindName;
-    const CAccnt& account;
-    bool print, newOne, voiding, deletion, memorizing;
-    bool notes, accntColour, history, historyReport, journal, accntRegister, otherSide, quickReport;
-    bool stopPayment, inquiry;
-    bool isNew;
-};
 
 constexpr bool TransactionOffers::*kNever = nullptr;
 
@@ -376,6 +374,8 @@ void OfferPrinting(TViewType view) {
     }
 }
 
+}  // namespace
+
 // Enabling an item that a menu does not have changes nothing, so every menu is treated alike.
 void EnableTransactionItems(const TransactionOffers& offers, SetMenuStateTag* state) {
     constexpr int16_t kRefresh = 235, kClear = 262, kStopPayment = 219, kInquiry = 220;
@@ -396,8 +396,6 @@ void EnableTransactionItems(const TransactionOffers& offers, SetMenuStateTag* st
     }
     ReconSetReconMenuItemState(state->menu, offers.account, state);
 }
-
-}  // namespace
 
 void TxnEnableTransCommands(CTransaction* transaction, SetMenuStateTag* state) {
     if (state->skip) return;

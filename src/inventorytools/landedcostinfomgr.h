@@ -9,12 +9,14 @@
 class LandedCostInfoMgr {
   public:
     static LandedCostInfoMgr* GetInstance();
+    static void Destroy() { m_Instance.reset(); }
 
     // What each shipping bill has given in all. Saving and removing rows doesn't touch it.
     bool CacheAllocatedShippingBills();  // false: none has given anything
     bool GetAllocatedAmountFromCache(int32_t shippingBill, BalType& amount) const;
 
     bool GetMappedItemBills(int32_t shippingBill, std::vector<int32_t>& itemBills) const;  // false: none
+    bool GetMappedShippingBills(int32_t, std::vector<int32_t>&) const { return false; }
     bool SaveToLandedCostMap(const DMInventoryLandedcostMap::DBInventoryLandedcostMap& row);
     bool RemoveFromLandedCostMap(int32_t itemBill);
 

@@ -106,8 +106,22 @@ void SerialOrLotNumberComboBox::PopulateDropdownForPurchase(CTransaction* transa
     AddRows({kQuickView});
 }
 
+void SerialOrLotNumberComboBox::PopulateDropdownForReport(const CItem& item) {
+    m_item = item;
+    Clear();
+    m_numbers.clear();
+    if (m_kind != eForReport || item.IsNotValid()) return;
+    std::vector<SNForSale> numbers;
+    SerialNumberQueries::GetAggSNList(IdOf(item).c_str(), numbers);
+    if (Prefs().GetLotNumberTracking()) AddRows({kLotHeader, kSeparator});
+    if (Prefs().GetSerialNumberTracking() && HasDates() && !numbers.empty())
+        AddRows({kSerialHeader, kSeparator});
+    for (const SNForSale& number : SortedByExpiry(numbers)) AddNumber(number);
+}
+
 void SerialOrLotNumberComboBox::ListSerialNumbers() {
     if (m_kind == eForPurchase) return PopulateDropdownForPurchase(nullptr);
+    if (m_kind == eForReport) return;
     const bool isRecall = m_kind == eForRecall;
     if (!isRecall) AddRows({kAddMultiple});
     if (m_kind == eForSale) AddRows({kAutoFill});
@@ -122,7 +136,7 @@ void SerialOrLotNumberComboBox::ListSerialNumbers() {
 }
 
 void SerialOrLotNumberComboBox::ListLots() {
-    if (m_kind == eForPurchase) return;
+    if (m_kind == eForPurchase || m_kind == eForReport) return;
     AddRows({kLotHeader});
     for (const SNForSale& lot : m_kind == eForSale     ? GetSNList()
                                 : m_kind == eForRecall ? GetSNListForRecall()
@@ -203,10 +217,10 @@ bool SerialOrLotNumberComboBox::OnSelListElementChosen(int32_t index, FormObjTag
 }
 
 bool SerialOrLotNumberComboBox::TakeNumber(const Util::TString& number) {
-    const bool isAdded = Prefs().GetSerialNumberTracking();
+    const bool isAdded = m_kind != eForReport && Prefs().GetSerialNumberTracking();
     if (!isAdded) m_text.Empty();
     if (!AppendNumbers(m_text, {number})) TellTooManyNumbers();
-    if (!Prefs().GetRSB() || m_bin.IsValid()) return isAdded;
+    if (m_kind == eForReport || !Prefs().GetRSB() || m_bin.IsValid()) return isAdded;
     BinMap bins;
     SerialNumberQueries::GetRSBList(m_item, m_site, number, bins);
     if (bins.size() == 1) PutBin(CSite(bins.begin()->first));

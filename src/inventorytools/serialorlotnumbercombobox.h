@@ -21,6 +21,7 @@ class SerialOrLotNumberComboBox : public ComboBox {
         eForSale = 1,        // they go out
         eForAdjustment = 2,  // they are taken away by a count
         eForRecall = 3,      // they come back
+        eForReport = 4,
     };
     explicit SerialOrLotNumberComboBox(EComboBoxType kind) : ComboBox(0), m_kind(kind) {}
     ~SerialOrLotNumberComboBox() override;
@@ -31,6 +32,7 @@ class SerialOrLotNumberComboBox : public ComboBox {
     void PopulateDropdown(const Util::TString& text, const CItem& item, CTransaction* transaction,
                           uint64_t wanted, const CSite* bin);
     void PopulateDropdownForPurchase(CTransaction* transaction);
+    void PopulateDropdownForReport(const CItem& item);
     void CopyTextToFormObj(FormObjTag* cell);
 
     // What the quick view answered last, and what it keeps from one time to the next.

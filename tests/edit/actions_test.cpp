@@ -1,9 +1,12 @@
-// Voiding, deleting and copying a transaction, and what that does to the books.
+// Voiding, deleting, copying and reverting a transaction, and what that does to the books.
 
+#include "host/books/catalogmodel/classrecord.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/postingkernel/links.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "src/edit/copypaste.h"
+#include "src/edit/linepredicates.h"
+#include "src/edit/menucommands.h"
 #include "src/edit/teditactions.h"
 #include "src/edit/teditchanges.h"
 #include "tests/edit/testpayment.h"
@@ -14,8 +17,9 @@ struct Actions : PaymentTest {
     uint32_t PasteInto(const CAccnt& account, const CName& name = CName()) {
         return ScriptThread::StepFor([&] { return TEditPasteScrap(account, name); });
     }
-    static CTransaction& Transaction(const Record& edit) {
-        return *TEditGetTransaction(edit.get(), std::make_unique<TXNConfirmUI>());
+    bool Choose(int16_t command, const Record& edit) const {
+        return ScriptThread::StepFor(
+            [&] { return TEditDoMenuCommand(command, nullptr, edit.get(), checking); });
     }
     static HRESULT Save(const Record& edit) { return edit->transaction->SaveKeepEditing(true); }
     static TargType Source(uint32_t recNum) { return TargType(recNum, kFeatureLookOnly); }
@@ -27,7 +31,7 @@ TEST_F(Actions, AVoidTakesTheAmountsOutOfTheBooks) {
     for (TViewType view : {TVIEW_TRANSFER, kPaymentView}) {
         const uint32_t recNum = Store(checking, savings, {.amount = "100.00", .number = "17", .view = view});
         Record edit = Open(recNum, view);
-        ASSERT_EQ(Transaction(edit).Void(), kOk);
+        ASSERT_TRUE(Choose(kMenuVoid, edit));
         EXPECT_TRUE(TEditHasChanged(edit.get()));
         EXPECT_EQ(Balances(), "Checking -100.00, Savings 100.00") << "unsaved until recorded";
         EXPECT_EQ(Save(edit), kOk);
@@ -37,15 +41,15 @@ TEST_F(Actions, AVoidTakesTheAmountsOutOfTheBooks) {
         ASSERT_TRUE(TransTag::ReadTrans(recNum, &read));
         EXPECT_EQ(std::string(stored.GetTarget(0)->GetStrMemo().c_str()).find("VOID:"), 0u);
         for (int32_t n : {0, 1}) EXPECT_EQ(stored.GetTarget(n)->GetCleared(), kCleared);
-        EXPECT_TRUE(CTransaction::IsVoid(*stored.GetTarget(0)));
-        EXPECT_EQ(Transaction(edit).Void(), kNothingVoided);
+        EXPECT_TRUE(SourceTargIsVoid(stored.GetTarget(0)));
+        EXPECT_FALSE(TEditVoidTrans(nullptr, edit.get())) << "there is nothing left to void";
     }
 }
 
 TEST_F(Actions, WhoEntersAnAmountAgainHasAnOrdinaryTransaction) {
     const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
     Record edit = Open(recNum, TVIEW_TRANSFER);
-    ASSERT_EQ(Transaction(edit).Void(), kOk);
+    ASSERT_TRUE(TEditVoidTrans(nullptr, edit.get()));
     ASSERT_EQ(Save(edit), kOk);
     static_cast<CTransfer*>(edit->transaction)->SetTransferAmount(Money("30.00"));
     ASSERT_EQ(Save(edit), kOk);
@@ -59,11 +63,30 @@ TEST_F(Actions, WhatPaidAVoidedTransactionIsOpenAgain) {
     TargType line = Source(charge);
     EXPECT_EQ(OpenTargetBalance(&line, 0), Money("-60.00"));
     Record edit = Open(charge);
-    ASSERT_EQ(Transaction(edit).Void(), kOk);
+    ASSERT_TRUE(TEditVoidTrans(nullptr, edit.get()));
     ASSERT_EQ(Save(edit), kOk);
     EXPECT_EQ(Source(payment).GetLinkedLine(), 0u);
     line = Source(charge);
     EXPECT_TRUE(IsZero(OpenTargetBalance(&line, 0)));
+}
+
+TEST_F(Actions, SomeTransactionsAreNeverVoidedOrMemorised) {
+    const struct {
+        TViewType view;
+        bool isCondensed, canVoid, canMemorize;
+    } cases[] = {
+        {TVIEW_APPPAY, false, false, false}, {TVIEW_GENJRNL, false, true, true},
+        {TVIEW_GENJRNL, true, false, false}, {TVIEW_PAYCHECK, false, true, false},
+        {TVIEW_TRANSFER, false, true, true}, {TVIEW_TRANSFER, true, false, true},
+    };
+    for (const auto& each : cases) {
+        Record edit(AllocTEdit(kFeatureOrdinary));
+        edit->SetView(each.view);
+        edit->t->GetMaster()->SetView(each.view);
+        edit->t->GetMaster()->SetCondensed(each.isCondensed);
+        EXPECT_EQ(TEditCanVoid(edit.get(), false), each.canVoid) << each.view;
+        EXPECT_EQ(TEditCanBeMemorized(edit.get()), each.canMemorize) << each.view;
+    }
 }
 
 // --- Deleting ---
@@ -73,21 +96,52 @@ TEST_F(Actions, ADeletionNamesWhatIsLinkedAndTakesTheLinksAlong) {
     const uint32_t payment =
         Store(savings, checking, {.amount = "40.00", .number = "7", .linkedLine = LineOf(charge)});
     Record edit = Open(charge);
-    HRESULT result = kOk;
+    LockReturnType result = kLockFailed;
     auto remove = [&](const char* answer) {
-        ScriptThread::Step([&] {
-            LockReturnInfoType lock;
-            result = Transaction(edit).Delete(&lock);
-        });
+        ScriptThread::Step([&] { result = DeleteTrans(edit.get(), nullptr); });
         EXPECT_NE(user.Message().find(" 7, "), std::string::npos) << user.Message();
         user.Answer(answer);
     };
     remove("No");
     EXPECT_EQ(Balances(), "Checking -60.00, Savings 60.00");
     remove("Yes");
-    EXPECT_EQ(result, kOk);
+    EXPECT_EQ(result, kLockGranted);
     EXPECT_EQ(Balances(), "Checking 40.00, Savings -40.00");
     EXPECT_EQ(Source(payment).GetLinkedLine(), 0u);
+}
+
+TEST_F(Actions, ADeletionIsRefusedWhileAnotherUserHasTheTransaction) {
+    const uint32_t recNum = Store(checking, savings, {});
+    OtherProgram other(PathOf("books.brn"));
+    ASSERT_EQ(other.Ask("lock 2 0 " + std::to_string(recNum)).substr(0, 7), "granted");
+    Record edit = Open(recNum);
+    Choose(kMenuDelete, edit);
+    user.Answer("Yes");
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
+    EXPECT_EQ(Balances(), "Checking -10.00, Savings 10.00");
+}
+
+// --- Other entries of the menu ---
+
+TEST_F(Actions, AllLinesLoseTheirClassAtOnce) {
+    CClass shop;
+    shop.SetName("Shop");
+    ASSERT_TRUE(shop.Save());
+    const uint32_t recNum = Store(checking, savings, {.view = TVIEW_TRANSFER});
+    Record edit = Open(recNum, TVIEW_TRANSFER);
+    ASSERT_TRUE(LockTEditForEditing(edit.get(), nullptr));
+    for (int32_t n : {0, 1}) edit->t->GetTarget(n)->SetClass(shop);
+    ASSERT_EQ(Save(edit), kOk);
+    Choose(kMenuClearClasses, edit);
+    ASSERT_EQ(Save(edit), kOk);
+    EXPECT_FALSE(Source(recNum).GetClass().IsValid());
+}
+
+TEST_F(Actions, ATransactionWithoutLinksHasNoHistory) {
+    Choose(kMenuHistory, Open(Store(checking, savings, {})));
+    EXPECT_NE(user.Message(), "");
+    user.Answer("OK");
 }
 
 // --- Copying ---
@@ -172,6 +226,17 @@ TEST_F(Actions, AnInquiryIsRefusedWithItsReason) {
         user.Answer("OK");
         EXPECT_FALSE(canSend);
     }
+}
+
+// --- Reverting ---
+
+TEST_F(Actions, ARevertGoesBackToWhatIsStored) {
+    Record edit = Open(Store(checking, savings, {.number = "17"}));
+    ASSERT_TRUE(LockTEditForEditing(edit.get(), nullptr));
+    edit->transaction->SetDocNum("18");
+    TEditRevert(edit.get());
+    EXPECT_STREQ(edit->t->GetTarget(0)->GetDocument(), "17");
+    EXPECT_FALSE(TEditHasChanged(edit.get()));
 }
 
 }  // namespace

@@ -54,6 +54,17 @@ TEST(DocumentNumbers, SortByNumberFirst) {
         }
     }
     EXPECT_EQ(DocCompare(nullptr, ""), 0);
+    EXPECT_EQ(RefDocCompare("1234567890123456789012345", "1234567890123456789012346"), -1);
+}
+
+TEST(DocumentNumbers, FillTheirField) {
+    char out[8];
+    GetNumericDocNum("CHK0042", 6, out);
+    EXPECT_STREQ(out, "000042");
+    GetNumericDocNum("CHK", 6, out);
+    EXPECT_STREQ(out, "000000");
+    GetNumericDocNum("", 6, out);
+    EXPECT_STREQ(out, "");
 }
 
 }  // namespace

@@ -16,6 +16,17 @@ struct Following : NoteTest {
         fuel = Store("fuel");
         Open(rent);
     }
+    static void Elsewhere(uint32_t recNum, const std::function<void(TransTag&)>& act) {
+        ScriptThread::Step([&] {
+            TransTag trans;
+            TransTag* read = &trans;
+            ASSERT_TRUE(TransTag::ReadTrans(recNum, &read));
+            act(trans);
+        });
+    }
+    static void Delete(uint32_t recNum) {
+        Elsewhere(recNum, [](TransTag& trans) { EXPECT_TRUE(trans.Delete(nullptr)); });
+    }
     // The window has a command for the next transaction.
     void AddNext() {
         ScriptThread::Step([this] {
@@ -31,6 +42,28 @@ struct Following : NoteTest {
         return kOk;
     }
 };
+
+TEST_F(Following, ShowsWhatWasSavedElsewhere) {
+    Elsewhere(rent, [](TransTag& trans) {
+        trans.GetTarget(0)->SetStrMemo("rent of June");
+        EXPECT_TRUE(trans.Record(nullptr));
+    });
+    EXPECT_EQ(user.Field("Memo"), "rent of June");
+    EXPECT_EQ(NoteWindow::open->edit->view, kNoteView);
+}
+
+TEST_F(Following, ClosesWhenItsTransactionIsDeletedAndThereIsNoNext) {
+    Delete(fuel);
+    EXPECT_NE(NoteWindow::open, nullptr) << "that was another one";
+    Delete(rent);
+    EXPECT_EQ(NoteWindow::open, nullptr);
+}
+
+TEST_F(Following, MovesOnWhenItCan) {
+    AddNext();
+    Delete(rent);
+    EXPECT_EQ(user.Field("Memo"), "fuel");
+}
 
 TEST_F(Following, TellsADeletionFoundByItselfAndMovesOn) {
     AddNext();

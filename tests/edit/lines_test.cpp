@@ -7,6 +7,7 @@
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/sourceaccount.h"
+#include "src/edit/teditutl.h"
 #include "tests/postings/testbooks.h"
 
 using namespace KxEnumerations;
@@ -78,14 +79,51 @@ TEST_F(Lines, TellTheirKindByAccountAndAmount) {
         << "read from its source";
 }
 
-TEST_F(Lines, AreBilledOnToCustomersAlone) {
-    const CName miller = MakeName("Miller", kNameCustomer), shop = MakeName("Shop", kNameVendor);
+TEST_F(Lines, BelongToTheCustomerWhoCausesThem) {
+    CName miller = MakeName("Miller", kNameCustomer), shop = MakeName("Shop", kNameVendor);
+    TransTag check;
+    Fill(check, checking, rent, "10");
+    check.GetTarget(0)->SetView(TVIEW_CHECK);
+    check.GetTarget(1)->SetView(TVIEW_CHECK);
+    check.GetTarget(0)->SetName(shop);
+    check.GetTarget(1)->SetName(miller);
+    CName whose;
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kCost);
+    EXPECT_EQ(whose, miller);
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(0), &whose), kNeitherCostNorRevenue);
+    for (const CName& nobody : {shop, CName()}) {
+        check.GetTarget(1)->SetName(nobody);
+        EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kNeitherCostNorRevenue);
+    }
+    for (TargType* line : {check.GetTarget(0), check.GetTarget(1)}) line->SetView(TVIEW_DEPOSIT);
+    check.GetTarget(1)->SetName(miller);
+    EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), kRevenue);
+    const struct {
+        TViewType view;
+        const CAccnt& account;
+        TargCostRevType answer;
+    } cases[] = {
+        {TVIEW_INVOICE, rent, kRevenue},
+        {TVIEW_APPPAY, rent, kRevenue},
+        {TVIEW_APPPAY, checking, kNeitherCostNorRevenue},
+        {TVIEW_GENJRNL, rent, kCost},
+        {TVIEW_GENJRNL, checking, kNeitherCostNorRevenue},
+        {TVIEW_PURCHORD, rent, kOrderedCost},
+        {TVIEW_ITEMADJ, rent, kNeitherCostNorRevenue},  // nothing in stock is on the line
+        {TVIEW_LIABCHECK, rent, kCost},
+        {TVIEW_BILLCHECK, rent, kNeitherCostNorRevenue},
+    };
+    for (const auto& each : cases) {
+        check.GetTarget(1)->SetView(each.view);
+        check.GetTarget(1)->SetAccnt(each.account);
+        EXPECT_EQ(TEditTargIsCostOrRevenue(check.GetTarget(1), &whose), each.answer) << each.view;
+    }
     EXPECT_EQ(TargIsReimb(rent, miller, CItem()), kOk);
     EXPECT_EQ(TargIsReimb(checking, miller, CItem()), kErrNotReimbursable);
     EXPECT_EQ(TargIsReimb(rent, shop, CItem()), kErrNotReimbursable);
 }
 
-TEST_F(Lines, OfSalesTaxStandLast) {
+TEST_F(Lines, SalesTaxStandsLastAndBlankLinesGo) {
     TransTag trans;
     TransTag* lines = &trans;
     Fill(trans, checking, rent, "10");
@@ -94,8 +132,32 @@ TEST_F(Lines, OfSalesTaxStandLast) {
     trans.GetTarget(2)->SetIsTransTax(true);
     trans.GetTarget(3)->SetIsTransTax(true);
     EXPECT_EQ(GetNumNonTaxTargets(&trans), 1);
+    EXPECT_EQ(GetNumTaxTargets(&trans), 2);
     EXPECT_EQ(GetTaxTarget(&trans, 1), trans.GetTarget(3));
     EXPECT_EQ(GetTaxTarget(&trans, 2), nullptr);
+
+    SetTotTargets(&lines, 1);
+    trans.InsertTargs(2, 3);
+    trans.SetNumExpenseTargs(4);
+    TEditStripTargs(&trans);
+    EXPECT_EQ(trans.GetNumTargets(), 1);
+    EXPECT_EQ(trans.GetNumExpenseTargs(), 1);
+}
+
+TEST_F(Lines, AVoidedTransactionIsKnownByItsSourceLine) {
+    TransTag trans;
+    Fill(trans, checking, rent, "0");
+    for (TargType* line : {trans.GetTarget(0), trans.GetTarget(1)}) line->SetCleared(kCleared);
+    ASSERT_NE(trans.Record(nullptr), 0);
+    auto isVoid = [&](int32_t n) {
+        TargType line(trans.GetTarget(n)->GetRecNum(), kFeatureOrdinary);
+        return TargIsVoid(&line, nullptr);
+    };
+    EXPECT_FALSE(isVoid(1));
+    trans.GetTarget(0)->SetStrMemo("VOID: rent");
+    ASSERT_NE(trans.Record(nullptr), 0);
+    EXPECT_TRUE(isVoid(0));
+    EXPECT_TRUE(isVoid(1));
 }
 
 // --- The account to begin with ---

@@ -6,6 +6,8 @@
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/services/addonfunctions/notepad.h"
+#include "src/edit/menucommands.h"
+#include "src/edit/teditutl.h"
 #include "tests/edit/notewindow.h"
 #include "tests/edit/testpayment.h"
 
@@ -180,6 +182,22 @@ TEST_F(TransferMenu, MemorisesForTheNextTime) {
     EXPECT_EQ(Balances(), "Checking -25.00, Savings 25.00");
 }
 
+// --- Windows that have an edit record, but no form object ---
+
+TEST_F(NoteTest, HasTheMenuThroughItsRecord) {
+    Open(Store("rent"));
+    TEditTag* edit = NoteWindow::open->edit;
+    ScriptThread::Step([&] {
+        SetMenuStateTag state;
+        TEditEnableTransCommands(edit, &state);
+        EXPECT_EQ(ShownText(kMenuDelete)[0], '&');
+        EXPECT_EQ(ShownText(kMenuNotes)[0], '-') << "it names nobody";
+        EXPECT_TRUE(TEditDoMenuCommand(kMenuNewTransaction, NoteWindow::open->window, edit, checking));
+    });
+    EXPECT_EQ(user.Field("Memo"), "");
+    EXPECT_FALSE(TEditDoMenuCommand(kMenuJournal, NoteWindow::open->window, edit, checking)) << "not stored";
+}
+
 TEST_F(NoteTest, IsMemorisedWithoutItsNumberAndDueAsLongAfterItsDate) {
     TransTag note;
     Fill(note, checking, savings, "10.00");
@@ -196,6 +214,24 @@ TEST_F(NoteTest, IsMemorisedWithoutItsNumberAndDueAsLongAfterItsDate) {
     EXPECT_NE(used.GetMaster()->GetDate(), note.GetMaster()->GetDate());
     EXPECT_EQ(DateMinusDate(used.GetTarget(0)->GetDueDate(), used.GetMaster()->GetDate()), 30);
     EXPECT_STREQ(used.GetTarget(0)->GetDocument(), "");
+}
+
+TEST_F(NoteTest, KeepsEnterAndNextFromAPrefilledTransaction) {
+    TEditInitValueInfo values(CName(), checking);
+    Open(0, nullptr, &values);
+    TEditTag* edit = NoteWindow::open->edit;
+    auto press = [](int16_t key) {
+        KeyEvenInfoTag event{&key};
+        return std::pair(TEditHandleKey(NoteWindow::open->window, &event), key);
+    };
+    EXPECT_EQ(press(kKeyEnter), std::pair(true, kKeyEnter));
+    EXPECT_EQ(press(kKeyPageUp), std::pair(false, kKeyRowAbove));
+    EXPECT_EQ(TEditHandleNavBarResetObj(edit, "kxw:next", kResetMayBeep), kResetRefused);
+    EXPECT_EQ(TEditHandleResetObj(edit, kObjPrevious, kResetMayBeep), kReset);
+    TEditFreeInitValues(edit);
+    EXPECT_FALSE(press(kKeyEnter).first);
+    EXPECT_EQ(TEditHandleResetObj(edit, kObjNext, kResetMayBeep), kNoReset);
+    EXPECT_EQ(TEditHandleNavBarResetObj(edit, "kxw:clear", kResetMayBeep), kReset);
 }
 
 }  // namespace

@@ -26,11 +26,6 @@ struct Walks : PaymentTest {
             walked.push_back(at.recNum);
         }
     }
-    // 0: there is none.
-    static uint32_t Find(Step step, const Record& from, const TViewBitset& views = {}) {
-        TxnRecordIDType found;
-        return step(&found, from.get(), views) ? found.recNum : 0;
-    }
     template <auto step, int32_t byDocument = 0>
     static bool ByDate(TxnRecordIDType* out, TEditTag* edit, const TViewBitset& views) {
         return step(out, edit, views, byDocument);
@@ -68,10 +63,11 @@ TEST_F(Walks, AYearInBothDirectionsWhileOthersSave) {
 TEST_F(Walks, SayWhenThereIsNothingThere) {
     const uint32_t only = Pay(checking, Day(1));
     Record edit = Open(only), fresh = Open(0);
-    for (Step step : {&TEditNextTxnRecordID, &TEditPrevTxnRecordID, kNextByDate, kPrevByDate})
-        EXPECT_EQ(Find(step, edit), 0u);
-    EXPECT_EQ(Find(kNextByDate, fresh), 0u);
-    EXPECT_EQ(Find(kPrevByDate, fresh), only);
+    EXPECT_EQ(TEditNext(edit.get(), {}), 0u) << "a new transaction";
+    EXPECT_EQ(TEditPrev(edit.get(), {}), only) << "the window stays";
+    EXPECT_EQ(TEditNextByDate(fresh.get(), {}, 0), 0u);
+    EXPECT_EQ(TEditPrevByDate(fresh.get(), {}, 0), only);
+    EXPECT_EQ(TEditFirst(fresh.get()), only);
 }
 
 TEST_F(Walks, StayWhereTheTransactionIsStoredWhileItIsChanged) {
@@ -80,8 +76,8 @@ TEST_F(Walks, StayWhereTheTransactionIsStoredWhileItIsChanged) {
     Record edit = Open(second);
     edit->t->GetMaster()->SetDate(Day(30));
     edit->t->GetTarget(0)->SetAccnt(savings);
-    EXPECT_EQ(Find(&TEditNextTxnRecordID, edit), third);
-    EXPECT_EQ(Find(kPrevByDate, edit), first);
+    EXPECT_EQ(TEditNext(edit.get(), {}), third);
+    EXPECT_EQ(TEditPrevByDate(edit.get(), {}, 0), first);
 }
 
 TEST_F(Walks, ReachSubAccountsForwardAndOtherKindsWhenAsked) {
@@ -91,11 +87,11 @@ TEST_F(Walks, ReachSubAccountsForwardAndOtherKindsWhenAsked) {
     ASSERT_TRUE(branch.Save());
     const uint32_t first = Pay(checking, Day(1)), ofBranch = Pay(branch, Day(2)),
                    transfer = Pay(checking, Day(3), "", TVIEW_TRANSFER), last = Pay(checking, Day(4));
-    EXPECT_EQ(Find(&TEditNextTxnRecordID, Open(first)), ofBranch);
-    EXPECT_EQ(Find(&TEditPrevTxnRecordID, Open(last)), first);
+    EXPECT_EQ(TEditNext(Open(first).get(), {}), ofBranch);
+    EXPECT_EQ(TEditPrev(Open(last).get(), {}), first);
     TViewBitset both(kPaymentView);
     both.Add(TVIEW_TRANSFER);
-    EXPECT_EQ(Find(&TEditPrevTxnRecordID, Open(last), both), transfer);
+    EXPECT_EQ(TEditPrev(Open(last).get(), both), transfer);
 }
 
 TEST_F(Walks, FollowTheNumbersOfADayOrTheOrderOfEntry) {
@@ -129,13 +125,13 @@ TEST_F(Walks, LeaveOutWhatTheUserMayNotSee) {
 
     rules.hidden = miller.GetRecNum();
     DLPEngine::SetRules(&rules);
-    EXPECT_EQ(Find(&TEditNextTxnRecordID, Open(first)), last);
+    EXPECT_EQ(TEditNext(Open(first).get(), TVIEW_ANY), last);
     Record window = Open(first);
     TxnRecordIDType next;
     EXPECT_TRUE(TEditGetTransaction(window.get(), std::make_unique<TXNConfirm>())->GetNextTxnRecID(&next));
     EXPECT_EQ(next.recNum, last) << "with the button of a window";
     DLPEngine::SetRules(nullptr);
-    EXPECT_EQ(Find(&TEditNextTxnRecordID, Open(first)), ofMiller);
+    EXPECT_EQ(TEditNext(Open(first).get(), TVIEW_ANY), ofMiller);
 }
 
 }  // namespace

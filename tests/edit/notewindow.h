@@ -16,6 +16,7 @@
 #include "src/edit/initvalues.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditchanges.h"
+#include "src/edit/teditnotify.h"
 #include "src/edit/viewtable.h"
 #include "tests/postings/testbooks.h"
 #include "tests/support/places.h"
@@ -28,7 +29,7 @@ inline HINSTANCE EditTestModule() {
     return module;
 }
 
-struct NoteWindow {
+struct NoteWindow : CNotify<CNotifyDataTransChanged> {
     static inline NoteWindow* open = nullptr;
     static inline int opened = 0;
     static inline FormQueryCloseActionType mayLeave = kGoAhead;
@@ -43,6 +44,10 @@ struct NoteWindow {
     HRESULT SetMemo(const Util::TString& memo, CBFunctor0) {
         edit->t->GetTarget(0)->SetStrMemo(memo);
         return kOk;
+    }
+
+    void Notify(const CNotifyDataTransChanged* data) override {
+        if (window) TEditDefTransOnNotify(window, edit, data);
     }
 
     int64_t Load() {

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/ground/base/scriptthread.h"
 #include "host/ground/baseruntime/ops.h"
@@ -11,6 +12,7 @@
 #include "src/edit/postedithandler.h"
 #include "src/edit/tedit.h"
 #include "src/edit/teditchanges.h"
+#include "src/edit/teditnotify.h"
 #include "src/edit/teditutl.h"
 #include "tests/postings/testbooks.h"
 
@@ -100,6 +102,41 @@ TEST_F(EditTest, TheEditLockMovesWithTheCopyThatTakesIt) {
     EXPECT_EQ(TryTransaction(other, recNum), "grante");
 }
 
+TEST_F(EditTest, TheLockOnTheNewCustomerHasOneOwner) {
+    OtherProgram other(PathOf("books.brn"));
+    CName miller = MakeName("Miller"), jones = MakeName("Jones"), smith = MakeName("Smith");
+    Record estimate = NewRecord(TVIEW_ESTIMATE), plain = NewRecord(TVIEW_ESTIMATE),
+           heir = NewRecord(TVIEW_ESTIMATE);
+    estimate->t->GetTarget(0)->SetName(miller);
+    EXPECT_TRUE(estimate->ExtractEstimateNameLock(miller));
+    EXPECT_EQ(TryName(other, miller), "grante") << "it is with that customer already";
+    EXPECT_TRUE(estimate->ExtractEstimateNameLock(jones));
+    EXPECT_TRUE(estimate->ExtractEstimateNameLock(smith)) << "the user has thought again";
+    EXPECT_EQ(TryName(other, jones), "grante");
+    EXPECT_EQ(TryName(other, smith), "in use");
+
+    TEditCopy(plain.get(), estimate.get(), kCopyPlain);
+    plain.reset();
+    EXPECT_EQ(TryName(other, smith), "in use");
+    TEditCopy(heir.get(), estimate.get(), kCopyTakeLock);
+    estimate.reset();
+    EXPECT_EQ(TryName(other, smith), "in use");
+    TEditClearBuffer(heir.get());
+    EXPECT_EQ(TryName(other, smith), "grante");
+
+    // Once the estimate names the new customer, its own lock does.
+    Record moved = NewRecord(TVIEW_ESTIMATE);
+    moved->t->GetTarget(0)->SetName(miller);
+    ASSERT_TRUE(moved->ExtractEstimateNameLock(jones));
+    moved->t->GetTarget(0)->SetName(jones);
+    moved->ApplyEstimateNameLock();
+    EXPECT_EQ(moved->nameLock, nullptr);
+    EXPECT_EQ(TryName(other, jones), "in use");
+    ASSERT_TRUE(moved->ExtractEstimateNameLock(smith));
+    moved->ReleaseEstimateNameLock();
+    EXPECT_EQ(TryName(other, smith), "grante");
+}
+
 TEST_F(EditTest, ClearingKeepsKindAccountAndObject) {
     Record edit = StoredRecord();
     ASSERT_TRUE(LockTEditForEditing(edit.get(), nullptr));
@@ -127,6 +164,27 @@ TEST_F(EditTest, EachActionIsAskedOnceInFull) {
     ScriptThread::Step([&] { mayDelete = TEditTransAvailable(edit.get(), kActionDelete); });
     User().Answer("OK");
     EXPECT_LT(mayDelete, 0);
+}
+
+// --- Lines before and after ---
+
+TEST_F(EditTest, LinesAreFoundAgainAfterOneWasDeleted) {
+    TransTag trans;
+    TransTag* lines = &trans;
+    Fill(trans, checking, savings, "30.00");
+    SetTotTargets(&lines, 3);
+    for (int32_t n = 1; n <= 3; ++n) {
+        trans.GetTarget(n)->SetAccnt(savings);
+        trans.GetTarget(n)->SetAllAmounts(Money("10.00"));
+    }
+    ASSERT_NE(trans.Record(nullptr), 0);
+    Record edit = NewRecord(TVIEW_TRANSFER);
+    FillTEditBuffer(trans.GetMaster()->GetRecNum(), edit.get(), kEditStored, 0, nullptr, TVIEW_ANY, 0);
+    edit->t->DeleteTargs(2, 1);
+    ASSERT_EQ(SetupNewToOldArray(edit.get()), kOk);
+    EXPECT_THAT(std::vector<uint16_t>(edit->newToOld, edit->newToOld + 3), testing::ElementsAre(0, 1, 3));
+    EXPECT_THAT(std::vector<uint16_t>(edit->oldToNew, edit->oldToNew + 4),
+                testing::ElementsAre(0, 1, kNoCounterpart, 2));
 }
 
 // --- Changes ---
@@ -175,6 +233,50 @@ TEST_F(EditTest, AStoredTransferIsChangedAndSaved) {
     EXPECT_EQ(transfer->SaveKeepEditing(true), kOk);
     EXPECT_FALSE(TEditHasChanged(edit.get()));
     EXPECT_EQ(Balances(), "Checking -60.00, Savings 60.00");
+}
+
+// --- What becomes of the list records that it names ---
+
+TEST_F(EditTest, LinesFollowAnItemThatIsChangedOrDeleted) {
+    CAccnt sales = MakeAccnt("Sales", kAccntIncome), repairs = MakeAccnt("Repairs", kAccntIncome);
+    CItem hour;
+    hour.SetName("Hour");
+    hour.SetType(kItemService);
+    hour.SetPostAccnt(sales);
+    ASSERT_TRUE(hour.Save());
+    Record invoice = NewRecord(TVIEW_INVOICE);
+    SetTotTargets(&invoice->t, 2);
+    TargType* line = invoice->t->GetTarget(1);
+    line->SetItem(hour);
+    line->SetAccnt(line->GetItem().GetPostAccnt());
+
+    CNotifyDataEdListElementForUI change;
+    change.element = &hour;
+    hour.SetPostAccnt(repairs);
+    ASSERT_TRUE(hour.Save());
+    EXPECT_TRUE(TEditEdListChanged(nullptr, 0, invoice.get(), &change));
+    EXPECT_EQ(line->GetAccnt(), repairs);
+    TEditEdListDeleted(nullptr, 0, invoice.get(), &change);
+    EXPECT_TRUE(line->GetItem().IsNotValid() && line->GetAccnt().IsNotValid());
+    EXPECT_FALSE(TEditEdListChanged(nullptr, 0, invoice.get(), &change));
+}
+
+TEST_F(EditTest, AMergedCustomerBringsItsAddressAndIsNoChange) {
+    CName miller = MakeName("Miller"), heir = MakeName("Miller & Sons");
+    heir.SetAddr(0, "1 Mill Lane");
+    ASSERT_TRUE(heir.Save());
+    Record edit = StoredRecord();
+    edit->t->GetTarget(0)->SetName(miller);
+    TEditResetOldT(edit.get());
+    CNotifyDataEdListElementForUI merge;
+    merge.kind = kEdListMerged;
+    merge.element = &miller;
+    merge.replacement = &heir;
+    EXPECT_TRUE(TEditDefEdListOnNotify(nullptr, edit.get(), &merge));
+    EXPECT_EQ(edit->t->GetTarget(0)->GetName(), heir);
+    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(0), "Miller & Sons");
+    EXPECT_STREQ(edit->t->GetMaster()->GetAddr(1), "1 Mill Lane");
+    EXPECT_FALSE(TEditHasChanged(edit.get()));
 }
 
 // --- What happens together with a save ---

@@ -146,4 +146,26 @@ TEST_F(CommandsTest, AnOpenWindowOfAKindIsBroughtToTheFront) {
     EXPECT_EQ(FrontFormWindow(), form->GetHFormWin());
 }
 
+TEST_F(CommandsTest, CardsPayInDollarsOnly) {
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    miller.SetCurrency(euro);
+    ASSERT_TRUE(miller.Save());
+    CTransaction* sale = Open(TVIEW_CASHSALE)->GetTransaction();
+    ScriptThread::Step([&] { sale->SetName(miller); });
+    uint8_t mayGoOn = 9;
+    auto ask = [&] {
+        ScriptThread::Step([&] { mayGoOn = ProcessCCPaymentForNONUSDCurrency(sale); });
+        return user.Message();
+    };
+    EXPECT_EQ(ask(), "") << "one currency only";
+    EXPECT_EQ(mayGoOn, 1);
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    EXPECT_NE(ask().find("foreign currency"), std::string::npos);
+    user.Answer("OK");
+    EXPECT_EQ(mayGoOn, 0);
+}
+
 }  // namespace

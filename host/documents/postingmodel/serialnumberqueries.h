@@ -29,6 +29,7 @@ struct SerialNumberQueries {
 
     // Every number that a transaction ever named, with what there is of it now.
     static void GetAllSNList(const char* item, std::vector<SNForSale>& out);
+    static void GetAggSNList(const char* item, std::vector<SNForSale>& out) { GetAllSNList(item, out); }
     // What is there, also below zero; without a site or a bin, in all of them.
     static void GetLotListForAdjustment(const char* item, const char* site, const char* bin,
                                         std::vector<SNForSale>& out);

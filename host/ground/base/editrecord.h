@@ -8,6 +8,7 @@
 #include "host/ground/baseruntime/baltype.h"
 
 class CMTrans;
+class CName;
 class CTransaction;
 class EdListWriteLock;
 class MenuInfo;
@@ -57,10 +58,13 @@ struct TEditTag {
     TViewType view = TVIEW_ANY;
     TViewType savedView = TVIEW_ANY;  // when the buffer was last filled
     EdListWriteLock* refundLock = nullptr;
-    BalType lineTotal;     // of the lines before the receipt lines
-    BalType receiptTotal;  // of the receipt lines
+    BalType lineTotal;                    // of the lines before the receipt lines
+    BalType receiptTotal;                 // of the receipt lines
+    EdListWriteLock* nameLock = nullptr;  // customer to whom an estimate is being moved
     TEditBits bits;
-    int32_t confirmMode = 0;  // 2: locking asks nothing
+    int32_t confirmMode = 0;       // 2: locking asks nothing
+    uint16_t* newToOld = nullptr;  // line maps, blocks of the memory manager
+    uint16_t* oldToNew = nullptr;
     TxListTag* txList = nullptr;
     MenuInfo* menuInfo = nullptr;
     TEditInitValueInfo* initValues = nullptr;
@@ -71,4 +75,9 @@ struct TEditTag {
 
     TViewType GetView() const { return view; }
     void SetView(TViewType newView) { view = newView; }
+
+    // Of an estimate that moves to another customer: the lock on the new one, while the record names the old.
+    bool ExtractEstimateNameLock(CName& customer);
+    void ApplyEstimateNameLock();
+    void ReleaseEstimateNameLock();
 };
