@@ -68,13 +68,15 @@ TEST_F(ShippingTest, ACustomerWhomAnotherProgramHasJustChangedGetsNoAddress) {
     const std::string script = PathOf("other.play");
     std::ofstream(script) << "open invoice\ntype \"Customer:Job\" \"Cooper Interiors\"\nclick 1740\n"
                           << "type Phone 555\nclick Save\nclick Revert\n";
+    user.Type("706", "Warehouse");
+    user.ExpectMessage("Warehouse");
+    // Saved and answered in one step: the message loop can't read the change in between.
     ScriptThread::Step([&] {
         const std::string play =
             std::string(kBrennickProgram) + " play " + script + " " + PathOf("sample.brn");
         EXPECT_EQ(std::system(play.c_str()), 0);
+        user.Answer("Yes");
     });
-    user.Type("706", "Warehouse");
-    user.Answer("Yes");
     EXPECT_EQ(user.Message(), "");
     user.Expect("622", "Cooper Interiors\n8 Mill Lane\nBay City, CA 94002");
 }
