@@ -1,4 +1,5 @@
 // A save that is refused stores nothing, whatever is written after the refusal.
+#include "host/books/storekernel/refusal.h"
 #include "tests/company/testcompany.h"
 
 namespace {
@@ -27,6 +28,26 @@ TEST_F(Writing, AFullDiskRefusesTheWholeSave) {
     EXPECT_STREQ(CompanyFile::WhyNotStored(), "The disk is full.");
     EXPECT_EQ(Rows(), 0);
     EXPECT_TRUE(Add());
+}
+
+TEST_F(Writing, TheReasonBelongsToTheSaveThatFailed) {
+    ASSERT_TRUE(Sql("PRAGMA query_only = ON").Run());
+    EXPECT_FALSE(Add());
+    const std::string ofDisk = CompanyFile::WhyNotStored();
+    ASSERT_TRUE(Sql("PRAGMA query_only = OFF").Run());
+    const auto refuse = [](const char* first) {
+        WriteTransaction save;
+        EXPECT_TRUE(Add());
+        if (first) EXPECT_FALSE(RefuseSave(first));
+        if (first) EXPECT_FALSE(RefuseSave("What follows from the first reason."));
+        EXPECT_EQ(Add(), !first) << "would be stored alone";
+    };
+    refuse("Check 12 has received 10 of these since.");
+    EXPECT_STREQ(CompanyFile::WhyNotStored(), "Check 12 has received 10 of these since.");
+    refuse(nullptr);
+    EXPECT_STRNE(CompanyFile::WhyNotStored(), "Check 12 has received 10 of these since.");
+    EXPECT_NE(CompanyFile::WhyNotStored(), ofDisk);
+    EXPECT_EQ(Rows(), 0);
 }
 
 TEST_F(Writing, ASaveThatCannotBeginStoresNothing) {

@@ -4,7 +4,10 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/settlement.h"
+#include "host/books/storekernel/refusal.h"
 
 namespace {
 
@@ -39,10 +42,19 @@ bool JoinsTwoSidesOfADebt(const AppliedAmount& link) {
 }
 
 // The line does not give or take more than it amounts to.
-bool IsWithinAmount(uint32_t recNum) {
+bool IsWithinAmount(uint32_t recNum, const std::vector<AppliedAmount>& links) {
     const TargType line(recNum, kFeatureLookOnly);
     const BalType open = OpenTargetBalance(&line, 1);
-    return IsZero(open) || open.IsNegative() == line.GetForeignAmount().IsNegative();
+    if (IsZero(open) || open.IsNegative() == line.GetForeignAmount().IsNegative()) return true;
+    BalType left = -BalAbs(open);
+    for (const AppliedAmount& link : links) {
+        if (link.credit == recNum || link.charge == recNum) left = left + link.amount;
+    }
+    Util::TString why;
+    why.FormatParams("%1 was settled meanwhile: %2 of it is left.",
+                     TitleOfTransaction(line.GetMasterRecNum()),
+                     Money2Str(std::max(left, BalType_ZERO_DOLLAR)));
+    return RefuseSave(why.c_str());
 }
 
 }  // namespace
@@ -79,7 +91,8 @@ bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {
             settlement.Put(link, made++);
             if (IsNonZero(link.amount)) raised.insert({link.credit, link.charge});
         }
-        if (!std::ranges::all_of(raised, &IsWithinAmount)) return false;
+        if (!std::ranges::all_of(raised, [&](uint32_t line) { return IsWithinAmount(line, amounts); }))
+            return false;
         settlement.Store();
         if (!write.Commit()) return false;
     }

@@ -1,6 +1,6 @@
 #pragma once
 // What other transactions must do when one is changed or deleted. It is stored with that change or not at
-// all.
+// all. One that cannot be done refuses the save with RefuseSave (storekernel/refusal.h).
 
 class TransTag;
 

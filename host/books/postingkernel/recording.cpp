@@ -17,6 +17,7 @@
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/refusal.h"
 
 namespace {
 
@@ -149,22 +150,24 @@ class Recording {
     bool IsBalanced() {
         BalType sum = BalType_ZERO_DOLLAR;
         for (auto& line : m_trans.m_lines) {
-            if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid()) return false;
+            if (IsNonZero(line->GetAmount()) && line->GetAccnt().IsNotValid())
+                return RefuseSave("One of its amounts has no account.");
             sum = sum + line->GetAmount();
         }
-        return IsZero(sum) && !sum.IsError();
+        return (IsZero(sum) && !sum.IsError()) || RefuseSave("Its debits and credits are not equal.");
     }
 
-    // False: the transaction is not there any more, or somebody has stored it since it was read.
+    // Refuses when the transaction is not there any more, or somebody has stored it since it was read.
     bool ReadPrevious() {
         if (!RecNum()) return true;
         auto previous = std::make_unique<TransTag>();
         TransTag* read = previous.get();
-        if (!TransTag::ReadTrans(RecNum(), &read)) return false;
+        if (!TransTag::ReadTrans(RecNum(), &read)) return RefuseSave("Somebody has deleted it meanwhile.");
         m_previous = std::move(previous);
         m_dropped.clear();
         for (auto& line : m_previous->m_lines) m_dropped[line->m_recNum] = line.get();
-        return m_previous->GetTarget(0)->GetWriteCount() == m_trans.GetTarget(0)->GetWriteCount();
+        return m_previous->GetTarget(0)->GetWriteCount() == m_trans.GetTarget(0)->GetWriteCount() ||
+               RefuseSave("It was changed meanwhile, in another window or by another user.");
     }
 
     // When the company file refuses, the transaction gets back the numbers that it had.

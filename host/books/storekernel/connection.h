@@ -31,7 +31,9 @@ struct SqlConnection {
     ~SqlConnection() { Close(); }
     void Close();
 
-    // Logs what the database says, and remembers why nothing could be stored.
+    // Nothing of the running write is stored; the first reason is the one that the user hears.
+    void Refuse(std::string why);
+    // The same because of what the database says, which is logged.
     void NoteFailure(const char* action, const char* sql);
 
     sqlite3* database;  // null: closed

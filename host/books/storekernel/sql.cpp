@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/ground/baseruntime/ops.h"
 
 namespace {
@@ -11,7 +12,6 @@ namespace {
 const CompanySchema kCounters(
     "CREATE TABLE IF NOT EXISTS counter(name TEXT PRIMARY KEY, last INTEGER NOT NULL) WITHOUT ROWID");
 
-int g_lastFailure = SQLITE_OK;
 void (*g_tellDamage)() = nullptr;
 
 struct Reason {
@@ -27,11 +27,20 @@ constexpr Reason kReasons[] = {
     {SQLITE_NOTADB, "The company file is damaged."},
 };
 
+const char* TextOf(int code) {
+    for (const Reason& reason : kReasons) {
+        if (reason.code == code) return reason.text;
+    }
+    return "The company file refused the change.";
+}
+
+std::string g_whyNotStored = TextOf(SQLITE_OK);  // the last write that failed
+
 }  // namespace
 
 bool Execute(sqlite3* database, const char* sql) {
     if (sqlite3_exec(database, sql, nullptr, nullptr, nullptr) == SQLITE_OK) return true;
-    g_lastFailure = sqlite3_errcode(database) & 0xFF;
+    g_whyNotStored = TextOf(sqlite3_errcode(database) & 0xFF);
     KX_LOG(6, 5)("%s: %s", sqlite3_errmsg(database), sql);
     return false;
 }
@@ -57,21 +66,22 @@ void SqlConnection::Close() {
     database = nullptr;
 }
 
+void SqlConnection::Refuse(std::string why) {
+    if (writeDepth == 0 || !writeFailed) g_whyNotStored = std::move(why);
+    writeFailed = true;
+}
+
 void SqlConnection::NoteFailure(const char* action, const char* sql) {
     int code = sqlite3_errcode(database) & 0xFF;
     KX_LOG(6, 5)("%s: %s: %s", action, sqlite3_errmsg(database), sql);
-    if (writeDepth == 0 || !writeFailed) g_lastFailure = code;  // the first one tells why
-    writeFailed = true;
+    Refuse(TextOf(code));
     if (isDamaged || (code != SQLITE_CORRUPT && code != SQLITE_NOTADB)) return;
     isDamaged = true;
     if (g_tellDamage) g_tellDamage();
 }
 
 const char* CompanyFile::WhyNotStored() {
-    for (const Reason& reason : kReasons) {
-        if (reason.code == g_lastFailure) return reason.text;
-    }
-    return "The company file refused the change.";
+    return g_whyNotStored.c_str();
 }
 void CompanyFile::OnDamage(void (*tell)()) {
     g_tellDamage = tell;
@@ -185,12 +195,21 @@ WriteTransaction::WriteTransaction() {
     // Refused: the writes that follow fail too, or each would be stored alone.
     m_connection->writeFailed =
         m_connection->isDamaged || !Execute(m_connection->database, "BEGIN IMMEDIATE");
+    if (m_connection->isDamaged) g_whyNotStored = TextOf(SQLITE_CORRUPT);
 }
 
 WriteTransaction::~WriteTransaction() {
     if (!m_connection) return;
-    m_connection->writeFailed = true;
+    m_connection->Refuse(TextOf(SQLITE_OK));
     Commit();
+}
+
+// An inner write that is dropped drops the outer ones.
+bool RefuseSave(std::string why) {
+    bool isFirst = true;
+    if (CompanyFile::Current() && CompanyFile::Current()->IsWriting()) isFirst = WriteTransaction().IsOpen();
+    if (isFirst) g_whyNotStored = std::move(why);
+    return false;
 }
 
 bool WriteTransaction::IsOpen() const {

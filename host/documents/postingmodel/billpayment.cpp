@@ -135,7 +135,11 @@ void CBillPmtCheck::ReadBills() {
     }
     for (auto& bill : std::exchange(m_bills, {})) {
         if (bill->m_isChanged) {
-            bills[bill->GetRecNum()] = std::move(bill);
+            RowReference<CBillTxlItem>& stored = bills[bill->GetRecNum()];
+            if (!stored) stored.reset(new CBillTxlItem(this));  // nothing is due any more
+            bill->TakeUpDue(*stored);
+            stored->m_owner = nullptr;
+            stored = std::move(bill);
         } else {
             bill->m_owner = nullptr;
         }
@@ -323,8 +327,7 @@ bool CBillPmtCheck::StoreWithSave() {
         if (IsNonZero(amount)) wanted[{own, bill.GetRecNum()}] = {own, bill.GetRecNum(), amount, type};
     };
     for (const auto& bill : m_bills)
-        link(kPayablesLine, *bill, -std::max(bill->m_payment, bill->GetAmountDue()),
-             LinkTypeOf(GetTViewType()));
+        link(kPayablesLine, *bill, bill->GetWantedLink(), LinkTypeOf(GetTViewType()));
     int32_t line = kPayablesLine;
     for (const CBillTxlItem* bill : DiscountedBills())
         link(line += kLinesOfDiscount, *bill, bill->m_discount, kLinkVendorDiscount);

@@ -21,6 +21,7 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     const BalType before = m_payment;
     change();
     m_isChanged = true;
+    m_isPaidMeanwhile = false;
     m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_credits);
     if (!m_isPaid) Unlock();
     m_owner->BillChanged(*this, before);
@@ -65,6 +66,19 @@ void CBillTxlItem::Clear() {
     m_payment = refBalEmptyDollar();
     m_isPaid = IsNonZero(m_credits);
     m_isChanged = true;
+}
+
+void CBillTxlItem::TakeUpDue(const CBillTxlItem& stored) {
+    const bool hasFitted = m_isPaidMeanwhile || m_payment >= m_amountDue;
+    m_amountDue = stored.m_amountDue + (m_discount - stored.m_discount) + (m_credits - stored.m_credits);
+    m_storedDiscount = stored.m_storedDiscount;
+    m_isPaidMeanwhile = hasFitted && m_payment < m_amountDue;
+}
+
+// What somebody meant to pay above the amount due is the vendor's credit. What others have paid since he
+// typed is not: the books refuse it.
+BalType CBillTxlItem::GetWantedLink() const {
+    return -(m_isPaidMeanwhile ? m_payment : std::max(m_payment, m_amountDue));
 }
 
 // --- The discount ---

@@ -49,10 +49,13 @@ class CBillTxlItem : public OpenBillsTxlItem {
     template <class Change>
     HRESULT Edit(HRESULT valid, Change change);
     void PutDiscount(const BalType& discount);
-    void Clear();  // payment and discount
+    void Clear();                                // payment and discount
+    void TakeUpDue(const CBillTxlItem& stored);  // others have paid meanwhile; what was typed stays
+    BalType GetWantedLink() const;
 
     CBillPmtCheck* m_owner;
     bool m_isPaid = false, m_isChanged = false;
+    bool m_isPaidMeanwhile = false;  // less is due than when the payment was typed
     BalType m_payment = refBalEmptyDollar(), m_discount, m_credits;
     BalType m_storedDiscount;  // that this payment has taken already
     CAccnt m_discountAccount;
