@@ -22,7 +22,8 @@ function(brennick_precompile headers)
   if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
     string(TOUPPER ${CMAKE_BUILD_TYPE} type)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
-    set(compile ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options} -x c++-header)
+    set(plain ${CMAKE_CXX_COMPILER} -std=c++20 ${flags} ${options})
+    set(compile ${plain} -x c++-header)
     set(content "")
     foreach(header ${headers})
       file(READ ${header} own)
@@ -31,7 +32,11 @@ function(brennick_precompile headers)
     execute_process(COMMAND ${compile} -E -P ${headers} OUTPUT_VARIABLE text COMMAND_ERROR_IS_FATAL ANY)
     string(SHA1 name "${CMAKE_CXX_COMPILER_VERSION} ${compile} ${text}")
     set(folder $ENV{HOME}/.cache/brennick/${name})
-    if(NOT EXISTS ${folder}/all.pch)
+    # Only the compiler knows whether it still takes the one that is there: an update of the system may have
+    # changed no more than a comment.
+    execute_process(COMMAND ${plain} -include-pch ${folder}/all.pch -fsyntax-only -x c++ /dev/null
+                    RESULT_VARIABLE refused OUTPUT_QUIET ERROR_QUIET)
+    if(refused)
       file(WRITE ${folder}/all.h "${content}")
       execute_process(COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp ${folder}/all.h
                               -o ${folder}/all.pch COMMAND_ERROR_IS_FATAL ANY)
