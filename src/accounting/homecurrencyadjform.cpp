@@ -9,6 +9,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/picklist.h"
 #include "src/accounting/journalreports.h"
+#include "src/framework/currencies.h"
 #include "src/framework/module.h"
 
 namespace {
@@ -165,10 +166,8 @@ void CHomeCurrencyAdjForm::UpdateColumnTitle() {
 
 void CHomeCurrencyAdjForm::UpdateExchangeRateField() {
     const bool isChosen = m_adjustment->GetCurrency().IsValid();
-    Util::TString label;
-    label.Format("Exchange Rate 1 %s = ",
-                 (isChosen ? m_adjustment->GetCurrency() : GetHomeCurrency()).GetCode());
-    FormWinSetObjTitle(m_hFormWin, kRateLabel, label);
+    FormWinSetObjTitle(m_hFormWin, kRateLabel,
+                       ExchangeRateLabel(isChosen ? m_adjustment->GetCurrency() : GetHomeCurrency()));
     for (int16_t object : {kRate, kCalculate}) FormWinSetObjEnabled(m_hFormWin, object, isChosen);
 }
 

@@ -1,23 +1,19 @@
 // The currency of a journal entry. The one that the window shows is the one in which amounts are typed: the
 // home currency, or the entry's own. The rate is always that of the entry's own, which follows its accounts.
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/accounting/journal.h"
 #include "src/accounting/journalobjects.h"
+#include "src/framework/currencies.h"
 
 using namespace JournalObjects;
 
 namespace {
 
 constexpr HRESULT kErrLinesHaveCurrency = HRESULT(0x80043530), kErrRevaluesAtHome = HRESULT(0x80043531);
-
-bool HasManyCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
-}
 
 }  // namespace
 
@@ -64,7 +60,7 @@ HRESULT CGeneralJournalForm::SetHomeCurrencyAdjustment(bool isAdjustment, CBFunc
 void CGeneralJournalForm::ValidateAccountCurrency(int32_t row) {
     constexpr int32_t kTipAboutForeignAccounts = 2341;
     const CTarget* line = GetTransaction()->GetLine(row);
-    if (!line || !HasManyCurrencies() || GetHomeCurrencyAdjustment()) return;
+    if (!line || !HasSeveralCurrencies() || GetHomeCurrencyAdjustment()) return;
     ResetExchangeRateElement();
     if (GetCurrency().IsHomeCurrency() && line->GetAccnt().IsForeignCurrency())
         OneTimeMessage(nullptr, kTipAboutForeignAccounts, GetWindow(), nullptr, nullptr);
@@ -91,11 +87,11 @@ bool CGeneralJournalForm::OnDatePickDateClicked(int16_t objId, DateType32* date)
 
 void CGeneralJournalForm::SetupMultiCurrencyFields() {
     for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate, kRevaluing})
-        FormWinSetObjShown(GetHFormWin(), object, HasManyCurrencies());
+        FormWinSetObjShown(GetHFormWin(), object, HasSeveralCurrencies());
 }
 
 void CGeneralJournalForm::RefreshCurrencyElements() {
-    if (!HasManyCurrencies()) return;
+    if (!HasSeveralCurrencies()) return;
     const CGeneralJournal* journal = GetTransaction();
     FormWinTag* window = GetHFormWin();
     // With a cent of rounding the rows balance in one currency only.
@@ -107,9 +103,8 @@ void CGeneralJournalForm::RefreshCurrencyElements() {
 }
 
 void CGeneralJournalForm::ResetExchangeRateElement() {
-    constexpr int32_t kOneUnit = 2727;
     const CCurrency currency = GetTableCurrency();
-    FormWinSetObjTitle(GetHFormWin(), kRateLabel, HostText(kTexts, kOneUnit) + currency.GetCode() + " = ");
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, ExchangeRateLabel(currency));
     FormWinSetObjEnabled(GetHFormWin(), kRate, !currency.IsHomeCurrency());
     FormWinRefreshObj(GetHFormWin(), kRate);
 }
@@ -124,7 +119,7 @@ void CGeneralJournalForm::ResetTableHeaders() {
 }
 
 FOEditCustomStaticTextStyleTag CGeneralJournalForm::OnFieldHasCustomStaticText(int16_t objId) {
-    return objId == kRate && HasManyCurrencies() ? kAfterLabel : kNoStaticText;
+    return objId == kRate && HasSeveralCurrencies() ? kAfterLabel : kNoStaticText;
 }
 bool CGeneralJournalForm::OnGetFieldCustomStaticText(int16_t objId, Util::TString& text) {
     if (objId == kRate) text = GetHomeCurrency().GetCode();

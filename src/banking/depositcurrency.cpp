@@ -1,20 +1,16 @@
 // A deposit is made in one currency: that of a foreign account, or any on an account in the home currency.
 
 #include "host/books/commonkit/filters.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
 #include "src/banking/deposit.h"
 #include "src/banking/depositobjects.h"
+#include "src/framework/currencies.h"
 
 using namespace DepositObjects;
 
 namespace {
-
-bool HasManyCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
-}
 
 void OfferCurrenciesOf(const CAccnt& account, FormObjTag* field) {
     FOEditRemoveFilter(field, kCurrencyFilter);
@@ -39,19 +35,16 @@ HRESULT CDepositForm::SetCurrency(const CCurrency& currency, CBFunctor0 except) 
 }
 
 void CDepositForm::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
     FormWinTag* window = GetHFormWin();
     const bool isForeign = !GetCurrency().IsHomeCurrency();
     for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate}) {
-        FormWinSetObjShown(window, object, HasManyCurrencies());
+        FormWinSetObjShown(window, object, HasSeveralCurrencies());
     }
     FormWinSetObjShown(window, kHomeTotal, isForeign);
-    if (!HasManyCurrencies()) return;
+    if (!HasSeveralCurrencies()) return;
 
     OfferCurrenciesOf(GetTransaction()->GetAccount(), GetFormObjHandle(kCurrency));
-    Util::TString label;
-    label.Format(HostText(kLabels, kOneUnitIs), GetCurrency().GetCode());
-    FormWinSetObjTitle(window, kRateLabel, label);
+    FormWinSetObjTitle(window, kRateLabel, ExchangeRateLabel(GetCurrency()));
     for (int16_t object : {kRateLabel, kRate}) FormWinSetObjEnabled(window, object, isForeign);
     TableSetColumnTitle(GetTableHandle(kTable), kAmountColumn,
                         DepositText(kTextAmountIn, GetCurrency().GetCode()), 1);
@@ -61,7 +54,7 @@ void CDepositForm::SetupMultiCurrencyFields() {
 }
 
 FOEditCustomStaticTextStyleTag CDepositForm::OnFieldHasCustomStaticText(int16_t objId) {
-    if (!HasManyCurrencies()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     const bool isAmount =
         objId == kTotal || objId == kCashBackAmount || objId == kSubtotal || objId == kHomeTotal;
     return isAmount ? kBeforeAmount : objId == kRate ? kAfterLabel : kNoStaticText;

@@ -2,21 +2,16 @@
 // home currency, and the exchange rate gives what reaches the other.
 
 #include "host/books/commonkit/filters.h"
-#include "host/books/commonkit/stringlists.h"
 #include "host/books/settingsstore/prefs.h"
-#include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/banking/transfer.h"
 #include "src/banking/transferobjects.h"
+#include "src/framework/currencies.h"
 
 using namespace TransferObjects;
 
 namespace {
-
-bool HasManyCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
-}
 
 CCurrency CurrencyNumbered(uint32_t recNum) {
     return CCurrency(int32_t(recNum));
@@ -27,7 +22,7 @@ CCurrency CurrencyNumbered(uint32_t recNum) {
 // --- Choosing the currency ---
 
 void CTransferForm::UpdateCurrencyFields(UpdateExchangeRateEnum mode, bool reset) {
-    if (!HasManyCurrencies()) return;
+    if (!HasSeveralCurrencies()) return;
     FilterCurrencyDropdown(reset);
     UpdateExchangeRateField(mode);
     EnableOrDisableOnlineCheckbox();
@@ -59,17 +54,13 @@ void CTransferForm::FilterCurrencyDropdown(bool reset) {
 // --- The rate ---
 
 void CTransferForm::UpdateExchangeRateField(UpdateExchangeRateEnum mode) {
-    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
     CCurrencyHelper* helper = Transfer().GetCurrencyHelper();
     const CCurrency currency = helper->GetCurrency();
     if (uint32_t(currency.GetRecNum()) == m_lastCurrency) return;
     m_lastCurrency = uint32_t(currency.GetRecNum());
     if (mode == UpdateExchangeRateEnum::kLookUpRate) helper->SetCurrency(currency, false, false, true);
 
-    char pattern[256];
-    Util::TString label;
-    label.Format(GetIndStringC(pattern, GetKXWinInstance(), kLabels, kOneUnitIs), currency.GetCode());
-    FormWinSetObjTitle(GetHFormWin(), kRateLabel, label.c_str());
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, ExchangeRateLabel(currency));
     for (int16_t object : {kRateLabel, kRate})
         currency.IsHomeCurrency() ? FormWinDisableObj(GetHFormWin(), object)
                                   : FormWinEnableObj(GetHFormWin(), object);
@@ -97,14 +88,14 @@ void CTransferForm::EnableOrDisableOnlineCheckbox() {
 // --- Which money is meant ---
 
 void CTransferForm::SetupMultiCurrencyFields() {
-    const bool hasMany = HasManyCurrencies();
+    const bool hasMany = HasSeveralCurrencies();
     for (int16_t object : {kCurrencyLabel, kCurrency, kRateLabel, kRate})
         FormWinSetObjShown(GetHFormWin(), object, hasMany);
     FormWinSetObjShown(GetHFormWin(), kCurrencySign, !hasMany);
 }
 
 FOEditCustomStaticTextStyleTag CTransferForm::OnFieldHasCustomStaticText(int16_t objId) {
-    if (!HasManyCurrencies()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     switch (objId) {
         case kFromAccount:
         case kToAccount:

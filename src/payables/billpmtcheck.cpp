@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/messages.h"
 #include "host/services/banklink/banklink.h"
+#include "src/framework/currencies.h"
 #include "src/framework/heldbills.h"
 #include "src/framework/module.h"
 #include "src/framework/rowbinders.h"
@@ -240,8 +241,8 @@ HRESULT Form::OnDiscountInfo() {
 // --- Currencies ---
 
 void Form::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kRateOf = 52, kWords = 10300, kDollars = 11;
-    const bool hasSeveral = PrefGetPrefHandle()->GetUseMultiCurrency();
+    constexpr int16_t kWords = 10300, kDollars = 11;
+    const bool hasSeveral = HasSeveralCurrencies();
     const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
     const bool isForeign = hasSeveral && !currency.IsHomeCurrency();
     ShowObjects({kRateLabel, kExchangeRate}, hasSeveral);
@@ -250,9 +251,7 @@ void Form::SetupMultiCurrencyFields() {
     SetObjectTitle(kCurrencySymbol, Util::TString(GetRegionalFormat().currencySymbol).c_str());
     SetObjectTitle(kCurrencyName, hasSeveral ? currency.GetCode() : HostText(kWords, kDollars).c_str());
     if (!hasSeveral) return;
-    Util::TString rate;
-    rate.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
-    SetObjectTitle(kRateLabel, rate.c_str());
+    SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
     EnableObjects({kRateLabel, kExchangeRate}, isForeign);
     EnableObjects({kOrderChecks, kOrderChecksFromProduct, kPayOnline}, !isForeign);
     for (int16_t object :

@@ -1,18 +1,18 @@
 // The currency of a bill, check or charge as its form shows it: codes beside the amounts, the exchange rate,
 // the amount at home, and warnings about lines that don't fit.
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "src/framework/currencies.h"
 #include "src/payables/payableform.h"
 
 using namespace PayableObjects;
 
 bool CPayableForm::UseMultiCurrency() const {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
+    return HasSeveralCurrencies();
 }
 
 // Lines are rounded one by one, and when they come to the amount it is their sum that will be posted.
@@ -34,7 +34,7 @@ void CPayableForm::DisplayTotals() {
 }
 
 void CPayableForm::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kRateOf = 52, kColumnTitles = 9950, kAmountTitle = 20;
+    constexpr int16_t kColumnTitles = 9950, kAmountTitle = 20;
     const bool isForeign = UseMultiCurrency() && !GetCurrency().IsHomeCurrency();
     ShowObjects({kRateLabel, kExchangeRate}, UseMultiCurrency());
     ShowObjects({kHomeAmount}, isForeign);
@@ -45,9 +45,7 @@ void CPayableForm::SetupMultiCurrencyFields() {
     const Util::TString title = HostText(kColumnTitles, kAmountTitle) + " (" + currency.GetCode() + ")";
     TableSetColumnTitle(ItemTable(), ItemColumn::kAmount, title.c_str(), 1);
     TableSetColumnTitle(OwnTable(kExpenses), ExpenseColumn::kAmount, title.c_str(), 1);
-    Util::TString rate;
-    rate.Format(HostText(kLabels, kRateOf).c_str(), currency.GetCode());
-    SetObjectTitle(kRateLabel, rate.c_str());
+    SetObjectTitle(kRateLabel, ExchangeRateLabel(currency));
     for (int16_t object : std::initializer_list<int16_t>{kAmount, kPayee, kAccount, kExchangeRate, kBalance})
         FormMgrRefreshObj(GetOwnManager(), object);
     DisplayTotals();

@@ -7,7 +7,6 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/recordelements/edlistiter.h"
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/screenengine/formobject.h"
@@ -15,6 +14,7 @@
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/banklink/banklink.h"
 #include "src/edit/sourceaccount.h"
+#include "src/framework/currencies.h"
 #include "src/paybills/paybills.h"
 
 using namespace KxEnumerations;
@@ -42,10 +42,6 @@ CAccnt FindAccount(AccntTypeType type, Fits fits) {
 
 AccntTypeType SourceTypeOf(int16_t paymentType) {
     return paymentType == kPayByCard ? kAccntCreditCard : kAccntBank;
-}
-
-bool HasManyCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
 }
 
 }  // namespace
@@ -149,14 +145,11 @@ void CPayBillsForm::OnNotifyPasswordLevelChanged(const CNotifyDataPasswordLevelC
 // --- Which money is meant ---
 
 void CPayBillsForm::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
     FormWinTag* window = GetHFormWin();
-    const bool isForeign = HasManyCurrencies() && !GetCurrency().IsHomeCurrency();
-    Util::TString label;
-    label.Format(MsgText(kOneUnitIs).Get(GetKXWinInstance(), kLabels), GetCurrency().GetCode());
-    FormWinSetObjTitle(window, kRateLabel, label);
+    const bool isForeign = HasSeveralCurrencies() && !GetCurrency().IsHomeCurrency();
+    FormWinSetObjTitle(window, kRateLabel, ExchangeRateLabel(GetCurrency()));
     for (int16_t object : {kRateLabel, kRate}) {
-        FormWinSetObjShown(window, object, HasManyCurrencies());
+        FormWinSetObjShown(window, object, HasSeveralCurrencies());
         FormWinSetObjEnabled(window, object, isForeign);
     }
     for (Total total : {kTotalHomeDue, kTotalHomePaid})
@@ -166,7 +159,7 @@ void CPayBillsForm::SetupMultiCurrencyFields() {
 
 FOEditCustomStaticTextStyleTag CPayBillsForm::OnFieldHasCustomStaticText(int16_t objId) {
     const bool isAmount = objId == kEndingBalance || objId == kSuggestedDiscount || objId == kUnusedCredits;
-    if (!HasManyCurrencies()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     return objId == kRate ? kAfterLabel : isAmount ? kBeforeAmount : kNoStaticText;
 }
 bool CPayBillsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
@@ -182,8 +175,8 @@ CCurrency CPayBillsForm::GetCurrencyOfTotal(int16_t field) const {
 }
 FOEditCustomStaticTextStyleTag CPayBillsForm::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,
                                                                                     int16_t field) {
-    return HasManyCurrencies() && field != kTotalDiscount && field != kTotalCredits ? kBeforeAmount
-                                                                                    : kNoStaticText;
+    return HasSeveralCurrencies() && field != kTotalDiscount && field != kTotalCredits ? kBeforeAmount
+                                                                                       : kNoStaticText;
 }
 bool CPayBillsForm::OnTableFooterGetFieldCustomStaticText(TevraTableTag*, int16_t field,
                                                           Util::TString& text) {

@@ -18,6 +18,7 @@
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/banklink/banklink.h"
 #include "host/services/wageengine/wageengine.h"
+#include "src/framework/currencies.h"
 #include "src/framework/helplink.h"
 #include "src/framework/module.h"
 #include "src/framework/usageevents.h"
@@ -224,9 +225,8 @@ bool CPayBillsConfirmationDialog::OnCreate(FormWinTag* window) {
 }
 
 void CPayBillsConfirmationDialog::SetupDetails() {
-    constexpr int16_t kLabels = 4500, kOneUnitIs = 52;
     const CCurrency currency = m_filter.apAccount.GetCurrency();
-    const bool hasRate = PrefGetPrefHandle()->GetUseMultiCurrency();
+    const bool hasRate = HasSeveralCurrencies();
     const std::pair<int16_t, bool> shown[] = {
         {kPaymentDate, m_dateModel == kOneDate},
         {kProcessDate, m_dateModel != kOneDate},
@@ -239,9 +239,7 @@ void CPayBillsConfirmationDialog::SetupDetails() {
         {kAboutBold, std::ranges::any_of(m_rows, &IsZero, &PaidBillsRowTag::amount)},
     };
     for (const auto& [object, isShown] : shown) FormWinSetObjShown(m_hFormWin, object, isShown);
-    Util::TString label;
-    label.Format(MsgText(kOneUnitIs).Get(GetKXWinInstance(), kLabels), currency.GetCode());
-    FormWinSetObjTitle(m_hFormWin, kRateLabel, label);
+    FormWinSetObjTitle(m_hFormWin, kRateLabel, ExchangeRateLabel(currency));
     FormWinDisableObj(m_hFormWin, kRate);
 }
 

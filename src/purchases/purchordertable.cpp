@@ -9,6 +9,7 @@
 #include "host/screen/listwindows/itemvendors.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/framework/currencies.h"
 #include "src/purchases/purchasehelper.h"
 #include "src/purchases/purchorder.h"
 #include "src/sales/finditems.h"
@@ -41,9 +42,6 @@ bool IsPhysical(const CItem& item) {
 }
 bool IsBought(const CItem& item) {
     return IsPhysical(item) || item.GetType() == kItemService || item.GetType() == kItemOtherCharge;
-}
-bool HasCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
 }
 
 }  // namespace
@@ -219,7 +217,7 @@ void CPurchOrderUI::OnExchangeRateChanged() {
 }
 
 FOEditCustomStaticTextStyleTag CPurchOrderUI::OnFieldHasCustomStaticText(int16_t objId) {
-    return objId == kVendor && HasCurrencies() ? kAfterLabel : kNoStaticText;
+    return objId == kVendor && HasSeveralCurrencies() ? kAfterLabel : kNoStaticText;
 }
 bool CPurchOrderUI::OnGetFieldCurrencyInfo(int16_t objId, int32_t& currency) {
     currency = CurrencyOfField(objId).GetRecNum();

@@ -13,6 +13,7 @@
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/approvals.h"
+#include "src/framework/currencies.h"
 #include "src/receivables/recvpmts.h"
 #include "src/receivables/recvpmtsobjects.h"
 #include "src/sales/paymentpopups.h"
@@ -32,10 +33,6 @@ enum AlertText : int16_t {
     kUnderpayment = 7,
     kOverpayment = 8
 };
-
-bool UsesCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
-}
 
 }  // namespace
 
@@ -165,8 +162,8 @@ void CReceivePaymentsForm::ShowOverUnderAlert() {
 
 Util::TString CReceivePaymentsForm::ConstructOverUnderPaymentAlertStr(const BalType& amount) const {
     const Util::TString prefix =
-        UsesCurrencies() ? Util::TString(Payment().GetCurrencyHelper()->GetCurrency().GetCode()) + " "
-                         : Util::TString(CurrencyFormat().GetCurrencySymbol());
+        HasSeveralCurrencies() ? Util::TString(Payment().GetCurrencyHelper()->GetCurrency().GetCode()) + " "
+                               : Util::TString(CurrencyFormat().GetCurrencySymbol());
     Util::TString text;
     text.FormatParams(HostText(kAlertTexts, kDifference), prefix.c_str(), Money2Str(amount).c_str());
     return text;
@@ -272,13 +269,11 @@ void CReceivePaymentsForm::UpdateRibbon() {
 // --- Currencies ---
 
 void CReceivePaymentsForm::SetupMultiCurrencyFields() {
-    constexpr int16_t kLabels = 4500, kRateOf = 52;
     const CCurrency currency = Payment().GetCurrencyHelper()->GetCurrency();
-    Show({kRateLabel, kRate, kHomeAmountLabel, kHomeAmount}, UsesCurrencies() && !currency.IsHomeCurrency());
-    if (!UsesCurrencies()) return;
-    Util::TString label;
-    label.Format(HostText(kLabels, kRateOf), currency.GetCode());
-    FormWinSetObjTitle(GetHFormWin(), kRateLabel, label);
+    Show({kRateLabel, kRate, kHomeAmountLabel, kHomeAmount},
+         HasSeveralCurrencies() && !currency.IsHomeCurrency());
+    if (!HasSeveralCurrencies()) return;
+    FormWinSetObjTitle(GetHFormWin(), kRateLabel, ExchangeRateLabel(currency));
     FOEditRemoveFilter(GetFormObjHandle(kDepositTo), kAccountCurrencyFilter);
     FOEditAddFilter(GetFormObjHandle(kDepositTo),
                     new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), currency));
@@ -291,7 +286,7 @@ void CReceivePaymentsForm::SetupMultiCurrencyFields() {
 FOEditCustomStaticTextStyleTag CReceivePaymentsForm::OnFieldHasCustomStaticText(int16_t objId) {
     constexpr int16_t kOfMoney[] = {kAmount,  kCredits,    kCustomerBalance, kDue,
                                     kApplied, kReductions, kBalance,         kHomeAmount};
-    if (!UsesCurrencies()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     return objId == kRate ? kAfterLabel : std::ranges::count(kOfMoney, objId) ? kBeforeAmount : kNoStaticText;
 }
 bool CReceivePaymentsForm::OnGetFieldCurrencyInfo(int16_t objId, int32_t& recNum) {

@@ -19,6 +19,7 @@
 #include "host/services/carddesk/localprocessor.h"
 #include "src/framework/approvals.h"
 #include "src/framework/confirmingedits.h"
+#include "src/framework/currencies.h"
 #include "src/framework/module.h"
 #include "src/framework/resultreporting.h"
 #include "src/receivables/chipreader.h"
@@ -147,16 +148,14 @@ Util::TString GiveRefundSubForm::CurrencyCodeOf(int16_t objId) const {
 }
 
 void GiveRefundSubForm::SetupMultiCurrencyFields() {
-    const PrefsTag& prefs = *PrefGetPrefHandle();
-    Show({kRateLabel, kRate}, prefs.GetUseMultiCurrency());
-    if (!prefs.GetUseMultiCurrency()) return;
+    Show({kRateLabel, kRate}, HasSeveralCurrencies());
+    if (!HasSeveralCurrencies()) return;
     const CCurrency currency = m_refund->GetCurrencyHelper()->GetCurrency();
-    FormMgrSetObjTitle(m_hFormMgr, kRateLabel,
-                       Util::TString("Exchan&ge Rate 1 ") + currency.GetCode() + " =");
+    FormMgrSetObjTitle(m_hFormMgr, kRateLabel, ExchangeRateLabel(currency));
     Enable({kRateLabel, kRate}, IsForeign());
     FormObjTag* account = FormMgrGetObjHandle(m_hFormMgr, kAccount);
     FOEditRemoveFilter(account, kAccountCurrencyFilter);
-    FOEditAddFilter(account, new HomeOrForeignCurrencyAccountFilter(prefs.GetHomeCurrency(), currency));
+    FOEditAddFilter(account, new HomeOrForeignCurrencyAccountFilter(GetHomeCurrency(), currency));
 }
 
 void GiveRefundSubForm::SetAccountBalance() {

@@ -6,6 +6,7 @@
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/framework/currencies.h"
 #include "src/sales/salestabrix.h"
 #include "src/styleforms/styleobjects.h"
 
@@ -17,10 +18,6 @@ namespace {
 constexpr int16_t kHomeAmount = 16, kRate = 18, kPayments = 20, kHomeBalance = 23;
 // Above them
 constexpr int16_t kCurrencyToo = 796;
-
-bool HasCurrencies() {
-    return PrefGetPrefHandle()->GetUseMultiCurrency();
-}
 
 }  // namespace
 
@@ -52,7 +49,7 @@ CCurrency CSalesTxnUI::GetCurrency(bool home) const {
 }
 
 FOEditCustomStaticTextStyleTag CSalesTxnUI::OnFieldHasCustomStaticText(int16_t objId) {
-    if (!HasCurrencies()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     if (objId == GetNameFieldObjID()) return kAfterLabel;
     const bool isCurrency = objId == kCurrency || objId == kHomeCurrency || objId == kCurrencyToo;
     return isCurrency ? kBeforeAmount : kNoStaticText;

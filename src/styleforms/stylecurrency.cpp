@@ -1,11 +1,10 @@
 // The currency below the lines of a sale or an order: its rate, the total at home, and the codes beside them.
 
-#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/commandshell/onetimemessages.h"
-#include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/linetable.h"
+#include "src/framework/currencies.h"
 #include "src/styleforms/cstyleform.h"
 
 namespace {
@@ -17,19 +16,15 @@ constexpr int16_t kOfMoney[] = {kTax, kTotal, kHomeTotal, kPayments, kBalance, k
 }  // namespace
 
 bool CStyleUI::ShowRateFields() {
-    constexpr int16_t kTexts = 4500, kRateOf = 52;
     TevraTableTag* table = GetLineTable();
     const CCurrency currency = GetTransaction()->GetCurrencyHelper()->GetCurrency();
-    const bool isForeign =
-        PrefGetPrefHandle()->GetUseMultiCurrency() && currency.IsValid() && !currency.IsHomeCurrency();
+    const bool isForeign = HasSeveralCurrencies() && currency.IsValid() && !currency.IsHomeCurrency();
     for (int16_t field : {OwnFooterField(kRateLabel), OwnFooterField(kRate)})
         isForeign ? TableFtrEnable(table, field) : TableFtrDisable(table, field);
     for (int16_t field : {OwnFooterField(kRateLabel), OwnFooterField(kRate), OwnFooterField(kHomeTotal)})
         isForeign ? TableFtrShow(table, field) : TableFtrHide(table, field);
     if (!isForeign) return false;
-    Util::TString title;
-    title.Format(HostText(kTexts, kRateOf).c_str(), currency.GetCode());
-    TableSetFtrFieldTitle(table, OwnFooterField(kRateLabel), title.c_str(), 1);
+    TableSetFtrFieldTitle(table, OwnFooterField(kRateLabel), ExchangeRateLabel(currency), 1);
     return true;
 }
 
@@ -43,7 +38,7 @@ void CStyleUI::TellThatPricesStay() {
 
 FOEditCustomStaticTextStyleTag CStyleUI::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,
                                                                                int16_t field) {
-    if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return kNoStaticText;
+    if (!HasSeveralCurrencies()) return kNoStaticText;
     const int16_t usual = UsualFooterField(field);
     return usual == kRate ? kAfterLabel : std::ranges::count(kOfMoney, usual) ? kBeforeAmount : kNoStaticText;
 }
