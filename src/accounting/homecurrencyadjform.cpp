@@ -2,6 +2,8 @@
 
 #include "host/books/commonkit/filters.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/codes.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -248,6 +250,8 @@ HRESULT CHomeCurrencyAdjForm::OnSave() {
     const HRESULT result = m_adjustment->Save(&entry);
     if (result == kErrNothingToRevalue) {
         KXWarnMsgO3(0, KX_HERE, kNothingSelected);
+    } else if (result == kErrNotStored) {
+        new DelayedWarnMsg(CompanyFile::WhyNotStored());
     } else if (FAILED(result)) {
         new DelayedWarnMsg(GetKXWinInstance(), kErrors,
                            result == kErrRevaluingNotAllowed ? kNotAllowed : kNotSaved);

@@ -161,7 +161,7 @@ std::vector<THistLink> THistLoadLinks(Asked& asked) {
         if (hasBalance && !isDeposit) balance = balance + amount;
         links.push_back({entry.transRecNum, line.GetDate(), line.GetDocument(),
                          TypeNameOf(line.GetView(), entry.linkType), amount,
-                         hasBalance ? balance : kNoBalance, line.GetView()});
+                         hasBalance ? balance : kNoBalance, line.GetView(), !entry.noBalance});
     }
     return links;
 }
@@ -244,7 +244,9 @@ std::unique_ptr<THistInfo> THistLoadInfo(uint32_t lineNumber, TViewType view, bo
     info->memo = source.GetStrMemo();
     info->isDiscount = asked.isDiscountPayment || line.GetIsDiscount();
     info->amount = AmountOf(asked, *info, view);
-    for (const THistLink& link : info->links) info->paid = info->paid - link.amount;
+    for (const THistLink& link : info->links) {
+        if (link.settles) info->paid = info->paid - link.amount;
+    }
     info->openBalance = info->amount - info->paid;
     DescribeCurrency(source, view, *info);
     DescribeSending(*trans, *info);

@@ -21,6 +21,7 @@ struct THistLink {
     BalType amount;    // or the quantity that went over
     BalType runningBalance;
     TViewType view;
+    bool settles = true;  // else it uses the transaction and pays nothing
 };
 
 enum THistColumnId : int32_t {

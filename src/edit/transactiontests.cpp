@@ -9,6 +9,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/memory.h"
@@ -79,7 +80,8 @@ namespace {
 // What was made from an estimate or an order is linked to it for good, and does not post for that.
 bool MayStayWhenPending(LinkTypeType type) {
     constexpr int32_t kFirstOfOrders = 18, kLastOfOrders = 21, kOfOrdersToo = 29;
-    return IsInternalLink(type) || (type >= kFirstOfOrders && type <= kLastOfOrders) || type == kOfOrdersToo;
+    return IsInternalLink(type) || (type >= kFirstOfOrders && type <= kLastOfOrders) ||
+           type == kOfOrdersToo || (kUseLinks >> type & 1);
 }
 
 bool IsLinkedFirmly(uint32_t recNum) {

@@ -2,6 +2,7 @@
 // old cost and brings it in at the new one. The share of what has gone since is cost of goods sold.
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"
@@ -34,6 +35,15 @@ CItemTarget* AddCopy(CBill& adjustment, const CItemTarget& original, const BalTy
     if (line->GetName().IsValid()) line->SetIsReimbursable(kReimbNotBillable);
     line->SetQuantity(quantity);
     return line;
+}
+
+// Whoever changes the goods later hears of the adjustment.
+void LinkToGoods(CBill& adjustment, const CItemTarget& in, const CItemTarget& goods) {
+    for (int32_t n = 1; TargType* line = adjustment.GetTEditHandle()->t->GetTarget(n); ++n) {
+        if (line->GetTarget() != &in) continue;
+        line->SetTargToLink(goods.GetRecNum(), nullptr, TVIEW_BILL);
+        line->SetLinkType(kLinkLandedCost);
+    }
 }
 
 HRESULT TakeHeader(CBill& adjustment, CBill& bill) {
@@ -86,6 +96,7 @@ HRESULT CLandedCostUtil::AdjustLine(CBill& adjustment, CItemTarget& line, const 
 
     CItemTarget *out = AddCopy(adjustment, line, -moved), *in = AddCopy(adjustment, line, moved);
     if (!out || !in) return kErrFailure;
+    LinkToGoods(adjustment, *in, line);
     if (IsZero(moved)) in->SetAmount(BalType_ZERO_DOLLAR);
     out->SetAmount(-in->GetAmount());
     RaiseLine(*in, inStock);

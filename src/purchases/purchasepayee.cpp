@@ -1,10 +1,10 @@
 // What follows when a purchase gets its payee: open orders and recorded time are offered, and the user hears
 // of what he may have overlooked.
 
-#include "host/books/catalogmodel/timeactivities.h"
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/paidtime.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/services/addonfunctions/inventorymode.h"
@@ -113,7 +113,8 @@ bool Form::CheckTime() {
                               TActCriteria::kByName | TActCriteria::kByPeriod,
                               paidUntil.IsZero() ? SameDayLastYear(GetSystemDate()) : DateAdd(paidUntil, 1),
                               {}};
-    return TActListAnyRecordsMatchCriteria(unpaid) &&
+    TActList time;
+    return ListUnpaidTime(&time, unpaid) && time.GetCount() > 0 &&
            ApproveLaunchFeature(kFeatureTime, 0, false).ApproveAll().Succeeded() &&
            AskYesNo(kTextsAboutLines, kTitle, kPayForIt);
 }

@@ -1,6 +1,6 @@
 #include "src/purchases/selecttimeform.h"
 
-#include "host/books/catalogmodel/timeactivities.h"
+#include "host/documents/postingmodel/paidtime.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "src/framework/module.h"
@@ -61,7 +61,7 @@ class CSelectTimeForm {
         if (isCancelled) return kLeaveWithoutRecording;
         const TActCriteria criteria{m_purchase->GetName().GetRecNum(),
                                     TActCriteria::kByName | TActCriteria::kByPeriod, m_start, m_end};
-        m_isListed = TActListCreate(&m_activities, criteria);
+        m_isListed = ListUnpaidTime(&m_activities, criteria);
         if (!m_isListed) {
             KXWarnMsgO(0, KX_HERE, kNotReadable);
             return kLeaveWithoutRecording;

@@ -59,8 +59,3 @@ bool TActListCreate(TActList* list, const TActCriteria& criteria) {
     std::ranges::stable_sort(list->activities, {}, &TimeActivity::date);
     return true;
 }
-
-bool TActListAnyRecordsMatchCriteria(const TActCriteria& criteria) {
-    TActList found;
-    return TActListCreate(&found, criteria) && found.GetCount() > 0;
-}

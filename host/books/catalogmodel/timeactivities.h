@@ -38,4 +38,3 @@ inline bool IsTimeTracked() {
 }
 
 bool TActListCreate(TActList* list, const TActCriteria& criteria);  // false: the file can't be read
-bool TActListAnyRecordsMatchCriteria(const TActCriteria& criteria);

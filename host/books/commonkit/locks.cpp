@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/base/editrecord.h"
@@ -24,6 +25,11 @@ LockReturnType CompareWithStored(const TransLock::Wish& wish) {
     int32_t stored = g_stored.writeCount ? g_stored.writeCount(wish.master, wish.line) : 0;
     if (stored < 0) return kLockDeleted;
     return wish.writeCount >= 0 && stored != wish.writeCount ? kLockChanged : kLockGranted;
+}
+
+uint32_t LastNumberOfTransactions() {
+    Sql last("SELECT last FROM counter WHERE name = 'transaction'");
+    return last.Next() ? uint32_t(last.Int(0)) : 0;
 }
 
 }  // namespace
@@ -84,7 +90,16 @@ TransLock* TransLock::AcquireLock(LockReturnInfoType* info, const Wish& wish) {
     // Only now nobody can change it any more.
     outcome.state = CompareWithStored(wish);
     if (outcome.state != kLockGranted) return nullptr;
-    return new TransLock(wish.master, wish.view, std::move(lock));
+
+    struct Held : TransLock, LockMoment {
+        Held(const Wish& wish, CompanyLock lock)
+            : TransLock(wish.master, wish.view, std::move(lock)),
+              LockMoment(LastNumberOfTransactions()),
+              m_wish(wish) {}
+        LockReturnType CompareAgain() const override { return CompareWithStored(m_wish); }
+        const Wish m_wish;
+    };
+    return new Held(wish, std::move(lock));
 }
 TransLock* TransLock::AcquireLock(LockReturnInfoType* info, void*, uint32_t master, int32_t writeCount,
                                   uint32_t line, TViewType view) {

@@ -4,6 +4,7 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/postingkernel/uselinks.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/memory.h"
 
@@ -19,7 +20,16 @@ constexpr const char* kLinks[] = {
     "SELECT other.master, own.id, other.id, other.foreignAmount, other.date, other.linkType, own.view, "
     "other.view, other.id, other.master, 0 "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
-    "WHERE own.master = ? ORDER BY own.place, other.id",
+    "WHERE own.master = ? AND other.linkType NOT IN (18, 20) ORDER BY own.place, other.id",
+    // The invoices of an order or estimate. Its history leaves out 18 and 20, and shows these as 19 and 21.
+    // One that came from it alone counts with its tax.
+    "SELECT other.master, min(own.id), min(other.id), iif(EXISTS(SELECT 1 FROM line more "
+    "WHERE more.master = other.master AND more.place > 0 AND NOT more.isTransTax AND more.lineKind = 0 AND "
+    "more.foreignAmount <> 0 AND more.linkedLine NOT IN (SELECT id FROM line WHERE master = ?1)), "
+    "sum(other.foreignAmount), (SELECT foreignAmount FROM line WHERE master = other.master AND place = 0)), "
+    "other.date, other.linkType + 1, own.view, other.view, min(other.id), other.master, 0 "
+    "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
+    "WHERE own.master = ?1 AND other.linkType IN (18, 20) GROUP BY other.master ORDER BY other.master",
     "SELECT other.master, own.id, other.id, applied.amount, other.date, applied.type, own.view, other.view, "
     "own.id, own.master, applied.owner "
     "FROM line own JOIN applied ON applied.credit = own.id JOIN line other ON other.id = applied.charge "
@@ -29,6 +39,31 @@ constexpr const char* kLinks[] = {
     "FROM line own JOIN applied ON applied.charge = own.id JOIN line other ON other.id = applied.credit "
     "WHERE own.master = ? ORDER BY own.place, other.id",
 };
+
+// Links that settle nothing: a sale names the cost that it bills on, and landed cost has a table of its own.
+constexpr const char* kUses[] = {
+    "SELECT cost.master, min(own.id), min(cost.id), sum(own.foreignAmount), cost.date, 22, own.view, "
+    "cost.view, "
+    "min(own.id), own.master, 0 "
+    "FROM line own JOIN line cost ON cost.id = own.billedCost WHERE own.master = ? AND own.billedCost > 0 "
+    "GROUP BY cost.master ORDER BY cost.master",
+    "SELECT sale.master, min(own.id), min(sale.id), sum(sale.foreignAmount), sale.date, 22, own.view, "
+    "sale.view, "
+    "min(sale.id), own.master, 0 "
+    "FROM line own JOIN line sale ON sale.billedCost = own.id AND sale.billedCost > 0 WHERE own.master = ? "
+    "GROUP BY sale.master ORDER BY sale.master",
+    "SELECT other.master, own.id, other.id, landed_cost.amount, other.date, 31, own.view, other.view, "
+    "other.id, "
+    "own.master, 0 "
+    "FROM landed_cost JOIN line own ON own.master = source AND own.place = 0 "
+    "JOIN line other ON other.master = shipping AND other.place = 0 WHERE source = ? ORDER BY other.id",
+    "SELECT other.master, own.id, other.id, landed_cost.amount, other.date, 31, own.view, other.view, "
+    "other.id, "
+    "own.master, 0 "
+    "FROM landed_cost JOIN line own ON own.master = shipping AND own.place = 0 "
+    "JOIN line other ON other.master = source AND other.place = 0 WHERE shipping = ? ORDER BY other.id",
+};
+static_assert(kLinkBilledCost == 22 && kLinkLandedCost == 31);
 
 bool Append(LTransListTag** list, const LTransEntry& entry) {
     const int32_t count = *list ? (*list)->count : 0;
@@ -69,7 +104,9 @@ uint32_t SetLinkTypeCritBits(int32_t only, ...) {
 }
 
 bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32_t linkTypes, int32_t) {
-    for (const char* side : kLinks) {
+    std::vector<const char*> sides(std::begin(kLinks), std::end(kLinks));
+    if (linkTypes & kUseLinks) sides.insert(sides.end(), std::begin(kUses), std::end(kUses));
+    for (const char* side : sides) {
         Sql row(side);
         for (row.With(recNum); row.Next();) {
             LTransEntry link{};
@@ -84,6 +121,7 @@ bool ReadLinksTrans2Trans(uint32_t recNum, LTransListTag** list, int32_t, uint32
             link.qtyLine = uint32_t(row.Int(8));
             link.pairing = int32_t(row.Int(9));
             link.owner = uint32_t(row.Int(10));
+            link.noBalance = (kUseLinks >> link.linkType & 1) != 0;
             if ((linkTypes >> link.linkType & 1) && !Append(list, link)) return false;
         }
     }

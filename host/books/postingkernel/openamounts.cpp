@@ -8,7 +8,7 @@
 using namespace KxEnumerations;
 
 // Links that are about money, not about the goods of an order or a cost that is billed on.
-#define IS_ABOUT_MONEY(line) line ".linkType NOT IN (12, 13, 14, 15, 18, 19, 20, 21, 26, 27, 29, 30)"
+#define IS_ABOUT_MONEY(line) line ".linkType NOT IN (12, 13, 14, 15, 18, 19, 20, 21, 26, 27, 29, 30, 31)"
 #define NAMING_LINES(id) \
     "FROM line taker WHERE taker.linkedLine = " id " AND taker.linkedLine > 0 AND " IS_ABOUT_MONEY("taker")
 

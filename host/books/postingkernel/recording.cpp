@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/namestory.h"
@@ -51,6 +52,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_to_print ON line(view, date) WHERE place = 0 AND toBePrinted;"
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_billable ON line(name, date) WHERE billable = 0;"
+    "CREATE INDEX IF NOT EXISTS line_billed_cost ON line(billedCost) WHERE billedCost > 0;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_kind ON line(view, date) WHERE place = 0;"
@@ -206,6 +208,7 @@ class Recording {
         StoreMaster();
         NoteImpliedQuantities(m_trans);
         CompleteLines();
+        if (!AreOrdersStillLeft(m_previous.get(), m_trans)) return false;
         m_stock.Add(m_trans, 1);
         if (!m_previous) m_stock.StoreNew(m_trans);
         StoreLines();

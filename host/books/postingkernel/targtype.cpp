@@ -105,6 +105,7 @@ void TargType::Clear() {
 
 void TargType::CopyContent(const TargType& from) {
     LineTable().CopyContent(*this, from);
+    if (GetIsReimb() == kReimbBilled) SetIsReimb(kReimbBillable);  // that cost was, this one is still to be
     m_figures = from.m_figures;
 }
 

@@ -63,6 +63,7 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     for (auto& line : m_lines) {
         LineTable().MakeNew(*line);
         line->HoldLinkLock(nullptr);
+        if (line->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbBillable);
     }
     ResetTargs();
     TakeOutLandedCost(*this);

@@ -2,10 +2,16 @@
 
 #include <set>
 
+#include "host/books/catalogmodel/item.h"
+#include "host/books/commonkit/lockmoment.h"
+#include "host/books/commonkit/locks.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/screen/hostresources/hosttexts.h"
 
@@ -36,6 +42,11 @@ std::vector<TargType*> LinesFromCosts(const TransTag& sale) {
         if (line->GetLinkedLine() && line->GetLinkType() == kNoLink) lines.push_back(line);
     }
     return lines;
+}
+
+Util::TString TextOfCost(const TargType& cost) {
+    if (!cost.GetStrMemo().IsEmpty()) return cost.GetStrMemo();
+    return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
 }
 
 std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
@@ -70,13 +81,67 @@ bool HasBillableCosts(const CName& customer) {
     return !FindCosts(customer, 1).empty();
 }
 
-void MarkTargetsAsReimbursed(TransTag* sale) {
-    for (const TargType* line : LinesFromCosts(*sale)) {
+void LetGoOfOtherCustomers(const CName& customer, TransTag& sale) {
+    for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
+        const bool isFromOrder =
+            line->GetLinkType() == kLinkOrderInvoice || line->GetLinkType() == kLinkEstimateInvoice;
+        if (!line->GetBilledCost() && !isFromOrder) continue;
+        const TargType source(line->GetBilledCost() ? line->GetBilledCost() : line->GetLinkedLine(),
+                              kFeatureLookOnly);
+        const CName owner = isFromOrder ? source.GetSiblingName() : source.GetName();
+        if (!source.GetRecNum() || owner.GetParentRoot() == customer.GetParentRoot()) continue;
+        line->SetBilledCost(0);
+        line->SetTargToLink(0, nullptr, TVIEW_ANY);
+    }
+}
+
+namespace {
+
+// In words, with what has become of it.
+bool RefuseCost(const TargType& cost, uint32_t sale) {
+    const uint32_t line = cost.GetRecNum();
+    Sql biller("SELECT master FROM line WHERE billedCost = ? AND billedCost > 0 AND master <> ?");
+    const bool isBilled = biller.With(line, sale).Next();
+    const Util::TString source = TitleOfTransaction(cost.GetMasterRecNum());
+    Util::TString why;
+    if (!line) {
+        why = "One of the costs on it was deleted meanwhile.";
+    } else if (isBilled) {
+        why.FormatParams("%1 has billed the cost \"%2\" of %3 meanwhile.",
+                         TitleOfTransaction(uint32_t(biller.Int(0))), TextOfCost(cost),
+                         Money2Str(cost.GetForeignAmount()));
+    } else {
+        why.FormatParams("%1 was changed meanwhile: its cost \"%2\" is %3 now.", source, TextOfCost(cost),
+                         Money2Str(cost.GetForeignAmount()));
+    }
+    why += " Take that line out, and add what is still to be billed.";
+    return RefuseSave(why.c_str());
+}
+
+bool IsStillToBeBilled(const TargType& line) {
+    TransLock* lock = nullptr;
+    line.GetTargToLink(&lock);
+    const auto* moment = dynamic_cast<const LockMoment*>(lock);
+    const bool isAsTaken = !moment || moment->CompareAgain() == kLockGranted;
+    if (lock) lock->Release();
+    const TargType cost(line.GetLinkedLine(), kFeatureLookOnly);
+    return (isAsTaken && cost.GetRecNum() && cost.GetIsReimb() != kReimbBilled) ||
+           RefuseCost(cost, line.GetMasterRecNum());
+}
+
+}  // namespace
+
+bool MarkTargetsAsReimbursed(TransTag* sale) {
+    const std::vector<TargType*> lines = LinesFromCosts(*sale);
+    if (!std::ranges::all_of(lines, [](const TargType* line) { return IsStillToBeBilled(*line); }))
+        return false;
+    for (const TargType* line : lines) {
         ChangedLines().SetIsReimb(line->GetLinkedLine(), kReimbBilled);
         Sql("UPDATE line SET linkedLine = 0, linkedView = 0 WHERE id = ?").With(line->GetRecNum()).Run();
         // The link has settled nothing, whatever account the cost stands on.
         for (uint32_t end : {line->GetLinkedLine(), line->GetRecNum()}) StoreOpenAmount(end);
     }
+    return true;
 }
 
 bool ForgetReimbursedTargets(TransTag* sale) {
@@ -92,8 +157,7 @@ bool ForgetReimbursedTargets(TransTag* sale) {
 // --- Choosing ---
 
 Util::TString TeExpTxListType::GetText() const {
-    if (!cost.GetStrMemo().IsEmpty()) return cost.GetStrMemo();
-    return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
+    return TextOfCost(cost);
 }
 
 CReimbursableExpenseHelper::CReimbursableExpenseHelper(CSalesTransaction& sale) : m_sale(sale) {

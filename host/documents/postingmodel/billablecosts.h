@@ -10,9 +10,11 @@ constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountTy
                   kErrCostTaken = HRESULT(0x80041FA5);
 
 bool HasBillableCosts(const CName& customer);
+// Lines that come from the costs or orders of somebody else stay, but no longer for those.
+void LetGoOfOtherCustomers(const CName& customer, TransTag& sale);
 
-// Inside the save, and when that has succeeded.
-void MarkTargetsAsReimbursed(TransTag* sale);
+// Inside the save, and when that has succeeded. The first refuses it when a cost is no longer what was taken.
+bool MarkTargetsAsReimbursed(TransTag* sale);
 bool ForgetReimbursedTargets(TransTag* sale);  // false: it has none
 
 // A cost, as it is offered.

@@ -344,7 +344,7 @@ HRESULT CGeneralJournal::Reverse() {
     for (int32_t n = 0; TargType* line = Trans().GetTarget(n); ++n) {
         line->SetAmount(-line->GetAmount());
         line->SetForeignAmount(-line->GetForeignAmount());
-        if (line->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbNotBillable);
+        if (recorded.GetTarget(n)->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbNotBillable);
     }
     LinesHaveChanged();
     SetModified();

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -123,6 +124,26 @@ BalType CHomeCurrencyAdjustment::GetTotalGainLoss() const {
 
 // --- Saving ---
 
+namespace {
+
+// Another program may have stored or deleted something since it was calculated. `entry` is what is being
+// saved.
+bool IsBalanceAsShown(const HomeCurrencyLine& line, DateType32 date, uint32_t entry) {
+    Sql row(
+        "SELECT sum(accountAmount), sum(amount) FROM line "
+        "WHERE account = ?1 AND posted AND date <= ?2 AND master <> ?3 AND (NOT ?4 OR coalesce(name, 0) = "
+        "?5)");
+    const bool isByName = DoAccntTypesMatch(line.account.GetType(), kAccntsReceivableAndPayable);
+    row.With(line.account.GetRecNum(), date.AsULong(), entry, isByName, line.name.GetRecNum()).Next();
+    if (IsZero(row.Balance(0) - line.foreignBalance) && IsZero(row.Balance(1) - line.balance)) return true;
+    Util::TString why;
+    why.FormatParams("The balance of %1 was changed meanwhile. Calculate the lines again.",
+                     line.name.IsValid() ? line.name.GetQualifiedName() : line.account.GetQualifiedName());
+    return RefuseSave(why.c_str());
+}
+
+}  // namespace
+
 HRESULT CHomeCurrencyAdjustment::Save(uint32_t* entry) {
     std::vector<HomeCurrencyLine> posted;
     std::ranges::copy_if(m_lines, std::back_inserter(posted), [](const HomeCurrencyLine& line) {
@@ -146,6 +167,11 @@ HRESULT CHomeCurrencyAdjustment::Save(uint32_t* entry) {
         if (SUCCEEDED(result)) result = journal->AddLine(each.account, each.gainLoss, each.name, &line);
         if (SUCCEEDED(result)) result = line->SetMemo(m_memo);
     }
+    journal->SetLinksOfSave([&] {
+        return std::ranges::all_of(posted, [&](const HomeCurrencyLine& line) {
+            return !line.selected || IsBalanceAsShown(line, GetDate(), journal->GetRecNum());
+        });
+    });
     if (SUCCEEDED(result)) result = journal->SaveKeepEditing(true);
     *entry = journal->GetRecNum();
     journal->Destroy();

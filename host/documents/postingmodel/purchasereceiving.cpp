@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
@@ -58,6 +59,26 @@ HRESULT CPurchaseTransaction::UpdatePurchaseTargets(SetTag* newMasters, SetTag*)
     return kOk;
 }
 
+namespace {
+
+// With receipts apart from bills, the other half may have come since this one was made from the order. They
+// belong together: what has come is not offered to be received, nor what was billed to be billed.
+void MeetOtherHalf(TViewType view, TargType& line) {
+    if (!EnhancedReceiving::IsOn() || line.GetLinkType() == kLinkReceiptBill) return;
+    TransLock* lock = nullptr;
+    const uint32_t ordered = line.GetTargToLink(&lock);
+    const auto* moment = dynamic_cast<const LockMoment*>(lock);
+    for (uint32_t half : moment ? EnhancedReceiving::WaitingFor(view, ordered) : std::vector<uint32_t>()) {
+        if (half <= moment->LastNumber() || BalAbs(line.GetQuantity()) > LeftFor(view, half, 0)) continue;
+        line.SetTargToLink(half, lock, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
+        line.SetLinkType(kLinkReceiptBill);
+        return;
+    }
+    if (lock) lock->Release();
+}
+
+}  // namespace
+
 // The order may have been changed in another window of this program since its lines were taken.
 void CPurchaseTransaction::DropStaleLinks() {
     for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row) {
@@ -66,6 +87,7 @@ void CPurchaseTransaction::DropStaleLinks() {
         const bool isSame =
             linked.GetRecNum() && linked.GetItem() == line->GetItem() && linked.GetSiblingName() == GetName();
         if (!isSame) line->Unlink();
+        if (isSame) MeetOtherHalf(GetTViewType(), ItemLine(row));
     }
 }
 

@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/purchasetransaction.h"
 
+#include "host/documents/postingmodel/paidtime.h"
+
 using namespace KxEnumerations;
 
 namespace {
@@ -111,6 +113,7 @@ void CPurchaseTransaction::DropUnusedProposal() {
 }
 
 bool CPurchaseTransaction::StoreWithSave() {
+    if (!IsTimeStillUnpaid(Trans(), *m_edit->oldT)) return false;
     const bool isOneExpense =
         GetNumAccntOnlyTargets() == 1 && Trans().GetNumTargets() == 1 + GetTaxTargetCount();
     if (!m_remembersAccount || !isOneExpense || GetName().IsNotValid() || IsVoid()) return true;

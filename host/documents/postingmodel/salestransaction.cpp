@@ -147,12 +147,15 @@ bool CSalesTransaction::NeedsPricingWarning() const {
 
 // --- Costs that he pays for ---
 
+void CSalesTransaction::CompleteEntries() {
+    LetGoOfOtherCustomers(GetName(), Trans());
+}
+
 bool CSalesTransaction::HasUnbilledReimbursables() const {
     return HasBillableCosts(GetName());
 }
 bool CSalesTransaction::StoreWithSave() {
-    MarkTargetsAsReimbursed(&Trans());
-    return true;
+    return MarkTargetsAsReimbursed(&Trans());
 }
 void CSalesTransaction::Saved() {
     if (ForgetReimbursedTargets(&Trans())) GetFormsLibrary().TEditResetOldT(m_edit);

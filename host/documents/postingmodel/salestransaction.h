@@ -52,6 +52,7 @@ class CSalesTransaction : public CTransaction, private CNotify<CNotifyDataTransC
     void SetDefaults() override;
     void Loaded() override;
     void Stored(const char* getter) override;
+    void CompleteEntries() override;
     HRESULT Validate() const override;
     bool StoreWithSave() override;
     void Saved() override;

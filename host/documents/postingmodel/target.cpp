@@ -106,13 +106,24 @@ const CName& CTarget::GetName() const {
 HRESULT CTarget::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
-// A customer pays for what was bought for him, unless the user says otherwise.
+namespace {
+
+// A customer pays for what was bought for him, unless the user says otherwise. He has paid for it already
+// when his name was only taken away and typed again.
+ReimbType ReimbFor(const TargType& line, const CName& name) {
+    if (name.IsNotValid() || name.GetType() != KxEnumerations::kNameCustomer) return kReimbNone;
+    if (line.GetIsReimb() == kReimbNotBillable) return kReimbNotBillable;
+    const TargType stored(line.GetRecNum(), kFeatureLookOnly);
+    const bool isBilled = line.GetRecNum() && stored.GetIsReimb() == kReimbBilled;
+    return isBilled && stored.GetName() == name ? kReimbBilled : kReimbBillable;
+}
+
+}  // namespace
+
 HRESULT CTarget::SetName(const CName& name, CBFunctor0 except) {
     auto store = [&] {
-        bool isCustomer = name.IsValid() && name.GetType() == KxEnumerations::kNameCustomer;
         m_line->SetName(name);
-        if (!isCustomer) m_line->SetIsReimb(kReimbNone);
-        if (isCustomer && m_line->GetIsReimb() == kReimbNone) m_line->SetIsReimb(kReimbBillable);
+        m_line->SetIsReimb(ReimbFor(*m_line, name));
     };
     return Put("GetName", except, GetName(), name, store, ValidateName(name));
 }

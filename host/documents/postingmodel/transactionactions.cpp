@@ -8,6 +8,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/uselinks.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/relinking.h"
@@ -214,15 +215,41 @@ std::set<uint32_t> LinksThatGiveWay(const TEditTag& edit, uint32_t recNum) {
     return linked;
 }
 
+bool IsSameCost(const TargType& stored, const TransTag& changed) {
+    for (int32_t index = 1; const TargType* line = changed.GetTarget(index); ++index) {
+        if (line->GetRecNum() == stored.GetRecNum())
+            return line->GetForeignAmount() == stored.GetForeignAmount() &&
+                   line->GetQuantity() == stored.GetQuantity() && line->GetName() == stored.GetName();
+    }
+    return false;
+}
+
+// Sales that bill one of its lines on, and bills that have adjusted the cost of its goods.
+std::set<uint32_t> UsersOfChangedLines(const TEditTag& edit) {
+    std::set<uint32_t> users;
+    Sql user(
+        "SELECT master FROM line WHERE billedCost = ?1 AND billedCost > 0 UNION "
+        "SELECT master FROM line WHERE linkedLine = ?1 AND linkedLine > 0 AND linkType = ?2");
+    for (int32_t index = 1; const TargType* stored = edit.oldT->GetTarget(index); ++index) {
+        if (IsSameCost(*stored, *edit.t)) continue;
+        for (user.With(stored->GetRecNum(), kLinkLandedCost); user.Next();)
+            users.insert(uint32_t(user.Int(0)));
+    }
+    return users;
+}
+
 }  // namespace
 
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled) {
-    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kRecordChanges = 34;
+    constexpr int32_t kTitle = 13, kLinksGiveWay = 14, kUsersStay = 38, kRecordChanges = 34;
     if (!asking || IsPayment(transaction->GetTViewType())) return kAnswerYes;
-    const std::set<uint32_t> linked =
-        LinksThatGiveWay(*transaction->GetTEditHandle(), transaction->GetRecNum());
-    if (linked.empty()) return kAnswerYes;
-    Util::TString question = DescribeLinks(kLinksGiveWay, linked) + "\n\n";
+    const TEditTag& edit = *transaction->GetTEditHandle();
+    const std::set<uint32_t> linked = LinksThatGiveWay(edit, transaction->GetRecNum()),
+                             users = UsersOfChangedLines(edit);
+    if (linked.empty() && users.empty()) return kAnswerYes;
+    Util::TString question;
+    if (!linked.empty()) question += DescribeLinks(kLinksGiveWay, linked) + "\n\n";
+    if (!users.empty()) question += DescribeLinks(kUsersStay, users) + "\n\n";
     if (IsReconciled(transaction->GetRecNum()))
         question += HostText(kTextsTransactionQuestions, kReconciledOne) + " ";
     question += HostText(kTextsTransactionQuestions, kRecordChanges);

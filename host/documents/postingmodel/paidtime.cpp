@@ -1,0 +1,121 @@
+#include "host/documents/postingmodel/paidtime.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/refusal.h"
+
+namespace {
+
+// Recorded time has no number of its own.
+struct Work {
+    uint32_t day;
+    int32_t customer, item;
+    auto operator<=>(const Work&) const = default;
+};
+
+struct PaidWork {
+    Work work;
+    uint32_t master;
+};
+
+Work WorkOf(const TimeActivity& activity) {
+    const CItem item(activity.item);
+    const bool hasItem = item.IsValid() && !item.GetIsGroup();
+    return {activity.date.AsULong(), activity.customer, hasItem ? activity.item : 0};
+}
+Work WorkOf(const TargType& line) {
+    return {line.GetServiceDate().AsULong(), line.GetName().GetRecNum(), line.GetItem().GetRecNum()};
+}
+
+bool PaysTime(const TargType& line) {
+    return line.GetBasedOnTact() && IsNonZero(line.GetQuantity());
+}
+
+std::vector<PaidWork> PaidTo(int32_t payee, uint32_t butBy = 0) {
+    Sql row(
+        "SELECT part.serviceDate, coalesce(part.name, 0), coalesce(part.item, 0), part.master "
+        "FROM line source JOIN line part ON part.master = source.master "
+        "WHERE source.place = 0 AND source.name = ? AND part.fromTime = 1 AND part.quantity <> 0 "
+        "AND part.master <> ?");
+    std::vector<PaidWork> paid;
+    for (row.With(payee, butBy); row.Next();)
+        paid.push_back(
+            {{uint32_t(row.Int(0)), int32_t(row.Int(1)), int32_t(row.Int(2))}, uint32_t(row.Int(3))});
+    return paid;
+}
+
+const TargType* Find(const TransTag* trans, uint32_t recNum) {
+    for (int32_t n = 1; const TargType* line = trans ? trans->GetTarget(n) : nullptr; ++n) {
+        if (recNum && line->GetRecNum() == recNum) return line;
+    }
+    return nullptr;
+}
+
+// From the first day that is unpaid again, the payee's time is offered once more.
+bool OfferTimeAgain(const TransTag* previous, const TransTag* saved) {
+    DateType32 first;
+    const CName payee = previous ? previous->GetTarget(0)->GetName() : CName();
+    const bool isSamePayee = saved && saved->GetTarget(0)->GetName() == payee;
+    for (int32_t n = 1; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
+        const TargType* now = isSamePayee ? Find(saved, line->GetRecNum()) : nullptr;
+        const bool isFree = PaysTime(*line) && !(now && PaysTime(*now));
+        if (isFree && (first.IsZero() || line->GetServiceDate() < first)) first = line->GetServiceDate();
+    }
+    if (first.IsZero()) return true;
+    CompanyFile::AfterCommit([payee = payee.GetRecNum(), first] {
+        CName name(payee);
+        LockReturnInfoType info;
+        if (name.GetNonEmployeePayPeriodEndDate() < first || !name.AcquireWriteLock(&info)) return;
+        name.SetNonEmployeePayPeriodEndDate(DateAdd(first, -1));
+        name.Save();
+        name.ReleaseWriteLock();
+    });
+    return true;
+}
+const FollowUpOfRecording kFollowUp(&OfferTimeAgain);
+
+}  // namespace
+
+bool ListUnpaidTime(TActList* list, const TActCriteria& criteria) {
+    if (!TActListCreate(list, criteria)) return false;
+    std::vector<PaidWork> paid = PaidTo(criteria.nameRecNum);
+    std::erase_if(list->activities, [&](const TimeActivity& activity) {
+        const auto found = std::ranges::find(paid, WorkOf(activity), &PaidWork::work);
+        if (found == paid.end()) return false;
+        paid.erase(found);
+        return true;
+    });
+    return true;
+}
+
+bool IsTimeStillUnpaid(const TransTag& purchase, const TransTag& before) {
+    const int32_t payee = purchase.GetTarget(0)->GetName().GetRecNum();
+    const auto isNew = [&](const TargType& line) {
+        return PaysTime(line) && !Find(&before, line.GetRecNum());
+    };
+    TActList worked;
+    std::vector<PaidWork> paid;
+    for (int32_t n = 1; const TargType* line = purchase.GetTarget(n); ++n) {
+        if (!isNew(*line)) continue;
+        if (paid.empty()) {
+            paid = PaidTo(payee, purchase.GetMaster()->GetRecNum());
+            if (paid.empty() || !TActListCreate(&worked, {payee, TActCriteria::kByName, {}, {}})) return true;
+        }
+        const Work work = WorkOf(*line);
+        const auto byOthers = std::ranges::count(paid, work, &PaidWork::work);
+        const auto isSame = [&](const TimeActivity& activity) { return WorkOf(activity) == work; };
+        if (!byOthers || byOthers < std::ranges::count_if(worked.activities, isSame)) continue;
+        Util::TString why;
+        why.FormatParams("%1 has paid the time of %2 meanwhile. Take that line out.",
+                         TitleOfTransaction(std::ranges::find(paid, work, &PaidWork::work)->master),
+                         DateToString(line->GetServiceDate()));
+        return RefuseSave(why.c_str());
+    }
+    return true;
+}
