@@ -13,11 +13,13 @@ namespace {
 // The line that was saved later names the other one; seen from either side. The amount is in the
 // transaction's currency, like its open balance.
 constexpr const char* kLinks[] = {
-    "SELECT other.master, own.id, other.id, own.foreignAmount, other.date, own.linkType, own.view, "
+    "SELECT other.master, own.id, other.id, iif(own.linkType = 31, own.landedCost, own.foreignAmount), "
+    "other.date, own.linkType, own.view, "
     "other.view, own.id, own.master, 0 "
     "FROM line own JOIN line other ON other.id = own.linkedLine "
     "WHERE own.master = ? AND own.linkedLine > 0 ORDER BY own.place",
-    "SELECT other.master, own.id, other.id, other.foreignAmount, other.date, other.linkType, own.view, "
+    "SELECT other.master, own.id, other.id, iif(other.linkType = 31, other.landedCost, other.foreignAmount), "
+    "other.date, other.linkType, own.view, "
     "other.view, other.id, other.master, 0 "
     "FROM line own JOIN line other ON other.linkedLine = own.id AND other.linkedLine > 0 "
     "WHERE own.master = ? AND other.linkType NOT IN (18, 20) ORDER BY own.place, other.id",

@@ -62,14 +62,25 @@ HRESULT CPurchaseTransaction::UpdatePurchaseTargets(SetTag* newMasters, SetTag*)
 namespace {
 
 // With receipts apart from bills, the other half may have come since this one was made from the order. They
-// belong together: what has come is not offered to be received, nor what was billed to be billed.
-void MeetOtherHalf(TViewType view, TargType& line) {
+// belong together: what has come is not offered to be received, nor what was billed to be billed. A line that
+// takes more than the other half has goes on with the rest in a line of its own.
+void MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line) {
     if (!EnhancedReceiving::IsOn() || line.GetLinkType() == kLinkReceiptBill) return;
+    const TViewType view = purchase.GetTViewType();
     TransLock* lock = nullptr;
     const uint32_t ordered = line.GetTargToLink(&lock);
     const auto* moment = dynamic_cast<const LockMoment*>(lock);
     for (uint32_t half : moment ? EnhancedReceiving::WaitingFor(view, ordered) : std::vector<uint32_t>()) {
-        if (half <= moment->LastNumber() || BalAbs(line.GetQuantity()) > LeftFor(view, half, 0)) continue;
+        BalType left = LeftFor(view, half, purchase.GetRecNum());
+        for (int32_t other = 0; const CItemTarget* taker = purchase.GetItemTarget(other); ++other) {
+            if (taker->GetTargetToLink() == half) left = left - taker->GetQuantity();
+        }
+        if (half <= moment->LastNumber() || !IsGTZero(left)) continue;
+        if (const BalType rest = line.GetQuantity() - left; IsGTZero(rest)) {
+            auto* posted = dynamic_cast<CPostedPurchase*>(&purchase);
+            if (!posted || FAILED(posted->SplitItemLine(row, rest))) continue;
+            purchase.GetItemTarget(row)->SetQuantity(left);
+        }
         line.SetTargToLink(half, lock, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
         line.SetLinkType(kLinkReceiptBill);
         return;
@@ -87,7 +98,7 @@ void CPurchaseTransaction::DropStaleLinks() {
         const bool isSame =
             linked.GetRecNum() && linked.GetItem() == line->GetItem() && linked.GetSiblingName() == GetName();
         if (!isSame) line->Unlink();
-        if (isSame) MeetOtherHalf(GetTViewType(), ItemLine(row));
+        if (isSame) MeetOtherHalf(*this, row, ItemLine(row));
     }
 }
 
