@@ -312,7 +312,7 @@ TEST_F(LandedCost, AnAdjustmentCountsBaseUnitsAndLeavesNumbersAndOrdersAlone) {
     EXPECT_EQ(Lines(Shown()), "-0.5 Cable -27.50, 0.5 Cable 32.50, -2 Drill -110.00, 2 Drill 130.00");
     EXPECT_EQ(Books(), "162.50 97.50 0.00");
     EXPECT_EQ(Rows("SELECT number, quantity / 100000 FROM number_stock"), "D1 1 \nD2 1 \n");
-    EXPECT_EQ(Rows("SELECT count(*) FROM line WHERE linkedLine > 0"), "2 \n");
+    EXPECT_EQ(Rows("SELECT count(*) FROM line WHERE linkedLine > 0 AND linkType = 15"), "2 \n");
     EXPECT_EQ(Rows("SELECT landedCost / 1000 FROM line WHERE item AND landedCost ORDER BY id"),
               "1000 \n1000 \n500 \n2000 \n");
 }

@@ -5,6 +5,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/documents/postingmodel/homecurrencyadjustment.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/input.h"
 #include "src/accounting/journal.h"
@@ -232,6 +233,45 @@ TEST_F(Accounting, ASecondProgramKeepsPayingAndRevaluingOut) {
     ASSERT_EQ(other.Ask("lock " + std::to_string(int(LockGroup::kFeature)) + " 10 0"), "granted");
     user.Open("pay_sales_tax");
     user.ExpectMessage("is using this part of the program");
+}
+
+TEST_F(Accounting, ABalanceThatHasChangedSinceIsNotRevaluedAsItWas) {
+    PrefGetPrefHandle()->SetUseMultiCurrency(true);
+    CCurrency euro;
+    euro.SetName("Euro");
+    euro.SetCode("EUR");
+    ASSERT_TRUE(euro.Save());
+    CAccnt bank;
+    bank.SetName("Euro Bank");
+    bank.SetType(kAccntBank);
+    bank.SetCurrency(euro);
+    ASSERT_TRUE(bank.Save());
+    Post(bank, "100.00", CName());  // at one to one
+    CFeatureLock lock;
+    LockReturnInfoType info;
+    const auto revaluing = CHomeCurrencyAdjustment::Create(lock, info);
+    const auto revalue = [&](bool anew) {
+        HRESULT result = kOk;
+        ScriptThread::Step([&] {
+            uint32_t entry = 0;
+            if (anew) revaluing->Calculate();
+            if (anew) revaluing->ToggleSelectAll();
+            result = revaluing->Save(&entry);
+        });
+        return result;
+    };
+    ScriptThread::Step([&] {
+        revaluing->SetCurrency(euro);
+        revaluing->SetExchangeRate(2);
+        revaluing->Calculate();
+        revaluing->ToggleSelectAll();
+    });
+    Post(bank, "-40.00", CName());
+    EXPECT_EQ(revalue(false), kErrNotStored);
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("Euro Bank was changed"));
+    EXPECT_EQ(BalanceOf("Euro Bank"), "60.00");
+    EXPECT_EQ(revalue(true), kOk);
+    EXPECT_EQ(BalanceOf("Exchange Gain or Loss"), "-60.00");  // a credit, for it was gained
 }
 
 TEST_F(Accounting, TaxIsPaidOnceNobodyIsChangingTheBankAccount) {
