@@ -79,7 +79,8 @@ std::vector<TargType> Row::ReadStoredLines(const AdjustmentHeader& header) const
     for (auto known = std::ranges::lower_bound(all, ours, {}, &Line::first);
          known != all.end() && known->first == ours; ++known) {
         const TargType line(known->second, kFeatureLookOnly);
-        if (line.GetItem() == item && line.GetDate() <= header.date) lines.push_back(line);
+        if (line.GetItem() == item && line.GetDate() <= header.date && line.GetLineKind() != kLineCost)
+            lines.push_back(line);
     }
     return lines;
 }
@@ -98,7 +99,7 @@ void Row::RefreshFromItem(const AdjustmentHeader& header) {
     for (const TargType& line : ReadStoredLines(header)) {
         onHand = onHand - line.GetQuantity();
         value = value - line.GetAmount();
-        if (!site || !(line.GetSite() == header.site)) continue;
+        if (!site || !(line.GetSite() == header.site) || line.GetLineKind() != kLineOrdinary) continue;
         onHandAtSite = onHandAtSite - line.GetQuantity();
         if (line.GetBin() == bin) inBin = inBin - line.GetQuantity();
     }

@@ -219,7 +219,7 @@ HRESULT CInventoryAdjustForm::ValidateNewValue(const Row&, const BalType& value)
     return value.IsNegative() ? kErrBelowZero : kOk;
 }
 HRESULT CInventoryAdjustForm::ValidateValueDifference(const Row& row, const BalType& difference) const {
-    return difference == row.valueDifference ? kOk : ValidateNewValue(row, difference);
+    return difference == row.valueDifference ? kOk : ValidateNewValue(row, row.value + difference);
 }
 
 void CInventoryAdjustForm::OnTableValidateFieldFailed(TevraTableTag*, int16_t, HRESULT code) {

@@ -290,12 +290,12 @@ void CBuildAssemblyUI::SetPendingState(bool isPending) {
 }
 
 bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
-    constexpr int32_t kQuestion = 15056, kNotEnough = 15, kWhatToDo = 16, kMakePending = 40, kShortage = 73;
+    constexpr int32_t kQuestion = 15056, kNotEnough = 15, kWhatToDo = 16, kUndoesBuild = 31101, kMakePending = 40, kShortage = 73;
     Util::TString text;
     text.Format(HostText(kTextsWarnings, kNotEnough), Util::TString(Money2Str(assemblies)).c_str());
     ActMsgText texts;
     Util::CopyText(texts.main, text);
-    Util::CopyText(texts.second, HostText(kTextsWarnings, kWhatToDo));
+    Util::CopyText(texts.second, HostText(kTextsWarnings, Build().WasBuilt() ? kUndoesBuild : kWhatToDo));
     const int32_t answer = KXActionMessageO(0, KX_HERE, GetKXWinInstance(), kQuestion, &texts, false);
     if (answer == kMakePending) SetPendingState(true);
     if (answer == kShortage) DoShortageReport(Build(), assemblies);

@@ -52,9 +52,16 @@ inline constexpr BookRule kBookRules[] = {
      "isPurchase OR view IN (18, 29)) GROUP BY item HAVING s IS NOT NULL AND s <> q"},
     {"its value stands on the stock account",
      "SELECT item, sum(amount) a, (SELECT value FROM stock WHERE stock.item = line.item AND site = 0 "
-     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND (isPurchase OR lineKind = 1 OR "
-     "view IN (18, 29)) "
+     "AND bin = 0 ORDER BY date DESC LIMIT 1) s FROM line WHERE posted AND lineKind < 2 AND (isPurchase OR "
+     "lineKind = 1 OR view IN (18, 29)) "
      "GROUP BY item HAVING s IS NOT NULL AND s <> a"},
+    {"no value stands there without goods, nor less than nothing for them",
+     "SELECT item, date, quantity, value FROM stock WHERE site = 0 AND bin = 0 AND value <> 0 AND "
+     "(quantity = 0 OR (quantity > 0) <> (value > 0))"},
+    {"so it is on every day",
+     "SELECT stock.item, stock.date, value, total(amount) a FROM stock JOIN item ON item.id = stock.item LEFT "
+     "JOIN line ON line.item = stock.item AND line.date <= stock.date AND posted AND account = asset_account "
+     "WHERE stock.site = 0 AND stock.bin = 0 GROUP BY stock.item, stock.date HAVING a <> value"},
     {"nothing pays more than there is of it",
      "SELECT line.id, foreignAmount, sum(applied.amount) FROM line JOIN applied ON line.id IN (credit, "
      "charge) GROUP BY line.id HAVING sum(applied.amount) > abs(foreignAmount) OR NOT posted"},

@@ -5,19 +5,22 @@
 void ItemCosts::Add(StockMove& move) {
     const bool isAtAverage = move.role >= StockRole::kSold;
     if (isAtAverage && move.quantity.IsNegative()) return Sell(move);
-    // Sending the last ones back takes all that the stock is worth, whatever the vendor gives for them.
-    const bool takesAll = move.role == StockRole::kBought && !IsGTZero(move.quantity) &&
-                          !IsGTZero(m_stock.quantity + move.quantity);
-    if (!isAtAverage && (IsGTZero(move.quantity) || (takesAll && move.quantity.IsNegative())))
-        m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
-    if (takesAll) return Sell(move);
+    if (!move.keepsAmount && move.role == StockRole::kRevalued) return Revalue(move);
+    if (!move.keepsAmount && move.role == StockRole::kBought && !IsGTZero(move.quantity))
+        return SendBack(move);
+    if (!isAtAverage && IsGTZero(move.quantity)) m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
     move.value = isAtAverage ? Qnty2Bal(BalMultiplyQnty(move.quantity, m_stock.cost)) : move.amount;
     Receive(move);
 }
 
-// What was short is served first.
 void ItemCosts::Receive(StockMove& move) {
     BalType quantity = move.quantity, value = move.value;
+    Serve(quantity, value);
+    Hold(quantity, value);
+}
+
+// What was short is served first, and takes its share along.
+void ItemCosts::Serve(BalType& quantity, BalType& value) {
     while (IsGTZero(quantity) && !m_shortages.empty()) {
         Shortage& shortage = m_shortages.front();
         const BalType taken = std::min(quantity, shortage.quantity);
@@ -28,6 +31,9 @@ void ItemCosts::Receive(StockMove& move) {
         quantity = quantity - taken;
         if (IsZero(shortage.quantity)) m_shortages.pop_front();
     }
+}
+
+void ItemCosts::Hold(const BalType& quantity, const BalType& value) {
     m_stock.quantity = m_stock.quantity + quantity;
     m_stock.value = m_stock.value + value;
     if (IsGTZero(m_stock.quantity)) m_stock.cost = Bal2Qnty(m_stock.value) / m_stock.quantity;
@@ -40,6 +46,58 @@ void ItemCosts::Sell(StockMove& sale) {
     m_stock.quantity = m_stock.quantity - taken;
     m_stock.value = m_stock.value + sale.value;
     if (taken < wanted) m_shortages.push_back({&sale, wanted - taken});
+}
+
+// The vendor gives what he gives. The last ones take all that the stock is worth; of a stock that is worth
+// less than that they go at its average.
+void ItemCosts::SendBack(StockMove& move) {
+    const bool takesAll = !IsGTZero(m_stock.quantity + move.quantity);
+    if (takesAll && move.quantity.IsNegative()) m_stock.cost = Bal2Qnty(move.amount) / move.quantity;
+    if (takesAll || (m_stock.value + move.amount).IsNegative()) return Sell(move);
+    move.value = move.amount;
+    Hold(move.quantity, move.value);
+}
+
+void ItemCosts::Revalue(StockMove& change) {
+    const BalType left = m_stock.quantity - GetShort() + change.quantity;
+    if (IsGTZero(change.quantity) && !m_shortages.empty()) return CountOverShortage(change, left);
+    if (!IsGTZero(left)) return Sell(change);
+    change.value = ValueAfter(change, left) - m_stock.value;
+    Hold(change.quantity, change.value);
+}
+
+// When some of the goods turn out to have gone before, the rest keeps its share of what was said of all.
+BalType ItemCosts::ValueAfter(const StockMove& change, const BalType& left) const {
+    const BalType& valued = change.valuedQuantity;
+    const BalType before = valued - change.quantity;
+    BalType value = m_stock.value + change.amount;
+    if (!IsGTZero(change.quantity) && left < valued && IsGTZero(before)) {
+        const BalType atAverage = BalScale(change.valuedAmount - change.amount, valued, before);
+        value = BalScale(m_stock.value, left, m_stock.quantity) +
+                BalScale(change.valuedAmount - atAverage, left, valued);
+    }
+    return std::max(value, BalType_ZERO_DOLLAR);
+}
+
+// A count that finds goods where some were sold too early: it says what those that it found are worth.
+void ItemCosts::CountOverShortage(StockMove& count, const BalType& left) {
+    BalType quantity = count.quantity, value = count.value = std::max(count.amount, BalType_ZERO_DOLLAR);
+    BalType kept = BalType_ZERO_DOLLAR;
+    if (IsGTZero(left)) {
+        kept = IsGTZero(count.valuedQuantity) ? BalScale(count.valuedAmount, left, count.valuedQuantity)
+                                              : BalScale(value, left, quantity);
+        kept = std::clamp(kept, BalType_ZERO_DOLLAR, value);
+        quantity = quantity - left;
+    }
+    value = value - kept;
+    Serve(quantity, value);
+    if (IsGTZero(left)) Hold(left, kept);
+}
+
+BalType ItemCosts::GetShort() const {
+    BalType all(kBalQuantity, 0);
+    for (const Shortage& shortage : m_shortages) all = all + shortage.quantity;
+    return all;
 }
 
 void ItemCosts::Finish() {

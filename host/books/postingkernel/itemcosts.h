@@ -1,7 +1,7 @@
 #pragma once
 // What an item costs as it comes and goes: receipts at their price, sales at the average of what is there.
 // What is sold before it was bought costs what it is bought for later, and until then what a unit cost last.
-// Used inside this library.
+// No value is left without goods, and goods are never worth less than nothing. Used inside this library.
 
 #include <deque>
 
@@ -14,6 +14,9 @@ struct StockMove {
     BalType quantity;  // + into the stock, - out of it
     BalType amount;    // of its line
     BalType value;     // by which the stock changes; worked out here
+    // Of a change of value: what there was after it when it was entered, and what that was worth.
+    BalType valuedQuantity, valuedAmount;
+    bool keepsAmount = false;  // nothing takes up a difference, so the value has to be its amount
 };
 
 class ItemCosts {
@@ -33,8 +36,15 @@ class ItemCosts {
         BalType quantity;
     };
     void Receive(StockMove& move);
+    void Serve(BalType& quantity, BalType& value);
+    void Hold(const BalType& quantity, const BalType& value);
     void Sell(StockMove& sale);
+    void SendBack(StockMove& move);
+    void Revalue(StockMove& change);
+    BalType ValueAfter(const StockMove& change, const BalType& left) const;
+    void CountOverShortage(StockMove& count, const BalType& left);
+    BalType GetShort() const;
 
-    ItemStock m_stock;
+    ItemStock m_stock;  // without what is short
     std::deque<Shortage> m_shortages;
 };

@@ -28,6 +28,9 @@ using ReimbField = NumberField<ReimbType, kReimbNone>;
     FIELD(PriceField,                 GetEnteredPrice,        SetEnteredPrice,        price,         kContent) \
     /* what it moved although no quantity was entered (stockroles.h) */                                        \
     FIELD(QuantityField,              GetImpliedQuantity,     SetImpliedQuantity,     impliedQuantity, kKept)  \
+    /* of a change of value: what there was after it when it was entered, and what that was worth */           \
+    FIELD(QuantityField,              GetValuedQuantity,      SetValuedQuantity,      valuedQuantity, kKept)   \
+    FIELD(AmountField,                GetValuedAmount,        SetValuedAmount,        valuedAmount,  kKept)    \
     /* of a component, for one assembly */                                                                     \
     FIELD(QuantityField,              GetPerItemQty,          SetPerItemQty,          perItem,       kContent) \
     /* by so much its lot, or each of its serial numbers, changes while the quantity stays */                  \

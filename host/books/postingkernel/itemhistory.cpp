@@ -1,6 +1,7 @@
 #include "host/books/postingkernel/itemhistory.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/balancechanges.h"
@@ -12,11 +13,10 @@ bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
         "ORDER BY date DESC LIMIT 1");
     if (!last.With(m_item).Next() || uint32_t(last.Int(0)) > day) return false;
     TakeStart(last);
-    for (int32_t place : places) {
-        const TargType& line = *added.GetTarget(place);
-        Take({day, added.GetMaster()->GetRecNum(), place, line.GetLineKind(), StockRoleOf(line),
-              MovedQuantity(line), line.GetAmount()});
-    }
+    std::vector<Line> lines;
+    for (int32_t place : places) lines.push_back(LineOf(*added.GetTarget(place), place));
+    std::stable_partition(lines.begin(), lines.end(), [](const Line& line) { return line.kind == kLineOrdinary; });
+    for (const Line& line : lines) Take(line);
     auto isSold = [](const Move& move) {
         return move.role == StockRole::kSold && move.quantity.IsNegative();
     };
@@ -36,6 +36,8 @@ ItemDays ItemHistory::Rework(uint32_t day, TransTag* saved, BalanceChanges& bala
     WorkOutAndStore();
     ItemDays assemblies;
     for (const Move& move : m_moves) {
+        const bool isOther = !saved || saved->GetMaster()->GetRecNum() != move.master;
+        if (isOther && !ChangesFor(move).empty()) m_firstFollowed = std::min(m_firstFollowed, move.day);
         const int32_t built = PostCost(move, saved, balances);
         if (built && move.role == StockRole::kUsed) assemblies.try_emplace(built, move.day);
     }
@@ -44,9 +46,34 @@ ItemDays ItemHistory::Rework(uint32_t day, TransTag* saved, BalanceChanges& bala
 
 // --- Reading the movements ---
 
+ItemHistory::Line ItemHistory::LineOf(const TargType& line, int32_t place) {
+    const MasterType& master = line.GetMaster();
+    return {master.GetDate().AsULong(), master.GetRecNum(),   place,
+            line.GetLineKind(),         StockRoleOf(line),    MovedQuantity(line),
+            line.GetAmount(),           line.GetValuedQuantity(), line.GetValuedAmount()};
+}
+
 void ItemHistory::TakeStart(const Sql& row) {
     m_startDay = uint32_t(row.Int(0));
     m_start = {row.Balance(1, kBalQuantity), row.Balance(2), row.Balance(3, kBalQuantity)};
+}
+
+// Of one that was never in stock: what it is bought for, or what its components cost then.
+BalType ItemHistory::UsualCost(uint32_t day) const {
+    constexpr int32_t kDeepest = 6;  // an assembly that came to contain itself
+    DateType32 date;
+    date.Set(day);
+    const std::function<BalType(const CItem&, int32_t)> costOf = [&](const CItem& item, int32_t depth) {
+        BalType cost = Bal2Qnty(item.GetUnitCost());
+        if (IsNonZero(cost) || item.GetType() != KxEnumerations::kItemAssembly || depth > kDeepest) return cost;
+        for (const CItem::Member& member : item.GetMembers()) {
+            const BalType known = StockOn(member.item, date).cost;
+            const BalType each = IsNonZero(known) ? known : costOf(CItem(member.item), depth + 1);
+            cost = cost + BalMultiplyQnty(each, member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY);
+        }
+        return cost;
+    };
+    return costOf(CItem(m_item), 0);
 }
 
 // From the last day before the change at whose end nothing was short.
@@ -57,20 +84,21 @@ void ItemHistory::BeginBefore(uint32_t day, bool keepsBuilds) {
     if (last.With(m_item, day).Next()) {
         TakeStart(last);
     } else {
-        m_start.cost = Bal2Qnty(CItem(m_item).GetUnitCost());
+        m_start.cost = UsualCost(day);
     }
     Sql("DELETE FROM stock WHERE item = ? AND site = 0 AND bin = 0 AND date > ?")
         .With(m_item, m_startDay)
         .Run();
     Sql row(
         "SELECT date, master, place, lineKind, coalesce(quantity, impliedQuantity), amount, view, isSale, "
-        "isPurchase, isValAdj FROM line WHERE item = ? AND date > ? AND posted ORDER BY date, master, place");
+        "isPurchase, isValAdj, valuedQuantity, valuedAmount FROM line WHERE item = ? AND date > ? AND posted "
+        "ORDER BY date, master, lineKind, place");
     for (row.With(m_item, m_startDay); row.Next();) {
         StockRole role = StockRoleOf(
             {TViewType(row.Int(6)), row.Int(2) == 0, row.Int(7) != 0, row.Int(8) != 0, row.Int(9) != 0});
         if (keepsBuilds && role == StockRole::kUsed) role = StockRole::kRevalued;
         Take({uint32_t(row.Int(0)), uint32_t(row.Int(1)), int32_t(row.Int(2)), int32_t(row.Int(3)), role,
-              row.Balance(4, kBalQuantity), row.Balance(5)});
+              row.Balance(4, kBalQuantity), row.Balance(5), row.Balance(10, kBalQuantity), row.Balance(11)});
     }
 }
 
@@ -80,10 +108,11 @@ void ItemHistory::Take(const Line& line) {
     if (line.role <= StockRole::kMoved || (IsZero(line.quantity) && IsZero(amount))) return;
     if (m_moves.empty() || m_moves.back().master != line.master) m_masterBegin = m_moves.size();
     m_moves.push_back(
-        {{line.role, line.quantity, amount, {}}, line.day, line.master, line.place, -1, -1, {}});
+        {{line.role, line.quantity, amount, {}, line.valuedQuantity, line.valuedAmount}, line.day,
+         line.master, line.place, -1, -1, {}});
 }
 
-// They stand behind the lines of their transaction, in the same order.
+// They are read after the other lines of their transaction, in the same order.
 void ItemHistory::TakeCostLine(const Line& line) {
     const auto place = line.kind == kLineStock ? &Move::stockPlace : &Move::costPlace;
     for (size_t n = m_masterBegin; n < m_moves.size(); ++n) {
@@ -102,8 +131,8 @@ void ItemHistory::WorkOutAndStore() {
     ItemCosts costs(m_start);
     std::vector<BalType> unitCosts;
     for (Move& move : m_moves) {
-        // Without lines for a difference, what goes back to the vendor has to leave at its own amount.
-        if (move.role == StockRole::kBought && move.costPlace < 0) move.role = StockRole::kRevalued;
+        const bool isAtAmount = move.role == StockRole::kBought || move.role == StockRole::kRevalued;
+        move.keepsAmount = isAtAmount && move.costPlace < 0;
         costs.Add(move);
         unitCosts.push_back(costs.GetUnitCost());
     }

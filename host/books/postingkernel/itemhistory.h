@@ -23,13 +23,17 @@ class ItemHistory {
     // `balances`. Answers the assemblies whose builds have another value now; with `keepsBuilds` none has.
     ItemDays Rework(uint32_t day, TransTag* saved, BalanceChanges& balances, bool keepsBuilds);
 
+    // The first day on which that gave another transaction another cost; UINT32_MAX: none.
+    uint32_t GetFirstFollowed() const { return m_firstFollowed; }
+
   private:
     struct Line {
         uint32_t day, master;
         int32_t place, kind;
         StockRole role;
-        BalType quantity, amount;
+        BalType quantity, amount, valuedQuantity, valuedAmount;
     };
+    static Line LineOf(const TargType& line, int32_t place);
     // A movement with the two lines that post its cost, or what of that its own line doesn't.
     struct Move : StockMove {
         uint32_t day = 0, master = 0;
@@ -45,10 +49,12 @@ class ItemHistory {
     void Take(const Line& line);
     void TakeCostLine(const Line& line);
     void WorkOutAndStore();
+    BalType UsualCost(uint32_t day) const;
     static std::vector<std::pair<int32_t, BalType>> ChangesFor(const Move& move);
     static int32_t PostCost(const Move& move, TransTag* saved, BalanceChanges& balances);
 
     int32_t m_item;
+    uint32_t m_firstFollowed = UINT32_MAX;
     ItemStock m_start;
     uint32_t m_startDay = 0;
     std::vector<Move> m_moves;

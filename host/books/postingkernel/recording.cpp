@@ -127,6 +127,20 @@ class Recording {
         return true;
     }
 
+    // As if it were saved, or deleted; nothing of it stays.
+    uint32_t FindFirstCostChanged(bool isDeletion) {
+        const WriteTransaction trial;
+        if (!trial.IsOpen() || !ReadPrevious()) return UINT32_MAX;
+        if (m_previous) Count(*m_previous, -1);
+        if (isDeletion) {
+            Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
+        } else {
+            StoreWithStock();
+        }
+        m_stock.Store(isDeletion ? nullptr : &m_trans, m_balances);
+        return m_stock.GetFirstFollowed();
+    }
+
   private:
     MasterType& Master() { return m_trans.m_master; }
     uint32_t RecNum() { return Master().GetRecNum(); }
@@ -204,6 +218,16 @@ class Recording {
         WriteTransaction write;
         if (!ReadPreviousAgain()) return false;
         if (m_previous) Count(*m_previous, -1);
+        StoreWithStock();
+        Note(m_previous ? kTransChanged : kTransStored);
+        StoreStock(&m_trans);
+        m_balances.Store();
+        m_links.Store(RecNum());
+        if (m_alongside) m_links.RunAlongside(m_alongside);
+        return RunFollowUps(&m_trans) && write.Commit();
+    }
+
+    void StoreWithStock() {
         TakeNumbers();
         StoreMaster();
         NoteImpliedQuantities(m_trans);
@@ -212,12 +236,6 @@ class Recording {
         m_stock.Add(m_trans, 1);
         if (!m_previous) m_stock.StoreNew(m_trans);
         StoreLines();
-        Note(m_previous ? kTransChanged : kTransStored);
-        StoreStock(&m_trans);
-        m_balances.Store();
-        m_links.Store(RecNum());
-        if (m_alongside) m_links.RunAlongside(m_alongside);
-        return RunFollowUps(&m_trans) && write.Commit();
     }
 
     bool Erase() {
@@ -352,6 +370,12 @@ class Recording {
     const bool m_hasLots = PrefGetPrefHandle() && PrefGetPrefHandle()->GetLotNumberTracking();
     Settlement m_links;
 };
+
+uint32_t FirstCostChangedBy(const TransTag* previous, const TransTag* changed) {
+    TransTag trans;
+    trans.CopyFrom(changed ? changed : previous);
+    return Recording(trans, nullptr, {}).FindFirstCostChanged(!changed);
+}
 
 int32_t TransTag::Record(TEditTag* edit, int32_t, void*) {
     return RecordWith(edit, {});

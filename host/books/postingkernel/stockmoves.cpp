@@ -77,7 +77,10 @@ void StockMoves::StoreValues(TransTag* saved, BalanceChanges& balances) {
         const auto [item, day] = *due.begin();
         due.erase(due.begin());
         const bool keepsBuilds = ++rounds[item] > kMostRounds;
-        for (const auto& [assembly, since] : ItemHistory(item).Rework(day, saved, balances, keepsBuilds)) {
+        ItemHistory history(item);
+        const ItemDays assemblies = history.Rework(day, saved, balances, keepsBuilds);
+        m_firstFollowed = std::min(m_firstFollowed, history.GetFirstFollowed());
+        for (const auto& [assembly, since] : assemblies) {
             uint32_t& first = due.try_emplace(assembly, since).first->second;
             first = std::min(first, since);
             m_items[assembly].isFollowed = true;

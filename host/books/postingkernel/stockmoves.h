@@ -12,6 +12,10 @@
 
 class BalanceChanges;
 
+// Nothing is stored: the first day on which another transaction would have another cost if `changed` took the
+// place of `previous`. Either may be null.
+uint32_t FirstCostChangedBy(const TransTag* previous, const TransTag* changed);
+
 class StockMoves {
   public:
     static constexpr int32_t kNote = -2;  // kind of the CompanyChange that names an item
@@ -23,6 +27,8 @@ class StockMoves {
     // When the lines are stored: the rest. `saved`, null for a deletion, gets the costs that its own lines
     // have now.
     void Store(TransTag* saved, BalanceChanges& balances);
+    // The first day on which another transaction has another cost since; UINT32_MAX: there is none.
+    uint32_t GetFirstFollowed() const { return m_firstFollowed; }
     void Tell(const TransTag& trans) const;  // every item whose stock changed, after the save
     static void TellItem(int32_t item, TargType line = {});
 
@@ -43,5 +49,6 @@ class StockMoves {
     void StorePlaces() const;
 
     std::map<int32_t, Change> m_items;
+    uint32_t m_firstFollowed = UINT32_MAX;
     std::map<std::tuple<int32_t, int32_t, int32_t, uint32_t>, int64_t> m_places;  // item, site, bin, day
 };

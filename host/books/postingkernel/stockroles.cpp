@@ -26,7 +26,8 @@ StockRole StockRoleOf(const TargType& line) {
 }
 
 bool HasCostLines(StockRole role, const BalType& quantity) {
-    return role == StockRole::kSold || (role == StockRole::kBought && !IsGTZero(quantity));
+    return role == StockRole::kSold || role == StockRole::kRevalued ||
+           (role == StockRole::kBought && !IsGTZero(quantity));
 }
 
 namespace {

@@ -323,15 +323,16 @@ CBuildAssembly::Needs CBuildAssembly::GetNeeds(const BalType& assemblies, int32_
     return needs;
 }
 
-// What it took as it was stored is there for it.
+// What it took as it was stored is there for it, even if the bill for it now says that it came later.
 BalType CBuildAssembly::GetAvailable(int32_t item, int32_t site) const {
-    BalType available = QuantityAt(item, site, 0, GetDate());
-    if (!WasBuilt() || m_edit->oldT->GetMaster()->GetDate() > GetDate()) return available;
+    const BalType onHand = QuantityAt(item, site, 0, GetDate());
+    if (!WasBuilt() || m_edit->oldT->GetMaster()->GetDate() > GetDate()) return onHand;
+    BalType taken = kNoUnits;
     for (int32_t index = 0; const TargType* stored = m_edit->oldT->GetTarget(index); ++index) {
         if (stored->GetItem().GetRecNum() == item && (!site || stored->GetSite().GetRecNum() == site))
-            available = available - MovedQuantity(*stored);
+            taken = taken - MovedQuantity(*stored);
     }
-    return available;
+    return taken + std::max(onHand, kNoUnits);
 }
 
 bool CBuildAssembly::Covers(const Needs& needs, int32_t site) const {

@@ -15,6 +15,10 @@ const TransactionKind kInventoryAdjust = TransactionKind::Of<CInventoryAdjust>({
 HRESULT CItemUpdateItemTarget::SetIsValueAdjustment(bool isIt) {
     return Put("GetIsQntyAndValue", {}, GetIsQntyAndValue(), isIt, [&] { m_line->SetIsValAdj(isIt); });
 }
+void CItemUpdateItemTarget::NoteValued(const BalType& quantity, const BalType& value) {
+    m_line->SetValuedQuantity(quantity);
+    m_line->SetValuedAmount(value);
+}
 HRESULT CItemUpdateItemTarget::SetQntySnLotDelta(const BalType& change) {
     return Put("GetQntySnLotDelta", {}, GetQntySnLotDelta(), change,
                [&] { m_line->SetQntySnLotDelta(change); });

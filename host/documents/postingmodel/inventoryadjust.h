@@ -15,6 +15,8 @@ class CItemUpdateItemTarget : public CItemTarget {
 
     bool GetIsQntyAndValue() const { return Line().GetIsValAdj(); }  // it keeps its amount
     HRESULT SetIsValueAdjustment(bool isIt);
+    // What there is after it, as the user sees it.
+    void NoteValued(const BalType& quantity, const BalType& value);
     const BalType& GetQntySnLotDelta() const { return Line().GetQntySnLotDelta(); }
     HRESULT SetQntySnLotDelta(const BalType& change);
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/stockroles.h"
@@ -10,6 +11,8 @@
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/generaljournal.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
@@ -119,6 +122,33 @@ HRESULT CPostedPurchase::ValidateBalance() const {
     if (IsNonZero(rest)) return kErrAmountDiffers;
     const bool isBelowZero = IsNonZero(GetAmount()) && GetAmount().IsNegative() != (GetLineSign() > 0);
     return isBelowZero ? kErrPurchaseBelowZero : kOk;
+}
+
+// --- A bill for received items is their receipt from then on, and has one date ---
+
+bool CPostedPurchase::MovesUsedGoods() const {
+    const TransTag* receipt = GetRecNum() ? m_edit->oldT : nullptr;
+    if (!receipt || receipt->GetMaster()->GetView() != TVIEW_ITEMRECEIPT || GetTViewType() != TVIEW_BILL) return false;
+    const DateType32 came = receipt->GetMaster()->GetDate();
+    for (int32_t n = 1; const TargType* line = receipt->GetTarget(n); ++n) {
+        if (MovesStock(*line) && WasTakenBetween(line->GetItem().GetRecNum(), came, GetDate())) return true;
+    }
+    return false;
+}
+
+HRESULT CPostedPurchase::AskBeforeSave() {
+    constexpr int32_t kAskGoodsDay = 39;
+    if (!MovesUsedGoods()) return kOk;
+    const DateType32 came = m_edit->oldT->GetMaster()->GetDate();
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskGoodsDay + 1), DateToString(came),
+                          DateToString(GetDate()));
+    if (GetConfirm()->Ask(kAskGoodsDay, question) != kConfirmYes) return kOk;
+    const DateType32 due = GetDueDate(), discount = GetMaster()->GetDiscountDate();
+    if (HRESULT refused = SetDate(came); FAILED(refused)) return refused;
+    Source().SetDueDate(due);  // that counts from the day on which the vendor wrote his bill
+    GetMaster()->SetDiscountDate(discount);
+    return PreLockValidate();
 }
 
 // --- Becoming another kind ---

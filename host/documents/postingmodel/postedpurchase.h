@@ -43,6 +43,7 @@ class CPostedPurchase : public CPurchaseTransaction {
     void Stored(const char* getter) override;
     void Loaded() override;
     HRESULT Validate() const override;
+    HRESULT AskBeforeSave() override;
 
     TargType& StoredItemLine(int32_t row) const {
         return *Trans().GetTarget(1 + GetNumAccntOnlyTargets() + row);
@@ -53,6 +54,7 @@ class CPostedPurchase : public CPurchaseTransaction {
     void FollowCurrency();
     HRESULT ValidateSites() const;
     HRESULT ValidateBalance() const;
+    bool MovesUsedGoods() const;
     HRESULT MayConvert(CPostedPurchase& from) const;
     void TakeRecordOf(CPostedPurchase& from);
     void ReverseLines();

@@ -88,8 +88,8 @@ HRESULT CTransaction::PreLockValidate() {
 
 namespace {
 
-// Until an item is first used, another program may give it another stock account. Purchases that were typed
-// before follow it. False: it happened so lately that we have not heard of it yet.
+// Until an item is first used it may get another stock account. What was typed before, or waits as a pending
+// build, follows it. False: it happened so lately, in another program, that we have not heard of it yet.
 bool FollowStockAccounts(const TransTag& trans) {
     Sql stored("SELECT asset_account FROM item WHERE id = ?");
     for (int32_t n = 0; TargType* line = trans.GetTarget(n); ++n) {
@@ -98,7 +98,7 @@ bool FollowStockAccounts(const TransTag& trans) {
         const CAccnt stock = line->GetItem().GetInvAccnt();
         if (stored.Int(0) != stock.GetRecNum()) return false;
         const bool isOrdinary = line->GetAccnt().GetSpecialType() == KxEnumerations::kSpecialNone;
-        if (role == StockRole::kBought && isOrdinary && !(line->GetAccnt() == stock)) line->SetAccnt(stock);
+        if (role != StockRole::kSold && isOrdinary && !(line->GetAccnt() == stock)) line->SetAccnt(stock);
     }
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/documents/templatedesigns/headerfields.h"
 #include "host/documents/templatedesigns/shownfields.h"
@@ -16,9 +17,12 @@ FormField* Find(const FormFieldManager& fields, int32_t field) {
     return const_cast<FormFieldManager&>(fields).GetFieldByID(field);
 }
 
-// Counts the changes of the fields that the company defines.
-struct DefinedFields : CNotify<CNotifyDataCustFieldChanged> {
+// Counts the changes of the fields that the company defines, or calls otherwise.
+struct DefinedFields : CNotify<CNotifyDataCustFieldChanged>, CNotify<CNotifyDataPrefsChanged> {
     void Notify(const CNotifyDataCustFieldChanged*) override { ++state; }
+    void Notify(const CNotifyDataPrefsChanged* data) override {
+        state += data->before->GetLotNumberTracking() != data->after->GetLotNumberTracking();
+    }
     int32_t state = 0;
 } g_definedFields;
 

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/customstyle.h"
 #include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/stock.h"
+#include "host/books/datapostings/landedcostmap.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/settingsstore/checkprefs.h"
@@ -277,6 +279,15 @@ void WarnOfNumbers(bool isOn) {
     Prefs().SetSerialNumberNotExistWarn(isOn);
     Prefs().SetExpirationDateBlankWarn(isOn);
 }
+void UseSites(bool isOn) {
+    Prefs().SetMultiSite(isOn);
+    if (isOn) PlaceStockAtFirstSite();
+}
+// Switched off, nobody would watch over what a bill took of a carrier's.
+bool HasLandedCost() {
+    using namespace DMInventoryLandedcostMap;
+    return Prefs().GetLandedCost() && !BatchLoad(kAnyBill, kAnyBill).empty();
+}
 void UseUnits(bool isOn) {
     constexpr int32_t kSeveralPerItem = 2;
     Prefs().SetUoMFeature(isOn ? kSeveralPerItem : 0);
@@ -286,7 +297,8 @@ Rows Inventory() {
     return {
         Heading("Stock"),
         Check("Inventory", PREFERENCE(Inventory)),
-        Check("Several inventory sites", PREFERENCE(MultiSite)),
+        Check(
+            "Several inventory sites", [] { return Prefs().GetMultiSite(); }, &UseSites),
         Check(
             "Serial numbers", [] { return Prefs().GetSerialNumberTracking(); }, &TrackSerialNumbers),
         Check("Refuse one that is in stock already", PREFERENCE(SerialNumberNoDuplicates)),
@@ -321,7 +333,7 @@ Rows Inventory() {
         Check("Require expiration dates", PREFERENCE(ExpirationDatesMandatory)),
         Check("Take items from a barcode scanner", PREFERENCE(UseBarcodes)),
         Heading("Freight and duties"),
-        Check("Landed cost", PREFERENCE(LandedCost)),
+        Check("Landed cost", PREFERENCE(LandedCost)).FixedIf(&HasLandedCost),
         Record("Its account", &CLandedCostLauncher::GetPreferredAccount,
                &CLandedCostLauncher::SetPreferredAccount),
     };
