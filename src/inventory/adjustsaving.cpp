@@ -125,7 +125,8 @@ HRESULT CInventoryAdjustForm::WriteLine(Row& row, const char*& failedField) {
     const AdjustmentHeader header = Header();
     CItemUpdateItemTarget& line = *row.line;
     const bool isNew = !(line.GetItem() == row.item);
-    if (isNew || row.DiffersFromLine(header)) line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue);
+    if (isNew || row.DiffersFromLine(header))
+        line.NoteValued(row.onHand + row.GetQuantityToSave(header), row.newValue);
     const Util::TString memo = Util::TString(row.item.GetName()) + " " + HostText(kTexts, kLineMemo);
     const std::pair<const char*, std::function<HRESULT()>> steps[] = {
         {"Item.", [&] { return line.SetItem(row.item); }},

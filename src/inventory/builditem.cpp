@@ -290,7 +290,8 @@ void CBuildAssemblyUI::SetPendingState(bool isPending) {
 }
 
 bool CBuildAssemblyUI::HandleQtyExceededError(const BalType& assemblies) {
-    constexpr int32_t kQuestion = 15056, kNotEnough = 15, kWhatToDo = 16, kUndoesBuild = 31101, kMakePending = 40, kShortage = 73;
+    constexpr int32_t kQuestion = 15056, kNotEnough = 15, kWhatToDo = 16, kUndoesBuild = 31103,
+                      kMakePending = 40, kShortage = 73;
     Util::TString text;
     text.Format(HostText(kTextsWarnings, kNotEnough), Util::TString(Money2Str(assemblies)).c_str());
     ActMsgText texts;

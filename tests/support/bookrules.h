@@ -59,7 +59,8 @@ inline constexpr BookRule kBookRules[] = {
      "SELECT item, date, quantity, value FROM stock WHERE site = 0 AND bin = 0 AND value <> 0 AND "
      "(quantity = 0 OR (quantity > 0) <> (value > 0))"},
     {"so it is on every day",
-     "SELECT stock.item, stock.date, value, total(amount) a FROM stock JOIN item ON item.id = stock.item LEFT "
+     "SELECT stock.item, stock.date, value, total(amount) a FROM stock JOIN item ON item.id = stock.item "
+     "LEFT "
      "JOIN line ON line.item = stock.item AND line.date <= stock.date AND posted AND account = asset_account "
      "WHERE stock.site = 0 AND stock.bin = 0 GROUP BY stock.item, stock.date HAVING a <> value"},
     {"nothing pays more than there is of it",

@@ -42,15 +42,17 @@ BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 d
 }
 
 bool WasTakenBetween(int32_t item, DateType32 first, DateType32 until) {
-    Sql taken("SELECT 1 FROM line WHERE item = ? AND date >= ? AND date < ? AND posted AND lineKind = 0 AND "
-              "coalesce(quantity, impliedQuantity) < 0 LIMIT 1");
+    Sql taken(
+        "SELECT 1 FROM line WHERE item = ? AND date >= ? AND date < ? AND posted AND lineKind = 0 AND "
+        "coalesce(quantity, impliedQuantity) < 0 LIMIT 1");
     return taken.With(item, first.AsULong(), until.AsULong()).Next();
 }
 
 namespace {
 
 int32_t FirstSite() {
-    Sql first("SELECT id FROM site WHERE NOT deleted AND parent = 0 AND NOT drop_ship ORDER BY hidden, id LIMIT 1");
+    Sql first(
+        "SELECT id FROM site WHERE NOT deleted AND parent = 0 AND NOT drop_ship ORDER BY hidden, id LIMIT 1");
     return first.Next() ? int32_t(first.Int(0)) : 0;
 }
 
@@ -67,23 +69,26 @@ void NameSiteOnLines(int32_t site) {
             .Run();
     };
     run(std::string("UPDATE master SET site = ?1 WHERE coalesce(site, 0) = 0 AND view IN (?4, ?5) AND id IN "
-                    "(SELECT master FROM line WHERE ") + kPlaceless + ")");
+                    "(SELECT master FROM line WHERE ") +
+        kPlaceless + ")");
     run(std::string("UPDATE line SET site = ?1 WHERE ") + kPlaceless);
 }
 
 // All of an item that lies at no other site.
 void CountRestAt(int32_t site) {
     Sql("DELETE FROM stock WHERE site = ? AND bin = 0").With(site).Run();
-    Sql("INSERT INTO stock(item, site, bin, date, quantity) SELECT item, ?1, 0, date, "
-        "(SELECT quantity FROM stock total WHERE total.item = day.item AND total.site = 0 AND total.bin = 0 AND "
-        "total.date <= day.date ORDER BY date DESC LIMIT 1) - (SELECT coalesce(sum((SELECT quantity FROM stock "
-        "there WHERE there.item = day.item AND there.site = other.id AND there.bin = 0 AND there.date <= "
-        "day.date ORDER BY date DESC LIMIT 1)), 0) FROM site other WHERE other.parent = 0) "
-        "FROM (SELECT DISTINCT item, date FROM stock WHERE bin = 0) day")
+    Sql("INSERT INTO stock(item, site, bin, date, quantity) SELECT item, ?, 0, date, "
+        "(SELECT quantity FROM stock total WHERE total.item = day.item AND total.site = 0 AND total.bin = 0 "
+        "AND total.date <= day.date ORDER BY date DESC LIMIT 1) - "
+        "(SELECT coalesce(sum((SELECT quantity FROM stock there WHERE there.item = day.item AND "
+        "there.site = other.id AND there.bin = 0 AND there.date <= day.date ORDER BY date DESC LIMIT 1)), 0) "
+        "FROM site other WHERE other.parent = 0) FROM (SELECT DISTINCT item, date FROM stock WHERE bin = 0) "
+        "day")
         .With(site)
         .Run();
-    Sql("INSERT INTO number_stock(item, number, site, bin, quantity) SELECT item, number, ?, bin, quantity FROM "
-        "number_stock WHERE site = 0 ON CONFLICT DO UPDATE SET quantity = quantity + excluded.quantity")
+    Sql("INSERT INTO number_stock(item, number, site, bin, quantity) "
+        "SELECT item, number, ?, bin, quantity FROM number_stock WHERE site = 0 "
+        "ON CONFLICT DO UPDATE SET quantity = quantity + excluded.quantity")
         .With(site)
         .Run();
     Sql("DELETE FROM number_stock WHERE site = 0 OR quantity = 0").Run();
@@ -100,5 +105,7 @@ void PlaceStockAtFirstSite() {
 }
 
 bool WasItemPostedTo(int32_t item, int32_t account) {
-    return Sql("SELECT 1 FROM line WHERE item = ? AND account = ? AND posted LIMIT 1").With(item, account).Next();
+    return Sql("SELECT 1 FROM line WHERE item = ? AND account = ? AND posted LIMIT 1")
+        .With(item, account)
+        .Next();
 }

@@ -20,8 +20,8 @@ BalType ReservedForBuilds(int32_t item, int32_t site, int32_t bin, DateType32 da
 BalType LowestQuantityFrom(int32_t item, int32_t site, int32_t bin, DateType32 date,
                            DateType32 until = HighDate());
 bool WasTakenBetween(int32_t item, DateType32 first, DateType32 until);  // sold or used; not on the last day
-// What came before there were sites lies at none of them; the first site takes it, and its documents name that
-// site from then on.
+// What came before there were sites lies at none of them; the first site takes it, and its documents name
+// that site from then on.
 void PlaceStockAtFirstSite();
 // Whether anything was posted for the item to that account: then its stock is worth what stands there.
 bool WasItemPostedTo(int32_t item, int32_t account);

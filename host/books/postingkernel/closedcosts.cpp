@@ -1,8 +1,6 @@
 // The cost of what was sold or built before its goods came follows their price. Where that lies in the closed
 // period, whoever enters the price is asked for the password, as if he changed the sale itself.
 
-#include <algorithm>
-
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/permissions.h"
@@ -25,8 +23,8 @@ bool IsAnyShortOn(DateType32 day, const TransTag& trans) {
         if (StockOn(line->GetItem().GetRecNum(), day).quantity.IsNegative()) return true;
     }
     Sql assembly(
-        "SELECT 1 FROM item WHERE type = ? AND (SELECT quantity FROM stock WHERE item = item.id AND site = 0 AND "
-        "bin = 0 AND date <= ? ORDER BY date DESC LIMIT 1) < 0");
+        "SELECT 1 FROM item WHERE type = ? AND 0 > (SELECT quantity FROM stock WHERE item = item.id AND "
+        "site = 0 AND bin = 0 AND date <= ? ORDER BY date DESC LIMIT 1)");
     return movesStock && assembly.With(KxEnumerations::kItemAssembly, day.AsULong()).Next();
 }
 
@@ -36,8 +34,8 @@ bool MayClosedCostsChange(const TransTag* previous, const TransTag* changed) {
     for (const TransTag* trans : {previous, changed}) {
         if (trans && IsClosed(trans->GetMaster()->GetDate())) return true;  // that was asked about already
     }
-    const bool mayFollow = (previous && IsAnyShortOn(closing, *previous)) ||
-                           (changed && IsAnyShortOn(closing, *changed));
+    const bool mayFollow =
+        (previous && IsAnyShortOn(closing, *previous)) || (changed && IsAnyShortOn(closing, *changed));
     if (!mayFollow) return true;
     DateType32 first;
     first.Set(FirstCostChangedBy(previous, changed));

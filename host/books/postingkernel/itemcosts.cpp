@@ -1,8 +1,15 @@
 #include "host/books/postingkernel/itemcosts.h"
 
 #include <algorithm>
+#include <utility>
 
 void ItemCosts::Add(StockMove& move) {
+    if (move.comesBack) {
+        m_out = &move;
+        move.value = move.amount;
+        return;
+    }
+    if (const StockMove* out = std::exchange(m_out, nullptr)) return TakeBack(move, *out);
     const bool isAtAverage = move.role >= StockRole::kSold;
     if (isAtAverage && move.quantity.IsNegative()) return Sell(move);
     if (!move.keepsAmount && move.role == StockRole::kRevalued) return Revalue(move);
@@ -64,6 +71,14 @@ void ItemCosts::Revalue(StockMove& change) {
     if (!IsGTZero(left)) return Sell(change);
     change.value = ValueAfter(change, left) - m_stock.value;
     Hold(change.quantity, change.value);
+}
+
+// All that changes is the value of the goods that it is about.
+void ItemCosts::TakeBack(StockMove& goods, const StockMove& out) {
+    const BalType more = goods.amount + out.amount;
+    StockMove change{StockRole::kRevalued, BalType(kBalQuantity, 0), more, {}, goods.quantity, more};
+    Revalue(change);
+    goods.value = change.value - out.value;
 }
 
 // When some of the goods turn out to have gone before, the rest keeps its share of what was said of all.

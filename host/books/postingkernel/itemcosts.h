@@ -16,6 +16,7 @@ struct StockMove {
     BalType value;     // by which the stock changes; worked out here
     // Of a change of value: what there was after it when it was entered, and what that was worth.
     BalType valuedQuantity, valuedAmount;
+    bool comesBack = false;    // the next movement brings the same goods again, at another value
     bool keepsAmount = false;  // nothing takes up a difference, so the value has to be its amount
 };
 
@@ -41,10 +42,12 @@ class ItemCosts {
     void Sell(StockMove& sale);
     void SendBack(StockMove& move);
     void Revalue(StockMove& change);
+    void TakeBack(StockMove& goods, const StockMove& out);
     BalType ValueAfter(const StockMove& change, const BalType& left) const;
     void CountOverShortage(StockMove& count, const BalType& left);
     BalType GetShort() const;
 
     ItemStock m_stock;  // without what is short
     std::deque<Shortage> m_shortages;
+    const StockMove* m_out = nullptr;  // that comes back
 };

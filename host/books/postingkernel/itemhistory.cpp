@@ -15,7 +15,8 @@ bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
     TakeStart(last);
     std::vector<Line> lines;
     for (int32_t place : places) lines.push_back(LineOf(*added.GetTarget(place), place));
-    std::stable_partition(lines.begin(), lines.end(), [](const Line& line) { return line.kind == kLineOrdinary; });
+    std::stable_partition(lines.begin(), lines.end(),
+                          [](const Line& line) { return line.kind == kLineOrdinary; });
     for (const Line& line : lines) Take(line);
     auto isSold = [](const Move& move) {
         return move.role == StockRole::kSold && move.quantity.IsNegative();
@@ -48,8 +49,8 @@ ItemDays ItemHistory::Rework(uint32_t day, TransTag* saved, BalanceChanges& bala
 
 ItemHistory::Line ItemHistory::LineOf(const TargType& line, int32_t place) {
     const MasterType& master = line.GetMaster();
-    return {master.GetDate().AsULong(), master.GetRecNum(),   place,
-            line.GetLineKind(),         StockRoleOf(line),    MovedQuantity(line),
+    return {master.GetDate().AsULong(), master.GetRecNum(),       place,
+            line.GetLineKind(),         StockRoleOf(line),        MovedQuantity(line),
             line.GetAmount(),           line.GetValuedQuantity(), line.GetValuedAmount()};
 }
 
@@ -65,11 +66,13 @@ BalType ItemHistory::UsualCost(uint32_t day) const {
     date.Set(day);
     const std::function<BalType(const CItem&, int32_t)> costOf = [&](const CItem& item, int32_t depth) {
         BalType cost = Bal2Qnty(item.GetUnitCost());
-        if (IsNonZero(cost) || item.GetType() != KxEnumerations::kItemAssembly || depth > kDeepest) return cost;
+        if (IsNonZero(cost) || item.GetType() != KxEnumerations::kItemAssembly || depth > kDeepest)
+            return cost;
         for (const CItem::Member& member : item.GetMembers()) {
             const BalType known = StockOn(member.item, date).cost;
             const BalType each = IsNonZero(known) ? known : costOf(CItem(member.item), depth + 1);
-            cost = cost + BalMultiplyQnty(each, member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY);
+            cost = cost + BalMultiplyQnty(
+                              each, member.quantity.HasFigure() ? member.quantity : BalType_ONE_QUANTITY);
         }
         return cost;
     };
@@ -107,9 +110,13 @@ void ItemHistory::Take(const Line& line) {
     const BalType amount = line.role == StockRole::kSold ? BalType() : line.amount;  // that is its price
     if (line.role <= StockRole::kMoved || (IsZero(line.quantity) && IsZero(amount))) return;
     if (m_moves.empty() || m_moves.back().master != line.master) m_masterBegin = m_moves.size();
-    m_moves.push_back(
-        {{line.role, line.quantity, amount, {}, line.valuedQuantity, line.valuedAmount}, line.day,
-         line.master, line.place, -1, -1, {}});
+    m_moves.push_back({{line.role, line.quantity, amount, {}, line.valuedQuantity, line.valuedAmount},
+                       line.day,
+                       line.master,
+                       line.place,
+                       -1,
+                       -1,
+                       {}});
 }
 
 // They are read after the other lines of their transaction, in the same order.
@@ -127,12 +134,23 @@ void ItemHistory::TakeCostLine(const Line& line) {
 
 // --- Their values ---
 
+// Landed cost of a closed period takes goods out at their old cost and brings them in at the new one.
+bool ItemHistory::ComesBack(size_t place) const {
+    const Move& move = m_moves[place];
+    if (move.role != StockRole::kRevalued || !move.quantity.IsNegative() || place + 1 == m_moves.size())
+        return false;
+    const Move& next = m_moves[place + 1];
+    return next.master == move.master && next.role == move.role && IsZero(next.quantity + move.quantity);
+}
+
 void ItemHistory::WorkOutAndStore() {
     ItemCosts costs(m_start);
     std::vector<BalType> unitCosts;
-    for (Move& move : m_moves) {
+    for (size_t n = 0; n < m_moves.size(); ++n) {
+        Move& move = m_moves[n];
         const bool isAtAmount = move.role == StockRole::kBought || move.role == StockRole::kRevalued;
         move.keepsAmount = isAtAmount && move.costPlace < 0;
+        move.comesBack = ComesBack(n) && m_moves[n + 1].costPlace >= 0;
         costs.Add(move);
         unitCosts.push_back(costs.GetUnitCost());
     }

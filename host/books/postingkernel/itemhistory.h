@@ -51,6 +51,7 @@ class ItemHistory {
     void WorkOutAndStore();
     BalType UsualCost(uint32_t day) const;
     static std::vector<std::pair<int32_t, BalType>> ChangesFor(const Move& move);
+    bool ComesBack(size_t place) const;
     static int32_t PostCost(const Move& move, TransTag* saved, BalanceChanges& balances);
 
     int32_t m_item;

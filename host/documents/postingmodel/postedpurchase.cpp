@@ -128,7 +128,8 @@ HRESULT CPostedPurchase::ValidateBalance() const {
 
 bool CPostedPurchase::MovesUsedGoods() const {
     const TransTag* receipt = GetRecNum() ? m_edit->oldT : nullptr;
-    if (!receipt || receipt->GetMaster()->GetView() != TVIEW_ITEMRECEIPT || GetTViewType() != TVIEW_BILL) return false;
+    if (!receipt || receipt->GetMaster()->GetView() != TVIEW_ITEMRECEIPT || GetTViewType() != TVIEW_BILL)
+        return false;
     const DateType32 came = receipt->GetMaster()->GetDate();
     for (int32_t n = 1; const TargType* line = receipt->GetTarget(n); ++n) {
         if (MovesStock(*line) && WasTakenBetween(line->GetItem().GetRecNum(), came, GetDate())) return true;
