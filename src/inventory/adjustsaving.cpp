@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3;
+constexpr int16_t kTexts = 6450, kLineMemo = 1, kSignsDiffer = 3, kNoneIsLeft = 4;
 
 }  // namespace
 
@@ -77,9 +77,10 @@ bool CInventoryAdjustForm::ValidateRows() {
         hasEffect = true;
         lacksClass |= row->classOfLine.IsNotValid();
         const BalType quantity = row->onHand + row->GetQuantityToSave(header);
-        if (IsZero(quantity) || IsZero(row->newValue) || quantity.GetSign() == row->newValue.GetSign())
-            continue;
-        const Util::TString text = HostText(kTexts, kSignsDiffer) + row->item.GetQualifiedName() + "?";
+        const bool fits = IsNonZero(quantity) && quantity.GetSign() == row->newValue.GetSign();
+        if (fits || IsZero(row->newValue) || !row->DiffersFromLine(header)) continue;
+        const Util::TString text = HostText(kTexts, IsZero(quantity) ? kNoneIsLeft : kSignsDiffer) +
+                                   row->item.GetQualifiedName() + "?";
         if (!MessageContextContainer(__FILE__, __LINE__, __func__)
                  .YesNoMsgO(GetKXWinInstance(), kTextsQuestions, kTitle, text))
             return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/assignedclasses.h"
+#include "host/books/catalogmodel/stock.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -355,7 +356,12 @@ void CInventoryAdjustForm::UpdateItemSiteInfoBox() {
         m_qohAfterAdj = row->onHand + row->GetQuantityToSave(header);
         m_siteQohAfterAdj = row->onHandAtSite + row->GetQuantityToSave(header);
         const bool isAnyLeft = IsNonZero(m_qohAfterAdj);
-        m_valAfterAdj = isAnyLeft ? row->value + row->GetAmountToSave(header) : BalType_ZERO_DOLLAR;
+        const bool isAsStored = std::ranges::none_of(m_tableRows, [&](const auto& each) {
+            return each->item == row->item && each->DiffersFromLine(header);
+        });
+        m_valAfterAdj = !isAnyLeft   ? BalType_ZERO_DOLLAR
+                        : isAsStored ? StockOn(row->item.GetRecNum(), header.date).value
+                                     : row->value + row->GetAmountToSave(header);
         m_averageCost = !header.IsAboutValue() && !IsStored() ? row->averageCost
                         : isAnyLeft                           ? Bal2Qnty(m_valAfterAdj) / m_qohAfterAdj
                                                               : BalType_ZERO_DOLLAR;

@@ -1,6 +1,7 @@
 // The components of a build.
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -42,7 +43,7 @@ void CBuildAssemblyUI::ShowColumns() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     TevraTableTag* table = GetLineTable();
     const bool hasNumbers = TracksNumbers() && prefs->GetSerialNumberAssembly();
-    const std::pair<Column, bool> places[] = {{kColumnUnit, prefs->GetUoMFeature() != 0},
+    const std::pair<Column, bool> places[] = {{kColumnUnit, ShowsUnits(Build())},
                                               {kColumnSite, prefs->GetMultiSite()},
                                               {kColumnBin, prefs->GetMultiSite() && prefs->GetRSB()}};
     for (const auto& [column, isUsed] : places) {

@@ -4,6 +4,7 @@
 
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
@@ -137,7 +138,7 @@ void CInventoryTransferForm::UpdateFormUIControls() {
     ShowColumn(Table(), kColClass, prefs->GetUseClasses());
     ShowColumn(Table(), kColNumbers, hasNumbers);
     ShowColumn(Table(), kColExpiry, hasNumbers && DoAdjustmentsHaveDates() && prefs->GetLotNumberTracking());
-    ShowColumn(Table(), kColUnit, prefs->GetUoMFeature() != 0);
+    ShowColumn(Table(), kColUnit, ShowsUnits(Transfer()));
     for (int16_t column : {kColFromBin, kColToBin}) ShowColumn(Table(), column, prefs->GetRSB());
     TableSetColumnTitle(Table(), kColNumbers, prefs->GetSerialOrLotNumberStr(), 0);
 

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/printing/papertexts.h"
 
@@ -125,7 +126,9 @@ class BillPages {
         } else {
             for (const ptrdiff_t column : {kAmount, kCost}) DropColumn(table, column);
         }
-        if (!PrefGetPrefHandle()->GetUoMFeature()) DropColumn(table, kUnit);
+        const bool hasUnits =
+            std::ranges::any_of(lines, [](const TargType* line) { return ShowsUnit(*line); });
+        if (!hasUnits) DropColumn(table, kUnit);
         return page;
     }
 

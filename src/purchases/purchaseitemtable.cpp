@@ -8,6 +8,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/screen/listwindows/itemavailability.h"
 #include "host/screen/screenengine/formobject.h"
@@ -52,7 +53,7 @@ bool Form::IsColumnAvailable(int16_t column, bool isExpenseTable) {
         case kReceived:
             return IsReceivedColumnAvailable();
         case kUnit:
-            return prefs->GetUoMFeature() != 0;
+            return ShowsUnits(*GetTransaction());
         case kSite:
             return prefs->GetMultiSite() && movesStock;
         case kBin:

@@ -5,6 +5,7 @@
 #include "host/books/settingsstore/dynamicprefs.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/sales2purchaseorderhelper.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "src/edit/edittrans.h"
@@ -80,7 +81,7 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
     }
 
     bool OnCreate(FormWinTag*) override {
-        ShowColumn(kUnit, PrefGetPrefHandle()->GetUoMFeature() != 0);
+        ShowColumn(kUnit, std::ranges::any_of(m_lines, &ShowsUnit, &OfferedLine::line));
         ShowColumn(kSite, PrefGetPrefHandle()->GetMultiSite());
         return true;
     }

@@ -1,6 +1,7 @@
 #include "src/sales/salesorder2invoiceform.h"
 
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "src/framework/resultreporting.h"
 
 namespace {
@@ -38,7 +39,7 @@ bool CSalesOrder2InvoiceForm::OnCreate(FormWinTag*) {
 void CSalesOrder2InvoiceForm::SetupColumns() {
     const PrefsTag* prefs = PrefGetPrefHandle();
     UpdateQtyColumns();
-    ShowColumn(kUnit, prefs->GetUoMFeature() != 0);
+    ShowColumn(kUnit, std::ranges::any_of(m_lines, &ShowsUnit, &OfferedLine::line));
     ShowColumn(kSite, prefs->GetMultiSite());
     ShowColumn(kLocation, prefs->GetRSB());
 }

@@ -5,6 +5,8 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/drawing.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
@@ -62,10 +64,17 @@ void CStyleUI::TemplateChanged() {
     if (GetRibbonWPFContainerID() > 0 && GetIsRibbonMinimizedState()) FormResizeOnRibbonMinimize(true, false);
 }
 
+// The template knows only what the company uses now.
+static void ShowUnitsOfLines(TevraTableTag* table, int16_t column, const CTransaction& transaction) {
+    if (!table || column == kNoColumn || PrefGetPrefHandle()->GetUoMFeature()) return;
+    ShowsUnits(transaction) ? TableShowColumn(table, column, 1) : TableHideColumn(table, column, 1);
+}
+
 void CStyleUI::UpdateDisplay(bool templateChanged) {
     if (m_unitCombo) m_unitCombo->ClearTarget();
     if (m_unitQtyCombo) m_unitQtyCombo->ClearTarget();
     if (templateChanged) TemplateChanged();
+    ShowUnitsOfLines(GetLineTable(), GetUnitColumnObjID(), *GetTransaction());
     SetupTaxFields(false);
     CTransactionForm::UpdateDisplay();
     ShowShipToChoices();

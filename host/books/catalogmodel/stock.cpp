@@ -71,6 +71,10 @@ void NameSiteOnLines(int32_t site) {
     run(std::string("UPDATE master SET site = ?1 WHERE coalesce(site, 0) = 0 AND view IN (?4, ?5) AND id IN "
                     "(SELECT master FROM line WHERE ") +
         kPlaceless + ")");
+    // Who has one open would store it without the site: he has to read it again.
+    run(std::string("UPDATE line SET writeCount = writeCount + 1 WHERE place = 0 AND master IN "
+                    "(SELECT master FROM line WHERE ") +
+        kPlaceless + ")");
     run(std::string("UPDATE line SET site = ?1 WHERE ") + kPlaceless);
 }
 
