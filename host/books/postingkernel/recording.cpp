@@ -134,8 +134,8 @@ class Recording {
         if (m_previous) Count(*m_previous, -1);
         if (isDeletion) {
             Sql("DELETE FROM master WHERE id = ?").With(RecNum()).Run();
-        } else {
-            StoreWithStock();
+        } else if (!StoreWithStock()) {
+            return UINT32_MAX;
         }
         m_stock.Store(isDeletion ? nullptr : &m_trans, m_balances);
         return m_stock.GetFirstFollowed();
@@ -218,7 +218,7 @@ class Recording {
         WriteTransaction write;
         if (!ReadPreviousAgain()) return false;
         if (m_previous) Count(*m_previous, -1);
-        StoreWithStock();
+        if (!StoreWithStock()) return false;
         Note(m_previous ? kTransChanged : kTransStored);
         StoreStock(&m_trans);
         m_balances.Store();
@@ -227,7 +227,7 @@ class Recording {
         return RunFollowUps(&m_trans) && write.Commit();
     }
 
-    void StoreWithStock() {
+    bool StoreWithStock() {
         TakeNumbers();
         StoreMaster();
         NoteImpliedQuantities(m_trans);
@@ -236,6 +236,7 @@ class Recording {
         m_stock.Add(m_trans, 1);
         if (!m_previous) m_stock.StoreNew(m_trans);
         StoreLines();
+        return true;
     }
 
     bool Erase() {
