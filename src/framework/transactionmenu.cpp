@@ -226,23 +226,23 @@ bool MarkLine(const MenuContext& context) {
     return true;
 }
 
-// An item may not be allowed there, or not be in stock.
-bool MayCopy(const MenuContext& context, CTarget* from, CTarget* to) {
+// As if it was typed there: it may be refused, and what the line came from goes with the item before.
+bool CopyItem(const MenuContext& context, CTarget* from, CTarget* to) {
     auto* marked = dynamic_cast<CItemTarget*>(from);
     auto* item = dynamic_cast<CItemTarget*>(to);
     if (!marked || !item) return true;
-    const HRESULT result =
+    HRESULT result =
         context.transaction->CheckLineCopy(item, marked->GetSite(), marked->GetItem(), marked->GetQuantity());
+    if (SUCCEEDED(result)) result = item->SetItem(marked->GetItem());
     if (FAILED(result))
         TxnHandleReturn(result, context.transaction, context.window, FormWinGetCurObj(context.window));
     return SUCCEEDED(result);
 }
 
-// A group brings its lines along, and takes them away when another item comes in its place.
+// A group has brought its lines along.
 void CopyContent(CTarget& to, const CTarget& marked) {
     auto* item = dynamic_cast<CItemTarget*>(&to);
     auto* group = marked.GetItem().GetIsGroup() ? dynamic_cast<const CItemTarget*>(&marked) : nullptr;
-    if (item && (group || item->GetItem().GetIsGroup())) item->SetItem(marked.GetItem());
     item&& group ? item->SetQuantity(group->GetQuantity()) : to.CopyDataFrom(&marked);
 }
 
@@ -254,7 +254,7 @@ void CopyMarkedLine(const MenuContext& context, TevraTableTag* table) {
     if (!marked || row < 0 || row == form.GetTransTargetRow() || !form.OnIsEditable()) return;
     TableSelectRow(table, row, 1, kNoCell, 0);  // which gives a blank row its line
     CTarget* line = CurrentLine(context, table);
-    if (!line || !MayCopy(context, marked, line)) return;
+    if (!line || !CopyItem(context, marked, line)) return;
     CopyContent(*line, *marked);
     TableReinit(table, 1);
     form.TellRibbon("SearchFound=%d", context.transaction->GetSearchMatchCount());

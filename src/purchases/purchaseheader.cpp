@@ -63,8 +63,7 @@ void Form::OnToPrintChanged() {
     if (transaction->GetToPrintFlag()) {
         transaction->SetDocNum(HostText(kTextsNumberWords, kNumberToPrint));
     } else {
-        transaction->ResetDocNum();
-        transaction->AssignNextDocNum();
+        transaction->NumberAgain();
     }
     SetDocField();
 }

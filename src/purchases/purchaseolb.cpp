@@ -291,7 +291,7 @@ void Helper::OnOnlineStateChanged() {
     if (transaction->GetOnlineState() == OLSTATE_SEND) {
         transaction->ResetDocNum();
     } else if (!IsOnline() && !*transaction->GetDocNum() && transaction->TakesAutoNumber()) {
-        transaction->AssignNextDocNum();
+        transaction->NumberAgain();
     }
     EnableOnline();
     SetOnlineFields();

@@ -31,7 +31,10 @@ bool IsVendor(const CName& name) {
 void Form::OnNameChanged() {
     CPurchaseTransaction* purchase = GetPurchase();
     const bool isKnown = !IsElementQuickAdded(purchase->GetName().GetRecNum());
-    if (!m_bSelectingPurchases) purchase->UpdatePurchaseTargets(nullptr, nullptr);  // another vendor's orders
+    if (!m_bSelectingPurchases) {
+        purchase->UpdatePurchaseTargets(nullptr, nullptr);  // another vendor's orders
+        purchase->LinkAgain();
+    }
     WarnOfEmployee();
     DisplayPayToTheOrderOfName();
     TellRibbon("timeBtn=%d;", OffersTime());

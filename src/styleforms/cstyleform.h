@@ -356,7 +356,7 @@ class CStyleUI : public CTransactionForm, public TemplateWindow {
     std::shared_ptr<TargType> m_copiedContent;  // of that line
     int64_t m_copiedRow = -1;
     HFONT m_paidDateFont = nullptr;
-    CSimpleAdvisorSite m_toBeSentSite, m_defaultClassSite, m_comboBoxSite;
+    CSimpleAdvisorSite m_toBeSentSite, m_comboBoxSite;
     TabrixPrintApprovalHandler m_printApproval{this};
 
     std::vector<std::unique_ptr<CNotificationBase>> m_subscribers;

@@ -75,18 +75,16 @@ const CClass& CStyleUI::GetDefaultClass() const {
     return GetTransaction()->GetClass();
 }
 HRESULT CStyleUI::SetDefaultClass(const CClass& value, CBFunctor0 except) {
-    const HRESULT result = GetTransaction()->SetClass(value, except);
-    if (SUCCEEDED(result)) m_defaultClassSite.AdviseAllExcept(except);
-    return result;
+    return GetTransaction()->SetClass(value, except);
 }
 HRESULT CStyleUI::ValidateDefaultClass(const CClass& value) const {
     return ValidateElement(value);
 }
 void CStyleUI::AdviseDefaultClass(CBFunctor0 changed) {
-    m_defaultClassSite.Advise(changed);
+    GetTransaction()->AdviseClass(changed);
 }
 void CStyleUI::UnadviseDefaultClass(CBFunctor0 changed) {
-    m_defaultClassSite.Unadvise(changed);
+    GetTransaction()->UnadviseClass(changed);
 }
 void CStyleUI::SetClassFields() {
     for (int16_t object : {StyleObjects::kClassLabel, StyleObjects::kClass})

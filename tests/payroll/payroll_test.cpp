@@ -3,6 +3,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/payrolldue.h"
 #include "host/documents/pageoutput/pdfoutput.h"
+#include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
 #include "host/screen/screenengine/input.h"
@@ -103,6 +104,68 @@ TEST_F(Payroll, AnItemThatIsUsedKeepsItsKindAndItsLiabilityAccount) {
     EXPECT_EQ(tax.CheckData(), kOk);
     tax.SetKind(PayItemKind::kDeduction);
     EXPECT_EQ(tax.CheckData(), kErrElementFixed);
+}
+
+TEST_F(Payroll, WhatElseStandsOnTheLiabilityAccountIsPaidOrOwedToo) {
+    const auto pay = [](const char* agency, const char* amount) {
+        ScriptThread::Step([=] {
+            CGeneralJournal* entry = nullptr;
+            CGeneralJournal::Create(new TXNConfirm, &entry);
+            entry->AddLine(AccountNamed("Payroll Liabilities"), String2Bal(amount), VendorNamed(agency));
+            entry->AddLine(AccountNamed("Checking"), -String2Bal(amount));
+            EXPECT_EQ(entry->SaveKeepEditing(true), kOk);
+            entry->Destroy();
+        });
+    };
+    const auto dues = [] { return Due("Income Tax") + " " + Due("Employer Tax") + " " + Due("Pension"); };
+    EXPECT_EQ(dues(), "450.00 230.00 150.00");
+    pay("Trust", "100");
+    EXPECT_EQ(dues(), "450.00 230.00 50.00");
+    PayRevenueAndLeave("Save & Close");
+    EXPECT_EQ(dues(), "0.00 0.00 50.00");
+    Show(paycheck);
+    user.Click("Paycheck Detail");
+    user.Cell(2, "Amount", "400");
+    user.Click("OK");
+    SaveChanged();
+    EXPECT_EQ(dues(), "-50.00 0.00 50.00") << "to be taken off the next payment";
+    pay("Revenue", "-50");
+    EXPECT_EQ(dues(), "0.00 0.00 50.00") << "unless the agency gives it back";
+    Pay();
+    EXPECT_EQ(dues(), "450.00 230.00 200.00");
+}
+
+TEST_F(Payroll, ALineOfAPaycheckStaysWithItsItem) {
+    const auto change = [&](const std::function<void(CPaycheck&)>& how) {
+        ScriptThread::Step([&] {
+            CPaycheck* check = nullptr;
+            ASSERT_EQ(CPaycheck::Create(paycheck, new TXNConfirm, &check), kOk);
+            const OwnedTransaction owner(check);
+            ASSERT_EQ(check->CheckEditable(nullptr), kOk);
+            how(*check);
+            EXPECT_EQ(check->SaveKeepEditing(true), kOk);
+        });
+    };
+    const auto pension = [](CPaycheck& check) {
+        int32_t n = 1;
+        while (!(check.GetTEditHandle()->t->GetTarget(n)->GetPayItem() == PayItemNamed("Pension"))) ++n;
+        return check.GetTEditHandle()->t->GetTarget(n);
+    };
+    change([&](CPaycheck& check) { pension(check)->SetCleared(kCleared); });
+    ScriptThread::Step([] {
+        CCPayItem salary = PayItemNamed("Salary");
+        ASSERT_TRUE(salary.AcquireWriteLock(nullptr));
+        salary.SetExpenseAccount(AccountNamed("Office Wages"));
+        EXPECT_TRUE(salary.Save());
+    });
+    change([](CPaycheck& check) {
+        PaycheckDetail detail = check.GetDetail();
+        detail.lines.erase(detail.lines.begin() + 1);  // the income tax
+        detail.lines.push_back({PayItemNamed("Salary"), String2Bal("10")});
+        EXPECT_EQ(check.SetDetail(detail), kOk);
+    });
+    EXPECT_EQ(Balance("Office Wages"), "10.00") << "only what was added";
+    change([&](CPaycheck& check) { EXPECT_EQ(pension(check)->GetCleared(), kCleared); });
 }
 
 TEST_F(Payroll, StubAndVoucherSayTheSame) {

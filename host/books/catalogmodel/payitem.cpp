@@ -1,5 +1,7 @@
 #include "host/books/catalogmodel/payitem.h"
 
+#include <algorithm>
+
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/usualaccount.h"
 #include "host/books/recordelements/edlistiter.h"
@@ -67,6 +69,14 @@ bool CCPayItem::IsLiability() const {
     return IsOwed(Get(kFields.type));
 }
 
+bool CCPayItem::IsPaidToAgency() const {
+    constexpr KxEnumerations::AccntTypeType kOfAssets[] = {
+        KxEnumerations::kAccntBank, KxEnumerations::kAccntReceivable, KxEnumerations::kAccntOtherCurrentAsset,
+        KxEnumerations::kAccntFixedAsset, KxEnumerations::kAccntOtherAsset};
+    const CAccnt account = GetLiabilityAccount();
+    return IsLiability() && account.IsValid() && std::ranges::count(kOfAssets, account.GetType()) == 0;
+}
+
 CAccnt CCPayItem::GetExpenseAccount() const {
     return CAccnt(Get(kFields.expense));
 }
@@ -102,7 +112,7 @@ HRESULT CCPayItem::CheckData() const {
     const CName agency = GetAgency();
     const bool isPayable =
         agency.IsValid() && (agency.GetCurrency().IsNotValid() || agency.GetCurrency().IsHomeCurrency());
-    if (IsLiability() && !isPayable) return kErrPayItemAgency;
+    if (IsPaidToAgency() && !isPayable) return kErrPayItemAgency;
 
     const CCPayItem stored(IsNew() ? 0 : GetRecNum());
     const bool postsOtherwise = stored.GetKind() != GetKind() || stored.GetLiabilityAccount() != liability;

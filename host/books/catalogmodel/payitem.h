@@ -26,8 +26,9 @@ class CCPayItem : public CAbstractEdListElement {
 
     PayItemKind GetKind() const;
     HRESULT SetKind(PayItemKind kind);
-    bool IsExpense() const;    // of the company
-    bool IsLiability() const;  // owed to an agency
+    bool IsExpense() const;       // of the company
+    bool IsLiability() const;     // held back, or owed on top
+    bool IsPaidToAgency() const;  // to an agency, and not what the company itself gets back, as an advance
 
     CAccnt GetExpenseAccount() const;
     HRESULT SetExpenseAccount(const CAccnt& account);

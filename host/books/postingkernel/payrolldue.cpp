@@ -1,5 +1,8 @@
 #include "host/books/postingkernel/payrolldue.h"
 
+#include <algorithm>
+
+#include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/transtag.h"
@@ -53,11 +56,87 @@ bool IsPayrollLiabilityLine(const TargType& line) {
     return item.IsValid() && item.IsLiability() && line.GetAccnt() == item.GetLiabilityAccount();
 }
 
-BalType GetPayrollDue(const CCPayItem& item, DateType32 through) {
+namespace {
+
+BalType OfPayroll(const CCPayItem& item, DateType32 through) {
     Sql due(
         "SELECT amount - (SELECT coalesce(sum(amount), 0) FROM payroll_day "
         "WHERE item = ?1 AND paid IN (0, 1) AND date > ?2) FROM payroll_due WHERE item = ?1");
     return due.With(item.GetRecNum(), through.AsULong()).Next() ? due.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
+BalType OfPayroll(const CCPayItem& item) {
+    Sql due("SELECT amount FROM payroll_due WHERE item = ?");
+    return due.With(item.GetRecNum()).Next() ? due.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
+// The most that was ever paid for it beyond its paychecks until then.
+BalType PaidInExcess(const CCPayItem& item) {
+    Sql lowest(
+        "SELECT -min(0, min(owed)) FROM (SELECT sum(amount) OVER (ORDER BY date, paid DESC) AS owed "
+        "FROM payroll_day WHERE item = ?)");
+    return lowest.With(item.GetRecNum()).Next() ? lowest.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
+// What names the agency on the account, and no payroll item.
+BalType PaidBesides(const CAccnt& account, const CName& agency) {
+    Sql paid(
+        "SELECT coalesce(sum(amount), 0) FROM line INDEXED BY line_of_name WHERE posted AND name = ? AND "
+        "account = ? AND coalesce(payItem, 0) = 0");
+    return paid.With(agency.GetRecNum(), account.GetRecNum()).Next() ? paid.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
+BalType ExcessOf(const std::vector<CCPayItem>& items, const CName& agency) {
+    BalType sum = BalType_ZERO_DOLLAR;
+    for (const CCPayItem& item : items) {
+        if (item.GetAgency() == agency) sum = sum + PaidInExcess(item);
+    }
+    return sum;
+}
+
+// Positive: owed to the agency, of what names no item on the account. What names no agency either belongs to
+// the only one; of several, it is what was paid to them in excess, in the order of the list.
+BalType OwedBesides(const std::vector<CCPayItem>& items, const CAccnt& account, const CName& wanted) {
+    std::vector<CName> agencies;
+    BalType others = -BalanceAlone(BalanceOf::kAccntInHomeCurrency, account);
+    for (const CCPayItem& item : items) {
+        others = others - OfPayroll(item);
+        if (!std::ranges::count(agencies, item.GetAgency())) agencies.push_back(item.GetAgency());
+    }
+    for (const CName& agency : agencies) others = others + PaidBesides(account, agency);
+    for (const CName& agency : agencies) {
+        const BalType own = -PaidBesides(account, agency);
+        const BalType lacking = ExcessOf(items, agency) - std::max(own, BalType_ZERO_DOLLAR);
+        const BalType more =
+            agencies.size() == 1 ? others : std::max(std::min(others, lacking), BalType_ZERO_DOLLAR);
+        if (agency == wanted) return own + more;
+        others = others - more;
+    }
+    return BalType_ZERO_DOLLAR;
+}
+
+BalType ShareOfOthers(const CCPayItem& wanted) {
+    const CAccnt account = wanted.GetLiabilityAccount();
+    std::vector<CCPayItem> items = GetLiabilityItems();
+    std::erase_if(items, [&](const CCPayItem& item) { return !(item.GetLiabilityAccount() == account); });
+    BalType left = OwedBesides(items, account, wanted.GetAgency());
+    for (const CCPayItem& item : items) {
+        if (!(item.GetAgency() == wanted.GetAgency())) continue;
+        const BalType share = left.IsNegative()
+                                  ? -std::min(-left, std::max(OfPayroll(item), BalType_ZERO_DOLLAR))
+                                  : std::min(left, PaidInExcess(item));
+        if (item == wanted) return share;
+        left = left - share;
+    }
+    return BalType_ZERO_DOLLAR;
+}
+
+}  // namespace
+
+BalType GetPayrollDue(const CCPayItem& item, DateType32 through) {
+    if (!item.IsPaidToAgency()) return BalType_ZERO_DOLLAR;
+    const BalType due = OfPayroll(item, through), all = due + ShareOfOthers(item);
+    return std::max(all, std::min(due, BalType_ZERO_DOLLAR));  // an earlier day may have had less to pay
 }
 
 DateType32 GetPayrollDueSince(const CCPayItem& item) {

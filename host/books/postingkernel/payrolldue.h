@@ -2,6 +2,9 @@
 // What is owed for each payroll item: what paychecks have credited, less what liability checks have paid.
 // Every save and deletion keeps the sums, so the answer takes as long after years of paychecks as after one.
 // A payment counts from the end of the period that it pays for, also when the check is dated later.
+//
+// What else stands on the liability account names no item. Owed from before, or come back from the agency, it
+// is what was paid for an item beyond its paychecks. Paid by an ordinary check, it is taken off what is owed.
 
 #include "host/books/commonkit/datetype.h"
 #include "host/ground/baseruntime/baltype.h"

@@ -81,26 +81,33 @@ HRESULT CBillPmtCheck::SetAccount(const CAccnt& account, CBFunctor0 except) {
 HRESULT CBillPmtCheck::SetToPrintFlag(bool toPrint, CBFunctor0 except) {
     if (toPrint == GetToPrintFlag()) return kOk;
     const HRESULT result = CTransaction::SetToPrintFlag(toPrint, except);
-    if (SUCCEEDED(result)) TakesAutoNumber() ? AssignNextDocNum() : ResetDocNum();
+    if (SUCCEEDED(result)) TakesAutoNumber() ? NumberAgain() : ResetDocNum();
     return result;
 }
 
 HRESULT CBillPmtCheck::SetAmount(const BalType& amount, CBFunctor0 except) {
     if (IsGTZero(amount)) return kErrPaymentBelowZero;
     if (HRESULT refused = CTransaction::SetAmount(amount, except); FAILED(refused)) return refused;
-    if (m_paid >= amount) return kOk;
+    if (m_paid == amount) return kOk;
+    for (const auto& bill : m_bills) {
+        const BalType back = std::min(m_paid - amount, bill->m_lessForAmount);
+        if (IsGTZero(back)) PayLess(*bill, -back);
+    }
     for (auto last = m_bills.rbegin(); last != m_bills.rend(); ++last) {
-        CBillTxlItem* bill = last->get();
-        const BalType less = std::min(amount - m_paid, -bill->m_payment);
-        if (!IsGTZero(less)) continue;
-        bill->m_payment = bill->m_payment + less;
-        bill->m_isPaid =
-            IsNonZero(bill->m_payment) || IsNonZero(bill->m_discount) || IsNonZero(bill->m_credits);
-        bill->m_isChanged = true;
-        m_paid = m_paid + less;
+        const BalType less = std::min(amount - m_paid, -(*last)->m_payment);
+        if (IsGTZero(less)) PayLess(**last, less);
     }
     m_billsChanged.AdviseAll(0);
     return kOk;
+}
+
+void CBillPmtCheck::PayLess(CBillTxlItem& bill, const BalType& less) {
+    bill.m_payment = bill.m_payment + less;
+    bill.m_lessForAmount = bill.m_lessForAmount + less;
+    bill.m_lessForDiscount = {};
+    bill.m_isPaid = IsNonZero(bill.m_payment) || IsNonZero(bill.m_discount) || IsNonZero(bill.m_credits);
+    bill.m_isChanged = true;
+    m_paid = m_paid + less;
 }
 
 // --- Reading its bills ---

@@ -37,7 +37,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     HRESULT SetAPAccount(const CAccnt& account, bool takesCurrency = true);
     HRESULT SetToPrintFlag(bool toPrint, CBFunctor0 except = CBFunctor0()) override;
     bool TakesAutoNumber() const override { return !GetToPrintFlag(); }
-    // Negative. What it lacks to pay the rows is taken off the last of them.
+    // Negative. What it lacks to pay the rows is taken off the last of them, until it is raised again.
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
 
     // --- Its bills, by due date ---
@@ -81,6 +81,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void ReadStoredLinks(std::unordered_map<uint32_t, RowReference<CBillTxlItem>>& bills);
     void DropBills();
     void BillChanged(const CBillTxlItem& bill, const BalType& paymentBefore);
+    void PayLess(CBillTxlItem& bill, const BalType& less);
     BalType SumOfPayments() const;
     std::vector<const CBillTxlItem*> DiscountedBills() const;  // in the order of their lines
     void AddLinksOfCredits(std::vector<AppliedAmount>& links) const;

@@ -20,6 +20,7 @@ HRESULT CBillTxlItem::Edit(HRESULT valid, Change change) {
     if (FAILED(result)) return result;
     const BalType before = m_payment;
     change();
+    m_lessForAmount = {};
     m_isChanged = true;
     m_isPaidMeanwhile = false;
     m_isPaid = IsNonZero(m_payment) || IsNonZero(m_discount) || IsNonZero(m_credits);
@@ -47,7 +48,10 @@ HRESULT CBillTxlItem::SetPayment(const BalType& payment, CBFunctor0 except) {
 HRESULT CBillTxlItem::SetPayBillPayment(const BalType& payment, ALLOWOVERPAY overpay, CBFunctor0) {
     HRESULT valid = ValidatePayment(payment);
     if (valid == kErrPaymentTooLarge && overpay == ALLOWOVERPAY_YES) valid = kOk;
-    return Edit(valid, [&] { m_payment = payment; });
+    return Edit(valid, [&] {
+        m_payment = payment;
+        m_lessForDiscount = {};
+    });
 }
 
 HRESULT CBillTxlItem::SetCreditsAmt(const BalType& credits) {
@@ -64,6 +68,7 @@ HRESULT CBillTxlItem::SetCreditsAmt(const BalType& credits) {
 void CBillTxlItem::Clear() {
     PutDiscount({});
     m_payment = refBalEmptyDollar();
+    m_lessForDiscount = m_lessForAmount = {};
     m_isPaid = IsNonZero(m_credits);
     m_isChanged = true;
 }
@@ -96,7 +101,9 @@ HRESULT CBillTxlItem::ValidateDiscount(const BalType& discount) const {
 HRESULT CBillTxlItem::SetDiscount(const BalType& discount, CBFunctor0) {
     return Edit(ValidateDiscount(discount), [&] {
         PutDiscount(discount);
-        m_payment = std::max(m_payment, m_amountDue);
+        const BalType wanted = m_payment - m_lessForDiscount;
+        m_payment = std::max(wanted, m_amountDue);
+        m_lessForDiscount = m_payment - wanted;
     });
 }
 

@@ -89,6 +89,19 @@ void CTransaction::AssignNextDocNum() {
     m_edit->bits.word1 |= TEditBits::kAutomaticNumber;
 }
 
+void CTransaction::KeepNumberFrom(const char* next) {
+    const bool isReplaced = HasDigit(GetDocNum()),
+               isAutomatic = !GetRecNum() && (m_edit->bits.word1 & TEditBits::kAutomaticNumber);
+    if (!isReplaced && !HasDigit(next)) return;
+    m_ownNumber = isReplaced && !isAutomatic && !HasDigit(next) ? GetDocNum() : "";
+    m_accountOfNumber = GetAccount();
+}
+
+void CTransaction::NumberAgain() {
+    const std::string own = GetAccount() == m_accountOfNumber ? m_ownNumber : "";
+    own.empty() ? AssignNextDocNum() : void(SetDocNum(own.c_str()));
+}
+
 bool CTransaction::IsNumberUsed(const char* number) const {
     if (!HasDigit(number)) return false;
     Sql other(

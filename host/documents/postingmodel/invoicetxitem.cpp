@@ -39,12 +39,24 @@ void CInvoiceTxItem::Compute() {
     creditsApplied = OrEmpty(credits);
     discount = OrEmpty(std::min(discount, due - creditsApplied));
     amountDue = due - discount;
-    payment = OrEmpty(std::min(payment, GetLeftToPay()));
+    const BalType wanted = payment;
+    payment = OrEmpty(std::min(wanted, GetLeftToPay()));
+    m_gaveWay = m_gaveWay + wanted - payment;
     applied = IsNonZero(payment) || (IsOrder() && applied);
+}
+
+// A discount or credit that is taken off again leaves the payment as it was, as far as the money is still there.
+void CInvoiceTxItem::RegainPayment() {
+    const bool takesAll = m_list->m_payer.AmountFollowsRows();
+    const BalType back = takesAll ? m_gaveWay : std::min(m_gaveWay, m_list->GetUnapplied());
+    if (!IsGTZero(back)) return;
+    payment = payment + back;
+    m_gaveWay = m_gaveWay - back;
 }
 
 void CInvoiceTxItem::Changed() {
     m_isTouched = true;
+    RegainPayment();
     Compute();
     if (!applied && IsZero(discount) && CreditsOfLinks() == m_ownCredits) UnlockRow();
     m_list->RowHasChanged(*this);
@@ -101,6 +113,7 @@ HRESULT CInvoiceTxItem::SetPayment(const BalType& typed, CBFunctor0) {
     if (SUCCEEDED(refused) && IsGTZero(amount)) refused = LockRow();
     if (FAILED(refused)) return refused;
     payment = amount;
+    m_gaveWay = {};
     applied = IsGTZero(amount);
     Changed();
     return kOk;
@@ -126,6 +139,7 @@ HRESULT CInvoiceTxItem::SetSelected(const uint8_t& selected, CBFunctor0) {
     if (IsOrder()) m_list->ClearPayments();
     const bool takesAll = m_list->m_payer.AmountFollowsRows();
     payment = takesAll ? GetLeftToPay() : std::min(GetLeftToPay(), m_list->GetUnapplied());
+    m_gaveWay = {};
     applied = true;
     Changed();
     return kOk;

@@ -147,6 +147,7 @@ void CInvoiceTxList::TakeUp(CInvoiceTxItem& row, uint32_t recNum, const Stored& 
     if (IsNonZero(stored.credits)) m_credits.AddDocument(recNum);
     if (!row.m_isTouched) {
         row.payment = stored.payment;
+        row.m_gaveWay = {};
         row.applied = IsNonZero(stored.payment);
         row.discount = stored.discount;
         row.discountDate = row.storedDiscountDate;

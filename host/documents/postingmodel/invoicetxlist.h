@@ -99,12 +99,14 @@ class CInvoiceTxItem {
     void UnlockRow();
     void Compute();
     void Changed();
+    void RegainPayment();
     BalType CreditsOfLinks() const;
     bool HasChangedElsewhere() const;
 
     CInvoiceTxList* m_list;
     BalType m_open;                       // as stored
     BalType m_settledHere, m_ownCredits;  // stored too: by the payer's own lines, by credits that it applied
+    BalType m_gaveWay;  // of the payment, to discount and credits
     int32_t m_writeCount = 0;
     bool m_isTouched = false, m_isFixed = false;
     mutable std::optional<BalType> m_discountTaken;

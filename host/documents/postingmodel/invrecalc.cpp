@@ -1,9 +1,11 @@
 #include "host/documents/postingmodel/invrecalc.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/documents/postingmodel/nonpostingsales.h"
@@ -68,6 +70,7 @@ uint8_t InvRecalcType::AddTarg(TransTag* transaction, TargType* line, int32_t in
              before,
              line->GetTaxAmount(),
              line->GetNomTotal()};
+    BeginOrder();
     switch (m_now.type) {
         case kItemSubtotal:
             HandleSubtotal();
@@ -85,8 +88,22 @@ uint8_t InvRecalcType::AddTarg(TransTag* transaction, TargType* line, int32_t in
             HandleNormalItem();
     }
     UpdateRunningDiscounts();
-    if (!m_now.rate.IsPercent()) lastAmount = m_now.net;
+    // A percentage below a discount is taken of what that discounts.
+    if (!m_now.rate.IsPercent() && m_now.type != kItemDiscount) lastAmount = m_now.net;
     return !noWriteBack && !IsSameValue(m_now.net, before);
+}
+
+// Several orders may be on one invoice, each with subtotals that were made for it.
+void InvRecalcType::BeginOrder() {
+    if (m_now.line->GetLinkType() != kLinkOrderInvoice) return;
+    const uint32_t from = TargNumToMasterNum(m_now.line->GetLinkedLine(), TVIEW_ANY);
+    if (from == m_order) return;
+    if (std::exchange(m_order, from) == 0) return;
+    order = {};
+    FieldFlags all;
+    all.fill(true);
+    ClearColumns(kWholeOrder, all);
+    m_orderBegin = m_now.index;
 }
 
 // --- By kind of line ---
@@ -156,7 +173,8 @@ void InvRecalcType::HandleGroupBegin() {
     ForgetLine();
     inGroup = true;
     const BalType sets = QuantityInUnit(*m_now.line);
-    for (SumLevel level : {kWholeDocument, kDocumentSinceSubtotal}) Add(sums[kSubtotalQuantity][level], sets);
+    for (SumLevel level : {kWholeDocument, kDocumentSinceSubtotal, kWholeOrder})
+        Add(sums[kSubtotalQuantity][level], sets);
 }
 
 void InvRecalcType::HandleGroupEnd() {
@@ -252,6 +270,7 @@ BalType InvRecalcType::HandleFlatRateDiscountTaxes() {
         takeShare(group);
         takeShare(groupSinceSubtotal);
     }
+    takeShare(order);
     return takeShare(document);
 }
 
@@ -259,6 +278,7 @@ BalType InvRecalcType::HandleFlatRateDiscountTaxes() {
 
 void InvRecalcType::Count(IR_TOTALS total, const BalType& value) {
     Add(document[total], value);
+    Add(order[total], value);
     Add(sinceSubtotal[total], value);
 }
 void InvRecalcType::CountInGroup(IR_TOTALS total, const BalType& value) {
@@ -299,6 +319,7 @@ void InvRecalcType::CountColumns() {
     if (m_now.type != kItemOtherCharge) {
         for (SumLevel level : {kWholeDocument, kDocumentSinceSubtotal})
             Add(sums[kSubtotalQuantity][size_t(inGroup ? level + kWholeGroup : level)], quantity);
+        if (!inGroup) Add(sums[kSubtotalQuantity][kWholeOrder], quantity);
     }
     CountColumn(kSubtotalPrice, m_now.rate, quantity);
     CountColumn(kSubtotalCost, EnteredIn(line, kSubtotalCost), quantity);
@@ -313,8 +334,8 @@ void InvRecalcType::CountColumns() {
 
 void InvRecalcType::CountColumn(int32_t field, const BalType& value, const BalType& quantity) {
     const BalType all = BalMultiplyQnty(value, BalAbs(quantity));
-    for (int32_t level = kWholeDocument; level <= (inGroup ? kGroupSinceSubtotal : kDocumentSinceSubtotal);
-         ++level) {
+    for (int32_t level = kWholeDocument; level < kSumLevels; ++level) {
+        if (!inGroup && (level == kWholeGroup || level == kGroupSinceSubtotal)) continue;
         Add(sums[size_t(field)][size_t(level)], value);
         Add(sumsByQuantity[size_t(field)][size_t(level)], all);
     }
@@ -326,7 +347,7 @@ void InvRecalcType::UpdateRunningDiscounts() {
         CountInGroup(kRunningDiscounts, m_now.net);
         return;
     }
-    for (Totals* totals : {&group, &groupSinceSubtotal, &document, &sinceSubtotal})
+    for (Totals* totals : {&group, &groupSinceSubtotal, &document, &sinceSubtotal, &order})
         (*totals)[kRunningDiscounts] = (*totals)[kRunningTaxableDiscounts] = BalType();
 }
 
@@ -358,12 +379,12 @@ void InvRecalcType::ClearColumns(SumLevel level, const FieldFlags& which) {
 const InvRecalcType::Totals& InvRecalcType::CurrentTotals() const {
     const bool fromStart = isSubtotalOfSubtotals[kSubtotalAmount] || discountAfterDoubleSubtotal;
     if (inGroup) return fromStart ? group : groupSinceSubtotal;
-    return fromStart ? document : sinceSubtotal;
+    return !fromStart ? sinceSubtotal : m_sumsOrder ? order : document;
 }
 SumLevel InvRecalcType::GetSubTotalIndexBaseOnFlags(int32_t field) const {
     const bool fromStart = isSubtotalOfSubtotals[size_t(field)];
     if (inGroup) return fromStart ? kWholeGroup : kGroupSinceSubtotal;
-    return fromStart ? kWholeDocument : kDocumentSinceSubtotal;
+    return !fromStart ? kDocumentSinceSubtotal : m_sumsOrder ? kWholeOrder : kWholeDocument;
 }
 
 void InvRecalcType::RememberLine() {
@@ -404,6 +425,7 @@ void InvRecalcType::HandleSubtotal() {
     ForgetLine();
     lastWasSubtotal = subtotals;
     isSubtotalOfSubtotals = doubled;
+    m_sumsOrder = m_now.line->GetLinkType() == kLinkOrderInvoice;
     const CItem& item = m_now.line->GetItem();
     m_subtotalFields.Load(item.GetSubTotalFields(), item.GetSubTotalFieldsMultiplier());
     if (m_subtotalFields.SubTotalAmountOn()) {
@@ -465,7 +487,8 @@ void InvRecalcType::SubtotalColumn(int32_t field, bool byQuantity) {
 
 template <class Visit>
 void InvRecalcType::VisitPrevTargets(Visit visit) const {
-    for (int32_t n = m_now.index - 1; n > 0 && m_now.transaction; --n) {
+    const int32_t first = m_sumsOrder ? m_orderBegin : 1;
+    for (int32_t n = m_now.index - 1; n >= first && m_now.transaction; --n) {
         TargType* line = m_now.transaction->GetTarget(n);
         if (line && line->GetItem().IsValid() && !visit(*line, line->GetItem().GetType())) return;
     }

@@ -47,7 +47,8 @@ enum SumLevel : int32_t {
     kDocumentSinceSubtotal = 1,
     kWholeGroup = 2,
     kGroupSinceSubtotal = 3,
-    kSumLevels = 4,
+    kWholeOrder = 4,
+    kSumLevels = 5,
 };
 
 struct InvRecalcType {
@@ -66,7 +67,8 @@ struct InvRecalcType {
     const BalType& GetLineAmount() const { return m_now.net; }  // of the line added last
 
     Totals group, groupSinceSubtotal, document, sinceSubtotal;
-    BalType lastAmount;  // of the last line that is no percentage
+    Totals order;        // of the lines that came from the sales order that this one came from
+    BalType lastAmount;  // of the last line that is neither a percentage nor a discount
     BalType quantityTotal;
     BalType salesTotal;  // items and discounts
 
@@ -115,6 +117,7 @@ struct InvRecalcType {
 
     // --- Sums ---
     void CalcAmount();
+    void BeginOrder();
     void Count(IR_TOTALS total, const BalType& value);  // in the document
     void CountInGroup(IR_TOTALS total, const BalType& value);
     void CountAside(IR_TOTALS total);
@@ -163,6 +166,9 @@ struct InvRecalcType {
     }
 
     Line m_now;
+    uint32_t m_order = 0;      // whose lines are being added
+    int32_t m_orderBegin = 1;  // its first line
+    bool m_sumsOrder = false;  // the last subtotal was made for its order alone
     BalType m_taxLineBase;
     CSubTotalFieldsMgr m_subtotalFields;
     std::array<CustItemFieldDfnTag, kCustomItemFields> m_customFields;

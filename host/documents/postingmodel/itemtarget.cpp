@@ -19,12 +19,17 @@ HRESULT CItemTarget::ValidateItem(const CItem& item) const {
 
 HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     const LinesEdit edit(m_transaction);
+    const TargType* former = nullptr;
     auto store = [&] {
         m_transaction->EmptyGroup(*this);
+        m_formerItems.Keep(*m_line, m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum());
+        former = m_formerItems.Find(item);
         if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
         m_line->SetItem(item);
     };
-    return Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
+    const HRESULT result = Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
+    if (former) TakeUpFormer(*former);
+    return result;
 }
 
 // Other units, at another place, may need other numbers, and other numbers another date.
@@ -69,7 +74,9 @@ void CItemTarget::TakeUpItem() {
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
     m_line->SetStrMemo(item.GetLongDesc());
     m_line->SetSalesTaxCode(item.GetSalesTaxCode());
+    const BalType units = GetUOMQuantity();
     m_line->SetUnit(CUnit(item.GetUnitSet().GetDefaultRecNum()));
+    m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
     if (!item.IsInventoryOrAssembly()) SetSite(CSite());  // it lies nowhere
     m_line->SetSerialNumbers("");
     m_line->SetExpirationDate({});
@@ -80,6 +87,29 @@ void CItemTarget::TakeUpItem() {
                                "GetSerialNumber", "GetExpirationDate"})
         Tell(getter);
     m_transaction->FillGroup(*this);
+}
+
+// A price that nobody agreed on is proposed anew.
+void CItemTarget::TakeUpFormer(const TargType& former) {
+    const int32_t currency = m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum();
+    const bool isAgreed = former.GetUserOverideUnitPrice() || former.GetLinkedLine() ||
+                          GetItem().IsNotValid() ||
+                          (m_transaction->GetRecNum() && m_formerItems.IsPricedIn(currency, GetItem()));
+    const BalType units = GetUOMQuantity();
+    FormerItems::BringBack(former, *m_line);
+    m_line->SetUnit(former.GetUnit());
+    m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(units, GetUnit()));
+    m_line->SetUserOverideUnitPrice(former.GetUserOverideUnitPrice());
+    PutPrice(isAgreed ? former.GetEnteredPrice()
+                      : ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    ComputeAmount();
+    const bool isAsBefore = IsSameValue(GetQuantity(), former.GetQuantity()) &&
+                            IsSameValue(GetUOMProperUnitPrice(), former.GetEnteredPrice());
+    if (isAsBefore && !Line().IsSum()) SetCalculatedAmount(former.GetNetAmount());
+    for (const char* getter :
+         {"GetAccnt", "GetMemo", "GetSalesTaxCode", "GetUnitString", "GetUOMQuantity", "GetSite",
+          "GetRSBSite", "GetSerialNumber", "GetExpirationDate", "GetCustFldDataAt"})
+        Tell(getter);
 }
 
 // Taxes and discounts have one price for sales and purchases.
@@ -243,14 +273,27 @@ HRESULT CItemTarget::SetUnitString(const Util::TString& name, CBFunctor0 except)
     return FAILED(result) ? result : SetUnit(FindUnit(name), except);
 }
 
-// Two rolls in place of two metres are more, and cost more.
+// Two rolls in place of two metres are more, and cost more. Converted prices are rounded, so each is worked
+// out from the one that was entered, and that comes back with its unit.
 HRESULT CItemTarget::SetUnit(const CUnit& unit, CBFunctor0 except) {
-    const BalType quantity = GetUOMQuantity(), price = GetUnitPrice();
     auto store = [&] {
+        const Priced now{GetUnit(), GetUOMQuantity(), GetUOMProperUnitPrice(), Line().GetNetAmount()};
+        const bool isConverted = IsSameValue(now.units, m_priced.units) &&
+                                 IsSameValue(now.price, m_priced.convertedPrice) &&
+                                 IsSameValue(now.amount, m_priced.convertedAmount);
+        if (!isConverted) m_priced = now;
         m_line->SetUnit(unit);
-        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(quantity, unit));
-        PutPrice(ConvertRateFromBaseUnitToRelatedUnit(price, unit));
-        ComputeAmount();
+        m_line->SetQuantity(ConvertQtyFromRelatedUnitToBaseUnit(now.units, unit));
+        if (unit == m_priced.unit) {
+            PutPrice(m_priced.price);
+            SetCalculatedAmount(m_priced.amount);
+        } else {
+            PutPrice(ConvertRateFromBaseUnitToRelatedUnit(
+                ConvertRateFromRelatedUnitToBaseUnit(m_priced.price, m_priced.unit), unit));
+            ComputeAmount();
+        }
+        m_priced.convertedPrice = GetUOMProperUnitPrice();
+        m_priced.convertedAmount = Line().GetNetAmount();
     };
     return Put("GetUnitString", except, GetUnit(), unit, store, ValidateElement(unit));
 }

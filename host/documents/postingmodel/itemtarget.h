@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/target.h"
 
 class CItemTarget : public CTarget {
@@ -36,7 +37,8 @@ class CItemTarget : public CTarget {
     SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
                    POQuantityBinder);  // of the purchase-order line that it came from
 
-    // --- Unit: another one keeps the number that stands there. Its field shows the name. ---
+    // --- Unit: another one, or another item, keeps the number that stands there. Its field shows the name.
+    // ---
     const CUnit& GetUnit() const { return Line().GetUnit(); }
     HRESULT SetUnit(const CUnit& unit, CBFunctor0 except = CBFunctor0());
     COMPUTED_PROPERTY(Util::TString, GetUnitString, SetUnitString, ValidateUnitString, AdviseUnit,
@@ -86,7 +88,8 @@ class CItemTarget : public CTarget {
 
   protected:
     void Stored(const char* getter) override;
-    virtual BalType GetProposedPrice() const;  // of a chosen item, for one base unit; empty: none
+    virtual BalType GetProposedPrice() const;           // of a chosen item, for one base unit; empty: none
+    virtual void TakeUpFormer(const TargType& former);  // its item is chosen again
 
   private:
     friend class TransactionLines;
@@ -99,7 +102,16 @@ class CItemTarget : public CTarget {
     void ComputePrice();
     CUnit FindUnit(const char* name) const;
 
+    // Before its unit was changed, and what that made of its price and amount.
+    struct Priced {
+        CUnit unit;
+        BalType units, price, amount;
+        BalType convertedPrice = refBalEmptyQty(), convertedAmount = refBalEmptyDollar();
+    };
+
     mutable BalType m_shown;
+    FormerItems m_formerItems;  // until it is saved
+    Priced m_priced;
     Util::TString m_refusedNumbers;
     DateType32 m_previousExpirationDate;
 };

@@ -133,6 +133,12 @@ HRESULT CLiabilityCheck::SetEfeStatus(const Util::TString& status, uint32_t subm
 
 // --- Loading and saving ---
 
+// Dated ahead, it pays what is owed by now.
+void CLiabilityCheck::SetDefaults() {
+    KindOf::SetDefaults();
+    SetPeriodEnd(std::min(GetDate(), GetSystemDate()));
+}
+
 void CLiabilityCheck::Loaded() {
     KindOf::Loaded();
     SetIsAutoCalculateAmount(!GetRecNum() && !GetAmount().HasFigure());

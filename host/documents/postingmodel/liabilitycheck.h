@@ -48,6 +48,7 @@ class CLiabilityCheck : public KindOf<CLiabilityCheck, CPayrollCheck, TVIEW_LIAB
 
   protected:
     CTarget* NewTarget(TargType* line, LineGroup group) override;
+    void SetDefaults() override;
     void Loaded() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;

@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/paycheck.h"
 
+#include <utility>
+
 #include "host/books/postingkernel/payrolldue.h"
 
 namespace {
@@ -66,8 +68,8 @@ HRESULT CPaycheck::SetDetail(const PaycheckDetail& detail) {
     for (const auto& [item, entered] : detail.lines) {
         if (item.IsNotValid()) continue;
         const BalType amount = BalType_ZERO_DOLLAR + Qnty2Bal(entered);
-        if (item.IsExpense()) PutLine(++last, item, item.GetExpenseAccount(), amount);
-        if (item.IsLiability()) PutLine(++last, item, item.GetLiabilityAccount(), -amount);
+        if (item.IsExpense()) PutLine(++last, item, false, amount);
+        if (item.IsLiability()) PutLine(++last, item, true, -amount);
     }
     if (Trans().GetNumTargets() > last) Trans().DeleteTargs(last + 1, Trans().GetNumTargets() - last);
     LinesHaveChanged();
@@ -76,14 +78,22 @@ HRESULT CPaycheck::SetDetail(const PaycheckDetail& detail) {
     return kOk;
 }
 
-// A line that stays on its account stays reconciled.
-void CPaycheck::PutLine(int32_t index, const CCPayItem& item, const CAccnt& account, const BalType& amount) {
-    if (index > Trans().GetNumTargets()) Trans().InsertTargs(index, 1);
-    TargType& line = *Trans().GetTarget(index);
-    if (line.GetAccnt() != account) line.SetCleared(kNotCleared);
-    line.SetPayItem(item);
-    line.SetAccnt(account);
-    line.SetAllAmounts(amount);
+// An item's line is where it was posted, and as far reconciled, wherever it stands by now.
+void CPaycheck::PutLine(int32_t index, const CCPayItem& item, bool isOwed, const BalType& amount) {
+    const auto isOfItem = [&](const TargType& line) {
+        return line.GetPayItem() == item && IsPayrollLiabilityLine(line) == isOwed;
+    };
+    int32_t present = index;
+    while (present <= Trans().GetNumTargets() && !isOfItem(*Trans().GetTarget(present))) ++present;
+    if (present > Trans().GetNumTargets()) {
+        Trans().InsertTargs(index, 1);
+        TargType& line = *Trans().GetTarget(index);
+        line.SetPayItem(item);
+        line.SetAccnt(isOwed ? item.GetLiabilityAccount() : item.GetExpenseAccount());
+    } else if (present > index) {
+        std::swap(*Trans().GetTarget(present), *Trans().GetTarget(index));
+    }
+    Trans().GetTarget(index)->SetAllAmounts(amount);
 }
 
 HRESULT CPaycheck::ValidateName(const CName& employee) const {

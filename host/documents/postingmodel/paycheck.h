@@ -37,5 +37,5 @@ class CPaycheck : public KindOf<CPaycheck, CPayrollCheck, TVIEW_PAYCHECK> {
     HRESULT Validate() const override;
 
   private:
-    void PutLine(int32_t index, const CCPayItem& item, const CAccnt& account, const BalType& amount);
+    void PutLine(int32_t index, const CCPayItem& item, bool isOwed, const BalType& amount);
 };

@@ -110,11 +110,32 @@ Util::TString CPurchaseItemTarget::GetBarcode() const {
     return GetItem().GetBarcode();
 }
 
+bool CPurchaseItemTarget::IsOfItsOrder() const {
+    const TargType linked = ReadLinkedLine();
+    return linked.GetRecNum() && linked.GetItem() == GetItem() &&
+           linked.GetSiblingName() == m_transaction->GetName();
+}
+
+void CPurchaseItemTarget::LinkAgain() {
+    if (!m_line || m_line->GetLinkedLine() || !m_formerLink.line) return;
+    m_formerLink.PutOn(*m_line);
+    if (!IsOfItsOrder()) return LineLink().PutOn(*m_line);
+    Tell("GetLinkedTxDoc");
+    CTarget::Stored("GetLinkedTxDoc");
+}
+
 void CPurchaseItemTarget::Unlink() {
     if (!GetIsReceipt()) return;
+    m_formerLink = LineLink(*m_line);
     m_line->SetTargToLink(0, nullptr, TVIEW_ANY);
     Tell("GetLinkedTxDoc");
     CTarget::Stored("GetLinkedTxDoc");
+}
+
+void CPurchaseItemTarget::TakeUpFormer(const TargType& former) {
+    CItemTarget::TakeUpFormer(former);
+    if (GetIsReceipt() && !IsOfItsOrder()) Unlink();  // there is another vendor by now
+    Tell("GetLinkedTxDoc");
 }
 
 // Another item is not what was ordered.

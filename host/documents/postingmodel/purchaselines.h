@@ -44,14 +44,19 @@ class CPurchaseItemTarget : public CItemTarget {
     SHOWN_PROPERTY(Util::TString, GetBarcode, AdviseBarcode, UnadviseBarcode, BarcodeBinder);
 
     void Unlink();
+    bool IsOfItsOrder() const;  // the linked line is of the same item and the same vendor
+    void LinkAgain();           // to what it was unlinked from, once that is so again
 
   protected:
     void Stored(const char* getter) override;
+    void TakeUpFormer(const TargType& former) override;
 
   private:
     TargType ReadLinkedLine() const;
     OrderProgress ReadLinkedProgress() const;  // without what this transaction has taken
     BalType LeftOfLinkedLine() const;
+
+    LineLink m_formerLink;
 };
 
 // It debits its account here; nothing is sent to the other company.

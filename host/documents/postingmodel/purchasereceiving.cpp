@@ -94,12 +94,13 @@ void MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line) 
 void CPurchaseTransaction::DropStaleLinks() {
     for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row) {
         if (!line->GetIsReceipt()) continue;
-        const TargType linked(line->GetTargetToLink(), kFeatureLookOnly);
-        const bool isSame =
-            linked.GetRecNum() && linked.GetItem() == line->GetItem() && linked.GetSiblingName() == GetName();
-        if (!isSame) line->Unlink();
-        if (isSame) MeetOtherHalf(*this, row, ItemLine(row));
+        line->IsOfItsOrder() ? MeetOtherHalf(*this, row, ItemLine(row)) : line->Unlink();
     }
+}
+
+void CPurchaseTransaction::LinkAgain() {
+    const LinesEdit edit(this);
+    for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row) line->LinkAgain();
 }
 
 // --- Taking the lines of orders ---

@@ -35,7 +35,7 @@ class CPurchaseLinkHelper {
 class CPurchaseTransaction : public CTransaction {
   public:
     // --- Receiving ---
-    bool HasPurchaseOrderLinks() const;  // a line is linked now
+    bool HasPurchaseOrderLinks() const;                     // a line is linked now
     virtual bool PurchaseOrdersApply(int32_t payee) const;  // a new purchase, not a credit
     // The lines came from a selection: nothing more is offered for this vendor.
     bool GetLinesFromSelection() const { return m_areLinesFromSelection; }
@@ -47,6 +47,7 @@ class CPurchaseTransaction : public CTransaction {
     HRESULT GetLinkedMasters(SetTag* out) const;
     // The lines of those that are not chosen any more go. When none is, all lines stay, without their links.
     HRESULT UpdatePurchaseTargets(SetTag* newMasters, SetTag* oldMasters);
+    void LinkAgain();  // what was taken from orders of the vendor before he was replaced
     CPurchaseLinkHelper* GetPurchaseLinkHelper() { return &m_links; }
     CPurchaseItemTarget* GetPurchaseItemTarget(int32_t row) const {
         return static_cast<CPurchaseItemTarget*>(GetItemTarget(row));

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/salesorder2invhelper.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
@@ -100,7 +101,7 @@ void CSalesOrder2InvHelper::SelectWhatIsLeft(size_t first) {
         } else {
             offer.isSelected = FollowsOtherLines(offer.line) || IsNonZero(offer.progress.Left()) ||
                                IsUntoldRemark(offer, m_invoice.GetRecNum());
-            isAnyMember |= offer.isSelected;
+            isAnyMember |= offer.isSelected && !FollowsOtherLines(offer.line);
         }
     }
 }
@@ -120,27 +121,50 @@ std::pair<size_t, size_t> CSalesOrder2InvHelper::GetGroupOf(size_t line) const {
 
 // --- What is taken ---
 
+namespace {
+
+// What the subtotals of an order, or of a group in it, have to sum up.
+struct Summed {
+    bool isAny = false, isAnySinceSubtotal = false, wasSubtotal = false;
+
+    void Count(bool isTaken) {
+        isAny |= isTaken;
+        isAnySinceSubtotal |= isTaken;
+        wasSubtotal = false;
+    }
+    // The second of two sums up all lines from the first on.
+    bool TakeSubtotal() {
+        const bool hasLines = std::exchange(wasSubtotal, true) ? isAny : isAnySinceSubtotal;
+        isAnySinceSubtotal = false;
+        return hasLines;
+    }
+};
+
+}  // namespace
+
 // A percentage goes with the line above it, a subtotal with any that it sums up, a group with any member.
 std::vector<bool> CSalesOrder2InvHelper::FindTakenLines() const {
     std::vector<bool> isTaken(m_lines.size());
     size_t head = 0;
-    bool isAnyMember = false, isAnySummed = false;
+    bool isInGroup = false;
+    Summed ofOrder, ofGroup;
     for (size_t n = 0; n < m_lines.size(); ++n) {
         const OfferedLine& offer = m_lines[n];
         const bool isFirst = GetOrderOf(n).firstLine == n, isBelowTaken = !isFirst && isTaken[n - 1];
-        if (isFirst) isAnySummed = false;
+        if (isFirst) ofOrder = {};
         if (TypeOf(offer) == kItemGroup) {
             head = n;
-            isAnyMember = false;
+            ofGroup = {};
+            isInGroup = true;
         } else if (TypeOf(offer) == kItemGroupEnd) {
-            isTaken[n] = isTaken[head] = isAnyMember;
+            isTaken[n] = isTaken[head] = ofGroup.isAny;
+            isInGroup = false;
         } else if (TypeOf(offer) == kItemSubtotal) {
-            isTaken[n] = offer.isSelected && (isAnySummed || isBelowTaken);
-            isAnySummed = false;
+            isTaken[n] = (isInGroup ? ofGroup : ofOrder).TakeSubtotal() && offer.isSelected;
         } else {
             isTaken[n] = FollowsOtherLines(offer.line) ? offer.isSelected && isBelowTaken : IsTaken(offer);
-            isAnySummed |= isTaken[n];
-            isAnyMember |= isTaken[n];
+            ofOrder.Count(isTaken[n]);
+            if (isInGroup) ofGroup.Count(isTaken[n]);
         }
     }
     return isTaken;

@@ -103,6 +103,8 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     LinesHaveChanged();
     m_usedInitValues = m_edit->initValues;
     m_allowedDate.SetZero();
+    m_ownNumber.clear();
+    m_formerNames.Forget();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
     ForgetExpirationDates();
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
@@ -117,17 +119,9 @@ void CTransaction::LeaveRecord() {
     m_edit->memTrans = nullptr;
 }
 
-// A conversion that was undone leaves the record with the view of the other kind.
-static void ReturnToKind(TEditTag& edit, TransactionKind::Maker kind) {
-    for (int32_t view = 0; view < TVIEW_TOTVIEWS && TransactionKind::Find(edit.view) != kind; ++view) {
-        if (TransactionKind::Find(TViewType(view)) == kind) edit.SetView(TViewType(view));
-    }
-}
-
 HRESULT CTransaction::FillRecord(uint32_t recNum) {
     bool isNew = recNum == 0;
     bool isKept = (m_edit->bits.word1 & TEditBits::kSkipNextFill) != 0;
-    if (!isKept) ReturnToKind(*m_edit, m_make);
     if (!GetFormsLibrary().FillTEditBuffer(recNum, m_edit, isNew ? kEditNew : kEditStored, isNew, nullptr,
                                            GetTViewType(), 0)) {
         return isNew || MasterType::GetViewByMasterId(recNum) ? kErrFailure : kErrTransDeleted;
@@ -149,7 +143,7 @@ HRESULT CTransaction::Undo() {
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(m_edit->oldT);
     LinesHaveChanged();
-    m_edit->SetView(m_edit->savedView ? m_edit->savedView : m_edit->view);
+    m_edit->savedView = m_edit->view;  // what was converted is of another kind, but this record isn't
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
     m_isVoidedPaycheck = false;

@@ -19,6 +19,7 @@
 #include "host/documents/postingmodel/codes.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/enums.h"
+#include "host/documents/postingmodel/formernames.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/documents/postingmodel/transactiondocument.h"
 #include "host/documents/postingmodel/transactionview.h"
@@ -132,6 +133,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // --- Document numbers: automatic until somebody types one ---
     virtual bool TakesAutoNumber() const { return false; }  // this kind numbers itself
     void AssignNextDocNum();
+    void NumberAgain();  // as it was before a word took the number's place, to be printed or sent; else the
+                         // next one
     HRESULT GetDefaultDocNum(char (&out)[21]) const;  // the next free one
     void ResetDocNum() { SetDocNum(""); }
     HRESULT ValidateDocNum() const;  // kErrNumberUsed; a number without a digit never is
@@ -251,6 +254,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     uint32_t UnsavedTransaction() const override { return HasChanged() ? GetRecNum() : 0; }
 
     bool IsNumberUsed(const char* number) const;
+    void KeepNumberFrom(const char* next);
+    void FollowClass(const CClass& before);
     bool MayBeChanged();
     bool IsActionAllowed(int16_t action) const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
@@ -266,6 +271,9 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     std::unique_ptr<CCurrencyHelper> m_currencyHelper;
     mutable std::shared_ptr<CARCreditCardPmtData> m_cardData;
     std::function<bool()> m_linksOfSave;
+    FormerNames m_formerNames;  // until it is saved
+    std::string m_ownNumber;    // that somebody gave it, while a word stands in its place
+    CAccnt m_accountOfNumber;
     TEditInitValueInfo* m_usedInitValues = nullptr;  // those that were there at the last Load
     LockReturnInfoType m_lastLock;
     SerialLockMap* m_serialLocks = nullptr;

@@ -41,8 +41,25 @@ HRESULT CTransaction::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
 HRESULT CTransaction::SetName(const CName& name, CBFunctor0 except) {
-    return Put(
-        "GetName", except, GetName(), name, [&] { Source().SetName(name); }, ValidateName(name));
+    const CName before = GetName();
+    const CClass classBefore = GetClass();
+    const auto store = [&] {
+        m_formerNames.Keep(*this);
+        Source().SetName(name);
+    };
+    const HRESULT result = Put("GetName", except, GetName(), name, store, ValidateName(name));
+    if (before == GetName()) return result;
+    const bool isOfBefore = classBefore.IsValid() && classBefore == before.GetClassField();
+    if (isOfBefore && name.GetClassField().IsNotValid()) SetClass({});
+    if (m_formerNames.BringBack(*this) || isOfBefore) FollowClass(classBefore);
+    return result;
+}
+
+// Of a new one, whose lines have theirs from the header.
+void CTransaction::FollowClass(const CClass& before) {
+    for (int32_t row = 0; CTarget* line = GetRecNum() ? nullptr : GetTargetAt(row); ++row) {
+        if (line->GetClass() == before) line->SetClass(GetClass());
+    }
 }
 
 const DateType32& CTransaction::GetDate() const {
@@ -186,6 +203,7 @@ const char* CTransaction::GetDocNum() const {
 }
 HRESULT CTransaction::SetDocNum(const char* number, CBFunctor0 except) {
     return Put("GetDocNum", except, GetDocNum(), number, [&] {
+        KeepNumberFrom(number);
         Source().SetDocument(number);
         GetMaster()->SetSourceDoc(number);
         m_edit->bits.word1 &= ~TEditBits::kAutomaticNumber;

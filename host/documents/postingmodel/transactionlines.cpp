@@ -265,6 +265,13 @@ void TransactionLines::LinesHaveChanged() {
     m_areSumsShown = false;
 }
 
+void TransactionLines::ForgetFormerItems() {
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        CTarget* line = Trans().GetTarget(FirstItemIndex() + row)->GetTarget();
+        if (line) static_cast<CItemTarget*>(line)->m_formerItems.Forget();
+    }
+}
+
 LinesEdit::LinesEdit(TransactionLines* lines) : m_lines(lines) {
     if (m_lines) ++m_lines->m_openEdits;
 }

@@ -200,6 +200,7 @@ class TransactionLines : public PropertyOwner {
     HRESULT LockNumbers(LockReturnInfoType* info);
     void UnlockNumbers() { m_lockedNumbers.Clear(); }
     void LinesHaveChanged();
+    void ForgetFormerItems();             // what stood on the lines before is no longer to be had back
     void AmountsChanged();                // all that follows from the lines is worked out anew
     void TakeUpPrices();                  // those that nobody typed follow the exchange rate
     void TakeUpSalesTax();                // that of the customer, or the company's

@@ -190,6 +190,9 @@ void CTransaction::TakeUpSaved(bool wasNew) {
     m_edit->type = kEditStored;
     m_isModified = false;
     m_linksOfSave = {};
+    m_ownNumber.clear();
+    m_formerNames.Forget();
+    ForgetFormerItems();
     m_currencyHelper->ForgetTypedRate();
     SetInitValues(nullptr);
     if (!wasNew) return;

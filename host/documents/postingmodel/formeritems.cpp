@@ -1,0 +1,50 @@
+#include "host/documents/postingmodel/formeritems.h"
+
+#include "host/books/catalogmodel/item.h"
+#include "host/books/catalogmodel/site.h"
+
+LineLink::LineLink(const TargType& of)
+    : line(of.GetLinkedLine()),
+      billedCost(of.GetBilledCost()),
+      view(of.GetTargToLinkView()),
+      type(of.GetLinkType()),
+      isReceipt(of.GetIsReceipt()) {}
+
+void LineLink::PutOn(TargType& other) const {
+    other.SetTargToLink(line, nullptr, view);
+    other.SetLinkType(type);
+    other.SetIsReceipt(isReceipt);
+    other.SetBilledCost(billedCost);
+}
+
+void FormerItems::Keep(const TargType& line, int32_t currency) {
+    if (line.IsSum() || line.GetItem().GetIsGroup()) return;  // the lines that belong to it are its content
+    Former& former = m_lines[line.GetItem().GetRecNum()];
+    former.currency = currency;
+    former.line.CopyContent(line);
+    LineLink(line).PutOn(former.line);
+}
+
+const TargType* FormerItems::Find(const CItem& item) const {
+    const auto former = m_lines.find(item.GetRecNum());
+    return former == m_lines.end() ? nullptr : &former->second.line;
+}
+
+bool FormerItems::IsPricedIn(int32_t currency, const CItem& item) const {
+    const auto former = m_lines.find(item.GetRecNum());
+    return former != m_lines.end() && former->second.currency == currency;
+}
+
+void FormerItems::BringBack(const TargType& former, TargType& line) {
+    line.SetAccnt(former.GetAccnt());
+    line.SetStrMemo(former.GetStrMemo());
+    line.SetSalesTaxCode(former.GetSalesTaxCode());
+    line.SetSite(former.GetSite());
+    line.SetBin(former.GetBin());
+    line.SetSerialNumbers(former.GetSerialNumbers());
+    line.SetExpirationDate(former.GetExpirationDate());
+    line.SetCustomTexts(former.GetCustomTexts());
+    line.SetPriceRuleNote(former.GetPriceRuleNote());
+    line.SetBaseUnitPrice(former.GetBaseUnitPrice());
+    LineLink(former).PutOn(line);
+}

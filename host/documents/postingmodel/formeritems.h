@@ -1,0 +1,37 @@
+#pragma once
+// What an item line had with the items that stood on it before, so that whoever returns to one of them finds
+// the line as it was. Which customer and class it is for, and how many, is the line's own, whatever the item.
+
+#include <map>
+
+#include "host/books/postingkernel/targtype.h"
+
+// What a line was made from, without the lock on it.
+struct LineLink {
+    LineLink() = default;
+    explicit LineLink(const TargType& of);
+    void PutOn(TargType& other) const;
+
+    uint32_t line = 0, billedCost = 0;
+    TViewType view = TVIEW_ANY;
+    LinkTypeType type = kNoLink;
+    bool isReceipt = false;
+};
+
+class FormerItems {
+  public:
+    void Keep(const TargType& line, int32_t currency);
+    const TargType* Find(const CItem& item) const;  // null: that never stood here
+    // Of a price that nobody typed.
+    bool IsPricedIn(int32_t currency, const CItem& item) const;
+    void Forget() { m_lines.clear(); }
+
+    static void BringBack(const TargType& former, TargType& line);  // all but unit and price
+
+  private:
+    struct Former {
+        TargType line;
+        int32_t currency = 0;
+    };
+    std::map<int32_t, Former> m_lines;  // by item
+};
