@@ -84,7 +84,8 @@ class CJournalTableData : public CTransactionTableData {
     HRESULT SetName(const CName& value, CBFunctor0 except) {
         const bool hadNoCustomer = m_line->GetIsReimbursable() == kReimbNone;
         const HRESULT result = m_line->SetName(value, except);
-        if (hadNoCustomer && GetBillable()) m_line->SetIsReimbursable(GetExpenseBillableCompanyPref());
+        if (hadNoCustomer && m_line->GetIsReimbursable() == kReimbBillable)
+            m_line->SetIsReimbursable(GetExpenseBillableCompanyPref());
         return result;
     }
     HRESULT ValidateName(const CName& value) const {

@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/switches.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"
@@ -113,7 +114,10 @@ void Expenses::Show(const TargType& line, Row& row) const {
 
 void Expenses::Store(const Row& row, TargType& line) const {
     line.SetAccnt(row.GetAccnt());
+    const bool isRenamed = !(line.GetName() == row.GetName());
     line.SetName(row.GetName());
+    if (isRenamed && IsTicked(line) && row.GetName().IsValid())
+        line.SetIsReimb(ReimbForName(line, row.GetName()));
     line.SetClass(row.GetClass());
     line.SetAllAmounts(row.GetDebit());
     line.SetStrMemo(row.GetStrMemo());

@@ -71,8 +71,10 @@ bool ReadMemorised(int32_t memorised, TransTag& trans) {
     for (line.With(memorised); line.Next();) {
         int32_t place = int32_t(line.Int(2));
         if (!SetTotTargets(&filled, place)) return false;
-        Lines().Read(*trans.GetTarget(place), line);
+        TargType& target = *trans.GetTarget(place);
+        Lines().Read(target, line);
+        // Older companies have kept that the cost was billed, which this one never was.
+        if (target.GetIsReimb() == kReimbBilled) target.SetIsReimb(kReimbBillable);
     }
     return true;
 }
-

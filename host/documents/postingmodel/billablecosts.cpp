@@ -81,6 +81,14 @@ bool HasBillableCosts(const CName& customer) {
     return !FindCosts(customer, 1).empty();
 }
 
+ReimbType ReimbForName(const TargType& line, const CName& name) {
+    if (name.IsNotValid() || name.GetType() != kNameCustomer) return kReimbNone;
+    if (line.GetIsReimb() == kReimbNotBillable) return kReimbNotBillable;
+    const TargType stored(line.GetRecNum(), kFeatureLookOnly);
+    const bool isBilled = line.GetRecNum() && stored.GetIsReimb() == kReimbBilled;
+    return isBilled && stored.GetName() == name ? kReimbBilled : kReimbBillable;
+}
+
 void LetGoOfOtherCustomers(const CName& customer, TransTag& sale) {
     for (int32_t index = 1; TargType* line = sale.GetTarget(index); ++index) {
         const bool isFromOrder =

@@ -10,6 +10,9 @@ constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountTy
                   kErrCostTaken = HRESULT(0x80041FA5);
 
 bool HasBillableCosts(const CName& customer);
+// What becomes of a purchase's line that gets this name. A customer pays for what was bought for him, unless
+// the user says otherwise; he has been asked already when his name was only taken away and typed again.
+ReimbType ReimbForName(const TargType& line, const CName& name);
 // Lines that come from the costs or orders of somebody else stay, but no longer for those.
 void LetGoOfOtherCustomers(const CName& customer, TransTag& sale);
 

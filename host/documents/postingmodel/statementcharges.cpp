@@ -25,5 +25,6 @@ HRESULT CCombinedStmtCharges::SaveCharge(const TargType& line) const {
     if (const HRESULT refused = charge->SetDate(line.GetServiceDate()); FAILED(refused)) return refused;
     charge->SetMemo(line.GetStrMemo());
     static_cast<CSalesItemTarget*>(added)->TakeOver(line);
+    if (line.GetBilledCost()) static_cast<CSalesItemTarget*>(added)->PassOn(line);
     return charge->SaveKeepEditing(true);
 }

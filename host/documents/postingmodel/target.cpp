@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/links.h"
+#include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/transaction.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
@@ -106,24 +107,10 @@ const CName& CTarget::GetName() const {
 HRESULT CTarget::ValidateName(const CName& name) const {
     return ValidateElement(name);
 }
-namespace {
-
-// A customer pays for what was bought for him, unless the user says otherwise. He has paid for it already
-// when his name was only taken away and typed again.
-ReimbType ReimbFor(const TargType& line, const CName& name) {
-    if (name.IsNotValid() || name.GetType() != KxEnumerations::kNameCustomer) return kReimbNone;
-    if (line.GetIsReimb() == kReimbNotBillable) return kReimbNotBillable;
-    const TargType stored(line.GetRecNum(), kFeatureLookOnly);
-    const bool isBilled = line.GetRecNum() && stored.GetIsReimb() == kReimbBilled;
-    return isBilled && stored.GetName() == name ? kReimbBilled : kReimbBillable;
-}
-
-}  // namespace
-
 HRESULT CTarget::SetName(const CName& name, CBFunctor0 except) {
     auto store = [&] {
         m_line->SetName(name);
-        m_line->SetIsReimb(ReimbFor(*m_line, name));
+        m_line->SetIsReimb(ReimbForName(*m_line, name));
     };
     return Put("GetName", except, GetName(), name, store, ValidateName(name));
 }
