@@ -217,6 +217,15 @@ TEST_F(CostsTest, StatementChargesAreOneForEachCostOrNone) {
     EXPECT_EQ(charges->SaveCharges(), kOk);
     EXPECT_EQ(BalanceOf("Accounts Receivable"), "43.60");
     EXPECT_FALSE(HasCosts());
+    ScriptThread::Step([] {
+        TransTag charge;
+        TransTag* read = &charge;
+        Sql last("SELECT max(id) FROM master WHERE view = ?");
+        ASSERT_TRUE(last.With(TVIEW_STMTCHG).Next());
+        ASSERT_TRUE(TransTag::ReadTrans(uint32_t(last.Int(0)), &read));
+        EXPECT_TRUE(charge.Delete(nullptr));
+    });
+    EXPECT_TRUE(HasCosts()) << "of the charge that was deleted";
 }
 
 }  // namespace

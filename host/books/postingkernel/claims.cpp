@@ -27,47 +27,69 @@ bool TakesMoreThanBefore(const TransTag* previous, const TargType& line) {
     return true;
 }
 
-// The latest transaction that has taken something of the same line since this one was made from it; 0 none.
-uint32_t TakenSinceBy(const TargType& line) {
+bool IsOfPurchases(LinkTypeType type) {
+    return type == kLinkOrderReceipt || type == kLinkOrderBill;
+}
+
+// Who has taken something of the same line since this one was made from it, or changed what was ordered; the
+// latest one, 0 none.
+struct Since {
+    uint32_t taker = 0, order = 0;
+};
+
+Since HappenedSince(const TargType& line) {
     TransLock* lock = nullptr;
     line.GetTargToLink(&lock);
     const auto* moment = dynamic_cast<const LockMoment*>(lock);
+    Since since;
+    if (moment && moment->CompareAgain() == kLockChanged) since.order = lock->GetRecNum();
     const uint32_t lastNumber = moment ? moment->LastNumber() : UINT32_MAX;
     if (lock) lock->Release();
+    const LinkTypeType type = line.GetLinkType();
+    const LinkTypeType other = !IsOfPurchases(type)     ? type
+                               : type == kLinkOrderBill ? kLinkOrderReceipt
+                                                        : kLinkOrderBill;
     Sql taker(
-        "SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ? AND master <> ? "
-        "AND "
-        "id > ? ORDER BY id DESC");
-    taker.With(line.GetLinkedLine(), line.GetLinkType(), line.GetMasterRecNum(), lastNumber);
-    return taker.Next() ? uint32_t(taker.Int(0)) : 0;
+        "SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) "
+        "AND master <> ? AND id > ? ORDER BY id DESC");
+    taker.With(line.GetLinkedLine(), type, other, line.GetMasterRecNum(), lastNumber);
+    if (taker.Next()) since.taker = uint32_t(taker.Int(0));
+    return since;
 }
 
-BalType LeftFor(LinkTypeType taker, const OrderProgress& progress) {
-    if (taker == kLinkOrderBill) return progress.LeftToBill();
-    if (taker != kLinkOrderOrder) return progress.Left();
+// A check or card charge both receives and pays.
+BalType LeftFor(const TargType& taker, const OrderProgress& progress) {
+    if (taker.GetLinkType() == kLinkOrderBill) return progress.LeftToBill();
+    const bool doesBoth = taker.GetLinkType() == kLinkOrderReceipt && taker.GetView() != TVIEW_ITEMRECEIPT;
+    if (doesBoth) return std::min(progress.Left(), progress.LeftToBill());
+    if (taker.GetLinkType() != kLinkOrderOrder) return progress.Left();
     const BalType none(progress.isByAmount ? 0 : kBalQuantity, 0);
     return progress.purchased >= progress.ordered ? none : progress.ordered - progress.purchased;
 }
 
+bool RefuseClaim(const TargType& line, const Since& since, const BalType& left) {
+    const Util::TString what =
+        line.GetItem().IsValid() ? Util::TString(line.GetItem().GetName()) : line.GetStrMemo();
+    Util::TString why;
+    why.FormatParams(since.taker ? "%1 has taken \"%2\" from the same order meanwhile. Left of it: %3."
+                                 : "%1 was changed meanwhile. Left of \"%2\": %3.",
+                     TitleOfTransaction(since.taker ? since.taker : since.order), what, Money2Str(left));
+    return RefuseSave(why.c_str());
+}
+
 bool IsStillLeft(const TransTag& saved, const TargType& line) {
-    const uint32_t taker = TakenSinceBy(line);
-    if (!taker) return true;
+    const Since since = HappenedSince(line);
+    if (!since.taker && !since.order) return true;
     const OrderProgress progress = ReadOrderProgress(line.GetLinkedLine(), saved.GetMaster()->GetRecNum());
     if (IsZero(progress.ordered)) return true;
-    const BalType left = LeftFor(line.GetLinkType(), progress);
+    const BalType left = LeftFor(line, progress);
     BalType taken(progress.isByAmount ? 0 : kBalQuantity, 0);
     for (int32_t n = 1; const TargType* each = saved.GetTarget(n); ++n) {
         if (each->GetLinkedLine() == line.GetLinkedLine()) taken = taken + Taken(*each, progress.isByAmount);
     }
     if (taken <= left) return true;
-    const Util::TString what =
-        line.GetItem().IsValid() ? Util::TString(line.GetItem().GetName()) : line.GetStrMemo();
-    const BalType shown =
-        progress.isByAmount ? left : ConvertQtyFromBaseUnitToRelatedUnit(left, line.GetUnit());
-    Util::TString why;
-    why.FormatParams("%1 has taken \"%2\" from the same order meanwhile. Left of it: %3.",
-                     TitleOfTransaction(taker), what, Money2Str(shown));
-    return RefuseSave(why.c_str());
+    return RefuseClaim(
+        line, since, progress.isByAmount ? left : ConvertQtyFromBaseUnitToRelatedUnit(left, line.GetUnit()));
 }
 
 }  // namespace
