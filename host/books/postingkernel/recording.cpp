@@ -53,6 +53,7 @@ const CompanySchema kLines(
     "CREATE INDEX IF NOT EXISTS line_linked ON line(linkedLine) WHERE linkedLine > 0;"
     "CREATE INDEX IF NOT EXISTS line_billable ON line(name, date) WHERE billable = 0;"
     "CREATE INDEX IF NOT EXISTS line_billed_cost ON line(billedCost) WHERE billedCost > 0;"
+    "CREATE INDEX IF NOT EXISTS line_paid_time ON line(master) WHERE fromTime = 1;"
     "CREATE INDEX IF NOT EXISTS line_document ON line(document) WHERE place = 0 AND document IS NOT NULL;"
     "CREATE INDEX IF NOT EXISTS line_date ON line(date) WHERE place = 0;"
     "CREATE INDEX IF NOT EXISTS line_kind ON line(view, date) WHERE place = 0;"

@@ -49,6 +49,16 @@ Util::TString TextOfCost(const TargType& cost) {
     return cost.GetItem().IsValid() ? cost.GetItem().GetName() : cost.GetAccnt().GetName();
 }
 
+// The cost or order that the line comes from has not been stored anew since.
+bool IsAsTaken(const TargType& line) {
+    TransLock* lock = nullptr;
+    line.GetTargToLink(&lock);
+    const auto* moment = dynamic_cast<const LockMoment*>(lock);
+    const bool isSame = !moment || moment->CompareAgain() == kLockGranted;
+    if (lock) lock->Release();
+    return isSame;
+}
+
 std::set<uint32_t> CostsBilledBy(const TransTag* sale) {
     std::set<uint32_t> costs;
     if (!sale || CTransaction::IsVoid(*sale->GetTarget(0))) return costs;
@@ -98,6 +108,7 @@ void LetGoOfOtherCustomers(const CName& customer, TransTag& sale) {
                               kFeatureLookOnly);
         const CName owner = isFromOrder ? source.GetSiblingName() : source.GetName();
         if (!source.GetRecNum() || owner.GetParentRoot() == customer.GetParentRoot()) continue;
+        if (!IsAsTaken(*line)) continue;  // the purchase has another customer: the save tells
         line->SetBilledCost(0);
         line->SetTargToLink(0, nullptr, TVIEW_ANY);
     }
@@ -119,21 +130,19 @@ bool RefuseCost(const TargType& cost, uint32_t sale) {
                          TitleOfTransaction(uint32_t(biller.Int(0))), TextOfCost(cost),
                          Money2Str(cost.GetForeignAmount()));
     } else {
-        why.FormatParams("%1 was changed meanwhile: its cost \"%2\" is %3 now.", source, TextOfCost(cost),
-                         Money2Str(cost.GetForeignAmount()));
+        const char* const text = cost.GetName().IsValid()
+                                     ? "%1 was changed meanwhile: its cost \"%2\" is now %3 for %4."
+                                     : "%1 was changed meanwhile: its cost \"%2\" is no customer's now.";
+        why.FormatParams(text, source, TextOfCost(cost), Money2Str(cost.GetForeignAmount()),
+                         cost.GetName().GetQualifiedName());
     }
     why += " Take that line out, and add what is still to be billed.";
     return RefuseSave(why.c_str());
 }
 
 bool IsStillToBeBilled(const TargType& line) {
-    TransLock* lock = nullptr;
-    line.GetTargToLink(&lock);
-    const auto* moment = dynamic_cast<const LockMoment*>(lock);
-    const bool isAsTaken = !moment || moment->CompareAgain() == kLockGranted;
-    if (lock) lock->Release();
     const TargType cost(line.GetLinkedLine(), kFeatureLookOnly);
-    return (isAsTaken && cost.GetRecNum() && cost.GetIsReimb() != kReimbBilled) ||
+    return (IsAsTaken(line) && cost.GetRecNum() && cost.GetIsReimb() != kReimbBilled) ||
            RefuseCost(cost, line.GetMasterRecNum());
 }
 

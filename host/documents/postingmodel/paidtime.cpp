@@ -40,8 +40,8 @@ bool PaysTime(const TargType& line) {
 std::vector<PaidWork> PaidTo(int32_t payee, uint32_t butBy = 0) {
     Sql row(
         "SELECT part.serviceDate, coalesce(part.name, 0), coalesce(part.item, 0), part.master "
-        "FROM line source JOIN line part ON part.master = source.master "
-        "WHERE source.place = 0 AND source.name = ? AND part.fromTime = 1 AND part.quantity <> 0 "
+        "FROM line part CROSS JOIN line source ON source.master = part.master AND source.place = 0 "
+        "WHERE source.name = ? AND part.fromTime = 1 AND part.quantity <> 0 "
         "AND part.master <> ?");
     std::vector<PaidWork> paid;
     for (row.With(payee, butBy); row.Next();)
