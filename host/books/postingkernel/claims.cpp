@@ -35,6 +35,7 @@ bool IsOfPurchases(LinkTypeType type) {
 // latest one, 0 none.
 struct Since {
     uint32_t taker = 0, order = 0;
+    bool isDeleted = false;
 };
 
 Since HappenedSince(const TargType& line) {
@@ -42,7 +43,9 @@ Since HappenedSince(const TargType& line) {
     line.GetTargToLink(&lock);
     const auto* moment = dynamic_cast<const LockMoment*>(lock);
     Since since;
-    if (moment && moment->CompareAgain() == kLockChanged) since.order = lock->GetRecNum();
+    const LockReturnType state = moment ? moment->CompareAgain() : kLockGranted;
+    if (state == kLockChanged) since.order = lock->GetRecNum();
+    since.isDeleted = state == kLockDeleted;
     const uint32_t lastNumber = moment ? moment->LastNumber() : UINT32_MAX;
     if (lock) lock->Release();
     const LinkTypeType type = line.GetLinkType();
@@ -77,8 +80,18 @@ bool RefuseClaim(const TargType& line, const Since& since, const BalType& left) 
     return RefuseSave(why.c_str());
 }
 
+bool RefuseWithoutOtherHalf(const TargType& line) {
+    Util::TString why;
+    why.FormatParams(
+        "The %1 that \"%2\" belongs to was deleted meanwhile. Take that line out, and choose the order "
+        "again.",
+        line.GetView() == TVIEW_ITEMRECEIPT ? "bill" : "receipt", line.GetItem().GetName());
+    return RefuseSave(why.c_str());
+}
+
 bool IsStillLeft(const TransTag& saved, const TargType& line) {
     const Since since = HappenedSince(line);
+    if (since.isDeleted && line.GetLinkType() == kLinkReceiptBill) return RefuseWithoutOtherHalf(line);
     if (!since.taker && !since.order) return true;
     const OrderProgress progress = ReadOrderProgress(line.GetLinkedLine(), saved.GetMaster()->GetRecNum());
     if (IsZero(progress.ordered)) return true;

@@ -10,6 +10,8 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/postedpurchase.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 // --- Links ---
 
@@ -61,6 +63,14 @@ HRESULT CPurchaseTransaction::UpdatePurchaseTargets(SetTag* newMasters, SetTag*)
 
 namespace {
 
+// The save refuses it: without the link, its order would be received or billed once more.
+bool HasLostOtherHalf(const TargType& line, const TargType& linked) {
+    TransLock* lock = nullptr;
+    line.GetTargToLink(&lock);
+    if (lock) lock->Release();
+    return lock && line.GetLinkType() == kLinkReceiptBill && !linked.GetRecNum();
+}
+
 // With receipts apart from bills, the other half may have come since this one was made from the order. They
 // belong together: what has come is not offered to be received, nor what was billed to be billed. A line that
 // takes more than the other half has goes on with the rest in a line of its own.
@@ -92,10 +102,16 @@ void MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line) 
 
 // The order may have been changed in another window of this program since its lines were taken.
 void CPurchaseTransaction::DropStaleLinks() {
+    constexpr int32_t kOrderIsGone = 15;
+    bool isOrderGone = false;
     for (int32_t row = 0; CPurchaseItemTarget* line = GetPurchaseItemTarget(row); ++row) {
         if (!line->GetIsReceipt()) continue;
+        const TargType linked(line->GetTargetToLink(), kFeatureLookOnly);
+        if (HasLostOtherHalf(ItemLine(row), linked)) continue;
+        isOrderGone |= !linked.GetRecNum();
         line->IsOfItsOrder() ? MeetOtherHalf(*this, row, ItemLine(row)) : line->Unlink();
     }
+    if (isOrderGone) GetConfirm()->Tell(HostText(kTextsTransactionQuestions, kOrderIsGone));
 }
 
 void CPurchaseTransaction::LinkAgain() {
