@@ -39,15 +39,10 @@ struct Since {
 };
 
 Since HappenedSince(const TargType& line) {
-    TransLock* lock = nullptr;
-    line.GetTargToLink(&lock);
-    const auto* moment = dynamic_cast<const LockMoment*>(lock);
+    const LinkMoment moment = MomentOfLink(line);
     Since since;
-    const LockReturnType state = moment ? moment->CompareAgain() : kLockGranted;
-    if (state == kLockChanged) since.order = lock->GetRecNum();
-    since.isDeleted = state == kLockDeleted;
-    const uint32_t lastNumber = moment ? moment->LastNumber() : UINT32_MAX;
-    if (lock) lock->Release();
+    if (moment.state == kLockChanged) since.order = moment.master;
+    since.isDeleted = moment.state == kLockDeleted;
     const LinkTypeType type = line.GetLinkType();
     const LinkTypeType other = !IsOfPurchases(type)     ? type
                                : type == kLinkOrderBill ? kLinkOrderReceipt
@@ -55,7 +50,7 @@ Since HappenedSince(const TargType& line) {
     Sql taker(
         "SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType IN (?, ?) "
         "AND master <> ? AND id > ? ORDER BY id DESC");
-    taker.With(line.GetLinkedLine(), type, other, line.GetMasterRecNum(), lastNumber);
+    taker.With(line.GetLinkedLine(), type, other, line.GetMasterRecNum(), moment.lastNumber);
     if (taker.Next()) since.taker = uint32_t(taker.Int(0));
     return since;
 }
@@ -106,6 +101,16 @@ bool IsStillLeft(const TransTag& saved, const TargType& line) {
 }
 
 }  // namespace
+
+LinkMoment MomentOfLink(const TargType& line) {
+    TransLock* lock = nullptr;
+    line.GetTargToLink(&lock);
+    LinkMoment found;
+    if (const auto* moment = dynamic_cast<const LockMoment*>(lock))
+        found = {true, lock->GetRecNum(), moment->LastNumber(), moment->CompareAgain()};
+    if (lock) lock->Release();
+    return found;
+}
 
 bool AreOrdersStillLeft(const TransTag* previous, const TransTag& saved) {
     std::set<uint32_t> asked;

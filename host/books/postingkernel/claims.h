@@ -1,10 +1,25 @@
 #pragma once
-// A line that comes from an order was offered what was left of it at that moment. Another window may have
-// taken the same since, for the lock of the order keeps out other programs alone. So the save asks once more.
-// Used inside this library.
+// A line that uses up a part of another transaction (an order, a cost) was offered what was left of it at
+// that moment. Another window may have taken the same since, for the lock that the line holds keeps out other
+// programs alone. So the save asks once more.
 
+#include <cstdint>
+
+#include "host/ground/base/lockinfo.h"
+
+class TargType;
 class TransTag;
 
+// What the lock of a line's link tells. Without one, the line was stored or copied with its link.
+struct LinkMoment {
+    bool isHeld = false;
+    uint32_t master = 0;                  // of the linked line
+    uint32_t lastNumber = UINT32_MAX;     // what was stored since has higher ones
+    LockReturnType state = kLockGranted;  // or the linked line was changed or deleted since
+};
+LinkMoment MomentOfLink(const TargType& line);
+
+// --- Inside this library ---
 // False: the save is refused, in words for the user. `previous` is what was stored before, null for a new
 // one.
 bool AreOrdersStillLeft(const TransTag* previous, const TransTag& saved);

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "host/books/catalogmodel/item.h"
-#include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/openamounts.h"
@@ -51,12 +51,7 @@ Util::TString TextOfCost(const TargType& cost) {
 
 // The cost or order that the line comes from has not been stored anew since.
 bool IsAsTaken(const TargType& line) {
-    TransLock* lock = nullptr;
-    line.GetTargToLink(&lock);
-    const auto* moment = dynamic_cast<const LockMoment*>(lock);
-    const bool isSame = !moment || moment->CompareAgain() == kLockGranted;
-    if (lock) lock->Release();
-    return isSame;
+    return MomentOfLink(line).state == kLockGranted;
 }
 
 std::set<uint32_t> CostsBilledBy(const TransTag* sale) {

@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-#include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
@@ -65,10 +65,7 @@ namespace {
 
 // The save refuses it: without the link, its order would be received or billed once more.
 bool HasLostOtherHalf(const TargType& line, const TargType& linked) {
-    TransLock* lock = nullptr;
-    line.GetTargToLink(&lock);
-    if (lock) lock->Release();
-    return lock && line.GetLinkType() == kLinkReceiptBill && !linked.GetRecNum();
+    return !linked.GetRecNum() && line.GetLinkType() == kLinkReceiptBill && MomentOfLink(line).isHeld;
 }
 
 // With receipts apart from bills, the other half may have come since this one was made from the order. They
@@ -77,25 +74,24 @@ bool HasLostOtherHalf(const TargType& line, const TargType& linked) {
 void MeetOtherHalf(CPurchaseTransaction& purchase, int32_t row, TargType& line) {
     if (!EnhancedReceiving::IsOn() || line.GetLinkType() == kLinkReceiptBill) return;
     const TViewType view = purchase.GetTViewType();
-    TransLock* lock = nullptr;
-    const uint32_t ordered = line.GetTargToLink(&lock);
-    const auto* moment = dynamic_cast<const LockMoment*>(lock);
-    for (uint32_t half : moment ? EnhancedReceiving::WaitingFor(view, ordered) : std::vector<uint32_t>()) {
+    const LinkMoment moment = MomentOfLink(line);
+    if (!moment.isHeld) return;
+    for (uint32_t half : EnhancedReceiving::WaitingFor(view, line.GetLinkedLine())) {
         BalType left = LeftFor(view, half, purchase.GetRecNum());
         for (int32_t other = 0; const CItemTarget* taker = purchase.GetItemTarget(other); ++other) {
             if (taker->GetTargetToLink() == half) left = left - taker->GetQuantity();
         }
-        if (half <= moment->LastNumber() || !IsGTZero(left)) continue;
+        if (half <= moment.lastNumber || !IsGTZero(left)) continue;
         if (const BalType rest = line.GetQuantity() - left; IsGTZero(rest)) {
             auto* posted = dynamic_cast<CPostedPurchase*>(&purchase);
             if (!posted || FAILED(posted->SplitItemLine(row, rest))) continue;
             purchase.GetItemTarget(row)->SetQuantity(left);
         }
-        line.SetTargToLink(half, lock, view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
+        line.SetLinkedLine(half);
+        line.SetTargToLinkView(view == TVIEW_BILL ? TVIEW_ITEMRECEIPT : TVIEW_BILL);
         line.SetLinkType(kLinkReceiptBill);
         return;
     }
-    if (lock) lock->Release();
 }
 
 }  // namespace
