@@ -147,6 +147,8 @@ HRESULT CTransaction::Undo() {
     m_edit->bits.word1 &= ~TEditBits::kChanged;
     m_isModified = false;
     m_isVoidedPaycheck = false;
+    m_ownNumber.clear();
+    m_formerNames.Forget();
     Undone();
     return kOk;
 }

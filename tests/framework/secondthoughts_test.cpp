@@ -1,0 +1,157 @@
+// A choice that is taken back leaves a transaction as it was: its lines, and what its header had from the
+// name. In every window with lines of items, on a new one and on a recorded one.
+
+#include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/term.h"
+#include "tests/support/everyform.h"
+
+namespace {
+
+struct SecondThoughts : EveryFormTest {
+    CName parisian, porto;  // a customer and a vendor who are paid in euros
+
+    void SetUp() override {
+        EveryFormTest::SetUp();
+        PrefGetPrefHandle()->SetUseMultiCurrency(true);
+        PrefGetPrefHandle()->SetUseClasses(true);
+        PrefGetPrefHandle()->SetUoMFeature(2);
+        CCurrency euro;
+        euro.SetName("Euro");
+        euro.SetCode("EUR");
+        ASSERT_TRUE(euro.Save());
+        ASSERT_TRUE(KeepExchangeRate(euro.GetRecNum(), GetSystemDate(), 1.25f));
+        for (const auto special : {KxEnumerations::kSpecialPayables, KxEnumerations::kSpecialReceivables})
+            CAccnt().FindSpecial(special, kMakeMissing, 0, &euro);  // windows show which account from now on
+        CTerm month;
+        month.SetName("Net 30");
+        month.SetDays(30);
+        ASSERT_TRUE(month.Save());
+        const auto add = [&](CName& name, const char* text, KxEnumerations::NameTypeType type) {
+            name.SetName(text);
+            name.SetType(type);
+            name.SetCurrency(euro);
+            name.SetTerms(month);
+            name.SetClassField(showroom);
+            ASSERT_TRUE(name.Save());
+        };
+        add(parisian, "Parisian", KxEnumerations::kNameCustomer);
+        add(porto, "Porto", KxEnumerations::kNameVendor);
+    }
+
+    static bool IsPurchase() { return CTransactionForm::IsPurchaseTxn(GetParam().view) || IsOrder(); }
+    static bool IsOrder() { return GetParam().view == TVIEW_PURCHORD; }
+    static const char* NameField() {
+        const TViewType view = GetParam().view;
+        return !IsPurchase()                                      ? "Customer:Job"
+               : view == TVIEW_CHECK                              ? "Pay to the order of"
+               : view == TVIEW_CCARD || view == TVIEW_AP_CCREFUND ? "Purchased from"
+                                                                  : "Vendor";
+    }
+    static const char* Name(bool inEuros) {
+        return !IsPurchase() ? (inEuros ? "Parisian" : "Miller") : inEuros ? "Porto" : "Ashford Timber";
+    }
+    void Choose(const char* field, const char* value) {
+        user.Type(field, value);
+        while (FrontMessageBox()) user.Answer("OK");
+    }
+
+    static bool CanBeBilledOn() {
+        return std::ranges::any_of(ItemsOf(Front())->fields, [](const TevraTableFieldType& column) {
+            return column.visible && column.title == Util::TString("Billable?");
+        });
+    }
+
+    // Three rolls of cable at a price of their own, and a delivery at its usual one.
+    void Enter(bool inEuros) {
+        OpenForm();
+        Choose(NameField(), Name(inEuros));
+        ShowItems();
+        user.Cell(1, "Item", "Cable");
+        user.Cell(1, "Description", "For the hall");
+        user.Cell(1, QuantityColumn(), "3");
+        user.Cell(1, "U/M", "roll");
+        ScriptThread::Step([&] {
+            CTransaction& transaction = *Front()->GetTransaction();
+            transaction.GetItemTarget(0)->SetUOMProperUnitPrice(String2Qnty("17.77"));
+            if (!inEuros) return;
+            EXPECT_EQ(transaction.GetCurrencyHelper()->SetExchangeRate(1.5f), kOk);
+            transaction.GetCurrencyHelper()->Update();
+        });
+        if (CanBeBilledOn()) user.Cell(1, "Customer:Job", "Miller");
+        if (CanBeBilledOn()) user.Cell(1, "Billable?", "No");
+        user.Cell(2, "Item", "Delivery");
+        user.Cell(2, QuantityColumn(), "2");
+        if (!FrontMessageBox()) return;
+        user.Answer("OK");
+    }
+
+    void ExpectUnchanged(const TransTag& before, const std::string& shown) {
+        const TransTag& now = *Front()->GetTransaction()->GetTEditHandle()->t;
+        EXPECT_EQ(user.Window(), shown);
+        EXPECT_TRUE(*now.GetMaster() == *before.GetMaster());
+        for (int32_t n = 0; n <= before.GetNumTargets(); ++n)
+            EXPECT_TRUE(now.GetTarget(n) && *now.GetTarget(n) == *before.GetTarget(n)) << "line " << n;
+    }
+    void TakeBackEachChoice(bool inEuros) {
+        TransTag before;
+        before.CopyFrom(Front()->GetTransaction()->GetTEditHandle()->t);
+        const std::string shown = user.Window();
+        using Change = std::array<const char*, 3>;
+        std::vector<Change> changes{
+            {"U/M", "metre", "roll"}, {"Item", "Delivery", "Cable"}, {"Item", "", "Cable"}};
+        if (CanBeBilledOn()) changes.push_back({"Customer:Job", "Parisian", "Miller"});
+        for (const auto& [column, other, own] : changes) {
+            SCOPED_TRACE(std::string(column) + " " + other);
+            user.Cell(1, column, other);
+            user.Cell(1, column, own);
+            ExpectUnchanged(before, shown);
+        }
+        for (const char* other : {Name(!inEuros), ""}) {
+            SCOPED_TRACE(std::string("name ") + other);
+            Choose(NameField(), other);
+            Choose(NameField(), Name(inEuros));
+            ExpectUnchanged(before, shown);
+        }
+    }
+};
+
+TEST_P(SecondThoughts, LeaveANewOneAsItWas) {
+    for (const bool inEuros : {false, true}) {
+        SCOPED_TRACE(inEuros ? "in euros" : "at home");
+        Enter(inEuros);
+        TakeBackEachChoice(inEuros);
+        user.Click("Revert");
+    }
+}
+
+TEST_P(SecondThoughts, LeaveARecordedOneAsItWas) {
+    for (const bool inEuros : {false, true}) {
+        SCOPED_TRACE(inEuros ? "in euros" : "at home");
+        Enter(inEuros);
+        if (GetParam().view == TVIEW_CREDMEMO)
+            user.Click("Mark as Pending");  // else it asks what to do with it
+        user.Click("Save");
+        while (FrontMessageBox()) user.Answer("OK");
+        ASSERT_NE(RecNum(), 0u);
+        TakeBackEachChoice(inEuros);
+        user.Click("Revert");
+    }
+}
+
+std::vector<FormKind> FormsWithItems() {
+    std::vector<FormKind> forms(std::begin(kForms), std::end(kForms));
+    std::erase_if(forms, [](const FormKind& form) {
+        return std::ranges::count(
+                   std::initializer_list<TViewType>{TVIEW_BILL, TVIEW_BILLREFUND, TVIEW_ITEMRECEIPT,
+                                                    TVIEW_CHECK, TVIEW_CCARD, TVIEW_AP_CCREFUND,
+                                                    TVIEW_PURCHORD, TVIEW_INVOICE, TVIEW_CASHSALE,
+                                                    TVIEW_CREDMEMO, TVIEW_SALESORDER},
+                   form.view) == 0;
+    });
+    return forms;
+}
+
+INSTANTIATE_TEST_SUITE_P(, SecondThoughts, testing::ValuesIn(FormsWithItems()),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
