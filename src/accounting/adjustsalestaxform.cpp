@@ -78,16 +78,16 @@ std::vector<FieldEntry> CAdjustSalesTaxForm::SetUpBinders() {
     using Form = CAdjustSalesTaxForm;
     FOBinderVoidStar* direction = MakeBinder<int32_t>(this, &Form::GetReduce, &Form::SetReduce);
     return {
-        {kFieldDate, 2, m_journal->DateBinder()},
-        {kFieldDocNum, 2, m_journal->DocNumBinder()},
-        {kFieldElement, 2, TaxLine().NameBinder(), kNameVendor + 1},
-        {kFieldElement, 2, TaxLine().ItemBinder(), kItemSalesTax + 1},
-        {kFieldRadio, 3, direction},
-        {kFieldRadio, 3, direction},
-        {kFieldElement, 2, MakeBinder<CAccnt>(this, &Form::GetAccnt, &Form::SetAccnt, &Form::ValidateAccnt)},
-        {kFieldAmount, 2, MakeBinder<BalType>(this, &Form::GetAmount, &Form::SetAmount)},
-        {kFieldElement, 2, OtherLine().ClassBinder()},
-        {kFieldLongText, 2, OtherLine().MemoBinder()},
+        {kFieldDate, m_journal->DateBinder()},
+        {kFieldDocNum, m_journal->DocNumBinder()},
+        {kFieldElement, TaxLine().NameBinder(), kNameVendor + 1},
+        {kFieldElement, TaxLine().ItemBinder(), kItemSalesTax + 1},
+        {kFieldRadio, direction},
+        {kFieldRadio, direction},
+        {kFieldElement, MakeBinder<CAccnt>(this, &Form::GetAccnt, &Form::SetAccnt, &Form::ValidateAccnt)},
+        {kFieldAmount, MakeBinder<BalType>(this, &Form::GetAmount, &Form::SetAmount)},
+        {kFieldElement, OtherLine().ClassBinder()},
+        {kFieldLongText, OtherLine().MemoBinder()},
     };
 }
 

@@ -57,10 +57,10 @@ class TaxTotalsWindow : public CFormIF, public SmallWindow<TaxTotalsWindow> {
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldElementShown, 0, &CellAt<&Row::item>},
-                {kFieldTextShown, 0, &CellAt<&Row::description>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::rate>},
-                {kFieldAmount, 0, &CellAt<&Row::amount>}};
+        return {{kFieldElementShown, &CellAt<&Row::item>},
+                {kFieldTextShown, &CellAt<&Row::description>},
+                {kFieldQuantityShown, &CellAt<&Row::rate>},
+                {kFieldAmount, &CellAt<&Row::amount>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }
@@ -79,7 +79,7 @@ class TaxTotalsWindow : public CFormIF, public SmallWindow<TaxTotalsWindow> {
         auto* window = static_cast<TaxTotalsWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
         return TableInitFooter(
             table, window, int16_t(footer),
-            {{kFieldAmountShown, 3, MakeBinder<BalType>(window, &TaxTotalsWindow::GetTotal)}});
+            {{kFieldAmountShown, MakeBinder<BalType>(window, &TaxTotalsWindow::GetTotal)}});
     }
     BalType GetTotal() const {
         BalType total(0, 0);

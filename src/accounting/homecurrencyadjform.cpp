@@ -62,13 +62,13 @@ HRESULT CHomeCurrencyAdjForm::Create() {
 
 void CHomeCurrencyAdjForm::DoModal() {
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, nullptr,
-                  {{kFieldDate, 2, m_adjustment->AdjustmentDateBinder()},
-                   {kFieldElement, 2, m_adjustment->CurrencyBinder()},
-                   {kFieldNumber, 2, m_adjustment->ExchangeRateBinder()},
+                  {{kFieldDate, m_adjustment->AdjustmentDateBinder()},
+                   {kFieldElement, m_adjustment->CurrencyBinder()},
+                   {kFieldNumber, m_adjustment->ExchangeRateBinder()},
                    FieldEntry::Html(nullptr),
                    FieldEntry::Table(0, &RowsProcedure, &TableFooterProc),
-                   {kFieldLongText, 2, m_adjustment->MemoBinder()},
-                   {kFieldCheck, 3, m_adjustment->ReportCheckBinder()}});
+                   {kFieldLongText, m_adjustment->MemoBinder()},
+                   {kFieldCheck, m_adjustment->ReportCheckBinder()}});
 }
 
 bool CHomeCurrencyAdjForm::OnCreate(FormWinTag* window) {
@@ -90,13 +90,11 @@ int64_t CHomeCurrencyAdjForm::OnEvent(FormWinTag*, FormEventType event, FormObjT
 // --- The table ---
 
 std::vector<TableField> CHomeCurrencyAdjForm::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
-            {kFieldTextShown, 0, &CellAt<&Row::type>},
-            {kFieldTextShown, 0, &CellAt<&Row::name>},
-            {kFieldAmountShown, 0, &CellAt<&Row::foreignBalance>},
-            {kFieldAmountShown, 0, &CellAt<&Row::balance>},
-            {kFieldAmountShown, 0, &CellAt<&Row::adjustedBalance>},
-            {kFieldAmountShown, 0, &CellAt<&Row::gainLoss>}};
+    return {
+        {kFieldCheckColumn, &CellAt<&Row::isSelected>}, {kFieldTextShown, &CellAt<&Row::type>},
+        {kFieldTextShown, &CellAt<&Row::name>},         {kFieldAmountShown, &CellAt<&Row::foreignBalance>},
+        {kFieldAmountShown, &CellAt<&Row::balance>},    {kFieldAmountShown, &CellAt<&Row::adjustedBalance>},
+        {kFieldAmountShown, &CellAt<&Row::gainLoss>}};
 }
 
 CHomeCurrencyAdjTableData CHomeCurrencyAdjForm::RowAt(size_t row) const {
@@ -127,7 +125,7 @@ int64_t CHomeCurrencyAdjForm::TableFooterProc(TevraTableTag* table, PopMsgTag me
     if (message != kTableDescribe) return 0;
     auto* form = static_cast<CHomeCurrencyAdjForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
     auto* total = MakeBinder<BalType>(form->m_adjustment.get(), &CHomeCurrencyAdjustment::GetTotalGainLoss);
-    return TableInitFooter(table, form, int16_t(w), {{kFieldAmountShown, 3, total}});
+    return TableInitFooter(table, form, int16_t(w), {{kFieldAmountShown, total}});
 }
 
 TevraTableTag* CHomeCurrencyAdjForm::Table() const {

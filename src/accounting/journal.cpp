@@ -74,18 +74,17 @@ std::vector<FieldEntry> CGeneralJournalForm::SetUpBinders() {
     using Form = CGeneralJournalForm;
     CGeneralJournal* journal = GetTransaction();
     return {
-        {kFieldDate, 2, journal->DateBinder()},
-        {kFieldDocNum, 2, journal->DocNumBinder()},
-        {kFieldCheck, 3, journal->IsAdjustJEBinder()},
-        {kFieldElement, 3,
-         MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency,
-                               &Form::ValidateFormCurrencyToAccountCurrency)},
-        {kFieldNumber, 2, journal->GetCurrencyHelper()->ExchangeRateBinder()},
-        {kFieldCheck, 3,
+        {kFieldDate, journal->DateBinder()},
+        {kFieldDocNum, journal->DocNumBinder()},
+        {kFieldCheck, journal->IsAdjustJEBinder()},
+        {kFieldElement, MakeBinder<CCurrency>(this, &Form::GetCurrency, &Form::SetCurrency,
+                                              &Form::ValidateFormCurrencyToAccountCurrency)},
+        {kFieldNumber, journal->GetCurrencyHelper()->ExchangeRateBinder()},
+        {kFieldCheck,
          MakeBinder<bool>(this, &Form::GetHomeCurrencyAdjustment, &Form::SetHomeCurrencyAdjustment)},
         FieldEntry::Table(0, &TableProc, &TableFooterProc),
-        {kFieldLayoutChoice, 3, MakeBinder<int16_t>(this, &Form::GetListDateMacro, &Form::SetListDateMacro)},
-        {kFieldList, 0, &m_listSelection},
+        {kFieldLayoutChoice, MakeBinder<int16_t>(this, &Form::GetListDateMacro, &Form::SetListDateMacro)},
+        {kFieldList, &m_listSelection},
     };
 }
 

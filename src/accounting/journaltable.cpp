@@ -137,22 +137,22 @@ void CGeneralJournalForm::OnTableFreeStringBuffer(TevraTableTag*, void* buffer) 
 bool CGeneralJournalForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
     using Data = CJournalTableData;
     constexpr int32_t kSingleTaxes = kItemSalesTax + 1;  // view of the item list
-    return TableSetOffsets(table, {{kFieldElement, 8, &CellAt<&Data::account>},
-                                   {kFieldAmount, 9, &CellAt<&Data::debit>},
-                                   {kFieldAmount, 9, &CellAt<&Data::credit>},
-                                   {kFieldLongText, 8, &CellAt<&Data::memo>},
-                                   {kFieldElement, 8, &CellAt<&Data::name>},
-                                   {kFieldElement, 8, &CellAt<&Data::taxItem>, kSingleTaxes},
-                                   {kFieldCheckColumn, 9, &CellAt<&Data::billable>},
-                                   {kFieldElement, 8, &CellAt<&Data::lineClass>}}) == 0;
+    return TableSetOffsets(table, {{kFieldElement, &CellAt<&Data::account>},
+                                   {kFieldAmount, &CellAt<&Data::debit>},
+                                   {kFieldAmount, &CellAt<&Data::credit>},
+                                   {kFieldLongText, &CellAt<&Data::memo>},
+                                   {kFieldElement, &CellAt<&Data::name>},
+                                   {kFieldElement, &CellAt<&Data::taxItem>, kSingleTaxes},
+                                   {kFieldCheckColumn, &CellAt<&Data::billable>},
+                                   {kFieldElement, &CellAt<&Data::lineClass>}}) == 0;
 }
 
 bool CGeneralJournalForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t footer) {
     using Form = CGeneralJournalForm;
-    return TableInitFooter(
-               table, this, footer,
-               {{kFieldAmountShown, 3, MakeBinder<BalType>(this, &Form::GetDebitColumnTotal)},
-                {kFieldAmountShown, 3, MakeBinder<BalType>(this, &Form::GetCreditColumnTotal)}}) == 0;
+    return TableInitFooter(table, this, footer,
+                           {{kFieldAmountShown, MakeBinder<BalType>(this, &Form::GetDebitColumnTotal)},
+                            {kFieldAmountShown, MakeBinder<BalType>(this, &Form::GetCreditColumnTotal)}}) ==
+           0;
 }
 
 void CGeneralJournalForm::SetDebitCreditColumnTotal() {

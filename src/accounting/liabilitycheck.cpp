@@ -54,11 +54,11 @@ int64_t Form::OnGetOffsets(SubFormTag* subForm) {
 FieldEntry Form::BindObject(int16_t id) {
     switch (id) {
         case kPeriodBegin:
-            return {kFieldDate, 2, Guard(id, Check().PeriodBeginBinder())};
+            return {kFieldDate, Guard(id, Check().PeriodBeginBinder())};
         case kPeriodThrough:
-            return {kFieldDate, 2, Guard(id, Check().PeriodEndBinder())};
+            return {kFieldDate, Guard(id, Check().PeriodEndBinder())};
         case kSettlementDate:
-            return {kFieldDate, 2, Guard(id, Check().SettlementDateBinder())};
+            return {kFieldDate, Guard(id, Check().SettlementDateBinder())};
         default:
             return CPayrollCheckForm::BindObject(id);
     }

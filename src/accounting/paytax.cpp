@@ -116,22 +116,22 @@ class PayTaxWindow : public CFormIF,
 
     void Run() {
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldElementAdd, 0, &m_tax.payFrom, kAccntBank + 1},
-                       {kFieldDate, 0, &m_tax.checkDate},
-                       {kFieldDate, 0, &m_tax.dueThrough},
-                       {kFieldDocNum, 0, m_tax.checkNumber, int32_t(sizeof m_tax.checkNumber)},
+                      {{kFieldElementAdd, &m_tax.payFrom, kAccntBank + 1},
+                       {kFieldDate, &m_tax.checkDate},
+                       {kFieldDate, &m_tax.dueThrough},
+                       {kFieldDocNum, m_tax.checkNumber},
                        FieldEntry::Table(0, &RowsProcedure, &PayTaxFooterProc),
-                       {kFieldAmountShown, 0, &m_endingBalance},
-                       {kFieldCheck, 0, &m_tax.toBePrinted}});
+                       {kFieldAmountShown, &m_endingBalance},
+                       {kFieldCheck, &m_tax.toBePrinted}});
     }
 
     using Row = CPayTaxTable;
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isMarked>, 1},
-                {kFieldElementShown, 0, &CellAt<&Row::item>},
-                {kFieldElementShown, 0, &CellAt<&Row::agency>},
-                {kFieldAmountShown, 0, &CellAt<&Row::due>},
-                {kFieldAmount, 0, &CellAt<&Row::toPay>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isMarked>},
+                {kFieldElementShown, &CellAt<&Row::item>},
+                {kFieldElementShown, &CellAt<&Row::agency>},
+                {kFieldAmountShown, &CellAt<&Row::due>},
+                {kFieldAmount, &CellAt<&Row::toPay>}};
     }
     size_t RowCount() const { return m_tax.rows.size(); }
     Row RowAt(size_t row) const { return m_tax.rows[row]; }
@@ -149,8 +149,8 @@ class PayTaxWindow : public CFormIF,
         if (message != kTableDescribe) return 0;
         CPayTax* tax = &static_cast<PayTaxWindow*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)))->m_tax;
         return TableInitFooter(table, tax, int16_t(footer),
-                               {{kFieldAmountShown, 3, MakeBinder<BalType>(tax, &CPayTax::GetTotalDue)},
-                                {kFieldAmountShown, 3, MakeBinder<BalType>(tax, &CPayTax::GetTotalPaid)}});
+                               {{kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalDue)},
+                                {kFieldAmountShown, MakeBinder<BalType>(tax, &CPayTax::GetTotalPaid)}});
     }
     TevraTableTag* Table() const { return FormWinGetObjRefHandle(m_hFormWin, kTable); }
 

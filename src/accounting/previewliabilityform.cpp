@@ -160,11 +160,11 @@ FieldEntry Form::BindObject(int16_t id) {
     switch (id) {
         case kAsEPayment:
         case kAsCheck:
-            return {kFieldRadio, 3, Check().IsEfePaymentBinder()};
+            return {kFieldRadio, Check().IsEfePaymentBinder()};
         case kSettlementDate:
-            return {kFieldDate, 2, Check().SettlementDateBinder()};
+            return {kFieldDate, Check().SettlementDateBinder()};
         case kReasons:
-            return {kFieldPickList, 3,
+            return {kFieldPickList,
                     MakeBinder<int32_t>(this, &Form::GetPaymentReasonIndex, &Form::SetPaymentReason,
                                         &Form::ValidatePaymentReason),
                     &m_reasons};

@@ -1,5 +1,5 @@
-// The tab of Write Checks that shows a check to a tax agency, with a line for each tax that it pays. Pay Sales
-// Tax writes these checks; here they are corrected, printed and voided.
+// The tab of Write Checks that shows a check to a tax agency, with a line for each tax that it pays. Pay
+// Sales Tax writes these checks; here they are corrected, printed and voided.
 
 #include "host/documents/postingmodel/salestaxpmt.h"
 
@@ -63,7 +63,7 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
         return failed;
     }
     FieldEntry BindObject(int16_t id) override {
-        if (id == kAddress) return {kFieldAddress, 3, GetTransaction()->WholeAddressBinder()};
+        if (id == kAddress) return {kFieldAddress, GetTransaction()->WholeAddressBinder()};
         FieldEntry entry = Base::BindObject(id);
         if (id == kAccount) entry.extra = kAccntBank + 1;
         if (id == kPayee) entry.extra = kNameVendor + 1;
@@ -106,7 +106,8 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
     bool OnDoMenuCommand(int16_t command) override {
         const CTarget* first = GetTransaction()->GetTargetAt(0);
         if (command != kMenuOtherRegister || !first) return CTransactionSubForm::OnDoMenuCommand(command);
-        LedgerViewsGoToRegister(first->GetAccnt(), TargType(first->GetRecNum(), kFeatureOrdinary), 1, 1, 0, 0);
+        LedgerViewsGoToRegister(first->GetAccnt(), TargType(first->GetRecNum(), kFeatureOrdinary), 1, 1, 0,
+                                0);
         return true;
     }
 
@@ -118,8 +119,8 @@ class CSalesTaxPmtForm : public CPurchaseTransactionEditForm {
     }
     bool OnTableGetOffsets(TevraTableTag* table, int16_t) override {
         using Data = CSalesTaxPaymentTableData;
-        return TableSetOffsets(table, {{kFieldElement, 8, &CellAt<&Data::item>, kItemSalesTax + 1},
-                                       {kFieldAmount, 8, &CellAt<&Data::amount>}}) == 0;
+        return TableSetOffsets(table, {{kFieldElement, &CellAt<&Data::item>, kItemSalesTax + 1},
+                                       {kFieldAmount, &CellAt<&Data::amount>}}) == 0;
     }
     int64_t OnTableGetItemCount(TevraTableTag*) override { return GetTransaction()->GetRowCount(); }
     bool OnTableInsertRow(TevraTableTag*, int64_t, int32_t) override { return false; }

@@ -62,13 +62,13 @@ void CDepositForm::OnTableFreeStringBuffer(TevraTableTag*, void* buffer) {
 
 bool CDepositForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
     using Data = CDepositTableData;
-    return TableSetOffsets(table, {{kFieldElement, 8, &CellAt<&Data::name>},
-                                   {kFieldElement, 8, &CellAt<&Data::account>},
-                                   {kFieldLongText, 8, &CellAt<&Data::memo>},
-                                   {kFieldDocNum, 8, &CellAt<&Data::document>},
-                                   {kFieldElement, 8, &CellAt<&Data::method>},
-                                   {kFieldElement, 8, &CellAt<&Data::lineClass>},
-                                   {kFieldAmount, 8, &CellAt<&Data::amount>}}) == 0;
+    return TableSetOffsets(table, {{kFieldElement, &CellAt<&Data::name>},
+                                   {kFieldElement, &CellAt<&Data::account>},
+                                   {kFieldLongText, &CellAt<&Data::memo>},
+                                   {kFieldDocNum, &CellAt<&Data::document>},
+                                   {kFieldElement, &CellAt<&Data::method>},
+                                   {kFieldElement, &CellAt<&Data::lineClass>},
+                                   {kFieldAmount, &CellAt<&Data::amount>}}) == 0;
 }
 
 void CDepositForm::SetClassColumn() {

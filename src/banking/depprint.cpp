@@ -31,7 +31,7 @@ bool AskWhatToPrint(HWND parent, DepositPrintType& type) {
     int16_t button = kObjCancel;
     CFormIF dialog;
     FormWinCreate(GetTabrixInstance(), kChoiceLayout, &CFormIF::Proc, nullptr, parent, &dialog, 1, &button,
-                  {{kFieldRadio, 0, &choice}, {kFieldRadio, 0, &choice}});
+                  {{kFieldRadio, &choice}, {kFieldRadio, &choice}});
     PrefGetPrefHandle()->SetDepositPrintType(choice);
     type = DepositPrintType(choice);
     return button == kObjOk;

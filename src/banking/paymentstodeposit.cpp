@@ -119,7 +119,7 @@ bool SelectPaymentTypes(HWND parent, PaymentTypes& types) {
     auto bind = [&](const FormObjTag& box) {
         const size_t type = size_t(box.id - kFirstBox);
         isOn[type] = types[type];
-        return FieldEntry(kFieldCheck, 0, &isOn[type]);
+        return FieldEntry(kFieldCheck, &isOn[type]);
     };
     int16_t button = kObjCancel;
     CFormIF dialog;
@@ -190,14 +190,13 @@ class PaymentsWindow : public CFormIF {
 
     bool Run(HWND parent) {
         int16_t button = kObjCancel;
-        FormWinCreate(
-            GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button,
-            {{kFieldLayoutChoice, 0, &m_state.viewType},
-             {kFieldElementAdd, 2,
-              MakeBinder<CCurrency>(this, &PaymentsWindow::GetCurrency, &PaymentsWindow::SetCurrency)},
-             {kFieldPickList, 0, &m_state.merchantChoice, &m_merchants},
-             {kFieldLayoutChoice, 0, &m_state.sortType},
-             {kFieldList, 0, &m_row}});
+        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button,
+                      {{kFieldLayoutChoice, &m_state.viewType},
+                       {kFieldElementAdd, MakeBinder<CCurrency>(this, &PaymentsWindow::GetCurrency,
+                                                                &PaymentsWindow::SetCurrency)},
+                       {kFieldPickList, &m_state.merchantChoice, &m_merchants},
+                       {kFieldLayoutChoice, &m_state.sortType},
+                       {kFieldList, &m_row}});
         if (!m_deposit.HasContent()) SetDepositToHomeCurrency();
         return button == kObjOk;
     }

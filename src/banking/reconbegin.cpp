@@ -43,18 +43,18 @@ class BeginDialog : public CFormIF {
     }
 
     int16_t Run(HWND parent) {
-        std::vector<FieldEntry> fields{{kFieldElementAdd, 0, &m_account},
-                                       {kFieldDate, 0, &m_draft.date},
-                                       {kFieldAmountShown, 0, &m_beginning},
-                                       {kFieldAmount, 0, &m_draft.endingBalance},
-                                       {kFieldAmount, 0, &m_draft.serviceCharge.amount}};
+        std::vector<FieldEntry> fields{{kFieldElementAdd, &m_account},
+                                       {kFieldDate, &m_draft.date},
+                                       {kFieldAmountShown, &m_beginning},
+                                       {kFieldAmount, &m_draft.endingBalance},
+                                       {kFieldAmount, &m_draft.serviceCharge.amount}};
         for (const EntryRow& row : kRows) {
             ReconEntry& entry = m_draft.*row.entry;
-            fields.insert(fields.end(), {{kFieldAmount, 0, &entry.amount},
-                                         {kFieldDate, 0, &entry.date},
-                                         {kFieldElementAdd, 0, &entry.account},
-                                         {kFieldElement, 0, &entry.entryClass},
-                                         {kFieldNumber, 0, &entry.rate}});
+            fields.insert(fields.end(), {{kFieldAmount, &entry.amount},
+                                         {kFieldDate, &entry.date},
+                                         {kFieldElementAdd, &entry.account},
+                                         {kFieldElement, &entry.entryClass},
+                                         {kFieldNumber, &entry.rate}});
         }
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, parent, this, 1, &button, fields);

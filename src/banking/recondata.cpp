@@ -115,7 +115,7 @@ void ReconDataTag::LoadReconAccountData() {
 // --- Windows about an account ---
 
 FieldEntry ReconAccountDialog::AccountField() {
-    return {kFieldElementAdd, 0, &m_account};
+    return {kFieldElementAdd, &m_account};
 }
 
 bool ReconAccountDialog::OnCreate(FormWinTag* window) {

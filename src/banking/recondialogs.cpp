@@ -65,17 +65,17 @@ AdjustmentAnswer AskForAdjustment(ReconDataTag& data, HWND parent) {
     CAccnt account = data.Account();
     Question rate(kRateText,
                   Util::TString(GetHomeCurrency().GetCode()) + " for 1 " + CurrencyCodeOf(account));
-    const std::vector<FieldEntry> fields{{kFieldElementShown, 0, &account},
-                                         {kFieldDateShown, 0, &draft.date},
-                                         {kFieldAmountShown, 0, &amount},
-                                         {kFieldNumber, 0, &draft.adjustment.rate}};
+    const std::vector<FieldEntry> fields{{kFieldElementShown, &account},
+                                         {kFieldDateShown, &draft.date},
+                                         {kFieldAmountShown, &amount},
+                                         {kFieldNumber, &draft.adjustment.rate}};
     return rate.Ask(kRateLayout, parent, fields) == kObjOk ? AdjustmentAnswer::kEnter
                                                            : AdjustmentAnswer::kReturn;
 }
 
 bool AskForPaperStatementDate(DateType32& date, HWND parent) {
     constexpr int16_t kLayout = 4300;
-    return Question().Ask(kLayout, parent, {{kFieldDate, 0, &date}}) == kObjOk && !date.IsZero();
+    return Question().Ask(kLayout, parent, {{kFieldDate, &date}}) == kObjOk && !date.IsZero();
 }
 
 CustomizeColumnsDLG::CustomizeColumnsDLG() {
@@ -87,7 +87,7 @@ CustomizeColumnsDLG::CustomizeColumnsDLG() {
 int16_t CustomizeColumnsDLG::DoModal(HWND parent) {
     constexpr int16_t kLayout = 4180;
     std::vector<FieldEntry> fields;
-    for (uint8_t& box : m_isShown) fields.push_back({kFieldCheck, 0, &box});
+    for (uint8_t& box : m_isShown) fields.push_back({kFieldCheck, &box});
     return Question().Ask(kLayout, parent, fields);
 }
 
@@ -167,8 +167,7 @@ void PayCardBalanceAfterRecon(const CAccnt& card, const BalType& endingBalance) 
     const ReconCcPaymentInfo last = ReconCcPaymentInfo::Of(card);
     int32_t isBill = last.payFromAccount.IsValid() && last.payFromAccount.GetType() != kAccntBank;
     Question question(kText, ReconText(kTextCardBalance, WithCurrency(card, -endingBalance)));
-    if (question.Ask(kLayout, nullptr, {{kFieldRadio, 0, &isBill}, {kFieldRadio, 0, &isBill}}) != kObjOk)
-        return;
+    if (question.Ask(kLayout, nullptr, {{kFieldRadio, &isBill}, {kFieldRadio, &isBill}}) != kObjOk) return;
     const TViewType view = isBill ? TVIEW_BILL : TVIEW_CHECK;
     const std::unique_ptr<TEditTag, void (*)(TEditTag*)> edit(AllocTEdit(kFeatureOrdinary), &FreeTEdit);
     edit->SetView(view);

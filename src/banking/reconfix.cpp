@@ -36,7 +36,7 @@ class UndoReconcileDlg : public CFormIF {
                       previous = Shown(m_undo.GetPreviousEndingBalance());
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-                      {{kFieldTextShown, 0, &current}, {kFieldTextShown, 0, &previous}});
+                      {{kFieldTextShown, &current}, {kFieldTextShown, &previous}});
         if (button == kObjOk) Tell(DoUndoReconcile() ? kTextUndone : kTextNotUndone);
     }
 

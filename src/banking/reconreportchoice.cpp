@@ -112,11 +112,11 @@ class CPrevReconReportUI : public StatementDialog {
 
     void Run() {
         constexpr int16_t kLayout = 4400;
-        const FieldEntry selection{kFieldRadio, 0, &m_selection}, content{kFieldRadio, 0, &m_content};
+        const FieldEntry selection{kFieldRadio, &m_selection}, content{kFieldRadio, &m_content};
         int16_t button = kObjCancel;
         FormWinCreate(
             GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, this, 1, &button,
-            {AccountField(), {kFieldList, 0, &m_row}, selection, selection, selection, content, content});
+            {AccountField(), {kFieldList, &m_row}, selection, selection, selection, content, content});
         if (button == kObjOk && m_content == kWithChanges) ShowReportWithChanges(*Chosen(), m_selection);
     }
 
@@ -163,8 +163,8 @@ class ReportChooser : public StatementDialog {
         constexpr int16_t kLayout = 4280, kLayoutWithDates = 4282;
         m_offered = offered;
         std::vector<FieldEntry> fields;
-        if (m_choice != kOnlyReport) fields = {AccountField(), {kFieldList, 0, &m_row}};
-        const FieldEntry radio{kFieldRadio, 0, &m_selection};
+        if (m_choice != kOnlyReport) fields = {AccountField(), {kFieldList, &m_row}};
+        const FieldEntry radio{kFieldRadio, &m_selection};
         fields.insert(fields.end(), {radio, radio, radio});
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), m_choice == kOnlyReport ? kLayout : kLayoutWithDates, &Proc,

@@ -62,11 +62,11 @@ class ReconWindow : public CFormIF,
     explicit ReconWindow(ReconDataTag data) : m_data(std::move(data)) {}
 
     void Open() {
-        std::vector<FieldEntry> fields{{kFieldCheck, 0, &m_hidesLater},
-                                       {kFieldList, 0, &m_payments.chosenRow},
-                                       {kFieldList, 0, &m_deposits.chosenRow},
-                                       {kFieldCheck, 0, &m_highlights}};
-        for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, 0, &amount});
+        std::vector<FieldEntry> fields{{kFieldCheck, &m_hidesLater},
+                                       {kFieldList, &m_payments.chosenRow},
+                                       {kFieldList, &m_deposits.chosenRow},
+                                       {kFieldCheck, &m_highlights}};
+        for (BalType& amount : m_shown) fields.push_back({kFieldAmountShown, &amount});
         FormWinCreate(GetTabrixInstance(), kLayout, &OwningProc, nullptr, nullptr, this, 0, nullptr, fields);
     }
 

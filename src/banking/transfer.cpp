@@ -76,21 +76,21 @@ std::vector<FieldEntry> CTransferForm::SetUpBinders() {
     CTransfer& transfer = Transfer();
     CCurrencyHelper* currency = transfer.GetCurrencyHelper();
     return {
-        {kFieldDate, 2, transfer.DateBinder()},
-        {kFieldElementAdd, 2, transfer.FromAccountBinder()},
-        {kFieldPickList, 2, transfer.FromAccountBinder(), GetFrmAccntPickList()},
-        {kFieldAmountShown, 2, SrcAccntBalBinder()},
-        {kFieldElementAdd, 2, transfer.ToAccountBinder()},
-        {kFieldPickList, 2, transfer.ToAccountBinder(), GetToAccntPickList()},
-        {kFieldElement, 2, TransferClassBinder()},
-        {kFieldAmountShown, 2, DestAccntBalBinder()},
-        {kFieldDateShown, 2, transfer.DateBinder()},
-        {kFieldText, 2, transfer.DocNumBinder()},
-        {kFieldCheck, 3, transfer.OnlineStateBinder()},
-        {kFieldElementAdd, 2, currency->CurrencyBinder()},
-        {kFieldAmount, 2, transfer.TransferAmountBinder()},
-        {kFieldNumber, 2, currency->ExchangeRateBinder()},
-        {kFieldLongText, 2, transfer.MemoBinder()},
+        {kFieldDate, transfer.DateBinder()},
+        {kFieldElementAdd, transfer.FromAccountBinder()},
+        {kFieldPickList, transfer.FromAccountBinder(), GetFrmAccntPickList()},
+        {kFieldAmountShown, SrcAccntBalBinder()},
+        {kFieldElementAdd, transfer.ToAccountBinder()},
+        {kFieldPickList, transfer.ToAccountBinder(), GetToAccntPickList()},
+        {kFieldElement, TransferClassBinder()},
+        {kFieldAmountShown, DestAccntBalBinder()},
+        {kFieldDateShown, transfer.DateBinder()},
+        {kFieldText, transfer.DocNumBinder()},
+        {kFieldCheck, transfer.OnlineStateBinder()},
+        {kFieldElementAdd, currency->CurrencyBinder()},
+        {kFieldAmount, transfer.TransferAmountBinder()},
+        {kFieldNumber, currency->ExchangeRateBinder()},
+        {kFieldLongText, transfer.MemoBinder()},
     };
 }
 

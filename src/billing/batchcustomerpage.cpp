@@ -79,12 +79,12 @@ bool IsFoundBy(const CName& name, const Util::TString& wanted, int32_t searched)
 std::vector<FieldEntry> BatchInvoiceCustomerPage::Fields() {
     return {FieldEntry::Html(nullptr),
             FieldEntry::Html(nullptr),
-            {kFieldString, 0, &m_searchText},
-            {kFieldLayoutChoice, 0, &m_searchedField, 4},
-            {kFieldCheck, 0, &m_searchesResults, 1},
-            {kFieldList, 0, nullptr},
+            {kFieldString, &m_searchText},
+            {kFieldLayoutChoice, &m_searchedField},
+            {kFieldCheck, &m_searchesResults},
+            {kFieldList, nullptr},
             m_groups.ComboField(),
-            {kFieldList, 0, nullptr}};
+            {kFieldList, nullptr}};
 }
 
 int64_t BatchInvoiceCustomerPage::Answer(FormMgrTag* pane, FormEventType event, int16_t object, int64_t d1,

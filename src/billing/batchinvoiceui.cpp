@@ -45,15 +45,15 @@ CBatchInvoiceUI::CBatchInvoiceUI(CInvoice* pattern) : CInvoiceUI(pattern) {
 std::vector<FieldEntry> CBatchInvoiceUI::Fields() {
     constexpr int32_t kInvoiceTemplates = 1;
     return {FieldEntry::Html(nullptr),
-            {kFieldDate, 2, Invoice().DateBinder()},
-            {kFieldElement, 2, Invoice().CustomStyleBinder(), kInvoiceTemplates},
-            {kFieldElement, 2, Invoice().AccountBinder(), kAccntReceivable + 1},
+            {kFieldDate, Invoice().DateBinder()},
+            {kFieldElement, Invoice().CustomStyleBinder(), kInvoiceTemplates},
+            {kFieldElement, Invoice().AccountBinder(), kAccntReceivable + 1},
             FieldEntry::Table(0, &BatchInvoiceItemTableProc, &StyleUITblFooterProc),
             FieldEntry::Html(nullptr)};
 }
 
 int32_t CBatchInvoiceUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    return TableInitFooter(table, this, footer, {{kFieldAmountShown, 2, Invoice().AmountBinder()}});
+    return TableInitFooter(table, this, footer, {{kFieldAmountShown, Invoice().AmountBinder()}});
 }
 
 void CBatchInvoiceUI::OnPaneEntered() {

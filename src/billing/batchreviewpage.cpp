@@ -21,12 +21,11 @@ constexpr int16_t kTaxColumns[] = {31527, 31528, 31529};
 using Row = BatchInvoiceReviewRow;
 
 std::vector<TableField> Columns() {
-    return {
-        {kFieldCheckColumn, 0, &CellAt<&Row::isSelected>}, {kFieldTextShown, 0, &CellAt<&Row::customer>},
-        {kFieldTextShown, 0, &CellAt<&Row::terms>},        {kFieldTextShown, 0, &CellAt<&Row::sendMethod>},
-        {kFieldAmountShown, 0, &CellAt<&Row::amount>},     {kFieldTextShown, 0, &CellAt<&Row::taxCode>},
-        {kFieldTextShown, 0, &CellAt<&Row::taxRate>},      {kFieldAmountShown, 0, &CellAt<&Row::tax>},
-        {kFieldAmountShown, 0, &CellAt<&Row::total>},      {kFieldTextShown, 0, &CellAt<&Row::status>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isSelected>}, {kFieldTextShown, &CellAt<&Row::customer>},
+            {kFieldTextShown, &CellAt<&Row::terms>},        {kFieldTextShown, &CellAt<&Row::sendMethod>},
+            {kFieldAmountShown, &CellAt<&Row::amount>},     {kFieldTextShown, &CellAt<&Row::taxCode>},
+            {kFieldTextShown, &CellAt<&Row::taxRate>},      {kFieldAmountShown, &CellAt<&Row::tax>},
+            {kFieldAmountShown, &CellAt<&Row::total>},      {kFieldTextShown, &CellAt<&Row::status>}};
 }
 
 void ShowInvoiceDate(FormWinTag* window, DateType32 date) {
@@ -80,7 +79,7 @@ class BatchInvoiceSummary : CTabList {
     bool Open() {
         constexpr int16_t kAllCreated = 31557, kSomeFailed = 31591;
         const FieldEntry field =
-            m_failed.empty() ? FieldEntry::Html(nullptr) : FieldEntry(kFieldList, 0, nullptr);
+            m_failed.empty() ? FieldEntry::Html(nullptr) : FieldEntry(kFieldList, nullptr);
         return FormWinCreate(GetTabrixInstance(), m_failed.empty() ? kAllCreated : kSomeFailed,
                              &BatchInvoiceSummaryProc, this, nullptr, nullptr, 0, nullptr,
                              {field}) != nullptr;

@@ -124,16 +124,15 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         }
         FinChrgDefaultStyle(&m_sheet.style);
         m_display = display;
-        return FormWinCreate(GetTabrixInstance(), kLayout, &FinChrgFormProc, nullptr, nullptr, this, 0,
-                             nullptr,
-                             {{kFieldDate, 0, &m_sheet.date},
-                              {kFieldElement, 0, &m_sheet.style, kInvoiceTemplates},
-                              {kFieldElement, 0, &m_sheet.account, kAccntReceivable + 1},
-                              {kFieldNumber, 2,
-                               MakeBinder<float>(this, &FinChrgWindow::GetRate, &FinChrgWindow::SetRate)},
+        return FormWinCreate(
+                   GetTabrixInstance(), kLayout, &FinChrgFormProc, nullptr, nullptr, this, 0, nullptr,
+                   {{kFieldDate, &m_sheet.date},
+                    {kFieldElement, &m_sheet.style, kInvoiceTemplates},
+                    {kFieldElement, &m_sheet.account, kAccntReceivable + 1},
+                    {kFieldNumber, MakeBinder<float>(this, &FinChrgWindow::GetRate, &FinChrgWindow::SetRate)},
 
-                              FieldEntry::Table(0, &RowsProcedure),
-                              {kFieldCheck, 0, &m_sheet.isToBePrinted, 1}}) != nullptr;
+                    FieldEntry::Table(0, &RowsProcedure),
+                    {kFieldCheck, &m_sheet.isToBePrinted}}) != nullptr;
     }
 
   private:
@@ -339,11 +338,11 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
         BalType balance = refBalEmptyDollar(), charge = refBalEmptyDollar();
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isMarked>},
-                {kFieldDateShown, 0, &CellAt<&Row::lastCharged>},
-                {kFieldTextShown, 0, &CellAt<&Row::customer>},
-                {kFieldAmountShown, 0, &CellAt<&Row::balance>},
-                {kFieldAmount, 0, &CellAt<&Row::charge>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isMarked>},
+                {kFieldDateShown, &CellAt<&Row::lastCharged>},
+                {kFieldTextShown, &CellAt<&Row::customer>},
+                {kFieldAmountShown, &CellAt<&Row::balance>},
+                {kFieldAmount, &CellAt<&Row::charge>}};
     }
     TevraTableTag* Table() const { return FormWinGetObjRefHandle(m_window, kTable); }
     size_t RowCount() const { return m_sheet.GetRowCount(); }

@@ -29,7 +29,7 @@ class GroupManager {
 
     explicit GroupManager(NameRows& batch);
 
-    FieldEntry ComboField() { return {kFieldComboText, 0, &m_text, &m_combo}; }
+    FieldEntry ComboField() { return {kFieldComboText, &m_text, &m_combo}; }
     const Util::TString& GetName() const { return m_text; }  // empty: no group is shown
     bool HasGroups() const;
     bool IsChanged() const { return m_isChanged; }

@@ -19,7 +19,7 @@ class GroupNameUI : CFormIF {
         constexpr int16_t kLayout = 31537;
         int16_t button = 0;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr, nullptr, 1,
-                      &button, {{kFieldString, 0, &m_name}});
+                      &button, {{kFieldString, &m_name}});
         name = m_name;
         return button == kObjOk;
     }
@@ -38,7 +38,7 @@ class GroupManagerUI : CFormIF, CTabList {
         constexpr int16_t kLayout = 31568;
         if (CustomerGrpMgmt::ListCustomerGroup(m_groups).Failed()) return void(Refuse(kGroupNotLoaded));
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, static_cast<CFormIF*>(this), nullptr, nullptr, 1,
-                      nullptr, {{kFieldList, 0, nullptr}, {kFieldString, 0, &m_editedName}});
+                      nullptr, {{kFieldList, nullptr}, {kFieldString, &m_editedName}});
     }
 
   private:

@@ -79,7 +79,7 @@ class CViewSelectedCustomersWindow : CFormIF {
         constexpr int16_t kSelectedLayout = 7026;
         m_names.SetNames(names);
         FormWinCreate(GetTabrixInstance(), kSelectedLayout, &Proc, static_cast<CFormIF*>(this), nullptr,
-                      nullptr, 1, nullptr, {{kFieldList, 0, nullptr}});
+                      nullptr, 1, nullptr, {{kFieldList, nullptr}});
     }
 
   private:
@@ -130,35 +130,34 @@ class StatementsWindow : public CFormIF {
 
     std::vector<FieldEntry> Fields() {
         constexpr int32_t kStatementTemplates = 5;
-        auto check = [](uint8_t& flag) { return FieldEntry(kFieldCheck, 0, &flag, 1); };
-        const FieldEntry kind(kFieldRadio, 0, &m_edit.kind, 2), mode(kFieldRadio, 0, &m_edit.mode, 2);
-        return {{kFieldDate, 0, &m_edit.statementDate},
-                {kFieldElement, 0, &m_edit.account, kAccntReceivable + 1},
+        auto check = [](uint8_t& flag) { return FieldEntry(kFieldCheck, &flag); };
+        const FieldEntry kind(kFieldRadio, &m_edit.kind), mode(kFieldRadio, &m_edit.mode);
+        return {{kFieldDate, &m_edit.statementDate},
+                {kFieldElement, &m_edit.account, kAccntReceivable + 1},
                 kind,
-                {kFieldDate, 0, &m_edit.startDate},
-                {kFieldDate, 0, &m_edit.endDate},
+                {kFieldDate, &m_edit.startDate},
+                {kFieldDate, &m_edit.endDate},
                 kind,
                 check(m_edit.onlyPastDue),
-                {kFieldString, 3,
-                 MakeBinder<Util::TString>(this, &StatementsWindow::GetDaysPastDueText,
-                                           &StatementsWindow::SetDaysPastDueText,
-                                           &StatementsWindow::ValidateDaysPastDue)},
+                {kFieldString, MakeBinder<Util::TString>(this, &StatementsWindow::GetDaysPastDueText,
+                                                         &StatementsWindow::SetDaysPastDueText,
+                                                         &StatementsWindow::ValidateDaysPastDue)},
                 mode,
                 mode,
                 mode,
-                {kFieldElement, 0, &m_edit.custJob, kCustomers},
+                {kFieldElement, &m_edit.custJob, kCustomers},
                 mode,
-                {kFieldElement, 0, &m_edit.custType},
+                {kFieldElement, &m_edit.custType},
                 mode,
-                {kFieldLayoutChoice, 0, &m_edit.sendMethod, 4},
-                {kFieldElement, 0, &m_edit.style, kStatementTemplates},
-                {kFieldLayoutChoice, 0, &m_edit.isPerJob, 1},
+                {kFieldLayoutChoice, &m_edit.sendMethod},
+                {kFieldElement, &m_edit.style, kStatementTemplates},
+                {kFieldLayoutChoice, &m_edit.isPerJob},
                 check(m_edit.showsInvoiceDetail),
                 check(m_edit.isInZipOrder),
                 check(m_edit.printsDueDate),
                 check(m_edit.suppressesZero),
                 check(m_edit.suppressesBelow),
-                {kFieldAmount, 0, &m_edit.threshold},
+                {kFieldAmount, &m_edit.threshold},
                 check(m_edit.suppressesNoActivity),
                 check(m_edit.suppressesInactive)};
     }

@@ -28,7 +28,7 @@ class TEditTableTag {
     Type member{__VA_ARGS__};
 #define ROW_TEXT(size, Getter, Setter, member) \
   public:                                      \
-    const char* Getter() const {               \
+    const char(&Getter() const)[size] {        \
         return member;                         \
     }                                          \
     void Setter(const char* text) {            \
@@ -53,7 +53,7 @@ class TEditTableTag {
     ROW_FIELD(DateType32, GetServiceDate, SetServiceDate, m_serviceDate)
     ROW_TEXT(30, GetOther2, SetOther2, m_other2)
     ROW_TEXT(30, GetOther3, SetOther3, m_other3)
-    ROW_FIELD(char, GetBillable, SetBillable, m_billable)
+    ROW_FIELD(uint8_t, GetBillable, SetBillable, m_billable)
     ROW_TEXT(4096, GetSerialNumber, SetSerialNumber, m_serialNumber)
     ROW_TEXT(8, GetUom, SetUom, m_unit)
     ROW_AMOUNT(GetMarkup, SetMarkup, m_markup)

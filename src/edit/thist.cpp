@@ -33,17 +33,17 @@ bool TakesPrepayments() {
 constexpr int32_t kCustomersAndAll = 0, kCustomers = 1, kVendors = 2;  // which names a name field knows
 
 FieldEntry AllNames(THistInfo& info) {
-    return {kFieldElementShown, 0, &info.name, kCustomersAndAll};
+    return {kFieldElementShown, &info.name, kCustomersAndAll};
 }
 FieldEntry Customer(THistInfo& info) {
-    return {kFieldElementShown, 0, &info.name, kCustomers};
+    return {kFieldElementShown, &info.name, kCustomers};
 }
 FieldEntry Vendor(THistInfo& info) {
-    return {kFieldElementShown, 0, &info.name, kVendors};
+    return {kFieldElementShown, &info.name, kVendors};
 }
 template <auto Member, int16_t kind>
 FieldEntry Shown(THistInfo& info) {
-    return {kind, 0, &(info.*Member)};
+    return {kind, &(info.*Member)};
 }
 constexpr auto Date = &Shown<&THistInfo::date, kFieldDateShown>;
 constexpr auto DueDate = &Shown<&THistInfo::dueDate, kFieldDateShown>;
@@ -284,7 +284,7 @@ bool DoTransHistory(uint32_t line, HWND parent, TViewType view) {
     for (Field field : layout->fields) {
         if (field) fields.push_back(field(*info));
     }
-    fields.push_back({kFieldList, 0, &info->selectedRow});
+    fields.push_back({kFieldList, &info->selectedRow});
     int16_t result = 0;
     FormWinCreate(GetTabrixInstance(), layout->layout, &THistFormProc, info.get(), nullptr, info.get(), 1,
                   &result, fields);

@@ -50,7 +50,7 @@ int16_t TxListSelectDlg::Execute() {
 int16_t TxListSelectDlg::FormWinCreate() {
     int16_t result = kObjCancel;
     ::FormWinCreate(m_module, m_form, &FormProc, this, nullptr, this, 1, &result,
-                    {{kFieldList, 0, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
+                    {{kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
     m_window = nullptr;
     return result;
 }

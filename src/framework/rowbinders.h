@@ -31,17 +31,16 @@ class RowBinders : public CTransactionTableData {
 
     // For TableSetOffsets, in the order of the binders.
     static std::vector<TableField> Columns(const std::array<FieldKind, kColumns>& kinds) {
-        constexpr int16_t kByBinder = 8;
         return [&]<size_t... column>(std::index_sequence<column...>) {
-            return std::vector<TableField>{{kinds[column], kByBinder, &Cell<column>}...};
+            return std::vector<TableField>{{kinds[column], &Cell<column>}...};
         }
         (std::make_index_sequence<kColumns>());
     }
 
   private:
     template <size_t column>
-    static void* Cell(void* buffer) {
-        return &static_cast<RowBinders*>(buffer)->m_binders[column];
+    static FOBinderVoidStar* Cell(void* buffer) {
+        return static_cast<RowBinders*>(buffer)->m_binders[column];
     }
 
     Binders (*m_bindersOf)(Row* row);

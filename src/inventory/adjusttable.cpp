@@ -55,12 +55,11 @@ class CInventoryAdjustForm::Cells : public CTransactionTableData {
   private:
     template <Column column>
     void Add(int16_t kind, FOBinderVoidStar* binder) {
-        constexpr int16_t kBinder = 8;
         m_binders[column] = binder;
-        auto slot = [](void* buffer) -> void* { return &static_cast<Cells*>(buffer)->m_binders[column]; };
+        const CellSlot slot(+[](void* buffer) { return static_cast<Cells*>(buffer)->m_binders[column]; });
         const FieldEntry::Extra extra =
             kind == kFieldComboText ? m_form.ComboOf(column) : FieldEntry::Extra();
-        m_columns.emplace(column, TableField(kind, kBinder, slot, extra));
+        m_columns.emplace(column, TableField(kind, slot, extra));
     }
     template <Column column, auto member>
     void Show(int16_t kind) {

@@ -89,24 +89,24 @@ int32_t CBuildAssemblyUI::GetRectResID(bool) {
 FieldEntry CBuildAssemblyUI::GetOwnField(int16_t objId) {
     CBuildAssembly& build = Build();
     if (const int32_t field = CustomFieldAt(objId); field >= 0) {
-        return {kFieldCustom, 2, build.CustFldDataAtBinder(field),
+        return {kFieldCustom, build.CustFldDataAtBinder(field),
                 FieldEntry::Extra(GetNameCustomFieldCombo(field, CustomFieldComboBox::kItems))};
     }
     switch (objId) {
         case kAssembly:
-            return {kFieldElementAdd, 2, build.AssemblyItemBinder(), 1 + KxEnumerations::kItemAssembly};
+            return {kFieldElementAdd, build.AssemblyItemBinder(), 1 + KxEnumerations::kItemAssembly};
         case kQuantity:
-            return {kFieldQuantity, 2, build.QuantityToBuildBinder()};
+            return {kFieldQuantity, build.QuantityToBuildBinder()};
         case kSite:
-            return {kFieldElement, 2, build.SiteBinder()};
+            return {kFieldElement, build.SiteBinder()};
         case kBin:
-            return {kFieldElementAdd, 2, build.RSBSiteBinder()};
+            return {kFieldElementAdd, build.RSBSiteBinder()};
         case kNumbers:
-            return {kFieldComboText, 2, build.SerialNumberBinder(), m_assemblyNumbers.get()};
+            return {kFieldComboText, build.SerialNumberBinder(), m_assemblyNumbers.get()};
         case kExpiry:
-            return {kFieldDate, 2, build.ExpirationDateBinder()};
+            return {kFieldDate, build.ExpirationDateBinder()};
         case kSubAssemblies:
-            return {kFieldCheck, 2, build.BuildSubAssembliesBinder()};
+            return {kFieldCheck, build.BuildSubAssembliesBinder()};
         default:
             return CStyleUI::GetOwnField(objId);
     }

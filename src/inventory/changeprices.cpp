@@ -178,18 +178,18 @@ bool ChangePricesWindow::Open() {
     DBPreferences::GetUserDBPreference(kListsInactive, listsInactive);
     m_listsInactive = listsInactive == "T";
     AdjustItemFillRows();
-    const std::map<int16_t, FieldEntry> fields = {{kType, {kFieldLayoutChoice, 0, &m_type}},
+    const std::map<int16_t, FieldEntry> fields = {{kType, {kFieldLayoutChoice, &m_type}},
                                                   {kTable, FieldEntry::Table(0, &RowsProcedure)},
-                                                  {kMarkAll, {kFieldCheck, 0, &m_marksAll}},
-                                                  {kInactive, {kFieldCheck, 0, &m_listsInactive}},
-                                                  {kAmount, {kFieldUnitPrice, 0, &m_wanted.amount}},
-                                                  {kBasis, {kFieldLayoutChoice, 0, &m_wanted.basis}},
-                                                  {kRounding, {kFieldLayoutChoice, 0, &m_rounding}},
-                                                  {kMethod, {kFieldLayoutChoice, 0, &m_method}},
-                                                  {kStep, {kFieldAmount, 0, &m_step}},
-                                                  {kOffset, {kFieldAmount, 0, &m_offset}},
-                                                  {kPlus, {kFieldRadio, 0, &m_offsetSign}},
-                                                  {kMinus, {kFieldRadio, 0, &m_offsetSign}}};
+                                                  {kMarkAll, {kFieldCheck, &m_marksAll}},
+                                                  {kInactive, {kFieldCheck, &m_listsInactive}},
+                                                  {kAmount, {kFieldUnitPrice, &m_wanted.amount}},
+                                                  {kBasis, {kFieldLayoutChoice, &m_wanted.basis}},
+                                                  {kRounding, {kFieldLayoutChoice, &m_rounding}},
+                                                  {kMethod, {kFieldLayoutChoice, &m_method}},
+                                                  {kStep, {kFieldAmount, &m_step}},
+                                                  {kOffset, {kFieldAmount, &m_offset}},
+                                                  {kPlus, {kFieldRadio, &m_offsetSign}},
+                                                  {kMinus, {kFieldRadio, &m_offsetSign}}};
     auto bind = [&](const FormObjTag& object) { return fields.at(object.id); };
     return FormWinCreate(GetTabrixInstance(), kLayout, &AdjustItemFormProc, nullptr, nullptr, this, 0,
                          nullptr, FieldsOfLayout(GetTabrixInstance(), kLayout, bind));
@@ -472,10 +472,9 @@ bool ChangePricesWindow::AdjustItemSave() {
 // --- The table ---
 
 std::vector<TableField> ChangePricesWindow::Columns() {
-    return {
-        {kFieldCheckColumn, 0, &CellAt<&Row::isMarked>, 1}, {kFieldTextShown, 0, &CellAt<&Row::item>},
-        {kFieldTextShown, 0, &CellAt<&Row::description>},   {kFieldAmountShown, 0, &CellAt<&Row::price>},
-        {kFieldTextShown, 0, &CellAt<&Row::unit>},          {kFieldUnitPrice, 0, &CellAt<&Row::newPrice>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isMarked>},  {kFieldTextShown, &CellAt<&Row::item>},
+            {kFieldTextShown, &CellAt<&Row::description>}, {kFieldAmountShown, &CellAt<&Row::price>},
+            {kFieldTextShown, &CellAt<&Row::unit>},        {kFieldUnitPrice, &CellAt<&Row::newPrice>}};
 }
 
 ChangePricesWindow::Row ChangePricesWindow::RowAt(size_t row) const {

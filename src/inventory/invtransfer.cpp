@@ -89,19 +89,19 @@ FieldEntry CInventoryTransferForm::BindField(const FormObjTag& object) {
     CInventoryTransfer& transfer = Transfer();
     switch (object.id) {
         case kDate:
-            return {kFieldDate, 2, transfer.DateBinder()};
+            return {kFieldDate, transfer.DateBinder()};
         case kNumber:
-            return {kFieldDocNum, 2, transfer.DocNumBinder()};
+            return {kFieldDocNum, transfer.DocNumBinder()};
         case kClass:
-            return {kFieldElement, 2, transfer.ClassBinder()};
+            return {kFieldElement, transfer.ClassBinder()};
         case kFromSite:
-            return {kFieldElement, 2, transfer.TransferFromSiteBinder()};
+            return {kFieldElement, transfer.TransferFromSiteBinder()};
         case kToSite:
-            return {kFieldElement, 2, transfer.TransferToSiteBinder()};
+            return {kFieldElement, transfer.TransferToSiteBinder()};
         case kMemo:
-            return {kFieldLongText, 2, transfer.MemoBinder()};
+            return {kFieldLongText, transfer.MemoBinder()};
         case kPrefill:
-            return {kFieldCheck, 0, &m_prefills};
+            return {kFieldCheck, &m_prefills};
         default:
             return FieldEntry::Table(0, &TableProc);
     }

@@ -111,28 +111,28 @@ FieldEntry CInventoryAdjustForm::BindField(const FormObjTag& object) {
                                                  {kSiteValueAfter, &m_siteValAfterAdj}};
     switch (object.id) {
         case kType:
-            return {kFieldPickList, 2,
+            return {kFieldPickList,
                     MakeBinder<int32_t>(this, &Self::GetAdjustmentType, &Self::SetAdjustmentType,
                                         &Self::ValidateAdjustmentType),
                     m_types.get()};
         case kDate:
-            return {kFieldDate, 2, adjustment.DateBinder()};
+            return {kFieldDate, adjustment.DateBinder()};
         case kAccount:
-            return {kFieldElementAdd, 2, adjustment.AccountBinder()};
+            return {kFieldElementAdd, adjustment.AccountBinder()};
         case kSite:
-            return {kFieldElementAdd, 2, adjustment.SiteBinder()};
+            return {kFieldElementAdd, adjustment.SiteBinder()};
         case kNumber:
-            return {kFieldDocNum, 2, adjustment.DocNumBinder()};
+            return {kFieldDocNum, adjustment.DocNumBinder()};
         case kName:
-            return {kFieldElement, 2, adjustment.NameBinder(), 1 + kNameCustomer};
+            return {kFieldElement, adjustment.NameBinder(), 1 + kNameCustomer};
         case kClass:
-            return {kFieldElement, 2, adjustment.ClassBinder()};
+            return {kFieldElement, adjustment.ClassBinder()};
         case kMemo:
-            return {kFieldLongText, 2, adjustment.MemoBinder()};
+            return {kFieldLongText, adjustment.MemoBinder()};
         case kTable:
             return FieldEntry::Table(0, &TableProc);
         default:
-            return {kFieldAmountShown, 0, figures.at(object.id)};
+            return {kFieldAmountShown, figures.at(object.id)};
     }
 }
 

@@ -61,7 +61,7 @@ class OlderAdjustForm : public CInventoryAdjustForm {
 
   private:
     FieldEntry BindField(const FormObjTag& object) override {
-        if (object.id == kValueAdjustment) return {kFieldCheck, 0, &m_adjustsValue};
+        if (object.id == kValueAdjustment) return {kFieldCheck, &m_adjustsValue};
         return CInventoryAdjustForm::BindField(object);
     }
 

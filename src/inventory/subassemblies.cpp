@@ -157,7 +157,7 @@ CSite CBuildAssemblyUI::SelectInventorySiteForSubAssembliesDialog() const {
     };
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, nullptr, nullptr, 1, &button,
-                  {{kFieldElement, 0, &site}});
+                  {{kFieldElement, &site}});
     return site;
 }
 

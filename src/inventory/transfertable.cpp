@@ -38,11 +38,10 @@ class CInventoryTransferForm::CInventoryTransferTableData : public CTransactionT
 
     template <Column column>
     static TableField Field(int16_t kind, FieldEntry::Extra extra = {}) {
-        constexpr int16_t kBinder = 8;
-        auto slot = [](void* buffer) -> void* {
-            return &static_cast<CInventoryTransferTableData*>(buffer)->m_binders[column];
-        };
-        return TableField(kind, kBinder, slot, extra);
+        const CellSlot slot(+[](void* buffer) {
+            return static_cast<CInventoryTransferTableData*>(buffer)->m_binders[column];
+        });
+        return TableField(kind, slot, extra);
     }
 
   private:

@@ -50,9 +50,9 @@ int16_t AddMultipleSerialDlg::DoModal(int32_t item, int32_t site, int32_t bin) {
     m_place = CSite(PrefGetPrefHandle()->GetRSB() && bin ? bin : site);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, this, 1, &button,
-                  {{kFieldLayoutChoice, 0, &m_matchMode},
-                   {kFieldString, 0, &m_searched},
-                   {kFieldElement, 0, &m_place},
+                  {{kFieldLayoutChoice, &m_matchMode},
+                   {kFieldString, &m_searched},
+                   {kFieldElement, &m_place},
                    FieldEntry::Table(0, &RowsProcedure)});
     return button;
 }
@@ -187,10 +187,10 @@ void AddMultipleSerialDlg::TickAll(bool isTicked) {
 }
 
 std::vector<TableField> AddMultipleSerialDlg::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isUsed>, 1},
-            {kFieldTextShown, 0, &CellAt<&Row::number>},
-            {kFieldElementShown, 0, &CellAt<&Row::bin>},
-            {kFieldDateShown, 0, &CellAt<&Row::expiry>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isUsed>},
+            {kFieldTextShown, &CellAt<&Row::number>},
+            {kFieldElementShown, &CellAt<&Row::bin>},
+            {kFieldDateShown, &CellAt<&Row::expiry>}};
 }
 
 int64_t AddMultipleSerialDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {

@@ -111,9 +111,9 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
         }
         auto* form = new CAutoPOForm(report, nodes);
         FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, nullptr, nullptr, form, 0, nullptr,
-                      {{kFieldDate, 0, &form->m_data.GetDate()},
+                      {{kFieldDate, &form->m_data.GetDate()},
                        FieldEntry::Table(0, &RowsProcedure),
-                       {kFieldCheck, 0, &form->m_showsAfterSaving}});
+                       {kFieldCheck, &form->m_showsAfterSaving}});
     }
 
   private:
@@ -226,16 +226,16 @@ class CAutoPOForm : SmallWindow<CAutoPOForm>,
 
     using Row = Proposal;
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isChecked>},
-                {kFieldTextShown, 0, &CellAt<&Row::itemName>},
-                {kFieldTextShown, 0, &CellAt<&Row::description>},
-                {kFieldElement, 0, &CellAt<&Row::site>},
-                {kFieldElement, 0, &CellAt<&Row::itemClass>},
-                {kFieldElement, 0, &CellAt<&Row::vendor>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::reorderPoint>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::quantityUsed>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::onOrder>},
-                {kFieldQuantity, 0, &CellAt<&Row::toOrder>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isChecked>},
+                {kFieldTextShown, &CellAt<&Row::itemName>},
+                {kFieldTextShown, &CellAt<&Row::description>},
+                {kFieldElement, &CellAt<&Row::site>},
+                {kFieldElement, &CellAt<&Row::itemClass>},
+                {kFieldElement, &CellAt<&Row::vendor>},
+                {kFieldQuantityShown, &CellAt<&Row::reorderPoint>},
+                {kFieldQuantityShown, &CellAt<&Row::quantityUsed>},
+                {kFieldQuantityShown, &CellAt<&Row::onOrder>},
+                {kFieldQuantity, &CellAt<&Row::toOrder>}};
     }
     size_t RowCount() const { return m_data.GetItemsCount(); }
     const Row& RowAt(size_t row) const { return m_data.GetRows()[row]; }

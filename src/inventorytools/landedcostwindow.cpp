@@ -80,7 +80,7 @@ class ShippingBillsWindow : SmallWindow<ShippingBillsWindow> {
     std::optional<LandedCostDescription> Run() {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {FieldEntry::Table(0, &RowsProcedure), {kFieldAmountShown, 0, &m_total}});
+                      {FieldEntry::Table(0, &RowsProcedure), {kFieldAmountShown, &m_total}});
         if (button != kObjOk) return std::nullopt;
         LandedCostDescription chosen{SharesOf(m_bill, m_bill.GetCurrencyHelper()->FromHome(m_total)), {}};
         for (const Row& row : m_rows) {
@@ -99,9 +99,9 @@ class ShippingBillsWindow : SmallWindow<ShippingBillsWindow> {
         int32_t recNum = 0;
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isTicked>}, {kFieldDateShown, 0, &CellAt<&Row::date>},
-                {kFieldTextShown, 0, &CellAt<&Row::vendor>},     {kFieldTextShown, 0, &CellAt<&Row::number>},
-                {kFieldAmountShown, 0, &CellAt<&Row::left>},     {kFieldAmount, 0, &CellAt<&Row::spread>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isTicked>}, {kFieldDateShown, &CellAt<&Row::date>},
+                {kFieldTextShown, &CellAt<&Row::vendor>},     {kFieldTextShown, &CellAt<&Row::number>},
+                {kFieldAmountShown, &CellAt<&Row::left>},     {kFieldAmount, &CellAt<&Row::spread>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

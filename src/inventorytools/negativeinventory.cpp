@@ -24,14 +24,10 @@ int16_t NegativeInventoryReport::ShowReport() {
 }
 
 std::vector<TableField> NegativeInventoryReport::Columns() {
-    return {{kFieldTextShown, 0, &CellAt<&Row::type>},
-            {kFieldDateShown, 0, &CellAt<&Row::date>},
-            {kFieldTextShown, 0, &CellAt<&Row::name>},
-            {kFieldTextShown, 0, &CellAt<&Row::number>},
-            {kFieldTextShown, 0, &CellAt<&Row::item>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::onHandAfter>}};
+    return {{kFieldTextShown, &CellAt<&Row::type>},       {kFieldDateShown, &CellAt<&Row::date>},
+            {kFieldTextShown, &CellAt<&Row::name>},       {kFieldTextShown, &CellAt<&Row::number>},
+            {kFieldTextShown, &CellAt<&Row::item>},       {kFieldQuantityShown, &CellAt<&Row::quantity>},
+            {kFieldQuantityShown, &CellAt<&Row::onHand>}, {kFieldQuantityShown, &CellAt<&Row::onHandAfter>}};
 }
 
 int64_t NegativeInventoryReport::AnswerTable(TevraTableTag*, PopMsgTag message, int64_t, int64_t l) {

@@ -17,10 +17,10 @@ constexpr int16_t kCostYes = 303, kCostNo = 304, kPriceYes = 306, kPriceNo = 307
 int32_t CostChangeQuestion::Ask(const Look& look, bool proposesCost) {
     m_look = look;
     m_updatesCost = proposesCost;
-    const FieldEntry cost{kFieldRadio, 0, &m_updatesCost}, price{kFieldRadio, 0, &m_updatesPrice};
+    const FieldEntry cost{kFieldRadio, &m_updatesCost}, price{kFieldRadio, &m_updatesPrice};
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), look.layout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {cost, cost, price, price, {kFieldCheck, 0, &m_neverUpdatesCost}});
+                  {cost, cost, price, price, {kFieldCheck, &m_neverUpdatesCost}});
     return button == kObjOk ? kObjOk : kObjCancel;
 }
 

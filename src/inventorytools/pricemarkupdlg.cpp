@@ -66,11 +66,11 @@ int32_t Dlg::DoModal() {
                priceRules = SetDefaultPickListValue(kPriceRule, company.price),
                assemblyRules = SetDefaultPickListValue(
                    kAssemblyRule, PrefGetPrefHandle()->GetAssemblyMarkup() ? kChangeAlways : kChangeNever);
-    std::vector<FieldEntry> fields{{kFieldPickList, 0, &m_action.type, types.get()}};
-    for (BalType& figure : m_shown) fields.push_back({kFieldQuantity, 0, &figure});
-    fields.push_back({kFieldPickList, 0, &m_action.cost, costRules.get()});
-    fields.push_back({kFieldPickList, 0, &m_action.price, priceRules.get()});
-    fields.push_back({kFieldPickList, 0, &m_assemblyPriceRule, assemblyRules.get()});
+    std::vector<FieldEntry> fields{{kFieldPickList, &m_action.type, types.get()}};
+    for (BalType& figure : m_shown) fields.push_back({kFieldQuantity, &figure});
+    fields.push_back({kFieldPickList, &m_action.cost, costRules.get()});
+    fields.push_back({kFieldPickList, &m_action.price, priceRules.get()});
+    fields.push_back({kFieldPickList, &m_assemblyPriceRule, assemblyRules.get()});
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                   &button, fields);

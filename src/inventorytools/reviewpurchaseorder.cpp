@@ -62,23 +62,19 @@ class PriceWindow : public SmallWindow<PriceWindow> {
         self->m_vendor = vendor;
         self->m_lines = std::move(lines);
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, self, 0, nullptr,
-                      {{kFieldElement, 0, &self->m_vendor, KxEnumerations::kNameVendor + 1},
+                      {{kFieldElement, &self->m_vendor, KxEnumerations::kNameVendor + 1},
                        FieldEntry::Table(0, &RowsProcedure),
-                       {kFieldPickList, 0, &self->m_basis, self->m_bases.get()}});
+                       {kFieldPickList, &self->m_basis, self->m_bases.get()}});
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldTextShown, 0, &CellAt<&Row::item>},
-                {kFieldTextShown, 0, &CellAt<&Row::description>},
-                {kFieldTextShown, 0, &CellAt<&Row::partNumber>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
-                {kFieldTextShown, 0, &CellAt<&Row::unit>},
-                {kFieldTextShown, 0, &CellAt<&Row::leadTime>},
-                {kFieldAmountShown, 0, &CellAt<&Row::lastPrice>},
-                {kFieldAmountShown, 0, &CellAt<&Row::vendorPrice>},
-                {kFieldDateShown, 0, &CellAt<&Row::lastOrdered>},
-                {kFieldDateShown, 0, &CellAt<&Row::imported>},
-                {kFieldAmountShown, 0, &CellAt<&Row::amount>}};
+        return {
+            {kFieldTextShown, &CellAt<&Row::item>},        {kFieldTextShown, &CellAt<&Row::description>},
+            {kFieldTextShown, &CellAt<&Row::partNumber>},  {kFieldQuantityShown, &CellAt<&Row::quantity>},
+            {kFieldTextShown, &CellAt<&Row::unit>},        {kFieldTextShown, &CellAt<&Row::leadTime>},
+            {kFieldAmountShown, &CellAt<&Row::lastPrice>}, {kFieldAmountShown, &CellAt<&Row::vendorPrice>},
+            {kFieldDateShown, &CellAt<&Row::lastOrdered>}, {kFieldDateShown, &CellAt<&Row::imported>},
+            {kFieldAmountShown, &CellAt<&Row::amount>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

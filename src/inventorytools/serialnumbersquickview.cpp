@@ -48,10 +48,10 @@ int16_t SerialNumbersQuickViewDlg::DoModal() {
     int16_t button = kCancelled;
     FormWinCreate(GetTabrixInstance(), m_format == eFiveColumns ? kWideLayout : kLayout, &FormProc, nullptr,
                   nullptr, this, 1, &button,
-                  {{kFieldTextShown, 0, &m_itemName},
-                   {kFieldTextShown, 0, &m_siteName},
+                  {{kFieldTextShown, &m_itemName},
+                   {kFieldTextShown, &m_siteName},
                    FieldEntry::Table(0, &TableProc),
-                   {kFieldTextShown, 0, &m_count}});
+                   {kFieldTextShown, &m_count}});
     return button;
 }
 
@@ -250,17 +250,17 @@ bool SerialNumbersQuickViewDlg::CheckExpDate(const Row& row) {
 // --- The table ---
 
 std::vector<TableField> SerialNumbersQuickViewDlg::Columns() {
-    return {{kFieldString, 0, &CellAt<&Row::number>}, {kFieldDate, 0, &CellAt<&Row::expiry>}};
+    return {{kFieldString, &CellAt<&Row::number>}, {kFieldDate, &CellAt<&Row::expiry>}};
 }
 
 int64_t SerialNumbersQuickViewDlg::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     constexpr int16_t kFiveColumns = 32123;
     if (message != kTableDescribe || table->columnResource != kFiveColumns)
         return RowsProcedure(table, message, w, l);
-    return TableSetOffsets(table, {{kFieldTextShown, 0, &CellAt<&Row::site>},
-                                   {kFieldTextShown, 0, &CellAt<&Row::bin>},
+    return TableSetOffsets(table, {{kFieldTextShown, &CellAt<&Row::site>},
+                                   {kFieldTextShown, &CellAt<&Row::bin>},
                                    Columns().front(),
-                                   {kFieldQuantityShown, 0, &CellAt<&Row::quantity>},
+                                   {kFieldQuantityShown, &CellAt<&Row::quantity>},
                                    Columns().back()});
 }
 

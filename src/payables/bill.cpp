@@ -85,11 +85,11 @@ int64_t CBillForm::OnGetOffsets(SubFormTag* subForm) {
 FieldEntry CBillForm::BindObject(int16_t id) {
     switch (id) {
         case kDueDate:
-            return {kFieldDate, 2, Bill().DueDateBinder()};
+            return {kFieldDate, Bill().DueDateBinder()};
         case kDiscountDate:
-            return {kFieldDateShown, 3, Bill().DiscountDateBinder()};
+            return {kFieldDateShown, Bill().DiscountDateBinder()};
         case kTerms:
-            return {kFieldElementAdd, 2, Bill().TermsBinder()};
+            return {kFieldElementAdd, Bill().TermsBinder()};
         default:
             return CBillBaseForm::BindObject(id);
     }

@@ -49,15 +49,15 @@ bool CBillDiscountForm::Run(HWND parent) {
 FieldEntry CBillDiscountForm::FieldOf(int16_t id) {
     // clang-format off
     switch (id) {
-        case kNumber:       return {kFieldTextShown, 0, &m_shown.number};
-        case kDiscountDate: return {kFieldDateShown, 0, &m_shown.discountDate};
-        case kBillAmount:   return {kFieldAmountShown, 0, &m_shown.amount};
-        case kBalance:      return {kFieldAmountShown, 0, &m_shown.due};
-        case kTerms:        return {kFieldElementShown, 0, &m_shown.terms};
-        case kSuggested:    return {kFieldAmountShown, 0, &m_shown.suggested};
-        case kDiscount:     return {kFieldAmount, 0, &m_discount};
-        case kAccount:      return {kFieldElementAdd, 0, &m_account};
-        default:            return {kFieldElementAdd, 0, &m_class};
+        case kNumber:       return {kFieldTextShown, &m_shown.number};
+        case kDiscountDate: return {kFieldDateShown, &m_shown.discountDate};
+        case kBillAmount:   return {kFieldAmountShown, &m_shown.amount};
+        case kBalance:      return {kFieldAmountShown, &m_shown.due};
+        case kTerms:        return {kFieldElementShown, &m_shown.terms};
+        case kSuggested:    return {kFieldAmountShown, &m_shown.suggested};
+        case kDiscount:     return {kFieldAmount, &m_discount};
+        case kAccount:      return {kFieldElementAdd, &m_account};
+        default:            return {kFieldElementAdd, &m_class};
     }
     // clang-format on
 }

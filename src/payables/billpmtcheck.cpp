@@ -71,22 +71,22 @@ FieldEntry Form::BindObject(int16_t id) {
     CTransaction* payment = GetTransaction();
     // clang-format off
     switch (id) {
-        case kAccount:          return {kFieldElement, 2, payment->AccountBinder(), Payment().GetSourceType() + 1};
-        case kHomeAmount:       return {kFieldAmountShown, 3, payment->HomeAmountBinder()};
-        case kAddress:          return {kFieldAddress, 2, payment->WholeAddressBinder()};
-        case kPayOnline:        return {kFieldCheck, 3, payment->OnlineStateBinder()};
-        case kDirectDeposit:    return {kFieldCheck, 3, payment->DirectDepositBinder()};
-        case kIncludeReference: return {kFieldCheck, 3, payment->TransmitMemoBinder()};
+        case kAccount:          return {kFieldElement, payment->AccountBinder(), Payment().GetSourceType() + 1};
+        case kHomeAmount:       return {kFieldAmountShown, payment->HomeAmountBinder()};
+        case kAddress:          return {kFieldAddress, payment->WholeAddressBinder()};
+        case kPayOnline:        return {kFieldCheck, payment->OnlineStateBinder()};
+        case kDirectDeposit:    return {kFieldCheck, payment->DirectDepositBinder()};
+        case kIncludeReference: return {kFieldCheck, payment->TransmitMemoBinder()};
         case kOnlineMemo:       return Base::BindObject(kMemo);
-        case kProcessingDate:   return {kFieldDate, 2, payment->DeliveryDateBinder()};
-        case kDeliveryDate:     return {kFieldDate, 2, payment->DateBinder()};
-        case kDateShown:        return {kFieldDateShown, 2, payment->DeliveryDateBinder()};
-        case kDeliveryShown:    return {kFieldDateShown, 2, payment->DateBinder()};
+        case kProcessingDate:   return {kFieldDate, payment->DeliveryDateBinder()};
+        case kDeliveryDate:     return {kFieldDate, payment->DateBinder()};
+        case kDateShown:        return {kFieldDateShown, payment->DeliveryDateBinder()};
+        case kDeliveryShown:    return {kFieldDateShown, payment->DateBinder()};
         case kPayee:            break;
         default:                return Base::BindObject(id);
     }
     // clang-format on
-    return {kFieldElement, 2,
+    return {kFieldElement,
             MakeBinder<CName>(this, &Form::GetName, &Form::SetName, &Form::ValidateName, &Form::AdviseName,
                               &Form::UnadviseName),
             kVendors};

@@ -102,10 +102,10 @@ class StubSelection : public DocumentSelection {
     }
 
     std::vector<FieldEntry> Fields() override {
-        return {{kFieldLayoutChoice, 0, &m_method},
-                {kFieldElement, 0, &m_account, ViewOfAccounts()},
-                {kFieldDate, 0, &m_from},
-                {kFieldDate, 0, &m_to},
+        return {{kFieldLayoutChoice, &m_method},
+                {kFieldElement, &m_account, ViewOfAccounts()},
+                {kFieldDate, &m_from},
+                {kFieldDate, &m_to},
                 FieldEntry::Html(nullptr)};
     }
 

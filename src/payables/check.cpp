@@ -67,21 +67,21 @@ FieldEntry CCheckForm::BindObject(int16_t id) {
     CTransaction* check = GetTransaction();
     switch (id) {
         case kPayOnline:
-            return {kFieldCheck, 3, check->OnlineStateBinder()};
+            return {kFieldCheck, check->OnlineStateBinder()};
         case kDirectDeposit:
-            return {kFieldCheck, 3, check->DirectDepositBinder()};
+            return {kFieldCheck, check->DirectDepositBinder()};
         case kTransmitMemo:
-            return {kFieldCheck, 3, check->TransmitMemoBinder()};
+            return {kFieldCheck, check->TransmitMemoBinder()};
         case kOnlineMemo:
             return CPayableForm::BindObject(kMemo);
         case kProcessingDate:
-            return {kFieldDate, 2, check->DeliveryDateBinder()};
+            return {kFieldDate, check->DeliveryDateBinder()};
         case kDeliveryDate:
-            return {kFieldDate, 2, check->DateBinder()};
+            return {kFieldDate, check->DateBinder()};
         case kDateShown:
-            return {kFieldDateShown, 2, check->DeliveryDateBinder()};
+            return {kFieldDateShown, check->DeliveryDateBinder()};
         case kDeliveryShown:
-            return {kFieldDateShown, 2, check->DateBinder()};
+            return {kFieldDateShown, check->DateBinder()};
         default:
             return CPayableForm::BindObject(id);
     }

@@ -134,7 +134,7 @@ void Helper::ShowDirectDepositReminder() {
     uint8_t isUnwanted = 0;
     int16_t button = kMaybeLater;
     FormWinCreate(GetTabrixInstance(), kReminderLayout, &CFormIF::Proc, nullptr, nullptr,
-                  static_cast<CFormIF*>(&reminder), 1, &button, {{kFieldCheck, 0, &isUnwanted}});
+                  static_cast<CFormIF*>(&reminder), 1, &button, {{kFieldCheck, &isUnwanted}});
     m_isReminderDeclined = button == kMaybeLater;
     if (button == kActivate) DoDD4VendorsActivation("DD4VWrtChkActivate");
     if (isUnwanted) SetOneTimeMessageAsked(kReminder);

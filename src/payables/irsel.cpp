@@ -25,11 +25,9 @@ class ReceiptChooser : public CFormIF {
     // The transaction that was chosen, locked for as long as this lives; 0: none.
     uint32_t Run() {
         constexpr int32_t kVendors = 2;
-        FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      nullptr,
-                      {{kFieldElement, 0, &m_vendor, kVendors},
-                       {kFieldCheck, 0, &m_keepsDate},
-                       {kFieldList, 0, &m_row}});
+        FormWinCreate(
+            GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1, nullptr,
+            {{kFieldElement, &m_vendor, kVendors}, {kFieldCheck, &m_keepsDate}, {kFieldList, &m_row}});
         if (m_chosen) PrefGetPrefHandle()->SetItemReceiptDateOnBill(m_keepsDate);
         return m_chosen;
     }

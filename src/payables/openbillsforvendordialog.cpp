@@ -57,10 +57,10 @@ void Dialog::ReadOpenBills() {
 }
 
 std::vector<TableField> Dialog::Columns() {
-    return {{kFieldTextShown, 0, &CellAt<&Row::dueDate>},
-            {kFieldAmountShown, 0, &CellAt<&Row::amountDue>},
-            {kFieldTextShown, 0, &CellAt<&Row::number>},
-            {kFieldTextShown, 0, &CellAt<&Row::account>}};
+    return {{kFieldTextShown, &CellAt<&Row::dueDate>},
+            {kFieldAmountShown, &CellAt<&Row::amountDue>},
+            {kFieldTextShown, &CellAt<&Row::number>},
+            {kFieldTextShown, &CellAt<&Row::account>}};
 }
 
 int64_t Dialog::Answer(FormWinTag* window, FormEventType event, int16_t object) {

@@ -37,7 +37,7 @@ class KindBinder : public FOBinder<bool, bool> {
 }  // namespace
 
 FieldEntry CPayableForm::BindKindChoice(int16_t kind, bool isSet) {
-    return {kind, 3, static_cast<FOBinderVoidStar*>(new KindBinder(isSet))};
+    return {kind, static_cast<FOBinderVoidStar*>(new KindBinder(isSet))};
 }
 
 FieldEntry CPayableForm::BindObject(int16_t id) {
@@ -48,16 +48,16 @@ FieldEntry CPayableForm::BindObject(int16_t id) {
         case kAsCredit:
             return BindKindChoice(kFieldRadio, GetCredit());
         case kAccount:
-            return {kFieldElementAdd, 2, purchase->AccountBinder(), int32_t(Posted().GetSourceType()) + 1};
+            return {kFieldElementAdd, purchase->AccountBinder(), int32_t(Posted().GetSourceType()) + 1};
         case kPayee:
-            return {kFieldElementAdd, 2,
+            return {kFieldElementAdd,
                     MakeBinder<CName>(this, &Self::GetName, &Self::SetName, &Self::ValidateName,
                                       &Self::AdviseName, &Self::UnadviseName),
                     Posted().GetSourceType() == kAccntPayable ? kVendors : kAllNames};
         case kHomeAmount:
-            return {kFieldAmountShown, 3, MakeBinder<BalType>(this, &Self::GetHomeAmount, nullptr)};
+            return {kFieldAmountShown, MakeBinder<BalType>(this, &Self::GetHomeAmount, nullptr)};
         case kAddress:
-            return {kFieldAddress, 2, purchase->WholeAddressBinder()};
+            return {kFieldAddress, purchase->WholeAddressBinder()};
         default:
             return CPurchaseTransactionItemEditForm::BindObject(id);
     }

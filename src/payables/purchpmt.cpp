@@ -172,14 +172,10 @@ class BillTable {
 };
 
 std::vector<TableField> Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isPaid>, 1},
-            {kFieldDateShown, 0, &CellAt<&Row::dueDate>},
-            {kFieldElementShown, 0, &CellAt<&Row::vendor>},
-            {kFieldTextShown, 0, &CellAt<&Row::billNumber>, sizeof Row::billNumber},
-            {kFieldAmountShown, 0, &CellAt<&Row::billAmount>},
-            {kFieldAmountShown, 0, &CellAt<&Row::amountDue>},
-            {kFieldDateShown, 0, &CellAt<&Row::discountDate>},
-            {kFieldAmount, 0, &CellAt<&Row::payment>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isPaid>},     {kFieldDateShown, &CellAt<&Row::dueDate>},
+            {kFieldElementShown, &CellAt<&Row::vendor>},    {kFieldTextShown, &CellAt<&Row::billNumber>},
+            {kFieldAmountShown, &CellAt<&Row::billAmount>}, {kFieldAmountShown, &CellAt<&Row::amountDue>},
+            {kFieldDateShown, &CellAt<&Row::discountDate>}, {kFieldAmount, &CellAt<&Row::payment>}};
 }
 
 }  // namespace

@@ -55,9 +55,9 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
                       &button,
-                      {{kFieldElementShown, 0, &m_account},
-                       {kFieldRadio, 0, &m_choice, sizeof m_choice},
-                       {kFieldRadio, 0, &m_choice, sizeof m_choice},
+                      {{kFieldElementShown, &m_account},
+                       {kFieldRadio, &m_choice},
+                       {kFieldRadio, &m_choice},
                        FieldEntry::Table(0, &RowsProcedure)});
         return button == kObjOk;
     }
@@ -69,10 +69,10 @@ class AssignCheckNumbersWindow : SmallWindow<AssignCheckNumbersWindow> {
   private:
     using Row = AssignCheckEntry;
     static std::vector<TableField> Columns() {
-        return {{kFieldText, 0, &CellAt<&Row::number>, sizeof Row::number},
-                {kFieldDateShown, 0, &CellAt<&Row::date>},
-                {kFieldElementShown, 0, &CellAt<&Row::payee>},
-                {kFieldAmountShown, 0, &CellAt<&Row::amount>}};
+        return {{kFieldText, &CellAt<&Row::number>},
+                {kFieldDateShown, &CellAt<&Row::date>},
+                {kFieldElementShown, &CellAt<&Row::payee>},
+                {kFieldAmountShown, &CellAt<&Row::amount>}};
     }
     static bool HasNoNumber(const Row& check) { return !*check.number; }
     size_t RowCount() const { return m_checks.GetList().size(); }

@@ -22,14 +22,11 @@ constexpr int32_t kNegative = 1376, kMoreThanLeft = 1170, kMoreThanDue = 1188, k
 
 std::vector<TableField> Columns() {
     using Row = CreditsTableTag;
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::use>, 1},
-            {kFieldDateShown, 0, &CellAt<&Row::date>},
-            {kFieldTextShown, 0, &CellAt<&Row::creditNumber>},
-            {kFieldTextShown, 0, &CellAt<&Row::type>},
-            {kFieldElementShown, 0, &CellAt<&Row::job>},
-            {kFieldAmountShown, 0, &CellAt<&Row::creditAmount>},
-            {kFieldAmount, 0, &CellAt<&Row::amountToUse>},
-            {kFieldAmountShown, 0, &CellAt<&Row::creditBalance>}};
+    return {
+        {kFieldCheckColumn, &CellAt<&Row::use>},        {kFieldDateShown, &CellAt<&Row::date>},
+        {kFieldTextShown, &CellAt<&Row::creditNumber>}, {kFieldTextShown, &CellAt<&Row::type>},
+        {kFieldElementShown, &CellAt<&Row::job>},       {kFieldAmountShown, &CellAt<&Row::creditAmount>},
+        {kFieldAmount, &CellAt<&Row::amountToUse>},     {kFieldAmountShown, &CellAt<&Row::creditBalance>}};
 }
 
 CDiscountCredits& DialogOf(TevraTableTag* table) {
@@ -268,9 +265,9 @@ int64_t CDiscountCredits::CreditsFooterProc(TevraTableTag* table, PopMsgTag mess
     switch (message) {
         case kTableDescribe:
             return TableInitFooter(table, nullptr, int16_t(w),
-                                   {{kFieldAmountShown, 0, &totals.creditAmount},
-                                    {kFieldAmountShown, 0, &totals.toUse},
-                                    {kFieldAmountShown, 0, &totals.balance}});
+                                   {{kFieldAmountShown, &totals.creditAmount},
+                                    {kFieldAmountShown, &totals.toUse},
+                                    {kFieldAmountShown, &totals.balance}});
         case kTableHasStaticText:
             return w == kFirstTotal && PrefGetPrefHandle()->GetUseMultiCurrency();
         case kTableStaticText:

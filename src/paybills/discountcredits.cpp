@@ -41,21 +41,21 @@ bool CDiscountCredits::Run(FormWinTag* parent) {
 FieldEntry CDiscountCredits::FieldOf(int16_t id) {
     // clang-format off
     switch (id) {
-        case kName:              return {kFieldElementShown, 0, &m_name};
-        case kNumber:            return {kFieldTextShown, 0, &m_number};
-        case kDate:              return {kFieldDateShown, 0, &m_date};
-        case kOriginalAmount:    return {kFieldAmountShown, 0, &m_originalAmount};
-        case kAmountDue:         return {kFieldAmountShown, 0, &m_amountDue};
-        case kDiscountUsed:      return {kFieldAmountShown, 0, &m_discount};
-        case kCreditsUsed:       return {kFieldAmountShown, 0, &m_creditsUsed};
-        case kAmountToPay:       return {kFieldAmountShown, 0, &m_amountToPay};
+        case kName:              return {kFieldElementShown, &m_name};
+        case kNumber:            return {kFieldTextShown, &m_number};
+        case kDate:              return {kFieldDateShown, &m_date};
+        case kOriginalAmount:    return {kFieldAmountShown, &m_originalAmount};
+        case kAmountDue:         return {kFieldAmountShown, &m_amountDue};
+        case kDiscountUsed:      return {kFieldAmountShown, &m_discount};
+        case kCreditsUsed:       return {kFieldAmountShown, &m_creditsUsed};
+        case kAmountToPay:       return {kFieldAmountShown, &m_amountToPay};
         case kTabs:              return FieldEntry::Tabs(nullptr);
-        case kDiscountDate:      return {kFieldDateShown, 0, &m_discountDate};
-        case kTerms:             return {kFieldElementShown, 0, &m_terms};
-        case kSuggestedDiscount: return {kFieldAmountShown, 0, &m_suggestedDiscount};
-        case kDiscount:          return {kFieldAmount, 0, &m_discount};
-        case kDiscountAccount:   return {kFieldElementAdd, 0, &m_discountAccount};
-        case kClass:             return {kFieldElementAdd, 0, &m_discountClass};
+        case kDiscountDate:      return {kFieldDateShown, &m_discountDate};
+        case kTerms:             return {kFieldElementShown, &m_terms};
+        case kSuggestedDiscount: return {kFieldAmountShown, &m_suggestedDiscount};
+        case kDiscount:          return {kFieldAmount, &m_discount};
+        case kDiscountAccount:   return {kFieldElementAdd, &m_discountAccount};
+        case kClass:             return {kFieldElementAdd, &m_discountClass};
         default:                 return FieldEntry::Table(0, &CreditsTableProc, &CreditsFooterProc);
     }
     // clang-format on

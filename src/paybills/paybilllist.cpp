@@ -259,7 +259,7 @@ bool CPayBillsForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t footer
     std::vector<FieldEntry> totals;
     for (BalType* total : {&m_totalAmtDue, &m_totalDiscount, &m_totalCredits, &m_totalAmtPaid,
                            &m_totalHomeAmtDue, &m_totalHomeAmtPaid})
-        totals.push_back({kFieldAmountShown, 0, total});
+        totals.push_back({kFieldAmountShown, total});
     return TableInitFooter(table, nullptr, footer, totals) == 0;
 }
 

@@ -183,29 +183,29 @@ FieldEntry CPayBillsForm::FieldOf(int16_t objId) {
     // clang-format off
     switch (objId) {
         case kDueOnOrBefore:
-        case kShowAll:           return {kFieldRadio, 0, &m_filter.showAllBills, 1};
-        case kDueDate:           return {kFieldDate, 0, &m_filter.dueDate};
-        case kAPAccount:         return {kFieldElement, 0, &m_filter.apAccount, KxEnumerations::kAccntPayable + 1};
-        case kVendorFilter:      return {kFieldComboText, 0, &m_vendorText, &m_vendorChoices};
-        case kSortBy:            return {kFieldLayoutChoice, 0, &m_sortBy, sizeof m_sortBy};
+        case kShowAll:           return {kFieldRadio, &m_filter.showAllBills};
+        case kDueDate:           return {kFieldDate, &m_filter.dueDate};
+        case kAPAccount:         return {kFieldElement, &m_filter.apAccount, KxEnumerations::kAccntPayable + 1};
+        case kVendorFilter:      return {kFieldComboText, &m_vendorText, &m_vendorChoices};
+        case kSortBy:            return {kFieldLayoutChoice, &m_sortBy};
         case kTable:             return FieldEntry::Table(0, &TableProc, &TableFooterProc);
-        case kVendorInfo:        return {kFieldElementShown, 0, &m_highlighted.vendor};
-        case kNumberInfo:        return {kFieldTextShown, 0, &m_highlighted.number};
-        case kTermsInfo:         return {kFieldElementShown, 0, &m_highlighted.terms};
-        case kSuggestedDiscount: return {kFieldAmountShown, 0, &m_highlighted.suggestedDiscount};
-        case kNumberOfCredits:   return {kFieldCountShown, 0, &m_highlighted.numberOfCredits};
-        case kUnusedCredits:     return {kFieldAmountShown, 0, &m_highlighted.unusedCredits};
+        case kVendorInfo:        return {kFieldElementShown, &m_highlighted.vendor};
+        case kNumberInfo:        return {kFieldTextShown, &m_highlighted.number};
+        case kTermsInfo:         return {kFieldElementShown, &m_highlighted.terms};
+        case kSuggestedDiscount: return {kFieldAmountShown, &m_highlighted.suggestedDiscount};
+        case kNumberOfCredits:   return {kFieldCountShown, &m_highlighted.numberOfCredits};
+        case kUnusedCredits:     return {kFieldAmountShown, &m_highlighted.unusedCredits};
         case kCheckDate:
-        case kDeliveryDate:      return {kFieldDate, 0, &m_checkDate};
-        case kProcessDate:       return {kFieldDate, 0, &m_processDate};
-        case kMethod:            return {kFieldPickList, 0, &m_paymentType, &m_methods};
+        case kDeliveryDate:      return {kFieldDate, &m_checkDate};
+        case kProcessDate:       return {kFieldDate, &m_processDate};
+        case kMethod:            return {kFieldPickList, &m_paymentType, &m_methods};
         case kToBePrinted:
-        case kAssignNumber:      return {kFieldRadio, 0, &m_printChecks, 1};
-        case kPrintDeposits:     return {kFieldCheck, 0, &m_printChecks};
-        case kSendVoucher:       return {kFieldCheck, 0, &m_sendVoucher};
-        case kPaymentAccount:    return {kFieldElementAdd, 0, &m_paymentAccount};
-        case kEndingBalance:     return {kFieldAmountShown, 0, &m_accntEndingBalance};
-        case kRate:              return {kFieldNumber, 2, Working().GetCurrencyHelper()->ExchangeRateBinder()};
+        case kAssignNumber:      return {kFieldRadio, &m_printChecks};
+        case kPrintDeposits:     return {kFieldCheck, &m_printChecks};
+        case kSendVoucher:       return {kFieldCheck, &m_sendVoucher};
+        case kPaymentAccount:    return {kFieldElementAdd, &m_paymentAccount};
+        case kEndingBalance:     return {kFieldAmountShown, &m_accntEndingBalance};
+        case kRate:              return {kFieldNumber, Working().GetCurrencyHelper()->ExchangeRateBinder()};
         default:                 return FieldEntry::Html(nullptr);
     }
     // clang-format on

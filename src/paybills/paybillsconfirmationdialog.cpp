@@ -198,15 +198,15 @@ FieldEntry CPayBillsConfirmationDialog::FieldOf(int16_t id) {
     // clang-format off
     switch (id) {
         case kPaymentDate:
-        case kDeliveryDate: return {kFieldDateShown, 0, &m_checkDate};
-        case kProcessDate:  return {kFieldDateShown, 0, &m_processDate};
-        case kAccount:      return {kFieldTextShown, 0, &m_accountText};
-        case kMethod:       return {kFieldTextShown, 0, &m_paymentMethod};
-        case kList:         return {kFieldList, 0, &m_chosenRow};
-        case kTotal:        return {kFieldAmountShown, 0, &m_total};
-        case kHomeTotal:    return {kFieldAmountShown, 0, &m_homeTotal};
-        case kRate:         return {kFieldNumber, 0, &m_exchangeRate};
-        case kStubMenu:     return {kFieldLayoutChoice, 0, &m_stubChoice};
+        case kDeliveryDate: return {kFieldDateShown, &m_checkDate};
+        case kProcessDate:  return {kFieldDateShown, &m_processDate};
+        case kAccount:      return {kFieldTextShown, &m_accountText};
+        case kMethod:       return {kFieldTextShown, &m_paymentMethod};
+        case kList:         return {kFieldList, &m_chosenRow};
+        case kTotal:        return {kFieldAmountShown, &m_total};
+        case kHomeTotal:    return {kFieldAmountShown, &m_homeTotal};
+        case kRate:         return {kFieldNumber, &m_exchangeRate};
+        case kStubMenu:     return {kFieldLayoutChoice, &m_stubChoice};
         default:            return FieldEntry::Html(nullptr);
     }
     // clang-format on

@@ -60,7 +60,7 @@ int64_t AskForCheckNumber(const CAccnt& account, TViewType view) {
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), view == TVIEW_PAYCHECK ? kLayoutOfOnePaycheck : kLayoutOfOne,
                   &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&question), 1, &button,
-                  {{kFieldText, 0, question.number, int32_t(sizeof question.number)}});
+                  {{kFieldText, question.number}});
     return button == kObjOk ? std::atoll(question.number) : 0;
 }
 
@@ -77,14 +77,13 @@ void CheckSelection::TakeAccount(bool tell) {
 }
 
 std::vector<FieldEntry> CheckSelection::Fields() {
-    const FieldEntry shown{kFieldRadio, 0, &m_shown};
-    std::vector<FieldEntry> fields{{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
-                                   {kFieldText, 0, m_firstNumber, int32_t(sizeof m_firstNumber)},
+    const FieldEntry shown{kFieldRadio, &m_shown};
+    std::vector<FieldEntry> fields{{kFieldElement, &m_account, KxEnumerations::kAccntBank + 1},
+                                   {kFieldText, m_firstNumber},
                                    shown,
                                    shown,
                                    shown};
-    if (m_view == TVIEW_PAYCHECK)
-        fields.push_back({kFieldText, 0, m_stubMessage, int32_t(sizeof m_stubMessage)});
+    if (m_view == TVIEW_PAYCHECK) fields.push_back({kFieldText, m_stubMessage});
     return fields;
 }
 

@@ -12,7 +12,7 @@
 bool DocumentSelection::Run() {
     FOTxlDestroy(std::exchange(m_list, nullptr));
     std::vector<FieldEntry> fields = Fields();
-    fields.push_back({kFieldList, 0, &m_row});
+    fields.push_back({kFieldList, &m_row});
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), m_layout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                   &button, fields);

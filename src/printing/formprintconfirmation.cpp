@@ -54,7 +54,7 @@ std::vector<uint32_t> FormPrintConfirmation::DisplayDialog() {
     int16_t button = kObjCancel;
     int32_t row = kNoListRow;
     FormWinCreate(GetTabrixInstance(), GetFormID(), &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                  &button, {FieldEntry::Html(nullptr), {kFieldList, 0, &row}, FieldEntry::Html(nullptr)});
+                  &button, {FieldEntry::Html(nullptr), {kFieldList, &row}, FieldEntry::Html(nullptr)});
     for (const FormPrintInfoType& form : m_formList) {
         if (button == kObjOk && form.isSelected) spoiled.push_back(form.master);
     }

@@ -35,8 +35,7 @@ class ReminderSettings : public CFormIF {
         int16_t button = kObjCancel;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
                       &button,
-                      {{kFieldElement, 0, &m_account, KxEnumerations::kAccntBank + 1},
-                       {kFieldText, 0, m_number, int32_t(sizeof m_number)}});
+                      {{kFieldElement, &m_account, KxEnumerations::kAccntBank + 1}, {kFieldText, m_number}});
         if (button == kObjOk && m_account.IsValid())
             PrefGetPrefHandle()->WriteDBPreferences(NameOfNumber(m_account).c_str(), m_number);
     }

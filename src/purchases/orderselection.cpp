@@ -88,10 +88,9 @@ class OrderSelectionDlg : public TxListSelectDlg {
     int16_t FormWinCreate() override {
         int16_t result = kObjCancel;
         auto bind = [this](const FormObjTag& object) -> FieldEntry {
-            constexpr int16_t kBound = 2;
-            if (object.id == kScanning) return {kFieldCheck, 0, &m_isScanning};
-            if (object.id == kList) return {kFieldList, 0, &m_selectedRow, int32_t(GetFOListStyleForForm())};
-            return {kFieldElement, kBound,
+            if (object.id == kScanning) return {kFieldCheck, &m_isScanning};
+            if (object.id == kList) return {kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())};
+            return {kFieldElement,
                     MakeBinder<CName>(this, &OrderSelectionDlg::GetName, &OrderSelectionDlg::SetVendor),
                     KxEnumerations::kNameVendor + 1};
         };

@@ -146,7 +146,7 @@ class CPayCheckForm : public CPayrollCheckForm {
     }
     template <PayItemKind kind>
     FieldEntry BindSum() {
-        return {kFieldAmountShown, 3, MakeBinder<BalType>(this, &CPayCheckForm::GetSum<kind>)};
+        return {kFieldAmountShown, MakeBinder<BalType>(this, &CPayCheckForm::GetSum<kind>)};
     }
     Util::TString GetHours() const { return Paycheck().GetDetail().HoursText(); }
 
@@ -161,11 +161,11 @@ class CPayCheckForm : public CPayrollCheckForm {
             case kDeductions:
                 return BindSum<PayItemKind::kDeduction>();
             case kFirstDay:
-                return {kFieldDateShown, 2, Paycheck().PeriodBeginBinder()};
+                return {kFieldDateShown, Paycheck().PeriodBeginBinder()};
             case kLastDay:
-                return {kFieldDateShown, 2, Paycheck().PeriodEndBinder()};
+                return {kFieldDateShown, Paycheck().PeriodEndBinder()};
             case kHours:
-                return {kFieldTextShown, 3, MakeBinder<Util::TString>(this, &CPayCheckForm::GetHours)};
+                return {kFieldTextShown, MakeBinder<Util::TString>(this, &CPayCheckForm::GetHours)};
             default:
                 return Base::BindObject(id);
         }

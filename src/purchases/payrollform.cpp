@@ -157,17 +157,17 @@ FieldEntry CPayrollCheckForm::BindObject(int16_t id) {
     CPayrollCheck& check = PayrollCheck();
     switch (id) {
         case kAccount:
-            return {kFieldElementAdd, 2, check.AccountBinder(), kAccntBank + 1};
+            return {kFieldElementAdd, check.AccountBinder(), kAccntBank + 1};
         case kDate:
-            return {kFieldDate, 2, Guard(id, check.DateBinder())};
+            return {kFieldDate, Guard(id, check.DateBinder())};
         case kEmployee:
-            return {kFieldElementAdd, 2, Guard(id, check.NameBinder()), kNameEmployee + 1};
+            return {kFieldElementAdd, Guard(id, check.NameBinder()), kNameEmployee + 1};
         case kAgency:
-            return {kFieldElementAdd, 2, Guard(id, check.NameBinder()), kNameVendor + 1};
+            return {kFieldElementAdd, Guard(id, check.NameBinder()), kNameVendor + 1};
         case kAmount:
-            return {kFieldAmount, 2, Guard(id, check.AmountBinder())};
+            return {kFieldAmount, Guard(id, check.AmountBinder())};
         case kAddress:
-            return {kFieldAddress, 3, Guard(id, check.WholeAddressBinder())};
+            return {kFieldAddress, Guard(id, check.WholeAddressBinder())};
         default:
             return CPurchaseTransactionEditForm::BindObject(id);
     }

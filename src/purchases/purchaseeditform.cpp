@@ -58,34 +58,33 @@ int64_t Form::BindLayout(SubFormTag* subForm, int16_t layout) {
 }
 
 FieldEntry Form::BindObject(int16_t id) {
-    constexpr int16_t kBound = 2;
     CTransaction* transaction = GetTransaction();
     switch (id) {
         case kAccount:
-            return {kFieldElement, kBound, transaction->AccountBinder()};
+            return {kFieldElement, transaction->AccountBinder()};
         case kPrintLater:
-            return {kFieldCheck, kBound, transaction->ToPrintBinder()};
+            return {kFieldCheck, transaction->ToPrintBinder()};
         case kNumber:
-            return {kFieldDocNum, kBound, transaction->DocNumBinder()};
+            return {kFieldDocNum, transaction->DocNumBinder()};
         case kDate:
-            return {kFieldDate, kBound, transaction->DateBinder()};
+            return {kFieldDate, transaction->DateBinder()};
         case kPayee:
-            return {kFieldElement, kBound, transaction->NameBinder()};
+            return {kFieldElement, transaction->NameBinder()};
         case kAmount:
-            return {kFieldAmount, kBound, transaction->AmountBinder()};
+            return {kFieldAmount, transaction->AmountBinder()};
         case kMemo:
-            return {kFieldString, kBound, transaction->MemoBinder()};
+            return {kFieldString, transaction->MemoBinder()};
         case kBalance:
-            return {kFieldAmountShown, kBound, transaction->SourceAccountBalanceBinder()};
+            return {kFieldAmountShown, transaction->SourceAccountBalanceBinder()};
         case kExchangeRate:
-            return {kFieldNumber, kBound, transaction->GetCurrencyHelper()->ExchangeRateBinder()};
+            return {kFieldNumber, transaction->GetCurrencyHelper()->ExchangeRateBinder()};
         case kClass:
-            return {kFieldElement, kBound, transaction->ClassBinder()};
+            return {kFieldElement, transaction->ClassBinder()};
         case kStampStatus:
-            return {kFieldTextShown, kBound, TextFieldBinder()};
+            return {kFieldTextShown, TextFieldBinder()};
         default:
             KX_VERIFY(!"an object that the form doesn't bind");
-            return {kFieldTextShown, kBound, TextFieldBinder()};
+            return {kFieldTextShown, TextFieldBinder()};
     }
 }
 

@@ -37,19 +37,18 @@ CBill* Form::BillWithLandedCost() const {
 }
 
 FieldEntry Form::BindObject(int16_t id) {
-    constexpr int16_t kBound = 2, kComputed = 3;
     CTransaction* transaction = GetTransaction();
     switch (id) {
         case kTaxCode:
-            return {kFieldElement, kBound, transaction->SalesTaxCodeBinder()};
+            return {kFieldElement, transaction->SalesTaxCodeBinder()};
         case kAmountsIncludeTax:
-            return {kFieldCheck, kBound, transaction->AmntInclTaxBinder()};
+            return {kFieldCheck, transaction->AmntInclTaxBinder()};
         case kTaxAmount:
-            return {kFieldAmountShown, kComputed, transaction->TxnSalesTaxTotalBinder()};
+            return {kFieldAmountShown, transaction->TxnSalesTaxTotalBinder()};
         case kTax1:
-            return {kFieldAmount, kComputed, transaction->Tax1TotalBinder()};
+            return {kFieldAmount, transaction->Tax1TotalBinder()};
         case kTax2:
-            return {kFieldAmount, kComputed, transaction->Tax2TotalBinder()};
+            return {kFieldAmount, transaction->Tax2TotalBinder()};
         default:
             return Base::BindObject(id);
     }

@@ -39,14 +39,14 @@ void CPurchaseTableData::DeleteCurrentBinders() {
 }
 
 template <size_t column>
-void* CPurchaseTableData::CellOf(void* buffer) {
+FOBinderVoidStar* CPurchaseTableData::CellOf(void* buffer) {
     auto& row = *static_cast<CPurchaseTableData*>(static_cast<CTransactionTableData*>(buffer));
     FOBinderVoidStar*& cell = row.m_cells[column];
     if (!cell) {
         const Column described = row.Describe(column);
         cell = described.bind ? described.bind(row) : row.Line().CustFldDataAtBinder(described.id);
     }
-    return &cell;
+    return cell;
 }
 
 CellSlot CPurchaseTableData::SlotOf(int16_t column) {

@@ -32,7 +32,7 @@ class CPurchaseTableData : public CTransactionTableData {
   private:
     static constexpr size_t kColumnIds = 49;
     template <size_t column>
-    static void* CellOf(void* buffer);
+    static FOBinderVoidStar* CellOf(void* buffer);
     void DeleteCurrentBinders() override;
 
     CTarget* const m_dummy;

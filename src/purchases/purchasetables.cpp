@@ -126,13 +126,12 @@ ComboBox* Form::GetComboBox(TableKind kind, int16_t column) {
 }
 
 bool Form::OnTableGetOffsets(TevraTableTag* table, int16_t) {
-    constexpr int16_t kBinder = 8;
     const TableKind kind = KindOfTable(table);
     if (kind == kOtherTable) return false;
     std::vector<TableField> cells;
     for (int16_t id : TableGetResourceColumns(table)) {
-        cells.emplace_back(RowData(table->rowBuffer)->Describe(id).kind, kBinder,
-                           CPurchaseTableData::SlotOf(id), GetComboBox(kind, id));
+        cells.emplace_back(RowData(table->rowBuffer)->Describe(id).kind, CPurchaseTableData::SlotOf(id),
+                           GetComboBox(kind, id));
     }
     if (TableSetOffsets(table, cells) != 0) return false;
     if (kind == kExpenseTable)

@@ -54,14 +54,13 @@ HWND EditPurchaseOrder(TEditTag* edit, uint32_t recNum) {
 }
 
 FieldEntry CPurchOrderUI::GetOwnField(int16_t objId) {
-    constexpr int16_t kByReference = 2, kByValue = 3;
     switch (objId) {
         case kClosedBox:
-            return {kFieldCheck, kByValue, Order().ClosedBinder()};
+            return {kFieldCheck, Order().ClosedBinder()};
         case kDropShipTo:
-            return {kFieldElementAdd, kByReference, Order().ShipToNameBinder()};
+            return {kFieldElementAdd, Order().ShipToNameBinder()};
         case kSite:
-            return {kFieldElement, kByReference, Order().SiteBinder()};
+            return {kFieldElement, Order().SiteBinder()};
         default:
             return CStyleUI::GetOwnField(objId);
     }

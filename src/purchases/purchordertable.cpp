@@ -173,19 +173,18 @@ bool CPurchOrderUI::ShouldShowTax() {
 }
 
 int32_t CPurchOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
-    constexpr int16_t kByReference = 2, kByValue = 3;
     CPurchaseOrder& order = Order();
     return TableInitFooter(table, nullptr, footer,
-                           {{kFieldLongText, kByReference, order.VendorMsgBinder()},
-                            {kFieldElement, kByReference, order.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, kByReference, order.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, kByReference, order.Tax1TotalBinder()},
-                            {kFieldAmount, kByReference, order.Tax1TotalBinder()},
-                            {kFieldAmountShown, kByReference, order.Tax2TotalBinder()},
-                            {kFieldAmount, kByReference, order.Tax2TotalBinder()},
-                            {kFieldAmountShown, kByReference, order.AmountBinder()},
-                            {kFieldAmountShown, kByValue, order.HomeAmountBinder()},
-                            {kFieldNumber, kByReference, order.GetCurrencyHelper()->ExchangeRateBinder()}});
+                           {{kFieldLongText, order.VendorMsgBinder()},
+                            {kFieldElement, order.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, order.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, order.Tax1TotalBinder()},
+                            {kFieldAmount, order.Tax1TotalBinder()},
+                            {kFieldAmountShown, order.Tax2TotalBinder()},
+                            {kFieldAmount, order.Tax2TotalBinder()},
+                            {kFieldAmountShown, order.AmountBinder()},
+                            {kFieldAmountShown, order.HomeAmountBinder()},
+                            {kFieldNumber, order.GetCurrencyHelper()->ExchangeRateBinder()}});
 }
 
 void CPurchOrderUI::SetupTableFooterFields() {

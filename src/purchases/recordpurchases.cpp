@@ -49,13 +49,13 @@ class ChargeDetail : public CFormIF {
         Propose(*request.FirstCharge(), owner);
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
                       nullptr,
-                      {{kFieldElement, 0, &m_vendor, kNameVendor + 1},
-                       {kFieldElement, 0, &m_expenseAccount},
-                       {kFieldElement, 0, &m_cardAccount, kAccntCreditCard + 1},
-                       {kFieldTextShown, 0, &m_cardType},
-                       {kFieldText, 0, m_reference, int32_t(sizeof m_reference)},
-                       {kFieldDate, 0, &m_date},
-                       {kFieldAmount, 0, &m_amount}});
+                      {{kFieldElement, &m_vendor, kNameVendor + 1},
+                       {kFieldElement, &m_expenseAccount},
+                       {kFieldElement, &m_cardAccount, kAccntCreditCard + 1},
+                       {kFieldTextShown, &m_cardType},
+                       {kFieldText, m_reference},
+                       {kFieldDate, &m_date},
+                       {kFieldAmount, &m_amount}});
     }
 
   private:
@@ -164,7 +164,7 @@ class CVendaroTabList : public CFormIF, CTabList {
         constexpr int16_t kLayout = 23800;
         int32_t row = 0;
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      nullptr, {{kFieldList, 0, &row}});
+                      nullptr, {{kFieldList, &row}});
     }
 
   private:

@@ -29,12 +29,8 @@ namespace {
 using Row = TEditTableTag;
 
 template <auto get>
-void* CellOf(void* buffer) {
-    if constexpr (std::is_pointer_v<decltype((Row().*get)())>) {
-        return const_cast<char*>((static_cast<Row*>(buffer)->*get)());
-    } else {
-        return const_cast<void*>(static_cast<const void*>(&(static_cast<Row*>(buffer)->*get)()));
-    }
+FieldEntry::Place CellOf(void* buffer) {
+    return &const_cast<std::remove_cvref_t<decltype((Row().*get)())>&>((static_cast<Row*>(buffer)->*get)());
 }
 
 // The cell is a tick: what is billable or billed has one.
@@ -91,14 +87,13 @@ constexpr int32_t kOtherCurrencyThanName = 2043;
 // --- Rows ---
 
 int64_t Expenses::Describe() const {
-    constexpr int32_t kMemoSize = 4096;
-    const int16_t refused = TableSetOffsets(table, {{kFieldElement, 0, &CellOf<&Row::GetAccnt>},
-                                                    {kFieldAmount, 0, &CellOf<&Row::GetDebit>},
-                                                    {kFieldElement, 0, &CellOf<&Row::GetSalesTaxCode>},
-                                                    {kFieldText, 0, &CellOf<&Row::GetStrMemo>, kMemoSize},
-                                                    {kFieldElement, 0, &CellOf<&Row::GetName>},
-                                                    {kFieldCheckColumn, 0, &CellOf<&Row::GetBillable>},
-                                                    {kFieldElement, 0, &CellOf<&Row::GetClass>}});
+    const int16_t refused = TableSetOffsets(table, {{kFieldElement, &CellOf<&Row::GetAccnt>},
+                                                    {kFieldAmount, &CellOf<&Row::GetDebit>},
+                                                    {kFieldElement, &CellOf<&Row::GetSalesTaxCode>},
+                                                    {kFieldText, &CellOf<&Row::GetStrMemo>},
+                                                    {kFieldElement, &CellOf<&Row::GetName>},
+                                                    {kFieldCheckColumn, &CellOf<&Row::GetBillable>},
+                                                    {kFieldElement, &CellOf<&Row::GetClass>}});
     if (!refused) TableSetDefaultColumnView(table, kAccount, kViewOfExpenseAccounts);
     return refused;
 }

@@ -14,15 +14,13 @@ class CSelectTimeForm {
 
     bool Run() {
         using Self = CSelectTimeForm;
-        constexpr int16_t kLayout = 29660, kBound = 2;
+        constexpr int16_t kLayout = 29660;
         int16_t button = kObjCancel;
-        FormWinCreate(
-            GetTabrixInstance(), kLayout, &SelectTimeFormProc, nullptr, nullptr, this, 1, &button,
-            {{kFieldDate, kBound,
-              MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate,
-                                     &Self::ValidateStartDate)},
-             {kFieldDate, kBound,
-              MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate, &Self::ValidateEndDate)}});
+        FormWinCreate(GetTabrixInstance(), kLayout, &SelectTimeFormProc, nullptr, nullptr, this, 1, &button,
+                      {{kFieldDate, MakeBinder<DateType32>(this, &Self::GetStartDate, &Self::SetStartDate,
+                                                           &Self::ValidateStartDate)},
+                       {kFieldDate, MakeBinder<DateType32>(this, &Self::GetEndDate, &Self::SetEndDate,
+                                                           &Self::ValidateEndDate)}});
         return button == kObjOk && m_isListed && Import();
     }
 

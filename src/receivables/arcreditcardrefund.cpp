@@ -50,7 +50,7 @@ HWND Form::Create(TEditTag* edit, uint32_t recNum) {
     FormWinTag* window = FormWinCreateWithTxnView(
         GetTabrixInstance(), kStoredLayout, &FormProc, nullptr, recNum, TVIEW_AR_CCREFUND, nullptr,
         form.get(),
-        {{kFieldElement, 2, refund->PaymentMethodBinder()},
+        {{kFieldElement, refund->PaymentMethodBinder()},
          FieldEntry::SubForm(&GiveRefundSubForm::SubFormProc,
                              static_cast<GiveRefundSubForm*>(form->m_subForm.get()))});
     if (!window) return nullptr;

@@ -160,16 +160,16 @@ int16_t ArFetcherDlg::RunFetcherDialog(HWND owner) {
         m_wanted.searchBy = last;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
                   nullptr,
-                  {{kFieldPickList, 0, &m_wanted.searchBy, &m_choices},
-                   {kFieldString, 0, &m_wanted.text},
-                   {kFieldAmount, 0, &m_wanted.amount},
-                   {kFieldAmount, 0, &m_wanted.upTo},
-                   {kFieldDate, 0, &m_wanted.date},
-                   {kFieldDate, 0, &m_wanted.from},
-                   {kFieldDate, 0, &m_wanted.until},
-                   {kFieldCheck, 0, &m_wanted.withInactive},
-                   {kFieldElement, 0, &m_wanted.account, kReceivablesView},
-                   {kFieldList, 0, &m_row}});
+                  {{kFieldPickList, &m_wanted.searchBy, &m_choices},
+                   {kFieldString, &m_wanted.text},
+                   {kFieldAmount, &m_wanted.amount},
+                   {kFieldAmount, &m_wanted.upTo},
+                   {kFieldDate, &m_wanted.date},
+                   {kFieldDate, &m_wanted.from},
+                   {kFieldDate, &m_wanted.until},
+                   {kFieldCheck, &m_wanted.withInactive},
+                   {kFieldElement, &m_wanted.account, kReceivablesView},
+                   {kFieldList, &m_row}});
     remembered.SetValue(kRemembered, m_wanted.searchBy);
     return m_customer.IsValid() ? kObjOk : kObjCancel;
 }

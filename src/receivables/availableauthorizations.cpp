@@ -24,8 +24,8 @@ int16_t AvailableAuthorizationsDialog::FormWinCreate() {
     int16_t button = kObjCancel;
     auto* dialog = static_cast<TxListSelectDlg*>(this);
     ::FormWinCreate(m_module, m_form, &FormProc, dialog, nullptr, dialog, 1, &button,
-                    {{kFieldElement, 0, &m_name, kCustomers},
-                     {kFieldList, 0, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
+                    {{kFieldElement, &m_name, kCustomers},
+                     {kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())}});
     m_window = nullptr;
     return button;
 }

@@ -78,11 +78,11 @@ class BounceCheckWizard : public CWizardIF {
     bool RunWizard() {
         const FieldEntry html = FieldEntry::Html(nullptr);
         return Wizard(GetTabrixInstance(), kWizard, nullptr, this,
-                      {{{kFieldAmount, 0, &m_bounce.bankFee},
-                        {kFieldDate, 0, &m_bounce.date},
-                        {kFieldElementAdd, 0, &m_bounce.expenseAccount},
-                        {kFieldElementAdd, 0, &m_bounce.bounceClass},
-                        {kFieldAmount, 0, &m_bounce.customerFee}},
+                      {{{kFieldAmount, &m_bounce.bankFee},
+                        {kFieldDate, &m_bounce.date},
+                        {kFieldElementAdd, &m_bounce.expenseAccount},
+                        {kFieldElementAdd, &m_bounce.bounceClass},
+                        {kFieldAmount, &m_bounce.customerFee}},
                        {html, html, html, html}}) != 0;
     }
     const BouncedCheck& GetBounce() const { return m_bounce; }

@@ -113,11 +113,10 @@ bool GiveRefundForm::ExecuteGivenForms() {
         if (!IsRefundViaCreditCard(m_method)) return false;
     }
     Current().SetPaymentMethod(m_method);
-    FormWinCreate(
-        GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
-        {{kFieldElement, 3,
-          MakeBinder<CPayMeth>(this, &GiveRefundForm::GetPaymentMethod, &GiveRefundForm::SetPaymentMethod)},
-         FieldEntry::SubTabs(&TabProc)});
+    FormWinCreate(GetTabrixInstance(), kWindowLayout, &FormProc, nullptr, nullptr, this, 1, nullptr,
+                  {{kFieldElement, MakeBinder<CPayMeth>(this, &GiveRefundForm::GetPaymentMethod,
+                                                        &GiveRefundForm::SetPaymentMethod)},
+                   FieldEntry::SubTabs(&TabProc)});
     return Current().GetTransaction()->GetRecNum() != 0;
 }
 

@@ -143,34 +143,34 @@ FieldEntry CReceivePaymentsForm::BindObject(int16_t objId) {
     CReceivedPayment& payment = Payment();
     // clang-format off
     switch (objId) {
-        case kCustomer:        return {kFieldElementAdd, 2, NameBinder(), kCustomersView};
+        case kCustomer:        return {kFieldElementAdd, NameBinder(), kCustomersView};
         case kAmount:
-        case kToCapture:       return {kFieldAmount, 2, AmountBinder()};
-        case kToAuthorize:     return {kFieldAmountShown, 3, AmountBinder()};
-        case kAuthorized:      return {kFieldAmountShown, 3, TotalBinder(&Form::GetAuthorizationAmount)};
-        case kMethod:          return {kFieldElementAdd, 2, MethodBinder()};
-        case kDate:            return {kFieldDate, 2, payment.DateBinder()};
-        case kNumber:          return {kFieldText, 2, payment.DocNumBinder()};
-        case kReceivables:     return {kFieldElement, 2, payment.ARAccountBinder(), kReceivablesView};
-        case kDepositTo:       return {kFieldElementAdd, 2, payment.DepositAccountBinder(), KxEnumerations::kAccntsDepositTo + 1};
-        case kRate:            return {kFieldNumber, 2, payment.GetCurrencyHelper()->ExchangeRateBinder()};
-        case kIsPrepayment:    return {kFieldCheck, 3, payment.IsNonInvPaymentBinder()};
-        case kCardNumber:      return {kFieldLongText, 3, m_card.CreditCardNumberBinder()};
-        case kMonth:           return {kFieldLongText, 3, m_card.ExpirationMonBinder()};
-        case kYear:            return {kFieldLongText, 3, m_card.ExpirationYearBinder()};
-        case kMemo:            return {kFieldLongText, 2, payment.MemoBinder()};
+        case kToCapture:       return {kFieldAmount, AmountBinder()};
+        case kToAuthorize:     return {kFieldAmountShown, AmountBinder()};
+        case kAuthorized:      return {kFieldAmountShown, TotalBinder(&Form::GetAuthorizationAmount)};
+        case kMethod:          return {kFieldElementAdd, MethodBinder()};
+        case kDate:            return {kFieldDate, payment.DateBinder()};
+        case kNumber:          return {kFieldText, payment.DocNumBinder()};
+        case kReceivables:     return {kFieldElement, payment.ARAccountBinder(), kReceivablesView};
+        case kDepositTo:       return {kFieldElementAdd, payment.DepositAccountBinder(), KxEnumerations::kAccntsDepositTo + 1};
+        case kRate:            return {kFieldNumber, payment.GetCurrencyHelper()->ExchangeRateBinder()};
+        case kIsPrepayment:    return {kFieldCheck, payment.IsNonInvPaymentBinder()};
+        case kCardNumber:      return {kFieldLongText, m_card.CreditCardNumberBinder()};
+        case kMonth:           return {kFieldLongText, m_card.ExpirationMonBinder()};
+        case kYear:            return {kFieldLongText, m_card.ExpirationYearBinder()};
+        case kMemo:            return {kFieldLongText, payment.MemoBinder()};
         case kTable:           return FieldEntry::Table(0, &TableProc, &TableFooterProc);
-        case kCustomerBalance: return {kFieldAmountShown, 3, TotalBinder(&Form::GetCustomerBalance)};
-        case kCredits:         return {kFieldAmountShown, 3, payment.UnusedCreditsBinder()};
-        case kApplied:         return {kFieldAmountShown, 3, payment.AppliedPaymentBinder()};
-        case kHomeAmount:      return {kFieldAmountShown, 3, payment.HomeAmountBinder()};
-        case kDue:             return {kFieldAmountShown, 3, TotalBinder(&Form::GetSelectedInvoicesTotalAmt)};
-        case kReductions:      return {kFieldAmountShown, 3, TotalBinder(&Form::GetDiscountandCreditAmountUsed)};
-        case kBalance:         return {kFieldAmountShown, 3, TotalBinder(&Form::GetBalanceOfSelectedInvoices)};
+        case kCustomerBalance: return {kFieldAmountShown, TotalBinder(&Form::GetCustomerBalance)};
+        case kCredits:         return {kFieldAmountShown, payment.UnusedCreditsBinder()};
+        case kApplied:         return {kFieldAmountShown, payment.AppliedPaymentBinder()};
+        case kHomeAmount:      return {kFieldAmountShown, payment.HomeAmountBinder()};
+        case kDue:             return {kFieldAmountShown, TotalBinder(&Form::GetSelectedInvoicesTotalAmt)};
+        case kReductions:      return {kFieldAmountShown, TotalBinder(&Form::GetDiscountandCreditAmountUsed)};
+        case kBalance:         return {kFieldAmountShown, TotalBinder(&Form::GetBalanceOfSelectedInvoices)};
         case kLeaveUnderpaid:
-        case kWriteOff:        return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetUnderpaymentType, &Form::SetUnderpaymentType)};
+        case kWriteOff:        return {kFieldRadio, MakeBinder<int32_t>(this, &Form::GetUnderpaymentType, &Form::SetUnderpaymentType)};
         case kLeaveCredit:
-        case kRefund:          return {kFieldRadio, 3, MakeBinder<int32_t>(this, &Form::GetOverpaymentType, &Form::SetOverpaymentType)};
+        case kRefund:          return {kFieldRadio, MakeBinder<int32_t>(this, &Form::GetOverpaymentType, &Form::SetOverpaymentType)};
         default:               return m_paymentToolbar.GetFieldEntry();
     }
     // clang-format on

@@ -45,11 +45,11 @@ bool CReceivePaymentsForm::OnTableGetOffsets(TevraTableTag* table, int16_t) {
 bool CReceivePaymentsForm::OnTableFooterGetOffsets(TevraTableTag* table, int16_t) {
     CReceivedPayment& payment = Payment();
     return TableInitFooter(table, this, kColumns,
-                           {{kFieldAmountShown, 3, payment.TotalOriginalAmountsBinder()},
-                            {kFieldAmountShown, 3, payment.OutstandingBalanceBinder()},
-                            {kFieldAmountShown, 3, payment.TotalDiscountBinder()},
-                            {kFieldAmountShown, 3, payment.TotalCreditsUsedBinder()},
-                            {kFieldAmountShown, 3, payment.AppliedPaymentBinder()}}) == 0;
+                           {{kFieldAmountShown, payment.TotalOriginalAmountsBinder()},
+                            {kFieldAmountShown, payment.OutstandingBalanceBinder()},
+                            {kFieldAmountShown, payment.TotalDiscountBinder()},
+                            {kFieldAmountShown, payment.TotalCreditsUsedBinder()},
+                            {kFieldAmountShown, payment.AppliedPaymentBinder()}}) == 0;
 }
 
 FOEditCustomStaticTextStyleTag CReceivePaymentsForm::OnTableFooterFieldHasCustomStaticText(TevraTableTag*,

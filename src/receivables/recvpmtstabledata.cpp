@@ -61,19 +61,13 @@ void CReceivePaymentsTableData::AllocateBinders(const CTransaction*, int64_t row
 }
 
 std::vector<TableField> CReceivePaymentsTableData::Describe(const std::vector<Column>& columns) {
-    constexpr int16_t kAnswers = 9;
-    static const TableField kAll[kColumns] = {{kFieldCheckColumn, kAnswers, &SlotOf<kPaid>},
-                                              {kFieldDateShown, kAnswers, &SlotOf<kDate>},
-                                              {kFieldTextShown, kAnswers, &SlotOf<kJob>},
-                                              {kFieldTextShown, kAnswers, &SlotOf<kNumber>},
-                                              {kFieldAmountShown, kAnswers, &SlotOf<kOriginal>},
-                                              {kFieldDateShown, kAnswers, &SlotOf<kDiscountDate>},
-                                              {kFieldAmountShown, kAnswers, &SlotOf<kDue>},
-                                              {kFieldAmountShown, kAnswers, &SlotOf<kDiscount>},
-                                              {kFieldAmountShown, kAnswers, &SlotOf<kCredits>},
-                                              {kFieldAmount, kAnswers, &SlotOf<kPayment>},
-                                              {kFieldTextShown, kAnswers, &SlotOf<kType>},
-                                              {kFieldTextShown, kAnswers, &SlotOf<kMemo>}};
+    static const TableField kAll[kColumns] = {
+        {kFieldCheckColumn, &SlotOf<kPaid>},     {kFieldDateShown, &SlotOf<kDate>},
+        {kFieldTextShown, &SlotOf<kJob>},        {kFieldTextShown, &SlotOf<kNumber>},
+        {kFieldAmountShown, &SlotOf<kOriginal>}, {kFieldDateShown, &SlotOf<kDiscountDate>},
+        {kFieldAmountShown, &SlotOf<kDue>},      {kFieldAmountShown, &SlotOf<kDiscount>},
+        {kFieldAmountShown, &SlotOf<kCredits>},  {kFieldAmount, &SlotOf<kPayment>},
+        {kFieldTextShown, &SlotOf<kType>},       {kFieldTextShown, &SlotOf<kMemo>}};
     std::vector<TableField> fields;
     for (Column column : columns) fields.push_back(kAll[column]);
     return fields;

@@ -31,8 +31,8 @@ class CReceivePaymentsTableData : public CTransactionTableData {
 
   private:
     template <Column column>
-    static void* SlotOf(void* buffer) {
-        return &static_cast<CReceivePaymentsTableData*>(buffer)->m_slots[column];
+    static FOBinderVoidStar* SlotOf(void* buffer) {
+        return static_cast<CReceivePaymentsTableData*>(buffer)->m_slots[column];
     }
     template <auto member>
     auto Get() const {

@@ -93,25 +93,25 @@ FieldEntry GiveRefundSubForm::BindObject(int16_t objId) {
     CTransaction& refund = *m_refund;
     // clang-format off
     switch (objId) {
-        case kCustomerShown: return {kFieldElementShown, 2, refund.NameBinder()};
-        case kCustomer:      return {kFieldElement, 2, refund.NameBinder(), kNameCustomer + 1};
-        case kAmountShown:   return {kFieldAmountShown, 2, refund.AmountBinder()};
-        case kAmount:        return {kFieldAmount, 2, refund.AmountBinder()};
+        case kCustomerShown: return {kFieldElementShown, refund.NameBinder()};
+        case kCustomer:      return {kFieldElement, refund.NameBinder(), kNameCustomer + 1};
+        case kAmountShown:   return {kFieldAmountShown, refund.AmountBinder()};
+        case kAmount:        return {kFieldAmount, refund.AmountBinder()};
         case kAccount:
-        case kReceivables:   return {kFieldElementAdd, 2, refund.AccountBinder(), kAccntBank + 1};
-        case kDate:          return {kFieldDate, 2, refund.DateBinder()};
-        case kNumber:        return {kFieldDocNum, 2, refund.DocNumBinder()};
-        case kBalance:       return {kFieldAmountShown, 2, refund.SourceAccountBalanceBinder()};
-        case kRate:          return {kFieldNumber, 2, refund.GetCurrencyHelper()->ExchangeRateBinder()};
-        case kAddress:       return {kFieldAddress, 3, refund.WholeAddressBinder()};
-        case kMemo:          return {kFieldLongText, 2, refund.MemoBinder()};
-        case kClass:         return {kFieldElement, 0, &m_noClass};
+        case kReceivables:   return {kFieldElementAdd, refund.AccountBinder(), kAccntBank + 1};
+        case kDate:          return {kFieldDate, refund.DateBinder()};
+        case kNumber:        return {kFieldDocNum, refund.DocNumBinder()};
+        case kBalance:       return {kFieldAmountShown, refund.SourceAccountBalanceBinder()};
+        case kRate:          return {kFieldNumber, refund.GetCurrencyHelper()->ExchangeRateBinder()};
+        case kAddress:       return {kFieldAddress, refund.WholeAddressBinder()};
+        case kMemo:          return {kFieldLongText, refund.MemoBinder()};
+        case kClass:         return {kFieldElement, &m_noClass};
         case kSameCard:
-        case kOtherCard:     return {kFieldRadio, 0, &m_noFlag};
+        case kOtherCard:     return {kFieldRadio, &m_noFlag};
         case kCardNumber:
         case kMonth:
-        case kYear:          return {kFieldString, 0, &m_noText};
-        default:             return {kFieldCheck, 0, &m_noFlag};
+        case kYear:          return {kFieldString, &m_noText};
+        default:             return {kFieldCheck, &m_noFlag};
     }
     // clang-format on
 }
@@ -244,10 +244,10 @@ void GiveRefundViaCashOrCheck::SetPaymentMethod(const CPayMeth& method) {
 FieldEntry GiveRefundViaCashOrCheck::BindObject(int16_t objId) {
     // clang-format off
     switch (objId) {
-        case kClass:        return {kFieldElementAdd, 2, m_refund->GetAccntOnlyTarget(0)->ClassBinder()};
-        case kTransmitMemo: return {kFieldCheck, 3, m_refund->TransmitMemoBinder()};
-        case kOnline:       return {kFieldCheck, 3, m_refund->OnlineStateBinder()};
-        case kToPrint:      return {kFieldCheck, 3, m_refund->ToPrintBinder()};
+        case kClass:        return {kFieldElementAdd, m_refund->GetAccntOnlyTarget(0)->ClassBinder()};
+        case kTransmitMemo: return {kFieldCheck, m_refund->TransmitMemoBinder()};
+        case kOnline:       return {kFieldCheck, m_refund->OnlineStateBinder()};
+        case kToPrint:      return {kFieldCheck, m_refund->ToPrintBinder()};
         default:            return GiveRefundSubForm::BindObject(objId);
     }
     // clang-format on
@@ -351,14 +351,14 @@ void ARCreditCardRefundSubForm::SetPaymentMethod(const CPayMeth& method) {
 FieldEntry ARCreditCardRefundSubForm::BindObject(int16_t objId) {
     // clang-format off
     switch (objId) {
-        case kAccount:     return {kFieldElementAdd, 2, Refund().AccountBinder(), kAccntsDepositTo + 1};
-        case kReceivables: return {kFieldElement, 2, Refund().ARAccountBinder(), kAccntReceivable + 1};
+        case kAccount:     return {kFieldElementAdd, Refund().AccountBinder(), kAccntsDepositTo + 1};
+        case kReceivables: return {kFieldElement, Refund().ARAccountBinder(), kAccntReceivable + 1};
         case kSameCard:
-        case kOtherCard:   return {kFieldRadio, 0, &m_anotherCard};
-        case kCardNumber:  return {kFieldLongText, 3, GetCardUI().CreditCardNumberBinder()};
-        case kMonth:       return {kFieldLongText, 3, GetCardUI().ExpirationMonBinder()};
-        case kYear:        return {kFieldLongText, 3, GetCardUI().ExpirationYearBinder()};
-        case kProcess:     return {kFieldCheck, 3, GetCardUI().IsOnlinePaymentBinder()};
+        case kOtherCard:   return {kFieldRadio, &m_anotherCard};
+        case kCardNumber:  return {kFieldLongText, GetCardUI().CreditCardNumberBinder()};
+        case kMonth:       return {kFieldLongText, GetCardUI().ExpirationMonBinder()};
+        case kYear:        return {kFieldLongText, GetCardUI().ExpirationYearBinder()};
+        case kProcess:     return {kFieldCheck, GetCardUI().IsOnlinePaymentBinder()};
         default:           return GiveRefundSubForm::BindObject(objId);
     }
     // clang-format on

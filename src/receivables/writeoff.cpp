@@ -23,7 +23,7 @@ int16_t CWriteOff::RunWriteOffDialog(HWND owner) {
     if (prefs.GetUseClasses()) m_class = CClass(prefs.GetWriteoffLastUsedClass());
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, owner, static_cast<CFormIF*>(this), 1,
-                  &button, {{kFieldElementAdd, 0, &m_account}, {kFieldElementAdd, 0, &m_class}});
+                  &button, {{kFieldElementAdd, &m_account}, {kFieldElementAdd, &m_class}});
     if (button != kObjOk) return button;
     prefs.SetWriteoffLastUsedAccount(m_account.GetRecNum());
     prefs.SetWriteoffLastUsedClass(m_class.GetRecNum());

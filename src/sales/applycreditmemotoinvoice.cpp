@@ -14,13 +14,12 @@ constexpr int16_t kPaidColumn = 0, kBalanceField = 1;
 }  // namespace
 
 bool ApplyCreditMemoToInvoiceForm::Execute(CCreditMemo* memo) {
-    constexpr int16_t kByReference = 2, kByValue = 3;
     ApplyCreditMemoToInvoiceForm form(*memo);
-    const bool isDone = form.Run(kLayout, {{kFieldElementShown, kByReference, memo->NameBinder()},
-                                           {kFieldDocNumShown, kByReference, memo->DocNumBinder()},
-                                           {kFieldDateShown, kByReference, memo->DateBinder()},
-                                           {kFieldAmountShown, kByReference, memo->AmountBinder()},
-                                           {kFieldAmountShown, kByValue, memo->UnappliedPaymentBinder()},
+    const bool isDone = form.Run(kLayout, {{kFieldElementShown, memo->NameBinder()},
+                                           {kFieldDocNumShown, memo->DocNumBinder()},
+                                           {kFieldDateShown, memo->DateBinder()},
+                                           {kFieldAmountShown, memo->AmountBinder()},
+                                           {kFieldAmountShown, memo->UnappliedPaymentBinder()},
                                            FieldEntry::Table(0, &TableProc, &TableFooterProc)});
     if (!isDone) memo->GetInvoiceList().ClearPayments();
     return isDone;
@@ -77,10 +76,10 @@ bool ApplyCreditMemoToInvoiceForm::OnGetFieldCustomStaticText(int16_t, Util::TSt
 // --- Its table ---
 
 std::vector<TableField> ApplyCreditMemoToInvoiceForm::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isPaid>, 1}, {kFieldDateShown, 0, &CellAt<&Row::date>},
-            {kFieldTextShown, 0, &CellAt<&Row::job>},         {kFieldTextShown, 0, &CellAt<&Row::number>},
-            {kFieldAmountShown, 0, &CellAt<&Row::original>},  {kFieldAmountShown, 0, &CellAt<&Row::due>},
-            {kFieldAmount, 0, &CellAt<&Row::applied>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isPaid>},   {kFieldDateShown, &CellAt<&Row::date>},
+            {kFieldTextShown, &CellAt<&Row::job>},        {kFieldTextShown, &CellAt<&Row::number>},
+            {kFieldAmountShown, &CellAt<&Row::original>}, {kFieldAmountShown, &CellAt<&Row::due>},
+            {kFieldAmount, &CellAt<&Row::applied>}};
 }
 
 ApplyCreditMemoToInvoiceForm::Row ApplyCreditMemoToInvoiceForm::RowAt(size_t row) const {
@@ -113,7 +112,6 @@ void ApplyCreditMemoToInvoiceForm::TellRefused(HRESULT code) {
 
 int64_t ApplyCreditMemoToInvoiceForm::TableFooterProc(TevraTableTag* table, PopMsgTag message, int64_t w,
                                                       int64_t l) {
-    constexpr int16_t kByValue = 3;
     CCreditMemo& memo = DialogOf(table).m_memo;
     const bool hasCurrency = w == kBalanceField && PrefGetPrefHandle()->GetUseMultiCurrency();
     if (message == kTableHasStaticText) return hasCurrency ? kBeforeAmount : kNoStaticText;
@@ -121,7 +119,7 @@ int64_t ApplyCreditMemoToInvoiceForm::TableFooterProc(TevraTableTag* table, PopM
         *reinterpret_cast<Util::TString*>(l) = memo.GetCurrencyHelper()->GetCurrency().GetCode();
     if (message != kTableDescribe) return message == kTableStaticText;
     return TableInitFooter(table, nullptr, int16_t(w),
-                           {{kFieldAmountShown, kByValue, memo.TotalOriginalAmountsBinder()},
-                            {kFieldAmountShown, kByValue, memo.CustomerBalanceBinder()},
-                            {kFieldAmountShown, kByValue, memo.AppliedPaymentBinder()}});
+                           {{kFieldAmountShown, memo.TotalOriginalAmountsBinder()},
+                            {kFieldAmountShown, memo.CustomerBalanceBinder()},
+                            {kFieldAmountShown, memo.AppliedPaymentBinder()}});
 }

@@ -67,13 +67,13 @@ int16_t CApplyPriceRuleDlg::DoModal() {
     FillListsFromTarget();
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {{kFieldTextShown, 0, &m_itemName},
-                   {kFieldTextShown, 0, &m_description},
-                   {kFieldTextShown, 0, &m_lastPrice},
+                  {{kFieldTextShown, &m_itemName},
+                   {kFieldTextShown, &m_description},
+                   {kFieldTextShown, &m_lastPrice},
                    FieldEntry::Table(0, &RowsProcedure),
-                   {kFieldTextShown, 0, &m_basePrice},
-                   {kFieldTextShown, 0, &m_adjustments},
-                   {kFieldTextShown, 0, &m_price}});
+                   {kFieldTextShown, &m_basePrice},
+                   {kFieldTextShown, &m_adjustments},
+                   {kFieldTextShown, &m_price}});
     if (button == kObjOk) PriceLine();
     return button;
 }
@@ -186,10 +186,10 @@ int64_t CApplyPriceRuleDlg::Answer(FormWinTag* window, FormEventType event, int1
 // --- Its table ---
 
 std::vector<TableField> CApplyPriceRuleDlg::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isApplied>, 1},
-            {kFieldTextShown, 0, &CellAt<&Row::name>},
-            {kFieldTextShown, 0, &CellAt<&Row::description>},
-            {kFieldTextShown, 0, &CellAt<&Row::adjustment>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isApplied>},
+            {kFieldTextShown, &CellAt<&Row::name>},
+            {kFieldTextShown, &CellAt<&Row::description>},
+            {kFieldTextShown, &CellAt<&Row::adjustment>}};
 }
 
 int64_t CApplyPriceRuleDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {

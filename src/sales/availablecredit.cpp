@@ -24,9 +24,9 @@ class CrMemoAvailCreditForm : public CFormIF {
 
     bool Ask() {
         int16_t button = kObjCancel;
-        const FieldEntry choice{kFieldRadio, 0, &m_choice};
+        const FieldEntry choice{kFieldRadio, &m_choice};
         FormWinCreate(GetTabrixInstance(), kLayout, &Proc, nullptr, nullptr, static_cast<CFormIF*>(this), 1,
-                      &button, {choice, choice, choice, {kFieldCheck, 0, &m_isLastTime}});
+                      &button, {choice, choice, choice, {kFieldCheck, &m_isLastTime}});
         if (m_isLastTime) SetOneTimeMessageAsked(kAfterEachSave);
         return button == kObjOk;
     }

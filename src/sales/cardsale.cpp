@@ -10,9 +10,8 @@
 #include "src/styleforms/styleobjects.h"
 
 FieldEntry CCardSaleUI::GetOwnField(int16_t objId) {
-    constexpr int16_t kByValue = 3;
     if (objId != m_processBox) return CSalesTxnUI::GetOwnField(objId);
-    return {kFieldCheck, kByValue, m_cards->IsOnlinePaymentBinder()};
+    return {kFieldCheck, m_cards->IsOnlinePaymentBinder()};
 }
 
 // --- Its life ---

@@ -29,7 +29,7 @@ FOBinderVoidStar* CCreditCardLicenseAgreement::NotifyCheckedBinder() {
 int16_t CCreditCardLicenseAgreement::DoModal() {
     int16_t answer = 0;
     auto bind = [this](const FormObjTag& object) {
-        return object.id == kAgree ? FieldEntry(kFieldCheck, 2, NotifyCheckedBinder())
+        return object.id == kAgree ? FieldEntry(kFieldCheck, NotifyCheckedBinder())
                                    : FieldEntry::Html(nullptr);
     };
     FormWinCreate(GetTabrixInstance(), kLayout, &FormProc, this, nullptr, this, 1, &answer,

@@ -86,8 +86,8 @@ int64_t EnableOnlinePaymentsProc(FormWinTag* window, FormEventType event, FormOb
 
 bool Choose(EnableOnlinePaymentsData& data) {
     auto bind = [&data](const FormObjTag& object) {
-        if (object.type == ObjectType::kRadio) return FieldEntry(kFieldRadio, 0, &data.option);
-        if (object.id == kScopeChoice) return FieldEntry(kFieldLayoutChoice, 0, &data.scope);
+        if (object.type == ObjectType::kRadio) return FieldEntry(kFieldRadio, &data.option);
+        if (object.id == kScopeChoice) return FieldEntry(kFieldLayoutChoice, &data.scope);
         return FieldEntry::Html(nullptr);
     };
     int16_t answer = kObjCancel;

@@ -91,11 +91,9 @@ FOBinderVoidStar* CInvoiceUI::StavnetComboBinder() {
 }
 
 FieldEntry CInvoiceUI::GetOwnField(int16_t objId) {
-    constexpr int32_t kByReference = 2;
-    if (objId == kAllowOnline) return {kFieldCheck, kByReference, Invoice().AllowOnlinePaymentBinder()};
+    if (objId == kAllowOnline) return {kFieldCheck, Invoice().AllowOnlinePaymentBinder()};
     if (objId != kOnlineChoice) return CSalesTxnUI::GetOwnField(objId);
-    return {kFieldComboText, kByReference, StavnetComboBinder(),
-            FieldEntry::Extra(GetStavnetPaymentChoicesComboBox())};
+    return {kFieldComboText, StavnetComboBinder(), FieldEntry::Extra(GetStavnetPaymentChoicesComboBox())};
 }
 
 // --- What the window shows of it ---

@@ -168,7 +168,7 @@ void CInvoiceUI::ShowInvoiceOptionsPopup() {
 
     int16_t answer = kObjCancel;
     auto bind = [&chosen](const FormObjTag& object) {
-        return FieldEntry(kFieldCheck, 0, object.id == kCard ? &chosen.card : &chosen.bank);
+        return FieldEntry(kFieldCheck, object.id == kCard ? &chosen.card : &chosen.bank);
     };
     FormWinCreate(GetTabrixInstance(), kOptionsLayout, &EditOnlinePayOptionProc, &chosen, nullptr, &chosen, 1,
                   &answer, FieldsOfLayout(GetTabrixInstance(), kOptionsLayout, bind));

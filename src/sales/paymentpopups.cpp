@@ -65,10 +65,10 @@ int64_t CardProc(FormWinTag* window, FormEventType event, FormObjTag*, int16_t, 
 void AskForCard(PaymentPopupState* state, CTransaction& payment, int32_t x, int32_t y) {
     g_place = {std::max(x, 0), std::max(y, 0)};
     FormWinCreate(GetTabrixInstance(), kCardLayout, &CardProc, state, nullptr, state, kModal, nullptr,
-                  {{kFieldElement, 2, payment.PaymentMethodBinder(), 0},
-                   {kFieldLongText, 2, state->cardForm->CreditCardNumberBinder()},
-                   {kFieldLongText, 2, state->cardForm->ExpirationMonBinder()},
-                   {kFieldLongText, 2, state->cardForm->ExpirationYearBinder()}});
+                  {{kFieldElement, payment.PaymentMethodBinder(), 0},
+                   {kFieldLongText, state->cardForm->CreditCardNumberBinder()},
+                   {kFieldLongText, state->cardForm->ExpirationMonBinder()},
+                   {kFieldLongText, state->cardForm->ExpirationYearBinder()}});
 }
 
 }  // namespace
@@ -147,7 +147,7 @@ void ShowPaymentMethodChooser(PaymentPopupState* state, int32_t x, int32_t y) {
     g_chosen = -1;
     state->selection = 0;
     FormWinCreate(GetTabrixInstance(), kChooserLayout, &ChooserProc, state, nullptr, state, kModal, nullptr,
-                  {{kFieldList, 0, &state->selection}});
+                  {{kFieldList, &state->selection}});
 }
 int32_t GetChosenPaymentMethodIndex() {
     return g_chosen;

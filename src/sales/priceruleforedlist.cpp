@@ -63,11 +63,11 @@ int64_t CPriceRuleForEdlistDlg::Answer(FormWinTag* window, FormEventType event, 
 }
 
 std::vector<TableField> CPriceRuleForEdlistDlg::Columns() {
-    return {{kFieldTextShown, 0, &CellAt<&Row::name>},
-            {kFieldTextShown, 0, &CellAt<&Row::description>},
-            {kFieldTextShown, 0, &CellAt<&Row::adjustment>},
-            {kFieldTextShown, 0, &CellAt<&Row::from>},
-            {kFieldTextShown, 0, &CellAt<&Row::to>}};
+    return {{kFieldTextShown, &CellAt<&Row::name>},
+            {kFieldTextShown, &CellAt<&Row::description>},
+            {kFieldTextShown, &CellAt<&Row::adjustment>},
+            {kFieldTextShown, &CellAt<&Row::from>},
+            {kFieldTextShown, &CellAt<&Row::to>}};
 }
 
 int64_t CPriceRuleForEdlistDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {

@@ -16,25 +16,23 @@ constexpr int16_t kLayout = 3700, kAsOneItem = 3702, kMarkup = 3703, kMarkupAcco
                   kMarkupAccountLabel = 3716, kTotalLabel = 3717, kDatesOfCosts = 3721, kThisDate = 3722,
                   kDate = 3723, kDateLabel = 3724;
 constexpr int16_t kChosenColumn = 0, kAmountColumn = 4;
-constexpr int16_t kByReference = 2, kByValue = 3;
 
 }  // namespace
 
 bool ReimbEditType::Choose(FormWinTag* parent) {
     CReimbursableExpenseHelper::Choices& choices = m_helper.GetChoices();
-    return Run(
-        kLayout,
-        {{kFieldElement, kByReference, m_helper.GetTransaction().AccountBinder(), 1 + kAccntReceivable},
-         FieldEntry::Table(0, &TableProc, &FooterProc),
-         {kFieldCheck, 0, &choices.printAsOneItem},
-         {kFieldCheck, 0, &choices.areTaxable},
-         {kFieldRadio, 0, &choices.serviceDateChoice},
-         {kFieldRadio, 0, &choices.serviceDateChoice},
-         {kFieldDate, 0, &choices.serviceDate},
-         {kFieldAmount, 0, &choices.markup},
-         {kFieldElementAdd, 0, &choices.markupAccount},
-         {kFieldAmountShown, kByValue, m_helper.TotalBinder()}},
-        parent);
+    return Run(kLayout,
+               {{kFieldElement, m_helper.GetTransaction().AccountBinder(), 1 + kAccntReceivable},
+                FieldEntry::Table(0, &TableProc, &FooterProc),
+                {kFieldCheck, &choices.printAsOneItem},
+                {kFieldCheck, &choices.areTaxable},
+                {kFieldRadio, &choices.serviceDateChoice},
+                {kFieldRadio, &choices.serviceDateChoice},
+                {kFieldDate, &choices.serviceDate},
+                {kFieldAmount, &choices.markup},
+                {kFieldElementAdd, &choices.markupAccount},
+                {kFieldAmountShown, m_helper.TotalBinder()}},
+               parent);
 }
 
 // --- The window ---
@@ -88,12 +86,9 @@ void ReimbEditType::TellRefused(HRESULT code) {
 // --- Its table ---
 
 std::vector<TableField> ReimbEditType::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isChosen>, 1},
-            {kFieldDateShown, 0, &CellAt<&Row::date>},
-            {kFieldTextShown, 0, &CellAt<&Row::payee>},
-            {kFieldTextShown, 0, &CellAt<&Row::memo>},
-            {kFieldAmount, 0, &CellAt<&Row::amount>},
-            {kFieldCheckColumn, 0, &CellAt<&Row::isHidden>, 1}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isChosen>}, {kFieldDateShown, &CellAt<&Row::date>},
+            {kFieldTextShown, &CellAt<&Row::payee>},      {kFieldTextShown, &CellAt<&Row::memo>},
+            {kFieldAmount, &CellAt<&Row::amount>},        {kFieldCheckColumn, &CellAt<&Row::isHidden>}};
 }
 
 ReimbEditType::Row ReimbEditType::RowAt(size_t row) const {
@@ -128,5 +123,5 @@ void ReimbEditType::OnCellChanged(size_t row, int16_t column, const Row& cells) 
 int64_t ReimbEditType::FooterProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {
     if (message != kTableDescribe) return 0;
     return TableInitFooter(table, nullptr, int16_t(w),
-                           {{kFieldAmountShown, kByValue, DialogOf(table).m_helper.SubTotalBinder()}});
+                           {{kFieldAmountShown, DialogOf(table).m_helper.SubTotalBinder()}});
 }

@@ -28,7 +28,7 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
     bool SelectLines(FormWinTag* parent) {
         constexpr int16_t kLayout = 30740;
         Util::TString customer = m_sale.GetName().GetQualifiedName();
-        return Run(kLayout, {{kFieldTextShown, 0, &customer}, FieldEntry::Table(0, &TableProc)}, parent);
+        return Run(kLayout, {{kFieldTextShown, &customer}, FieldEntry::Table(0, &TableProc)}, parent);
     }
 
     static constexpr int16_t kTable = 30743;
@@ -38,13 +38,10 @@ class CNPSalesTrans2PurchaseOrderForm : public RowsDialog<CNPSalesTrans2Purchase
         BalType onHand = refBalEmptyQty(), quantity = refBalEmptyQty();
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
-                {kFieldTextShown, 0, &CellAt<&Row::item>},
-                {kFieldTextShown, 0, &CellAt<&Row::vendor>},
-                {kFieldTextShown, 0, &CellAt<&Row::site>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-                {kFieldQuantity, 0, &CellAt<&Row::quantity>},
-                {kFieldTextShown, 0, &CellAt<&Row::unit>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isSelected>}, {kFieldTextShown, &CellAt<&Row::item>},
+                {kFieldTextShown, &CellAt<&Row::vendor>},       {kFieldTextShown, &CellAt<&Row::site>},
+                {kFieldQuantityShown, &CellAt<&Row::onHand>},   {kFieldQuantity, &CellAt<&Row::quantity>},
+                {kFieldTextShown, &CellAt<&Row::unit>}};
     }
     size_t RowCount() const { return m_lines.size(); }
     Row RowAt(size_t row) const { return RowOf(m_lines[m_order[row]]); }
@@ -147,8 +144,7 @@ bool ChooseLines(CNPSalesTrans2PurchaseOrderHelper& helper, FormWinTag* parent) 
     CFormIF dialog;
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), kLayout, &CFormIF::Proc, nullptr, FormWinGetWindow(parent), &dialog, 1,
-                  &button,
-                  {{kFieldRadio, 0, &isForAll}, {kFieldRadio, 0, &isForAll}, {kFieldCheck, 0, &isDropShip}});
+                  &button, {{kFieldRadio, &isForAll}, {kFieldRadio, &isForAll}, {kFieldCheck, &isDropShip}});
     if (button != kObjOk) return false;
     GetPDynPrefs()->SetCopyShipToAddressToPO(isDropShip);
     helper.SetDropShip(isDropShip);

@@ -63,8 +63,7 @@ HWND EditSalesOrder(TEditTag* edit, uint32_t recNum) {
 }
 
 FieldEntry CSalesOrderUI::GetOwnField(int16_t objId) {
-    constexpr int16_t kByValue = 3;
-    return objId == kClosedBox ? FieldEntry(kFieldCheck, kByValue, Order().ClosedBinder())
+    return objId == kClosedBox ? FieldEntry(kFieldCheck, Order().ClosedBinder())
                                : CSalesTxnUI::GetOwnField(objId);
 }
 

@@ -25,7 +25,7 @@ bool AskChoice(int16_t layout, size_t choices, FormWinTag* parent, int32_t& choi
     CFormIF dialog;
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), layout, &CFormIF::Proc, nullptr, FormWinGetWindow(parent), &dialog, 1,
-                  &button, std::vector<FieldEntry>(choices, {kFieldRadio, 0, &choice}));
+                  &button, std::vector<FieldEntry>(choices, {kFieldRadio, &choice}));
     return button == kObjOk;
 }
 

@@ -16,10 +16,10 @@ bool CSalesOrder2InvoiceForm::SelectLines(FormWinTag* parent) {
     m_customer = GetCustomerName().GetQualifiedName();
     m_selectsAll = AreAllSelected();
     return Run(kLayout,
-               {{kFieldTextShown, 0, &m_customer},
-                {kFieldCheck, 0, &m_showsAvailable},
+               {{kFieldTextShown, &m_customer},
+                {kFieldCheck, &m_showsAvailable},
                 FieldEntry::Table(0, &TableProc),
-                {kFieldCheck, 0, &m_selectsAll}},
+                {kFieldCheck, &m_selectsAll}},
                parent);
 }
 
@@ -75,18 +75,12 @@ bool CSalesOrder2InvoiceForm::OnGetFieldCustomStaticText(int16_t, Util::TString&
 // --- Its table ---
 
 std::vector<TableField> CSalesOrder2InvoiceForm::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
-            {kFieldTextShown, 0, &CellAt<&Row::item>},
-            {kFieldDateShown, 0, &CellAt<&Row::date>},
-            {kFieldTextShown, 0, &CellAt<&Row::number>},
-            {kFieldTextShown, 0, &CellAt<&Row::site>},
-            {kFieldTextShown, 0, &CellAt<&Row::location>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::available>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::ordered>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::invoiced>},
-            {kFieldQuantity, 0, &CellAt<&Row::toInvoice>},
-            {kFieldTextShown, 0, &CellAt<&Row::unit>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isSelected>},  {kFieldTextShown, &CellAt<&Row::item>},
+            {kFieldDateShown, &CellAt<&Row::date>},          {kFieldTextShown, &CellAt<&Row::number>},
+            {kFieldTextShown, &CellAt<&Row::site>},          {kFieldTextShown, &CellAt<&Row::location>},
+            {kFieldQuantityShown, &CellAt<&Row::available>}, {kFieldQuantityShown, &CellAt<&Row::onHand>},
+            {kFieldQuantityShown, &CellAt<&Row::ordered>},   {kFieldQuantityShown, &CellAt<&Row::invoiced>},
+            {kFieldQuantity, &CellAt<&Row::toInvoice>},      {kFieldTextShown, &CellAt<&Row::unit>}};
 }
 
 CSalesOrder2InvoiceForm::Row CSalesOrder2InvoiceForm::RowAt(size_t row) const {

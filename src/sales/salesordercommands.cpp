@@ -171,7 +171,7 @@ bool OfferLinking(FormWinTag* parent) {
     uint8_t isLastTime = 0;
     int16_t button = kSkip;
     FormWinCreate(GetTabrixInstance(), kLayout, procedure, nullptr, FormWinGetWindow(parent), nullptr, 1,
-                  &button, {FieldEntry::Html(nullptr), {kFieldCheck, 0, &isLastTime}});
+                  &button, {FieldEntry::Html(nullptr), {kFieldCheck, &isLastTime}});
     if (isLastTime) SetOneTimeMessageAsked(kAboutLinking);
     if (button == kEnable) ExecuteCommand("kxw:preferences?tab=inventory");
     return button != kEnable;

@@ -42,11 +42,11 @@ class NotEnoughQuantity : public CFormIF {
 
     int16_t Show() {
         constexpr int16_t kInAll = 30600, kWithSite = 30620;
-        std::vector<FieldEntry> fields{{kFieldTextShown, 0, &m_line}};
-        if (m_record.site) fields.push_back({kFieldTextShown, 0, &m_record.siteName});
+        std::vector<FieldEntry> fields{{kFieldTextShown, &m_line}};
+        if (m_record.site) fields.push_back({kFieldTextShown, &m_record.siteName});
         for (const Line& line : kLines) {
-            fields.push_back({kFieldQuantityShown, 0, &(m_record.inAll.*line.figure)});
-            if (m_record.site) fields.push_back({kFieldQuantityShown, 0, &(m_record.atSite.*line.figure)});
+            fields.push_back({kFieldQuantityShown, &(m_record.inAll.*line.figure)});
+            if (m_record.site) fields.push_back({kFieldQuantityShown, &(m_record.atSite.*line.figure)});
         }
         int16_t button = kObjOk;
         FormWinCreate(GetTabrixInstance(), m_record.site ? kWithSite : kInAll, &Proc, nullptr, nullptr,

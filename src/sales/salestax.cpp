@@ -33,20 +33,20 @@ int32_t CSalesTxnUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
 int32_t CSalesTxnUI::InitFooter(TevraTableTag* table, int16_t footer, const Payments& payments) {
     CSalesTransaction& sale = Sale();
     return TableInitFooter(table, nullptr, footer,
-                           {{kFieldMessage, 2, sale.CustomerMsgBinder()},
-                            {kFieldTextShown, 2, sale.CustomerMsgBinder()},
-                            {kFieldElement, 2, sale.TxnSalesTaxItemBinder()},
-                            {kFieldAmountShown, 2, sale.TxnSalesTaxTotalBinder()},
-                            {kFieldAmountShown, 2, sale.Tax1TotalBinder()},
-                            {kFieldAmount, 2, sale.Tax1TotalBinder()},
-                            {kFieldAmountShown, 2, sale.Tax2TotalBinder()},
-                            {kFieldAmount, 2, sale.Tax2TotalBinder()},
-                            {kFieldAmountShown, 2, sale.AmountBinder()},
-                            {kFieldAmountShown, 3, sale.HomeAmountBinder()},
-                            {kFieldNumber, 2, sale.GetCurrencyHelper()->ExchangeRateBinder()},
-                            {kFieldAmountShown, 2, payments.received},
-                            {kFieldAmountShown, 2, payments.due},
-                            {kFieldAmountShown, 3, payments.dueAtHome}});
+                           {{kFieldMessage, sale.CustomerMsgBinder()},
+                            {kFieldTextShown, sale.CustomerMsgBinder()},
+                            {kFieldElement, sale.TxnSalesTaxItemBinder()},
+                            {kFieldAmountShown, sale.TxnSalesTaxTotalBinder()},
+                            {kFieldAmountShown, sale.Tax1TotalBinder()},
+                            {kFieldAmount, sale.Tax1TotalBinder()},
+                            {kFieldAmountShown, sale.Tax2TotalBinder()},
+                            {kFieldAmount, sale.Tax2TotalBinder()},
+                            {kFieldAmountShown, sale.AmountBinder()},
+                            {kFieldAmountShown, sale.HomeAmountBinder()},
+                            {kFieldNumber, sale.GetCurrencyHelper()->ExchangeRateBinder()},
+                            {kFieldAmountShown, payments.received},
+                            {kFieldAmountShown, payments.due},
+                            {kFieldAmountShown, payments.dueAtHome}});
 }
 
 void CSalesTxnUI::SetupTableFooterFields() {

@@ -48,9 +48,9 @@ int16_t TxListSelectSalesOrderDlg::FormWinCreate() {
     int16_t button = kObjCancel;
     auto* dialog = static_cast<TxListSelectDlg*>(this);
     ::FormWinCreate(m_module, m_form, &FormProc, dialog, nullptr, dialog, 1, &button,
-                    {{kFieldElement, 0, &m_name, kCustomers},
-                     {kFieldList, 0, &m_selectedRow, int32_t(GetFOListStyleForForm())},
-                     {kFieldCheck, 0, &m_selectsAll}});
+                    {{kFieldElement, &m_name, kCustomers},
+                     {kFieldList, &m_selectedRow, int32_t(GetFOListStyleForForm())},
+                     {kFieldCheck, &m_selectsAll}});
     m_window = nullptr;
     return button;
 }

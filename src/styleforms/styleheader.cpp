@@ -15,21 +15,20 @@
 #include "src/styleforms/styletabledata.h"
 
 FieldEntry CStyleUI::GetOwnField(int16_t objId) {
-    constexpr int32_t kByReference = 2, kByValue = 3;
     if (objId == GetShipToComboBoxId())
-        return {kFieldComboText, kByValue, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
+        return {kFieldComboText, ComboBoxBinder(), FieldEntry::Extra(GetShipToComboBox())};
     for (int32_t i = 0; i < kCustomNameFields; ++i) {
         if (objId == NameCustomPlace(i).value)
-            return {kFieldCustom, kByReference, GetTransaction()->NameCustFieldBinder(i),
+            return {kFieldCustom, GetTransaction()->NameCustFieldBinder(i),
                     FieldEntry::Extra(GetNameCustomFieldCombo(i, kNameList))};
     }
     switch (UsualObject(objId)) {
         case StyleObjects::kClass:
-            return {kFieldElementAdd, kByReference, DefaultClassBinder()};
+            return {kFieldElementAdd, DefaultClassBinder()};
         case StyleObjects::kToBeSent:
-            return {kFieldCheck, kByValue, ToBeSentBinder()};
+            return {kFieldCheck, ToBeSentBinder()};
         default:
-            return {kFieldTextShown, 0, nullptr};
+            return {kFieldTextShown, nullptr};
     }
 }
 

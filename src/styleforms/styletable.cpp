@@ -134,9 +134,7 @@ FieldEntry::Extra ExtraOf(CStyleUI& form, int32_t column) {
 
 template <int32_t... column>
 std::vector<TableField> DescribeColumns(CStyleUI& form, std::integer_sequence<int32_t, column...>) {
-    constexpr int16_t kBinder = 8, kValue = 0;
-    return {TableField(kColumnKinds[column], column == kColLink ? kValue : kBinder,
-                       &StyleTableData::CellOf<column>, ExtraOf(form, column))...};
+    return {TableField(kColumnKinds[column], &StyleTableData::CellOf<column>, ExtraOf(form, column))...};
 }
 
 std::vector<int16_t> ColumnIds(int16_t resource) {

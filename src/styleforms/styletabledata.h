@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/screen/screenengine/fieldentry.h"
 #include "src/framework/transactiontabledata.h"
 
 class CStyleUI;
@@ -74,9 +75,13 @@ class StyleTableData : public CTransactionTableData {
 
     // Of one column, for the table.
     template <int32_t column>
-    static void* CellOf(void* buffer) {
+    static auto CellOf(void* buffer) {
         auto* row = static_cast<StyleTableData*>(static_cast<CTransactionTableData*>(buffer));
-        return column == kColLink ? static_cast<void*>(&row->m_link) : &row->m_cells[column];
+        if constexpr (column == kColLink) {
+            return FieldEntry::Place(&row->m_link);
+        } else {
+            return row->m_cells[column];
+        }
     }
 
     bool isChanged = false;  // a cell of the row changed since it was bound

@@ -24,7 +24,7 @@ struct RowBuffer {
     InvoiceLine* line;
 };
 template <auto Member>
-void* Slot(void* buffer) {
+FieldEntry::Place Slot(void* buffer) {
     return &(static_cast<RowBuffer*>(buffer)->line->*Member);
 }
 
@@ -54,26 +54,26 @@ void InvoiceForm::Open() {
     ScriptThread::Step([this] {
         ComboBox* choices = &m_choices;
         FormWinCreateWithTxnView(Module(), 600, &InvoiceForm::Proc, nullptr, 0, TVIEW_INVOICE, nullptr, this,
-                                 {{kFieldComboText, 0, &customer, &m_customers},
-                                  {kFieldComboText, 0, &className, choices},
-                                  {kFieldComboText, 0, &layoutName, choices},
-                                  {kFieldDate, 0, &date},
-                                  {kFieldString, 0, &number},
-                                  {kFieldAddress, 0, &billTo},
-                                  {kFieldAddress, 0, &shipTo},
-                                  {kFieldString, 0, &purchaseOrder},
-                                  {kFieldComboText, 0, &terms, choices},
-                                  {kFieldDate, 0, &dueDate},
-                                  {kFieldComboText, 0, &rep, choices},
+                                 {{kFieldComboText, &customer, &m_customers},
+                                  {kFieldComboText, &className, choices},
+                                  {kFieldComboText, &layoutName, choices},
+                                  {kFieldDate, &date},
+                                  {kFieldString, &number},
+                                  {kFieldAddress, &billTo},
+                                  {kFieldAddress, &shipTo},
+                                  {kFieldString, &purchaseOrder},
+                                  {kFieldComboText, &terms, choices},
+                                  {kFieldDate, &dueDate},
+                                  {kFieldComboText, &rep, choices},
                                   FieldEntry::Table(sizeof(RowBuffer), &InvoiceForm::TableProc),
-                                  {kFieldComboText, 0, &message, choices},
-                                  {kFieldString, 0, &memo},
-                                  {kFieldAmountShown, 0, &subtotal},
-                                  {kFieldAmountShown, 0, &tax},
-                                  {kFieldAmountShown, 0, &payments},
-                                  {kFieldAmountShown, 0, &balance},
-                                  {kFieldCheck, 0, &printLater},
-                                  {kFieldCheck, 0, &emailLater},
+                                  {kFieldComboText, &message, choices},
+                                  {kFieldString, &memo},
+                                  {kFieldAmountShown, &subtotal},
+                                  {kFieldAmountShown, &tax},
+                                  {kFieldAmountShown, &payments},
+                                  {kFieldAmountShown, &balance},
+                                  {kFieldCheck, &printLater},
+                                  {kFieldCheck, &emailLater},
                                   FieldEntry::SubForm(&InvoiceForm::SideProc, this)});
     });
 }
@@ -128,20 +128,20 @@ int64_t InvoiceForm::SideProc(FormMgrTag*, FormEventType event, FormObjTag*, int
     auto* side = reinterpret_cast<SubFormTag*>(d2);
     auto* form = static_cast<InvoiceForm*>(SubFormGetRefCon(side));
     return SubFormSetOffsets(side, Module(), 601, 0,
-                             {{kFieldAmountShown, 0, &form->openBalance},
-                              {kFieldAmountShown, 0, &form->overdue},
-                              {kFieldAmountShown, 0, &form->creditLimit}});
+                             {{kFieldAmountShown, &form->openBalance},
+                              {kFieldAmountShown, &form->overdue},
+                              {kFieldAmountShown, &form->creditLimit}});
 }
 
 int64_t InvoiceForm::Describe(TevraTableTag* table) {
     static ComboBox items{0};
-    return TableSetOffsets(table, {{kFieldComboText, 0, &Slot<&InvoiceLine::item>, &items},
-                                   {kFieldCellText, 0, &Slot<&InvoiceLine::description>},
-                                   {kFieldQuantity, 0, &Slot<&InvoiceLine::quantity>},
-                                   {kFieldCellText, 0, &Slot<&InvoiceLine::unit>},
-                                   {kFieldUnitPrice, 0, &Slot<&InvoiceLine::rate>},
-                                   {kFieldAmount, 0, &Slot<&InvoiceLine::amount>},
-                                   {kFieldCellText, 0, &Slot<&InvoiceLine::tax>}});
+    return TableSetOffsets(table, {{kFieldComboText, &Slot<&InvoiceLine::item>, &items},
+                                   {kFieldCellText, &Slot<&InvoiceLine::description>},
+                                   {kFieldQuantity, &Slot<&InvoiceLine::quantity>},
+                                   {kFieldCellText, &Slot<&InvoiceLine::unit>},
+                                   {kFieldUnitPrice, &Slot<&InvoiceLine::rate>},
+                                   {kFieldAmount, &Slot<&InvoiceLine::amount>},
+                                   {kFieldCellText, &Slot<&InvoiceLine::tax>}});
 }
 
 int64_t InvoiceForm::TableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {

@@ -93,7 +93,7 @@ struct NoteView : TransView {
         auto* memo = MakeBinder<Util::TString>(NoteWindow::open, &NoteWindow::GetMemo, &NoteWindow::SetMemo);
         return int64_t(FormWinGetWindow(
             FormWinCreateWithTxnView(EditTestModule(), kNoteLayout, &NoteWindow::Proc, nullptr, recNum,
-                                     kNoteView, GetKXClientWind(), edit, {{kFieldLongText, 2, memo}})));
+                                     kNoteView, GetKXClientWind(), edit, {{kFieldLongText, memo}})));
     }
     bool AcceptsSign(const BalType&) override { return true; }
     bool RequiresSourceAccnt() override { return false; }

@@ -15,8 +15,8 @@ namespace {
 constexpr int16_t kStackLayout = 900, kTabLayout = 901, kBar = 900;
 
 template <size_t n>
-void* CellOf(void* buffer) {
-    return &static_cast<StackRow*>(static_cast<CTransactionTableData*>(buffer))->cells[n];
+FOBinderVoidStar* CellOf(void* buffer) {
+    return static_cast<StackRow*>(static_cast<CTransactionTableData*>(buffer))->cells[n];
 }
 
 }  // namespace
@@ -57,11 +57,11 @@ StackTab* StackTab::Make(CStack* stack, TEditTag* edit, TViewType view) {
 int64_t StackTab::OnGetOffsets(SubFormTag* subForm) {
     CTransaction& transaction = *GetTransaction();
     return SubFormSetOffsets(subForm, EditTestModule(), kTabLayout, 0,
-                             {{kFieldElementAdd, 2, transaction.NameBinder()},
-                              {kFieldDate, 2, transaction.DateBinder()},
-                              {kFieldText, 2, transaction.DocNumBinder()},
-                              {kFieldLongText, 2, transaction.MemoBinder()},
-                              {kFieldAmount, 2, transaction.AmountBinder()},
+                             {{kFieldElementAdd, transaction.NameBinder()},
+                              {kFieldDate, transaction.DateBinder()},
+                              {kFieldText, transaction.DocNumBinder()},
+                              {kFieldLongText, transaction.MemoBinder()},
+                              {kFieldAmount, transaction.AmountBinder()},
                               FieldEntry::Table(0, &CTransactionSubForm::TableProc)});
 }
 // People read what they owe, and what they get back, as positive.
@@ -75,10 +75,9 @@ int64_t StackTab::OnInitSubForm(FormMgrTag*) {
 }
 
 bool StackTab::OnTableGetOffsets(TevraTableTag* table, int16_t) {
-    constexpr int16_t kBinder = 8;
-    return TableSetOffsets(table, {TableField(kFieldElement, kBinder, &CellOf<0>),
-                                   TableField(kFieldAmount, kBinder, &CellOf<1>),
-                                   TableField(kFieldLongText, kBinder, &CellOf<2>)}) == 0;
+    return TableSetOffsets(table,
+                           {TableField(kFieldElement, &CellOf<0>), TableField(kFieldAmount, &CellOf<1>),
+                            TableField(kFieldLongText, &CellOf<2>)}) == 0;
 }
 void* StackTab::OnTableAllocStringBuffer(TevraTableTag*) {
     return static_cast<CTransactionTableData*>(new StackRow);

@@ -22,7 +22,7 @@ class ChoiceTest : public testing::Test {
             part->log += std::to_string(event) + " ";
             if (event == kFormSubFormLayout) {
                 return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), TestModule(), 103, 0,
-                                         {{kFieldAmount, 2, part->discount.NewBinder()}});
+                                         {{kFieldAmount, part->discount.NewBinder()}});
             }
             if (event == kFormDataChanged) part->isDirty = true;
             if (event == kFormSave) part->isDirty = false;
@@ -39,10 +39,10 @@ class ChoiceTest : public testing::Test {
         ScriptThread::Step([this, period] {
             FormWinCreateWithTxnView(TestModule(), 102, &TestForm::Proc, nullptr, 0, TVIEW_TRANSFER, nullptr,
                                      &form,
-                                     {{kFieldRadio, 2, period},
-                                      {kFieldRadio, 2, period},
-                                      {kFieldPickList, 2, bank.NewBinder(), banks},
-                                      {kFieldLayoutChoice, 2, sendBy.NewBinder()},
+                                     {{kFieldRadio, period},
+                                      {kFieldRadio, period},
+                                      {kFieldPickList, bank.NewBinder(), banks},
+                                      {kFieldLayoutChoice, sendBy.NewBinder()},
                                       FieldEntry::SubForm(&Part::Proc, &part)});
         });
     }

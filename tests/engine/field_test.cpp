@@ -141,7 +141,7 @@ template <class T>
 void ExpectTexts(std::initializer_list<TextCase> cases) {
     for (const TextCase& each : cases) {
         T variable{};
-        BoundValue value(each.kind, static_cast<void*>(&variable), int32_t(sizeof(T)));
+        BoundValue value(each.kind, &variable);
         FormObjTag field;
         field.kind = each.kind;
         field.format = each.format;
@@ -175,6 +175,22 @@ TEST(BoundValue, ReadsBackWhatItShows) {
     ExpectTexts<int32_t>({{kFieldNumber, 0, "1200", "1200"}, {kFieldNumber, 0, "1.5", nullptr}});
     ExpectTexts<uint8_t>({{kFieldNumber, 0, "255", "255"}, {kFieldNumber, 0, "256", nullptr}});
     ExpectTexts<char[5]>({{kFieldText, 0, "Memo", "Memo"}, {kFieldText, 0, "Memos", "Memo"}});
+    ExpectTexts<char[8]>({{kFieldText, 0, "Invoice", "Invoice"}});  // as long as a Util::TString
+}
+
+TEST(BoundValue, KnowsWhatItIsTiedTo) {
+    struct {
+        int16_t chosen = 1, next = 5;
+    } numbers;
+    BoundValue choice(kFieldPickList, &numbers.chosen);
+    choice.Store(choice.FromNumber(3), CBFunctor0());
+    EXPECT_EQ(numbers.chosen, 3);
+    EXPECT_EQ(numbers.next, 5);
+    EXPECT_TRUE(choice.FitsKind());
+    EXPECT_FALSE(BoundValue(kFieldDate, &numbers.chosen).FitsKind());
+    TestValue<float> rate;
+    const std::unique_ptr<FOBinder<float>> binder(rate.NewBinder());
+    EXPECT_FALSE(BoundValue(kFieldAmount, binder.get()).FitsKind());
 }
 
 TEST(BoundValue, KeepsEveryDigitOfARate) {

@@ -19,8 +19,8 @@ class ListFieldTest : public ListTest {
         ScriptThread::Step([this] {
             FormWinCreateWithTxnView(TestModule(), 101, &TestForm::Proc, nullptr, 0, TVIEW_TRANSFER, nullptr,
                                      &form,
-                                     {{kFieldElementAdd, 2, account.NewBinder(), kAccntBank + 1},
-                                      {kFieldLongText, 2, form.memo.NewBinder()}});
+                                     {{kFieldElementAdd, account.NewBinder(), kAccntBank + 1},
+                                      {kFieldLongText, form.memo.NewBinder()}});
         });
         form.TakeLog();
     }

@@ -57,10 +57,10 @@ struct TestForm {
     FormWinTag* window = nullptr;
 
     std::vector<FieldEntry> Fields() {
-        return {{kFieldDate, 2, date.NewBinder()},
-                {kFieldAmount, 2, amount.NewBinder()},
-                {kFieldLongText, 2, memo.NewBinder()},
-                {kFieldCheck, 2, toPrint.NewBinder()}};
+        return {{kFieldDate, date.NewBinder()},
+                {kFieldAmount, amount.NewBinder()},
+                {kFieldLongText, memo.NewBinder()},
+                {kFieldCheck, toPrint.NewBinder()}};
     }
 
     std::string TakeLog() {

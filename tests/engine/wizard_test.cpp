@@ -27,9 +27,9 @@ class WizardTest : public testing::Test {
   protected:
     void SetUp() override {
         ScriptThread::Step([this] {
-            result = Wizard(TestModule(), 110, nullptr, &wizard,
-                            {{{kFieldAmount, 2, wizard.fee.NewBinder()}},
-                             {{kFieldAmountShown, 2, wizard.fee.NewBinder()}}});
+            result = Wizard(
+                TestModule(), 110, nullptr, &wizard,
+                {{{kFieldAmount, wizard.fee.NewBinder()}}, {{kFieldAmountShown, wizard.fee.NewBinder()}}});
         });
     }
     FeeWizard wizard;

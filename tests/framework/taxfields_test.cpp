@@ -45,7 +45,7 @@ struct TaxTest : BillTest {
             CTransaction* bill = nullptr;
             ASSERT_EQ(CTransaction::Create(0, new TXNConfirmUI, &bill, kFeatureOrdinary, TVIEW_BILL), kOk);
             form = new TaxForm(bill);
-            std::vector<FieldEntry> fields(6, {kFieldString, 0, &text});
+            std::vector<FieldEntry> fields(6, {kFieldString, &text});
             ASSERT_TRUE(FormWinCreateWithTxnView(module, 9200, &CTransactionForm::FormProc, nullptr, 0,
                                                  TVIEW_BILL, nullptr, form, fields));
         });

@@ -34,11 +34,11 @@ class TransferWindow : public CTransactionForm {
         auto* form = new TransferWindow(transfer);
         FormWinTag* window = FormWinCreateWithTxnView(FrameworkTestModule(), 100, &CTransactionForm::FormProc,
                                                       nullptr, recNum, TVIEW_TRANSFER, nullptr, form,
-                                                      {{kFieldDate, 2, transfer->DateBinder()},
-                                                       {kFieldElementAdd, 2, transfer->FromAccountBinder()},
-                                                       {kFieldElementAdd, 2, transfer->ToAccountBinder()},
-                                                       {kFieldAmount, 2, transfer->TransferAmountBinder()},
-                                                       {kFieldLongText, 2, transfer->MemoBinder()}});
+                                                      {{kFieldDate, transfer->DateBinder()},
+                                                       {kFieldElementAdd, transfer->FromAccountBinder()},
+                                                       {kFieldElementAdd, transfer->ToAccountBinder()},
+                                                       {kFieldAmount, transfer->TransferAmountBinder()},
+                                                       {kFieldLongText, transfer->MemoBinder()}});
         confirm->SetFormWin(window);
         return form;
     }

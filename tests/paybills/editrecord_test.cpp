@@ -84,7 +84,7 @@ TEST_F(EditRecord, TheTableOfBillsSetsThePaymentsAmount) {
     ScriptThread::Step([&] {
         const auto bind = [](const FormObjTag& object) {
             return object.type == ObjectType::kTable ? FieldEntry::Table(0, &BillPmtTableProc)
-                                                     : FieldEntry{kFieldTextShown, 0, &nothing};
+                                                     : FieldEntry{kFieldTextShown, &nothing};
         };
         const auto silent = [](FormWinTag*, FormEventType, FormObjTag*, int16_t, int64_t,
                                int64_t) -> int64_t { return 0; };

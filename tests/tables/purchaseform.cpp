@@ -19,8 +19,8 @@ struct BinderRow {
     FOBinderVoidStar* binders[8] = {};
 };
 template <int N>
-void* Binder(void* buffer) {
-    return &static_cast<BinderRow*>(buffer)->binders[N];
+FOBinderVoidStar* Binder(void* buffer) {
+    return static_cast<BinderRow*>(buffer)->binders[N];
 }
 
 template <auto Member>
@@ -48,9 +48,9 @@ PurchaseForm::PurchaseForm(Buffers buffers) : statuses(PickListNew()), m_buffers
     PickListAddItem(statuses, 1, "Received");
     Do([this] {
         window = FormWinCreate(TestModule(), 100, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                               {{kFieldString, 0, &m_memo},
+                               {{kFieldString, &m_memo},
                                 FieldEntry::Table(0, &HearTable, &HearFooter),
-                                {kFieldString, 0, &m_number}});
+                                {kFieldString, &m_number}});
         table = FormWinGetObjRefHandle(window, 20);
     });
     Heard();
@@ -205,23 +205,23 @@ void PurchaseForm::Bind(int64_t row, void* buffer) {
 
 void PurchaseForm::Describe(TevraTableTag* described) {
     if (m_buffers == kValues) {
-        TableSetOffsets(described, {{kFieldString, 0, &CellAt<&Line::item>},
-                                    {kFieldString, 0, &CellAt<&Line::text>},
-                                    {kFieldQuantity, 0, &CellAt<&Line::quantity>},
-                                    {kFieldUnitPrice, 0, &CellAt<&Line::price>},
-                                    {kFieldAmountShown, 0, &CellAt<&Line::amount>},
-                                    {kFieldCheckColumn, 0, &CellAt<&Line::billable>},
-                                    {kFieldPickList, 0, &CellAt<&Line::status>, statuses},
-                                    {kFieldComboText, 0, &CellAt<&Line::unit>, &units}});
+        TableSetOffsets(described, {{kFieldString, &CellAt<&Line::item>},
+                                    {kFieldString, &CellAt<&Line::text>},
+                                    {kFieldQuantity, &CellAt<&Line::quantity>},
+                                    {kFieldUnitPrice, &CellAt<&Line::price>},
+                                    {kFieldAmountShown, &CellAt<&Line::amount>},
+                                    {kFieldCheckColumn, &CellAt<&Line::billable>},
+                                    {kFieldPickList, &CellAt<&Line::status>, statuses},
+                                    {kFieldComboText, &CellAt<&Line::unit>, &units}});
     } else {
-        TableSetOffsets(described, {{kFieldString, 8, &Binder<0>},
-                                    {kFieldString, 8, &Binder<1>},
-                                    {kFieldQuantity, 8, &Binder<2>},
-                                    {kFieldUnitPrice, 8, &Binder<3>},
-                                    {kFieldAmount, 8, &Binder<4>},
-                                    {kFieldCheckColumn, 8, &Binder<5>},
-                                    {kFieldPickList, 8, &Binder<6>, statuses},
-                                    {kFieldComboText, 8, &Binder<7>, &units}});
+        TableSetOffsets(described, {{kFieldString, &Binder<0>},
+                                    {kFieldString, &Binder<1>},
+                                    {kFieldQuantity, &Binder<2>},
+                                    {kFieldUnitPrice, &Binder<3>},
+                                    {kFieldAmount, &Binder<4>},
+                                    {kFieldCheckColumn, &Binder<5>},
+                                    {kFieldPickList, &Binder<6>, statuses},
+                                    {kFieldComboText, &Binder<7>, &units}});
     }
 }
 
@@ -237,8 +237,8 @@ int64_t PurchaseForm::HearFooter(TevraTableTag* table, PopMsgTag message, int64_
     auto* form = static_cast<PurchaseForm*>(FormWinGetRefCon(FormWinGetHandleFromTable(table)));
     if (message == kTableDescribe) {
         TableInitFooter(table, form, 300,
-                        {{kFieldAmount, 0, &form->discount},
-                         {kFieldAmountShown, 3, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
+                        {{kFieldAmount, &form->discount},
+                         {kFieldAmountShown, MakeBinder<BalType>(form, &PurchaseForm::GetTotal)}});
         return 0;
     }
     if (message == kTableHasStaticText) return 0;

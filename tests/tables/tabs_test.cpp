@@ -73,18 +73,17 @@ class Stack {
         EXPECT_EQ(
             FOSubTabGetActiveTab(part->stack->tabs ? part->stack->tabs : manager->subForm->object->subTabs),
             part->tab);
-        return SubFormSetOffsets(
-            reinterpret_cast<SubFormTag*>(d2), TestModule(), 102, 0,
-            {{kFieldString, 0, &part->memo}, FieldEntry::Table(sizeof(Part*), &HearTable)});
+        return SubFormSetOffsets(reinterpret_cast<SubFormTag*>(d2), TestModule(), 102, 0,
+                                 {{kFieldString, &part->memo}, FieldEntry::Table(sizeof(Part*), &HearTable)});
     }
     static int64_t HearTable(TevraTableTag* table, PopMsgTag message, int64_t, int64_t l) {
         auto* part = static_cast<Part*>(SubFormGetRefConFromFormMgr(table->manager));
         if (message == kTableDescribe) {
-            constexpr CellSlot kItemOfPart = [](void* row) -> void* {
+            constexpr CellSlot::ValueOf kItemOfPart = [](void* row) -> FieldEntry::Place {
                 Part* bound = *static_cast<Part**>(row);
-                return bound ? &bound->item : nullptr;
+                return bound ? FieldEntry::Place(&bound->item) : nullptr;
             };
-            TableSetOffsets(table, {{kFieldString, 0, kItemOfPart}});
+            TableSetOffsets(table, {{kFieldString, kItemOfPart}});
         }
         if (message == kTableBindRow) *reinterpret_cast<Part**>(l) = part;
         return message == kTableCount;
@@ -151,10 +150,10 @@ TEST(TabSet, ShowsOneGroupOfFields) {
     ScriptThread::Step([&] {
         window = FormWinCreate(TestModule(), 103, hear, nullptr, nullptr, &clicks, 0, nullptr,
                                {FieldEntry::Tabs(nullptr),
-                                {kFieldString, 0, &texts[0]},
-                                {kFieldString, 0, &texts[1]},
-                                {kFieldString, 0, &texts[2]},
-                                {kFieldString, 0, &texts[3]}});
+                                {kFieldString, &texts[0]},
+                                {kFieldString, &texts[1]},
+                                {kFieldString, &texts[2]},
+                                {kFieldString, &texts[3]}});
     });
     FormObjTag* set = FormWinGetObjHandle(window, 349);
     const auto isOnScreen = [&](int16_t id) { return IsOnScreen(FormWinGetObjHandle(window, id)); };

@@ -81,10 +81,10 @@ class TemplateEditor : SmallWindow<TemplateEditor> {
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldTextShown, 0, &CellAt<&Row::usual>},
-                {kFieldCheckColumn, 0, &CellAt<&Row::isOnScreen>, 1},
-                {kFieldCheckColumn, 0, &CellAt<&Row::isOnPrint>, 1},
-                {kFieldString, 0, &CellAt<&Row::title>}};
+        return {{kFieldTextShown, &CellAt<&Row::usual>},
+                {kFieldCheckColumn, &CellAt<&Row::isOnScreen>},
+                {kFieldCheckColumn, &CellAt<&Row::isOnPrint>},
+                {kFieldString, &CellAt<&Row::title>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t index) const {

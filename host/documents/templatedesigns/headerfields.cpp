@@ -10,34 +10,32 @@
 
 namespace {
 
-constexpr int32_t kByReference = 2, kByValue = 3;
-
 struct HeaderField {
     int16_t object;  // its usual number
-    int16_t kind, mode;
+    int16_t kind;
     FOBinderVoidStar* (*bind)(CTransaction& transaction);
 };
 
 // clang-format off
 constexpr HeaderField kFields[] = {
-    {603, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.NameBinder(); }},
-    {605, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.AccountBinder(); }},
-    {610, kFieldDate,       kByReference, [](CTransaction& t) { return t.DateBinder(); }},
-    {612, kFieldDocNum,     kByReference, [](CTransaction& t) { return t.DocNumBinder(); }},
-    {615, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeAddressBinder(); }},
-    {622, kFieldAddress,    kByValue,     [](CTransaction& t) { return t.WholeShipToAddressBinder(); }},
-    {628, kFieldText,       kByReference, [](CTransaction& t) { return t.RefDocBinder(); }},
-    {630, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.TermsBinder(); }},
-    {632, kFieldElementAdd, kByReference, [](CTransaction& t) { return t.SalesRepBinder(); }},
-    {634, kFieldDate,       kByReference, [](CTransaction& t) { return t.ShipDateBinder(); }},
-    {636, kFieldString,     kByReference, [](CTransaction& t) { return t.ShipViaBinder(); }},
-    {638, kFieldString,     kByReference, [](CTransaction& t) { return t.FOBBinder(); }},
-    {643, kFieldLongText,   kByReference, [](CTransaction& t) { return t.MemoBinder(); }},
-    {654, kFieldCheck,      kByReference, [](CTransaction& t) { return t.ToPrintBinder(); }},
-    {660, kFieldElement,    kByReference, [](CTransaction& t) { return t.SalesTaxCodeBinder(); }},
-    {678, kFieldDate,       kByReference, [](CTransaction& t) { return t.DueDateBinder(); }},
-    {696, kFieldElement,    kByReference, [](CTransaction& t) { return t.CustomStyleBinder(); }},
-    {711, kFieldCheck,      kByReference, [](CTransaction& t) { return t.AmntInclTaxBinder(); }},
+    {603, kFieldElementAdd, [](CTransaction& t) { return t.NameBinder(); }},
+    {605, kFieldElementAdd, [](CTransaction& t) { return t.AccountBinder(); }},
+    {610, kFieldDate,       [](CTransaction& t) { return t.DateBinder(); }},
+    {612, kFieldDocNum,     [](CTransaction& t) { return t.DocNumBinder(); }},
+    {615, kFieldAddress,    [](CTransaction& t) { return t.WholeAddressBinder(); }},
+    {622, kFieldAddress,    [](CTransaction& t) { return t.WholeShipToAddressBinder(); }},
+    {628, kFieldText,       [](CTransaction& t) { return t.RefDocBinder(); }},
+    {630, kFieldElementAdd, [](CTransaction& t) { return t.TermsBinder(); }},
+    {632, kFieldElementAdd, [](CTransaction& t) { return t.SalesRepBinder(); }},
+    {634, kFieldDate,       [](CTransaction& t) { return t.ShipDateBinder(); }},
+    {636, kFieldString,     [](CTransaction& t) { return t.ShipViaBinder(); }},
+    {638, kFieldString,     [](CTransaction& t) { return t.FOBBinder(); }},
+    {643, kFieldLongText,   [](CTransaction& t) { return t.MemoBinder(); }},
+    {654, kFieldCheck,      [](CTransaction& t) { return t.ToPrintBinder(); }},
+    {660, kFieldElement,    [](CTransaction& t) { return t.SalesTaxCodeBinder(); }},
+    {678, kFieldDate,       [](CTransaction& t) { return t.DueDateBinder(); }},
+    {696, kFieldElement,    [](CTransaction& t) { return t.CustomStyleBinder(); }},
+    {711, kFieldCheck,      [](CTransaction& t) { return t.AmntInclTaxBinder(); }},
 };
 // clang-format on
 
@@ -63,6 +61,6 @@ FieldEntry BindHeaderField(int16_t objId, CTransaction& transaction, TemplateWin
     const int16_t usual = FormNumbers::OfLayout(form.GetRectResID(false)).Usual(objId);
     auto field = std::ranges::find(kFields, usual, &HeaderField::object);
     if (field == std::end(kFields)) return form.GetOwnField(objId);
-    return FieldEntry(field->kind, field->mode, field->bind(transaction),
+    return FieldEntry(field->kind, field->bind(transaction),
                       OfferedType(field->object, transaction.GetTViewType()));
 }

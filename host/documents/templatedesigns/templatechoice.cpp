@@ -50,7 +50,7 @@ class TemplateChoice : SmallWindow<TemplateChoice> {
     bool Run() {
         int16_t button = kObjCancel;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                      {{kFieldElementAdd, 0, &m_style, m_style.GetStyleView() + 1}});
+                      {{kFieldElementAdd, &m_style, m_style.GetStyleView() + 1}});
         return button == kObjOk && m_style.IsValid();
     }
 

@@ -14,10 +14,38 @@
 #include "host/ground/base/system.h"
 #include "host/ground/baseruntime/ops.h"
 
+class BalType;
 class CAbstractEdListElement;
+class DateType32;
+struct TimeType;
+namespace Util {
+class TString;
+}
 
-// What the form engine must know of a value's type besides its size.
-enum class BoundType : uint8_t { kPlain, kFloat, kRecord };
+// What the form engine knows of a value, from the compiler.
+enum class BoundType : uint8_t {
+    kNone,
+    kCharacters,  // char[]
+    kString,
+    kWhole,  // a number, a choice or a flag, of its size
+    kFloat,
+    kAmount,
+    kDate,
+    kHours,
+    kRecord,
+    kOther
+};
+template <class T>
+constexpr BoundType BoundTypeOf() {
+    if (std::is_same_v<T, Util::TString>) return BoundType::kString;
+    if (std::is_same_v<T, BalType>) return BoundType::kAmount;
+    if (std::is_same_v<T, DateType32>) return BoundType::kDate;
+    if (std::is_same_v<T, TimeType>) return BoundType::kHours;
+    if (std::is_same_v<std::remove_extent_t<T>, char> && std::is_array_v<T>) return BoundType::kCharacters;
+    if (std::is_integral_v<T> || std::is_enum_v<T>) return BoundType::kWhole;
+    if (std::is_floating_point_v<T>) return BoundType::kFloat;
+    return std::is_base_of_v<CAbstractEdListElement, T> ? BoundType::kRecord : BoundType::kOther;
+}
 
 // The face that the form engine sees.
 class FOBinderVoidStar {
@@ -81,10 +109,7 @@ class FOBinder : public FOBinderVoidStar {
         use(FOBinderPassing<T>::AddressOf(value));
     }
     int32_t GetValueSize() const override { return int32_t(sizeof(T)); }
-    BoundType GetValueType() const override {
-        if (std::is_floating_point_v<T>) return BoundType::kFloat;
-        return std::is_base_of_v<CAbstractEdListElement, T> ? BoundType::kRecord : BoundType::kPlain;
-    }
+    BoundType GetValueType() const override { return BoundTypeOf<T>(); }
     HRESULT SetVoidStar(const void* value, CBFunctor0 except) override {
         return Set(FOBinderPassing<T>::FromAddress(value), except);
     }

@@ -167,7 +167,7 @@ class RecordWindow {
             if (!shown.field) continue;
             m_objects.push_back({int16_t(object.Number("id")), shown.field, object.Text("types"),
                                  IsOffered(object, *shown.field)});
-            fields.push_back({shown.kind, 3, new RecordBinder(m_record, *shown.field), shown.extra});
+            fields.push_back({shown.kind, new RecordBinder(m_record, *shown.field), shown.extra});
         }
         return fields;
     }

@@ -41,7 +41,7 @@ class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
     void Show() {
         constexpr int16_t kLayout = 5210;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
+                      {{kFieldTextShown, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
@@ -57,7 +57,7 @@ class AvailabilityWindow : SmallWindow<AvailabilityWindow> {
     int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldTextShown, 0, &CellAt<&Row::site>}, {kFieldQuantityShown, 0, &CellAt<&Row::quantity>}};
+        return {{kFieldTextShown, &CellAt<&Row::site>}, {kFieldQuantityShown, &CellAt<&Row::quantity>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

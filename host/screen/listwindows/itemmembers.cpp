@@ -65,8 +65,8 @@ void ItemMembers::FollowType(FormWinTag* window) {
 int64_t ItemMembers::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     switch (message) {
         case kTableDescribe:
-            return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&Row::item>},
-                                           {kFieldQuantity, 0, &CellAt<&Row::quantity>}});
+            return TableSetOffsets(
+                table, {{kFieldElement, &CellAt<&Row::item>}, {kFieldQuantity, &CellAt<&Row::quantity>}});
         case kTableCellChanged:
             TakeRow(size_t(w), *static_cast<Row*>(table->rowBuffer));
             return 0;

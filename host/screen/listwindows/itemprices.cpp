@@ -27,7 +27,7 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
     void Show() {
         constexpr int16_t kLayout = 5223;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldTextShown, 0, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
+                      {{kFieldTextShown, &m_title}, FieldEntry::Table(0, &RowsProcedure)});
     }
 
   private:
@@ -39,9 +39,9 @@ class ItemPricesWindow : SmallWindow<ItemPricesWindow> {
     int64_t Answer(FormWinTag*, FormEventType, int16_t) { return 0; }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldTextShown, 0, &CellAt<&Row::name>},
-                {kFieldAmountShown, 0, &CellAt<&Row::own>},
-                {kFieldUnitPrice, 0, &CellAt<&Row::price>}};
+        return {{kFieldTextShown, &CellAt<&Row::name>},
+                {kFieldAmountShown, &CellAt<&Row::own>},
+                {kFieldUnitPrice, &CellAt<&Row::price>}};
     }
     size_t RowCount() const { return m_items.size(); }
     Row RowAt(size_t row) const {

@@ -46,9 +46,9 @@ void ItemSites::FollowType(FormWinTag* window) {
 
 int64_t ItemSites::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
     if (message == kTableDescribe) {
-        return TableSetOffsets(table, {{kFieldElement, 0, &CellAt<&Row::site>},
-                                       {kFieldElement, 0, &CellAt<&Row::bin>},
-                                       {kFieldQuantity, 0, &CellAt<&Row::buildPoint>}});
+        return TableSetOffsets(table, {{kFieldElement, &CellAt<&Row::site>},
+                                       {kFieldElement, &CellAt<&Row::bin>},
+                                       {kFieldQuantity, &CellAt<&Row::buildPoint>}});
     }
     if (message == kTableEnterRow)
         OfferPlaces(table, size_t(w) < m_rows.size() ? m_rows[size_t(w)].site : CSite());

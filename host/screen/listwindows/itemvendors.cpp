@@ -11,11 +11,11 @@ bool ItemVendors::AreComparedFor(const CItem& item) {
 }
 
 std::vector<TableField> ItemVendors::Columns() {
-    return {{kFieldElement, 0, &CellAt<&VendorItem::vendor>},
-            {kFieldString, 0, &CellAt<&VendorItem::partNumber>},
-            {kFieldString, 0, &CellAt<&VendorItem::leadTime>},
-            {kFieldAmount, 0, &CellAt<&VendorItem::price>},
-            {kFieldDateShown, 0, &CellAt<&VendorItem::entered>}};
+    return {{kFieldElement, &CellAt<&VendorItem::vendor>},
+            {kFieldString, &CellAt<&VendorItem::partNumber>},
+            {kFieldString, &CellAt<&VendorItem::leadTime>},
+            {kFieldAmount, &CellAt<&VendorItem::price>},
+            {kFieldDateShown, &CellAt<&VendorItem::entered>}};
 }
 
 void ItemVendors::FollowType(FormWinTag* window) {

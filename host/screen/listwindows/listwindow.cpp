@@ -58,7 +58,7 @@ struct ShownRecord {
 
 template <size_t... numbers>
 constexpr std::array<CellSlot, sizeof...(numbers)> MakeSlots(std::index_sequence<numbers...>) {
-    return {[](void* row) -> void* { return &static_cast<ShownRecord*>(row)->binders[numbers]; }...};
+    return {CellSlot(+[](void* row) { return static_cast<ShownRecord*>(row)->binders[numbers]; })...};
 }
 constexpr auto kSlots = MakeSlots(std::make_index_sequence<kMostColumns>());
 
@@ -73,7 +73,7 @@ class ListWindow : SmallWindow<ListWindow>,
     bool Open(int16_t layout) {
         ReadColumns(layout);  // the rows are made before the table asks for its columns
         return FormWinCreate(GetKXWinInstance(), layout, &MenuProcedure, nullptr, nullptr, this, 0, nullptr,
-                             {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, 0, &m_withInactive}}) !=
+                             {FieldEntry::Table(0, &TableProcedure), {kFieldCheck, &m_withInactive}}) !=
                nullptr;
     }
 
@@ -100,7 +100,7 @@ class ListWindow : SmallWindow<ListWindow>,
     void Describe(TevraTableTag* table) {
         std::vector<TableField> fields;
         for (const ShownFields::Shown& column : m_columns) {
-            fields.push_back({int16_t(column.kind), 8, kSlots[fields.size()], column.extra});
+            fields.push_back({int16_t(column.kind), kSlots[fields.size()], column.extra});
         }
         TableSetOffsets(table, fields);
     }

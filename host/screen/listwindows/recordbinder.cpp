@@ -82,7 +82,20 @@ int32_t RecordBinder::GetValueSize() const {
 }
 
 BoundType RecordBinder::GetValueType() const {
-    return m_field.kind == EdListValue::kRecord ? BoundType::kRecord : BoundType::kPlain;
+    switch (m_field.kind) {
+        case EdListValue::kText:
+            return BoundType::kString;
+        case EdListValue::kMoney:
+        case EdListValue::kQuantity:
+        case EdListValue::kPercent:
+            return BoundType::kAmount;
+        case EdListValue::kDate:
+            return BoundType::kDate;
+        case EdListValue::kRecord:
+            return BoundType::kRecord;
+        default:
+            return BoundType::kWhole;
+    }
 }
 
 HRESULT RecordBinder::SetVoidStar(const void* value, CBFunctor0) {

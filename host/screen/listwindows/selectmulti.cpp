@@ -40,7 +40,7 @@ class SelectionWindow : SmallWindow<SelectionWindow> {
         int32_t recNum = 0;
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isChosen>}, {kFieldTextShown, 0, &CellAt<&Row::name>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isChosen>}, {kFieldTextShown, &CellAt<&Row::name>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

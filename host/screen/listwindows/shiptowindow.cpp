@@ -15,9 +15,8 @@ class ShipToWindow {
 
     bool Run(HWND owner) {
         constexpr int16_t kLayout = 5205;
-        std::vector<FieldEntry> fields{{kFieldText, 0, m_address.name, int32_t(Address::kNameSize)}};
-        for (auto& line : m_address.line)
-            fields.emplace_back(kFieldText, int16_t(0), line, int32_t(Address::kLineSize));
+        std::vector<FieldEntry> fields{{kFieldText, m_address.name}};
+        for (auto& line : m_address.line) fields.emplace_back(kFieldText, line);
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr, fields);
         return m_isAccepted;
     }

@@ -27,29 +27,31 @@ struct Source {
     BoundType type;
 };
 
+// Types of values that a kind of field can hold.
+template <BoundType... types>
+constexpr uint32_t kTypes = ((1u << int(types)) | ...);
+
 struct Conversion {
     Util::TString (*toText)(const Source& source, const FormObjTag& field);
     // The size and type are those of the value that is wanted.
     bool (*fromText)(const char* text, const Source& wanted, const FormObjTag& field, FieldValue& value);
-    int32_t size;       // of a variable without a told one
+    uint32_t types;
     int32_t complaint;  // engine text for a typed text that is no such value
     bool isShownOnly = false;
 };
 
 // --- Texts: a Util::TString, or characters of fixed size ---
 
-constexpr int32_t kStringSize = sizeof(Util::TString);
-
 Util::TString TextToText(const Source& source, const FormObjTag&) {
-    if (source.size == kStringSize) return *static_cast<const Util::TString*>(source.value);
-    return Util::TString(static_cast<const char*>(source.value));
+    if (source.type == BoundType::kCharacters) return Util::TString(static_cast<const char*>(source.value));
+    return *static_cast<const Util::TString*>(source.value);
 }
 // A link is a block of texts that begins with the one to be shown.
 Util::TString LinkToText(const Source& source, const FormObjTag&) {
     return *static_cast<const Util::TString*>(source.value);
 }
 bool TextFromText(const char* text, const Source& wanted, const FormObjTag&, FieldValue& value) {
-    if (wanted.size == kStringSize) {
+    if (wanted.type != BoundType::kCharacters) {
         value = FieldValue(Util::TString(text));
         return true;
     }
@@ -261,24 +263,29 @@ bool ChoiceFromText(const char* text, const Source& wanted, const FormObjTag& fi
     return false;
 }
 
-constexpr Conversion kText{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere},
-    kCustom{&TextToText, &CustomFromText, kStringSize, kTextNotAsDefined},
-    kTextShown{&TextToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
-    kLink{&LinkToText, &TextFromText, kStringSize, kTextNotUsableHere, true},
-    kBalance{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoAmount},
-    kQuantity{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoQuantity},
-    kBalanceShown{&BalanceToText, &BalanceFromText, sizeof(BalType), kTextNoAmount, true},
-    kDate{&DateToText, &DateFromText, sizeof(DateType32), kTextNoDate},
-    kDateShown{&DateToText, &DateFromText, sizeof(DateType32), kTextNoDate, true},
-    kNumber{&NumberToText, &NumberFromText, sizeof(float), kTextNoNumber},
-    kCountShown{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNoNumber, true},
-    kCheck{&CheckToText, &CheckFromText, sizeof(uint8_t), kTextNotInList},
-    kHours{&HoursToText, &HoursFromText, sizeof(TimeType), kTextNoHours},
-    kElement{&ElementToText, &ElementFromText, 0, kTextNotInList},
-    kElementShown{&ElementToText, &ElementFromText, 0, kTextNotInList, true},
-    kChoice{&ChoiceToText, &ChoiceFromText, sizeof(int32_t), kTextNotInList},
-    kRadio{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNotInList},
-    kChosenRow{&NumberToText, &NumberFromText, sizeof(int32_t), kTextNotInList};
+constexpr uint32_t kTexts = kTypes<BoundType::kString, BoundType::kCharacters>,
+                   kAmounts = kTypes<BoundType::kAmount>, kDates = kTypes<BoundType::kDate>,
+                   kWholes = kTypes<BoundType::kWhole>, kRecords = kTypes<BoundType::kRecord>,
+                   kNumbers = kTypes<BoundType::kWhole, BoundType::kFloat>;
+
+constexpr Conversion kText{&TextToText, &TextFromText, kTexts, kTextNotUsableHere},
+    kCustom{&TextToText, &CustomFromText, kTexts, kTextNotAsDefined},
+    kTextShown{&TextToText, &TextFromText, kTexts, kTextNotUsableHere, true},
+    kLink{&LinkToText, &TextFromText, kTypes<BoundType::kOther>, kTextNotUsableHere, true},
+    kBalance{&BalanceToText, &BalanceFromText, kAmounts, kTextNoAmount},
+    kQuantity{&BalanceToText, &BalanceFromText, kAmounts, kTextNoQuantity},
+    kBalanceShown{&BalanceToText, &BalanceFromText, kAmounts, kTextNoAmount, true},
+    kDate{&DateToText, &DateFromText, kDates, kTextNoDate},
+    kDateShown{&DateToText, &DateFromText, kDates, kTextNoDate, true},
+    kNumber{&NumberToText, &NumberFromText, kNumbers, kTextNoNumber},
+    kCountShown{&NumberToText, &NumberFromText, kNumbers, kTextNoNumber, true},
+    kCheck{&CheckToText, &CheckFromText, kWholes, kTextNotInList},
+    kHours{&HoursToText, &HoursFromText, kTypes<BoundType::kHours>, kTextNoHours},
+    kElement{&ElementToText, &ElementFromText, kRecords, kTextNotInList},
+    kElementShown{&ElementToText, &ElementFromText, kRecords, kTextNotInList, true},
+    kChoice{&ChoiceToText, &ChoiceFromText, kWholes | kRecords, kTextNotInList},
+    kRadio{&NumberToText, &NumberFromText, kWholes, kTextNotInList},
+    kChosenRow{&NumberToText, &NumberFromText, kWholes, kTextNotInList};
 
 const std::map<int16_t, Conversion> kConversions{
     {kFieldText, kText},
@@ -350,17 +357,15 @@ CAbstractEdListElement* FieldValue::GetElement() const {
 // --- The value behind a field ---
 
 int32_t BoundValue::GetSize() const {
-    if (m_place.binder) return m_place.binder->GetValueSize();
-    if (m_extra.number > 0) return m_extra.number;
-    const Conversion* conversion = ConversionOf(m_kind);
-    return conversion ? conversion->size : 0;
+    return m_place.binder ? m_place.binder->GetValueSize() : m_place.size;
+}
+BoundType BoundValue::GetType() const {
+    return m_place.binder ? m_place.binder->GetValueType() : m_place.type;
 }
 
-BoundType BoundValue::GetType() const {
-    if (m_place.binder) return m_place.binder->GetValueType();
-    if (m_kind == kFieldNumber && m_extra.number == 0) return BoundType::kFloat;
+bool BoundValue::FitsKind() const {
     const Conversion* conversion = ConversionOf(m_kind);
-    return conversion && conversion->toText == &ElementToText ? BoundType::kRecord : BoundType::kPlain;
+    return !IsBound() || (conversion && (conversion->types & (1u << int(GetType()))));
 }
 
 void BoundValue::Use(const std::function<void(const void*)>& use) const {
@@ -426,7 +431,7 @@ HRESULT BoundValue::Store(const FieldValue& value, CBFunctor0 except) const {
     if (GetType() == BoundType::kRecord) {
         // The assignment of the base takes over the record of the same list.
         *static_cast<CAbstractEdListElement*>(m_place.variable) = *value.GetElement();
-    } else if (GetSize() == kStringSize && ConversionOf(m_kind)->toText == &TextToText) {
+    } else if (GetType() == BoundType::kString) {
         *static_cast<Util::TString*>(m_place.variable) = *static_cast<const Util::TString*>(value.Address());
     } else {
         std::memcpy(m_place.variable, value.Address(), size_t(GetSize()));

@@ -35,13 +35,13 @@ bool IsShownKind(int16_t kind);  // a field of this kind is never typed into
 
 class BoundValue {
   public:
-    BoundValue(int16_t kind, FieldEntry::Place place, FieldEntry::Extra extra = {})
-        : m_kind(kind), m_place(place), m_extra(extra) {}
+    BoundValue(int16_t kind, FieldEntry::Place place) : m_kind(kind), m_place(place) {}
 
     int16_t GetKind() const { return m_kind; }
     bool IsBound() const { return m_place.binder || m_place.variable; }
     FOBinderVoidStar* GetBinder() const { return m_place.binder; }
     bool IsReadOnly() const;  // only shown: by its kind, or because nobody takes a new value
+    bool FitsKind() const;    // a field of its kind can read and write values of its type
 
     // `field` gives format, choices and list; it is the object or the editor of the column.
     Util::TString GetText(const FormObjTag& field) const;
@@ -66,5 +66,4 @@ class BoundValue {
 
     int16_t m_kind;
     FieldEntry::Place m_place;
-    FieldEntry::Extra m_extra;
 };

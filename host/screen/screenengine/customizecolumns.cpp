@@ -30,8 +30,7 @@ class ColumnChooser : SmallWindow<ColumnChooser> {
         Util::TString title;
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isSelected>, 1},
-                {kFieldTextShown, 0, &CellAt<&Row::title>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isSelected>}, {kFieldTextShown, &CellAt<&Row::title>}};
     }
     size_t RowCount() const { return m_columns.size(); }
     Row RowAt(size_t row) const { return {m_columns[row].isSelected, m_columns[row].title}; }

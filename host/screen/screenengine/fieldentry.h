@@ -4,23 +4,31 @@
 // labels, buttons, pictures and lines have none. Colours are the look's own and stand in no list.
 //
 //   FormWinCreateWithTxnView(module, 22600, &FormProc, nullptr, recNo, TVIEW_TRANSFER, nullptr, form,
-//                            {{kFieldDate, 2, transfer->DateBinder()},
-//                             {kFieldPickList, 2, transfer->FromAccountBinder(), onlineAccounts}});
+//                            {{kFieldDate, transfer->DateBinder()},
+//                             {kFieldPickList, transfer->FromAccountBinder(), onlineAccounts}});
 
 #include "host/ground/base/fobinder.h"
 #include "host/screen/screenengine/records.h"
 
 class FieldEntry {
   public:
-    // Where the value is: a variable, or a binder, which the engine takes over.
+    // Where the value is: a variable, whose type the compiler tells, or a binder, which the engine takes
+    // over.
     struct Place {
         Place(std::nullptr_t) {}
-        Place(void* ownVariable) : variable(ownVariable) {}
+        template <class T>
+        requires(!std::is_void_v<T> && !std::is_same_v<T, char> && !std::is_base_of_v<FOBinderVoidStar, T>)
+            Place(T* ownVariable)
+            : variable(ownVariable), type(BoundTypeOf<T>()), size(int32_t(sizeof(T))) {}
+        template <size_t kSize>
+        Place(char (&ownText)[kSize]) : Place(&ownText) {}
         Place(FOBinderVoidStar* ownBinder) : binder(ownBinder) {}
         void* variable = nullptr;
+        BoundType type = BoundType::kNone;
+        int32_t size = 0;
         FOBinderVoidStar* binder = nullptr;
     };
-    // What the kind needs besides: a size, the view of a list, the choices.
+    // What the kind needs besides: the view of a list, the choices.
     struct Extra {
         Extra(int32_t ownNumber = 0) : number(ownNumber) {}
         Extra(PickListTag* ownChoices) : pickList(ownChoices) {}
@@ -30,35 +38,33 @@ class FieldEntry {
         ComboBox* combo = nullptr;
     };
 
-    // Mode 0: a variable; 2: a binder whose value is a reference; 3: a binder that answers a value.
-    FieldEntry(int16_t fieldKind, int16_t mode, Place valuePlace, Extra kindExtra = {})
-        : kind(fieldKind), place(valuePlace), extra(kindExtra) {
-        KX_VERIFY((mode != 0) == (place.binder != nullptr));
-    }
+    FieldEntry(int16_t fieldKind, Place valuePlace, Extra kindExtra = {})
+        : kind(fieldKind), place(valuePlace), extra(kindExtra) {}
 
     static FieldEntry Table(int32_t rowSize, TableProc procedure, TableProc footer = nullptr) {
-        FieldEntry entry(kFieldTable, 0, nullptr, rowSize);
+        FieldEntry entry(kFieldTable, nullptr, rowSize);
         entry.tableProcedure = procedure;
         entry.footerProcedure = footer;
         return entry;
     }
     static FieldEntry SubForm(SubFormProc procedure, void* refCon) {
-        FieldEntry entry(kFieldSubForm, 0, refCon);
+        FieldEntry entry(kFieldSubForm, nullptr);
+        entry.subFormRefCon = refCon;
         entry.subFormProcedure = procedure;
         return entry;
     }
     static FieldEntry SubTabs(SubTabProc procedure) {
-        FieldEntry entry(kFieldSubTabs, 0, nullptr);
+        FieldEntry entry(kFieldSubTabs, nullptr);
         entry.subTabProcedure = procedure;
         return entry;
     }
     static FieldEntry Html(LinkProc procedure) {
-        FieldEntry entry(kFieldHtml, 0, nullptr);
+        FieldEntry entry(kFieldHtml, nullptr);
         entry.linkProcedure = procedure;
         return entry;
     }
     static FieldEntry Tabs(TabProc procedure) {
-        FieldEntry entry(0, 0, nullptr);
+        FieldEntry entry(0, nullptr);
         entry.tabProcedure = procedure;
         return entry;
     }
@@ -68,6 +74,7 @@ class FieldEntry {
     Extra extra;
     TableProc tableProcedure = nullptr, footerProcedure = nullptr;
     SubFormProc subFormProcedure = nullptr;
+    void* subFormRefCon = nullptr;
     SubTabProc subTabProcedure = nullptr;
     TabProc tabProcedure = nullptr;
     LinkProc linkProcedure = nullptr;

@@ -88,8 +88,8 @@ constexpr bool IsListKind(int16_t kind) {
 
 void BindValue(FormObjTag* object, const FieldEntry& field) {
     object->kind = field.kind;
-    object->value = std::make_shared<BoundValue>(field.kind, field.place,
-                                                 object->list ? FieldEntry::Extra() : field.extra);
+    object->value = std::make_shared<BoundValue>(field.kind, field.place);
+    KX_VERIFY(object->value->FitsKind());
     if (object->list) object->style = uint32_t(field.extra.number);
     object->pickList = field.kind == kFieldLayoutChoice ? object->layoutChoices.get() : field.extra.pickList;
     object->combo = field.extra.combo;

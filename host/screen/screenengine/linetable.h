@@ -13,28 +13,51 @@
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/records.h"
 
-// Where a column's value lies in a row buffer: the value itself (mode 0), or a binder whose value is a
-// reference (8) or an answer (9).
+// What a column has in a row buffer: values, which are changed there and copied back when the row is left, or
+// binders.
 //
-//   TableSetOffsets(table, {{kFieldDate, 8, &CellAt<&Row::date>}, {kFieldComboText, 8, &CellAt<&Row::unit>,
+//   TableSetOffsets(table, {{kFieldDate, &CellAt<&Row::date>}, {kFieldComboText, &CellAt<&Row::unit>,
 //   units}});
-using CellSlot = void* (*)(void* rowBuffer);
+class CellSlot {
+  public:
+    using ValueOf = FieldEntry::Place (*)(void* rowBuffer);
+    using BinderOf = FOBinderVoidStar* (*)(void* rowBuffer);
+    CellSlot() = default;
+    constexpr CellSlot(ValueOf valueOf) : m_valueOf(valueOf) {}
+    constexpr CellSlot(BinderOf binderOf) : m_binderOf(binderOf) {}
+
+    bool HoldsValue() const { return m_valueOf != nullptr; }
+    FieldEntry::Place In(void* rowBuffer) const {
+        if (!rowBuffer) return nullptr;
+        if (m_valueOf) return m_valueOf(rowBuffer);
+        return m_binderOf ? FieldEntry::Place(m_binderOf(rowBuffer)) : nullptr;
+    }
+
+  private:
+    ValueOf m_valueOf = nullptr;
+    BinderOf m_binderOf = nullptr;
+};
+
 template <class Row, class Value>
-void* CellIn(void* rowBuffer, Value Row::*member) {
-    return &(static_cast<Row*>(rowBuffer)->*member);
+auto CellIn(void* rowBuffer, Value Row::*member) {
+    Value& cell = static_cast<Row*>(rowBuffer)->*member;
+    if constexpr (std::is_convertible_v<Value, FOBinderVoidStar*>) {
+        return static_cast<FOBinderVoidStar*>(cell);
+    } else {
+        return FieldEntry::Place(&cell);
+    }
 }
 template <auto Member>
-void* CellAt(void* rowBuffer) {
+auto CellAt(void* rowBuffer) {
     return CellIn(rowBuffer, Member);
 }
 
 struct TableField {
     int16_t kind;
-    int16_t mode;
     CellSlot slot;
     FieldEntry::Extra extra;
-    TableField(int16_t fieldKind, int16_t fieldMode, CellSlot cellSlot, FieldEntry::Extra kindExtra = {})
-        : kind(fieldKind), mode(fieldMode), slot(cellSlot), extra(kindExtra) {}
+    TableField(int16_t fieldKind, CellSlot cellSlot, FieldEntry::Extra kindExtra = {})
+        : kind(fieldKind), slot(cellSlot), extra(kindExtra) {}
 };
 
 int16_t TableSetOffsets(TevraTableTag* table, const std::vector<TableField>& columns);  // 0 accepted

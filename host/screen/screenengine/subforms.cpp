@@ -46,7 +46,7 @@ void ForEachTab(const FormObjTag* object, Use use) {
 void MakeSubForm(FormObjTag* object, const FieldEntry& entry) {
     object->subForm = new SubFormTag;
     object->subForm->object = object;
-    object->subForm->refCon = entry.place.variable;
+    object->subForm->refCon = entry.subFormRefCon;
     MakeManager(object->subForm, entry.subFormProcedure);
 }
 

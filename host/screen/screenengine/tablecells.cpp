@@ -84,11 +84,7 @@ bool TickCell(FormObjTag* editor, const FieldValue& value) {
 // --- Values and texts ---
 
 BoundValue ValueOf(const TevraTableFieldType& field, const TableColumn& column, void* buffer) {
-    void* place = column.slot && buffer ? column.slot(buffer) : nullptr;
-    if (place && column.mode != kValueInBuffer) {
-        return BoundValue(field.kind, *static_cast<FOBinderVoidStar**>(place), column.extra);
-    }
-    return BoundValue(field.kind, place, column.extra);
+    return BoundValue(field.kind, column.slot.In(buffer));
 }
 
 namespace {
@@ -115,6 +111,7 @@ void ReadCurrentCells(TevraTableTag* table) {
         field.editor->shown.Empty();
         if (table->currentRow >= 0) {
             field.editor->value = std::make_shared<BoundValue>(ValueOf(field, column, table->rowBuffer));
+            KX_VERIFY(field.editor->value->FitsKind());
             column.isBlankHere = !TakeFormat(table, field, table->currentRow);
         }
         ShowStored(field.editor.get());

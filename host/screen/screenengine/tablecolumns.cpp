@@ -23,7 +23,6 @@ std::vector<const ResourceNode*> ColumnsIn(const ResourceNode* resource) {
 
 void DescribeColumn(TevraTableTag* table, TevraTableFieldType& field, const TableField& source) {
     TableColumn& column = table->rows->columns[field.id];
-    column.mode = source.mode;
     column.slot = source.slot;
     column.extra = source.extra;
     field.kind = FieldKind(source.kind);
@@ -37,12 +36,12 @@ void DescribeColumn(TevraTableTag* table, TevraTableFieldType& field, const Tabl
     editor->title = field.title;
     editor->procedure = &AnswerCellMessage;
     editor->protocol = &kCellProtocol;
-    BindValue(editor, {source.kind, 0, nullptr, source.extra});
+    BindValue(editor, {source.kind, nullptr, source.extra});
 }
 
 bool ChangesInBuffer(const TevraTableTag* table, const TevraTableFieldType& field) {
     const TableColumn& column = table->rows->columns[field.id];
-    return column.mode == kValueInBuffer && !ValueOf(field, column, table->rowBuffer).IsReadOnly();
+    return column.slot.HoldsValue() && !IsShownKind(field.kind);
 }
 
 }  // namespace

@@ -15,8 +15,7 @@
 struct TableColumn {
     TevraTableTag* table = nullptr;
     int16_t id = 0;
-    int16_t mode = 0;
-    CellSlot slot = nullptr;
+    CellSlot slot;
     FieldEntry::Extra extra;
     bool isEnabledHere = true;
     bool isBlankHere = false;  // by its format
@@ -57,7 +56,6 @@ struct TevraTableTag::Rows {
 // --- Rows (linetable.cpp) ---
 
 constexpr int16_t kNoColumn = -1;
-constexpr int16_t kValueInBuffer = 0;  // mode of a column; in the others the buffer holds a binder
 
 int64_t Send(TevraTableTag* table, PopMsgTag message, int64_t w = 0, int64_t l = 0);
 void RowsHaveChanged(TevraTableTag* table);  // came, went or were read again: counts and binds

@@ -47,7 +47,7 @@ int16_t CFindItemsDlg::DoModal(TViewType view) {
     if (m_date.IsZero()) m_date = GetSystemDate();
     int16_t button = kObjCancel;
     FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, &button,
-                  {{kFieldString, 0, &m_searched}, FieldEntry::Table(0, &RowsProcedure)});
+                  {{kFieldString, &m_searched}, FieldEntry::Table(0, &RowsProcedure)});
     m_window = nullptr;
     return button;
 }
@@ -118,11 +118,11 @@ void CFindItemsDlg::Tick(const Row& row) {
 }
 
 std::vector<TableField> CFindItemsDlg::Columns() {
-    return {{kFieldCheckColumn, 0, &CellAt<&Row::isTicked>, 1},
-            {kFieldTextShown, 0, &CellAt<&Row::name>},
-            {kFieldTextShown, 0, &CellAt<&Row::description>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-            {kFieldQuantityShown, 0, &CellAt<&Row::price>}};
+    return {{kFieldCheckColumn, &CellAt<&Row::isTicked>},
+            {kFieldTextShown, &CellAt<&Row::name>},
+            {kFieldTextShown, &CellAt<&Row::description>},
+            {kFieldQuantityShown, &CellAt<&Row::onHand>},
+            {kFieldQuantityShown, &CellAt<&Row::price>}};
 }
 
 int64_t CFindItemsDlg::AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t) {

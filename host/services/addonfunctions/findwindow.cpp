@@ -43,12 +43,12 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
 
     bool Open() {
         return FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 0, nullptr,
-                             {{kFieldPickList, 0, &m_view, m_kinds.get()},
-                              {kFieldElement, 0, &m_name},
-                              {kFieldString, 0, &m_document},
-                              {kFieldDate, 0, &m_from},
-                              {kFieldDate, 0, &m_to},
-                              {kFieldAmount, 0, &m_amount},
+                             {{kFieldPickList, &m_view, m_kinds.get()},
+                              {kFieldElement, &m_name},
+                              {kFieldString, &m_document},
+                              {kFieldDate, &m_from},
+                              {kFieldDate, &m_to},
+                              {kFieldAmount, &m_amount},
                               FieldEntry::Table(0, &RowsProcedure)}) != nullptr;
     }
 
@@ -162,9 +162,9 @@ class FindWindow : SmallWindow<FindWindow>, CNotify<CNotifyDataTransChanged> {
     // --- Its table: cells are entered to choose a row, and never changed ---
 
     static std::vector<TableField> Columns() {
-        return {{kFieldDate, 0, &CellAt<&Row::date>},       {kFieldString, 0, &CellAt<&Row::kind>},
-                {kFieldString, 0, &CellAt<&Row::document>}, {kFieldString, 0, &CellAt<&Row::name>},
-                {kFieldString, 0, &CellAt<&Row::memo>},     {kFieldAmount, 0, &CellAt<&Row::amount>}};
+        return {{kFieldDate, &CellAt<&Row::date>},       {kFieldString, &CellAt<&Row::kind>},
+                {kFieldString, &CellAt<&Row::document>}, {kFieldString, &CellAt<&Row::name>},
+                {kFieldString, &CellAt<&Row::memo>},     {kFieldAmount, &CellAt<&Row::amount>}};
     }
     size_t RowCount() const { return m_found.size(); }
     Row RowAt(size_t row) const { return m_found[row]; }

@@ -28,7 +28,7 @@ class CFormByHand::Window {
     void Run() {
         constexpr int16_t kLayout = 5215;
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, 0, &m_message.m_to}, {kFieldString, 0, &m_message.m_note}});
+                      {{kFieldString, &m_message.m_to}, {kFieldString, &m_message.m_note}});
     }
 
   private:

@@ -31,12 +31,12 @@ class MailWindow : SmallWindow<MailWindow> {
 
     void Run() {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, 0, &m_to},
-                       {kFieldString, 0, &m_cc},
-                       {kFieldString, 0, &m_bcc},
-                       {kFieldString, 0, &m_from},
-                       {kFieldString, 0, &m_subject},
-                       {kFieldString, 0, &m_body},
+                      {{kFieldString, &m_to},
+                       {kFieldString, &m_cc},
+                       {kFieldString, &m_bcc},
+                       {kFieldString, &m_from},
+                       {kFieldString, &m_subject},
+                       {kFieldString, &m_body},
                        FieldEntry::Table(0, &RowsProcedure)});
     }
 
@@ -81,7 +81,7 @@ class MailWindow : SmallWindow<MailWindow> {
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldString, 0, &CellAt<&Row::name>}, {kFieldString, 0, &CellAt<&Row::size>}};
+        return {{kFieldString, &CellAt<&Row::name>}, {kFieldString, &CellAt<&Row::size>}};
     }
     size_t RowCount() const { return m_message.GetFiles().size(); }
     Row RowAt(size_t index) const {

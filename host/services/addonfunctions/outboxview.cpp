@@ -230,9 +230,9 @@ class OutBoxWindow : SmallWindow<OutBoxWindow>, CNotify<CNotifyDataTransChanged>
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldString, 0, &CellAt<&Row::message>},
-                {kFieldString, 0, &CellAt<&Row::name>},
-                {kFieldString, 0, &CellAt<&Row::state>}};
+        return {{kFieldString, &CellAt<&Row::message>},
+                {kFieldString, &CellAt<&Row::name>},
+                {kFieldString, &CellAt<&Row::state>}};
     }
     size_t RowCount() const { return m_rows.size(); }
     Row RowAt(size_t row) const { return m_rows[row]; }

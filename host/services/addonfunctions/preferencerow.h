@@ -71,7 +71,7 @@ PreferenceRow Row(const char* title, PreferenceRow::Shape shape, FieldKind kind,
     return {title, shape, [=] {
                 const Value before(get());
                 auto value = std::make_shared<Value>(before);
-                return PreferenceRow::Edited{{kind, 0, value.get(), extra}, [=] {
+                return PreferenceRow::Edited{{kind, value.get(), extra}, [=] {
                                                  if (!IsSame(*value, before)) set(*value);
                                              }};
             }};

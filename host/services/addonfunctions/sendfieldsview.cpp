@@ -68,7 +68,7 @@ class AddressWindow {
 
     bool Run() {
         FormWinCreate(GetKXWinInstance(), m_way.layout, &Procedure, nullptr, nullptr, this, 1, nullptr,
-                      {{kFieldString, 0, &m_address}});
+                      {{kFieldString, &m_address}});
         return m_isStored;
     }
 

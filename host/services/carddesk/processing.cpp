@@ -63,11 +63,10 @@ struct Sending {
     }
     bool AskAndTry(HWND owner) {
         BalType amount = BalAbs(request.amount);
-        std::vector<FieldEntry> fields{{kFieldAmountShown, 0, &amount}, {kFieldLongText, 0, &request.number}};
-        if (isECheck) fields.push_back({kFieldLongText, 0, &request.routing});
+        std::vector<FieldEntry> fields{{kFieldAmountShown, &amount}, {kFieldLongText, &request.number}};
+        if (isECheck) fields.push_back({kFieldLongText, &request.routing});
         if (!isECheck)
-            fields.insert(fields.end(),
-                          {{kFieldLongText, 0, &request.month}, {kFieldLongText, 0, &request.year}});
+            fields.insert(fields.end(), {{kFieldLongText, &request.month}, {kFieldLongText, &request.year}});
         FormWinCreate(GetKXWinInstance(), isECheck ? kECheckLayout : kCardLayout, &Procedure, this, owner,
                       this, kModal, nullptr, fields);
         return !reference.IsEmpty();
@@ -311,7 +310,7 @@ void COnlinePaymentParentFormUI::ShowSwipeWindow(HWND window) {
         return int64_t(0);
     };
     FormWinCreate(GetKXWinInstance(), kSwipeLayout, procedure, this, window, this, kModal, &button,
-                  {{kFieldLongText, 0, &track}});
+                  {{kFieldLongText, &track}});
     if (button != kObjOk) return;
     CCreditCardReader reader;
     for (char c : std::string_view(track.c_str())) {

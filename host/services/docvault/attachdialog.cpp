@@ -153,9 +153,9 @@ class AttachWindow : SmallWindow<AttachWindow> {
     }
 
     static std::vector<TableField> Columns() {
-        return {{kFieldString, 0, &CellAt<&Row::name>},
-                {kFieldString, 0, &CellAt<&Row::size>},
-                {kFieldDate, 0, &CellAt<&Row::attached>}};
+        return {{kFieldString, &CellAt<&Row::name>},
+                {kFieldString, &CellAt<&Row::size>},
+                {kFieldDate, &CellAt<&Row::attached>}};
     }
     size_t RowCount() const { return m_documents.size(); }
     Row RowAt(size_t row) const {

@@ -47,7 +47,7 @@ class NotesWindow {
 
     void Run(HWND owner) {
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, owner, this, 1, nullptr,
-                      {{kFieldString, 0, &m_text}});
+                      {{kFieldString, &m_text}});
     }
 
   private:

@@ -21,7 +21,7 @@ class ReportWindow : public CFormIF {
 
     HWND Open() {
         return FormWinGetWindow(FormWinCreate(GetKXWinInstance(), kLayout, &OwningProc, nullptr, nullptr,
-                                              this, 0, nullptr, {{kFieldList, 0, &m_chosen}}));
+                                              this, 0, nullptr, {{kFieldList, &m_chosen}}));
     }
 
   private:

@@ -27,7 +27,7 @@ class ReorderList : SmallWindow<ReorderList> {
         if (HWND open = FindOurWindow(kFormWindow, kLayout, GetKXWinInstance()))
             return ChooseWindow(open), kOk;
         auto* list = new ReorderList;
-        const FieldEntry grouping{kFieldRadio, 0, &list->m_isBySite};
+        const FieldEntry grouping{kFieldRadio, &list->m_isBySite};
         FormWinCreate(GetKXWinInstance(), kLayout, &Procedure, nullptr, nullptr, list, 0, nullptr,
                       {grouping, grouping, FieldEntry::Table(0, &RowsProcedure)});
         return kOk;
@@ -83,14 +83,10 @@ class ReorderList : SmallWindow<ReorderList> {
         BalType point, onHand, onOrder, toOrder;
     };
     static std::vector<TableField> Columns() {
-        return {{kFieldCheckColumn, 0, &CellAt<&Row::isTicked>},
-                {kFieldTextShown, 0, &CellAt<&Row::site>},
-                {kFieldTextShown, 0, &CellAt<&Row::item>},
-                {kFieldTextShown, 0, &CellAt<&Row::vendor>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::point>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::onHand>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::onOrder>},
-                {kFieldQuantityShown, 0, &CellAt<&Row::toOrder>}};
+        return {{kFieldCheckColumn, &CellAt<&Row::isTicked>},  {kFieldTextShown, &CellAt<&Row::site>},
+                {kFieldTextShown, &CellAt<&Row::item>},        {kFieldTextShown, &CellAt<&Row::vendor>},
+                {kFieldQuantityShown, &CellAt<&Row::point>},   {kFieldQuantityShown, &CellAt<&Row::onHand>},
+                {kFieldQuantityShown, &CellAt<&Row::onOrder>}, {kFieldQuantityShown, &CellAt<&Row::toOrder>}};
     }
     size_t RowCount() const { return m_lines.size(); }
     Row RowAt(size_t row) const {

@@ -15,11 +15,11 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     void Run(FormWinTag* parent) {
         FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
                       nullptr,
-                      {{kFieldDate, 0, &m_detail.periodBegin},
-                       {kFieldDate, 0, &m_detail.periodEnd},
-                       {kFieldHours, 0, &m_detail.hours},
+                      {{kFieldDate, &m_detail.periodBegin},
+                       {kFieldDate, &m_detail.periodEnd},
+                       {kFieldHours, &m_detail.hours},
                        FieldEntry::Table(0, &TableProcedure),
-                       {kFieldAmountShown, 0, &m_net}});
+                       {kFieldAmountShown, &m_net}});
     }
 
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
@@ -42,7 +42,7 @@ class DetailWindow : public SmallWindow<DetailWindow> {
     int64_t AnswerTable(TevraTableTag* table, PopMsgTag message, int64_t w, int64_t l) {
         if (message == kTableDescribe)
             return TableSetOffsets(
-                table, {{kFieldElement, 0, &CellAt<&Row::item>}, {kFieldAmount, 0, &CellAt<&Row::amount>}});
+                table, {{kFieldElement, &CellAt<&Row::item>}, {kFieldAmount, &CellAt<&Row::amount>}});
         if (message == kTableCellChanged) {
             Row& row = *static_cast<Row*>(table->rowBuffer);
             if (row.amount.HasFigure()) row.amount = Qnty2Bal(row.amount);  // in cents, as it will be paid
