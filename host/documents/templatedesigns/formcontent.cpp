@@ -227,8 +227,11 @@ class ContentBuilder {
         return FormText(Money2Str(amount, kMoneyWithCurrency));
     }
 
+    // Those of the transaction itself, so that paper and books agree.
     void AddTotals() {
-        const BalType total = m_sum + AddTaxes(), applied = GetApplied();
+        const BalType& amount = m_transaction.GetAmount();
+        const BalType total = IsStoredNegative() ? amount : BalNegate(amount), applied = GetApplied();
+        AddTaxes(total);
         const FormField* due = IsOrder() && IsZero(applied) ? nullptr : Printed(STYLE_BALANCEDUE);
         const FormField* payments = Printed(STYLE_PREPAYMENTS);
         if (const FormField* field = Printed(STYLE_TOTAL))
@@ -239,14 +242,13 @@ class ContentBuilder {
         AddStamp(total, total - applied);
     }
 
-    // Each one by itself, unless the company shows only their sum. Answers what they add to the lines:
-    // nothing when these include their tax.
-    BalType AddTaxes() {
-        if (!m_transaction.UsesTaxTargets()) return BalType_ZERO_DOLLAR;
+    // Each one by itself, unless the company shows only their sum.
+    void AddTaxes(const BalType& total) {
+        if (!m_transaction.UsesTaxTargets()) return;
         const BalType all = Shown(m_transaction.GetTxnSalesTaxTotal());
         const bool isIncluded = m_transaction.GetAmountsIncludeTax();
         const QString prefix = isIncluded ? "Included: " : "";
-        if (!isIncluded) m_content.totals.push_back({"Subtotal", Money(m_sum), false});
+        if (!isIncluded) m_content.totals.push_back({"Subtotal", Money(total - all), false});
         if (PrefGetPrefHandle()->GetShowOnlyTaxTotal()) {
             m_content.totals.push_back({prefix + "Sales tax", Money(all), false});
         } else {
@@ -256,7 +258,6 @@ class ContentBuilder {
                 m_content.totals.push_back({prefix + TaxName(tax), Money(Shown(tax.GetAmount())), false});
             }
         }
-        return isIncluded ? BalType_ZERO_DOLLAR : all;
     }
     static QString TaxName(const CItemTarget& tax) {
         const QString text = FormText(tax.GetMemo());
