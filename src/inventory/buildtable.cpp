@@ -20,9 +20,9 @@ class BuildAssemblyTableData : public StyleTableData {
     void AllocateBinders(const CTransaction* transaction, int64_t row) override {
         StyleTableData::AllocateBinders(transaction, row);
         auto& line = static_cast<CBuildAssemblyItemTarget&>(GetLine());
-        Bind(kColFixedText, line.ItemTypeBinder());
-        Bind(kColMoneyA, line.PerItemQtyBinder());
-        Bind(kColValueC, line.QtyOnHandBinder());
+        Bind(kColStatus, line.ItemTypeBinder());
+        Bind(kColCurrentPercent, line.PerItemQtyBinder());
+        Bind(kColEstimateQuantity, line.QtyOnHandBinder());
     }
 };
 

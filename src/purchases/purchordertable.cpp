@@ -26,14 +26,14 @@ class POTableData : public StyleTableData {
     void AllocateBinders(const CTransaction* transaction, int64_t row) override {
         StyleTableData::AllocateBinders(transaction, row);
         auto& line = static_cast<CPOItemTarget&>(GetLine());
-        Bind(kColValueA, line.ReceivedQtyBinder());
-        Bind(kColFixedText, line.ReceivedStatusBinder());
-        Bind(kColValueB, line.BilledQtyBinder());
-        Bind(kColFlag, line.ManuallyClosedBinder());
+        Bind(kColReceived, line.ReceivedQtyBinder());
+        Bind(kColStatus, line.ReceivedStatusBinder());
+        Bind(kColBilled, line.BilledQtyBinder());
+        Bind(kColClosed, line.ManuallyClosedBinder());
         Bind(kColName, line.NameBinder());
-        Bind(kColValueK, line.BackorderedQtyBinder());
+        Bind(kColBackordered, line.BackorderedQtyBinder());
         Bind(kColSalesTaxCode, line.SalesTaxCodeBinder());
-        Bind(kColText, line.BarcodeBinder());
+        Bind(kColBarcode, line.BarcodeBinder());
     }
 };
 
@@ -99,7 +99,7 @@ void CPurchOrderUI::ShowProgressColumns() {
     for (const auto& column : columns) {
         const FormField* field = GetFormStyle()->GetFieldManager()->GetFieldByID(column.titleField);
         if (field) TableSetColumnTitle(table, column.id, field->GetTitle(), 0);
-        TableSetColumnPosition(table, column.id, kStyleColumns - 1, 0);
+        TableSetColumnPosition(table, column.id, int16_t(table->totFields - 1), 0);
         column.isShown && (!field || field->IsOnScreen()) ? TableShowColumn(table, column.id, 1)
                                                           : TableHideColumn(table, column.id, 1);
     }

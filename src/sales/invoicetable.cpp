@@ -14,19 +14,19 @@ using namespace KxEnumerations;
 namespace {
 
 // What a line tells of the estimate or sales order that it came from.
-constexpr std::pair<StyleColumn, FOBinderVoidStar* (*)(CInvoiceItemTarget&)> kOfInvoiceLines[] = {
-    {kColMoneyA, [](CInvoiceItemTarget& line) { return line.CurPercentBinder(); }},
-    {kColValueC, [](CInvoiceItemTarget& line) { return line.EstQuantityBinder(); }},
-    {kColValueD, [](CInvoiceItemTarget& line) { return line.EstRateBinder(); }},
-    {kColValueE, [](CInvoiceItemTarget& line) { return line.EstAmountBinder(); }},
-    {kColValueF, [](CInvoiceItemTarget& line) { return line.PrevBilledQuantityBinder(); }},
-    {kColValueG, [](CInvoiceItemTarget& line) { return line.PrevBilledRateBinder(); }},
-    {kColValueH, [](CInvoiceItemTarget& line) { return line.PrevBilledAmountBinder(); }},
-    {kColMoneyB, [](CInvoiceItemTarget& line) { return line.PrevPercentBinder(); }},
-    {kColMoneyC, [](CInvoiceItemTarget& line) { return line.TotalPercentBinder(); }},
-    {kColValueI, [](CInvoiceItemTarget& line) { return line.SalesOrderQuantityBinder(); }},
-    {kColValueJ, [](CInvoiceItemTarget& line) { return line.PrevInvoicedQuantityBinder(); }},
-    {kColValueK, [](CInvoiceItemTarget& line) { return line.BackorderedQtyBinder(); }},
+constexpr std::pair<LineColumnId, FOBinderVoidStar* (*)(CInvoiceItemTarget&)> kOfInvoiceLines[] = {
+    {kColCurrentPercent, [](CInvoiceItemTarget& line) { return line.CurPercentBinder(); }},
+    {kColEstimateQuantity, [](CInvoiceItemTarget& line) { return line.EstQuantityBinder(); }},
+    {kColEstimateRate, [](CInvoiceItemTarget& line) { return line.EstRateBinder(); }},
+    {kColEstimateAmount, [](CInvoiceItemTarget& line) { return line.EstAmountBinder(); }},
+    {kColPriorQuantity, [](CInvoiceItemTarget& line) { return line.PrevBilledQuantityBinder(); }},
+    {kColPriorRate, [](CInvoiceItemTarget& line) { return line.PrevBilledRateBinder(); }},
+    {kColPriorAmount, [](CInvoiceItemTarget& line) { return line.PrevBilledAmountBinder(); }},
+    {kColPriorPercent, [](CInvoiceItemTarget& line) { return line.PrevPercentBinder(); }},
+    {kColTotalPercent, [](CInvoiceItemTarget& line) { return line.TotalPercentBinder(); }},
+    {kColOrdered, [](CInvoiceItemTarget& line) { return line.SalesOrderQuantityBinder(); }},
+    {kColInvoiced, [](CInvoiceItemTarget& line) { return line.PrevInvoicedQuantityBinder(); }},
+    {kColBackordered, [](CInvoiceItemTarget& line) { return line.BackorderedQtyBinder(); }},
 };
 
 }  // namespace

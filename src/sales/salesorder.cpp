@@ -37,9 +37,9 @@ class SalesOrderTableData : public SalesTableData {
     void AllocateBinders(const CTransaction* transaction, int64_t row) override {
         SalesTableData::AllocateBinders(transaction, row);
         auto& line = static_cast<CSalesOrderItemTarget&>(GetLine());
-        Bind(kColFlag, line.ManuallyClosedBinder());
-        Bind(kColValueJ, line.InvoicedQtyBinder());
-        Bind(kColValueK, line.BackorderedQtyBinder());
+        Bind(kColClosed, line.ManuallyClosedBinder());
+        Bind(kColInvoiced, line.InvoicedQtyBinder());
+        Bind(kColBackordered, line.BackorderedQtyBinder());
         m_link = PrefGetPrefHandle()->IsSOPOLinkFeatureEnabled() ? LinkOf(line) : RowLinkBlock();
     }
 

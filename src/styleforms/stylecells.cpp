@@ -26,8 +26,6 @@ using namespace KxEnumerations;
 
 namespace {
 
-constexpr int16_t kColClassID = 8, kColVendorID = 53, kColBarcodeID = 52;
-
 // A letter for each column of the rows below: x it takes input, - it doesn't, ? by the line's price
 // (quantity) or by the tax model (the rate of a tax), anything else stays as it was.
 struct KindRow {
@@ -100,13 +98,13 @@ void CStyleUI::EnableDisableColumns(TevraTableTag* table, int64_t row) {
 
     constexpr auto kLines = ApproveUITransChangedFields(2);
     if (ApproveUITransChanged(kLines).ApproveAll().Failed()) {
-        TableDisableColumn(table, OwnColumn(kColClassID), false);
+        TableDisableColumn(table, OwnColumn(kColClass), false);
         EnableCustomFields(*this, table, false);
     }
     Enable(table, GetManPartNumColumnObjID(), item.IsValidManPartNumType());
     if (prefs->IsWarehouseReceiveWorkflowEnabled())
         TableDisableColumn(table, GetReceivedStatusColumnObjID(), true);
-    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, OwnColumn(kColBarcodeID), true);
+    if (prefs->IsBarcodeStyleEnabled()) TableDisableColumn(table, OwnColumn(kColBarcode), true);
 }
 
 void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
@@ -117,7 +115,7 @@ void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
     const int16_t columns[] = {GetDescriptionColumnObjID(), GetPriceColumnObjID(),
                                GetQuantityColumnObjID(),    GetUnitColumnObjID(),
                                GetAmountColumnObjID(),      GetSalesTaxCodeColumnObjID(),
-                               GetItemColumnObjID(),        OwnColumn(kColClassID)};
+                               GetItemColumnObjID(),        OwnColumn(kColClass)};
     auto isOn = [&](char letter) { return letter == 'x' || (letter == '?' && isOpen); };
     for (int16_t column : columns) {
         if (*letters != ' ') Enable(table, column, isOn(*letters));
@@ -136,7 +134,7 @@ void CStyleUI::EnableByKind(TevraTableTag* table, const CItemTarget& line) {
     const bool hasNumbers = isStocked && (line.GetSite().IsValid() || !prefs->GetMultiSite()) &&
                             prefs->GetSerialNumberTracking(line.GetItem());
     if (GetSerialOrLotColumnObjID() != kNoColumn) Enable(table, GetSerialOrLotColumnObjID(), hasNumbers);
-    Enable(table, OwnColumn(kColVendorID), kind <= kItemOtherCharge);
+    Enable(table, OwnColumn(kColVendor), kind <= kItemOtherCharge);
 }
 
 // --- Sites and bins ---

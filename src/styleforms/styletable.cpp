@@ -16,6 +16,7 @@
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
+#include "host/screen/screenengine/customizecolumns.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
@@ -97,22 +98,8 @@ int64_t StyleUITableProc(TevraTableTag* table, PopMsgTag message, int64_t w, int
 
 namespace {
 
-constexpr int16_t kColumnKinds[kStyleColumns] = {
-    kFieldDate,          kFieldElement,     kFieldCellText,      kFieldComboText,     kFieldDate,
-    kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
-    kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
-    kFieldCustom,        kFieldCustom,      kFieldCustom,        kFieldCustom,        kFieldCustom,
-    kFieldElement,       kFieldString,      kFieldQuantityUnit,  kFieldQuantityShown, kFieldUnitPrice,
-    kFieldString,        kFieldAmountShown, kFieldString,        kFieldUnitPrice,     kFieldUnitPrice,
-    kFieldAmount,        kFieldCheckColumn, kFieldAmountShown,   kFieldQuantityUnit,  kFieldQuantityShown,
-    kFieldAmountShown,   kFieldAmountShown, kFieldQuantityShown, kFieldAmountShown,   kFieldAmountShown,
-    kFieldQuantityShown, kFieldQuantity,    kFieldElement,       kFieldElement,       kFieldQuantityShown,
-    kFieldQuantityShown, kFieldLink,        kFieldLongText,      kFieldLongText,      kFieldTextShown,
-    kFieldComboText,     kFieldElement,     kFieldElementAdd,
-};
-
 // Drop-downs of the form's own, and the views of lists.
-FieldEntry::Extra ExtraOf(CStyleUI& form, int32_t column) {
+FieldEntry::Extra ExtraOf(CStyleUI& form, int16_t column) {
     constexpr int32_t kCustomers = 1, kVendors = 2;
     switch (column) {
         case kColNumbers:
@@ -128,36 +115,23 @@ FieldEntry::Extra ExtraOf(CStyleUI& form, int32_t column) {
         default:
             break;
     }
-    const bool isCustom = column >= kColFirstCustomField && column < kColClass;
-    return isCustom ? form.GetItemCustomFieldCombo(column - kColFirstCustomField) : FieldEntry::Extra();
-}
-
-template <int32_t... column>
-std::vector<TableField> DescribeColumns(CStyleUI& form, std::integer_sequence<int32_t, column...>) {
-    return {TableField(kColumnKinds[column], &StyleTableData::CellOf<column>, ExtraOf(form, column))...};
-}
-
-std::vector<int16_t> ColumnIds(int16_t resource) {
-    std::vector<int16_t> ids;
-    for (const ResourceNode& node : FindResource(GetTabrixInstance(), kResColumns, resource)->children) {
-        if (node.key == "column") ids.push_back(int16_t(node.Number("id")));
+    for (int32_t field = 0; field < kCustomItemFields; ++field) {
+        if (ItemCustomColumn(field) == column) return form.GetItemCustomFieldCombo(field);
     }
-    return ids;
+    return {};
 }
 
 }  // namespace
 
 // Each column of the window's resource is one of the usual ones, in whichever order.
 bool CStyleUI::OnTableGetOffsets(TevraTableTag* table, int16_t) {
-    const std::vector<TableField> all =
-        DescribeColumns(*this, std::make_integer_sequence<int32_t, kStyleColumns>());
     const FormNumbers numbers = FormNumbers::OfLayout(GetRectResID(false)).Columns();
-    const std::vector<int16_t> usual = ColumnIds(kUsualLineTable);
     std::vector<TableField> columns;
-    for (int16_t own : ColumnIds(table->columnResource)) {
-        auto found = std::ranges::find(usual, numbers.Usual(own));
-        if (!KX_VERIFY(found != usual.end())) return false;
-        columns.push_back(all[size_t(found - usual.begin())]);
+    for (int16_t own : TableGetResourceColumns(table)) {
+        const LineColumn* column = FindLineColumn(numbers.Usual(own));
+        if (!KX_VERIFY(column)) return false;
+        const int16_t usual = numbers.Usual(own);
+        columns.emplace_back(column->kind, StyleTableData::SlotOf(usual), ExtraOf(*this, usual));
     }
     return TableSetOffsets(table, columns) == 0;
 }

@@ -5,60 +5,6 @@
 #include "host/documents/postingmodel/transaction.h"
 #include "src/styleforms/cstyleform.h"
 
-namespace {
-
-// What a column without a value in this kind of form shows.
-template <class T>
-FOBinderVoidStar* BindNothing() {
-    struct Nothing {
-        const T& Get() const { return value; }
-        T value{};
-    };
-    static Nothing nothing;
-    return MakeBinder<T>(&nothing, &Nothing::Get);
-}
-
-using Bind = FOBinderVoidStar* (*)(CItemTarget& line);
-
-constexpr std::pair<StyleColumn, Bind> kOfLines[] = {
-    {kColServiceDate, [](CItemTarget& line) { return line.ServiceDateBinder(); }},
-    {kColItem, [](CItemTarget& line) { return line.ItemBinder(); }},
-    {kColDescription, [](CItemTarget& line) { return line.MemoBinder(); }},
-    {kColNumbers, [](CItemTarget& line) { return line.SerialNumberBinder(); }},
-    {kColExpirationDate, [](CItemTarget& line) { return line.ExpirationDateBinder(); }},
-    {kColClass, [](CItemTarget& line) { return line.ClassBinder(); }},
-    {kColOther2, [](CItemTarget& line) { return line.Other2Binder(); }},
-    {kColQuantity, [](CItemTarget& line) { return line.QuantityBinder(); }},
-    {kColCostPrice, [](CItemTarget& line) { return line.CostPriceBinder(); }},
-    {kColOther3, [](CItemTarget& line) { return line.Other3Binder(); }},
-    {kColBasePrice, [](CItemTarget& line) { return line.BaseUnitPriceBinder(); }},
-    {kColUnitPrice, [](CItemTarget& line) { return line.UnitPriceBinder(); }},
-    {kColAmount, [](CItemTarget& line) { return line.AmountBinder(); }},
-    {kColManPartNum, [](CItemTarget& line) { return line.ManPartNumBinder(); }},
-    {kColVendor, [](CItemTarget& line) { return line.TxnItemVendorNameBinder(); }},
-    {kColUnit, [](CItemTarget& line) { return line.UnitBinder(); }},
-    {kColSite, [](CItemTarget& line) { return line.SiteBinder(); }},
-    {kColBin, [](CItemTarget& line) { return line.RSBSiteBinder(); }},
-};
-
-FOBinderVoidStar* BindPlaceholder(StyleColumn column) {
-    switch (column) {
-        case kColFixedText:
-        case kColText:
-            return BindNothing<Util::TString>();
-        case kColFlag:
-            return BindNothing<uint8_t>();
-        case kColName:
-            return BindNothing<CName>();
-        case kColSalesTaxCode:
-            return BindNothing<CSalesTaxCode>();
-        default:
-            return BindNothing<BalType>();
-    }
-}
-
-}  // namespace
-
 StyleTableData::~StyleTableData() {
     StyleTableData::DeleteCurrentBinders();
 }
@@ -67,7 +13,7 @@ CItemTarget& StyleTableData::GetLine() const {
     return m_line ? *m_line : *m_form->GetDummyTarget();
 }
 
-void StyleTableData::Bind(StyleColumn column, FOBinderVoidStar* binder) {
+void StyleTableData::Bind(LineColumnId column, FOBinderVoidStar* binder) {
     delete std::exchange(m_cells[column], binder);
 }
 
@@ -75,17 +21,31 @@ void StyleTableData::AllocateBinders(const CTransaction* transaction, int64_t ro
     DeleteCurrentBinders();
     m_line = transaction ? transaction->GetItemTarget(int32_t(row)) : nullptr;
     if (m_line) m_line->AddRef();
-    CItemTarget& line = GetLine();
-    for (const auto& [column, bind] : kOfLines) m_cells[column] = bind(line);
-    for (int32_t field = 0; field < kColClass - kColFirstCustomField; ++field) {
-        m_cells[kColFirstCustomField + field] = line.CustFldDataAtBinder(field);
-    }
-    for (int32_t column = 0; column < kStyleColumns; ++column) {
-        if (!m_cells[column]) m_cells[column] = BindPlaceholder(StyleColumn(column));
+    for (int16_t id = 0; id < kLineColumnIds; ++id) {
+        const LineColumn* column = FindLineColumn(id);
+        if (column && column->bind) m_cells[size_t(id)] = column->bind(GetLine());
     }
 }
 
 void StyleTableData::DeleteCurrentBinders() {
     for (FOBinderVoidStar*& cell : m_cells) delete std::exchange(cell, nullptr);
     if (CItemTarget* line = std::exchange(m_line, nullptr)) line->Release();
+}
+
+template <int16_t column>
+auto StyleTableData::CellOf(void* buffer) {
+    auto* row = static_cast<StyleTableData*>(static_cast<CTransactionTableData*>(buffer));
+    if constexpr (column == kColOrderNumber) {
+        return FieldEntry::Place(&row->m_link);
+    } else {
+        return row->m_cells[column];
+    }
+}
+
+CellSlot StyleTableData::SlotOf(int16_t column) {
+    static constexpr auto kSlots = []<int16_t... id>(std::integer_sequence<int16_t, id...>) {
+        return std::array<CellSlot, kLineColumnIds>{&CellOf<id>...};
+    }
+    (std::make_integer_sequence<int16_t, kLineColumnIds>());
+    return kSlots.at(size_t(column));
 }

@@ -7,55 +7,11 @@
 #include <memory>
 
 #include "host/documents/postingmodel/itemtarget.h"
-#include "host/screen/screenengine/fieldentry.h"
+#include "host/documents/templatedesigns/linecolumns.h"
+#include "host/screen/screenengine/linetable.h"
 #include "src/framework/transactiontabledata.h"
 
 class CStyleUI;
-
-// The columns, in the order in which they are described to the table; each has its number in the template
-// (res/columns/641-lines-of-forms.info). A window with columns of its own has those that its resource names.
-enum StyleColumn : int32_t {
-    kColServiceDate,
-    kColItem,
-    kColDescription,
-    kColNumbers,  // serial or lot numbers
-    kColExpirationDate,
-    kColFirstCustomField,
-    kColClass = kColFirstCustomField + 15,
-    kColOther2,
-    kColQuantity,
-    kColValueK,
-    kColCostPrice,
-    kColOther3,
-    kColValueA,
-    kColFixedText,
-    kColBasePrice,
-    kColUnitPrice,
-    kColAmount,
-    kColFlag,
-    kColValueB,
-    kColMoneyA,
-    kColValueC,
-    kColValueD,
-    kColValueE,
-    kColValueF,
-    kColValueG,
-    kColValueH,
-    kColMoneyB,
-    kColMoneyC,
-    kColName,
-    kColSalesTaxCode,
-    kColValueI,
-    kColValueJ,
-    kColLink,
-    kColManPartNum,
-    kColText,
-    kColVendor,
-    kColUnit,
-    kColSite,
-    kColBin,
-    kStyleColumns,
-};
 
 constexpr int16_t kNoColumn = -1;  // in place of its number: this kind of form hasn't got it
 
@@ -73,16 +29,7 @@ class StyleTableData : public CTransactionTableData {
     void AllocateBinders(const CTransaction* transaction, int64_t row) override;
     void DeleteCurrentBinders() override;
 
-    // Of one column, for the table.
-    template <int32_t column>
-    static auto CellOf(void* buffer) {
-        auto* row = static_cast<StyleTableData*>(static_cast<CTransactionTableData*>(buffer));
-        if constexpr (column == kColLink) {
-            return FieldEntry::Place(&row->m_link);
-        } else {
-            return row->m_cells[column];
-        }
-    }
+    static CellSlot SlotOf(int16_t column);
 
     bool isChanged = false;  // a cell of the row changed since it was bound
 
@@ -90,12 +37,15 @@ class StyleTableData : public CTransactionTableData {
     // The row's line, else the form's dummy line.
     CItemTarget& GetLine() const;
     bool HasLine() const { return m_line != nullptr; }
-    void Bind(StyleColumn column, FOBinderVoidStar* binder);  // takes it over, in place of the present one
+    void Bind(LineColumnId column, FOBinderVoidStar* binder);  // takes it over, in place of the present one
 
     RowLinkBlock m_link;
 
   private:
+    template <int16_t column>
+    static auto CellOf(void* buffer);
+
     CStyleUI* m_form;
     CItemTarget* m_line = nullptr;  // null: a blank row
-    std::array<FOBinderVoidStar*, kStyleColumns> m_cells{};
+    std::array<FOBinderVoidStar*, kLineColumnIds> m_cells{};
 };

@@ -1,7 +1,9 @@
 #include "host/documents/templatedesigns/formcolumns.h"
 
-#include <algorithm>
+#include <array>
+#include <utility>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
 
@@ -52,47 +54,116 @@ QString OfOrder(const PrintedLine& printed) {
     return line ? FormText(Money2Str(printed.Shown((line->*quantity)()))) : QString();
 }
 
+// What a column shows that this kind of form hasn't got.
+template <class T>
+FOBinderVoidStar* Nothing(CItemTarget&) {
+    struct Empty {
+        const T& Get() const { return value; }
+        T value{};
+    };
+    static Empty empty;
+    return MakeBinder<T>(&empty, &Empty::Get);
+}
+
+using Line = CItemTarget&;
+using Printed = const PrintedLine&;
+constexpr bool kFigure = true, kPrice = true, kDate = true;
+
 // clang-format off
 constexpr PrintedColumn kColumns[] = {
-    {9,  58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetServiceDate()); }, true},
-    {1,  92, false, false, [](const PrintedLine& l) { return l.EndsGroup() ? QString() : FormText(l.line.GetItem()); }},
-    {31, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetManPartNum()); }},
-    {2,  0,  false, false, [](const PrintedLine& l) { return l.Description(); }},
-    {45, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSerialNumber()); }},
-    {51, 58, false, false, [](const PrintedLine& l) { return FormText(l.line.GetExpirationDate()); }, true},
-    {8,  64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetClass()); }},
-    {44, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetSite()); }},
-    {47, 56, false, false, [](const PrintedLine& l) { return FormText(l.line.GetRSBSite()); }},
-    {25, 84, false, false, [](const PrintedLine& l) { return FormText(l.line.GetName()); }},
-    {11, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther2()); }},
-    {46, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetOther3()); }},
-    {29, 48, false, false, [](const PrintedLine& l) { return FromOrder(l) && !l.IsSum() ? FormText(FromOrder(l)->GetLinkedTxDoc()) : QString(); }},
-    {27, 48, true,  false, &OfOrder<&CInvoiceItemTarget::GetSalesOrderQuantity>},
-    {28, 52, true,  false, &OfOrder<&CInvoiceItemTarget::GetPrevInvoicedQuantity>},
-    {30, 66, true,  false, &OfOrder<&CInvoiceItemTarget::GetBackorderedQty>},
-    {10, 48, true,  false, [](const PrintedLine& l) { return l.Quantity(); }},
-    {33, 36, false, false, [](const PrintedLine& l) { return FormText(l.line.GetUnitString()); }},
-    {13, 56, true,  true,  [](const PrintedLine& l) { return l.Price(); }},
-    {14, 66, true,  true,  [](const PrintedLine& l) { return l.Amount(); }},
-    {26, 32, false, true,  [](const PrintedLine& l) { return l.IsSum() || l.IsHeading() ? QString() : FormText(l.line.GetSalesTaxCode()); }},
+    {{kColServiceDate,      kFieldDate,          [](Line l) { return l.ServiceDateBinder(); }},
+        [](Printed l) { return FormText(l.line.GetServiceDate()); }, 58, !kFigure, !kPrice, kDate},
+    {{kColItem,             kFieldElement,       [](Line l) { return l.ItemBinder(); }},
+        [](Printed l) { return l.EndsGroup() ? QString() : FormText(l.line.GetItem()); }, 92},
+    {{kColManPartNum,       kFieldLongText,      [](Line l) { return l.ManPartNumBinder(); }},
+        [](Printed l) { return FormText(l.line.GetManPartNum()); }, 64},
+    {{kColDescription,      kFieldCellText,      [](Line l) { return l.MemoBinder(); }},
+        [](Printed l) { return l.Description(); }},
+    {{kColNumbers,          kFieldComboText,     [](Line l) { return l.SerialNumberBinder(); }},
+        [](Printed l) { return FormText(l.line.GetSerialNumber()); }, 84},
+    {{kColExpirationDate,   kFieldDate,          [](Line l) { return l.ExpirationDateBinder(); }},
+        [](Printed l) { return FormText(l.line.GetExpirationDate()); }, 58, !kFigure, !kPrice, kDate},
+    {{kColClass,            kFieldElement,       [](Line l) { return l.ClassBinder(); }},
+        [](Printed l) { return FormText(l.line.GetClass()); }, 64},
+    {{kColSite,             kFieldElement,       [](Line l) { return l.SiteBinder(); }},
+        [](Printed l) { return FormText(l.line.GetSite()); }, 64},
+    {{kColBin,              kFieldElementAdd,    [](Line l) { return l.RSBSiteBinder(); }},
+        [](Printed l) { return FormText(l.line.GetRSBSite()); }, 56},
+    {{kColName,             kFieldElement,       &Nothing<CName>},
+        [](Printed l) { return FormText(l.line.GetName()); }, 84},
+    {{kColOther1,           kFieldString,        [](Line l) { return l.Other2Binder(); }},
+        [](Printed l) { return FormText(l.line.GetOther2()); }, 64},
+    {{kColOther2,           kFieldString,        [](Line l) { return l.Other3Binder(); }},
+        [](Printed l) { return FormText(l.line.GetOther3()); }, 64},
+    {{kColOrderNumber,      kFieldLink,          nullptr},  // the row itself has the link
+        [](Printed l) { return FromOrder(l) && !l.IsSum() ? FormText(FromOrder(l)->GetLinkedTxDoc()) : QString(); }, 48},
+    {{kColOrdered,          kFieldQuantityShown, &Nothing<BalType>},
+        &OfOrder<&CInvoiceItemTarget::GetSalesOrderQuantity>, 48, kFigure},
+    {{kColInvoiced,         kFieldQuantityShown, &Nothing<BalType>},
+        &OfOrder<&CInvoiceItemTarget::GetPrevInvoicedQuantity>, 52, kFigure},
+    {{kColBackordered,      kFieldQuantityShown, &Nothing<BalType>},
+        &OfOrder<&CInvoiceItemTarget::GetBackorderedQty>, 66, kFigure},
+    {{kColQuantity,         kFieldQuantityUnit,  [](Line l) { return l.QuantityBinder(); }},
+        [](Printed l) { return l.Quantity(); }, 48, kFigure},
+    {{kColUnit,             kFieldComboText,     [](Line l) { return l.UnitBinder(); }},
+        [](Printed l) { return FormText(l.line.GetUnitString()); }, 36},
+    {{kColRate,             kFieldUnitPrice,     [](Line l) { return l.UnitPriceBinder(); }},
+        [](Printed l) { return l.Price(); }, 56, kFigure, kPrice},
+    {{kColAmount,           kFieldAmount,        [](Line l) { return l.AmountBinder(); }},
+        [](Printed l) { return l.Amount(); }, 66, kFigure, kPrice},
+    {{kColSalesTaxCode,     kFieldElement,       &Nothing<CSalesTaxCode>},
+        [](Printed l) { return l.IsSum() || l.IsHeading() ? QString() : FormText(l.line.GetSalesTaxCode()); }, 32, !kFigure, kPrice},
+
+    {{kColBarcode,          kFieldLongText,      &Nothing<Util::TString>}},
+    {{kColVendor,           kFieldTextShown,     [](Line l) { return l.TxnItemVendorNameBinder(); }}},
+    {{kColCost,             kFieldUnitPrice,     [](Line l) { return l.CostPriceBinder(); }}},
+    {{kColBasePrice,        kFieldUnitPrice,     [](Line l) { return l.BaseUnitPriceBinder(); }}},
+    {{kColReceived,         kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColStatus,           kFieldString,        &Nothing<Util::TString>}},
+    {{kColBilled,           kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColClosed,           kFieldCheckColumn,   &Nothing<uint8_t>}},
+    {{kColCurrentPercent,   kFieldQuantityUnit,  &Nothing<BalType>}},
+    {{kColEstimateQuantity, kFieldQuantityShown, &Nothing<BalType>}},
+    {{kColEstimateRate,     kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColEstimateAmount,   kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColPriorQuantity,    kFieldQuantityShown, &Nothing<BalType>}},
+    {{kColPriorRate,        kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColPriorAmount,      kFieldAmountShown,   &Nothing<BalType>}},
+    {{kColPriorPercent,     kFieldQuantityShown, &Nothing<BalType>}},
+    {{kColTotalPercent,     kFieldQuantity,      &Nothing<BalType>}},
 };
 // clang-format on
 
 // Those that the company defined for its items.
 template <int32_t field>
 constexpr PrintedColumn kCustom = {
-    0, 64, false, false, [](const PrintedLine& l) { return FormText(l.line.GetCustFldDataAt(field)); }};
-constexpr const PrintedColumn* kCustomColumns[] = {&kCustom<0>,  &kCustom<1>,  &kCustom<2>,  &kCustom<3>,
-                                                   &kCustom<4>,  &kCustom<5>,  &kCustom<6>,  &kCustom<7>,
-                                                   &kCustom<8>,  &kCustom<9>,  &kCustom<10>, &kCustom<11>,
-                                                   &kCustom<12>, &kCustom<13>, &kCustom<14>};
+    {0, kFieldCustom, [](Line l) -> FOBinderVoidStar* { return l.CustFldDataAtBinder(field); }},
+    [](Printed l) { return FormText(l.line.GetCustFldDataAt(field)); },
+    64};
+
+using Columns = std::array<const PrintedColumn*, kLineColumnIds>;
+
+Columns ById() {
+    Columns columns{};
+    for (const PrintedColumn& column : kColumns) columns[size_t(column.id)] = &column;
+    [&]<int32_t... field>(std::integer_sequence<int32_t, field...>) {
+        ((columns[size_t(ItemCustomColumn(field))] = &kCustom<field>), ...);
+    }
+    (std::make_integer_sequence<int32_t, kCustomItemFields>());
+    return columns;
+}
+
+const PrintedColumn* Find(int16_t id) {
+    static const Columns kById = ById();
+    return id >= 0 && id < kLineColumnIds ? kById[size_t(id)] : nullptr;
+}
 
 }  // namespace
 
-const PrintedColumn* FindPrintedColumn(int16_t column) {
-    for (int32_t i = 0; const PrintedColumn* custom : kCustomColumns) {
-        if (ItemCustomColumn(i++) == column) return custom;
-    }
-    auto found = std::ranges::find(kColumns, column, &PrintedColumn::column);
-    return found == std::end(kColumns) ? nullptr : &*found;
+const LineColumn* FindLineColumn(int16_t id) {
+    return Find(id);
+}
+const PrintedColumn* FindPrintedColumn(int16_t id) {
+    const PrintedColumn* column = Find(id);
+    return column && column->text ? column : nullptr;
 }

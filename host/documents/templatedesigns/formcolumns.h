@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/templatedesigns/linecolumns.h"
 
 struct PrintedLine {
     const CItemTarget& line;
@@ -24,14 +25,12 @@ struct PrintedLine {
     QString Amount() const;
 };
 
-struct PrintedColumn {
-    int16_t column;  // its usual number
-    int width;       // in points; 0 takes the room that is left
-    bool isFigure, isPrice;
-    QString (*text)(const PrintedLine& line);
-    bool isDate = false;
+struct PrintedColumn : LineColumn {
+    QString (*text)(const PrintedLine& line) = nullptr;
+    int width = 0;  // in points; 0 takes the room that is left
+    bool isFigure = false, isPrice = false, isDate = false;
 };
-const PrintedColumn* FindPrintedColumn(int16_t column);  // null: it is for the window alone
+const PrintedColumn* FindPrintedColumn(int16_t id);  // null: it is for the window alone
 
 inline QString FormText(const char* text) {
     return QString::fromUtf8(text).trimmed();

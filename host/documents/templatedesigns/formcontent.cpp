@@ -132,11 +132,11 @@ class ContentBuilder {
     // --- The lines ---
 
     void AddLines() {
-        constexpr int16_t kTaxColumn = 26;
         for (const FormField& field : m_fields.columns) {
             const PrintedColumn* column = FindPrintedColumn(field.GetUsualColumn());
             if (!column || !field.IsOnPrint() || (m_slip && column->isPrice)) continue;
-            if (field.GetUsualColumn() == kTaxColumn && !m_sale && !ACECachedValues::AllowTaxOnPurchases())
+            if (field.GetUsualColumn() == kColSalesTaxCode && !m_sale &&
+                !ACECachedValues::AllowTaxOnPurchases())
                 continue;
             m_columns.push_back(column);
             m_content.columns.push_back(
@@ -185,7 +185,7 @@ class ContentBuilder {
 
     // Below them stand the totals.
     void PutAmountsAtTheEdge() {
-        auto amounts = std::ranges::find(m_columns, FindPrintedColumn(kAmountColumn));
+        auto amounts = std::ranges::find(m_columns, FindPrintedColumn(kColAmount));
         if (amounts == m_columns.end()) return;
         const auto title = m_content.columns.begin() + (amounts - m_columns.begin());
         std::rotate(title, title + 1, m_content.columns.end());
@@ -298,8 +298,6 @@ class ContentBuilder {
         if (m_sale && Printed(STYLE_MESSAGE)) m_content.message = FormText(m_sale->GetCustomerMsg());
         if (Printed(STYLE_MEMO)) m_content.memo = FormText(m_transaction.GetMemo());
     }
-
-    static constexpr int16_t kAmountColumn = 14;
 
     const CTransaction& m_transaction;
     const CSalesTransaction* const m_sale;  // null: something else
