@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/pastdue.h"
 #include "host/documents/postingmodel/salesorder.h"
 #include "host/documents/templatedesigns/formcolumns.h"
+#include "host/documents/templatedesigns/headerfields.h"
 #include "host/screen/hostresources/hosttexts.h"
 
 namespace {
@@ -32,34 +33,6 @@ const char* SlipTitle(int32_t kind) {
 bool IsAboutPaying(int32_t field) {
     return field == STYLE_PAYMENTMETHOD || field == STYLE_TERMS || field == STYLE_DUEDATE;
 }
-
-// --- The fields above the lines ---
-
-QString AddressOf(const CTransaction& t) {
-    const QString address = FormText(t.GetAddress());
-    return address.isEmpty() ? FormText(t.GetName()) : address;
-}
-
-using Values = std::vector<FormContent::Value>;
-constexpr struct {
-    int32_t field;
-    Values FormContent::*part;
-    QString (*text)(const CTransaction& t);
-} kFields[] = {
-    {STYLE_DATE, &FormContent::identity, [](const CTransaction& t) { return FormText(t.GetDate()); }},
-    {STYLE_NUMBER, &FormContent::identity, [](const CTransaction& t) { return FormText(t.GetDocNum()); }},
-    {STYLE_ADDRESS, &FormContent::addresses, &AddressOf},
-    {STYLE_SHIPTO, &FormContent::addresses, [](const CTransaction& t) { return FormText(t.GetShipTo()); }},
-    {STYLE_REFERENCE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetRefDoc()); }},
-    {STYLE_PAYMENTMETHOD, &FormContent::terms,
-     [](const CTransaction& t) { return FormText(t.GetPaymentMethod()); }},
-    {STYLE_TERMS, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetTerms()); }},
-    {STYLE_DUEDATE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetDueDate()); }},
-    {STYLE_SALESREP, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetSalesRep()); }},
-    {STYLE_SHIPDATE, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetShipDate()); }},
-    {STYLE_SHIPVIA, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetShipVia()); }},
-    {STYLE_FOB, &FormContent::terms, [](const CTransaction& t) { return FormText(t.GetFOB()); }},
-};
 
 // --- Putting it together ---
 
@@ -99,8 +72,8 @@ class ContentBuilder {
         m_content.title = m_slip ? m_slip : FormText(m_style.m_GetTitle());
         m_content.number = FormText(m_transaction.GetDocNum());
         for (const FormField& field : m_fields.fields) {
-            auto row = std::ranges::find(kFields, field.GetID(), [](const auto& each) { return each.field; });
-            if (row == std::end(kFields) || !field.IsOnPrint()) continue;
+            const HeaderField* row = FindPrintedField(field.GetID());
+            if (!row || !field.IsOnPrint()) continue;
             if (m_slip && IsAboutPaying(field.GetID())) continue;
             const QString text = row->text(m_transaction);
             if (!text.isEmpty()) (m_content.*row->part).push_back({FormText(field.GetTitle()), text});

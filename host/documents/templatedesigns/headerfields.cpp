@@ -1,41 +1,46 @@
 #include "host/documents/templatedesigns/headerfields.h"
 
 #include <algorithm>
-#include <array>
 
 #include "host/documents/postingmodel/transaction.h"
+#include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formnumbers.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/documents/templatedesigns/templatewindow.h"
 
 namespace {
 
-struct HeaderField {
-    int16_t object;  // its usual number
-    int16_t kind;
-    FOBinderVoidStar* (*bind)(CTransaction& transaction);
-};
+QString AddressOf(const CTransaction& t) {
+    const QString address = FormText(t.GetAddress());
+    return address.isEmpty() ? FormText(t.GetName()) : address;
+}
+
+using T = CTransaction&;
+using Printed = const CTransaction&;
+constexpr auto kIdentity = &FormContent::identity, kAddresses = &FormContent::addresses,
+               kTerms = &FormContent::terms;
 
 // clang-format off
 constexpr HeaderField kFields[] = {
-    {603, kFieldElementAdd, [](CTransaction& t) { return t.NameBinder(); }},
-    {605, kFieldElementAdd, [](CTransaction& t) { return t.AccountBinder(); }},
-    {610, kFieldDate,       [](CTransaction& t) { return t.DateBinder(); }},
-    {612, kFieldDocNum,     [](CTransaction& t) { return t.DocNumBinder(); }},
-    {615, kFieldAddress,    [](CTransaction& t) { return t.WholeAddressBinder(); }},
-    {622, kFieldAddress,    [](CTransaction& t) { return t.WholeShipToAddressBinder(); }},
-    {628, kFieldText,       [](CTransaction& t) { return t.RefDocBinder(); }},
-    {630, kFieldElementAdd, [](CTransaction& t) { return t.TermsBinder(); }},
-    {632, kFieldElementAdd, [](CTransaction& t) { return t.SalesRepBinder(); }},
-    {634, kFieldDate,       [](CTransaction& t) { return t.ShipDateBinder(); }},
-    {636, kFieldString,     [](CTransaction& t) { return t.ShipViaBinder(); }},
-    {638, kFieldString,     [](CTransaction& t) { return t.FOBBinder(); }},
-    {643, kFieldLongText,   [](CTransaction& t) { return t.MemoBinder(); }},
-    {654, kFieldCheck,      [](CTransaction& t) { return t.ToPrintBinder(); }},
-    {660, kFieldElement,    [](CTransaction& t) { return t.SalesTaxCodeBinder(); }},
-    {678, kFieldDate,       [](CTransaction& t) { return t.DueDateBinder(); }},
-    {696, kFieldElement,    [](CTransaction& t) { return t.CustomStyleBinder(); }},
-    {711, kFieldCheck,      [](CTransaction& t) { return t.AmntInclTaxBinder(); }},
+    {603, kFieldElementAdd, [](T t) { return t.NameBinder(); }},
+    {605, kFieldElementAdd, [](T t) { return t.AccountBinder(); }},
+    {610, kFieldDate,       [](T t) { return t.DateBinder(); },               STYLE_DATE,      kIdentity,  [](Printed t) { return FormText(t.GetDate()); }},
+    {612, kFieldDocNum,     [](T t) { return t.DocNumBinder(); },             STYLE_NUMBER,    kIdentity,  [](Printed t) { return FormText(t.GetDocNum()); }},
+    {615, kFieldAddress,    [](T t) { return t.WholeAddressBinder(); },       STYLE_ADDRESS,   kAddresses, &AddressOf},
+    {622, kFieldAddress,    [](T t) { return t.WholeShipToAddressBinder(); }, STYLE_SHIPTO,    kAddresses, [](Printed t) { return FormText(t.GetShipTo()); }},
+    {628, kFieldText,       [](T t) { return t.RefDocBinder(); },             STYLE_REFERENCE, kTerms,     [](Printed t) { return FormText(t.GetRefDoc()); }},
+    {630, kFieldElementAdd, [](T t) { return t.TermsBinder(); },              STYLE_TERMS,     kTerms,     [](Printed t) { return FormText(t.GetTerms()); }},
+    {632, kFieldElementAdd, [](T t) { return t.SalesRepBinder(); },           STYLE_SALESREP,  kTerms,     [](Printed t) { return FormText(t.GetSalesRep()); }},
+    {634, kFieldDate,       [](T t) { return t.ShipDateBinder(); },           STYLE_SHIPDATE,  kTerms,     [](Printed t) { return FormText(t.GetShipDate()); }},
+    {636, kFieldString,     [](T t) { return t.ShipViaBinder(); },            STYLE_SHIPVIA,   kTerms,     [](Printed t) { return FormText(t.GetShipVia()); }},
+    {638, kFieldString,     [](T t) { return t.FOBBinder(); },                STYLE_FOB,       kTerms,     [](Printed t) { return FormText(t.GetFOB()); }},
+    {643, kFieldLongText,   [](T t) { return t.MemoBinder(); }},
+    {654, kFieldCheck,      [](T t) { return t.ToPrintBinder(); }},
+    {660, kFieldElement,    [](T t) { return t.SalesTaxCodeBinder(); }},
+    {678, kFieldDate,       [](T t) { return t.DueDateBinder(); },            STYLE_DUEDATE,   kTerms,     [](Printed t) { return FormText(t.GetDueDate()); }},
+    {696, kFieldElement,    [](T t) { return t.CustomStyleBinder(); }},
+    {711, kFieldCheck,      [](T t) { return t.AmntInclTaxBinder(); }},
+    {0,   kFieldElement,    nullptr,                                          STYLE_PAYMENTMETHOD, kTerms, [](Printed t) { return FormText(t.GetPaymentMethod()); }},  // of a receipt
 };
 // clang-format on
 
@@ -56,6 +61,11 @@ int32_t OfferedType(int16_t object, TViewType view) {
 }
 
 }  // namespace
+
+const HeaderField* FindPrintedField(int32_t id) {
+    auto field = std::ranges::find(kFields, id, &HeaderField::id);
+    return field == std::end(kFields) || !field->text ? nullptr : &*field;
+}
 
 FieldEntry BindHeaderField(int16_t objId, CTransaction& transaction, TemplateWindow& form) {
     const int16_t usual = FormNumbers::OfLayout(form.GetRectResID(false)).Usual(objId);
