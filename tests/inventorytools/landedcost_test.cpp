@@ -413,7 +413,8 @@ TEST_F(LandedCost, AForeignBillTakesItAtItsRate) {
     Told("exchange rate have changed");
 }
 
-// 10.02 are 7.31 of the vendor's, and those would be 10.01. Three of the ten drills are sold: 3.00 are theirs.
+// 10.02 are 7.31 of the vendor's, and those would be 10.01. Three of the ten drills are sold: 3.00 are
+// theirs.
 TEST_F(LandedCost, NoRateLeavesACentOnTheAccountOrOnPayables) {
     const uint32_t open = ForeignGoods(lamp, 1.37f), closed = ForeignGoods(drill, 1.37f, 30);
     Sell(drill, "-3");
@@ -442,6 +443,15 @@ TEST_F(LandedCost, GoodsThatWereReceivedApartRiseToo) {
     user.Click("Save");
     EXPECT_EQ(Books(), "138.00 92.00 0.00");
     EXPECT_EQ(StockOn(lamp.GetRecNum(), GetSystemDate()).value, Money("138"));
+    const uint32_t late = Enter<CInvoice>(miller, [&](CInvoice& invoice) {
+        invoice.SetDate(DateAdd(GetSystemDate(), -1));
+        AddLines(invoice, {{lamp, "-5", "30"}});
+    });
+    EXPECT_EQ(Books(), "23.00 207.00 0.00");  // the last one, with its sixth of 18.00
+    ScriptThread::Step([late] {
+        TransTag trans, *read = &trans;
+        EXPECT_TRUE(TransTag::ReadTrans(late, &read) && trans.Delete(nullptr));
+    });
     user.Click("Remove Landed Cost");
     user.Answer("Yes");
     user.Click("Save");

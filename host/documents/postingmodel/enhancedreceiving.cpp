@@ -28,11 +28,13 @@ std::vector<TargType*> ItemLines(const TransTag& trans) {
     return lines;
 }
 
+// The cost lines of what was entered stand before them, and stay.
 void DropCostDifferences(TransTag& trans) {
-    const int32_t entered = trans.GetNumExpenseTargs() + trans.GetNumItemTargs() + trans.GetNumMETargs();
-    for (int32_t index = trans.GetNumTargets(); index > entered; --index) {
+    int32_t first = 1 + trans.GetNumExpenseTargs() + trans.GetNumItemTargs() + trans.GetNumMETargs();
+    while (first <= trans.GetNumTargets() && trans.GetTarget(first)->GetLineKind() != kLineOrdinary) ++first;
+    for (int32_t index = trans.GetNumTargets(); index >= first; --index) {
         const TargType& line = *trans.GetTarget(index);
-        if (line.GetLineKind() != kLineOrdinary || line.GetIsTransTax()) continue;
+        if (line.GetIsTransTax()) continue;
         if (line.GetTarget()) line.GetTarget()->LetGo();
         trans.DeleteTargs(index, 1);
     }
@@ -116,22 +118,35 @@ TargType& AppendLine(TransTag& bill, const TargType& billed, const CAccnt& accou
     return line;
 }
 
+BalType StillThere(const TargType& billed) {
+    const BalType there = StockOn(billed.GetItem().GetRecNum(), billed.GetMaster().GetDate()).quantity;
+    return std::clamp(there, BalType(kBalQuantity, 0), billed.GetQuantity());
+}
+
 // Of a difference, the landed cost goes to those of the line's goods that are still there on the bill's day.
 BalType LandedCostInStock(const TargType& billed, const BalType& difference) {
     if (!IsGTZero(billed.GetLandedCostExpenses()) || !IsGTZero(billed.GetQuantity())) return {};
     BalType landed = BalTimesRate(billed.GetLandedCostExpenses(), billed.GetMaster().GetExchangeRate());
     if (!TakesOtherHalf(billed)) landed = std::clamp(difference, BalType_ZERO_DOLLAR, landed);
-    const BalType there = StockOn(billed.GetItem().GetRecNum(), billed.GetMaster().GetDate()).quantity;
-    return BalScale(landed, std::clamp(there, BalType(kBalQuantity, 0), billed.GetQuantity()),
-                    billed.GetQuantity());
+    return BalScale(landed, StillThere(billed), billed.GetQuantity());
 }
 
+// With the two lines that take what of it turns out to have left before.
 void AppendValueLine(TransTag& bill, const TargType& billed, const BalType& value) {
-    TargType& line = AppendLine(bill, billed, billed.GetItem().GetInvAccnt(), value);
-    line.SetItem(billed.GetItem());
+    const CItem& item = billed.GetItem();
+    TargType& line = AppendLine(bill, billed, item.GetInvAccnt(), value);
+    line.SetItem(item);
     line.SetQuantity(BalType(kBalQuantity, 0));
     line.SetIsPurchase(true);
     line.SetIsValAdj(true);
+    line.SetValuedQuantity(StillThere(billed));
+    line.SetValuedAmount(value);
+    for (const LineKindType kind : {kLineStock, kLineCost}) {
+        const CAccnt account = kind == kLineStock ? item.GetInvAccnt() : item.GetCogsAccnt();
+        TargType& cost = AppendLine(bill, billed, account, BalType_ZERO_DOLLAR);
+        cost.SetItem(item);
+        cost.SetLineKind(kind);
+    }
 }
 
 // The bills that a receipt stands on, and those that stand on it.
