@@ -12,13 +12,17 @@ namespace {
 struct LateEntryTest : InventoryTest {
     // What a count finds, or a change of value alone, as its window writes it.
     uint32_t Count(const CItem& item, int32_t day, const BalType& quantity, const BalType& value) {
+        const ItemStock there = StockOn(item.GetRecNum(), CreateDate(day, 3, 2026));
+        return Adjust(item, day, there, quantity, value);
+    }
+    uint32_t Adjust(const CItem& item, int32_t day, const ItemStock& there, const BalType& quantity,
+                    const BalType& value) {
         uint32_t recNum = 0;
         ScriptThread::Step([&] {
             CTransaction* trans = nullptr;
             ASSERT_EQ(CTransaction::Create(0, new TXNConfirm, &trans, kFeatureOrdinary, TVIEW_ITEMADJ), kOk);
             trans->SetDate(CreateDate(day, 3, 2026));
             trans->SetAccount(rent);
-            const ItemStock there = StockOn(item.GetRecNum(), trans->GetDate());
             CTarget* added = nullptr;
             ASSERT_EQ(trans->AddTarget(&added), kOk);
             auto& line = static_cast<CItemUpdateItemTarget&>(*added);
@@ -148,6 +152,52 @@ TEST_F(LateEntryTest, TheFirstSiteTakesWhatWasThereBefore) {
     EXPECT_EQ(At(lamp, store), "8");
 }
 
+// Worked out by hand, day after day: 10 for 100.00; 5 for 50.00; 15 for 250.00; 9 for 150.00; 6 for 90.00; 6
+// for 60.00; 4 for 40.00.
+TEST_F(LateEntryTest, TheOrderInWhichAMonthIsEnteredMakesNoDifference) {
+    const ItemStock before{String2Qnty("6"), String2Bal("90"), String2Qnty("15")};
+    const std::function<uint32_t()> documents[] = {
+        [&] {
+            return Save(TVIEW_BILL, 5, {{lamp, "10", "10"}});
+        },
+        [&] {
+            return Save(TVIEW_INVOICE, 6, {{lamp, "-5", "50"}});
+        },
+        [&] {
+            return Save(TVIEW_BILL, 8, {{lamp, "10", "20"}});
+        },
+        [&] {
+            return Save(TVIEW_INVOICE, 9, {{lamp, "-6", "50"}});
+        },
+        [&] {
+            return Save(TVIEW_BILLREFUND, 10, {{lamp, "-3", "20"}});
+        },
+        [&] { return Adjust(lamp, 11, before, String2Qnty("6"), String2Bal("60")); },
+        [&] {
+            return Save(TVIEW_INVOICE, 12, {{lamp, "-2", "50"}});
+        },
+    };
+    std::vector<int> order{0, 1, 2, 3, 4, 5, 6};
+    std::mt19937 dice(3);
+    for (int round = 0; round < 12 && !HasFailure(); ++round) {
+        std::vector<uint32_t> stored;
+        std::string entered;
+        for (int which : order) {
+            stored.push_back(documents[which]());
+            entered += " " + std::to_string(which);
+            Audit("these, in this order:" + entered);
+        }
+        EXPECT_EQ(Stock(lamp, 8) + ", " + Stock(lamp, 10),
+                  "15 worth 250.00 at 16.66667, 6 worth 90.00 at 15.00")
+            << entered;
+        EXPECT_EQ(Held(lamp) + ", " + Balance(goodsSold) + " sold, " + Balance(rent) + " lost",
+                  "4 for 40.00, 170.00 sold, 30.00 lost")
+            << entered;
+        for (uint32_t recNum : stored) Delete(recNum);
+        std::ranges::shuffle(order, dice);
+    }
+}
+
 // A hundred documents of three items that are bought, counted and built, changed and deleted in any order.
 // For a long run: BRENNICK_SEED=100 BRENNICK_JOBS=2000
 TEST_F(LateEntryTest, TheRulesOfStockHoldWhateverComesLate) {
@@ -188,6 +238,12 @@ TEST_F(LateEntryTest, TheRulesOfStockHoldWhateverComesLate) {
             stored.erase(stored.begin() + ptrdiff_t(which));
         }
         Audit("job " + std::to_string(job));
+    }
+    ScriptThread::Step(&PlaceStockAtFirstSite);
+    Audit("the first site");
+    for (const CItem& item : {lamp, kit}) {
+        const BalType all = StockOn(item.GetRecNum(), HighDate()).quantity;
+        EXPECT_EQ(At(item, store), Money2Str(all).c_str());
     }
     for (uint32_t recNum : stored) Delete(recNum);
     EXPECT_EQ(Held(lamp) + Held(kit) + Balance(stock) + Balance(rent) + Balance(goodsSold),
