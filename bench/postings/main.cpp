@@ -19,6 +19,8 @@
 #include "bench/support/median.h"
 #include "bench/support/storingalone.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/neighbours.h"

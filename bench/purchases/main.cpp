@@ -8,6 +8,7 @@
 #include "bench/support/bulk.h"
 #include "bench/support/desk.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/purchaseorder.h"
 #include "host/ground/baseruntime/formslibrary.h"

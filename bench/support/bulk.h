@@ -12,9 +12,11 @@
 #include <string>
 
 #include "host/books/commonkit/datetype.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
 
 using BulkColumns = std::map<std::string, std::string>;
 

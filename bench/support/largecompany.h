@@ -20,6 +20,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/targtype.h"
 
 class LargeCompany {
   public:

@@ -49,6 +49,13 @@ CAccnt Special(SpecialAccountTypeType kind) {
 
 // --- Opening ---
 
+const CAccnt& CAdjustSalesTaxForm::GetAccnt() const {
+    return OtherLine().GetAccnt();
+}
+HRESULT CAdjustSalesTaxForm::SetAccnt(const CAccnt& account, CBFunctor0) {
+    return OtherLine().SetAccnt(account);
+}
+
 bool CAdjustSalesTaxForm::Execute(int32_t vendorRecNum) {
     if (!FeaturePermissionAvailable(kSalesTaxAdjustments, kActionUse, true) ||
         ApproveLaunchFeature(kSalesTaxAdjustments).ApproveAll().Failed())

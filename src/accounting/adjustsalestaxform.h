@@ -34,8 +34,8 @@ class CAdjustSalesTaxForm : public CFormIF {
     int32_t GetReduce() const { return m_reduces; }
     HRESULT SetReduce(int32_t reduces, CBFunctor0 except);
     HRESULT UpdateAmounts(const BalType& amount, bool reduces);
-    const CAccnt& GetAccnt() const { return OtherLine().GetAccnt(); }
-    HRESULT SetAccnt(const CAccnt& account, CBFunctor0) { return OtherLine().SetAccnt(account); }
+    const CAccnt& GetAccnt() const;
+    HRESULT SetAccnt(const CAccnt& account, CBFunctor0);
     HRESULT ValidateAccnt(const CAccnt& account) const;
 
     CGeneralJournal* const m_journal;

@@ -3,6 +3,8 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/appmsg.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formmanager.h"

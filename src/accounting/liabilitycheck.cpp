@@ -1,6 +1,7 @@
 #include "src/accounting/liabilitycheck.h"
 
 #include "host/books/commonkit/colours.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"

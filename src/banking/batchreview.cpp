@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/deposit.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/services/carddesk/cardbatches.h"

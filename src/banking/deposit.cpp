@@ -1,6 +1,7 @@
 #include "src/banking/deposit.h"
 
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/base/messageloop.h"

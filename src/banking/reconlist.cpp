@@ -1,6 +1,7 @@
 #include "src/banking/reconlist.h"
 
 #include "host/books/commonkit/progress.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"
 #include "src/banking/reconactivity.h"

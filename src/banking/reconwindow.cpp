@@ -7,6 +7,7 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/messageloop.h"

@@ -6,6 +6,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/currencyhelper.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/itemtarget.h"

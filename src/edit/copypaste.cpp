@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/clipboard.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"

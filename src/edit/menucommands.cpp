@@ -7,6 +7,8 @@
 #include "host/books/commonkit/criteria.h"
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/settingsstore/prefs.h"

@@ -5,6 +5,8 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/dataqueries/prevnext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordaccess/dlpengine.h"
 #include "host/documents/postingmodel/transaction.h"

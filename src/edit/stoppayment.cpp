@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/base/editrecord.h"

@@ -9,6 +9,8 @@
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/commonkit/errors.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/txlist.h"
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -8,6 +8,8 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/stringlists.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "src/edit/linepredicates.h"

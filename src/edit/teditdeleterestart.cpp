@@ -1,5 +1,6 @@
 #include "src/edit/teditdeleterestart.h"
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/ops.h"

@@ -7,6 +7,8 @@
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/books/recordelements/edlistnotify.h"

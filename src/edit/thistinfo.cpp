@@ -4,6 +4,8 @@
 #include <span>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/memory.h"

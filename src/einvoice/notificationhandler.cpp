@@ -2,6 +2,7 @@
 // paid it, and nothing of one company is left for the next.
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "src/einvoice/bridge.h"

@@ -1,5 +1,6 @@
 // Documents and notes of a transaction. Both belong to a stored one, so it is recorded first.
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"

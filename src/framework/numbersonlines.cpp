@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/text.h"

@@ -10,6 +10,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/sendforms.h"
 #include "host/books/settingsstore/prefs.h"

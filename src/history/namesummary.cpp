@@ -1,5 +1,6 @@
 #include "src/history/namesummary.h"
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/hostresources/hosttexts.h"

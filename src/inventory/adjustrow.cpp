@@ -4,6 +4,7 @@
 #include <string>
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 
 namespace {

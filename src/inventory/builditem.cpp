@@ -9,6 +9,7 @@
 #include "host/documents/postingmodel/unitcombobox.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/commandshell/menus.h"

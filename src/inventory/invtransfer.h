@@ -1,6 +1,7 @@
 #pragma once
 // The window that moves stock from one site, and a bin there, to another.
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "src/edit/tedit.h"

@@ -9,6 +9,7 @@
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/clipboard.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storesettings/dbpreferences.h"

@@ -5,13 +5,14 @@
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/records.h"
 #include "src/edit/tedit.h"
 
 class CTransactionForm;
+class TargType;
 
 constexpr int16_t kTextsOfLongWork = 2800, kSavingPrices = 72, kReadingItems = 73;
 

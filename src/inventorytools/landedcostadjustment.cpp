@@ -2,6 +2,7 @@
 // old cost and brings it in at the new one. The share of what has gone since is cost of goods sold.
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"

@@ -1,6 +1,7 @@
 #include "src/inventorytools/landedcostutil.h"
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"

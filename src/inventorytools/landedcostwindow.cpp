@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/datapostings/landedcostmap.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/screen/commandshell/commandmap.h"

@@ -5,6 +5,7 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/bill.h"

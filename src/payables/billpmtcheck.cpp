@@ -1,6 +1,7 @@
 #include "src/payables/billpmtcheck.h"
 
 #include "host/books/commonkit/drawing.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/directdeposit.h"

@@ -3,6 +3,8 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/progress.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/templatedesigns/billpaymentstyle.h"
 #include "host/documents/templatedesigns/formpreview.h"
 #include "host/screen/screenengine/formobject.h"

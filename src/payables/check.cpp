@@ -1,6 +1,7 @@
 #include "src/payables/check.h"
 
 #include "host/books/hostservices/inproductmessages.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/check.h"
 #include "host/documents/postingmodel/directdeposit.h"

@@ -1,6 +1,8 @@
 // The currency of a bill, check or charge as its form shows it: codes beside the amounts, the exchange rate,
 // the amount at home, and warnings about lines that don't fit.
 
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -1,6 +1,8 @@
 #include "src/payables/presetpurchase.h"
 
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "src/edit/edittrans.h"

@@ -7,6 +7,8 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/postedpurchase.h"
 #include "host/documents/postingmodel/readonlywindows.h"

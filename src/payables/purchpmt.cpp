@@ -6,6 +6,7 @@
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/enums.h"
 #include "host/ground/base/editrecord.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/postingmodel/transferofcredits.h"

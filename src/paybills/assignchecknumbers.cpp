@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/documents/postingmodel/billpayment.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "src/framework/module.h"

@@ -12,6 +12,7 @@
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/remotevalues.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/batchcommand.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"

@@ -1,6 +1,7 @@
 #include "src/printing/billpaymentdetail.h"
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "src/printing/papertexts.h"
 
 PaperTable BuildBillPaymentDetail(const TransTag& payment, ToldCredits& told, bool isAtHome) {

@@ -7,6 +7,8 @@
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/services/banklink/banklink.h"
 #include "src/printing/billpaymentdetail.h"

@@ -3,6 +3,8 @@
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/pageoutput/slips.h"
 #include "host/screen/screenengine/messages.h"

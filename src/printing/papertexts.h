@@ -3,8 +3,10 @@
 
 #include <functional>
 
+#include "host/books/catalogmodel/currency.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/documents/pageoutput/printforms.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class SlipJob;
 

@@ -2,6 +2,8 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/paycheck.h"
 #include "src/printing/papertexts.h"
 

@@ -1,6 +1,7 @@
 #include "src/purchases/expenseaccounts.h"
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/linetable.h"

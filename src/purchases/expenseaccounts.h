@@ -1,6 +1,8 @@
 #pragma once
 // What the account of an expense line means for the rest of that line, on a form and in a register alike.
 
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/transtag.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/screenengine/records.h"
 

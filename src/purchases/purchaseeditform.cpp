@@ -2,6 +2,7 @@
 
 #include "src/purchases/purchaseeditform.h"
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistfields.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/onetimemessages.h"

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formobject.h"
 #include "host/services/banklink/banklink.h"

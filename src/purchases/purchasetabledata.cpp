@@ -181,6 +181,13 @@ void CPayrollLiabilityTableData::AllocateBinders(const CTransaction* check, int6
 
 // --- Intercompany lines ---
 
+const CAccnt& CPurchaseMultiEntityTableData::GetAccount() const {
+    return Line().GetAccnt();
+}
+const Util::TString& CPurchaseMultiEntityTableData::GetEntity() const {
+    return EntityLine().GetEntity();
+}
+
 Column CPurchaseMultiEntityTableData::Describe(int16_t column) const {
     return Find(kEntityCells, column, 0);
 }

@@ -60,9 +60,9 @@ class CPurchaseMultiEntityTableData : public CPurchaseTableData {
     void AllocateBinders(const CTransaction* transaction, int64_t row) override;
     Column Describe(int16_t column) const override;
 
-    const CAccnt& GetAccount() const { return Line().GetAccnt(); }
+    const CAccnt& GetAccount() const;
     HRESULT SetAccount(const CAccnt& account, CBFunctor0 except);  // refuses what no other company can take
-    const Util::TString& GetEntity() const { return EntityLine().GetEntity(); }
+    const Util::TString& GetEntity() const;
     HRESULT SetEntity(const Util::TString& text, CBFunctor0 except);  // the company brings its account
 
   private:

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/screen/commandshell/menus.h"

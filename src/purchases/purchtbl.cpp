@@ -2,7 +2,9 @@
 
 #include "host/books/commonkit/amountinwords.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/screenengine/engine.h"

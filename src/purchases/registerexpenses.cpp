@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/screen/hostresources/hosttexts.h"

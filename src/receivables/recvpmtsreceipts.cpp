@@ -3,6 +3,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/paymentreceipt.h"
 #include "host/ground/baseruntime/libraries.h"

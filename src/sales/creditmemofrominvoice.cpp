@@ -4,6 +4,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/refunds.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/messages.h"
 #include "src/framework/windowservices.h"

@@ -4,6 +4,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/ground/baseruntime/resources.h"
+#include "host/ground/baseruntime/text.h"
 #include "host/screen/commandshell/onetimemessages.h"
 #include "host/screen/listwindows/edlistwindows.h"
 #include "host/screen/screenengine/linetable.h"

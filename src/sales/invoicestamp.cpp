@@ -2,6 +2,7 @@
 // readers, and whether copies for the customer say that it is past due.
 
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/user.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/ground/baseruntime/inifiles.h"

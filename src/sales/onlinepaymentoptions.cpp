@@ -1,6 +1,7 @@
 #include "src/sales/onlinepaymentoptions.h"
 
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/ground/remoteconfig/aceaccess.h"

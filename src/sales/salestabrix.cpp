@@ -7,6 +7,7 @@
 #include "host/books/commonkit/drawing.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/approvals.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"

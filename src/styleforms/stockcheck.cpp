@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/formslibrary.h"

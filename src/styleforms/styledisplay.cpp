@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/commonkit/drawing.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/shownunits.h"
 #include "host/documents/postingmodel/unitcombobox.h"

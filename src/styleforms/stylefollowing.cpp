@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/templatedesigns/formstyle.h"
 #include "host/ground/remoteconfig/aceaccess.h"

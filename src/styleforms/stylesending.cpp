@@ -5,6 +5,7 @@
 
 #include "host/books/hostservices/approvals.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"

@@ -3,6 +3,8 @@
 
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"

@@ -2,6 +2,8 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "src/edit/tedittabletag.h"
 #include "src/edit/transactiontests.h"

@@ -1,5 +1,6 @@
 // Windows that open by command, from a menu, and from what the host has kept of the last session.
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/ground/base/window.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"

@@ -5,6 +5,8 @@
 
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/hostservices/frame.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/program/apphost/application.h"

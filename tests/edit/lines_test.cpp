@@ -2,13 +2,14 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/user.h"
 #include "src/edit/guessedview.h"
 #include "src/edit/linepredicates.h"
 #include "src/edit/sourceaccount.h"
 #include "src/edit/teditutl.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 
 using namespace KxEnumerations;
 

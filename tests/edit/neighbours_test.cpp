@@ -1,5 +1,7 @@
 // Walking from one transaction to the next, in an account and by date, while others save.
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "src/edit/neighbours.h"
 
 #include "host/books/recordaccess/dlpengine.h"

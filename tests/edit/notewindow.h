@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "host/books/hostservices/frame.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/program/apphost/application.h"
@@ -18,7 +20,7 @@
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditnotify.h"
 #include "src/edit/viewtable.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/places.h"
 
 constexpr TViewType kNoteView{37};

@@ -1,5 +1,7 @@
 // One window a layout: it opens once, and is used again for every further transaction.
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
 #include "host/screen/commandshell/mainframe.h"

@@ -2,6 +2,8 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/ground/base/scriptthread.h"
@@ -14,7 +16,7 @@
 #include "src/edit/teditchanges.h"
 #include "src/edit/teditnotify.h"
 #include "src/edit/teditutl.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 
 using namespace KxEnumerations;
 

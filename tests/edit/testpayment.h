@@ -2,13 +2,15 @@
 // A kind of transaction that a test brings with it: paid from a bank account, to a name, with a number. It
 // stands for what the kinds will have that a transfer has not.
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transview.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/user.h"
 #include "src/edit/tedit.h"
 #include "src/edit/viewtable.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 
 constexpr TViewType kPaymentView = TVIEW_EFT;
 

@@ -6,6 +6,7 @@
 #include <QByteArray>
 #include <thread>
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/outgoingmessage.h"

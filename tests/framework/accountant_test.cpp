@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "src/framework/askaccountant.h"

@@ -1,6 +1,7 @@
 // Documents and notes of a transaction: kept in the company, found again, and never lost to another program.
 
 #include "host/books/commonkit/usercontact.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/screen/commandshell/navbar.h"
 #include "host/services/docvault/documents.h"
 #include "tests/support/everyform.h"

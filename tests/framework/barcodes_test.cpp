@@ -1,5 +1,6 @@
 // Scanned codes: known items, serial and lot numbers, and new items.
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/support/billtest.h"

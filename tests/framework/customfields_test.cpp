@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/memorised.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/screen/screenengine/input.h"
 #include "src/edit/menucommands.h"
 #include "tests/support/billtest.h"

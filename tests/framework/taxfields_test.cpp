@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "tests/framework/bareform.h"
 

@@ -2,6 +2,7 @@
 // The smallest window that the base of the transaction windows can carry: a transfer with five fields, and
 // the commands that the base offers.
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/transfer.h"
 #include "host/ground/base/window.h"
 #include "host/program/apphost/application.h"
@@ -13,7 +14,7 @@
 #include "host/screen/screenengine/view.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/transactionform.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/places.h"
 #include "tests/support/putaway.h"
 

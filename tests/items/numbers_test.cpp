@@ -1,5 +1,6 @@
 // Serial and lot numbers: which are on hand and where, when they expire, and who is storing them.
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "tests/items/stocktest.h"

@@ -1,9 +1,12 @@
 // A memorised transaction keeps what a new one begins with, apart from the books, and its schedule.
+#include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/memorised.h"
 
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/ledger.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/listwindows/edlistwindows.h"

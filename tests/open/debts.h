@@ -5,8 +5,10 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
-#include "tests/postings/testbooks.h"
+#include "host/books/postingkernel/targtype.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/bookrules.h"
 
 struct DebtsTest : BooksTest {

@@ -2,6 +2,7 @@
 #include <sqlite3.h>
 
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/targtype.h"
 #include "tests/postings/testbooks.h"
 #include "tests/support/bookrules.h"
 

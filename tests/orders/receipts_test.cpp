@@ -1,5 +1,6 @@
 // Sales that are paid on the spot, and credit memos.
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/services/carddesk/onlinepayment.h"
 #include "src/sales/cardsale.h"
 #include "tests/orders/orderstest.h"

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/targtype.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {

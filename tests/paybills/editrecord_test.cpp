@@ -1,6 +1,7 @@
 // What serves payments and receipts that are edited without a transaction object.
 
 #include "host/books/commonkit/containers.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "src/edit/tedit.h"
 #include "src/framework/module.h"

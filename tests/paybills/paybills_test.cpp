@@ -1,3 +1,4 @@
+#include "host/books/postingkernel/mastertype.h"
 #include "src/paybills/paybills.h"
 
 #include "host/books/hostservices/permissions.h"

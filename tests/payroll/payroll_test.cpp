@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/payrolldue.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/screen/commandshell/commandmap.h"

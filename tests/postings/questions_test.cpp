@@ -3,7 +3,7 @@
 #include "host/documents/postingmodel/transfer.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "host/screen/screenengine/user.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 
 namespace {
 

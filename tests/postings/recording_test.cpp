@@ -1,6 +1,8 @@
 // Storing transactions: all or nothing, with balances that always agree, and told in order.
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/changelog.h"
-#include "tests/postings/testbooks.h"
+#include "tests/postings/plaintransfer.h"
 
 using testing::ElementsAre;
 

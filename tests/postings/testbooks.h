@@ -8,7 +8,6 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/ledger.h"
-#include "host/books/postingkernel/transtag.h"
 #include "host/ground/base/notify.h"
 #include "host/ground/base/scriptthread.h"
 #include "tests/company/testcompany.h"
@@ -50,15 +49,3 @@ struct BooksTest : CompanyTest {
         return text;
     }
 };
-
-// Moves the amount; every further account gets a part of it.
-inline void Fill(TransTag& trans, const CAccnt& from, const CAccnt& to, const char* amount) {
-    TransTag* lines = &trans;
-    SetTotTargets(&lines, 1);
-    trans.GetMaster()->SetView(TVIEW_TRANSFER);
-    trans.GetMaster()->SetDate(CreateDate(12, 3, 2026));
-    trans.GetTarget(0)->SetAccnt(from);
-    trans.GetTarget(0)->SetAllAmounts(-Money(amount));
-    trans.GetTarget(1)->SetAccnt(to);
-    trans.GetTarget(1)->SetAllAmounts(Money(amount));
-}

@@ -6,6 +6,8 @@
 #include <QPrintDialog>
 #include <QPrinter>
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/pageoutput/slips.h"

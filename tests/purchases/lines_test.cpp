@@ -1,6 +1,7 @@
 // The tables that bills and checks share: their columns, time, intercompany lines, and paying online.
 
 #include "host/books/commonkit/amountinwords.h"
+#include "host/books/postingkernel/targtype.h"
 #include "tests/purchases/purchasestest.h"
 
 namespace {

@@ -1,5 +1,7 @@
 // The lines of a check in a register, which these tests supply.
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/companions.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/linetable.h"

@@ -5,6 +5,7 @@
 #include <functional>
 #include <random>
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "tests/support/bookrules.h"
 #include "tests/support/sale.h"

@@ -1,6 +1,7 @@
 // What stands on the pages of printed forms, and what printing does to the transaction. Amounts are worked
 // out by hand.
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/documents/templatedesigns/formprinting.h"

@@ -2,8 +2,11 @@
 
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/landedcost.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace DMInventoryLandedcostMap {
 

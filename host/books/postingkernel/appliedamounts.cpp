@@ -7,6 +7,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/settlement.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
 namespace {

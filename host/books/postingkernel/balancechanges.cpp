@@ -3,7 +3,9 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace {
 

@@ -1,8 +1,11 @@
 #include "host/books/postingkernel/clearedstates.h"
 
 #include "host/books/catalogmodel/balances.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/txlist.h"
+#include "host/books/storekernel/companyfile.h"
 
 bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state) {
     std::set<uint32_t> masters;

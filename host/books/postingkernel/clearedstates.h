@@ -4,7 +4,10 @@
 
 #include <set>
 
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/transtag.h"
+#include "host/ground/baseruntime/baltype.h"
 
 // All or none. Live lists follow; no window is disturbed.
 bool StoreClearedState(const std::set<uint32_t>& lines, ClearedState state);

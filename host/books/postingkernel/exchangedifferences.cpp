@@ -6,8 +6,10 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/targtype.h"
 
 namespace {
 

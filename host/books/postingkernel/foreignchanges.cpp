@@ -4,6 +4,7 @@
 #include "host/books/commonkit/locks.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockmoves.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/recordelements/edlist.h"

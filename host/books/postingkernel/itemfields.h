@@ -2,22 +2,12 @@
 // What a stored line holds about its item; a part of TARG_FIELDS. The quantity (GetQuantity) counts base
 // units of the item, the price is that of one unit of the line, as it was entered.
 
+#include "host/books/postingkernel/linestates.h"
 #include "host/books/postingkernel/storedfields.h"
 
 class CSalesRep;
 class CSite;
 class CUnit;
-
-// Whether the customer or job that a purchase names pays for the line.
-enum ReimbType : uint8_t {
-    kReimbBillable = 0,
-    kReimbBilled = 1,
-    kReimbNotBillable = 2,
-    kReimbNone = 3,  // there is no customer to pay for it
-};
-// A sale of stock adds two lines by itself, which take the cost off the stock account and put it where the
-// cost of goods sold stands.
-enum LineKindType : int32_t { kLineOrdinary = 0, kLineStock = 1, kLineCost = 2 };
 
 using ReimbField = NumberField<ReimbType, kReimbNone>;
 

@@ -5,6 +5,9 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/balancechanges.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 
 bool ItemHistory::Append(TransTag& added, const std::vector<int32_t>& places) {
     const uint32_t day = added.GetMaster()->GetDate().AsULong();

@@ -7,6 +7,7 @@
 
 #include "host/books/postingkernel/itemcosts.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
 
 class BalanceChanges;
 

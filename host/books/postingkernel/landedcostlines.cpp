@@ -1,5 +1,6 @@
 #include "host/books/postingkernel/landedcostlines.h"
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
 void TakeOutLandedCost(TransTag& copy) {

@@ -8,6 +8,9 @@
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/criteria.h"
 #include "host/books/postingkernel/documentorder.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/ops.h"
 

@@ -3,6 +3,7 @@
 #include <cstdarg>
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/storekernel/companyfile.h"

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/currency.h"
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/receivables.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"

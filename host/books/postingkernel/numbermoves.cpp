@@ -2,6 +2,8 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace {
 

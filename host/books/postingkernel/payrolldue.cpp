@@ -5,7 +5,10 @@
 #include "host/books/catalogmodel/balances.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace {
 

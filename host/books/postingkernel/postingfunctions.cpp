@@ -1,7 +1,9 @@
 #include "host/books/postingkernel/postingfunctions.h"
 
 #include "host/books/catalogmodel/enums.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/transview.h"
 

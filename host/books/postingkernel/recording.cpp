@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/claims.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/numbermoves.h"
 #include "host/books/postingkernel/postingfunctions.h"
@@ -143,7 +144,7 @@ class Recording {
     }
 
   private:
-    MasterType& Master() { return m_trans.m_master; }
+    MasterType& Master() { return *m_trans.m_master; }
     uint32_t RecNum() { return Master().GetRecNum(); }
 
     void Tell(TransChangeKind kind) {

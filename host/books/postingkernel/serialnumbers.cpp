@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/site.h"
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 

@@ -10,7 +10,9 @@
 #include "host/books/postingkernel/exchangedifferences.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/changelog.h"
+#include "host/books/storekernel/companyfile.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/balancechanges.h"
 #include "host/books/postingkernel/itemhistory.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/storekernel/changelog.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
 class BalanceChanges;

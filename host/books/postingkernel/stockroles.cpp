@@ -2,6 +2,9 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/postingkernel/linestates.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
 StockRole StockRoleOf(const StockLineMarks& marks) {

@@ -2,7 +2,11 @@
 // What a line of a transaction does to the stock of its item. Costing, serial numbers and the checks for
 // shortages all ask here, for stored lines and for those that are being entered.
 
-#include "host/books/postingkernel/targtype.h"
+#include "host/ground/base/ids.h"
+#include "host/ground/baseruntime/baltype.h"
+
+class TargType;
+class TransTag;
 
 enum class StockRole {
     kNone,

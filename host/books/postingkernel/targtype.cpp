@@ -12,6 +12,7 @@
 #include "host/books/catalogmodel/unit.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/linequery.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"

@@ -25,13 +25,6 @@ class TransLock;
 class TransTag;
 struct LockReturnInfoType;
 
-enum ClearedState : uint8_t {
-    kNotCleared = 0,
-    kClearedMarked = 1,  // in the running reconciliation
-    kCleared = 2,        // by a reconciliation; also every voided line
-    kClearedByBank = 3,
-};
-
 // clang-format off
 #define TARG_FIELDS(FIELD) \
 /*        kept as                     getter                  setter                  column         use    */ \

@@ -8,8 +8,17 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/landedcostlines.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"
+
+TransTag::TransTag() : m_master(std::make_unique<MasterType>()), m_sendForms(*m_master) {
+    Clear();
+}
+TransTag::~TransTag() {
+    ReleaseAllLocks();
+}
 
 TransTag* NewTrans(FeatureType) {
     return new (std::nothrow) TransTag;
@@ -37,14 +46,14 @@ void TransTag::ClearContent() {
     m_lines[0]->Clear();
     m_squeezedExpenses.clear();
     m_squeezedItems.clear();
-    m_master = MasterType();
+    *m_master = MasterType();
 }
 
 bool TransTag::CopyFrom(const TransTag* source) {
     if (!source) return false;
     if (source == this) return true;
     ClearContent();
-    m_master = source->m_master;
+    *m_master = *source->m_master;
     *m_lines[0] = *source->m_lines[0];
     for (int32_t n = 1; n <= source->GetNumTargets(); ++n) {
         m_lines.push_back(NewLine());
@@ -55,11 +64,11 @@ bool TransTag::CopyFrom(const TransTag* source) {
 
 bool TransTag::MakeCopyOf(const TransTag* source) {
     if (!CopyFrom(source)) return false;
-    m_master.SetRecNum(0);
-    MasterTable().MakeNew(m_master);
-    m_master.SetNumExpenseTargs(source->GetNumExpenseTargs());
-    m_master.SetNumItemTargs(source->GetNumItemTargs());
-    m_master.SetNumMETargs(source->GetNumMETargs());
+    m_master->SetRecNum(0);
+    MasterTable().MakeNew(*m_master);
+    m_master->SetNumExpenseTargs(source->GetNumExpenseTargs());
+    m_master->SetNumItemTargs(source->GetNumItemTargs());
+    m_master->SetNumMETargs(source->GetNumMETargs());
     for (auto& line : m_lines) {
         LineTable().MakeNew(*line);
         line->HoldLinkLock(nullptr);
@@ -78,7 +87,7 @@ bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks
     if (!*trans) return false;
     TransTag& read = **trans;
     read.Clear();
-    read.m_master = master;
+    *read.m_master = master;
     static const std::string select = LineTable().Select("WHERE master = ? AND place >= 0 ORDER BY place");
     Sql row(select.c_str());
     for (row.With(master.GetRecNum()); row.Next();) {
@@ -91,6 +100,19 @@ bool TransTag::ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks
 }
 
 // --- Lines ---
+
+uint16_t TransTag::GetNumExpenseTargs() const {
+    return m_master->GetNumExpenseTargs();
+}
+uint16_t TransTag::GetNumItemTargs() const {
+    return m_master->GetNumItemTargs();
+}
+uint16_t TransTag::GetNumMETargs() const {
+    return m_master->GetNumMETargs();
+}
+void TransTag::SetNumMETargs(uint16_t count) {
+    m_master->SetNumMETargs(count);
+}
 
 TargType* TransTag::GetTarget(int32_t n) const {
     return n >= 0 && n <= GetNumTargets() ? m_lines[n].get() : nullptr;
@@ -134,11 +156,11 @@ void TransTag::ResetTargs() {
 }
 
 void TransTag::MoveToDate(DateType32 date) {
-    const int32_t days = m_master.GetDate().IsZero() ? 0 : DateMinusDate(date, m_master.GetDate());
+    const int32_t days = m_master->GetDate().IsZero() ? 0 : DateMinusDate(date, m_master->GetDate());
     auto moved = [days](DateType32 from) { return from.IsZero() ? from : DateAdd(from, days); };
-    m_master.SetDate(date);
-    m_master.SetDeliveryDate(moved(m_master.GetDeliveryDate()));
-    m_master.SetShipDate(moved(m_master.GetShipDate()));
+    m_master->SetDate(date);
+    m_master->SetDeliveryDate(moved(m_master->GetDeliveryDate()));
+    m_master->SetShipDate(moved(m_master->GetShipDate()));
     for (auto& line : m_lines) line->SetDueDate(moved(line->GetDueDate()));
 }
 
@@ -181,23 +203,23 @@ TransTag* TransTag::CompressTargs(uint16_t* expenses, uint16_t* items) {
     uint16_t expenseCount = GetNumExpenseTargs(), itemCount = GetNumItemTargs();
     *items = Squeeze(1 + expenseCount, itemCount, m_squeezedItems);
     *expenses = Squeeze(1, expenseCount, m_squeezedExpenses);
-    m_master.SetNumExpenseTargs(uint16_t(expenseCount - *expenses));
-    m_master.SetNumItemTargs(uint16_t(itemCount - *items));
+    m_master->SetNumExpenseTargs(uint16_t(expenseCount - *expenses));
+    m_master->SetNumItemTargs(uint16_t(itemCount - *items));
     return this;
 }
 
 void TransTag::SetNumExpenseTargs(uint16_t count) {
     if (count > GetNumExpenseTargs()) PutBack(1, count, m_squeezedExpenses);
-    m_master.SetNumExpenseTargs(count);
+    m_master->SetNumExpenseTargs(count);
 }
 
 void TransTag::SetNumItemTargs(uint16_t count) {
     if (count > GetNumItemTargs()) PutBack(1 + GetNumExpenseTargs(), count, m_squeezedItems);
-    m_master.SetNumItemTargs(count);
+    m_master->SetNumItemTargs(count);
 }
 
 bool TransTag::ReplaceElement(const CAbstractEdListElement& old, int32_t recNum) {
-    bool isNamed = MasterTable().ReplaceElement(m_master, old, recNum);
+    bool isNamed = MasterTable().ReplaceElement(*m_master, old, recNum);
     for (auto& line : m_lines) isNamed |= LineTable().ReplaceElement(*line, old, recNum);
     return isNamed;
 }
@@ -209,17 +231,17 @@ bool TransTag::AcquireTransLock(LockReturnInfoType* info, bool) {
         info->state = kLockGranted;
         return true;
     }
-    if (uint32_t recNum = m_master.GetRecNum()) {
+    if (uint32_t recNum = m_master->GetRecNum()) {
         TransLock::Wish wish;
         wish.master = recNum;
-        wish.view = m_master.GetView();
+        wish.view = m_master->GetView();
         wish.writeCount = m_lines[0]->GetWriteCount();
         wish.mayBeInEdit = true;  // who shows it in a window asks IsInEditElsewhere
         m_lock = TransLock::AcquireLock(info, wish);
         if (!m_lock) return false;
     }
     info->state = kLockGranted;
-    m_master.m_isWriteLocked = true;
+    m_master->m_isWriteLocked = true;
     return true;
 }
 
@@ -227,10 +249,13 @@ bool TransTag::AcquireNewViewLocks(TViewType) {
     return true;
 }
 
+bool TransTag::IsWriteLocked() const {
+    return m_master->IsWriteLocked();
+}
 void TransTag::ReleaseWriteLock() {
     if (m_lock) m_lock->Release();
     m_lock = nullptr;
-    m_master.m_isWriteLocked = false;
+    m_master->m_isWriteLocked = false;
 }
 
 // No other user may change or delete these records while the transaction is being stored.
@@ -242,7 +267,7 @@ bool TransTag::AcquireInternalLocks(LockReturnInfoType* info) {
         isGranted = element.AcquireInternalLock(info);
         if (!isGranted) m_refusedRecord = element.GetName();
     };
-    MasterTable().ForEachElement(m_master, true, lock);
+    MasterTable().ForEachElement(*m_master, true, lock);
     for (auto& line : m_lines) LineTable().ForEachElement(*line, true, lock);
     if (!isGranted) ReleaseInternalLocks();
     return isGranted;
@@ -252,7 +277,7 @@ void TransTag::ReleaseInternalLocks() {
     auto release = [](CAbstractEdListElement& element) {
         if (element.IsInternalLocked()) element.ReleaseInternalLock();
     };
-    MasterTable().ForEachElement(m_master, false, release);
+    MasterTable().ForEachElement(*m_master, false, release);
     for (auto& line : m_lines) LineTable().ForEachElement(*line, false, release);
 }
 

@@ -9,20 +9,22 @@
 #include <memory>
 #include <vector>
 
-#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/sendforms.h"
-#include "host/books/postingkernel/targtype.h"
 #include "host/ground/base/ids.h"
 #include "host/ground/base/lockinfo.h"
 
+class CAbstractEdListElement;
+class MasterType;
+class TargType;
+class TransLock;
 struct TEditTag;
 
 class TransTag {
   public:
-    TransTag() { Clear(); }
+    TransTag();
     TransTag(const TransTag&) = delete;
     TransTag& operator=(const TransTag&) = delete;
-    ~TransTag() { ReleaseAllLocks(); }
+    ~TransTag();
 
     // --- Life and copies ---
     void Clear();                             // empty, with line 0
@@ -32,8 +34,8 @@ class TransTag {
     static bool ReadTrans(uint32_t masterRecNum, TransTag** trans, bool withLocks = false,
                           FeatureType feature = kFeatureOrdinary, TViewType view = TVIEW_ANY,
                           int32_t readOption = 0);
-    MasterType* GetMaster() { return &m_master; }
-    const MasterType* GetMaster() const { return &m_master; }
+    MasterType* GetMaster() { return m_master.get(); }
+    const MasterType* GetMaster() const { return m_master.get(); }
     TransactionSendForms* GetSendForms() const { return &m_sendForms; }
 
     // --- Lines ---
@@ -48,12 +50,12 @@ class TransTag {
     bool ReorderTargets(const int32_t* order, size_t count);
 
     // Lines 1 to E are expenses, the next I items, then come those of other companies, sales tax last.
-    uint16_t GetNumExpenseTargs() const { return m_master.GetNumExpenseTargs(); }
-    uint16_t GetNumItemTargs() const { return m_master.GetNumItemTargs(); }
-    uint16_t GetNumMETargs() const { return m_master.GetNumMETargs(); }
+    uint16_t GetNumExpenseTargs() const;
+    uint16_t GetNumItemTargs() const;
+    uint16_t GetNumMETargs() const;
     void SetNumExpenseTargs(uint16_t count);
     void SetNumItemTargs(uint16_t count);
-    void SetNumMETargs(uint16_t count) { m_master.SetNumMETargs(count); }
+    void SetNumMETargs(uint16_t count);
     // Takes the blank lines out of the first two groups and answers how many. Raising the counts by these
     // numbers puts them back where they were.
     TransTag* CompressTargs(uint16_t* expenses, uint16_t* items);
@@ -68,7 +70,7 @@ class TransTag {
     bool AcquireNewViewLocks(TViewType view);  // what a new one of the kind needs
     bool AcquireInternalLocks(LockReturnInfoType* info);  // of the list records that it uses
     const Util::TString& GetRefusedRecord() const { return m_refusedRecord; }  // by the last attempt
-    bool IsWriteLocked() const { return m_master.IsWriteLocked(); }
+    bool IsWriteLocked() const;
     void ReleaseWriteLock();
     void ReleaseInternalLocks();
     void ReleaseTargToLinkLocks();
@@ -95,8 +97,8 @@ class TransTag {
     uint16_t Squeeze(int32_t first, uint16_t count, std::vector<SqueezedLine>& out);
     void PutBack(int32_t first, uint16_t count, std::vector<SqueezedLine>& lines);
 
-    MasterType m_master;
-    mutable TransactionSendForms m_sendForms{m_master};
+    const std::unique_ptr<MasterType> m_master;
+    mutable TransactionSendForms m_sendForms;
     std::vector<std::unique_ptr<TargType>> m_lines;
     std::vector<SqueezedLine> m_squeezedExpenses, m_squeezedItems;
     TransLock* m_lock = nullptr;

@@ -8,6 +8,7 @@
 #include "host/books/hostservices/notifications.h"
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/linequery.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/readtogether.h"
 

@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/bill.h"
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/ground/baseruntime/formslibrary.h"
 
@@ -20,6 +22,13 @@ void DropTerms(TransTag& trans) {
 }  // namespace
 
 // --- Bills ---
+
+int32_t CBill::IsLandedCostCalculated() const {
+    return GetMaster()->getPurchaseTxnType() == kWithLandedCost;
+}
+int32_t CBill::IsLandedCostCalculatedForCAP() const {
+    return GetMaster()->getPurchaseTxnType() == kLandedCostAdjustment;
+}
 
 DateType32 CBill::GetDiscountDate() const {
     return GetMaster()->GetDiscountDate();

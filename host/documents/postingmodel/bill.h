@@ -23,11 +23,9 @@ class CBill : public KindOf<CBill, CPayablePurchase, TVIEW_BILL> {
     HRESULT ConvertFromItemReceipt(CTransaction* from) { return ConvertFromOtherKind(from); }
 
     // --- Landed cost (billlandedcost.cpp) ---
-    int32_t IsLandedCostCalculated() const { return GetMaster()->getPurchaseTxnType() == kWithLandedCost; }
+    int32_t IsLandedCostCalculated() const;
     // It adjusts the landed cost of a bill in a closed accounting period.
-    int32_t IsLandedCostCalculatedForCAP() const {
-        return GetMaster()->getPurchaseTxnType() == kLandedCostAdjustment;
-    }
+    int32_t IsLandedCostCalculatedForCAP() const;
     bool IsShippingBill() const;  // its amount is spread over the items of others
     // So much of that bill, in the home currency, is this one's from the next save on.
     HRESULT AddLinkedShippingBill(int32_t recNum, const BalType& amount);

@@ -10,6 +10,7 @@
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"

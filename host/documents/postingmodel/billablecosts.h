@@ -4,6 +4,7 @@
 // billed, until that line is deleted or the sale voided.
 
 #include "host/books/postingkernel/changedlines.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/salestransaction.h"
 
 constexpr HRESULT kErrNoMarkupAccount = HRESULT(0x8004109C), kErrMarkupAccountType = HRESULT(0x8004109D),

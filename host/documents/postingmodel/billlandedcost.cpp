@@ -1,6 +1,8 @@
 // What a bill knows of landed cost: the shares that it takes of shipping bills, which are stored with it.
 
 #include "host/books/datapostings/landedcostmap.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/storedfields.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/earlypayment.h"
 #include "host/ground/baseruntime/memory.h"

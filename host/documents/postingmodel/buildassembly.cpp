@@ -5,9 +5,12 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/picklist.h"
 
@@ -50,6 +53,10 @@ bool CanBeComponent(const CItem& item) {
 }
 
 // --- A component ---
+
+const BalType& CBuildAssemblyItemTarget::GetBasePerItemQty() const {
+    return Line().GetPerItemQty();
+}
 
 CBuildAssembly& CBuildAssemblyItemTarget::Build() const {
     return *static_cast<CBuildAssembly*>(m_transaction);
@@ -150,6 +157,10 @@ Util::TString CBuildAssemblyItemTarget::GetItemType() const {
 }
 
 // --- The assembly ---
+
+void CBuildAssembly::SetFinalAssemblyTransactionId(uint32_t mainBuild) {
+    GetMaster()->SetFinalAssembly(mainBuild);
+}
 
 CTarget* CBuildAssembly::NewTarget(TargType* line, LineGroup) {
     return new CBuildAssemblyItemTarget(this, line);

@@ -30,7 +30,7 @@ class CBuildAssemblyItemTarget : public CItemTarget {
     // For one assembly, negative like the quantity, in the unit of the line.
     COMPUTED_PROPERTY(BalType, GetPerItemQty, SetPerItemQty, ValidatePerItemQty, AdvisePerItemQty,
                       UnadvisePerItemQty, PerItemQtyBinder);
-    const BalType& GetBasePerItemQty() const { return Line().GetPerItemQty(); }
+    const BalType& GetBasePerItemQty() const;
     HRESULT ValidatePerItemQtyForSite() const;  // kErrStockShort
     HRESULT ValidateUOMQuantity(const BalType& quantity) const override;
     BalType GetOldQuantity() const;  // as stored, if that was posted and of the same item
@@ -91,7 +91,7 @@ class CBuildAssembly : public KindOf<CBuildAssembly, CTransaction, TVIEW_BUILDAS
     PROPERTY(bool, GetBuildSubAssemblies, SetBuildSubAssemblies, AdviseBuildSubAssemblies,
              UnadviseBuildSubAssemblies, BuildSubAssembliesBinder);
     bool HasSubAssemblies() const;
-    void SetFinalAssemblyTransactionId(uint32_t mainBuild) { GetMaster()->SetFinalAssembly(mainBuild); }
+    void SetFinalAssemblyTransactionId(uint32_t mainBuild);
     void DeleteOldSubAssemblies();
 
     CFormStyle* GetFormStyle() const override { return m_style.For(*this); }

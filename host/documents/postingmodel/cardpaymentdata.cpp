@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transaction.h"
 
 namespace {

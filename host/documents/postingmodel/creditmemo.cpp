@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/creditmemo.h"
 
+#include "host/books/postingkernel/targtype.h"
+
 namespace {
 
 const TransactionKind kCreditMemo = TransactionKind::Of<CCreditMemo>({TVIEW_CREDMEMO});

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transaction.h"
 
 void CreditsTableTag::InitCreditItem(const TargType& line) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "host/books/catalogmodel/pricelevel.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/transaction.h"
 
 const CCurrency& CCurrencyHelper::GetCurrency() const {

@@ -4,7 +4,9 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/criteria.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/generaljournal.h"
 
@@ -37,6 +39,10 @@ bool IsCreditCard(const CPayMeth& method) {
 }
 
 // --- A row ---
+
+bool CDepositTarget::IsPaymentLine() const {
+    return Line().GetLinkedLine() != 0;
+}
 
 bool CDepositTarget::Initialize(uint32_t paymentLine, TransLock* lock) {
     const TargType payment(paymentLine, kFeatureLookOnly);

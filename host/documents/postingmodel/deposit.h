@@ -28,7 +28,7 @@ class CDepositTarget : public CTarget {
 
     // From now on it deposits that line of a payment, whose lock it keeps. False: that is not waiting.
     bool Initialize(uint32_t paymentLine, TransLock* lock);
-    bool IsPaymentLine() const { return Line().GetLinkedLine() != 0; }
+    bool IsPaymentLine() const;
     uint32_t GetMasterToLink() const;
     bool IsEmpty() const;  // of anything that a user enters in a row
 

@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/hostresources/hosttexts.h"

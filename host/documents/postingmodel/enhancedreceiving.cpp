@@ -9,9 +9,12 @@
 #include "host/books/commonkit/usercontact.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/hostresources/hosttexts.h"
 

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "host/books/postingkernel/targtype.h"
+#include "host/ground/base/ids.h"
 
 class CAccnt;
 class TransTag;

@@ -1,6 +1,8 @@
 #include "host/documents/postingmodel/generaljournal.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
@@ -87,6 +89,10 @@ void CJournalTarget::Stored(const char* getter) {
 }
 
 // --- Rows ---
+
+bool CGeneralJournal::GetHomeCurrencyAdjustment() const {
+    return GetMaster()->GetIsHomeCurrencyAdjustment();
+}
 
 CTarget* CGeneralJournal::NewTarget(TargType* line, LineGroup) {
     return new CJournalTarget(this, line);

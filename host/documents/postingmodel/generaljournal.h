@@ -90,7 +90,7 @@ class CGeneralJournal : public KindOf<CGeneralJournal, CTransaction, TVIEW_GENJR
     bool GetIsHomeCurrencyJE() const;
     HRESULT SetIsHomeCurrencyJE(bool isHome);
     // It changes what foreign balances are worth at home, and leaves them as they are. Set before any amount.
-    bool GetHomeCurrencyAdjustment() const { return GetMaster()->GetIsHomeCurrencyAdjustment(); }
+    bool GetHomeCurrencyAdjustment() const;
     HRESULT SetHomeCurrencyAdjustment(bool isAdjustment, CBFunctor0 except = CBFunctor0());
     CCurrency GetCurrencyOfLines(const CTarget* except = nullptr) const;  // not valid: no foreign account
 

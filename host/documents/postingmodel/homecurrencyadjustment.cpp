@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/documents/postingmodel/generaljournal.h"
 #include "host/ground/baseruntime/resources.h"

@@ -2,6 +2,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 
 using namespace KxEnumerations;
@@ -11,6 +12,13 @@ namespace {
 const TransactionKind kInventoryAdjust = TransactionKind::Of<CInventoryAdjust>({TVIEW_ITEMADJ});
 
 }  // namespace
+
+bool CItemUpdateItemTarget::GetIsQntyAndValue() const {
+    return Line().GetIsValAdj();
+}
+const BalType& CItemUpdateItemTarget::GetQntySnLotDelta() const {
+    return Line().GetQntySnLotDelta();
+}
 
 HRESULT CItemUpdateItemTarget::SetIsValueAdjustment(bool isIt) {
     return Put("GetIsQntyAndValue", {}, GetIsQntyAndValue(), isIt, [&] { m_line->SetIsValAdj(isIt); });

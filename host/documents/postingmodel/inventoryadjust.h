@@ -13,11 +13,11 @@ class CItemUpdateItemTarget : public CItemTarget {
   public:
     using CItemTarget::CItemTarget;
 
-    bool GetIsQntyAndValue() const { return Line().GetIsValAdj(); }  // it keeps its amount
+    bool GetIsQntyAndValue() const;  // it keeps its amount
     HRESULT SetIsValueAdjustment(bool isIt);
     // What there is after it, as the user sees it.
     void NoteValued(const BalType& quantity, const BalType& value);
-    const BalType& GetQntySnLotDelta() const { return Line().GetQntySnLotDelta(); }
+    const BalType& GetQntySnLotDelta() const;
     HRESULT SetQntySnLotDelta(const BalType& change);
 };
 

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/inventorytransfer.h"
 
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/invoice.h"
 
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

@@ -4,8 +4,10 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/ground/base/messageloop.h"

@@ -13,9 +13,10 @@
 #include "host/books/catalogmodel/enums.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/subtotalfields.h"
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/linestates.h"
 
 class CItemTarget;
+class TargType;
 class TransTag;
 
 enum IR_TOTALS : int32_t {

@@ -3,12 +3,29 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 
 // --- The item ---
+
+const BalType& CItemTarget::GetQuantity() const {
+    return Line().GetQuantity();
+}
+bool CItemTarget::HasOwnPrice() const {
+    return Line().GetUserOverideUnitPrice();
+}
+bool CItemTarget::GetBasedOnTact() const {
+    return Line().GetBasedOnTact();
+}
+const CUnit& CItemTarget::GetUnit() const {
+    return Line().GetUnit();
+}
+const BalType& CItemTarget::GetCostPriceOriginal() const {
+    return Line().GetOriginalCostPrice();
+}
 
 HRESULT CItemTarget::ValidateItem(const CItem& item) const {
     const HRESULT result = ValidateElement(item);

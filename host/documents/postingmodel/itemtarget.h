@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/documents/postingmodel/formeritems.h"
 #include "host/documents/postingmodel/target.h"
 
@@ -19,7 +20,7 @@ class CItemTarget : public CTarget {
                       ItemBinder);
 
     // --- How much, and at what price ---
-    const BalType& GetQuantity() const { return Line().GetQuantity(); }
+    const BalType& GetQuantity() const;
     HRESULT SetQuantity(const BalType& quantity, CBFunctor0 except = CBFunctor0());
     // In the unit of the line.
     COMPUTED_PROPERTY(BalType, GetUOMQuantity, SetUOMQuantity, ValidateUOMQuantity, AdviseQuantity,
@@ -30,16 +31,15 @@ class CItemTarget : public CTarget {
     // For one unit of the line.
     CHECKED_PROPERTY(BalType, GetUOMProperUnitPrice, SetUOMProperUnitPrice, ValidateUOMProperUnitPrice,
                      AdviseUnitPrice, UnadviseUnitPrice, UnitPriceBinder);
-    bool HasOwnPrice() const { return Line().GetUserOverideUnitPrice(); }  // a user gave it, not the item
+    bool HasOwnPrice() const;  // a user gave it, not the item
     // Nothing entered: one unit, with the line's sign.
     virtual void ConvertEmptyQuantity(BalType& quantity) const;
-    bool GetBasedOnTact() const { return Line().GetBasedOnTact(); }  // made from recorded time
+    bool GetBasedOnTact() const;  // made from recorded time
     SHOWN_PROPERTY(BalType, GetPOQuantity, AdvisePOQuantity, UnadvisePOQuantity,
                    POQuantityBinder);  // of the purchase-order line that it came from
 
-    // --- Unit: another one, or another item, keeps the number that stands there. Its field shows the name.
-    // ---
-    const CUnit& GetUnit() const { return Line().GetUnit(); }
+    // --- Unit: another one, or another item, keeps the number that stands there. Its field shows its name ---
+    const CUnit& GetUnit() const;
     HRESULT SetUnit(const CUnit& unit, CBFunctor0 except = CBFunctor0());
     COMPUTED_PROPERTY(Util::TString, GetUnitString, SetUnitString, ValidateUnitString, AdviseUnit,
                       UnadviseUnit, UnitBinder);
@@ -73,7 +73,7 @@ class CItemTarget : public CTarget {
     SHOWN_PROPERTY(Util::TString, GetTxnItemVendorName, AdviseTxnItemVendorName, UnadviseTxnItemVendorName,
                    TxnItemVendorNameBinder);  // who supplies it
 
-    const BalType& GetCostPriceOriginal() const { return Line().GetOriginalCostPrice(); }
+    const BalType& GetCostPriceOriginal() const;
 
     // As shown: with its tax where the transaction's amounts include tax. Subtotals and the ends of groups
     // show what they sum up, and have no amount of their own.

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/liabilitycheck.h"
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+
 namespace {
 
 const TransactionKind kLiabilityCheck = TransactionKind::Of<CLiabilityCheck>({TVIEW_LIABCHECK});
@@ -43,6 +46,13 @@ HRESULT CPayrollLiabilityTarget::ValidateAmount(const BalType& amount) const {
 }
 
 // --- The liability lines ---
+
+const Util::TString& CLiabilityCheck::GetEfeReason() const {
+    return GetMaster()->GetEfeReason();
+}
+const Util::TString& CLiabilityCheck::GetEfeStatus() const {
+    return GetMaster()->GetEfeStatus();
+}
 
 CTarget* CLiabilityCheck::NewTarget(TargType* line, LineGroup group) {
     return group == LineGroup::kOthers ? new CPayrollLiabilityTarget(this, line)

@@ -40,9 +40,9 @@ class CLiabilityCheck : public KindOf<CLiabilityCheck, CPayrollCheck, TVIEW_LIAB
              IsEfePaymentBinder);
     PROPERTY(DateType32, GetSettlementDate, SetSettlementDate, AdviseSettlementDate, UnadviseSettlementDate,
              SettlementDateBinder);  // on which the agency withdraws the money
-    const Util::TString& GetEfeReason() const { return GetMaster()->GetEfeReason(); }
+    const Util::TString& GetEfeReason() const;
     HRESULT SetEfeReason(const Util::TString& reason);
-    const Util::TString& GetEfeStatus() const { return GetMaster()->GetEfeStatus(); }
+    const Util::TString& GetEfeStatus() const;
     HRESULT SetEfeStatus(const Util::TString& status, uint32_t submitted);
     bool IsSentEfePayment() const { return GetIsEfePayment() && !GetEfeStatus().IsEmpty(); }
 

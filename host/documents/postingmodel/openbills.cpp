@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "host/books/commonkit/locks.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/openamounts.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/txlist.h"
 #include "host/ground/baseruntime/ops.h"

@@ -3,6 +3,8 @@
 #include <map>
 
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/ground/base/editrecord.h"

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/books/postingkernel/transtag.h"
+#include "host/ground/baseruntime/baltype.h"
 
 class CBillPmtCheck;
 

@@ -1,8 +1,9 @@
 #include "host/documents/postingmodel/paycheck.h"
 
+#include "host/books/postingkernel/mastertype.h"
 #include <utility>
-
 #include "host/books/postingkernel/payrolldue.h"
+#include "host/books/postingkernel/targtype.h"
 
 namespace {
 

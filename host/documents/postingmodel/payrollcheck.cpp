@@ -1,9 +1,15 @@
 #include "host/documents/postingmodel/payrollcheck.h"
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 
 bool IsPayrollServiceOn() {
     return KillSwitchHelper::IsFeatureEnabled("PayrollService", "Enabled");
+}
+
+bool CPayrollCheck::IsOnService() const {
+    return GetRecNum() && GetMaster()->GetOnService();
 }
 
 const DateType32& CPayrollCheck::GetPeriodBegin() const {

@@ -29,7 +29,7 @@ class CPayrollCheck : public CPostedPurchase {
     PROPERTY(DateType32, GetPeriodBegin, SetPeriodBegin, AdvisePeriodBegin, UnadvisePeriodBegin,
              PeriodBeginBinder);
     PROPERTY(DateType32, GetPeriodEnd, SetPeriodEnd, AdvisePeriodEnd, UnadvisePeriodEnd, PeriodEndBinder);
-    bool IsOnService() const { return GetRecNum() && GetMaster()->GetOnService(); }
+    bool IsOnService() const;
 
     KxEnumerations::AccntTypeType GetSourceType() const override { return KxEnumerations::kAccntBank; }
     bool TakesAutoNumber() const override { return !GetToPrintFlag(); }

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 namespace {
@@ -147,6 +149,10 @@ void CPurchaseItemTarget::Stored(const char* getter) {
 }
 
 // --- Other companies ---
+
+const Util::TString& CPurchaseMETarget::GetEntityId() const {
+    return Line().GetEntityId();
+}
 
 const Util::TString& CPurchaseMETarget::GetEntity() const {
     return Line().GetEntity();

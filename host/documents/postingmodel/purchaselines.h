@@ -65,6 +65,6 @@ class CPurchaseMETarget : public CTarget {
     using CTarget::CTarget;
 
     PROPERTY(Util::TString, GetEntity, SetEntity, AdviseEntity, UnadviseEntity, EntityBinder);
-    const Util::TString& GetEntityId() const { return Line().GetEntityId(); }
+    const Util::TString& GetEntityId() const;
     HRESULT SetEntityId(const Util::TString& id);
 };

@@ -2,7 +2,10 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/storedfields.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/unitconversion.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/hostresources/hosttexts.h"

@@ -6,7 +6,9 @@
 
 #include "host/books/commonkit/locks.h"
 #include "host/books/postingkernel/claims.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/enhancedreceiving.h"
 #include "host/documents/postingmodel/postedpurchase.h"

@@ -5,7 +5,9 @@
 #include "host/books/catalogmodel/assignedclasses.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/timeactivities.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 
 bool CPurchaseTransaction::TimeActivitiesApply() const {

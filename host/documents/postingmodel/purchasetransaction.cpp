@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/purchasetransaction.h"
 
+#include "host/books/postingkernel/storedfields.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/paidtime.h"
 
 using namespace KxEnumerations;

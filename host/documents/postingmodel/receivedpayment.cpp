@@ -4,8 +4,11 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/permissions.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/earlypayment.h"
 
@@ -39,6 +42,16 @@ HRESULT ValidateMoneyAccount(const CAccnt& account) {
 }
 
 // --- Header ---
+
+const CAccnt& CReceivedPayment::GetAccount() const {
+    return CustomerLine().GetAccnt();
+}
+uint32_t CReceivedPayment::GetCreditLine() const {
+    return CustomerLine().GetRecNum();
+}
+bool CReceivedPayment::GetBounced() const {
+    return GetMaster()->GetIsBounced();
+}
 
 TargType& CReceivedPayment::CustomerLine() const {
     TransTag* trans = GetTEditHandle()->t;

@@ -26,7 +26,7 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     // --- Header ---
     CHECKED_PROPERTY(CAccnt, GetDepositAccount, SetDepositAccount, ValidateDepositAccount,
                      AdviseDepositAccount, UnadviseDepositAccount, DepositAccountBinder);
-    const CAccnt& GetAccount() const override { return CustomerLine().GetAccnt(); }
+    const CAccnt& GetAccount() const override;
     HRESULT SetAccount(const CAccnt& account, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidateAccount(const CAccnt& account) const override;
     FOBinderVoidStar* ARAccountBinder() { return AccountBinder(); }
@@ -34,12 +34,10 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     HRESULT ValidateName(const CName& name) const override;
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
     HRESULT ValidatePaymentAmount(const BalType& amount) const;
-    uint32_t GetCreditLine() const {
-        return CustomerLine().GetRecNum();
-    }  // on which what is left over stands
+    uint32_t GetCreditLine() const;  // on which what is left over stands
 
     bool IsDeposited() const;
-    bool GetBounced() const { return GetMaster()->GetIsBounced(); }
+    bool GetBounced() const;
     HRESULT SetBounced(bool bounced);
     HRESULT IsVoidBlocked() const override;
 

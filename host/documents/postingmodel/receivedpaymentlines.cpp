@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/receivedpayment.h"
 
 // A line that is the same thing as before keeps its number, and with it its cleared mark.

@@ -4,7 +4,11 @@
 #include "host/books/commonkit/switches.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/clearedstates.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/storedfields.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 

@@ -11,8 +11,9 @@
 #include "host/books/catalogmodel/accnt.h"
 #include "host/books/catalogmodel/classrecord.h"
 #include "host/books/catalogmodel/name.h"
+#include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/locks.h"
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/linestates.h"
 #include "host/ground/base/status.h"
 
 // --- Accounts and their finished statements ---

@@ -1,5 +1,8 @@
 #include "host/documents/postingmodel/refunds.h"
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/storedfields.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/earlypayment.h"

@@ -10,6 +10,13 @@
 #include "host/documents/postingmodel/salestransaction.h"
 #include "host/documents/postingmodel/skippricerules.h"
 
+bool CSalesItemTarget::GetWarnedQtyLT0() const {
+    return Line().GetWarnedQtyLT0();
+}
+bool CSalesItemTarget::IsPrintedTogether() const {
+    return Line().GetDontPrintTarg();
+}
+
 // The item's own price is in the home currency, that of a level in the currency of the sale.
 BalType CSalesItemTarget::GetProperItemUnitPrice() const {
     BalType price = GetItem().GetSalesPrice();
@@ -123,6 +130,16 @@ void CSalesItemTarget::Stored(const char* getter) {
 }
 
 // --- A line of an invoice ---
+
+bool CInvoiceItemTarget::GetItemFromEst() const {
+    return Line().GetLinkType() == kLinkEstimateInvoice;
+}
+bool CInvoiceItemTarget::GetItemFromSalesOrder() const {
+    return Line().GetLinkType() == kLinkOrderInvoice;
+}
+uint32_t CInvoiceItemTarget::GetLinkedTargRecNum() const {
+    return Line().GetLinkedLine();
+}
 
 FOBinderVoidStar* CInvoiceItemTarget::NoFigureBinder() {
     return MakeBinder<BalType>(this, &CInvoiceItemTarget::NoFigure);

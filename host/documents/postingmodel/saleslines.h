@@ -13,7 +13,7 @@ class CSalesItemTarget : public CItemTarget {
     // What the customer pays for one base unit of the item, in the transaction's currency; empty: no price.
     BalType GetProperItemUnitPrice() const;
     // The user knows that the stock does not suffice.
-    bool GetWarnedQtyLT0() const { return Line().GetWarnedQtyLT0(); }
+    bool GetWarnedQtyLT0() const;
     void SetWarnedQtyLT0(bool warned);
 
     // --- Price rules: those that fitted are kept with the line ---
@@ -29,7 +29,7 @@ class CSalesItemTarget : public CItemTarget {
     void LinkLike(const TargType& line);
     void PassOn(const TargType& cost);  // which counts as billed as long as this line is stored
     // With its neighbours of the same mark, as one line.
-    bool IsPrintedTogether() const { return Line().GetDontPrintTarg(); }
+    bool IsPrintedTogether() const;
     void SetPrintedTogether(bool together);
 
     // What there is of the item at the line's place on the date of the transaction, in the line's unit; empty
@@ -51,10 +51,10 @@ class CInvoiceItemTarget : public CSalesItemTarget {
   public:
     using CSalesItemTarget::CSalesItemTarget;
 
-    bool GetItemFromEst() const { return Line().GetLinkType() == kLinkEstimateInvoice; }
+    bool GetItemFromEst() const;
     bool EstOutOfDate() const { return false; }
-    bool GetItemFromSalesOrder() const { return Line().GetLinkType() == kLinkOrderInvoice; }
-    uint32_t GetLinkedTargRecNum() const { return Line().GetLinkedLine(); }  // 0 none
+    bool GetItemFromSalesOrder() const;
+    uint32_t GetLinkedTargRecNum() const;  // 0 none
     Util::TString GetLinkedTxDoc() const;                                    // the number of that order
     BalType GetEstAmount() const { return refBalEmptyDollar(); }
     BalType GetPrevBilledAmount() const { return refBalEmptyDollar(); }

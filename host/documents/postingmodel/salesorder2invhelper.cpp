@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 using namespace KxEnumerations;

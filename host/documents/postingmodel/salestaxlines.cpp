@@ -2,7 +2,9 @@
 // stand behind all others.
 
 #include "host/books/catalogmodel/salestaxcode.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/postingfunctions.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/salestaxcalc.h"

@@ -1,5 +1,6 @@
 #include "host/documents/postingmodel/salestaxpmt.h"
 
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/generaljournal.h"
 
 using namespace KxEnumerations;
@@ -18,6 +19,10 @@ HRESULT CSalesTaxPmtItemTarget::ValidateItem(const CItem& item) const {
 HRESULT CSalesTaxPmtItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
     return Put(
         "GetItem", except, GetItem(), item, [&] { m_line->SetItem(item); }, ValidateElement(item));
+}
+
+void CSalesTaxPmt::SetStatus(ClearedState state) {
+    Source().SetCleared(state);
 }
 
 CTarget* CSalesTaxPmt::NewTarget(TargType* line, LineGroup) {

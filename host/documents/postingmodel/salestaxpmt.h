@@ -23,7 +23,7 @@ class CSalesTaxPmt : public KindOf<CSalesTaxPmt, CTransaction, TVIEW_SALESTAXPMT
 
     CSalesTaxPmtItemTarget* GetLine(int32_t row) const;  // null past the end
     HRESULT AddLine(const CItem& tax, const BalType& paid);
-    void SetStatus(ClearedState state) { Source().SetCleared(state); }
+    void SetStatus(ClearedState state);
 
     // Negative, as the bank account has it: an agency pays nothing back this way.
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;

@@ -1,6 +1,8 @@
 #include "host/documents/postingmodel/salestransaction.h"
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/generaljournal.h"

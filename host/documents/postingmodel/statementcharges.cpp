@@ -1,5 +1,7 @@
 #include "host/documents/postingmodel/statementcharges.h"
 
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 
 namespace {

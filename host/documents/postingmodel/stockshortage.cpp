@@ -7,7 +7,9 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/site.h"
 #include "host/books/catalogmodel/stock.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 

@@ -4,10 +4,42 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/billablecosts.h"
 #include "host/documents/postingmodel/transaction.h"
 
 CTarget::CTarget(CTransaction* owner, TargType* line, TargType*) : m_transaction(owner), m_line(line) {}
+
+uint32_t CTarget::GetRecNum() const {
+    return Line().GetRecNum();
+}
+bool CTarget::IsBlank() const {
+    return Line().IsBlank();
+}
+bool CTarget::GetIsDiscount() const {
+    return Line().GetIsDiscount();
+}
+bool CTarget::GetTaxable() const {
+    return Line().GetIsTaxable();
+}
+bool CTarget::GetIsTransTax() const {
+    return Line().GetIsTransTax();
+}
+const CItem& CTarget::GetItem() const {
+    return Line().GetItem();
+}
+bool CTarget::GetIsReimManual() const {
+    return Line().GetIsReimManual();
+}
+uint32_t CTarget::GetTargetToLink(TransLock** lock) const {
+    return Line().GetTargToLink(lock);
+}
+const BalType& CTarget::GetTaxAmount() const {
+    return Line().GetTaxAmount();
+}
+const BalType& CTarget::GetGrossAmount() const {
+    return Line().GetGrossAmount();
+}
 
 void CTarget::Release() {
     if (--m_references == 0) delete this;

@@ -13,11 +13,13 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/salesrep.h"
 #include "host/books/catalogmodel/salestaxcode.h"
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/linestates.h"
 #include "host/documents/postingmodel/property.h"
 
 class CTarget;
 class CTransaction;
+class TargType;
+class TransLock;
 
 // Whether the search that is on in the line's transaction finds it.
 class CTargetTextSearchResult {
@@ -39,14 +41,14 @@ class CTarget : public PropertyOwner {
 
     CTransaction* GetTransaction() const { return m_transaction; }
     TViewType GetView() const;
-    uint32_t GetRecNum() const { return Line().GetRecNum(); }  // 0: not stored
-    bool IsBlank() const { return Line().IsBlank(); }
+    uint32_t GetRecNum() const;  // 0: not stored
+    bool IsBlank() const;
     bool IsNotBlank() const { return !IsBlank(); }
     bool GetPaid() const;  // of a source line: nothing of it is open any more
-    bool GetIsDiscount() const { return Line().GetIsDiscount(); }
-    bool GetTaxable() const { return Line().GetIsTaxable(); }
-    bool GetIsTransTax() const { return Line().GetIsTransTax(); }  // computed by the transaction
-    const CItem& GetItem() const { return Line().GetItem(); }
+    bool GetIsDiscount() const;
+    bool GetTaxable() const;
+    bool GetIsTransTax() const;  // computed by the transaction
+    const CItem& GetItem() const;
     BalType GetQuantityHeuristic() const;  // nothing entered counts as one unit, with the amount's sign
 
     CHECKED_PROPERTY(CAccnt, GetAccnt, SetAccnt, ValidateAccnt, AdviseAccnt, UnadviseAccnt, AccntBinder);
@@ -60,11 +62,11 @@ class CTarget : public PropertyOwner {
     // Whether the line's customer or job pays for it.
     PROPERTY(ReimbType, GetIsReimbursable, SetIsReimbursable, AdviseIsReimbursable, UnadviseIsReimbursable,
              IsReimbursableBinder);
-    bool GetIsReimManual() const { return Line().GetIsReimManual(); }  // somebody chose that
+    bool GetIsReimManual() const;  // somebody chose that
     void SetIsReimManual(bool byHand);
     PROPERTY(CSalesRep, GetSalesRep, SetSalesRep, AdviseSalesRep, UnadviseSalesRep, SalesRepBinder);
     // The line that it is, or will be, linked to; 0 none. The lock comes with a reference.
-    uint32_t GetTargetToLink(TransLock** lock = nullptr) const { return Line().GetTargToLink(lock); }
+    uint32_t GetTargetToLink(TransLock** lock = nullptr) const;
 
     // The share of freight and duties that its amount includes, and what it cost without.
     PROPERTY(BalType, GetLandedCostExpenses, SetLandedCostExpenses, AdviseLandedCostExpenses,
@@ -75,9 +77,9 @@ class CTarget : public PropertyOwner {
              UnadviseTargetOriginalAmount, TargetOriginalAmountBinder);
 
     // What the recalculation of the lines puts there; nobody is asked and nothing else follows from it.
-    const BalType& GetTaxAmount() const { return Line().GetTaxAmount(); }
+    const BalType& GetTaxAmount() const;
     void SetTaxAmount(const BalType& tax);
-    const BalType& GetGrossAmount() const { return Line().GetGrossAmount(); }  // with its tax
+    const BalType& GetGrossAmount() const;  // with its tax
     void SetCombinedAmount(
         const BalType& amount);  // what is posted: the amount and its tax nobody gives back
 

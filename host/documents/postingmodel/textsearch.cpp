@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/regional.h"

@@ -9,12 +9,42 @@
 #include "host/books/catalogmodel/mtrans.h"
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/kinds.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
 // --- Creating and ending ---
+
+uint32_t CTransaction::GetRecNum() const {
+    return GetMaster()->GetRecNum();
+}
+uint32_t CTransaction::GetSourceTargRecNum() const {
+    return Source().GetRecNum();
+}
+int32_t CTransaction::GetClearedState() const {
+    return Source().GetCleared();
+}
+int32_t CTransaction::GetTimeStamp() const {
+    return int32_t(GetMaster()->GetTimestamp());
+}
+bool CTransaction::GetHasAttachments() const {
+    return GetMaster()->GetHasAttachments();
+}
+BalType CTransaction::GetHomeAmount() const {
+    return Source().GetAmount();
+}
+bool CTransaction::IsNoPost() const {
+    return !GetMaster()->Posts();
+}
+int32_t CTransaction::GetDirectDepositStatus() const {
+    return GetMaster()->GetDirectDepositStatus();
+}
+const Util::TString* CTransaction::GetOnlineInvoiceId() const {
+    return &GetMaster()->GetEInvoiceLink();
+}
 
 HRESULT CTransaction::Create(TEditTag* edit, TXNConfirm* confirm, CTransaction** out) {
     return CreateAs(edit->view, edit, confirm, out);

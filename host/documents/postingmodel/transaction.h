@@ -54,8 +54,8 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     static DateType32 GetDefaultTransactionDate();
 
     // --- Identity and state ---
-    uint32_t GetRecNum() const { return GetMaster()->GetRecNum(); }        // 0 while never recorded
-    uint32_t GetSourceTargRecNum() const { return Source().GetRecNum(); }  // 0 while never recorded
+    uint32_t GetRecNum() const;        // 0 while never recorded
+    uint32_t GetSourceTargRecNum() const;  // 0 while never recorded
     TViewType GetTViewType() const { return m_edit->view; }
     CTransactionView* GetView() const { return GetTransactionView(GetTViewType()); }
     static CTransactionView* GetTransactionView(TViewType view);
@@ -84,12 +84,12 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool IsVoid() const { return IsVoid(Source()); }
     static bool IsVoid(const TargType& source);
     bool IsPaid() const { return GetRecNum() && GetSourceTarget()->GetPaid(); }  // in full
-    int32_t GetClearedState() const { return Source().GetCleared(); }            // ClearedState
+    int32_t GetClearedState() const;            // ClearedState
     // Above 0: of a company group. A new one is marked before it has such lines.
     int32_t IsMultiEntityTxn() const { return GetNumMETargets() ? GetNumMETargets() : m_isMultiEntity; }
     void SetMultiEntityTxn(bool on) { m_isMultiEntity = on; }
-    int32_t GetTimeStamp() const { return int32_t(GetMaster()->GetTimestamp()); }  // when it was first stored
-    bool GetHasAttachments() const { return GetMaster()->GetHasAttachments(); }
+    int32_t GetTimeStamp() const;  // when it was first stored
+    bool GetHasAttachments() const;
     TXNConfirm* GetConfirm() const { return m_confirm; }
     void SetConfirm(TXNConfirm* confirm) { m_confirm = confirm; }  // the old one is the caller's again
 
@@ -100,7 +100,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     CHECKED_PROPERTY(DateType32, GetDate, SetDate, ValidateDate, AdviseDate, UnadviseDate, DateBinder);
     CHECKED_PROPERTY(BalType, GetAmount, SetAmount, ValidateAmount, AdviseAmount, UnadviseAmount,
                      AmountBinder);
-    BalType GetHomeAmount() const { return Source().GetAmount(); }  // follows amount and exchange rate
+    BalType GetHomeAmount() const;  // follows amount and exchange rate
     void AdviseHomeAmount(CBFunctor0 changed);
     void UnadviseHomeAmount(CBFunctor0 changed);
     FOBinderVoidStar* HomeAmountBinder();
@@ -122,7 +122,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     PROPERTY(DateType32, GetDueDate, SetDueDate, AdviseDueDate, UnadviseDueDate, DueDateBinder);
     PROPERTY(bool, GetAmountsIncludeTax, SetAmountsIncludeTax, AdviseAmountsIncludeTax,
              UnadviseAmountsIncludeTax, AmntInclTaxBinder);
-    bool IsNoPost() const { return !GetMaster()->Posts(); }  // an order or estimate, or pending
+    bool IsNoPost() const;  // an order or estimate, or pending
     PROPERTY(CPayMeth, GetPaymentMethod, SetPaymentMethod, AdvisePaymentMethod, UnadvisePaymentMethod,
              PaymentMethodBinder);
     CARCreditCardPmtData* GetCardData() const;  // never null (cardpaymentdata.h)
@@ -195,7 +195,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // --- Paid straight into the payee's bank account (directdeposit.cpp) ---
     PROPERTY(bool, GetDirectDeposit, SetDirectDeposit, AdviseDirectDeposit, UnadviseDirectDeposit,
              DirectDepositBinder);
-    int32_t GetDirectDepositStatus() const { return GetMaster()->GetDirectDepositStatus(); }
+    int32_t GetDirectDepositStatus() const;
     bool ShouldOverrideOLB() const;        // that is offered in place of an online payment
     HRESULT AdjustDateForDirectDeposit();  // a new one moves to the first day on which it can arrive
 
@@ -207,7 +207,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     SerialLockMap* GetSNLockMap() const { return m_serialLocks; }
     void SetSNLockMap(SerialLockMap* locks) { m_serialLocks = locks; }
     CServiceHelper* GetServiceHelper() const { return nullptr; }
-    const Util::TString* GetOnlineInvoiceId() const { return &GetMaster()->GetEInvoiceLink(); }
+    const Util::TString* GetOnlineInvoiceId() const;
 
     // --- What the host reports; true: redraw the lines ---
     bool OnListElementChanged(const CNotifyDataEdListElementForUI* data);

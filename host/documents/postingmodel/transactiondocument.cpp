@@ -4,6 +4,7 @@
 
 #include "host/books/catalogmodel/customfields.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/target.h"
 #include "host/screen/commandshell/arguments.h"
 

@@ -1,6 +1,8 @@
 // The header of a transaction: what every kind has once.
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/resources.h"

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/invrecalc.h"
 #include "host/documents/postingmodel/purchaselines.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -2,7 +2,9 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/transaction.h"

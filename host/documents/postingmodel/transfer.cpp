@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/transfer.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/postingkernel/targtype.h"
 
 namespace {
 

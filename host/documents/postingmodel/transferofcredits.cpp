@@ -1,6 +1,9 @@
 #include "host/documents/postingmodel/transferofcredits.h"
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/screen/confirmprompts/txnconfirm.h"

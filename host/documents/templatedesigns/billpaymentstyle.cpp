@@ -3,6 +3,8 @@
 #include <list>
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/paidbills.h"

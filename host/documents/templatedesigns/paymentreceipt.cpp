@@ -6,6 +6,7 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/postingmodel/transaction.h"

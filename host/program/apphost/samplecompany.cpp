@@ -8,6 +8,8 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/program/apphost/samplesales.h"

@@ -7,6 +7,8 @@
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/appliedamounts.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/program/apphost/samplesales.h"

@@ -9,6 +9,8 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/catalogmodel/paymeth.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/engine.h"

@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
 #include "host/ground/baseruntime/formslibrary.h"

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlistiter.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -2,6 +2,7 @@
 // user then asks of it.
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/enums.h"

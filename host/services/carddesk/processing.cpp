@@ -1,6 +1,9 @@
 // What a window does with the card of its transaction: noting it, having it charged, and taking that back.
 
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/refunds.h"
 #include "host/documents/postingmodel/transaction.h"

@@ -6,6 +6,8 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/links.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/ground/baseruntime/memory.h"
 #include "host/ground/baseruntime/text.h"

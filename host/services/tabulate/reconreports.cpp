@@ -5,6 +5,7 @@
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/pageoutput/pdfoutput.h"
 #include "host/documents/postingmodel/reconciliation.h"
 #include "host/ground/baseruntime/files.h"

@@ -1,5 +1,7 @@
 #include "host/services/wageonline/wageonline.h"
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/payrollcheck.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/ground/baseruntime/text.h"

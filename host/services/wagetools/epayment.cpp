@@ -3,8 +3,11 @@
 #include <chrono>
 #include <thread>
 
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/services/wagestrings/wagestrings.h"
