@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/managedextensions/billpaypartner.h"
 #include "host/services/signoff/approvals.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "src/framework/windowservices.h"
 #include "src/styleforms/cstyleform.h"
 #include "tests/framework/bareform.h"
+#include "tests/postings/plaintransfer.h"
 
 namespace {
 

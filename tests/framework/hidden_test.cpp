@@ -6,6 +6,7 @@
 #include "host/ground/baseruntime/files.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/input.h"
 #include "tests/framework/bareform.h"
+#include "tests/postings/plaintransfer.h"
 
 namespace {
 

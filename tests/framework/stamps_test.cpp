@@ -5,6 +5,7 @@
 #include "src/framework/stamps.h"
 
 #include "host/program/desktop/desktop.h"
+#include "tests/postings/plaintransfer.h"
 #include "tests/support/billtest.h"
 
 namespace {
