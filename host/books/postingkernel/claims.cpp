@@ -6,10 +6,13 @@
 #include "host/books/commonkit/lockmoment.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/moneytext.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
 #include "host/books/postingkernel/orderprogress.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/postingkernel/unitconversion.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/stockmoves.h"
 #include "host/books/settingsstore/prefs.h"
 

@@ -6,8 +6,11 @@
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/books/storekernel/refusal.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "host/documents/postingmodel/shownunits.h"
 
 #include "host/books/catalogmodel/unit.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/transaction.h"
 
