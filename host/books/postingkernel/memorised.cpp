@@ -1,6 +1,7 @@
 #include "host/books/postingkernel/memorised.h"
 
 #include "host/books/postingkernel/storedtable.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/recordelements/edlist.h"
 
