@@ -18,6 +18,7 @@ namespace {
 struct MTransFields : EdListFields {
     Number howOften{this, "how_often"};  // its place in kIntervals
     Date nextDate{this, "next_date"};
+    Number day{this, "day"};  // of the month, which a shorter one doesn't have
 };
 const MTransFields kFields;
 
@@ -31,18 +32,19 @@ EdListTag g_list({
     .use = [](CAbstractEdListElement& element) { static_cast<CMTrans&>(element).UseTrans(); },
 });
 
-DateType32 Never(DateType32) {
+// The next date after one of a schedule that began on that day of a month.
+DateType32 Never(DateType32, int32_t) {
     return NullDate();
 }
 template <int32_t days>
-DateType32 AfterDays(DateType32 date) {
+DateType32 AfterDays(DateType32 date, int32_t) {
     return DateAdd(date, days);
 }
 template <int32_t months>
-DateType32 AfterMonths(DateType32 date) {
-    return MonthToDate(DateToMonth(date) + months, date.GetDay());
+DateType32 AfterMonths(DateType32 date, int32_t day) {
+    return MonthToDate(DateToMonth(date) + months, day);
 }
-constexpr DateType32 (*kIntervals[])(DateType32) = {
+constexpr DateType32 (*kIntervals[])(DateType32, int32_t) = {
     &Never, &AfterDays<1>, &AfterDays<7>, &AfterDays<14>, &AfterMonths<1>, &AfterMonths<3>, &AfterMonths<12>,
 };
 
@@ -108,14 +110,19 @@ bool CMTrans::UseTrans() {
     return isOpen;
 }
 
+// What is due on the 31st comes back to it after February.
 void CMTrans::MoveOn() {
-    if (GetNextDate().IsZero()) return;
-    Set(kFields.nextDate, kIntervals[Get(kFields.howOften)](GetNextDate()));
+    const DateType32 date = GetNextDate();
+    if (date.IsZero()) return;
+    const bool isCutShort = date == LastDateOfMonth(date) && date.GetDay() < Get(kFields.day);
+    if (!isCutShort) Set(kFields.day, date.GetDay());
+    Set(kFields.nextDate, kIntervals[Get(kFields.howOften)](date, int32_t(Get(kFields.day))));
     Save();
 }
 
 HRESULT CMTrans::SetDataBeforeValidate() {
     int32_t howOften = Get(kFields.howOften);
     if (howOften && !GetNextDate().IsZero()) return kOk;
-    return Set(kFields.nextDate, kIntervals[howOften](GetSystemDate()));
+    const DateType32 today = GetSystemDate();
+    return Set(kFields.nextDate, kIntervals[howOften](today, today.GetDay()));
 }
