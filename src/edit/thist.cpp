@@ -7,6 +7,7 @@
 #include "host/books/hostservices/appmsg.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/remoteconfig/aceaccess.h"
 #include "host/screen/commandshell/mainframe.h"
@@ -23,9 +24,6 @@ namespace {
 
 bool ReceivesByQuantity() {
     return PrefGetPrefHandle()->GetEnhancedInventoryReceiving();
-}
-bool TakesPrepayments() {
-    return PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL");
 }
 
 // --- The fields above the list ---
@@ -146,11 +144,11 @@ struct ListTitle {
 constexpr ListTitle kListTitles[] = {
     {TVIEW_INVOICE, kHistoryPayments, &Always},
     {TVIEW_APPPAY, kHistoryAppliedTo,
-     [](const THistInfo& info) { return TakesPrepayments() && !info.isDiscount; }},
+     [](const THistInfo& info) { return HasPrepayments() && !info.isDiscount; }},
     {TVIEW_BILL, kHistoryPaymentsAndReceipts, &ByQuantity},
     {TVIEW_PURCHORD, kHistoryReceiptsAndBills, &ByQuantity},
-    {TVIEW_ESTIMATE, kHistoryInvoicesOfEstimate, [](const THistInfo&) { return TakesPrepayments(); }},
-    {TVIEW_SALESORDER, kHistoryInvoicesOfOrder, [](const THistInfo&) { return TakesPrepayments(); }},
+    {TVIEW_ESTIMATE, kHistoryInvoicesOfEstimate, [](const THistInfo&) { return HasPrepayments(); }},
+    {TVIEW_SALESORDER, kHistoryInvoicesOfOrder, [](const THistInfo&) { return HasPrepayments(); }},
 };
 
 // "%customer%" in the layout becomes the company's own word.

@@ -83,10 +83,7 @@ CARDiscountCredits::CARDiscountCredits(const ARDiscountCreditsInfoFromInvoice& i
 }
 
 bool CARDiscountCredits::UsesPrepayments() const {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    return !prefs->GetIsAccntntCopy() &&
-           prefs->GetPrePaymentEnabled(m_callerView == TVIEW_INVOICE ? "APPLY_CREDIT_UI_ENABLED"
-                                                                     : "APPLY_CREDIT_RECV_PMT_UI_ENABLED");
+    return !PrefGetPrefHandle()->GetIsAccntntCopy() && HasPrepayments();
 }
 
 // A prepayment for another order than the invoice's stands among the other credits, and is asked about.

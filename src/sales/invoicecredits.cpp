@@ -26,7 +26,8 @@ void CInvoiceUI::CheckAvailableCredits() {
     const CInvoice& invoice = Invoice();
     const bool isOpen = IsGTZero(invoice.GetBalanceDue());
     if (m_isAskedAboutCredits || !isOpen || invoice.GetPending()) return;
-    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL");
+    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") ||
+                                invoice.HasAvailableCredits(true);
     if (!invoice.HasAvailableCredits(hasPrepayments)) return;
     if (hasPrepayments ? !AgreesToApplyPrepayments() : !AgreesToApplyCredits()) return;
     m_isAskedAboutCredits = true;

@@ -2,6 +2,7 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/arcredits.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/ground/base/window.h"
@@ -157,8 +158,7 @@ int32_t CSalesOrderUI::OnUndo() {
 
 void CSalesOrderUI::UpdateDisplay(bool templateChanged) {
     CSalesTxnUI::UpdateDisplay(templateChanged);
-    const bool isPrepaid = PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") &&
-                           IsGTZero(Order().GetPrepaymentsApplied());
+    const bool isPrepaid = HasPrepayments() && IsGTZero(Order().GetPrepaymentsApplied());
     FormWinSetObjEnabled(GetHFormWin(), GetNameFieldObjID(), !isPrepaid);
     DisplaySOStatus(false);
     ShowPrepaymentFields();
@@ -283,7 +283,7 @@ int32_t CSalesOrderUI::OnInitFooterTable(TevraTableTag* table, int16_t footer) {
 void CSalesOrderUI::SetupTableFooterFields() {
     constexpr int16_t kLabels[] = {0, 16, 2, 13, 18, 20, -1}, kValues[] = {5, 15, 19, 21, -1},
                       kTaxes[] = {4, -1};
-    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("SO_FOOTER_ENABLE");
+    const bool hasPrepayments = HasPrepayments();
     const int16_t standout[] = {hasPrepayments ? GetOpenBalanceFieldID() : GetTotalFieldID(), -1};
     SetFontWithColorTableFooterFieldLabels(kLabels);
     SetFontWithColorTableFooterFieldValues(kValues);
@@ -292,7 +292,7 @@ void CSalesOrderUI::SetupTableFooterFields() {
 }
 
 void CSalesOrderUI::ShowPrepaymentFields() {
-    const bool hasPrepayments = PrefGetPrefHandle()->GetPrePaymentEnabled("SO_FOOTER_ENABLE");
+    const bool hasPrepayments = HasPrepayments();
     for (int16_t field :
          {GetExtPmtsLabelID(), GetExtPmtsFieldID(), GetOpenBalanceLabelID(), GetOpenBalanceFieldID()})
         hasPrepayments ? TableFtrShow(GetLineTable(), field) : TableFtrHide(GetLineTable(), field);

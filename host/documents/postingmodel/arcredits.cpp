@@ -83,10 +83,7 @@ BalType CAppliedCreditsList::TotalCreditUsed(uint32_t credit) const {
 namespace {
 
 CAccnt PrepaymentsAccount() {
-    CAccnt account;
-    if (PrefGetPrefHandle()->GetPrePaymentEnabled("APPLY_CREDIT_UI_ENABLED"))
-        account.FindSpecial(KxEnumerations::kSpecialCustomerPrepayments, kOnlyLook);
-    return account;
+    return CAccnt(KxEnumerations::kSpecialCustomerPrepayments, kOnlyLook, 0, kFeatureOrdinary);
 }
 
 std::vector<OpenLine> OpenCredits(const std::vector<int32_t>& names, const CAccnt& account) {
@@ -106,6 +103,13 @@ std::vector<int32_t> Givers(const CName& name) {
 }
 
 }  // namespace
+
+bool HasPrepayments() {
+    const CAccnt account = PrepaymentsAccount();
+    return PrefGetPrefHandle()->GetPrePaymentEnabled("PREPAYMENT_ALL") ||
+           (account.IsValid() &&
+            Sql("SELECT 1 FROM line WHERE account = ? AND posted LIMIT 1").With(account.GetRecNum()).Next());
+}
 
 bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments) {
     const std::vector<int32_t> names = Givers(customer);

@@ -57,6 +57,9 @@ class CAppliedCreditsList {
 // were paid in advance.
 bool HasOpenCredits(const CName& customer, const CAccnt& account, bool prepayments);
 
+// The company lets customers pay in advance, or did: what they paid counts until it is used up.
+bool HasPrepayments();
+
 class ARCreditsList {
   public:
     ARCreditsList() = default;
