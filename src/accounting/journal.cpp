@@ -181,7 +181,6 @@ bool CGeneralJournalForm::OnIsEditable(uint8_t* unused) {
 
 void CGeneralJournalForm::OnDataChanged(int16_t objId) {
     if (objId == kList) OnListRowChosen();
-    if (objId == kDate) OnSetDate();
     if (objId == kRate) GetTransaction()->GetCurrencyHelper()->Update(true);
     if (objId == kCurrency || objId == kRevaluing) RefreshCurrencyElements();
 }

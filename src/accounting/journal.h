@@ -104,7 +104,6 @@ class CGeneralJournalForm : public CTransactionForm {
     void ResetExchangeRateElement();
     void ResetTableHeaders();
     void ValidateAccountCurrency(int32_t row);
-    void OnSetDate();
 
     void CreateList();
     int64_t ServeList(FormEventType event, FormObjTag* object, int64_t d1, int64_t d2);

@@ -66,21 +66,9 @@ void CGeneralJournalForm::ValidateAccountCurrency(int32_t row) {
         OneTimeMessage(nullptr, kTipAboutForeignAccounts, GetWindow(), nullptr, nullptr);
 }
 
-// --- The rate of the day ---
-
-// Where the company knows none, the one that stands there is still the best.
-void CGeneralJournalForm::OnSetDate() {
-    CCurrencyHelper* helper = GetTransaction()->GetCurrencyHelper();
-    const CCurrency currency = helper->GetCurrency();
-    if (SearchForLatestExchangeRate(currency.GetRecNum(), GetTransaction()->GetDate(), false, false))
-        helper->SetCurrency(currency, false, false, true);
-}
-
 bool CGeneralJournalForm::OnDatePickDateClicked(int16_t objId, DateType32* date) {
     CGeneralJournal* journal = GetTransaction();
-    if (objId != kDate || *date == journal->GetDate() || FAILED(journal->SetDate(*date))) return false;
-    OnSetDate();
-    return true;
+    return objId == kDate && *date != journal->GetDate() && SUCCEEDED(journal->SetDate(*date));
 }
 
 // --- Showing it ---

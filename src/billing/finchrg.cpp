@@ -252,7 +252,11 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     // --- Currencies ---
 
     const float& GetRate() const { return m_sheet.exchangeRate; }
-    HRESULT SetRate(const float& rate, CBFunctor0) { return m_sheet.exchangeRate = rate, kOk; }
+    HRESULT SetRate(const float& rate, CBFunctor0) {
+        m_sheet.exchangeRate = rate;
+        m_rateTypedFor = m_sheet.account.GetCurrency();
+        return kOk;
+    }
     static bool IsRateValid(float rate) {
         if (!(rate > 0)) KXWarnMsgO(0, KX_HERE, kRateNotPositive);
         return rate > 0;
@@ -261,14 +265,18 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     void SetupMultiCurrencyFields() {
         const CCurrency currency = m_sheet.account.GetCurrency();
         const bool isForeign = m_sheet.account.IsForeignCurrency();
-        m_sheet.exchangeRate = 1;
+        // A typed rate stays as long as the currency does.
+        if (!(m_rateTypedFor == currency)) {
+            m_rateTypedFor = CCurrency();
+            m_sheet.exchangeRate =
+                GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), m_sheet.date);
+        }
         if (isForeign) FinChrgShowExchangeRate(currency);
         for (const int16_t object : {kRate, kRateCurrencies}) FormWinSetObjShown(m_window, object, isForeign);
         FormWinRefreshObj(m_window, kRate);
     }
 
-    void FinChrgShowExchangeRate(const CCurrency& currency) {
-        m_sheet.exchangeRate = GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), m_sheet.date);
+    void FinChrgShowExchangeRate(const CCurrency& currency) const {
         FormWinSetObjTitle(
             m_window, kRateCurrencies,
             Util::TString(PrefGetPrefHandle()->GetHomeCurrency().GetCode()) + " for 1 " + currency.GetCode());
@@ -440,6 +448,7 @@ class FinChrgWindow : SmallWindow<FinChrgWindow>,
     HandleAccntDisplay m_display = kAccntMayChange;
     std::vector<std::unique_ptr<CAbstractEdListElement>> m_locked;
     bool m_prefersPrinting = false, m_isUpdatePosted = false, m_isAssessing = false;
+    CCurrency m_rateTypedFor;
 };
 
 struct FinChrgBatchHandler : BatchHandler {

@@ -177,11 +177,12 @@ int16_t Form::OnGetFirstObj() {
 
 // --- Changing, locking, leaving ---
 
-// One that was typed stays. Where the company knows none, the stored one is better than one to one.
+// One that was typed or recorded stays: another date changes nothing of what was paid. Where the company
+// knows none, the one that stands there is better than one to one.
 void Form::UpdateExchangeRate(const CCurrency& currency) {
     if (!PrefGetPrefHandle()->GetUseMultiCurrency()) return;
     CTransaction& transaction = *GetTransaction();
-    if (transaction.GetCurrencyHelper()->IsRateTyped()) return;
+    if (transaction.GetRecNum() || transaction.GetCurrencyHelper()->IsRateTyped()) return;
     const CExchangeRateHistory known(
         SearchForLatestExchangeRate(currency.GetRecNum(), transaction.GetDate(), false, false));
     if (known.IsValid()) transaction.GetCurrencyHelper()->SetCurrency(currency, true, true, false);

@@ -38,7 +38,7 @@ TEST_F(Checks, WhoMayNotPayBillsIsOnlyToldOfThem) {
     user.Expect("Pay to the order of", "Ashford Timber");
 }
 
-TEST_F(Checks, AStoredChargeWithoutPayeeTakesTheRateOfItsNewDate) {
+TEST_F(Checks, AStoredChargeWithoutPayeeKeepsItsRateOnAnotherDate) {
     PrefGetPrefHandle()->SetUseMultiCurrency(true);
     CCurrency euro;
     euro.SetName("Euro");
@@ -59,7 +59,7 @@ TEST_F(Checks, AStoredChargeWithoutPayeeTakesTheRateOfItsNewDate) {
     EXPECT_THAT(Balances(), HasSubstr("Rent 30.00"));
     user.Type("Date", DateToString(before).c_str());
     Save();
-    EXPECT_THAT(Balances(), HasSubstr("Rent 20.00"));
+    EXPECT_THAT(Balances(), HasSubstr("Rent 30.00"));
 }
 
 TEST_F(Checks, AnOfferShowsNoPictureFromOutsideTheProgramsFolder) {

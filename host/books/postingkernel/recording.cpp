@@ -311,12 +311,22 @@ class Recording {
             const TargType& stored = found == m_dropped.end() ? none : *found->second;
             if (&stored == &none) line.m_recNum = m_nextNumber++;
             CompleteLine(line);
-            if (&stored != &none) KeepClearedState(stored, line);
+            if (&stored != &none) {
+                KeepAccntAmount(stored, line);
+                KeepClearedState(stored, line);
+            }
             // The source line counts every save: by it others see that the transaction was changed.
             if (place == 0 || line != stored) line.SetWriteCount(line.GetWriteCount() + 1);
             m_links.LineIsSaved(stored, line);
             if (&stored != &none) m_dropped.erase(found);
         }
+    }
+
+    // What has left a foreign account is the same at the rate of another day.
+    static void KeepAccntAmount(const TargType& stored, TargType& line) {
+        const bool isSame = line.GetAccnt() == stored.GetAccnt() && line.GetAmount() == stored.GetAmount() &&
+                            line.GetForeignAmount() == stored.GetForeignAmount();
+        if (isSame) line.SetAccntAmount(stored.GetAccntAmount());
     }
 
     // A reconciliation may have marked the line since it was read. On another account it has never been seen.

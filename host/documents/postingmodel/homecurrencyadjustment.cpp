@@ -23,6 +23,7 @@ std::unique_ptr<CHomeCurrencyAdjustment> CHomeCurrencyAdjustment::Create(CFeatur
 
 void CHomeCurrencyAdjustment::StartOver() {
     m_inputs = m_calculated = {GetSystemDate(), CCurrency()};
+    m_isRateTyped = false;
     m_memo.Empty();
     m_lines.clear();
 }
@@ -35,7 +36,8 @@ const DateType32& CHomeCurrencyAdjustment::GetDate() const {
 HRESULT CHomeCurrencyAdjustment::SetDate(const DateType32& date, CBFunctor0 except) {
     auto store = [&] {
         m_inputs.date = date;
-        if (SearchForLatestExchangeRate(GetCurrency().GetRecNum(), date, false, false)) LookUpRate();
+        if (!m_isRateTyped && SearchForLatestExchangeRate(GetCurrency().GetRecNum(), date, false, false))
+            LookUpRate();
     };
     return Put("GetDate", except, GetDate(), date, store, LegalDate(date, 0, 0) ? kOk : kErrNoDate);
 }
@@ -56,6 +58,7 @@ HRESULT CHomeCurrencyAdjustment::SetCurrency(const CCurrency& currency, CBFuncto
 
 void CHomeCurrencyAdjustment::LookUpRate() {
     SetExchangeRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), GetDate()));
+    m_isRateTyped = false;
 }
 float CHomeCurrencyAdjustment::GetExchangeRate() const {
     return m_inputs.rate;
@@ -64,9 +67,11 @@ HRESULT CHomeCurrencyAdjustment::ValidateExchangeRate(float rate) const {
     return std::isfinite(rate) && rate > 0 ? kOk : kErrRevaluingRate;
 }
 HRESULT CHomeCurrencyAdjustment::SetExchangeRate(float rate, CBFunctor0 except) {
-    return Put(
-        "GetExchangeRate", except, GetExchangeRate(), rate, [&] { m_inputs.rate = rate; },
-        ValidateExchangeRate(rate));
+    auto store = [&] {
+        m_inputs.rate = rate;
+        m_isRateTyped = true;
+    };
+    return Put("GetExchangeRate", except, GetExchangeRate(), rate, store, ValidateExchangeRate(rate));
 }
 
 const Util::TString& CHomeCurrencyAdjustment::GetMemo() const {

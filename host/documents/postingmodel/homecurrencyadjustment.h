@@ -28,7 +28,7 @@ class CHomeCurrencyAdjustment : public PropertyOwner {
     // Null: somebody else is at it, and `info` says who.
     static std::unique_ptr<CHomeCurrencyAdjustment> Create(CFeatureLock& lock, LockReturnInfoType& info);
 
-    // --- What is asked; another date or currency brings its rate ---
+    // --- What is asked; another currency brings its rate, another date too until one is typed ---
     PROPERTY(DateType32, GetDate, SetDate, AdviseDate, UnadviseDate, AdjustmentDateBinder);
     CHECKED_PROPERTY(CCurrency, GetCurrency, SetCurrency, ValidateCurrency, AdviseCurrency, UnadviseCurrency,
                      CurrencyBinder);
@@ -65,6 +65,6 @@ class CHomeCurrencyAdjustment : public PropertyOwner {
 
     Inputs m_inputs, m_calculated;
     Util::TString m_memo;
-    bool m_showsReport = false;
+    bool m_showsReport = false, m_isRateTyped = false;
     std::vector<HomeCurrencyLine> m_lines;
 };
