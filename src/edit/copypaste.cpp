@@ -82,6 +82,8 @@ class Paste {
         m_edit->type = kEditNew;
         m_edit->t->GetTarget(0)->ClearPaymentData();
         m_edit->t->GetTarget(0)->SetName(m_name);
+        if (CTransaction* copy = TEditGetTransaction(m_edit.get(), std::make_unique<TXNConfirm>()))
+            copy->BringUpToDate();
     }
 
     // Two lines of a transaction are never on the same account because of a paste.

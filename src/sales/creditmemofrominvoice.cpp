@@ -45,18 +45,25 @@ HRESULT CopyLine(CCreditMemo& memo, const CItemTarget& sold) {
     auto& line = static_cast<CItemTarget&>(*added);
     if (sold.GetItem().GetType() == KxEnumerations::kItemSalesTax) return CopyTaxRate(line, sold);
     result = line.CopyDataFrom(&sold, 0);
-    return FAILED(result) ? result : TurnRound(line, sold);
+    if (SUCCEEDED(result)) result = TurnRound(line, sold);
+    // Quantity and price may come to a cent more or less than what was charged.
+    const bool isComputed = line.GetUOMProperUnitPrice().IsPercent() || FAILED(result);
+    return isComputed ? result : line.SetAmount(BalNegate(sold.GetAmount()));
 }
 
 HRESULT CopyLines(CCreditMemo& memo, const CInvoice& invoice) {
     for (int32_t row = 0; row < invoice.GetItemTargetCount(); ++row) {
         const CItemTarget& sold = *invoice.GetItemTarget(row);
-        if (sold.IsBlank() || sold.GetIsTransTax()) continue;
+        const bool isPayment = sold.GetItem().GetType() == KxEnumerations::kItemPayment;  // it stays paid
+        if (sold.IsBlank() || sold.GetIsTransTax() || isPayment) continue;
         if (sold.GetItem().GetType() == KxEnumerations::kItemSalesTaxGroup) {
             KXWarnMsgO(0, KX_HERE, "You cant have line item group tax,Sorry!");
             break;
         }
         if (HRESULT result = CopyLine(memo, sold); FAILED(result)) return result;
+        // What was charged comes back, at any exchange rate.
+        TransTag& lines = *memo.GetTEditHandle()->t;
+        lines.GetTarget(memo.GetItemTargetCount())->SetUserOverideUnitPrice(true);
     }
     return kOk;
 }
@@ -66,7 +73,6 @@ HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
     if (FAILED(result)) return result;
     memo.SetAccount(invoice.GetAccount());  // or it could not be applied to the invoice
     TakeRateIfUnknown(memo, invoice);
-    if (!ACECachedValues::UsingExtendedTaxModel()) memo.SetTxnSalesTaxItem(invoice.GetTxnSalesTaxItem());
     if (invoice.GetSalesTaxCode().IsValid()) memo.SetSalesTaxCode(invoice.GetSalesTaxCode());
     memo.SetClass(invoice.GetClass());
     memo.SetSalesRep(invoice.GetSalesRep());
@@ -75,23 +81,12 @@ HRESULT CopyHeader(CCreditMemo& memo, const CInvoice& invoice) {
     return memo.SetCustomerMsg(invoice.GetCustomerMsg());
 }
 
-// A tax that somebody has typed is credited as it was charged.
-void CopyTypedTaxes(CCreditMemo& memo, const CInvoice& invoice) {
-    for (int32_t i = 0; const CItemTarget* charged = invoice.GetTaxTarget(i); ++i) {
-        CItemTarget* tax = memo.GetTaxTarget(i);
-        if (!tax || !(tax->GetItem() == charged->GetItem())) return;
-        const bool isTyped =
-            !charged->GetItem().GetIsGroup() && !charged->GetUOMProperUnitPrice().IsPercent();
-        if (isTyped) tax->SetEditedTaxAmount(BalNegate(charged->GetAmount()));
-    }
-}
-
 // The customer comes first: choosing him fills in what the lines and the invoice then settle.
 HRESULT FillFrom(CCreditMemo& memo, const CInvoice& invoice) {
     HRESULT result = CopyHeader(memo, invoice);
     if (SUCCEEDED(result)) result = memo.SetAmountsIncludeTax(invoice.GetAmountsIncludeTax());
     if (SUCCEEDED(result)) result = CopyLines(memo, invoice);
-    if (SUCCEEDED(result)) CopyTypedTaxes(memo, invoice);
+    if (SUCCEEDED(result)) memo.CreditTaxOf(invoice);
     return result;
 }
 

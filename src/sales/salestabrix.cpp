@@ -166,8 +166,7 @@ void CSalesTxnUI::OnEdlistChanged(const CNotifyDataEdListElementForUI* data) {
     const std::vector<CItem::Member> taxes = tax.GetMembers();
     const bool isPart = std::ranges::find(taxes, element->GetRecNum(), &CItem::Member::item) != taxes.end();
     if (!isPart && !(*element == tax)) return;
-    Sale().SetTxnSalesTaxItem(CItem());  // else it would be no change, and the old rate would stay
-    Sale().SetTxnSalesTaxItem(CItem(tax.GetRecNum()));
+    Sale().RenewSalesTax();
     DrawTaxPercentString();
 }
 

@@ -125,7 +125,7 @@ TEST_F(ReceivablesTest, EveryKindOfSaleHasItsOwnNumbers) {
     EXPECT_EQ(typed->SaveKeepEditing(true), kErrNumberUsed);
 }
 
-TEST_F(ReceivablesTest, WhatIsFilledFromAnEarlierInvoiceHasTheRateOfItsOwnDay) {
+TEST_F(ReceivablesTest, WhatIsFilledFromAnEarlierInvoiceHasItsPricesAtTheRateOfTheDay) {
     {
         Invoice earlier("Maple Design");
         earlier.Add("Desk Lamp");
@@ -136,7 +136,7 @@ TEST_F(ReceivablesTest, WhatIsFilledFromAnEarlierInvoiceHasTheRateOfItsOwnDay) {
     Invoice invoice("Maple Design");
     EXPECT_EQ(invoice->AutoFill(0, nullptr), kFilledFromEarlier);
     EXPECT_EQ(invoice->GetCurrencyHelper()->GetExchangeRate(), 0.7318f);
-    EXPECT_EQ(invoice.Due(), "65.59");
+    EXPECT_EQ(invoice.Due(), "80.00");
 }
 
 TEST_F(ReceivablesTest, AsksBeforeACustomerOwesMoreThanHeMay) {

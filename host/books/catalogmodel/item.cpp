@@ -257,10 +257,12 @@ HRESULT CItem::SetLongDesc(const char* text, CBFunctor0) {
 const char* CItem::GetCustFieldData(int32_t field) const {
     return field >= 0 && field < kCustomItemFields ? Get(kFields.custom[field]) : "";
 }
+// A tax is a percentage, with or without the sign.
 BalType CItem::GetSalesPrice() const {
     BalType price = Get(kFields.price);
     if (GetType() == kItemDiscount && IsGTZero(price)) price = BalNegate(price);  // it takes off
-    return Get(kFields.priceIsPercent) && price.HasFigure() ? BalType(kBalPercent, price.Figure()) : price;
+    const bool isPercent = Get(kFields.priceIsPercent) || GetType() == kItemSalesTax;
+    return isPercent && price.HasFigure() ? BalType(kBalPercent, price.Figure()) : price;
 }
 HRESULT CItem::SetSalesPrice(const BalType& price, CBFunctor0) {
     Set(kFields.priceIsPercent, price.IsPercent());

@@ -49,6 +49,8 @@ enum PurchaseTxnType : int32_t { kPlainPurchase = 0, kWithLandedCost = 2, kLande
     FIELD(StringField,                GetFOB,                 SetFOB,                 fob,           kContent) \
     FIELD(StringField,                GetCustomerMsg,         SetCustomerMsg,         customerMessage, kContent) \
     FIELD(ElementField<CSalesTaxCode>, GetSalesTaxCode,       SetSalesTaxCode,        salesTaxCode,  kContent) \
+    /* somebody chose its sales tax in place of the usual one of its name */                                             \
+    FIELD(NumberField<bool>,          GetIsTaxChosen,         SetIsTaxChosen,         taxChosen,     kContent) \
     /* by the places of the fields that the company defined for its names */                                   \
     FIELD(TextsField,                 GetCustomTexts,         SetCustomTexts,         customTexts,   kContent) \
     FIELD(NumberField<int32_t>,       GetShipToAddressId,     SetShipToAddressId,     shipToAddress, kContent) \

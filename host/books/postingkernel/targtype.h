@@ -86,12 +86,21 @@ struct LockReturnInfoType;
     ITEM_LINE_FIELDS(FIELD)
 // clang-format on
 
+// The price with which the line of a recorded or copied document began: with whom, in which currency, and for
+// one unit of which kind it was agreed on.
+struct AgreedPrice {
+    int32_t name = 0, currency = 0, unit = 0;
+    BalType price = refBalEmptyQty();
+};
+
 // What the recalculation of a transaction works out for a line, and what nobody needs to store.
 struct LineFigures {
     BalType sum = refBalEmptyDollar();  // of a subtotal or the end of a group, which post nothing
     BalType gross, tax, nominalTotal, taxableDiscount;
     BalType markup = refBalEmptyDollar();
     BalType costPrice = refBalEmptyQty();  // shown in place of the line's own
+    BalType homeWorth = refBalEmptyDollar();
+    AgreedPrice agreed;
 };
 
 class TargType {
@@ -164,6 +173,11 @@ class TargType {
     void SetMarkup(const BalType& markup) { m_figures.markup = markup; }
     const BalType& GetTaxableDiscountAmount() const { return m_figures.taxableDiscount; }
     void SetTaxableDiscountAmount(const BalType& part) { m_figures.taxableDiscount = part; }
+    // Of a cost that is passed on: its amount is this much in the home currency at any exchange rate.
+    const BalType& GetHomeWorth() const { return m_figures.homeWorth; }
+    void SetHomeWorth(const BalType& worth) { m_figures.homeWorth = worth; }
+    const AgreedPrice& GetAgreedPrice() const { return m_figures.agreed; }
+    void SetAgreedPrice(const AgreedPrice& agreed) { m_figures.agreed = agreed; }
 
     // The linked line, 0 for none, whose transaction stays locked until this one is saved.
     uint32_t GetTargToLink(TransLock** lock = nullptr) const;  // the lock comes with a reference

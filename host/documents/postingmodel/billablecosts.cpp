@@ -295,7 +295,9 @@ HRESULT CReimbursableExpenseHelper::AddCost(const TeExpTxListType& entry) {
     line->SetClass(cost.GetClass().IsValid() ? cost.GetClass() : m_sale.GetDefaultClass());
     line->SetServiceDate(m_choices.serviceDateChoice == kThisDate ? m_choices.serviceDate : cost.GetDate());
     line->PassOn(cost);
-    return line->SetAmount(BalNegate(entry.amount));
+    const BalType all = cost.GetAmount();
+    const bool isAll = entry.amount == m_sale.GetCurrencyHelper()->FromHome(all);
+    return isAll ? line->SetHomeWorth(BalNegate(all)) : line->SetAmount(BalNegate(entry.amount));
 }
 
 HRESULT CReimbursableExpenseHelper::AddMarkup() {
@@ -306,5 +308,7 @@ HRESULT CReimbursableExpenseHelper::AddMarkup() {
     line->SetSalesTaxCode(GetTaxCode());
     line->SetClass(m_sale.GetDefaultClass());
     line->SetMemo(HostText(kMemos, kMarkup));
-    return line->SetAmount(BalNegate(GetMarkupAmount()));
+    const BalType markup = BalNegate(GetMarkupAmount());
+    return m_choices.markup.IsPercent() ? line->SetHomeWorth(m_sale.GetCurrencyHelper()->ToHome(markup))
+                                        : line->SetAmount(markup);
 }

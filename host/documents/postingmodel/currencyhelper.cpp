@@ -23,6 +23,18 @@ HRESULT CCurrencyHelper::ChooseCurrency(const CCurrency& currency, CBFunctor0 ex
         ValidateElement(currency));
 }
 
+namespace {
+
+// That of the day. A recorded transaction that comes back to its currency has its own one again.
+float RateFor(const CTransaction& transaction, const CCurrency& currency) {
+    const MasterType& recorded = *transaction.GetTEditHandle()->oldT->GetMaster();
+    const bool isBack = transaction.GetRecNum() && recorded.GetCurrency() == currency;
+    return isBack ? recorded.GetExchangeRate()
+                  : GetLatestNumericExchangeRateForCurrency(currency.GetRecNum(), transaction.GetDate());
+}
+
+}  // namespace
+
 HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bool notify, bool rateOnly) {
     if (currency == GetCurrency() && !newRate && !rateOnly) return kOk;
     if (HRESULT refused = MayChange(); FAILED(refused)) return refused;
@@ -30,8 +42,7 @@ HRESULT CCurrencyHelper::SetCurrency(const CCurrency& currency, bool newRate, bo
     if (!rateOnly) m_transaction->GetMaster()->SetCurrency(currency);
     if (newRate || rateOnly) {
         ForgetTypedRate();
-        PutRate(GetLatestNumericExchangeRateForCurrency(GetCurrency().GetRecNum(), m_transaction->GetDate()),
-                isOther);
+        PutRate(RateFor(*m_transaction, GetCurrency()), isOther);
     }
     if (notify || rateOnly) {
         Stored("GetCurrency");

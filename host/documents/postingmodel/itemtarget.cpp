@@ -42,6 +42,8 @@ HRESULT CItemTarget::SetItem(const CItem& item, CBFunctor0 except) {
         m_formerItems.Keep(*m_line, m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum());
         former = m_formerItems.Find(item);
         if (!Line().IsSum()) m_line->SetNetAmount(refBalEmptyDollar());  // that of the old item
+        m_line->SetHomeWorth(refBalEmptyDollar());
+        m_line->SetAgreedPrice({});
         m_line->SetItem(item);
     };
     const HRESULT result = Put("GetItem", except, GetItem(), item, store, ValidateItem(item));
@@ -85,7 +87,7 @@ bool IsTakenOff(const CItemTarget& line, const BalType& entered) {
 void CItemTarget::TakeUpItem() {
     const CItem& item = GetItem();
     const bool sells = m_transaction->SellsItems(), buys = !sells && !m_transaction->OnlyMovesItems();
-    m_line->SetAccnt(sells || IsTax(item) ? AccntOfSale(item) : item.GetAccntForPurchases());
+    TakeUpAccount();
     m_line->SetIsSale(sells && item.IsValid());
     m_line->SetIsPurchase(buys && item.IsValid());
     m_line->SetIsDiscount(item.GetType() == KxEnumerations::kItemDiscount);
@@ -139,16 +141,26 @@ BalType CItemTarget::GetProposedPrice() const {
     return m_transaction->GetCurrencyHelper()->PriceFromHome(price);
 }
 
+void CItemTarget::TakeUpAccount() {
+    const CItem& item = GetItem();
+    const bool isLikeSold = m_transaction->SellsItems() || IsTax(item);
+    m_line->SetAccnt(isLikeSold ? AccntOfSale(item) : item.GetAccntForPurchases());
+}
+
 void CItemTarget::Stored(const char* getter) {
     const LinesEdit edit(m_transaction);
     const std::string_view stored = getter;
     MarkUnchecked(stored);
+    if (stored == "GetAmount" || stored == "GetUOMProperUnitPrice")
+        m_line->SetHomeWorth(refBalEmptyDollar());  // somebody typed what it comes to
     if (stored == "GetItem") TakeUpItem();
     if (stored == "GetUOMQuantity") m_transaction->ScaleGroup(*this);
     if (stored == "GetAmount") {
         ComputePrice();
     } else if (stored == "GetItem" || stored == "GetUOMQuantity" || stored == "GetUOMProperUnitPrice") {
         ComputeAmount();
+        if (Line().GetHomeWorth().HasFigure())
+            m_line->SetHomeWorth(m_transaction->GetCurrencyHelper()->ToHome(Line().GetNetAmount()));
     }
     CTarget::Stored(getter);
 }
@@ -206,11 +218,29 @@ void CItemTarget::PutPrice(const BalType& price) {
     Tell("GetUOMProperUnitPrice");
 }
 
+// A recorded price is agreed on with whoever stands there now.
+BalType CItemTarget::GetAgreedPrice() const {
+    const AgreedPrice& agreed = Line().GetAgreedPrice();
+    const bool holds = agreed.currency == m_transaction->GetCurrencyHelper()->GetCurrency().GetRecNum() &&
+                       (m_transaction->GetRecNum() || agreed.name == m_transaction->GetName().GetRecNum());
+    if (!holds || agreed.unit == GetUnit().GetRecNum()) return holds ? agreed.price : refBalEmptyQty();
+    return ConvertRateFromBaseUnitToRelatedUnit(
+        ConvertRateFromRelatedUnitToBaseUnit(agreed.price, CUnit(agreed.unit)), GetUnit());
+}
+
 void CItemTarget::FollowRate() {
-    const bool isAgreed = HasOwnPrice() || Line().GetLinkType() == kLinkOrderInvoice;
-    if (GetItem().IsNotValid() || isAgreed || GetUOMProperUnitPrice().IsPercent()) return;
-    PutPrice(ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
+    if (Line().GetHomeWorth().HasFigure()) return FollowHomeWorth();
+    const bool isFixed = HasOwnPrice() || Line().GetLinkType() == kLinkOrderInvoice;
+    if (GetItem().IsNotValid() || isFixed || GetUOMProperUnitPrice().IsPercent()) return;
+    const BalType agreed = GetAgreedPrice();
+    PutPrice(agreed.HasFigure() ? agreed
+                                : ConvertRateFromBaseUnitToRelatedUnit(GetProposedPrice(), GetUnit()));
     ComputeAmount();
+}
+
+void CItemTarget::FollowHomeWorth() {
+    SetCalculatedAmount(m_transaction->GetCurrencyHelper()->FromHome(Line().GetHomeWorth()));
+    ComputePrice();
 }
 
 // What a group comes to stands at its end.
@@ -249,6 +279,12 @@ HRESULT CItemTarget::SetAmount(const BalType& value, CBFunctor0 except) {
     if (IsTakenOff(*this, value))
         amount = m_transaction->GetLineSign() < 0 ? BalAbs(value) : BalNegate(BalAbs(value));
     return HasNoAmount() ? kOk : CTarget::SetAmount(amount, except);
+}
+
+HRESULT CItemTarget::SetHomeWorth(const BalType& worth) {
+    const HRESULT result = SetAmount(m_transaction->GetCurrencyHelper()->FromHome(worth));
+    if (SUCCEEDED(result)) m_line->SetHomeWorth(worth);
+    return result;
 }
 
 void CItemTarget::SetCalculatedAmount(const BalType& amount) {

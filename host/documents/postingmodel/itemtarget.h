@@ -18,6 +18,7 @@ class CItemTarget : public CTarget {
     virtual HRESULT ValidateItem(const CItem& item) const;
     WATCHED_AND_BOUND(CItem, GetItem, &Self::SetItem, &Self::ValidateItem, AdviseItem, UnadviseItem,
                       ItemBinder);
+    void TakeUpAccount();  // on which the item is posted today
 
     // --- How much, and at what price ---
     const BalType& GetQuantity() const;
@@ -81,6 +82,8 @@ class CItemTarget : public CTarget {
     void SetCalculatedAmount(const BalType& amount);
     void SetCalculatedGrossAmount(const BalType& amount);
     HRESULT SetAmount(const BalType& amount, CBFunctor0 except = CBFunctor0()) override;
+    // Of what is passed on: it comes to this much in the home currency, until somebody types an amount.
+    HRESULT SetHomeWorth(const BalType& worth);
 
     HRESULT SetEditedTaxAmount(const BalType& tax);  // of a line of sales tax: in place of the computed one
 
@@ -97,6 +100,8 @@ class CItemTarget : public CTarget {
     void MarkUnchecked(std::string_view stored);
     void PutPrice(const BalType& price);
     void FollowRate();
+    void FollowHomeWorth();
+    BalType GetAgreedPrice() const;  // empty: none that holds for this customer and currency
     bool HasNoAmount() const;
     void ComputeAmount();
     void ComputePrice();

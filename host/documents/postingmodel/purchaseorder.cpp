@@ -200,9 +200,10 @@ void CPurchaseOrder::Stored(const char* getter) {
 
 void CPurchaseOrder::TakeUpVendor() {
     const CName vendor = GetName();
+    const CCurrency own = vendor.GetCurrency();
     TakeUpAddress();
     TakeUpClassAndTax();
-    if (vendor.GetCurrency().IsValid()) GetCurrencyHelper()->ChooseCurrency(vendor.GetCurrency());
+    GetCurrencyHelper()->ChooseCurrency(own.IsValid() ? own : GetHomeCurrency());
     SetTerms(vendor.GetTerms());
     for (int32_t i = 0; i < kCustomNameFields; ++i) SetNameCustFldDataAt(i, vendor.GetCustFieldData(i));
 }

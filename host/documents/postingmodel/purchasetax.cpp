@@ -52,7 +52,7 @@ CSalesTaxCode CPurchaseTransaction::GetTaxCodeFor(const CTarget& line) const {
     return followsVendor ? ofVendor : item.GetSalesTaxCode();
 }
 
-CItem CPurchaseTransaction::GetTaxItemOfPayee() const {
+CItem CPurchaseTransaction::GetTaxItemOfName() const {
     if (SuppressesTax()) return {};
     for (const CItem& tax : {m_taxOfOrder, GetSalesTaxCode().GetSalesTaxItem(), GetName().GetSalesTaxItem(),
                              CItem(PrefGetPrefHandle()->GetDefaultSalesTaxItem())}) {
@@ -68,7 +68,7 @@ void CPurchaseTransaction::TakeUpClassAndTax() {
     if (SuppressesTax()) return;
     m_taxOfOrder = CItem();
     SetSalesTaxCode(payee.GetSalesTaxCode());
-    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD) SetTxnSalesTaxItem(GetTaxItemOfPayee());
+    if (UsesTaxTargets() || GetTViewType() == TVIEW_PURCHORD) PutUsualTax(GetTaxItemOfName());
 }
 
 // Its items had their codes before purchases were taxed. It stays as it was until it gets a code of its own.
@@ -83,7 +83,7 @@ void CPurchaseTransaction::FitTaxLines() {
     const bool isTaxed = UsesTaxTargets();
     if (GetTViewType() == TVIEW_PURCHORD || (!isTaxed && (SuppressesTax() || WasRecordedUntaxed()))) return;
     if (HasTaxableLine(Trans()) == isTaxed) return;
-    PutTaxLines(isTaxed ? CItem() : GetTaxItemOfPayee());
+    PutTaxLines(isTaxed ? CItem() : GetTaxItemOfName());
     for (const char* getter : {"GetTxnSalesTaxItem", "GetTxnSalesTaxTotal", "GetTax1Total", "GetTax2Total"})
         Tell(getter);
 }

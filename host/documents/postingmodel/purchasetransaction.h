@@ -79,7 +79,7 @@ class CPurchaseTransaction : public CTransaction {
     virtual bool NeedsName() const;  // a vendor; checks and card charges do without any payee
     void TakeUpAddress();            // of the payee
     void TakeUpClassAndTax();        // of the payee
-    CItem GetTaxItemOfPayee() const;
+    CItem GetTaxItemOfName() const override;
 
     bool HasItemTable() const override { return true; }
     int32_t GetLineSign() const override;

@@ -59,7 +59,10 @@ TargType PartOf(const OfferedLine& offer) {
 HRESULT Append(CInvoice& invoice, const TargType& line) {
     CTarget* added = nullptr;
     const HRESULT result = invoice.AddTarget(&added);
-    if (SUCCEEDED(result)) static_cast<CSalesItemTarget*>(added)->TakeOver(line);
+    if (FAILED(result)) return result;
+    auto& taken = static_cast<CSalesItemTarget&>(*added);
+    taken.TakeOver(line);
+    if (taken.GetItem().IsValid()) taken.TakeUpAccount();
     return result;
 }
 
@@ -212,7 +215,8 @@ void CSalesOrder2InvHelper::TakeOverHeader(const CSalesOrder& order) {
     m_invoice.SetMemo(order.GetMemo());
     m_invoice.SetCustomerMsg(order.GetCustomerMsg());
     m_invoice.SetSalesTaxCode(order.GetSalesTaxCode());
-    m_invoice.SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    if (order.GetMaster()->GetIsTaxChosen()) m_invoice.SetTxnSalesTaxItem(order.GetTxnSalesTaxItem());
+    m_invoice.RenewSalesTax();
     m_invoice.SetAmountsIncludeTax(order.GetAmountsIncludeTax());
     for (int32_t i = 0; i < kCustomNameFields; ++i)
         m_invoice.SetNameCustFldDataAt(i, order.GetNameCustFldDataAt(i));

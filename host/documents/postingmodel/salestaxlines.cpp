@@ -32,6 +32,7 @@ HRESULT TransactionLines::SetTxnSalesTaxItem(const CItem& item, CBFunctor0 excep
     const bool isTax = item.GetType() == kItemSalesTax || item.GetType() == kItemSalesTaxGroup;
     auto store = [&] {
         PutTaxLines(item);
+        Trans().GetMaster()->SetIsTaxChosen(true);
         AmountsChanged();
     };
     return Put("GetTxnSalesTaxItem", except, GetTxnSalesTaxItem(), item, store,
@@ -205,7 +206,7 @@ void TransactionLines::RecalculateTax() {
 
 // --- Which one ---
 
-CItem TransactionLines::GetTaxItemOfCustomer() const {
+CItem TransactionLines::GetTaxItemOfName() const {
     const CName& customer = Source().GetName();
     const CSalesTaxCode code = customer.GetSalesTaxCode();
     if (SuppressesTax() || (code.IsValid() && !code.GetIsTaxable())) return CItem();
@@ -214,7 +215,37 @@ CItem TransactionLines::GetTaxItemOfCustomer() const {
 }
 void TransactionLines::TakeUpSalesTax() {
     if (!PrefGetPrefHandle()->GetSalesTaxEnabled()) return;
-    SetTxnSalesTaxItem(GetTaxItemOfCustomer());
+    PutUsualTax(GetTaxItemOfName());
+}
+void TransactionLines::PutUsualTax(const CItem& item) {
+    if (SUCCEEDED(SetTxnSalesTaxItem(item))) Trans().GetMaster()->SetIsTaxChosen(false);
+}
+
+void TransactionLines::RenewSalesTax() {
+    const bool isChosen = Trans().GetMaster()->GetIsTaxChosen();
+    const CItem tax = !PrefGetPrefHandle()->GetSalesTaxEnabled() ? CItem()
+                      : isChosen                                 ? GetTxnSalesTaxItem()
+                                                                 : GetTaxItemOfName();
+    PutTaxLines(tax);
+    Tell("GetTxnSalesTaxItem");
+    AmountsChanged();
+}
+
+void TransactionLines::CreditTaxOf(const TransactionLines& charged) {
+    PutTaxLines(CItem());
+    const int32_t count = charged.GetTaxTargetCount(), first = charged.GetTargetCount() - count;
+    Trans().InsertTargs(GetTargetCount(), count);
+    for (int32_t i = 0; i < count; ++i) {
+        TargType& line = *Trans().GetTarget(GetTargetCount() - count + i);
+        line.CopyContent(*charged.Trans().GetTarget(first + i));
+        line.SetView(Source().GetView());
+        line.SetAllAmounts(-line.GetForeignAmount());
+        line.SetTaxableAmount(-line.GetTaxableAmount());
+        if (IsTyped(line)) line.SetEnteredPrice(-line.GetEnteredPrice());
+    }
+    Trans().GetMaster()->SetIsTaxChosen(true);
+    Tell("GetTxnSalesTaxItem");
+    AmountsChanged();
 }
 
 bool TransactionLines::CanRefreshSalesTax() const {

@@ -110,9 +110,10 @@ void CSalesTransaction::TakeUpPriceRules() {
     TakeUpPrices();
 }
 
-// What he owes stands on the receivables account of his currency.
-void CSalesTransaction::TakeUpCurrency(const CCurrency& currency) {
-    if (currency.IsNotValid() || currency == GetCurrencyHelper()->GetCurrency()) return;
+// What he owes stands on the receivables account of his currency; who has none pays in the company's.
+void CSalesTransaction::TakeUpCurrency(const CCurrency& own) {
+    const CCurrency currency = own.IsValid() ? own : GetHomeCurrency();
+    if (currency == GetCurrencyHelper()->GetCurrency()) return;
     GetCurrencyHelper()->ChooseCurrency(currency);
     if (GetAccount().GetType() != kAccntReceivable) return;
     CAccnt receivables;

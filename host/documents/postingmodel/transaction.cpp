@@ -138,6 +138,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
     ForgetExpirationDates();
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
+    if (recNum) KeepAgreedPrices(m_currencyHelper->GetCurrency());
     Loaded();
     return result;
 }
@@ -162,16 +163,24 @@ HRESULT CTransaction::FillRecord(uint32_t recNum) {
         GetMaster()->SetCurrency(GetHomeCurrency());
         SetDefaults();
     }
-    if (m_edit->memTrans) m_currencyHelper->FollowDate();
+    if (m_edit->memTrans) TakeUpToday();
     if (TakesAutoNumber() && (!isKept || m_edit->memTrans)) AssignNextDocNum();
     GetFormsLibrary().TEditResetOldT(m_edit);
     return kOk;
+}
+
+// Of a new one with the content of an older. Its prices were agreed on, and outlast another rate.
+void CTransaction::TakeUpToday() {
+    KeepAgreedPrices(m_currencyHelper->GetCurrency());
+    m_currencyHelper->FollowDate();
+    BringUpToDate();
 }
 
 HRESULT CTransaction::Undo() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
     DetachAllClasses(m_edit, true);
     m_edit->t->CopyFrom(m_edit->oldT);
+    if (GetRecNum()) KeepAgreedPrices(m_currencyHelper->GetCurrency());
     LinesHaveChanged();
     m_edit->savedView = m_edit->view;  // what was converted is of another kind, but this record isn't
     m_edit->bits.word1 &= ~TEditBits::kChanged;

@@ -260,6 +260,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     bool IsActionAllowed(int16_t action) const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
     void StoreAlongside();
+    void TakeUpToday();
     void TakeUpSaved(bool wasNew);
     HRESULT FillRecord(uint32_t recNum);
     void LeaveRecord();

@@ -292,7 +292,7 @@ HRESULT CTransaction::AutoFill(int16_t, void*) {
     GetMaster()->SetSourceDoc(number);
     Source().SetDocument(number);
     Source().SetAccnt(account);
-    m_currencyHelper->FollowDate();
+    TakeUpToday();
     m_isModified = true;
     return kFilledFromEarlier;
 }

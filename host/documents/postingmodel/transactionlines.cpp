@@ -327,6 +327,24 @@ void TransactionLines::TakeUpPrices() {
     for (int32_t row = 0; row < GetItemTargetCount(); ++row) GetItemTarget(row)->FollowRate();
 }
 
+void TransactionLines::KeepAgreedPrices(const CCurrency& currency) {
+    const int32_t name = Source().GetName().GetRecNum();
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        TargType& line = *Trans().GetTarget(FirstItemIndex() + row);
+        line.SetHomeWorth(refBalEmptyDollar());
+        line.SetAgreedPrice({name, currency.GetRecNum(), line.GetUnit().GetRecNum(), line.GetEnteredPrice()});
+    }
+}
+
+void TransactionLines::BringUpToDate() {
+    if (!HasItemTable() || OnlyMovesItems()) return;
+    const LinesEdit edit(this);
+    for (int32_t row = 0; row < GetItemTargetCount(); ++row) {
+        if (CItemTarget& line = *GetItemTarget(row); line.GetItem().IsValid()) line.TakeUpAccount();
+    }
+    RenewSalesTax();
+}
+
 HRESULT TransactionLines::Recalculate() {
     if (HRESULT may = MayChange(); FAILED(may)) return may;
     const bool followed = GetIsAutoCalculateAmount();

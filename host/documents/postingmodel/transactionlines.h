@@ -98,6 +98,8 @@ class TransactionLines : public PropertyOwner {
     void RecalculateTax();                      // also what was typed in its place
     bool ShouldShowTax() const { return UsesTaxTargets(); }       // it has tax, whatever the preference says
     virtual bool SuppressesTax() const { return !SellsItems(); }  // it never has any
+    void RenewSalesTax();  // as it is charged today: that of the name, unless somebody chose another
+    void CreditTaxOf(const TransactionLines& charged);  // at its rates, whatever they are by now
     // When sales tax was switched on: a new sale without tax gets that of its customer, or the company's.
     bool CanRefreshSalesTax() const;
     void RefreshSalesTax();
@@ -131,6 +133,9 @@ class TransactionLines : public PropertyOwner {
     bool GetIsAutoCalculateAmount() const;
     HRESULT SetIsAutoCalculateAmount(bool follows, CBFunctor0 except = CBFunctor0());
     HRESULT Recalculate();  // everything that follows from the lines
+    // Of a new one with the content of an older: its items are posted where they are by now, and it pays
+    // today's taxes.
+    void BringUpToDate();
 
     // --- Searching the rows for a text (textsearch.cpp): on until another one, or none, is given ---
     bool SearchTargets(const char* text);  // true: some row has it
@@ -185,7 +190,8 @@ class TransactionLines : public PropertyOwner {
     virtual HRESULT ValidateItem(const CItem&) const { return kOk; }  // may it stand on a line?
     virtual HRESULT MayDelete(const TargType&) const { return kOk; }
     virtual CTarget* NewTarget(TargType* line, LineGroup group);
-    virtual void FitTaxLines() {}  // to the other lines, before the tax is worked out
+    virtual CItem GetTaxItemOfName() const;  // which it usually pays
+    virtual void FitTaxLines() {}            // to the other lines, before the tax is worked out
 
     virtual void SetModified() = 0;  // there is something to save now
     // Before a save: the lines that only the company file sees are as the others want them.
@@ -207,6 +213,9 @@ class TransactionLines : public PropertyOwner {
     void PutTaxLines(const CItem& item);  // in place of those that are there; their amounts are still to come
     TransTag& Trans() const { return *m_edit->t; }
     TargType& Source() const { return *Trans().GetTarget(0); }
+    // The prices that stand there were agreed on, and hold as long as this currency does.
+    void KeepAgreedPrices(const CCurrency& currency);
+    void PutUsualTax(const CItem& item);  // which nobody has chosen
 
     TEditTag* const m_edit;
 
@@ -241,7 +250,6 @@ class TransactionLines : public PropertyOwner {
     HRESULT PutTax(const char* getter, int32_t i, const BalType& tax, CBFunctor0 except);
     void RecomputeTax(const BalType& taxable);
     void TakeOutIncludedTax();
-    CItem GetTaxItemOfCustomer() const;
 
     // --- Groups of items: the first line, the members, the end ---
     void FillGroup(CItemTarget& first);

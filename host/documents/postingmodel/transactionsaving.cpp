@@ -196,6 +196,7 @@ void CTransaction::TakeUpSaved(bool wasNew) {
     m_formerNames.Forget();
     ForgetFormerItems();
     m_currencyHelper->ForgetTypedRate();
+    KeepAgreedPrices(m_currencyHelper->GetCurrency());
     SetInitValues(nullptr);
     if (!wasNew) return;
     KXSetNewTransDate(GetDate());  // a batch of old ones is entered in one go; a correction begins none
