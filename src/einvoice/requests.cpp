@@ -2,8 +2,10 @@
 
 #include "host/books/hostservices/permissions.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/changedlines.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/takeup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/memory.h"
@@ -134,6 +136,19 @@ EINVOICE_RET_VALUE CEInvoiceManager::ProcessEInvoiceTokenRequest(CInvoice* invoi
     return KeepLink(*invoice, m_funptrGetInvoiceURI(request.payload, request.domainId));
 }
 
+// Whoever is changing the invoice keeps it so, and his window takes the link up.
+static void StoreLinkBesideEdit(const CInvoice& invoice, const TString& link, bool isCurrent) {
+    ChangedLines changed;
+    WriteTransaction write;
+    changed.SetOnlineLink(invoice.GetRecNum(), link, isCurrent);
+    if (!write.Commit()) return;
+    changed.Tell();
+    TransTag stored;
+    TransTag* read = &stored;
+    const TEditTag& edit = *invoice.GetTEditHandle();
+    if (TransTag::ReadTrans(invoice.GetRecNum(), &read)) TakeUpStored(*edit.t, *edit.oldT, stored);
+}
+
 // The link changes nothing in the books, so a batch asks for no password of closed ones. A window must: it
 // would remember that its invoice may be changed.
 void CEInvoiceManager::SetUpdatedZELNETLink(TString link, CInvoice* invoice) {
@@ -145,7 +160,7 @@ void CEInvoiceManager::SetUpdatedZELNETLink(TString link, CInvoice* invoice) {
     if (IsBatchTxnMode()) PasswordDisable();
     const HRESULT locked = invoice->Lock(&info);
     if (IsBatchTxnMode()) PasswordEnable();
-    if (FAILED(locked)) return;
+    if (FAILED(locked)) return StoreLinkBesideEdit(*invoice, link, isCurrent);
     invoice->SetOnlineInvoiceId(link);
     invoice->SetOnlineInvoiceFlag(isCurrent);
     if (FAILED(invoice->Save(false))) invoice->Undo();

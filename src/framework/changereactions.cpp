@@ -2,16 +2,28 @@
 
 #include "host/books/hostservices/notifications.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/takeup.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/edit/teditdeleterestart.h"
 
 namespace {
 
-bool ShowChanged(FormWinTag* window, const CTransaction* transaction, const CNotifyDataTransChanged& data) {
+// What somebody has typed is not given up because his transaction was paid, received or billed meanwhile.
+bool KeepTyped(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged& data) {
+    if (!transaction->HasChanged() && !IsUserTyping(window)) return false;
+    if (data.trans)
+        TakeUpStored(*transaction->GetTEditHandle()->t, *transaction->GetTEditHandle()->oldT, *data.trans);
+    ReadAroundTyping(window);
+    return true;
+}
+
+bool ShowChanged(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged& data) {
+    if (KeepTyped(window, transaction, data)) return true;
     bool isOtherKindNow =
         data.kind == kTransChanged && data.edit && data.edit->view != transaction->GetTViewType();
     isOtherKindNow ? FormWinAbort(window) : FormWinRestart(window);

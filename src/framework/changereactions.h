@@ -8,7 +8,8 @@ struct CNotifyDataTransChanged;
 class CTransaction;
 struct FormWinTag;
 
-// True: the window shows the stored transaction anew, closes or moves on.
+// True: the window shows the stored transaction anew, closes or moves on. One in which something was typed
+// keeps that, and takes up the rest.
 bool TxnDefTransOnNotify(FormWinTag* window, CTransaction* transaction, const CNotifyDataTransChanged* data);
 bool TxnDefEdListOnNotify(FormWinTag* window, CTransaction* transaction,
                           const CNotifyDataEdListElementForUI* data);  // true: a merge, shown already

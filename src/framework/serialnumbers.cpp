@@ -5,9 +5,11 @@
 
 #include <algorithm>
 
+#include "host/books/postingkernel/numberfaults.h"
 #include "host/books/postingkernel/serialnumbers.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -47,9 +49,7 @@ uint64_t UnitsIn(const BalType& quantity) {
 // --- Which lines are checked ---
 
 bool CTransactionForm::IsSLNValidationApplicableOnTransactionType(TViewType view) {
-    constexpr TViewType kViews[] = {TVIEW_INVOICE, TVIEW_CASHSALE, TVIEW_ITEMADJ, TVIEW_ITEMRECEIPT,
-                                    TVIEW_INVENTORYTRANSFER};
-    return std::ranges::find(kViews, view) != std::end(kViews);
+    return RequiresNumbers(view);
 }
 
 bool CTransactionForm::IsSerialLotMandatoryCheckApplicable(const CItem& item, CTransaction* transaction) {
@@ -171,7 +171,9 @@ uint8_t CTransactionForm::GeneralSerialOrLotNumberValidation(CItemTarget* line, 
     if (prefs->GetSerialNumberTracking()) {
         if (!AreDuplicatesSought(item, mandatory)) return 1;
         const NumberSet& twice = NumbersOnLines::Of(*transaction).UsedTwice(item, site);
-        return TellUsedTwice(twice, item, mandatory, tells, warning, action);
+        const uint8_t passes = TellUsedTwice(twice, item, mandatory, tells, warning, action);
+        if (!passes && tells) NumbersWereTold(*transaction, item, line->GetSerialNumber());
+        return passes;
     }
     if (!MustLotsDiffer(view) || !NumbersOnLines::Of(*transaction).IsLotOnAnotherLine(*line)) return 1;
     ShowDuplicateLotNumError(item, action);

@@ -11,6 +11,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/inventorytransfer.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/serialnumberqueries.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
@@ -271,6 +272,12 @@ struct StoredLine {
     }
 };
 
+// The save doesn't ask about them again.
+void NoteTold(const CItemTarget& line) {
+    if (const CTransaction* transaction = line.GetTransaction())
+        NumbersWereTold(*transaction, line.GetItem(), line.GetSerialNumber());
+}
+
 }  // namespace
 
 uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
@@ -278,10 +285,12 @@ uint8_t CTransactionForm::IncomingSerialOrLotNumberValidation(CItemTarget* line,
     if (!line) return 1;
     const CItem& item = line->GetItem();
     const StoredLine stored(*line, storedLine, line->GetSite());
-    return IncomingSerialOrLotNumberValidation(
+    const uint8_t passes = IncomingSerialOrLotNumberValidation(
         line->GetSerialNumber(), stored.numbers, item, line->GetSite(), line->GetRSBSite(),
         stored.isSameItemAndSite, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
         warning);
+    if (!passes && tells) NoteTold(*line);
+    return passes;
 }
 
 uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line, TargType* storedLine,
@@ -304,8 +313,10 @@ uint8_t CTransactionForm::OutgoingSerialOrLotNumberValidation(CItemTarget* line,
         if (!TakesMoreOfLot(*line, site, units)) return 1;
         stored.isSameItemAndSite = false;
     }
-    return OutgoingSerialOrLotNumberValidation(
+    const uint8_t passes = OutgoingSerialOrLotNumberValidation(
         line->GetSerialNumber(), stored.numbers, item, site, bin, units, stored.isSameItemAndSite,
         transfer != nullptr, IsSerialLotMandatoryCheckApplicable(item, line->GetTransaction()), tells,
         warning);
+    if (!passes && tells) NoteTold(*line);
+    return passes;
 }

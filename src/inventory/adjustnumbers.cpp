@@ -6,6 +6,7 @@
 
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/formwindow.h"
@@ -110,7 +111,9 @@ HRESULT CInventoryAdjustForm::ValidateRemoveSerialNumbers(const Row& row, const 
                    numbers, OldNumbersOf(row), row.item, Adjustment().GetSite(), row.bin,
                    SplitNumbers(numbers).size(), IsStoredAsIs(row), false, isMandatory, 1, nullptr) != 0;
     };
-    return PassesUnlessTold(areThere) ? kOk : kErrTold;
+    if (PassesUnlessTold(areThere)) return kOk;
+    NumbersWereTold(Adjustment(), row.item, numbers);
+    return kErrTold;
 }
 
 HRESULT CInventoryAdjustForm::ValidateCountAdjustment(const Row& row, const BalType& change) const {
@@ -145,8 +148,12 @@ bool CInventoryAdjustForm::OnTableValidateRow(TevraTableTag*, PopValidateRowInfo
 bool CInventoryAdjustForm::CheckNumbers(Row& row) {
     if (!IsSerialOrLotCheckDue(row)) return true;
     row.areNumbersUnchecked = false;
-    if (m_adjustmentType == kAdjustSerialNumbers) return CheckSerialAdjustment(row);
-    return m_adjustmentType == kAdjustLots ? CheckLotAdjustment(row) : SerialOrLotNumberCheck(row);
+    const bool passes = m_adjustmentType == kAdjustSerialNumbers ? CheckSerialAdjustment(row)
+                        : m_adjustmentType == kAdjustLots        ? CheckLotAdjustment(row)
+                                                                 : SerialOrLotNumberCheck(row);
+    for (const Util::TString* numbers : {&row.numbers, &row.numbersToAdd})
+        if (!passes) NumbersWereTold(Adjustment(), row.item, *numbers);
+    return passes;
 }
 
 bool CInventoryAdjustForm::CheckSerialAdjustment(Row& row) {

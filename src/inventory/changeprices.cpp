@@ -11,6 +11,7 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistiter.h"
+#include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -245,7 +246,12 @@ void ChangePricesWindow::AdjustItemFillRows() {
     for (bool isThere = items.First(item); isThere; isThere = items.Next(item), Percent(1)) {
         std::unique_ptr<AdjustItemDataTag>& entry = known[item.GetRecNum()];
         if (!entry) entry = std::make_unique<AdjustItemDataTag>();
-        if (!entry->item.IsWriteLocked()) entry->item.SetRecNum(item.GetRecNum());
+        EdListWriteLock* lock = entry->item.CopyWriteLock();
+        entry->item.SetRecNum(item.GetRecNum());  // another window may have changed its price
+        if (lock) {
+            entry->item.AcquireWriteLock(nullptr);
+            lock->Release();
+        }
         m_marked += entry->isMarked;
         m_entries.push_back(std::move(entry));
     }

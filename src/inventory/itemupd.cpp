@@ -586,7 +586,7 @@ void CInventoryAdjustForm::OnNotifyEdListChanged(const CNotifyDataEdListElementF
     const int32_t recNum = data->element->GetRecNum();
     auto isOfIt = [recNum](const auto& row) { return row->item.GetRecNum() == recNum; };
     if (std::ranges::none_of(m_tableRows, isOfIt)) return;
-    if (data->kind == kEdListDeleted) std::erase_if(m_tableRows, isOfIt);
+    if (data->kind == kEdListDeleted || data->kind == kEdListItemOutOfUse) std::erase_if(m_tableRows, isOfIt);
     for (const auto& row : m_tableRows) {
         if (isOfIt(row)) row->item.SetRecNum(recNum);  // with its new name
     }

@@ -11,6 +11,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/framework/resultreporting.h"
 #include "src/framework/usageevents.h"
 #include "src/receivables/arfetcher.h"
@@ -288,7 +289,8 @@ void CReceivePaymentsForm::OnNotifyTransChanged(const CNotifyDataTransChanged* d
         return;
     if (data->kind == kTransChanged)
         Later([this, recNum = data->recNum] {
-            if (Payment().GetRecNum() == recNum && !Payment().HasChanged() && !GetFormMgr()->busy)
+            const bool isAtWork = Payment().HasChanged() || IsUserTyping(GetHFormWin()) || GetFormMgr()->busy;
+            if (Payment().GetRecNum() == recNum && !isAtWork)
                 FormWinRestart(GetHFormWin());
         });
 }

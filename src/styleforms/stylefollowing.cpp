@@ -12,6 +12,7 @@
 #include "host/screen/screenengine/formmanager.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/typing.h"
 #include "src/edit/menucommands.h"
 #include "src/framework/changereactions.h"
 #include "src/framework/transactionmenu.h"
@@ -145,7 +146,7 @@ void CStyleUI::OnTransChanged(const CNotifyDataTransChanged* data) {
 
 // It was printed, or another part of the program has marked it. What the user is entering stays.
 void CStyleUI::ShowTouched(const CNotifyDataTransChanged& data) {
-    if (GetTransaction()->HasChanged()) return;
+    if (GetTransaction()->HasChanged() || IsUserTyping(GetHFormWin())) return;
     FormWinSetRecNoAndTxnView(GetHFormWin(), data.recNum, data.view);
     FormWinRestart(GetHFormWin());
 }

@@ -168,18 +168,18 @@ TEST_F(OnlineTest, ABatchAsksNoPasswordOfClosedBooksForALink) {
     EXPECT_THAT(TakeMail().at(0), HasSubstr(LinkOf(0)));
 }
 
-TEST_F(OnlineTest, ALinkThatCouldNotBeStoredIsUsedNextTime) {
+TEST_F(OnlineTest, AnInvoiceThatIsBeingChangedTakesItsLinkUp) {
     const uint32_t invoice = NewFor("Ann");
     {
         Open(invoice);
         user.Type("Memo", "Being changed");
         const StoredTransaction sent = LoadTransaction(invoice);
         Manager::RefreshOnlineInvoice(sent.get());
-        EXPECT_TRUE(sent->GetOnlineInvoiceId()->IsEmpty());
-        EXPECT_EQ(Manager::GetPortalLink(Of(sent), true).c_str(), LinkOf(0));
+        EXPECT_EQ(sent->GetOnlineInvoiceId()->c_str(), LinkOf(0));
         EXPECT_EQ(Manager::ProcessEInvoiceTokenRequest(Of(sent)), kEInvoiceFailed);
     }
     user.Click("Save & Close");
+    EXPECT_STREQ(LoadTransaction(invoice)->GetMemo(), "Being changed");
     settings.Set("RefuseLink=1");
     Send(invoice);
     EXPECT_THAT(TakeMail().at(0), HasSubstr(LinkOf(0)));

@@ -1,5 +1,6 @@
 // Receiving against orders, and what the order shows of it.
 
+#include "host/books/storekernel/changelog.h"
 #include "host/screen/screenengine/linetable.h"
 #include "host/services/signoff/approvals.h"
 #include "tests/purchases/purchasestest.h"
@@ -165,6 +166,26 @@ TEST_F(Orders, APercentageFromTheFinderIsLeftOut) {
     user.Click("OK");
     ExpectRefusal("percentage");
     EXPECT_THAT(user.Window(), Not(HasSubstr("Discount")));
+}
+
+TEST_F(Orders, KeepWhatWasTypedWhenAnotherProgramDeletesTheReceipt) {
+    const uint32_t order = Order();
+    BeginReceiving();
+    user.Type("No.", "77");
+    Save();
+    Show(TVIEW_PURCHORD, order);
+    user.Type("Memo", "Ring first");
+    int status = -1;
+    waitpid(StartPlaying("open check 77\nkeys \"<Ctrl+D>\"\nanswer Yes\n"), &status, 0);
+    ASSERT_EQ(status, 0);
+    ScriptThread::Step([] { ReadForeignChanges(); });
+    user.Expect("Memo", "Ring first");
+    user.ExpectCell(1, "Received", "0");
+    user.Click("Save & Close");
+    user.Answer("Yes");
+    EXPECT_TRUE(IsOrderOpen());
+    Show(TVIEW_PURCHORD, order);
+    user.Expect("Memo", "Ring first");
 }
 
 TEST_F(Orders, ShowWhatWarehouseAndApproverSay) {

@@ -295,24 +295,13 @@ HRESULT CAccnt::SetDataBeforeValidate() {
     return GetCurrency().IsValid() ? kOk : SetCurrency(GetHomeCurrency());
 }
 
-// Balances and reports count a sub-account with its parent, in one currency. What was posted as a debt stays
-// one, and nothing else becomes one.
+// Balances and reports count a sub-account with its parent, in one currency.
 HRESULT CAccnt::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
     CAccnt parent(GetParentRecNum());
-    if (parent.IsValid() && parent.Get(kFields.currency) != Get(kFields.currency))
-        return kErrElementParentIllegal;
-
-    CAccnt stored(IsNew() ? 0 : GetRecNum());
-    if (stored.IsNotValid()) return kOk;
-    const bool hasChildren = g_accnts.WithDescendants(GetRecNum()).size() > 1;
-    const auto wasPostedTo = [this] { return WasPostedTo(BalanceOf::kAccntInHomeCurrency, *this); };
-    if (!(stored.GetCurrency() == GetCurrency()) && (hasChildren || wasPostedTo())) return kErrElementFixed;
-    if (stored.GetType() == GetType()) return kOk;
-    const bool isOfDebts = DoAccntTypesMatch(stored.GetType(), kAccntsReceivableAndPayable) ||
-                           DoAccntTypesMatch(GetType(), kAccntsReceivableAndPayable);
-    return hasChildren || GetSpecialType() || (isOfDebts && wasPostedTo()) ? kErrElementFixed : kOk;
+    const bool hasOther = parent.IsValid() && parent.Get(kFields.currency) != Get(kFields.currency);
+    return hasOther ? kErrElementParentIllegal : kOk;
 }
 
 HRESULT CAccnt::CheckDeletion() const {

@@ -174,7 +174,6 @@ HRESULT CCustomField::SetDataBeforeValidate() {
 HRESULT CCustomField::CheckData() const {
     const HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result)) return result;
-    if (!IsNew() && CCustomField(GetRecNum()).GetSubject() != GetSubject()) return kErrElementFixed;
     return GetPlace() < 0 ? kErrElementNoRoom : kOk;
 }
 // Forms and lines keep their texts by the place of the field. Whoever came there next would find them.

@@ -455,12 +455,5 @@ HRESULT CItem::CheckData() const {
                !DoAccntTypesMatch(account.GetType(), kAccntsReceivableAndPayable);
     };
     if (IsInventoryOrAssembly()) hasAccnts = takesCosts(GetInvAccnt()) && takesCosts(GetCogsAccnt());
-    if (IsPosted(GetType()) && !hasAccnts) return kErrElementNoAccount;
-    CItem stored(IsNew() ? 0 : GetRecNum());
-    if (stored.IsNotValid()) return kOk;
-    if (stored.GetType() != GetType()) return EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
-    const CAccnt stock = stored.GetInvAccnt();
-    const bool leavesStockBehind = IsInventoryOrAssembly() && !(stock == GetInvAccnt()) &&
-                                   WasItemPostedTo(GetRecNum(), stock.GetRecNum());
-    return leavesStockBehind ? kErrElementFixed : kOk;
+    return IsPosted(GetType()) && !hasAccnts ? kErrElementNoAccount : kOk;
 }

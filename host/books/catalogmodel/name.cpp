@@ -414,10 +414,5 @@ HRESULT CName::CheckData() const {
         return kErrElementParentIllegal;
     }
     bool mayBeForeign = GetType() == kNameCustomer || GetType() == kNameVendor;
-    if (!mayBeForeign && !(currency == GetHomeCurrency())) return kErrElementFixed;
-
-    CName stored(IsNew() ? 0 : GetRecNum());
-    if (stored.IsNotValid() || stored.GetCurrency() == currency) return kOk;
-    bool isUsed = g_names.WithDescendants(GetRecNum()).size() > 1 || WasPostedTo(BalanceOf::kName, *this);
-    return isUsed ? kErrElementFixed : kOk;
+    return mayBeForeign || currency == GetHomeCurrency() ? kOk : kErrElementFixed;
 }

@@ -117,15 +117,6 @@ HRESULT CPriceLevel::SetDataBeforeValidate() {
     if (GetType() == kPriceLevelPercentage) return SetCurrencyId(0);
     return GetCurrencyId() ? kOk : SetCurrencyId(GetHomeCurrency().GetRecNum());
 }
-// The prices that it has were entered in its currency.
-HRESULT CPriceLevel::CheckData() const {
-    const HRESULT result = CAbstractEdListElement::CheckData();
-    if (FAILED(result)) return result;
-    const CPriceLevel stored(IsNew() ? 0 : GetRecNum());
-    const bool isFixed =
-        stored.IsValid() && stored.GetCurrencyId() != GetCurrencyId() && stored.HasItemPrices();
-    return isFixed ? kErrElementFixed : kOk;
-}
 
 bool PriceLevelsEnabled() {
     return true;

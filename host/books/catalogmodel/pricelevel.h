@@ -34,9 +34,6 @@ class CPriceLevel : public CAbstractEdListElement {
     bool CalcPriceLevel(const CItem& item, BalType& price) const;
 
     HRESULT SetDataBeforeValidate() override;
-    HRESULT CheckData() const override;
-
-  private:
     bool HasItemPrices() const;
 };
 

@@ -41,10 +41,6 @@ HRESULT CSalesTaxCode::SetSalesTaxItem(const CItem& tax, CBFunctor0) {
     return Set(kFields.taxItem, tax.GetRecNum());
 }
 
-// What was sold is taxed as it was.
 HRESULT CSalesTaxCode::CheckData() const {
-    HRESULT result = CAbstractEdListElement::CheckData();
-    if (FAILED(result) || IsNew()) return result;
-    const bool changesTax = CSalesTaxCode(GetRecNum()).GetIsTaxable() != GetIsTaxable();
-    return changesTax && EdListElementIsUsed(*this) ? kErrElementFixed : kOk;
+    return CAbstractEdListElement::CheckData();
 }

@@ -67,13 +67,9 @@ HRESULT CUnit::SetDataBeforeValidate() {
     return GetBaseUnits().HasFigure() ? kOk : SetBaseUnits(BalType_ONE_QUANTITY);
 }
 
-// Stock is counted in base units: what one unit has of them can't change under the lines that use it.
 HRESULT CUnit::CheckData() const {
     HRESULT result = CAbstractEdListElement::CheckData();
     if (FAILED(result) || !HasAParent()) return result;
     if (GetSubLevel() > 1) return kErrElementParentIllegal;
-    if (!IsGTZero(GetBaseUnits())) return kErrElementNoFigure;
-    CUnit stored(IsNew() ? 0 : GetRecNum());
-    bool isSame = stored.IsNotValid() || stored.GetBaseUnits() == GetBaseUnits();
-    return isSame || !EdListElementIsUsed(*this) ? kOk : kErrElementFixed;
+    return IsGTZero(GetBaseUnits()) ? kOk : kErrElementNoFigure;
 }

@@ -14,6 +14,14 @@ void ChangedLines::Unlink(uint32_t line) {
     Count(line);
 }
 
+void ChangedLines::SetOnlineLink(uint32_t master, const Util::TString& link, bool isCurrent) {
+    Sql("UPDATE master SET eInvoiceLink = ?, onlineInvoice = ? WHERE id = ?")
+        .With(link, isCurrent, master)
+        .Run();
+    Sql source("SELECT id FROM line WHERE master = ? AND place = 0");
+    if (source.With(master).Next()) Count(uint32_t(source.Int(0)));
+}
+
 void ChangedLines::Count(uint32_t line) {
     Sql row("SELECT master, view FROM line WHERE id = ?");
     if (!row.With(line).Next()) return;

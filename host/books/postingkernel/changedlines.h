@@ -1,6 +1,6 @@
 #pragma once
 // What becomes of stored lines through other transactions, without a save of their own. Whoever holds one of
-// them as it was can't save it any more.
+// them as it was can't save it before he has taken that up (takeup.h), as windows do when they hear of it.
 //
 //   WriteTransaction write;
 //   changed.SetIsReimb(line, kReimbBilled);
@@ -14,7 +14,8 @@ class ChangedLines {
   public:
     void SetIsReimb(uint32_t line, ReimbType state);
     void Unlink(uint32_t line);  // of a link that no balance or open quantity counts
-    void Tell() const;           // every window
+    void SetOnlineLink(uint32_t master, const Util::TString& link, bool isCurrent);  // of an invoice
+    void Tell() const;                                                               // every window
 
   private:
     void Count(uint32_t line);

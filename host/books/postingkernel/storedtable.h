@@ -148,6 +148,14 @@ class StoredTable {
             if (field.use == FieldUse::kContent) field.copy(to, from);
         }
     }
+    // What others have changed since the record was read, except where it was changed here as well.
+    void TakeUp(Record& record, Record& asRead, const Record& stored) const {
+        for (const StoredColumn<Record>& field : m_columns) {
+            if (field.isEqual(asRead, stored)) continue;
+            if (field.isEqual(record, asRead)) field.copy(record, stored);
+            field.copy(asRead, stored);
+        }
+    }
     // What only the stored record has becomes that of a new one.
     void MakeNew(Record& record) const {
         const Record fresh;

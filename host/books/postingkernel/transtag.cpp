@@ -12,6 +12,7 @@
 #include "host/books/postingkernel/storedtable.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/books/settingsstore/prefs.h"
 
 TransTag::TransTag() : m_master(std::make_unique<MasterType>()), m_sendForms(*m_master) {
     Clear();
@@ -69,10 +70,12 @@ bool TransTag::MakeCopyOf(const TransTag* source) {
     m_master->SetNumExpenseTargs(source->GetNumExpenseTargs());
     m_master->SetNumItemTargs(source->GetNumItemTargs());
     m_master->SetNumMETargs(source->GetNumMETargs());
+    const bool hasLots = PrefGetPrefHandle()->GetLotNumberTracking();
     for (auto& line : m_lines) {
         LineTable().MakeNew(*line);
         line->HoldLinkLock(nullptr);
         if (line->GetIsReimb() == kReimbBilled) line->SetIsReimb(kReimbBillable);
+        if (!hasLots) line->SetSerialNumbers("");  // the copy is about other pieces
     }
     ResetTargs();
     TakeOutLandedCost(*this);

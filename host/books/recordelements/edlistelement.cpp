@@ -5,6 +5,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistlocks.h"
+#include "host/books/recordelements/fixedvalues.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -296,7 +297,7 @@ HRESULT CAbstractEdListElement::CheckData() const {
         if (!isSameKind || IsDescendant(*this) || GetSubLevel() >= kMaxLevels)
             return kErrElementParentIllegal;
     }
-    return kOk;
+    return ChangesFixedValue(*this) ? kErrElementFixed : kOk;
 }
 
 bool CAbstractEdListElement::NeedsToBeWritten() const {

@@ -11,8 +11,10 @@
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/unitconversion.h"
 #include "host/books/recordelements/edlistnotify.h"
 #include "host/documents/postingmodel/kinds.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
 
@@ -103,6 +105,7 @@ CTransaction::~CTransaction() {
 
 void CTransaction::Destroy(int32_t) {
     TEditTag* edit = m_edit;
+    ForgetToldNumbers(edit);
     DetachAllClasses(edit, true);
     bool isOwner = edit->transaction == this;
     if (isOwner) edit->transaction = nullptr;
@@ -137,6 +140,7 @@ HRESULT CTransaction::Load(uint32_t recNum, int32_t) {
     m_formerNames.Forget();
     m_isModified = SUCCEEDED(result) && keepsContent && !recNum;
     ForgetExpirationDates();
+    ForgetToldNumbers(m_edit);
     SetIsAutoCalculateAmount(!recNum && HasItemTable() && !GetAmount().HasFigure());
     if (recNum) KeepAgreedPrices(m_currencyHelper->GetCurrency());
     Loaded();
@@ -261,13 +265,31 @@ HRESULT CTransaction::ValidateElectronicSendData() const {
 
 // --- List changes ---
 
+// A unit has another size, or is gone: each line comes to the same as before, and so does what is typed next.
+static void KeepAmounts(TransTag& trans) {
+    for (int32_t n = 1; TargType* line = trans.GetTarget(n); ++n) {
+        const BalType quantity = GetUOMTargQty(line), amount = line->GetNetAmount();
+        const BalType& price = line->GetEnteredPrice();
+        const bool isPriced =
+            line->GetItem().IsValid() && price.HasFigure() && !price.IsPercent() && !line->IsSum();
+        if (!isPriced || IsZero(quantity) || !amount.HasFigure()) continue;
+        if (BalMultiply(quantity, BalType(0, price.Figure())) != amount)
+            line->SetEnteredPrice(Bal2Qnty(amount) / quantity);
+    }
+}
+
 bool CTransaction::OnListElementChanged(const CNotifyDataEdListElementForUI* data) {
-    return data->element && m_edit->t->ReplaceElement(*data->element, data->element->GetRecNum());
+    const bool isNamed =
+        data->element && m_edit->t->ReplaceElement(*data->element, data->element->GetRecNum());
+    if (isNamed && data->listType == kUnitList) KeepAmounts(*m_edit->t);
+    return isNamed;
 }
 
 bool CTransaction::OnListElementDeleted(const CNotifyDataEdListElementForUI* data) {
     LinesHaveChanged();
-    return data->element && m_edit->t->ReplaceElement(*data->element, 0);
+    const bool isNamed = data->element && m_edit->t->ReplaceElement(*data->element, 0);
+    if (isNamed && data->listType == kUnitList) KeepAmounts(*m_edit->t);
+    return isNamed;
 }
 
 // Both buffers follow a merge: it is no change of the transaction.

@@ -13,6 +13,7 @@
 #include "host/books/postingkernel/uselinks.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
@@ -177,6 +178,8 @@ HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
         question += Util::TString("\n\n") + DescribeLinks(kLinkedOnes, linked);
     if (const Util::TString shortages = ListShortages(nothing); !shortages.IsEmpty())
         question += Util::TString("\n\n") + HostText(kTextsTransactionQuestions, kWithoutIt) + shortages;
+    if (const Util::TString faults = ListNumberFaults(*this, nullptr); !faults.IsEmpty())
+        question += Util::TString("\n\n") + faults;
     if (m_confirm->Ask(kAskDelete, question) != kConfirmYes) return kErrTold;
     if (HRESULT refused = CheckEditable(info); FAILED(refused)) return refused;
     if (!IsActionAllowed(kActionDelete) || !MayOthersFollow(m_edit->oldT, nullptr)) return kErrTold;

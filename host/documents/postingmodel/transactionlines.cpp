@@ -240,10 +240,12 @@ void TransactionLines::PutCostLines() {
         const TargType& sale = *sold[size_t(n) / 2];
         const CItem& item = sale.GetItem();
         TargType& line = *Trans().GetTarget(first + n);
+        // A recorded cost stays where it was posted, like the income of its sale.
+        const bool isRecorded = line.GetRecNum() && line.GetLineKind() == kLineCost && line.GetItem() == item;
         if (!(line.GetItem() == item)) line.SetHomeAmount(BalType_ZERO_DOLLAR);
         line.SetLineKind(n % 2 ? kLineCost : kLineStock);
         line.SetItem(item);
-        line.SetAccnt(n % 2 ? item.GetCogsAccnt() : item.GetInvAccnt());
+        if (!isRecorded) line.SetAccnt(n % 2 ? item.GetCogsAccnt() : item.GetInvAccnt());
         line.SetName(sale.GetName());
         line.SetClass(sale.GetClass());
     }

@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/stockroles.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/documents/postingmodel/itemtarget.h"
+#include "host/documents/postingmodel/numberquestions.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -132,6 +133,7 @@ HRESULT CTransaction::Lock(LockReturnInfoType* info) {
 
 HRESULT CTransaction::PostLockValidate() {
     if (HRESULT refused = CheckStock(Trans()); FAILED(refused)) return refused;
+    if (!AreNumbersAccepted(*this)) return kErrTold;
     if ((m_edit->bits.word1 & TEditBits::kAutomaticNumber) || SUCCEEDED(ValidateDocNum())) return kOk;
     return m_confirm->AllowDuplicateDocNum() == kConfirmNo ? kErrNumberUsed : kOk;
 }
@@ -189,6 +191,7 @@ void CTransaction::StoreAlongside() {
 void CTransaction::TakeUpSaved(bool wasNew) {
     GetFormsLibrary().TEditResetOldT(m_edit);
     ForgetExpirationDates();
+    ForgetToldNumbers(m_edit);
     m_edit->type = kEditStored;
     m_isModified = false;
     m_linksOfSave = {};

@@ -1,0 +1,69 @@
+#include "host/documents/postingmodel/numberquestions.h"
+
+#include <map>
+#include <set>
+
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/numberfaults.h"
+#include "host/books/postingkernel/serialnumbers.h"
+#include "host/books/postingkernel/stockroles.h"
+#include "host/books/postingkernel/targtype.h"
+#include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/transaction.h"
+#include "host/screen/confirmprompts/txnconfirm.h"
+#include "host/screen/hostresources/hosttexts.h"
+
+namespace {
+
+using ToldNumbers = std::set<std::pair<int32_t, Util::TString>>;  // with their items
+
+std::map<const TEditTag*, ToldNumbers>& Told() {
+    static std::map<const TEditTag*, ToldNumbers> told;
+    return told;
+}
+
+bool IsWarnedOf(const NumberFault& fault) {
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const CItem item(fault.item);
+    return fault.kind == NumberFault::kNotInStock     ? prefs->ShowSerialNumberNotExistWarn(item)
+           : fault.kind == NumberFault::kEnteredTwice ? prefs->ShowSerialNumberDuplicateWarn(item)
+                                                      : prefs->GetSerialNumberTracking(item);
+}
+
+}  // namespace
+
+void NumbersWereTold(const CTransaction& transaction, const CItem& item, const Util::TString& numbers) {
+    ToldNumbers& told = Told()[transaction.GetTEditHandle()];
+    for (const Util::TString& number : SplitNumbers(numbers)) told.emplace(item.GetRecNum(), number);
+}
+void ForgetToldNumbers(const TEditTag* edit) {
+    Told().erase(edit);
+}
+
+Util::TString ListNumberFaults(const CTransaction& transaction, const TransTag* saved) {
+    constexpr int32_t kShown = 10;
+    const uint32_t recNum = transaction.GetRecNum();
+    const TEditTag* edit = transaction.GetTEditHandle();
+    const auto told = Told().find(edit);
+    Util::TString list;
+    int32_t count = 0;
+    for (const NumberFault& fault : FindNumberFaults(recNum ? edit->oldT : nullptr, saved)) {
+        const bool isKnown = told != Told().end() && told->second.contains({fault.item, fault.number});
+        if (isKnown || !IsWarnedOf(fault) || IsRefused(fault, edit->view) || ++count > kShown) continue;
+        if (!list.IsEmpty()) list += "\n";
+        list += DescribeNumberFault(fault, recNum);
+    }
+    return list;
+}
+
+bool AreNumbersAccepted(const CTransaction& transaction) {
+    TransTag& saved = *transaction.GetTEditHandle()->t;
+    const bool areLots = PrefGetPrefHandle()->GetLotNumberTracking();
+    for (int32_t n = 0; TargType* line = saved.GetTarget(n); ++n) line->SetIsLot(areLots);
+    NoteImpliedQuantities(saved);
+    const Util::TString faults = ListNumberFaults(transaction, &saved);
+    if (faults.IsEmpty()) return true;
+    Util::TString question;
+    question.FormatParams(HostText(kTextsTransactionQuestions, kAskNumbers + 1), faults);
+    return transaction.GetConfirm()->Ask(kAskNumbers, question) == kConfirmYes;
+}

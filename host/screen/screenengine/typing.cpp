@@ -1,0 +1,33 @@
+#include "host/screen/screenengine/typing.h"
+
+#include <algorithm>
+
+#include "host/screen/screenengine/engine.h"
+#include "host/screen/screenengine/iscell.h"
+#include "host/screen/screenengine/linetable.h"
+#include "host/screen/screenengine/tablerows.h"
+
+bool IsUserTyping(FormWinTag* window) {
+    if (!IsOpen(window)) return false;
+    for (FormMgrTag* manager : ActiveManagers(window->manager)) {
+        for (const auto& object : manager->objects) {
+            const FormObjTag* field = object->table ? OpenEditor(object->table) : object.get();
+            if (field && field->isTyping && !field->isTypedByForm) return true;
+        }
+    }
+    return false;
+}
+
+void ReadAroundTyping(FormWinTag* window) {
+    if (!IsOpen(window)) return;
+    WindowAtWork atWork(window);
+    for (FormMgrTag* manager : ActiveManagers(window->manager)) {
+        for (const auto& object : manager->objects) {
+            if (object->table && !IsCell(*object)) {
+                TableRefreshInPlace(window, object->id);
+            } else if (!object->isTyping) {
+                ReadValue(object.get());
+            }
+        }
+    }
+}
