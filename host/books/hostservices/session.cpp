@@ -13,6 +13,7 @@
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/changelog.h"
 #include "host/books/storekernel/companyusers.h"
+#include "host/books/storekernel/filecare.h"
 #include "host/ground/base/messageloop.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/remotevalues.h"
@@ -48,6 +49,14 @@ struct DamageMsg : AppMsg {
     }
 };
 
+struct LacksSavesMsg : AppMsg {
+    void ProcessMsg() override {
+        TellUser(
+            "This company file is a copy without its latest saves. It was copied while it was open, or after "
+            "a crash. Please open the original, close it, and copy it again.");
+    }
+};
+
 bool FillNewCompany() {
     ReadCompanyPreferences();
     std::ranges::stable_sort(Contents(), {}, &Content::order);
@@ -59,9 +68,13 @@ bool FillNewCompany() {
 void BeginSession() {
     ReadCompanyPreferences();
     CompanyFile::OnDamage([] { new DamageMsg; });
-    g_changesTimer = MessageLoop::StartTimer(kReadChangesEvery, [] { ReadForeignChanges(); });
+    g_changesTimer = MessageLoop::StartTimer(kReadChangesEvery, [] {
+        FollowCompanyFile();
+        ReadForeignChanges();
+    });
     g_state = State::kOpen;
     TellEverybody<CNotifyDataOpenSystem>();
+    if (CompanyLacksLatestSaves()) new LacksSavesMsg;
 }
 
 // False: a window stayed, because its user cancelled or its changes could not be saved.

@@ -9,8 +9,10 @@
 #include <cstdarg>
 #include <filesystem>
 
+#include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/companyusers.h"
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/filecare.h"
 
 namespace {
 
@@ -69,6 +71,12 @@ constexpr char kSettings[] =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; "
     "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -65536";
 
+bool Connect(const std::string& path, sqlite3*& database) {
+    constexpr int kHow = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX;  // threads that use it take turns
+    return sqlite3_open_v2(path.c_str(), &database, kHow, nullptr) == SQLITE_OK &&
+           sqlite3_busy_timeout(database, kWaitForOthers) == SQLITE_OK && Execute(database, kSettings);
+}
+
 bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
     return sqlite3_table_column_metadata(database, nullptr, column.table, column.name, nullptr, nullptr,
                                          nullptr, nullptr, nullptr) == SQLITE_OK;
@@ -116,6 +124,20 @@ void RemoveCompany(const std::string& path) {
     RemoveLog(path);
 }
 
+bool CopyCompany(sqlite3* database, const std::string& to) {
+    RemoveCompany(to);
+    sqlite3_stmt* copy = nullptr;
+    sqlite3_prepare_v2(database, "VACUUM INTO ?", -1, &copy, nullptr);
+    sqlite3_bind_text(copy, 1, to.c_str(), -1, SQLITE_STATIC);
+    const bool isCopied = sqlite3_step(copy) == SQLITE_DONE;
+    sqlite3_finalize(copy);
+    return isCopied;
+}
+
+std::string DraftOf(const std::string& path) {
+    return path + "-new" + std::to_string(getpid());
+}
+
 // Never over another file. The log of a company that was there once would be taken for the new one's.
 bool Rename(const std::string& from, const char* to) {
     if (access(to, F_OK) != 0) RemoveLog(to);
@@ -158,7 +180,7 @@ CompanyUpgrade::CompanyUpgrade(const char* name, void (*work)()) {
 }
 
 CompanyFile::CompanyFile(const std::string& path, sqlite3* database)
-    : m_path(path), m_connection(std::make_shared<SqlConnection>(database)) {}
+    : m_path(path), m_connection(std::make_shared<SqlConnection>(database, path)) {}
 
 CompanyFile* CompanyFile::Current() {
     return g_current;
@@ -168,12 +190,14 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     Close();
     // Others must know of us before we read anything: from then on their saves are noted for us.
     if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
+    const bool isAlone = !CompanyUsers::OthersAreHere();
+    if (IsForeignLog(path) && !(isAlone && PutLogAside(path))) {
+        CompanyUsers::Leave();
+        return isAlone ? CompanyOpenResult::kNotWritable : CompanyOpenResult::kBusy;
+    }
+    const bool hasLog = access((path + "-wal").c_str(), F_OK) == 0;
     sqlite3* database = nullptr;
-    int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX;  // threads that use it take turns
-    bool isReady = sqlite3_open_v2(path.c_str(), &database, flags, nullptr) == SQLITE_OK &&
-                   sqlite3_busy_timeout(database, 10'000) == SQLITE_OK && Execute(database, kSettings) &&
-                   CompleteSchema(database);
-    if (!isReady) {
+    if (!Connect(path, database) || !CompleteSchema(database)) {
         // The file was sound a moment ago, so what fails now is the writing.
         int code = sqlite3_errcode(database);
         CompanyOpenResult result =
@@ -183,6 +207,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
         return result == CompanyOpenResult::kOpened ? CompanyOpenResult::kNotWritable : result;
     }
     g_current = new CompanyFile(path, database);
+    g_current->m_connection->lacksLog = isAlone && !hasLog && SaysItHasLog(database);
     ++g_generation;
     StartReadingChanges();
     if (Upgrade()) return CompanyOpenResult::kOpened;
@@ -214,7 +239,7 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
     const CompanyOpenResult examined = ExamineNew(path);
     if (examined != CompanyOpenResult::kOpened) return examined;
     // Made under another name, so that a company is there whole or not at all.
-    std::string draft = path + ("-new" + std::to_string(getpid()));
+    const std::string draft = DraftOf(path);
     RemoveCompany(draft);
     bool isMade = MakeEmptyCompany(draft) && Attach(draft) == CompanyOpenResult::kOpened;
     if (isMade && fill) {
@@ -230,11 +255,55 @@ CompanyOpenResult CompanyFile::Create(const char* path, const std::function<bool
 
 void CompanyFile::Close() {
     if (!g_current) return;
-    g_current->m_connection->Close();
+    WaitToLeave();
+    if (SaysItHasLog(g_current->m_connection->database)) PutBackFile(g_current->m_connection);
+    const bool isLast = !CompanyUsers::OthersAreHere();
+    SqlConnection& connection = *g_current->m_connection;
+    if (connection.file.Find(connection.database) == FilePlace::kOverwritten) {
+        sqlite3_db_config(connection.database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    } else if (isLast) {
+        SayItHasNone(connection.database);
+    }
+    connection.file.BringTogether(connection.database, isLast);
+    connection.Close();
     delete g_current;
     g_current = nullptr;
     ++g_generation;
     CompanyUsers::Leave();
+}
+
+void FollowCompanyFile() {
+    const SqlConnection* connection = SqlConnection::current;
+    if (connection && connection->writeDepth == 0)
+        connection->file.BringTogether(connection->database, false);
+}
+
+bool CompanyLacksLatestSaves() {
+    return SqlConnection::current && SqlConnection::current->lacksLog;
+}
+
+void PutBackFile(std::shared_ptr<SqlConnection>& connection) {
+    const std::shared_ptr<SqlConnection> before = connection;
+    const std::string path = g_current->Path();
+    if (before->file.Find(before->database) != FilePlace::kGone) return;
+    const bool isBack = before->file.IsBack(before->database);
+    const std::string draft = DraftOf(path);
+    if (!isBack) {
+        if (access(path.c_str(), F_OK) == 0 || CompanyUsers::OthersAreHere()) return;
+        if (!CopyCompany(before->database, draft)) return RemoveCompany(draft);
+    }
+    before->Close();  // what still holds a statement of it has an empty one
+    if (!isBack) Rename(draft, path.c_str());
+    sqlite3* database = nullptr;
+    Connect(path, database);
+    connection = std::make_shared<SqlConnection>(database, path);
+    ++g_generation;
+    before->Refuse(
+        "The company file " + path +
+        (isBack ? " is back in its place. Please save again."
+                : " was deleted or moved to another disk while it was open. It has been written anew in "
+                  "its old place, with all that was saved. Please save again, and don't use the one "
+                  "that was moved."));
 }
 
 int64_t CompanyFile::ForeignVersion() {

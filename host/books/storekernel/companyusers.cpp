@@ -12,6 +12,7 @@
 #include <thread>
 #include <unordered_map>
 
+#include "host/books/storekernel/connection.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -295,6 +296,13 @@ void CompanyUsers::Leave() {
     close(g_users->descriptor);
     g_users->descriptor = -1;
     g_users.reset();
+}
+
+void WaitToLeave() {
+    constexpr int kTries = 1000;  // a program that was stopped there must not stop all
+    const off_t door = PlaceOfUser(kMostUsers);
+    for (int i = 0; g_users && !g_users->Lock(F_WRLCK, door) && i < kTries; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 bool CompanyUsers::OthersAreHere() {

@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/openedfile.h"
 
 constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
 constexpr int32_t kSchemaVersion = 1;           // raised when an older program could no longer write the file
@@ -24,8 +26,10 @@ struct HashOfEnd {
     }
 };
 
+constexpr int kWaitForOthers = 10'000;  // milliseconds, while they write
+
 struct SqlConnection {
-    explicit SqlConnection(sqlite3* opened) : database(opened) {}
+    SqlConnection(sqlite3* opened, const std::string& path) : database(opened), file(path) { current = this; }
     SqlConnection(const SqlConnection&) = delete;
     SqlConnection& operator=(const SqlConnection&) = delete;
     ~SqlConnection() { Close(); }
@@ -36,12 +40,22 @@ struct SqlConnection {
     // The same because of what the database says, which is logged.
     void NoteFailure(const char* action, const char* sql);
 
+    bool BeginWrite();
+    bool EndWrite();       // false: nothing is stored
+    bool IsFileInPlace();  // false: the user hears why nothing can be stored
+
+    static inline SqlConnection* current = nullptr;  // the open one
+
     sqlite3* database;  // null: closed
+    OpenedFile file;
     // Prepared statements that nobody is using
     std::unordered_multimap<std::string, sqlite3_stmt*, HashOfEnd> idle;
     int writeDepth = 0;
     bool writeFailed = false;
-    bool isDamaged = false;  // found while reading: nothing more is written
+    bool isDamaged = false;     // found while reading: nothing more is written
+    int64_t changesBefore = 0;  // the running write
+    bool hasSaved = false;
+    bool lacksLog = false;  // the file has lost its latest saves
     std::vector<std::function<void()>> afterCommit;
 };
 
@@ -52,6 +66,13 @@ int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);
 // What a file is. Looks at it without changing it or leaving anything beside it.
 CompanyOpenResult ExamineCompany(const std::string& path);
 CompanyOpenResult ResultOfCode(int sqliteCode);
+sqlite3* OpenToLook(const std::string& path, bool withLog);
+
+// After a refused save, when the file was deleted: it is written anew, or used again when it was copied back,
+// and the user hears that he can save now.
+void PutBackFile(std::shared_ptr<SqlConnection>& connection);
+// One program leaves after the other, so that the last one knows that it is. Ends with CompanyUsers::Leave.
+void WaitToLeave();
 
 // From now on: what others store is read by ReadForeignChanges.
 void StartReadingChanges();

@@ -8,6 +8,7 @@
 
 #include <filesystem>
 
+#include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -40,21 +41,6 @@ bool IsWritable(const std::string& path) {
     return allows(path.c_str(), R_OK | W_OK) && allows(folder.c_str(), W_OK | X_OK);
 }
 
-sqlite3* OpenToLook(const std::string& path, bool withLog) {
-    sqlite3* database = nullptr;
-    std::string uri = std::string("file:") + Util::EncodeURIComponent(path.c_str()).c_str();
-    // Without a log the file is complete in itself and is read as if nobody could change it.
-    int access = withLog ? SQLITE_OPEN_READWRITE : SQLITE_OPEN_READONLY;
-    if (!withLog) uri += "?immutable=1";
-    if (sqlite3_open_v2(uri.c_str(), &database, access | SQLITE_OPEN_URI, nullptr) != SQLITE_OK)
-        return database;
-    sqlite3_busy_timeout(database, 10'000);
-    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-    // Alone with the log: its index is then kept in memory, not in a file.
-    if (withLog && SizeOf(path + "-shm") < 0) Execute(database, "PRAGMA locking_mode = EXCLUSIVE");
-    return database;
-}
-
 bool IsSound(sqlite3* database, int64_t bytes) {
     for (const Check& check : kChecks) {
         if (bytes > check.bytes) continue;
@@ -82,6 +68,21 @@ CompanyOpenResult Look(sqlite3* database, int64_t bytes) {
 
 }  // namespace
 
+sqlite3* OpenToLook(const std::string& path, bool withLog) {
+    sqlite3* database = nullptr;
+    std::string uri = std::string("file:") + Util::EncodeURIComponent(path.c_str()).c_str();
+    // Without a log the file is complete in itself and is read as if nobody could change it.
+    int access = withLog ? SQLITE_OPEN_READWRITE : SQLITE_OPEN_READONLY;
+    if (!withLog) uri += "?immutable=1";
+    if (sqlite3_open_v2(uri.c_str(), &database, access | SQLITE_OPEN_URI, nullptr) != SQLITE_OK)
+        return database;
+    sqlite3_busy_timeout(database, kWaitForOthers);
+    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    // Alone with the log: its index is then kept in memory, not in a file.
+    if (withLog && SizeOf(path + "-shm") < 0) Execute(database, "PRAGMA locking_mode = EXCLUSIVE");
+    return database;
+}
+
 CompanyOpenResult ResultOfCode(int sqliteCode) {
     switch (sqliteCode) {
         case SQLITE_OK:
@@ -102,13 +103,13 @@ CompanyOpenResult ResultOfCode(int sqliteCode) {
 }
 
 CompanyOpenResult ExamineCompany(const std::string& path) {
-    bool withLog = HasLog(path);
+    const bool hasLog = HasLog(path), withLog = hasLog && !IsForeignLog(path);
     if (withLog && !IsWritable(path)) return CompanyOpenResult::kNotWritable;
     sqlite3* database = OpenToLook(path, withLog);
     CompanyOpenResult result = Look(database, SizeOf(path));
     sqlite3_close(database);
     // Another program has begun to write while we looked: only with its log the picture is whole.
-    if (result == CompanyOpenResult::kDamaged && !withLog && HasLog(path)) return ExamineCompany(path);
+    if (result == CompanyOpenResult::kDamaged && !hasLog && HasLog(path)) return ExamineCompany(path);
     if (result == CompanyOpenResult::kOpened && !IsWritable(path)) return CompanyOpenResult::kNotWritable;
     return result;
 }

@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "host/books/storekernel/companylog.h"
 #include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/refusal.h"
 #include "host/ground/baseruntime/ops.h"
@@ -60,6 +61,7 @@ int64_t QueryNumber(sqlite3* database, const char* sql, int* result) {
 
 void SqlConnection::Close() {
     if (!database) return;
+    if (current == this) current = nullptr;
     while (sqlite3_stmt* statement = sqlite3_next_stmt(database, nullptr)) sqlite3_finalize(statement);
     idle.clear();
     sqlite3_close(database);
@@ -78,6 +80,39 @@ void SqlConnection::NoteFailure(const char* action, const char* sql) {
     if (isDamaged || (code != SQLITE_CORRUPT && code != SQLITE_NOTADB)) return;
     isDamaged = true;
     if (g_tellDamage) g_tellDamage();
+}
+
+bool SqlConnection::IsFileInPlace() {
+    const FilePlace place = file.Find(database);
+    if (place == FilePlace::kHere) return true;
+    Refuse(file.WhyNotHere(place));
+    return false;
+}
+
+bool SqlConnection::BeginWrite() {
+    writeFailed = false;
+    if (isDamaged) {
+        Refuse(TextOf(SQLITE_CORRUPT));
+    } else if (!Execute(database, "BEGIN IMMEDIATE")) {
+        writeFailed = true;
+    } else {
+        IsFileInPlace();
+    }
+    changesBefore = sqlite3_total_changes64(database);
+    return !writeFailed;
+}
+
+bool SqlConnection::EndWrite() {
+    const bool isChanged = !writeFailed && sqlite3_total_changes64(database) != changesBefore;
+    if (isChanged && !MarkSave(database)) writeFailed = true;
+    if (writeFailed || !Execute(database, "COMMIT")) {
+        // A failed write may have ended the transaction by itself.
+        if (!sqlite3_get_autocommit(database)) Execute(database, "ROLLBACK");
+        return false;
+    }
+    // Now the file itself has to say that it has a log.
+    if (isChanged && !std::exchange(hasSaved, true)) EmptyLog(database);
+    return true;
 }
 
 const char* CompanyFile::WhyNotStored() {
@@ -144,8 +179,10 @@ void Sql::BindNumber(int position, int64_t number) {
 // After a failed write the database may have ended the transaction: a further one would be stored alone.
 bool Sql::IsRefused() const {
     if (!Statement()) return true;
-    bool mayWrite = !m_connection->isDamaged && (m_connection->writeDepth == 0 || !m_connection->writeFailed);
-    return !mayWrite && !sqlite3_stmt_readonly(Statement());
+    if (sqlite3_stmt_readonly(Statement())) return false;
+    if (m_connection->isDamaged) return true;
+    if (m_connection->writeDepth > 0) return m_connection->writeFailed;
+    return !m_connection->IsFileInPlace();
 }
 
 bool Sql::Next() {
@@ -193,9 +230,7 @@ WriteTransaction::WriteTransaction() {
     m_connection = CompanyFile::Current()->m_connection;
     if (m_connection->writeDepth++ > 0) return;
     // Refused: the writes that follow fail too, or each would be stored alone.
-    m_connection->writeFailed =
-        m_connection->isDamaged || !Execute(m_connection->database, "BEGIN IMMEDIATE");
-    if (m_connection->isDamaged) g_whyNotStored = TextOf(SQLITE_CORRUPT);
+    m_connection->BeginWrite();
 }
 
 WriteTransaction::~WriteTransaction() {
@@ -222,13 +257,12 @@ bool WriteTransaction::Commit() {
     SqlConnection& connection = *held;
     if (--connection.writeDepth > 0 || !connection.database) return !connection.writeFailed;
     auto afterCommit = std::exchange(connection.afterCommit, {});
-    if (!connection.writeFailed && Execute(connection.database, "COMMIT")) {
+    if (connection.EndWrite()) {
         for (const auto& work : afterCommit) work();
         return true;
     }
-    // A failed write may have ended the transaction by itself.
-    if (!sqlite3_get_autocommit(connection.database)) Execute(connection.database, "ROLLBACK");
     CompanyFile::NewGeneration();
+    PutBackFile(CompanyFile::Current()->m_connection);
     return false;
 }
 

@@ -1,0 +1,126 @@
+// What people do to the company file with a file manager: nothing that was saved is lost by it, and nothing
+// is mixed.
+#include <gmock/gmock.h>
+
+#include "host/books/storekernel/filecare.h"
+#include "tests/company/testcompany.h"
+
+namespace {
+
+using std::filesystem::copy_file;
+using testing::HasSubstr;
+constexpr auto kOver = std::filesystem::copy_options::overwrite_existing;
+
+struct Copying : CompanyTest {
+    std::string path = PathOf("shop.brennick"), other = PathOf("shop 2026.brennick");
+
+    void SetUp() override {
+        ASSERT_EQ(CompanyFile::Create(path.c_str()), CompanyOpenResult::kOpened);
+        ASSERT_TRUE(Sql("CREATE TABLE story(id INTEGER PRIMARY KEY, text TEXT)").Run());
+        ASSERT_TRUE(Save());
+    }
+    static bool Save() {
+        WriteTransaction save;
+        Sql("INSERT INTO story(text) VALUES('saved')").Run();
+        return save.Commit();
+    }
+    static int Saved() { return DMDatabase::GetNumberOfRowsInTable("story"); }
+    void Reopen(const std::string& file) const {
+        CompanyFile::Close();
+        ASSERT_EQ(CompanyFile::Open(file.c_str()), CompanyOpenResult::kOpened);
+    }
+    // Another program saves as often, and is killed.
+    void SaveAndCrash(int saves) const {
+        OtherProgram program(path);
+        for (int i = 0; i < saves; ++i)
+            ASSERT_NE(program.Ask("account " + std::to_string(saves) + " " + std::to_string(i)), "0");
+        program.Kill();
+    }
+    static int Accounts() { return DMDatabase::GetNumberOfRowsInTable("account"); }
+};
+
+TEST_F(Copying, AFileThatIsRenamedWhileOpenTakesNoSaveAndLacksNone) {
+    std::filesystem::rename(path, other);
+    EXPECT_FALSE(Save());
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("It is now " + other));
+    EXPECT_FALSE(Sql("DELETE FROM story").Run()) << "alone";
+    std::filesystem::rename(other, path);
+    EXPECT_TRUE(Save());
+    std::filesystem::rename(path, other);
+    Reopen(other);
+    EXPECT_EQ(Saved(), 2);
+    EXPECT_FALSE(CompanyLacksLatestSaves());
+    CompanyFile::Close();
+    EXPECT_EQ(FilesInFolder(), 1u);
+}
+
+TEST_F(Copying, ADeletedFileIsWrittenAnew) {
+    std::filesystem::remove(path);
+    EXPECT_FALSE(Save());
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("written anew"));
+    EXPECT_TRUE(Save());
+    std::filesystem::remove(path);
+    Reopen(path);
+    EXPECT_EQ(Saved(), 2);
+}
+
+TEST_F(Copying, AFileThatWasOnAnotherDiskIsUsedAgain) {
+    ASSERT_TRUE(Save());  // only the log has it
+    copy_file(path, other);
+    std::filesystem::remove(path);
+    copy_file(other, path);
+    EXPECT_FALSE(Save());
+    EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("back in its place"));
+    EXPECT_TRUE(Save());
+    Reopen(path);
+    EXPECT_EQ(Saved(), 3);
+}
+
+TEST_F(Copying, ABackupThatIsCopiedOverTheOpenFileStaysWhole) {
+    CompanyFile::Close();
+    copy_file(path, other);
+    const std::string backup = Bytes(other);
+    for (int savesBefore : {1, 2, 300}) {
+        SCOPED_TRACE(savesBefore);
+        ASSERT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kOpened);
+        for (int i = 0; i < savesBefore; ++i) ASSERT_TRUE(Save());
+        copy_file(other, path, kOver);
+        EXPECT_FALSE(Save());
+        EXPECT_THAT(CompanyFile::WhyNotStored(), HasSubstr("copied over"));
+        CompanyFile::Close();
+        EXPECT_EQ(Bytes(path), backup);
+        Reopen(path);
+        EXPECT_EQ(Saved(), 1);
+        CompanyFile::Close();
+        copy_file(other, path, kOver);
+    }
+}
+
+TEST_F(Copying, ABackupIsNotMixedWithTheLogOfAKilledProgram) {
+    CompanyFile::Close();
+    copy_file(path, other);
+    for (int saves : {2, 40}) {
+        SCOPED_TRACE(saves);
+        SaveAndCrash(saves);
+        copy_file(other, path, kOver);
+        ASSERT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kOpened);
+        EXPECT_EQ(Accounts(), 0);
+        EXPECT_EQ(Saved(), 1);
+        CompanyFile::Close();
+    }
+}
+
+TEST_F(Copying, ACopyThatLacksItsLogSaysSo) {
+    CompanyFile::Close();
+    SaveAndCrash(3);
+    copy_file(path, other);
+    Reopen(other);
+    EXPECT_TRUE(CompanyLacksLatestSaves());
+    Reopen(other);
+    EXPECT_FALSE(CompanyLacksLatestSaves()) << "it was said once";
+    Reopen(path);
+    EXPECT_FALSE(CompanyLacksLatestSaves());
+    EXPECT_EQ(Accounts(), 3);
+}
+
+}  // namespace
