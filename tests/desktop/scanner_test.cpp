@@ -24,15 +24,16 @@ class Scanner : public DesktopTest {
         ScriptThread::Step([] { CloseCompany(); });
         std::filesystem::remove_all(m_folder);
     }
-    // The keys have come by the time that the program looks at them, as in a busy moment.
-    void Keys(const QString& text, quint64 gap) {
+    // The keys have come by the time that the program looks at them, as in a busy moment. `letsGo`: before
+    // the next one is pressed.
+    void Keys(const QString& text, quint64 gap, bool letsGo = true) {
         Wait();
         ScriptThread::Step([=, this] {
             for (QChar c : text) {
                 const int key = c == '\r' ? int(Qt::Key_Return) : c.unicode();
-                QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, c);
-                event.setTimestamp(m_time += gap);
-                QApplication::sendEvent(QApplication::focusWidget(), &event);
+                m_time += gap;
+                Send(QEvent::KeyPress, key, c);
+                if (letsGo) Send(QEvent::KeyRelease, key, c);
             }
         });
     }
@@ -42,13 +43,19 @@ class Scanner : public DesktopTest {
     }
 
   private:
+    void Send(QEvent::Type type, int key, QChar letter) const {
+        QKeyEvent event(type, key, Qt::NoModifier, letter);
+        event.setTimestamp(m_time);
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+
     std::filesystem::path m_folder;
     quint64 m_time = 1000;
 };
 
 TEST_F(Scanner, WhatComesAtOnceIsACodeAndTheRestIsTyped) {
     Keys("4001\r", 5);
-    Keys("590012", 1);  // a scanner that ends its codes with nothing
+    Keys("590012", 5);  // a scanner that ends its codes with nothing
     Wait();
     EXPECT_EQ(form.codes, (std::vector<Util::TString>{"4001", "590012"}));
     EXPECT_EQ(form.saves, 0) << "the Enter was the scanner's";
@@ -59,6 +66,18 @@ TEST_F(Scanner, WhatComesAtOnceIsACodeAndTheRestIsTyped) {
     Press(Qt::Key_Tab);
     EXPECT_STREQ(form.number, "77105");
     EXPECT_EQ(form.codes.size(), 2u);
+}
+
+TEST_F(Scanner, IsNobodyWhoRollsHisFingersOrSitsAtASlowLine) {
+    Keys("1250", 15, false);
+    Press(Qt::Key_Tab);
+    EXPECT_STREQ(form.number, "1250");
+    form.Focus(7);
+    Keys("1975\r", 0);
+    Wait();
+    EXPECT_STREQ(form.number, "1975");
+    EXPECT_EQ(form.saves, 1) << "the Enter was his";
+    EXPECT_TRUE(form.codes.empty());
 }
 
 }  // namespace

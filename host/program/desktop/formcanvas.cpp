@@ -294,6 +294,8 @@ void FormCanvas::DragBorder(int x) {
 void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place, const QPoint& point,
                            bool twice) {
     QPointer<FormCanvas> alive(this);
+    const bool wasEntered = m_touch.focused == table->object && table->currentRow == place.row &&
+                            table->currentField == place.column;
     Input::ClickCell(table, std::min(place.row, TableGetTotRows(table)), place.column, twice);
     if (!alive || !m_window || table->currentField != place.column) return;
     Changed();
@@ -301,6 +303,10 @@ void FormCanvas::PressCell(TevraTableTag* table, const TableLayout::Place& place
     int16_t position = TableGetColumnPosition(table, place.column);
     QRect cell = TableLayout(*table, SpotOf(table->object).rect).Cell(table->currentRow, place.column);
     const TevraTableFieldType& field = table->fields[size_t(position)];
+    // What comes up with the cell lies under a pointer that meant the figures.
+    if (!wasEntered && field.editor &&
+        (TraitsOf(*field.editor).hasButton || TraitsOf(*field.editor).isFigure))
+        return;
     if (ButtonRect(field, cell).contains(point)) {
         Input::ClickButton(field.editor.get());
     } else if (DropRect(field, cell).contains(point)) {

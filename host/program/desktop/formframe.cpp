@@ -100,10 +100,11 @@ QRect FormFrame::FirstPlace() {
     return place;
 }
 
-// As its user will want to find it again.
+// As its user will want to find it again, without what the form has taken by itself.
 QRect FormFrame::WantedPlace() const {
     QRect place = m_fillsDesk ? m_placeBefore : geometry();
     if (!IsFree()) place.setSize(m_wantedSize);
+    place.setSize(place.size() - m_grown);
     return place;
 }
 
@@ -124,8 +125,10 @@ void FormFrame::Follow() {
         setGeometry(parentWidget()->rect());
     } else if (m_formSize.isValid() && WindowSize(*window) != m_formSize) {
         const QSize most = IsFree() ? screen()->availableSize() : parentWidget()->size();
+        const QSize before = WantedPlace().size();
         m_wantedSize = WindowSize(*window).grownBy(Surround());
         PutAt({geometry().topLeft(), m_wantedSize.boundedTo(most)});
+        m_grown += WantedPlace().size() - before;
     }
     if (RECT wanted; IsFloating() && GetWindowRect(window->handle, &wanted)) move(wanted.left, wanted.top);
     bool isShown = !window->IsHidden();

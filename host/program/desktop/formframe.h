@@ -59,4 +59,5 @@ class FormFrame : public QWidget {
     QPoint m_grip;
     QRect m_firstPlace, m_placeBefore;  // when it opened; before it was moved or maximised
     QSize m_wantedSize;                 // on the desk, which may have no room for it just now
+    QSize m_grown{0, 0};                // by what the form has taken since it opened
 };

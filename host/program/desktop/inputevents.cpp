@@ -26,7 +26,7 @@ namespace InputEvents {
 namespace {
 
 // Milliseconds: two clicks are no double click, and no person types like a scanner.
-constexpr int kPause = 1000, kPauseOfScanner = 1;
+constexpr int kPause = 1000, kPauseOfScanner = 5;
 int g_time = 0;
 
 // Off screen there is no window manager, which gives the keyboard to a new window, and to the one behind it

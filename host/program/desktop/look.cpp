@@ -5,8 +5,8 @@
 #include <QLineEdit>
 #include <QPainterPath>
 #include <QPlainTextEdit>
+#include <QProxyStyle>
 #include <QRegularExpression>
-#include <QStyleFactory>
 #include <algorithm>
 #include <array>
 
@@ -352,8 +352,19 @@ void DrawLine(QPainter& painter, const QRect& room, int flags, Face face, QRgb c
 
 // --- Qt's own widgets ---
 
+// Alt alone shows the access keys of the form. The menus would take the keyboard away with it, and with that
+// the next access key.
+class PlainStyle : public QProxyStyle {
+  public:
+    PlainStyle() : QProxyStyle("Fusion") {}
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* answer) const override {
+        return hint == SH_MenuBar_AltKeyNavigation ? 0 : QProxyStyle::styleHint(hint, option, widget, answer);
+    }
+};
+
 void Apply() {
-    QApplication::setStyle(QStyleFactory::create("Fusion"));
+    QApplication::setStyle(new PlainStyle);
     QApplication::setFont(Font(kFaceText));
     QPalette palette{QColor(kGround)};
     for (auto [role, colour] : {std::pair{QPalette::Window, kGround},

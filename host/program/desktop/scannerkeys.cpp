@@ -1,14 +1,17 @@
 #include "host/program/desktop/scannerkeys.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QPointer>
 #include <QTimer>
+#include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "host/program/desktop/formcanvas.h"
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/input.h"
+#include "host/screen/screenengine/messagecount.h"
 
 namespace ScannerKeys {
 
@@ -16,64 +19,128 @@ namespace {
 
 constexpr quint64 kLongestGap = 30;  // milliseconds between two keys of a scanner
 constexpr size_t kShortestCode = 4;
+constexpr size_t kLongestFigure = 11;  // that somebody types in such a moment
 
-class HeldKeys {
+bool IsOfCode(const QKeyEvent& event) {
+    const bool hasCommandKey = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    return !hasCommandKey && !event.isAutoRepeat() && event.text().size() == 1 && event.text()[0].isPrint();
+}
+bool IsEnd(const QKeyEvent& event) {
+    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter || event.key() == Qt::Key_Tab;
+}
+// Scanners press it for capital letters.
+bool IsShift(const QKeyEvent& event) {
+    return event.key() == Qt::Key_Shift || event.key() == Qt::Key_CapsLock;
+}
+
+// While keys wait, it sees all that the user does, so that nothing overtakes them.
+class HeldKeys : public QObject {
   public:
     HeldKeys() {
         m_timer.setSingleShot(true);
         // After a busy moment the other keys may be there already, but not looked at yet.
-        QObject::connect(&m_timer, &QTimer::timeout,
-                         [this] { m_timer.interval() > 0 ? m_timer.start(0) : Release(); });
+        connect(&m_timer, &QTimer::timeout,
+                [this] { m_timer.interval() > 0 ? m_timer.start(0) : void(End()); });
     }
 
     bool Hold(FormCanvas& canvas, QObject* target, const QKeyEvent& event) {
-        if (m_isTyping || !BarcodeReader::GetInstance()->Accepts(canvas.Window())) return false;
+        // A list that has dropped follows each key.
+        const bool isListOpen = QApplication::activePopupWidget();
+        if (m_isTyping || isListOpen || IsShift(event) ||
+            !BarcodeReader::GetInstance()->Accepts(canvas.Window()))
+            return false;
         const bool follows = !m_keys.empty() && target == m_target &&
                              event.timestamp() - m_keys.back()->timestamp() <= kLongestGap;
-        const bool isEnd =
-            event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter || event.key() == Qt::Key_Tab;
-        if (isEnd && follows && m_keys.size() >= kShortestCode) {
-            Scan();
-            return true;
-        }
-        if (!follows || !IsOfCode(event)) Release();
+        if (IsEnd(event) && follows && IsCode()) return Scan(), true;
+        if ((!follows || !IsOfCode(event)) && !End()) return true;
         if (!IsOfCode(event)) return false;
-        m_canvas = &canvas;
-        m_target = target;
+        if (m_keys.empty()) {
+            m_canvas = &canvas;
+            m_target = target;
+            m_isRolled = false;
+            qApp->installEventFilter(this);
+        }
+        m_isRolled |= !m_keys.empty() && m_isDown;
+        m_isDown = true;
         m_keys.emplace_back(event.clone());
         m_timer.start(int(kLongestGap));
         return true;
     }
 
-  private:
-    static bool IsOfCode(const QKeyEvent& event) {
-        const bool hasCommandKey =
-            event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-        return !hasCommandKey && !event.isAutoRepeat() && event.text().size() == 1 &&
-               event.text()[0].isPrint();
+  protected:
+    bool eventFilter(QObject* receiver, QEvent* event) override {
+        if (event->type() == QEvent::KeyRelease) m_isDown = false;
+        if (!ComesAfterKeys(*event)) return false;
+        const QPointer<QObject> alive(receiver);
+        return !End() || !alive;
     }
 
-    // Not every scanner ends a code with a key.
-    void Release() {
-        m_timer.stop();
-        if (m_keys.size() >= kShortestCode) {
-            Scan();
-            return;
+  private:
+    // Hold() sees the keys that may belong to the code.
+    static bool ComesAfterKeys(const QEvent& event) {
+        switch (event.type()) {
+            case QEvent::MouseButtonPress:
+            case QEvent::MouseButtonDblClick:
+            case QEvent::MouseButtonRelease:
+            case QEvent::Wheel:
+            case QEvent::TouchBegin:
+            case QEvent::Quit:
+                return true;
+            case QEvent::Close:
+                return !QApplication::activePopupWidget();  // nothing may be asked while a list closes
+            case QEvent::ShortcutOverride:
+            case QEvent::KeyPress: {
+                const auto& key = static_cast<const QKeyEvent&>(event);
+                return !IsOfCode(key) && !IsEnd(key) && !IsShift(key);
+            }
+            default:
+                return false;
         }
-        const std::vector<std::unique_ptr<QKeyEvent>> keys = std::move(m_keys);
-        m_keys.clear();
+    }
+
+    QString Text() const {
+        QString text;
+        for (const auto& key : m_keys) text += key->text();
+        return text;
+    }
+
+    // A code that the books know is one, however it came. Else it may be typing: a person presses the next
+    // key before the last one is up, and a slow line brings all keys at once.
+    bool IsCode() const {
+        if (m_keys.size() < kShortestCode) return false;
+        const QString text = Text();
+        const bool isFigure = std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
+        const bool cameAtOnce = m_keys.back()->timestamp() - m_keys.front()->timestamp() < 2 * m_keys.size();
+        return BarcodeReader::Knows(text.toUtf8()) || (isFigure && m_keys.size() > kLongestFigure) ||
+               !(m_isRolled || cameAtOnce);
+    }
+
+    // Not every scanner ends a code with a key. False: the user was told something, so that what he did next
+    // was not meant for what is there now.
+    bool End() {
+        const uint64_t before = CountMessageBoxes();
+        IsCode() ? Scan() : Type();
+        return CountMessageBoxes() == before;
+    }
+
+    std::vector<std::unique_ptr<QKeyEvent>> Take() {
+        m_timer.stop();
+        qApp->removeEventFilter(this);
+        return std::exchange(m_keys, {});
+    }
+
+    void Type() {
+        const uint64_t before = CountMessageBoxes();
         m_isTyping = true;
-        for (const auto& key : keys) {
-            if (m_target) QCoreApplication::sendEvent(m_target, key.get());
+        for (const auto& key : Take()) {
+            if (m_target && CountMessageBoxes() == before) QCoreApplication::sendEvent(m_target, key.get());
         }
         m_isTyping = false;
     }
 
     void Scan() {
-        m_timer.stop();
-        QString code;
-        for (const auto& key : m_keys) code += key->text();
-        m_keys.clear();
+        const QString code = Text();
+        Take();
         QPointer<FormCanvas> canvas = m_canvas;
         if (!canvas || !canvas->Window()) return;
         Input::Scan(canvas->Window(), code.toUtf8());
@@ -87,6 +154,7 @@ class HeldKeys {
     QPointer<FormCanvas> m_canvas;
     QPointer<QObject> m_target;
     bool m_isTyping = false;
+    bool m_isDown = false, m_isRolled = false;  // the last key; one of them was when the next came
 };
 
 }  // namespace

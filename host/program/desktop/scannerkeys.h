@@ -1,7 +1,7 @@
 #pragma once
 // A barcode scanner is a keyboard that types faster than people do. In a window that accepts barcodes each
 // key waits a moment: when others follow at once they are a code, which the window gets as a whole; else it
-// is typed.
+// is typed, before anything else that the user has done meanwhile.
 
 #include <QKeyEvent>
 

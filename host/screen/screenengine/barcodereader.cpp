@@ -3,6 +3,7 @@
 #include <cstring>
 #include <utility>
 
+#include "host/books/recordelements/barcode.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/screen/screenengine/engine.h"
 
@@ -14,6 +15,11 @@ BarcodeReader* BarcodeReader::GetInstance() {
 bool BarcodeReader::GetBarcodesAreOnPreference() const {
     const PrefsTag* prefs = PrefGetPrefHandle();
     return prefs && prefs->GetUseBarcodes();
+}
+
+bool BarcodeReader::Knows(const char* text) {
+    BarcodeType found;
+    return BarcodeAdapter::Lookup(text, found);
 }
 
 bool BarcodeReader::StringCouldBeASerialNumber(const char* text) {

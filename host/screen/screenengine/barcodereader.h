@@ -9,6 +9,7 @@ class BarcodeReader {
     static BarcodeReader* GetInstance();
     bool GetBarcodesAreOnPreference() const;  // the company uses them
 
+    static bool Knows(const char* text);                       // some record carries it
     static bool StringCouldBeASerialNumber(const char* text);  // what separates two numbers is in none
 
     // While a window deals with a code no further one is read, but one in the window that it opens for a new

@@ -86,6 +86,12 @@ BalType WithStoredSign(const BalType& typed, int32_t format) {
     return (format & kFormatSignReversed) ? BalNegate(stored) : stored;
 }
 
+// An amount of money has no fractions of a cent, wherever it is typed; prices and percentages may.
+bool IsMoney(const BalType& typed, const FormObjTag& field) {
+    constexpr int32_t kFiner = kFormatPrice | kFormatQuantity | kFormatPercent | kFormatMarkup;
+    return field.kind == kFieldAmount && typed.HasFigure() && !typed.IsPercent() && !(field.format & kFiner);
+}
+
 bool BalanceFromText(const char* text, const Source&, const FormObjTag& field, FieldValue& value) {
     NumberText number = ReadNumberText(text);
     bool takesPercent = (field.format & (kFormatAmountOrPercent | kFormatPercent | kFormatMarkup)) != 0;
@@ -94,6 +100,7 @@ bool BalanceFromText(const char* text, const Source&, const FormObjTag& field, F
     if ((field.format & kFormatPercent) && balance.HasFigure() && !balance.IsPercent()) {
         balance = Bal2Percent(balance);
     }
+    if (IsMoney(balance, field)) balance = Qnty2Bal(balance);
     value = FieldValue::Of(balance.HasFigure() ? WithStoredSign(balance, field.format) : balance);
     return true;
 }

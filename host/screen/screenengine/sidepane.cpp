@@ -16,10 +16,11 @@ void SetSidePaneWidth(FormObjTag* pane, int32_t width) {
     FormMgrTag* manager = pane->manager;
     const int32_t more = width - (pane->rect.right - pane->rect.left);
     if (more == 0) return;
+    const int32_t left = manager->width - more;  // the view may follow each step, and the form with it
     pane->rect.right += more;
     pane->layoutRect.right += more;
     SizeParts(pane);
-    Input::Resize(manager->window, manager->width - more, manager->height);
+    Input::Resize(manager->window, left, manager->height);
     GetEngineView().WindowChanged(manager->window);
 }
 

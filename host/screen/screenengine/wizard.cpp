@@ -156,6 +156,11 @@ class WizardWindow {
         m_wizard->OnInitPane(pane, m_wizard->m_pane);
         if (isNew) SendEvent(pane, kFormPaneShown);
         FormMgrSelectFirstObj(pane, 0, 2);
+        FormWinTag* window = m_wizard->m_window;
+        const FormObjTag* focused = FocusedObject(window);
+        // A pane that is only read leads on, not back.
+        if (!focused || focused->manager == window->manager)
+            MoveFocusTo(window, FormWinGetObjHandle(window, kObjNext));
     }
 
     // The main button grows to the left, and Back gives way.
