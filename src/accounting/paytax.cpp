@@ -215,7 +215,17 @@ class PayTaxWindow : public CFormIF,
         PayTaxReloadList();
     }
 
+    // False: an amount that is being typed was refused, or none was.
+    bool IsAnyPaid() {
+        constexpr int32_t kNothingTicked = 2912;
+        if (!FormWinValidateCurObj(m_hFormWin)) return false;
+        if (m_hFormWin->isReadOnly || m_tax.rows.empty() || OnIsFormDirty()) return true;
+        KXWarnMsgO(0, KX_HERE, kNothingTicked);
+        return false;
+    }
+
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        if (id == kObjOk && !IsAnyPaid()) return kClickHandled;
         if (id != kToggle && id != kAdjust) return kClickDefault;
         if (!m_hFormWin->isReadOnly && FormWinValidateCurObj(m_hFormWin))
             id == kToggle ? ToggleAll() : Adjust();

@@ -24,6 +24,7 @@
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formif.h"
 #include "host/screen/screenengine/formobject.h"
+#include "host/screen/screenengine/listobject.h"
 #include "host/screen/screenengine/picklist.h"
 #include "host/screen/screenengine/transactionlist.h"
 #include "host/screen/screenengine/waitcursor.h"
@@ -487,11 +488,23 @@ class PaymentsWindow : public CFormIF {
             TickRows(RowsWhere([](int32_t) { return true; }), id == kSelectAll);
         if (id == kFundingStatus) GetFundingStatus();
         if (id != kObjOk) return kClickDefault;
+        if (!IsAnyChosen()) return kClickHandled;
         if (ApproveUITransChanged(kPaymentsToDeposit, m_list).ApproveAll().Failed()) return kClickHandled;
         const int32_t warning = ReviewMerchantBatches(m_list);
         const bool goesOn =
             !warning || KXActionMessageO(0, KX_HERE, GetKXWinInstance(), warning, nullptr, false) != 0;
         return goesOn ? kClickDefault : kClickHandled;
+    }
+
+    // Where nothing is ticked, the row that is marked is meant. Payments may be taken off the deposit again.
+    bool IsAnyChosen() {
+        constexpr int32_t kNothingTicked = 2912;
+        if (DepositHasPayments(m_deposit.GetTEditHandle()) || !FOTxlGetCount(m_list)) return true;
+        const int32_t marked = FOTxlGetChosenRow(m_list);
+        if (!FOTxlGetSelectedCount(m_list) && marked != kNoListRow) TickRows({marked}, true);
+        if (FOTxlGetSelectedCount(m_list)) return true;
+        KXWarnMsgO(0, KX_HERE, kNothingTicked);
+        return false;
     }
 
     void RememberSelectedPayments() {
@@ -588,7 +601,9 @@ bool ChoosePaymentsToDeposit(CDeposit& deposit, HWND parent, bool isAskedFor) {
     auto isWaiting = [&currencies](const CCurrency& currency) {
         return std::ranges::count(currencies, currency.GetRecNum()) > 0;
     };
-    if (!isWaiting(shown) && !currencies.empty() && !deposit.HasContent()) {
+    // A new deposit may stand on a foreign account that nobody has chosen.
+    const bool isHomeMeant = !isAskedFor && isWaiting(GetHomeCurrency());
+    if ((isHomeMeant || !isWaiting(shown)) && !currencies.empty() && !deposit.HasContent()) {
         shown = isWaiting(GetHomeCurrency()) ? GetHomeCurrency() : CCurrency(currencies.back());
     }
     if (isWaiting(shown)) return PaymentsWindow(deposit, currencies, shown).Run(parent);

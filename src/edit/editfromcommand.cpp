@@ -206,9 +206,10 @@ HWND ImportBill(HWND window, int32_t extra, Values& values, FeatureType feature)
 }
 
 // A window that was closed and kept shows a new transaction. True: it has to be opened as another kind.
-bool ShowAgain(HWND handle, TViewType view) {
+bool ShowAgain(HWND handle, TViewType view, int32_t extra) {
     TEditUnhideWindow(handle);
     FormWinTag* window = FormWinHandleFromWindow(handle);
+    if (TEditTag* next = TEditOfWindow(window, view)) SetFirstTab(*next, extra);
     FormMgrPostBtnClick(FormWinGetMgrHandle(window), kClickRecordAndRestart, kButtonNew, 0);
     TEditTag* edit = TEditOfWindow(window);
     return edit && edit->view != view;
@@ -233,7 +234,7 @@ HWND EditAndInitTransFromMenu(TViewType view, int32_t extra, TEditInitValueInfo*
     if (!window) return OpenNew(view, extra, initValues, feature);
     bool opensAnew = initValues != nullptr;
     if (TEditIsWindowHidden(window)) {  // the user has closed what it showed
-        opensAnew |= ShowAgain(window, view);
+        opensAnew |= ShowAgain(window, view, extra);
     } else if (WarnOfConflict(view, window)) {
         return window;
     } else {

@@ -22,6 +22,7 @@
 #include "src/edit/viewtable.h"
 #include "src/framework/ledgerviews.h"
 #include "src/framework/notifications.h"
+#include "src/payables/purchasestack.h"
 
 namespace {
 
@@ -146,6 +147,7 @@ bool PrepareRecord(FormWinTag* window, const Request& request) {
     if (!edit) return false;
     edit->SetView(request.view);
     ForgetPreviousUse(edit);
+    SetFirstTab(*edit, request.extra);
     const bool isCopy = !TakeInitValues(edit, request) && request.original;
     if (isCopy) {
         TEditReleaseAllLocks(edit);

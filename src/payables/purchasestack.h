@@ -16,6 +16,7 @@
 #include "host/screen/confirmprompts/txnconfirm.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/stack.h"
+#include "src/payables/payableobjects.h"
 
 struct PurchaseTab {
     // The record is never null and is loaded later. Null: nothing was made, and it stays the stack's.
@@ -44,6 +45,12 @@ CTransactionSubForm* MakeTabForm(CTransactionForm* stack, TEditTag* edit, uint32
 
 // Of an edit record's first word of flags: a new transaction shows its items first.
 constexpr uint32_t kBeginsOnItems = 0x800000;
+
+// The window is used again: what opens it says where it begins, not its last use.
+inline void SetFirstTab(TEditTag& edit, int32_t menuItem) {
+    const bool isForItems = menuItem == PayableObjects::kMenuItemsWithBill;
+    edit.bits.word1 = (edit.bits.word1 & ~kBeginsOnItems) | (isForItems ? kBeginsOnItems : 0);
+}
 
 // Adds the program's command that opens the window on a transaction of the kind.
 bool AddOpeningCommand(const char* name, int32_t (*open)(const CArguments&, const KXCommandMap*));

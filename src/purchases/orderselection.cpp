@@ -7,6 +7,7 @@
 #include "host/screen/screenengine/barcodereader.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/screen/screenengine/formwindow.h"
+#include "host/screen/screenengine/listobject.h"
 #include "host/services/addonfunctions/multiuseractivity.h"
 #include "host/services/signoff/approvals.h"
 #include "src/edit/txlistselectdlg.h"
@@ -113,8 +114,9 @@ class OrderSelectionDlg : public TxListSelectDlg {
 
     static int64_t PoSelFormProc(FormWinTag* window, FormEventType event, FormObjTag* object, int16_t field,
                                  int64_t d1, int64_t d2) {
-        const int64_t answer = FormProc(window, event, object, field, d1, d2);
         auto* dialog = static_cast<OrderSelectionDlg*>(FormWinGetRefCon(window));
+        if (event == kFormObjClick && field == kObjOk && !dialog->IsAnyChosen()) return kClickHandled;
+        const int64_t answer = FormProc(window, event, object, field, d1, d2);
         if (event == kFormListFill) dialog->TickEarlierChoice();
         return answer;
     }
@@ -136,6 +138,17 @@ class OrderSelectionDlg : public TxListSelectDlg {
     }
 
     // --- Ticks ---
+
+    // Where nothing is ticked, the row that is marked is meant. An earlier choice may be taken back.
+    bool IsAnyChosen() {
+        constexpr int32_t kNothingTicked = 2912;
+        if (m_tickedBefore || m_isScanning || FOTxlGetCount(m_list) == 0) return true;
+        const int32_t marked = FOTxlGetChosenRow(m_list);
+        if (!FOTxlGetSelectedCount(m_list) && marked != kNoListRow) FOTxlToggle(m_list, marked);
+        if (FOTxlGetSelectedCount(m_list)) return true;
+        KXWarnMsgO(0, KX_HERE, kNothingTicked);
+        return false;
+    }
 
     // One that another user holds stays ticked: the transaction has its lines already.
     void TickEarlierChoice() {

@@ -98,10 +98,11 @@ void CPurchaseTransactionEditForm::KeepRest(const CTarget* changed) {
     if (isOffered && (!changed || changed == last)) TakeRest(*last);
 }
 
-// What was only offered there is taken back while items are entered.
+// The line that the payee's account has made takes an amount that was typed while it was out of sight. What
+// was only offered there is taken back while items are entered.
 HRESULT Form::OnActivateTab(int64_t tab) {
-    if (tab == GetExpenseTabID()) return Balance(false);
     CTarget* last = LastExpense(GetTransaction());
+    if (tab == GetExpenseTabID()) return Balance(last && IsZero(last->GetAmount()));
     if (tab != GetItemTabID() || !last || !SaysNothing(*last)) return kOk;
     last->SetAmount(refBalEmptyDollar());
     return kOk;

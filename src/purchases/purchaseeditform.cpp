@@ -194,7 +194,9 @@ void Form::OnDataChanged(int16_t objId) {
     if (objId == kAccount && transaction->GetEditState() == kEditStored &&
         OneTimeMessage(nullptr, kMovesToOtherAccount, nullptr, nullptr, nullptr) == kOneTimeNo)
         transaction->SetAccount(transaction->GetTEditHandle()->oldT->GetTarget(0)->GetAccnt());
-    transaction->SetUserHasModified(true);
+    // A day and an account alone are no new transaction yet.
+    if (transaction->GetEditState() != kEditNew || (objId != kDate && objId != kAccount))
+        transaction->SetUserHasModified(true);
     if (objId == kDate && transaction->GetName().IsValid())
         UpdateExchangeRate(transaction->GetName().GetCurrency());
     SetupMultiCurrencyFields();

@@ -97,11 +97,10 @@ void Form::ShowLineButtons() {
 
 void Form::ShowFirstTab() {
     const CPurchaseTransaction* purchase = GetPurchase();
-    if (purchase->GetEditState() != kEditStored) return;
     if (purchase->GetItemTargetCount() > 0) {
         ActivateLinesTab(kItemTab);
-    } else if (purchase->GetNumAccntOnlyTargets() > 0) {
-        ActivateLinesTab(kExpenseTab);
+    } else if (purchase->GetNumAccntOnlyTargets() > 0 || GetActiveTabID() == kItemTab) {
+        ActivateLinesTab(kExpenseTab);  // not on the tab of the transaction before
     }
 }
 

@@ -42,8 +42,20 @@ std::string DateOfWords(std::string_view text) {
                   text.substr(text.size() - 4));
 }
 
-double NumberOf(std::string_view text) {
-    text = WithoutLeadingBlanks(text);
+// "1,234.56": a comma that three digits follow only groups them.
+std::string WithoutGrouping(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const std::string_view next = text.substr(i + 1, 4);
+        const size_t digits = std::min(next.find_first_not_of("0123456789"), next.size());
+        if (text[i] != ',' || digits != 3) plain += text[i];
+    }
+    return plain;
+}
+
+double NumberOf(std::string_view whole) {
+    const std::string plain = WithoutGrouping(WithoutLeadingBlanks(whole));
+    std::string_view text = plain;
     const bool isNegative = text.starts_with('-');
     if (isNegative || text.starts_with('+')) text.remove_prefix(1);
     if (text.find_first_of("0123456789.") != 0) return 0;

@@ -108,7 +108,7 @@ void PaymentToolbarSubForm::OnCreate(FormMgrTag* manager) {
     FormObjTag* m_hPmtSubFormObj = FormMgrGetObjHandle(manager, kObject);
     if (!KX_VERIFY(m_hPmtSubFormObj)) return;
     if (!m_isShown) return FormObjHide(m_hPmtSubFormObj);
-    OffsetFormObjects(manager);
+    MoveObjects(manager, GetExtraWidth());
     manager->width += GetExtraWidth();
     manager->minWidth += GetExtraWidth();
 }
@@ -118,14 +118,15 @@ int32_t PaymentToolbarSubForm::GetExtraWidth() const {
     return m_isShown ? at.right - at.left + kGap : 0;
 }
 
-void PaymentToolbarSubForm::OffsetFormObjects(FormMgrTag* manager) {
-    MoveObjects(manager, GetExtraWidth());
-}
-
-// The strip of commands stays above both.
+// The strip of commands stays above both. The objects also go back there when the owner arranges them anew.
 void PaymentToolbarSubForm::MoveObjects(FormMgrTag* manager, int32_t dx) {
     const int16_t ribbon = m_owner->GetRibbonWPFContainerID(), staying[] = {kObject, ribbon, 0};
     FMOffsetAllObjs(manager, dx, 0, 0, staying);
+    for (const auto& object : manager->objects) {
+        if (object->id == kObject || object->id == ribbon) continue;
+        object->layoutRect.left += dx;
+        object->layoutRect.right += dx;
+    }
     if (FormObjTag* strip = ribbon ? FormMgrGetObjHandle(manager, ribbon) : nullptr) strip->rect.right += dx;
 }
 

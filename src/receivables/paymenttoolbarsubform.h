@@ -21,7 +21,6 @@ class PaymentToolbarSubForm {
     void UpdateDisplay(bool isCurrencySupported);
     bool IsCreated() const { return m_isShown; }
     int32_t GetExtraWidth() const;
-    void OffsetFormObjects(FormMgrTag* manager);  // again, when the owner has put its objects back
     void CloseToolbar();
 
   private:

@@ -140,15 +140,14 @@ void CCashSaleUI::OnTableDataChanged(TevraTableTag* table, int64_t row, int16_t 
 void CCashSaleUI::UpdateDisplay(bool templateChanged) {
     CCardSaleUI::UpdateDisplay(templateChanged);
     ShowDepositAccount();
-    UpdatePaymentToolbarDisplay(templateChanged);
+    UpdatePaymentToolbarDisplay();
     TellPaymentState();
     ShowPaymentButtons();
 }
 
-void CCashSaleUI::UpdatePaymentToolbarDisplay(bool templateChanged) {
+void CCashSaleUI::UpdatePaymentToolbarDisplay() {
     m_toolbar.UpdateDisplay(GetCardUI().CanProcessGivenCustomerCurrency());
     FormWinSetObjShown(GetHFormWin(), PaymentToolbarSubForm::kObject, m_toolbar.IsCreated());
-    if (templateChanged && m_toolbar.IsCreated()) m_toolbar.OffsetFormObjects(GetFormMgr());
 }
 
 // Where all money waits for its deposit there is nothing to choose, but for a receipt that went elsewhere.

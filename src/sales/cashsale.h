@@ -78,7 +78,7 @@ class CCashSaleUI : public CCardSaleUI, private PaymentButtons::Owner, private C
     void ShowPaymentButtons();
     void ShowHideItemsOnNavBar(CKXNavBar* bar);
     void ShowDepositAccount();
-    void UpdatePaymentToolbarDisplay(bool templateChanged);
+    void UpdatePaymentToolbarDisplay();
 
     PaymentButtons m_buttons{*this, *this, PaymentButtons::kFirstOfSale};
     PaymentToolbarSubForm m_toolbar{this};

@@ -44,7 +44,11 @@ void CStyleUI::OnDataChanged(int16_t objId) {
     } else if (FormHasShipToComboBoxUI() && objId == GetShipToComboBoxId()) {
         UpdateShipToComboboxUI();
     }
-    GetTransaction()->SetUserHasModified(true);
+    // A day, an account and a template alone are no new transaction yet.
+    const bool onlyBegins =
+        usual == StyleObjects::kDate || usual == StyleObjects::kAccount || usual == StyleObjects::kTemplate;
+    if (GetTransaction()->GetEditState() != kEditNew || !onlyBegins)
+        GetTransaction()->SetUserHasModified(true);
 }
 
 bool CStyleUI::OnBeforeKey(KeyEvenInfoTag* key, int16_t objId) {

@@ -251,8 +251,8 @@ TEST_F(Deposit, ManyPaymentsInCashTakeASecondPage) {
 TEST_F(Deposit, NoSlipIsPrintedOfWhatCouldNotBeStored) {
     EXPECT_TRUE(CPayMeth(GetPayMethListPtr()->FindByName("Cash")).Delete());
     Receive("500.00", "Check");
-    SetClosingDate(GetSystemDate(), "open up");
     TakeAll();
+    SetClosingDate(GetSystemDate(), "open up");
     user.Click("Print");
     user.Click("OK");
     user.Answer("Cancel");

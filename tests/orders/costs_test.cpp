@@ -118,6 +118,7 @@ TEST_F(CostsTest, WhatIsOnTheSaleIsFixedAndWhatIsHiddenIsGone) {
     EXPECT_EQ(Lines(Front()), "Carriage 40.00, Markup 60.00");
     user.Click("Revert");
     user.Type("Customer:Job", kCooper);
+    user.Answer("No");  // he has ticked nothing, and is asked about the costs again
     user.Click("Add Time/Costs...");
     EXPECT_EQ(TableGetTotRows(FormWinGetObjRefHandle(FrontFormWindow(), 3701)), 1);
     user.Click("Cancel");

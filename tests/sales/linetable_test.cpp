@@ -243,6 +243,7 @@ TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
     user.Cell(1, "Item", "Desk Lamp");
     user.Cell(1, "MPN", "BR-48");
     user.ExpectMessage("Desk Lamp");
+    FrontMessageBox()->dontShowAgain = true;
     user.Answer("No");
     user.Cell(1, "MPN", "BR-49");
     EXPECT_EQ(user.Message(), "") << "the answer holds from now on";
@@ -256,6 +257,7 @@ TEST_F(LineTable, APartNumberBecomesThatOfItsItemOnlyIfWanted) {
     const std::string item = std::to_string(GetItemListPtr()->FindByName("Desk Lamp"));
     ASSERT_EQ(other.Ask("lock 4 3 " + item), "granted");
     user.Cell(1, "MPN", "BR-51");
+    user.Answer("Yes");
     user.ExpectMessage("Desk Lamp");
     user.Answer("OK");
     EXPECT_EQ(stored(), "BR-50");

@@ -29,11 +29,12 @@ TEST_F(OneTimeMessages, StayAwayOnceTheyWereAnsweredForGood) {
     Ask();
     ASSERT_NE(FrontMessageBox(), nullptr);
     EXPECT_STREQ(FrontMessageBox()->buttons[kSortButton], "&Sort");
-    FrontMessageBox()->dontShowAgain = false;
     Answer(kSortButton);
     EXPECT_EQ(m_answer, kOneTimeYes);
 
     Ask();
+    ASSERT_NE(FrontMessageBox(), nullptr) << "the user has ticked nothing";
+    FrontMessageBox()->dontShowAgain = true;
     Answer(kSortButton);
     Ask();
     EXPECT_EQ(FrontMessageBox(), nullptr);
@@ -45,6 +46,7 @@ TEST_F(OneTimeMessages, StayAwayOnceTheyWereAnsweredForGood) {
 // Switched off it would answer yes from then on, the opposite of what the user said.
 TEST_F(OneTimeMessages, AskAgainAfterANo) {
     Ask();
+    FrontMessageBox()->dontShowAgain = true;
     Answer(kCancelButton);
     EXPECT_EQ(m_answer, kOneTimeCancel);
     Ask();

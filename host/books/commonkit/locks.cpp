@@ -32,6 +32,23 @@ uint32_t LastNumberOfTransactions() {
     return last.Next() ? uint32_t(last.Int(0)) : 0;
 }
 
+// "Ann Lee, Bo Park": of the others who have the company open.
+std::string OtherUsers() {
+    constexpr uint32_t kMostUsers = 1000;
+    std::string names;
+    int32_t left = CompanyUsers::Count() - 1;
+    for (uint32_t user = 0; left > 0 && user < kMostUsers; ++user) {
+        LockReturnInfoType info;
+        if (int32_t(user) == CompanyUsers::Self() ||
+            CompanyLock::Take({LockGroup::kUser, 0, user}, LockMode::kShared, &info) ||
+            info.state != kLockInUse)
+            continue;
+        names += (names.empty() ? "" : ", ") + CompanyUsers::Name(info.holder);
+        --left;
+    }
+    return names;
+}
+
 }  // namespace
 
 Util::TString WhoHasTheLock(const LockReturnInfoType& info) {
@@ -49,7 +66,9 @@ bool ASingleUserOnlyFeature::OkayToPerformSUFeatureinMU(int16_t) {
 bool ASingleUserOnlyFeature::AcquireLock(int16_t feature) {
     LockReturnInfoType info;
     if (!CompanyUsers::OthersAreHere() && m_lock.AcquireLock(&info, nullptr, feature)) return true;
-    TellUser("This can only be done while nobody else has the company open.");
+    const std::string others = OtherUsers();
+    const std::string who = others.empty() ? "" : " It is open for: " + others + ".";
+    TellUser(("This can only be done while nobody else has the company open." + who).c_str());
     return false;
 }
 

@@ -164,7 +164,10 @@ void KxQuit() {
 }
 
 DateType32 KXGetNewTransDate() {
-    return g_newTransDate.IsZero() ? GetSystemDate() : g_newTransDate;
+    const DateType32 today = GetSystemDate(), usual = g_newTransDate.IsZero() ? today : g_newTransDate;
+    const PrefsTag* prefs = PrefGetPrefHandle();
+    const DateType32 closed = prefs ? prefs->GetCurrentClosingDate() : DateType32();
+    return usual > closed ? usual : std::max(today, DateAdd(closed, 1));
 }
 void KXSetNewTransDate(DateType32 date) {
     g_newTransDate = date;

@@ -112,6 +112,7 @@ HRESULT AddFeeInvoice(const CReceivedPayment& payment, const BouncedCheck& bounc
     HRESULT result = invoice.result;
     if (SUCCEEDED(result)) result = invoice->SetName(payment.GetName());
     if (SUCCEEDED(result)) result = invoice->SetAccount(payment.GetReceivables());
+    if (SUCCEEDED(result)) result = invoice->SetDate(bounce.date);
     if (SUCCEEDED(result)) TakeRateIfUnknown(*invoice.transaction, payment);
     if (SUCCEEDED(result)) result = invoice->AddTarget(&line);
     if (SUCCEEDED(result)) result = static_cast<CItemTarget*>(line)->SetItem(FeeItem(bounce));

@@ -231,7 +231,12 @@ HRESULT CBuildAssembly::ValidateQuantityToBuild(const BalType& quantity) const {
     const bool hasSerials =
         prefs->GetSerialNumberTracking() && prefs->GetSerialNumberTracking(GetAssemblyItem());
     if (hasSerials && quantity.Figure() % BalType_ONE_QUANTITY.Figure()) return kErrBuildFraction;
-    return GetPending() || Covers(GetNeeds(quantity)) ? kOk : kErrComponentsShort;
+    Needs needs = GetNeeds(quantity);
+    // Whether the subassemblies that lack are to be built is ticked after the quantity; the save asks for
+    // all.
+    if (!(quantity == GetQuantityToBuild()) && !WasBuilt())
+        std::erase_if(needs, [](const auto& need) { return IsSubAssembly(CItem(need.first)); });
+    return GetPending() || Covers(needs) ? kOk : kErrComponentsShort;
 }
 HRESULT CBuildAssembly::SetQuantityToBuild(const BalType& quantity, CBFunctor0 except) {
     auto store = [&] {

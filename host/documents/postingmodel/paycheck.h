@@ -28,6 +28,8 @@ class CPaycheck : public KindOf<CPaycheck, CPayrollCheck, TVIEW_PAYCHECK> {
 
     PaycheckDetail GetDetail() const { return PaycheckDetail::Of(Trans()); }
     HRESULT SetDetail(const PaycheckDetail& detail);  // the amount follows
+    // Of a new one without lines what the employee was paid last time, for the days since then.
+    PaycheckDetail ProposeDetail() const;
 
     HRESULT ValidateName(const CName& employee) const override;
 

@@ -116,12 +116,17 @@ struct ColumnRow {
     bool isInternal = false;  // no customer needs it: printed only for who switches that on
     uint16_t forms = kAll;
 };
-// From the left, as people read a line.
+// From the left, as a line is typed: what is entered on each one comes before what only some need.
 constexpr ColumnRow kColumns[] = {
     {9, false, nullptr},
     {1, true, nullptr},
     {31, false, nullptr},
     {2, true, nullptr},
+    {10, true, nullptr},
+    {33, true, [] { return PrefGetPrefHandle()->GetUoMFeature() != 0; }},
+    {13, true, nullptr},
+    {14, true, nullptr},
+    {26, true, nullptr},
     {44, true, [] { return bool(PrefGetPrefHandle()->GetMultiSite()); }, true},
     {47, true, [] { return PrefGetPrefHandle()->GetMultiSite() && PrefGetPrefHandle()->GetRSB(); }, true},
     {45, true, &TracksSerials, false, kAll & ~kPurchaseOrders},  // they are known when the goods come
@@ -134,11 +139,6 @@ constexpr ColumnRow kColumns[] = {
     {27, false, nullptr, false, kInvoices},
     {28, false, nullptr, false, kInvoices},
     {30, false, nullptr, false, kInvoices},
-    {10, true, nullptr},
-    {33, true, [] { return PrefGetPrefHandle()->GetUoMFeature() != 0; }},
-    {13, true, nullptr},
-    {14, true, nullptr},
-    {26, true, nullptr},
 };
 
 // In front of the class, behind what tells which item it is.

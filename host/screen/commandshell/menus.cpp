@@ -40,7 +40,8 @@ std::vector<MenuLine> ReadLines(const ResourceNode& menu) {
         if (!command.empty() && !IsOffered(command)) continue;
         if (isSeparator && (lines.empty() || lines.back().IsSeparator())) continue;
         const bool canRun = !command.empty() && (CompanyFile::Current() || node.Number("always"));
-        lines.push_back({item, node.value.c_str(), node.Text("keys").c_str(), canRun, command.c_str()});
+        lines.push_back({item, node.value.c_str(), node.Text("keys").c_str(), canRun, command.c_str(),
+                         node.Number("fresh") != 0});
     }
     while (!lines.empty() && lines.back().IsSeparator()) lines.pop_back();
     return lines;
@@ -154,11 +155,12 @@ void WindowDoCommand(HWND window, int32_t item, int32_t) {
         own->second.run(window);
         return;
     }
-    Util::TString opener;
+    MenuLine opener;
     ForEachMenu(nullptr, [&](std::vector<MenuLine>& lines) {
-        if (MenuLine* line = FindLine(lines, item)) opener = line->command;
+        if (MenuLine* line = FindLine(lines, item)) opener = *line;
     });
-    if (!opener.IsEmpty()) ExecuteCommandInContext(commands, opener.c_str());
+    if (!opener.command.IsEmpty())
+        ExecuteCommandInContext(opener.isFresh ? nullptr : commands, opener.command.c_str());
 }
 
 MenuInfo::MenuInfo(int32_t menu, HINSTANCE module, bool, bool isContext) : isContextMenu(isContext) {

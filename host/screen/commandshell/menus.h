@@ -24,6 +24,7 @@ struct MenuLine {
     Util::TString keys;  // "Ctrl+I"
     bool isEnabled = false;
     Util::TString command;  // runs when the front window has nothing to do for the item
+    bool isFresh = false;   // begins anew, though the front window would make one from what it shows
 
     bool IsSeparator() const { return item == 0; }
 };

@@ -46,10 +46,10 @@ int32_t OneTimeMessage(HINSTANCE, int32_t id, HWND, const char* text, const char
     if (detail && *detail) box.text += Util::TString("\n\n") + detail;
     for (const HostMessageBox::Button& button : message.buttons) box.buttons.push_back(button.caption);
     box.cancelButton = int32_t(box.buttons.size()) - 1;
-    box.hasDontShowAgain = box.dontShowAgain = true;
+    box.hasDontShowAgain = !message.isToldOnce;
     int32_t answer = message.buttons[size_t(RunMessageBox(box))].answer;
     // Switched off most answer yes from then on, so a no must be asked again.
-    if (box.dontShowAgain && answer == kOneTimeYes) SetOneTimeMessageAsked(id);
+    if (message.isToldOnce || (box.dontShowAgain && answer == kOneTimeYes)) SetOneTimeMessageAsked(id);
     if (box.dontShowAgain && answer == kOneTimeNo && message.remembersNo) Note(-id);
     return answer;
 }

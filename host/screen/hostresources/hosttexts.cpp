@@ -47,5 +47,9 @@ HostMessageBox FindActionMessage(int32_t number) {
     return FindBox(kTextsActionMessages, number, 0);
 }
 HostMessageBox FindOneTimeMessage(int32_t number) {
-    return FindBox(kTextsOneTimeMessages, number, 1);
+    HostMessageBox box = FindBox(kTextsOneTimeMessages, number, 1);
+    const ResourceNode* text = FindText(GetKXWinInstance(), kTextsOneTimeMessages, number);
+    const bool onlyExplains = box.buttons.size() == 1;
+    box.isToldOnce = text ? text->Number("once", onlyExplains) != 0 : onlyExplains;
+    return box;
 }

@@ -84,6 +84,7 @@ struct HostMessageBox {
     // too.
     std::vector<Button> buttons;
     bool remembersNo = false;  // a one-time message that also answers no from then on
+    bool isToldOnce = false;  // a one-time message that only explains: it asks nothing, and doesn't come back
 };
 HostMessageBox FindActionMessage(int32_t number);  // texts of the caller stand before and below its own
 HostMessageBox FindOneTimeMessage(int32_t number);

@@ -267,6 +267,13 @@ class RecordWindow {
         FormMgrSize(window->manager, width, window->manager->height);
     }
 
+    // One letter typed into the type of a stored record would make something else of it.
+    int16_t FirstField() const {
+        const EdListField* name = &m_record.GetList()->Definition().fields.name;
+        const auto found = std::ranges::find(m_objects, name, &Shown::field);
+        return m_isNew || found == m_objects.end() ? int16_t(0) : found->id;
+    }
+
     // A new record is nobody else's yet. Another user's lock on a stored one is told here.
     bool MayEdit() {
         LockReturnInfoType info;
@@ -301,6 +308,8 @@ class RecordWindow {
             case kFormCreate:
                 SetUp(window);
                 return 0;
+            case kFormFirstObj:
+                return FirstField();
             case kFormIsEditable:
                 m_isTouched = true;
                 return !MayEdit();

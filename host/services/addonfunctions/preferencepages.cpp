@@ -344,7 +344,7 @@ Rows FinanceCharges() {
     using namespace BillingPrefs;
     return {
         Heading("What is charged"),
-        Record("Income account", &GetFinChrgAccnt, &SetFinChrgAccnt),
+        Record("Income account", &GetFinChrgAccnt, &SetFinChrgAccnt, KxEnumerations::kAccntIncome + 1),
         Amount("Yearly rate (%)", &GetPercentageRate, &SetPercentageRate, kFormatPercent),
         Amount("Minimum charge", &GetMinFinChrg,
                [](const BalType& minimum) { SetMinFinChrg(BalAbs(minimum)), MakeFinChrgItem(); }),

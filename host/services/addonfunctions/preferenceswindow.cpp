@@ -10,6 +10,7 @@
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/hostresources/hosttexts.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/smallwindow.h"
 #include "host/screen/screenengine/subforms.h"
@@ -92,6 +93,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
         const PreferenceRow* row;
         int16_t tab, id;
         PreferenceRow::Edited value;
+        Util::TString before;  // as it was shown at first
     };
 
     ResourceNode LayOut() {
@@ -117,7 +119,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
             objects.push_back(ObjectOf(row, id, corner));
             ids += std::to_string(id) + " ";
             corner.y += kShapes[row.shape].step;
-            if (row.read) m_shown.push_back({&row, tab, id, row.read()});
+            if (row.read) m_shown.push_back({&row, tab, id, row.read(), {}});
         }
         return {
             "tab", "", {{"id", std::to_string(tab), {}}, {"title", page.title, {}}, {"objects", ids, {}}}};
@@ -126,14 +128,27 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     int64_t Answer(FormWinTag* window, FormEventType event, int16_t object) {
         if (event == kFormCreate) SetUp(window);
         if (event == kFormFirstSetup) ShowFirstPage(window);
+        // Cancel is meant. After Escape the engine asks whether to keep the changes, and what was being
+        // typed.
+        if (event == kFormCloseBox) return m_isEscaping = FormWinValidateCurObj(window), !m_isEscaping;
+        if (event == kFormIsDirty) return m_isEscaping && IsAnyChanged(window);
+        if (event == kFormQueryClose) return kNotAsked;
+        if (event == kFormSave) return !Save(window);
         if (event != kFormObjClick) return 0;
+        m_isEscaping = false;
         return object == kObjOk && !Save(window) ? kClickHandled : kClickDefault;
     }
 
-    void SetUp(FormWinTag* window) const {
-        for (const Shown& shown : m_shown) {
+    static Util::TString TextOf(FormWinTag* window, const Shown& shown) {
+        const FormObjTag* object = FormWinGetObjHandle(window, shown.id);
+        return object->value->GetText(*object);
+    }
+
+    void SetUp(FormWinTag* window) {
+        for (Shown& shown : m_shown) {
             if (shown.row->isFixed && shown.row->isFixed()) FormWinDisableObj(window, shown.id);
             if (shown.row->format) FormWinSetObjFormat(window, shown.id, shown.row->format);
+            shown.before = TextOf(window, shown);
         }
     }
 
@@ -142,6 +157,12 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
         if (page != m_pages.end())
             FOTabSetActiveTab(FormWinGetObjHandle(window, kTabs),
                               int16_t(kFirstTab + (page - m_pages.begin())));
+    }
+
+    bool IsAnyChanged(FormWinTag* window) const {
+        return std::ranges::any_of(m_shown, [window](const Shown& shown) {
+            return TextOf(window, shown).Compare(shown.before, Util::kExactCase) != Util::kEqual;
+        });
     }
 
     // --- Saving ---
@@ -192,6 +213,7 @@ class PreferencesWindow : SmallWindow<PreferencesWindow> {
     const std::string m_firstPage;
     const std::vector<PreferencePage> m_pages = OfferedPages();
     std::vector<Shown> m_shown;
+    bool m_isEscaping = false;
 };
 
 int32_t Open(const CArguments& arguments, const KXCommandMap*) {

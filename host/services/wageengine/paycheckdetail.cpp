@@ -10,7 +10,9 @@ namespace {
 
 class DetailWindow : public SmallWindow<DetailWindow> {
   public:
-    explicit DetailWindow(CPaycheck& paycheck) : m_paycheck(paycheck), m_detail(paycheck.GetDetail()) {}
+    explicit DetailWindow(CPaycheck& paycheck) : m_paycheck(paycheck), m_detail(paycheck.ProposeDetail()) {
+        m_hasChanged = m_detail.lines.size() != paycheck.GetDetail().lines.size();
+    }
 
     void Run(FormWinTag* parent) {
         FormWinCreate(GetKXPInstance(), kLayout, &Procedure, nullptr, FormWinGetWindow(parent), this, 1,
