@@ -3,6 +3,7 @@
 
 #include "host/books/catalogmodel/stock.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
 #include "host/books/settingsstore/landedcost.h"
 #include "host/books/settingsstore/prefs.h"

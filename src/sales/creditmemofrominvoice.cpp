@@ -1,6 +1,7 @@
 // A credit memo with all that an invoice has sold, for what the customer brings back.
 
 #include "host/books/commonkit/switches.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/creditmemo.h"
 #include "host/documents/postingmodel/refunds.h"

@@ -50,6 +50,18 @@ TEST_F(PurchaseLines, AnExpenseForAJobIsBillableAsTheCompanyWantsIt) {
     }
 }
 
+TEST_F(PurchaseLines, WhatNobodyIsToBeBilledStaysSoWhenTheCustomerIsTypedAgain) {
+    Show(TVIEW_BILL);
+    Expense("25");
+    for (const char* wanted : {"No", "Yes"}) {
+        user.Cell(1, "Customer:Job", "Miller");
+        user.Cell(1, "Billable?", wanted);
+        user.Cell(1, "Customer:Job", "");
+        user.Cell(1, "Customer:Job", "Miller");
+        user.ExpectCell(1, "Billable?", wanted);
+    }
+}
+
 TEST_F(PurchaseLines, AWeeksTimeIsImportedAndClearedAgain) {
     RecordTime();
     Show(TVIEW_CHECK);

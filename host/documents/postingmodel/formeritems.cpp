@@ -2,6 +2,12 @@
 
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/site.h"
+#include "host/books/postingkernel/targtype.h"
+
+struct FormerItems::Former {
+    TargType line;
+    int32_t currency = 0;
+};
 
 LineLink::LineLink(const TargType& of)
     : line(of.GetLinkedLine()),
@@ -19,20 +25,21 @@ void LineLink::PutOn(TargType& other) const {
 
 void FormerItems::Keep(const TargType& line, int32_t currency) {
     if (line.IsSum() || line.GetItem().GetIsGroup()) return;  // the lines that belong to it are its content
-    Former& former = m_lines[line.GetItem().GetRecNum()];
-    former.currency = currency;
-    former.line.CopyContent(line);
-    LineLink(line).PutOn(former.line);
+    auto former = std::make_shared<Former>();
+    former->currency = currency;
+    former->line.CopyContent(line);
+    LineLink(line).PutOn(former->line);
+    m_lines[line.GetItem().GetRecNum()] = std::move(former);
 }
 
 const TargType* FormerItems::Find(const CItem& item) const {
     const auto former = m_lines.find(item.GetRecNum());
-    return former == m_lines.end() ? nullptr : &former->second.line;
+    return former == m_lines.end() ? nullptr : &former->second->line;
 }
 
 bool FormerItems::IsPricedIn(int32_t currency, const CItem& item) const {
     const auto former = m_lines.find(item.GetRecNum());
-    return former != m_lines.end() && former->second.currency == currency;
+    return former != m_lines.end() && former->second->currency == currency;
 }
 
 void FormerItems::BringBack(const TargType& former, TargType& line) {

@@ -3,8 +3,13 @@
 // the line as it was. Which customer and class it is for, and how many, is the line's own, whatever the item.
 
 #include <map>
+#include <memory>
 
-#include "host/books/postingkernel/targtype.h"
+#include "host/books/postingkernel/links.h"
+#include "host/ground/base/ids.h"
+
+class CItem;
+class TargType;
 
 // What a line was made from, without the lock on it.
 struct LineLink {
@@ -29,9 +34,6 @@ class FormerItems {
     static void BringBack(const TargType& former, TargType& line);  // all but unit and price
 
   private:
-    struct Former {
-        TargType line;
-        int32_t currency = 0;
-    };
-    std::map<int32_t, Former> m_lines;  // by item
+    struct Former;
+    std::map<int32_t, std::shared_ptr<Former>> m_lines;  // by item
 };

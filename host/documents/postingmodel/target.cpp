@@ -141,8 +141,11 @@ HRESULT CTarget::ValidateName(const CName& name) const {
 }
 HRESULT CTarget::SetName(const CName& name, CBFunctor0 except) {
     auto store = [&] {
+        const ReimbType before = m_line->GetIsReimb();
+        m_isOwnExpense = before == kReimbNotBillable || (before == kReimbNone && m_isOwnExpense);
         m_line->SetName(name);
-        m_line->SetIsReimb(ReimbForName(*m_line, name));
+        const ReimbType reimb = ReimbForName(*m_line, name);
+        m_line->SetIsReimb(m_isOwnExpense && reimb == kReimbBillable ? kReimbNotBillable : reimb);
     };
     return Put("GetName", except, GetName(), name, store, ValidateName(name));
 }

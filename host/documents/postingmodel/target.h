@@ -124,6 +124,7 @@ class CTarget : public PropertyOwner {
 
     int32_t m_references = 1;
     bool m_hasNewNumbers = false, m_hasNewExpirationDate = false, m_isChangedByForm = false;
+    bool m_isOwnExpense = false;  // no customer pays for it, said the user before he emptied the name
     mutable CTargetTextSearchResult m_searchResult{*this};
 };
 
