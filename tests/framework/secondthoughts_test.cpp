@@ -2,8 +2,9 @@
 // name. In every window with lines of items, on a new one and on a recorded one.
 
 #include "host/books/catalogmodel/currency.h"
-#include "host/books/postingkernel/mastertype.h"
 #include "host/books/catalogmodel/term.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "tests/support/everyform.h"
 
 namespace {
