@@ -1,12 +1,12 @@
 #include "src/framework/companygroup.h"
 
-#include <boost/property_tree/json_parser.hpp>
-#include <sstream>
+#include <boost/property_tree/ptree.hpp>
 
 #include "host/books/companygroupdriver/multientitydriver.h"
 #include "host/books/storebroker/dbmanager.h"
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/outsidetext.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
@@ -58,9 +58,8 @@ bool MayUserSaveInCompanyGroup() {
     if (!ReadSignedInProperties(text)) return false;
     bool isMember = false;
     try {
-        std::istringstream stream(text);
         boost::property_tree::ptree properties;
-        boost::property_tree::read_json(stream, properties);
+        ReadJson(text, properties);
         auto isManager = properties.get<std::string>("IsUserMMA");
         auto isInRealm = properties.get<std::string>("IsUserPartOfRealm");
         isMember = isManager != "0" || isInRealm != "0";

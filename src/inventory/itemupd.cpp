@@ -1,9 +1,8 @@
 #include "src/inventory/itemupd.h"
 
 #include <algorithm>
-#include <boost/property_tree/json_parser.hpp>
+#include <boost/property_tree/ptree.hpp>
 #include <set>
-#include <sstream>
 
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/progress.h"
@@ -15,6 +14,7 @@
 #include "host/books/storesettings/dbpreferences.h"
 #include "host/documents/postingmodel/readonlywindows.h"
 #include "host/ground/baseruntime/formslibrary.h"
+#include "host/ground/baseruntime/outsidetext.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/screen/commandshell/menus.h"
@@ -251,8 +251,7 @@ HRESULT CInventoryAdjustForm::OnInitFillFormData(HWND window, CArguments& argume
 HRESULT CInventoryAdjustForm::FillCounts(const Util::TString& json) {
     constexpr int32_t kNotValid = 1986, kNotLocked = 2938, kSomeAreHidden = 2635;
     boost::property_tree::ptree counts;
-    std::istringstream text(json.c_str());
-    read_json(text, counts);
+    ReadJson(json.c_str(), counts);
     std::set<std::pair<int32_t, int32_t>> listed;
     bool isHiddenTold = false, isListedTold = false;
     for (const auto& [key, count] : counts) {

@@ -5,6 +5,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/outsidetext.h"
 
 using boost::property_tree::ptree;
 using Share = LandedCostDescription::Share;
@@ -44,9 +45,8 @@ void AddElement(ptree& array, Members members) {
 
 std::optional<LandedCostDescription> LandedCostDescription::Read(const Util::TString& json) {
     try {
-        std::istringstream text(json.c_str());
         ptree tree;
-        read_json(text, tree);
+        ReadJson(json.c_str(), tree);
         LandedCostDescription read;
         for (const auto& [key, share] : tree.get_child(kShares)) read.shares.push_back(ReadShare(share));
         for (const auto& [key, bill] : tree.get_child(kShippingBills))

@@ -6,6 +6,7 @@
 #include "host/documents/postingmodel/purchasetransaction.h"
 #include "host/ground/baseruntime/libraries.h"
 #include "host/ground/baseruntime/ops.h"
+#include "host/ground/baseruntime/outsidetext.h"
 
 using boost::property_tree::ptree;
 
@@ -16,10 +17,7 @@ namespace {
 // What the bill hasn't stays as the page sent it.
 class Details {
   public:
-    explicit Details(const std::string& uploaded) {
-        std::istringstream text(uploaded);
-        boost::property_tree::read_json(text, m_tree);
-    }
+    explicit Details(const std::string& uploaded) { ReadJson(uploaded, m_tree); }
 
     void Put(const char* member, const std::string& text) { Replace(member, ptree(text)); }
 

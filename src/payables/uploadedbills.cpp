@@ -3,13 +3,13 @@
 
 #include <boost/property_tree/json_parser.hpp>
 #include <filesystem>
-#include <fstream>
 #include <sstream>
 
 #include "host/books/hostservices/frame.h"
 #include "host/documents/postingmodel/bill.h"
 #include "host/ground/base/window.h"
 #include "host/ground/baseruntime/libraries.h"
+#include "host/ground/baseruntime/outsidetext.h"
 #include "host/screen/commandshell/mainframe.h"
 #include "host/screen/screenengine/formwindow.h"
 #include "host/screen/screenengine/hostedcontrols.h"
@@ -84,8 +84,7 @@ constexpr std::pair<const char*, void (*)(const Upload&)> kMembers[] = {
 
 bool Parse(const Util::TString& json, ptree& tree) {
     try {
-        std::istringstream text(json.c_str());
-        boost::property_tree::read_json(text, tree);
+        ReadJson(json.c_str(), tree);
         return true;
     } catch (const boost::property_tree::ptree_error&) {
         KX_LOG(4, 5)("boost exception in fill upload bills data.");
@@ -108,10 +107,9 @@ void TakeMembers(const Upload& upload) {
 
 Util::TString ReadUploadedBill(const Util::TString& file) {
     const std::filesystem::path path = file.c_str();
-    std::ostringstream read, written;
-    read << std::ifstream(path).rdbuf();
+    std::ostringstream written;
     ptree tree;
-    if (!Parse(read.str().c_str(), tree)) return "";
+    if (!Parse(ReadOutsideFile(path).value_or("").c_str(), tree)) return "";
     if (const auto document = tree.get_optional<std::string>("docPath"))
         tree.put("docPath", (path.parent_path() / *document).string());
     boost::property_tree::write_json(written, tree, false);

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <sstream>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/outsidetext.h"
 #include "host/ground/baseruntime/text.h"
 #include "host/services/requests/hostrequestmanager.h"
 #include "host/services/requests/xmlnode.h"
@@ -53,9 +53,9 @@ bool CVendaro::TakeInFiles() {
     std::set<std::string> waiting;
     for (int32_t id : Queue().RequestIdList()) waiting.insert(Queue().Read(id).text);
     const size_t unread = std::erase_if(files, [&](const fs::path& path) {
-        std::ifstream file(path, std::ios::binary);
-        if (!file) return true;
-        std::string text = WithoutCardNumbers(XmlFileAsUtf8(std::string(std::istreambuf_iterator(file), {})));
+        const std::optional<std::string> content = ReadOutsideFile(path);
+        if (!content) return true;
+        std::string text = WithoutCardNumbers(XmlFileAsUtf8(*content));
         if (text.empty()) text = " ";  // unreadable; an empty request would be dropped without a word
         if (waiting.insert(text).second) Queue().AddRequest(text);
         return false;

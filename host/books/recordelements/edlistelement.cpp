@@ -6,12 +6,14 @@
 #include "host/books/recordelements/edlist.h"
 #include "host/books/recordelements/edlistlocks.h"
 #include "host/books/recordelements/fixedvalues.h"
+#include "host/books/recordelements/namelength.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/ground/baseruntime/characters.h"
 #include "host/ground/baseruntime/text.h"
 
 namespace {
 
-constexpr size_t kNameSize = 42;
+constexpr size_t kNameSize = 42;   // of a caller's buffer
 constexpr int32_t kMaxLevels = 5;  // five names and their colons fill a qualified name
 
 // A new record needs its list, every other one itself. Others who only use the record share it.
@@ -133,9 +135,7 @@ HRESULT CAbstractEdListElement::SetName(const char* name, CBFunctor0) {
     std::string whole = name ? name : "";
     Util::TrimLeft(whole.data());
     Util::TrimRight(whole.data());
-    char own[kNameSize];
-    Util::CopyText(own, whole.c_str());
-    PutText(m_list->Definition().fields.name, own);
+    PutText(m_list->Definition().fields.name, FirstCharacters(whole.c_str(), kNameCharacters).c_str());
     return kOk;
 }
 

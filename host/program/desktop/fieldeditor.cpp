@@ -8,6 +8,7 @@
 #include "host/program/desktop/fieldtraits.h"
 #include "host/program/desktop/look.h"
 #include "host/program/desktop/objectview.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/input.h"
 #include "host/screen/screenengine/iscell.h"
 
@@ -20,6 +21,12 @@ QStringList EntriesOf(FormObjTag* object) {
     QStringList entries;
     for (const Util::TString& text : Input::EntryTexts(object)) entries.append(TextOf(text));
     return entries;
+}
+
+int MostCharacters(const FormObjTag& object) {
+    constexpr int kAny = 32767;
+    const int32_t most = object.value ? object.value->GetMostCharacters() : 0;
+    return most > 0 ? most : kAny;
 }
 
 // What is pasted from a sheet ends with a line break, or has one between two cells.
@@ -71,6 +78,7 @@ void FieldEditor::Edit(FormObjTag* object, const QRect& box, const QRect& room, 
         m_line->setAlignment(Qt::Alignment(alignment & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter);
     if (!m_hasLines)
         m_line->setEchoMode(RoleOf(*object) == Role::kSecret ? QLineEdit::Password : QLineEdit::Normal);
+    if (isNew && !m_hasLines) m_line->setMaxLength(MostCharacters(*object));
     const bool isOther = text != Text();  // not what the user has typed
     if (isOther) SetText(text);
     // A click on the form has taken the keyboard, but the field could not be left, or need not.

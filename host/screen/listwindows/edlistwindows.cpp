@@ -390,12 +390,19 @@ bool CanBeQuickAdded(const CAbstractEdListElement& record, int16_t view) {
     return isTypeKnown && !list.needsMoreThanName && SUCCEEDED(record.CheckData());
 }
 
+// One that is too long for the list is shown to the user as it would be.
+bool HasWholeName(const CAbstractEdListElement& record, const char* typed) {
+    std::string name = typed;
+    Util::TrimRight(name.data());
+    return std::string_view(name.c_str()).ends_with(record.GetName());
+}
+
 bool AskAndAdd(CAbstractEdListElement& record, int16_t view, HWND owner, const char* name,
                const CAbstractEdListElement* parent) {
     Begin(record, view, name, parent);
     MessageContextContainer ask(__FILE__, __LINE__, __func__);
     auto text = [&](int16_t entry) { return RecordText(entry, record, name); };
-    bool isQuick = CanBeQuickAdded(record, view);
+    bool isQuick = CanBeQuickAdded(record, view) && HasWholeName(record, name);
     std::vector<MsgText> buttons{text(kCaptionSetUp), text(kCaptionCancel)};
     if (isQuick) buttons.insert(buttons.begin(), text(kCaptionQuickAdd));
     size_t answer =

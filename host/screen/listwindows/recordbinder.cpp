@@ -1,5 +1,6 @@
 #include "host/screen/listwindows/recordbinder.h"
 
+#include "host/books/recordelements/namelength.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
 
@@ -38,6 +39,7 @@ ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceN
     }
     if (object.Number("price")) shown.kind = kFieldUnitPrice;
     if (int32_t view = object.Number("view")) shown.extra = view;
+    if (shown.field == &fields.name) shown.extra = kNameCharacters;
     if (object.Number("unchanged")) shown.kind = kFieldTextShown;
     return shown;
 }

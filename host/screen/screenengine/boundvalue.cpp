@@ -9,6 +9,7 @@
 #include "host/books/commonkit/datetype.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/recordelements/edlist.h"
+#include "host/ground/baseruntime/characters.h"
 #include "host/ground/baseruntime/numbertext.h"
 #include "host/ground/baseruntime/regional.h"
 #include "host/ground/baseruntime/text.h"
@@ -397,6 +398,21 @@ Util::TString BoundValue::GetText(const FormObjTag& field) const {
     if (!conversion) return text;
     Use([&](const void* value) { text = conversion->toText({value, GetSize(), GetType()}, field); });
     return text;
+}
+
+int32_t BoundValue::GetMostCharacters() const {
+    const Conversion* conversion = ConversionOf(m_kind);
+    if (!conversion || conversion->fromText != &TextFromText) return 0;
+    if (GetSize() != kStringSize) return std::max(GetSize() - 1, 0);
+    return m_place.binder ? m_extra.number : 0;
+}
+
+Util::TString BoundValue::Keep(const char* typed) const {
+    const int32_t most = GetMostCharacters();
+    if (most == 0) return typed;
+    const std::string kept = FirstCharacters(typed, size_t(most));
+    if (GetSize() == kStringSize) return kept.c_str();
+    return std::string(kept, 0, Util::LengthWithin(kept.c_str(), size_t(most))).c_str();
 }
 
 int32_t BoundValue::GetComplaint() const {

@@ -48,6 +48,10 @@ class BoundValue {
     // False: no value of this kind is written so.
     bool ReadText(const char* text, const FormObjTag& field, FieldValue& value) const;
 
+    // As many characters as are kept, and no more, can be typed; 0: any number.
+    int32_t GetMostCharacters() const;
+    Util::TString Keep(const char* typed) const;
+
     int32_t GetComplaint() const;  // engine text that says how such a value is written
 
     // Of check boxes, radio buttons and choices; of other kinds 0 and nothing.

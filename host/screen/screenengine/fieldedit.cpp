@@ -84,7 +84,7 @@ bool BeginEdit(FormObjTag* object) {
 
 bool TypeText(FormObjTag* object, const char* text) {
     if (!BeginEdit(object)) return false;
-    object->typed = text;
+    object->typed = object->value ? object->value->Keep(text) : Util::TString(text);
     object->isTyping = true;
     object->isTypedByForm = false;
     object->flags &= ~(kObjUnchanged | kObjRefusedBefore);
