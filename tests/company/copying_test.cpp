@@ -110,6 +110,52 @@ TEST_F(Copying, ABackupIsNotMixedWithTheLogOfAKilledProgram) {
     }
 }
 
+TEST_F(Copying, OnANetworkDriveOneProgramHasTheCompany) {
+    CompanyFile::Close();
+    Settings("[COMPANY_FILE]\nOnNetworkDrive=1\n");
+    {
+        OtherProgram first(path);
+        const std::string name = first.Ask("name");
+        EXPECT_EQ(first.Ask("account Cash"), "1");
+        EXPECT_EQ(CompanyFile::Open(path.c_str()), CompanyOpenResult::kBusy);
+        EXPECT_THAT(OpenResultText(CompanyOpenResult::kBusy), HasSubstr(name + " has this company open"));
+        EXPECT_FALSE(std::filesystem::exists(path + "-shm"));
+    }
+    Reopen(path);
+    EXPECT_EQ(Accounts(), 1);
+    EXPECT_TRUE(Save());
+    EXPECT_EQ(CompanyFile::Examine(path.c_str()), CompanyOpenResult::kOpened);
+    Reopen(path);
+    EXPECT_EQ(Saved(), 2);
+}
+
+// Above 50 MB
+TEST_F(Copying, ALargeCompanyIsLookedThroughBesideTheWork) {
+    constexpr int kAttachments = 55'000'000, kPage = 4096;
+    ASSERT_TRUE(Sql("INSERT INTO story(text) VALUES(zeroblob(?))").With(kAttachments).Run());
+    ASSERT_TRUE(Sql("CREATE TABLE last(text)").Run());
+    for (int i = 0; i < 200; ++i) ASSERT_TRUE(Sql("INSERT INTO last VALUES(zeroblob(3000))").Run());
+    CompanyFile::Close();
+    static int told = 0;
+    CompanyFile::OnDamage([] { ++told; });
+    Reopen(path);
+    Reopen(path);  // which ends the looking
+    EXPECT_TRUE(Save());
+    CompanyFile::Close();
+    EXPECT_EQ(told, 0);
+
+    std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(-20 * kPage, std::ios::end);
+    file << std::string(kPage, '\x5a') << std::flush;
+    Reopen(path);
+    while (told == 0) {
+        usleep(1000);
+        LookAfterCompanyFile();
+    }
+    EXPECT_FALSE(Save());
+    EXPECT_STREQ(CompanyFile::WhyNotStored(), "The company file is damaged.");
+}
+
 TEST_F(Copying, ACopyThatLacksItsLogSaysSo) {
     CompanyFile::Close();
     SaveAndCrash(3);

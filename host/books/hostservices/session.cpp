@@ -69,7 +69,7 @@ void BeginSession() {
     ReadCompanyPreferences();
     CompanyFile::OnDamage([] { new DamageMsg; });
     g_changesTimer = MessageLoop::StartTimer(kReadChangesEvery, [] {
-        FollowCompanyFile();
+        LookAfterCompanyFile();
         ReadForeignChanges();
     });
     g_state = State::kOpen;

@@ -13,6 +13,7 @@
 #include "host/books/storekernel/companyusers.h"
 #include "host/books/storekernel/connection.h"
 #include "host/books/storekernel/filecare.h"
+#include "host/books/storekernel/networkdrive.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ bool Upgrade() {
 }
 
 CompanyFile* g_current = nullptr;
+std::string g_onlyUser;  // of a company on a network drive that was refused
 int64_t g_generation = 0;
 
 constexpr char kSettings[] =
@@ -74,7 +76,9 @@ constexpr char kSettings[] =
 bool Connect(const std::string& path, sqlite3*& database) {
     constexpr int kHow = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX;  // threads that use it take turns
     return sqlite3_open_v2(path.c_str(), &database, kHow, nullptr) == SQLITE_OK &&
-           sqlite3_busy_timeout(database, kWaitForOthers) == SQLITE_OK && Execute(database, kSettings);
+           sqlite3_busy_timeout(database, kWaitForOthers) == SQLITE_OK &&
+           (!IsOnNetworkDrive(path) || Execute(database, "PRAGMA locking_mode = EXCLUSIVE")) &&
+           Execute(database, kSettings);
 }
 
 bool HasColumn(sqlite3* database, const CompanySchema::Column& column) {
@@ -146,6 +150,16 @@ bool Rename(const std::string& from, const char* to) {
 
 }  // namespace
 
+static const char* BusyText() {
+    static std::string text;
+    text = g_onlyUser.empty()
+               ? "Another program keeps this company file to itself at the moment. Please try again later."
+               : g_onlyUser +
+                     " has this company open. On a network drive only one program can have it open at a "
+                     "time.";
+    return text.c_str();
+}
+
 const char* OpenResultText(CompanyOpenResult result) {
     switch (result) {
         case CompanyOpenResult::kOpened:
@@ -159,9 +173,12 @@ const char* OpenResultText(CompanyOpenResult result) {
         case CompanyOpenResult::kNewer:
             return "This company file is of a newer version of Brennick. Please open it with that version.";
         case CompanyOpenResult::kNotWritable:
-            return "This company file cannot be written. May you change it and its folder? Is the disk full?";
+            return "This company file cannot be written. Is the disk full? Whoever works in it under another "
+                   "login "
+                   "needs the right to write to the file and to its folder: give it to a group that you both "
+                   "belong to.";
         case CompanyOpenResult::kBusy:
-            return "Another program keeps this company file to itself at the moment. Please try again later.";
+            return BusyText();
         case CompanyOpenResult::kExists:
             return "There is a file of this name already.";
         case CompanyOpenResult::kStaysOpen:
@@ -191,6 +208,10 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     // Others must know of us before we read anything: from then on their saves are noted for us.
     if (!CompanyUsers::Join(path)) return CompanyOpenResult::kNotWritable;
     const bool isAlone = !CompanyUsers::OthersAreHere();
+    if (!isAlone && IsOnNetworkDrive(path)) {
+        CompanyUsers::Leave();
+        return CompanyOpenResult::kBusy;
+    }
     if (IsForeignLog(path) && !(isAlone && PutLogAside(path))) {
         CompanyUsers::Leave();
         return isAlone ? CompanyOpenResult::kNotWritable : CompanyOpenResult::kBusy;
@@ -210,6 +231,7 @@ CompanyOpenResult CompanyFile::Attach(const std::string& path) {
     g_current->m_connection->lacksLog = isAlone && !hasLog && SaysItHasLog(database);
     ++g_generation;
     StartReadingChanges();
+    if (!IsLookedThrough(path)) g_current->m_connection->damage = std::make_unique<LookingThrough>(path);
     if (Upgrade()) return CompanyOpenResult::kOpened;
     Close();
     return CompanyOpenResult::kNotWritable;
@@ -219,7 +241,14 @@ CompanyOpenResult CompanyFile::Examine(const char* path) {
     struct stat file {};
     if (!path || stat(path, &file) != 0) return CompanyOpenResult::kMissing;
     if (!S_ISREG(file.st_mode) || file.st_size == 0) return CompanyOpenResult::kNoCompany;
-    return ExamineCompany(RealPath(path));
+    const std::string real = RealPath(path);
+    g_onlyUser.clear();
+    if (IsOnNetworkDrive(real)) {
+        if (g_current && g_current->Path() == real) return CompanyOpenResult::kOpened;
+        g_onlyUser = UserOfCompany(real);
+        if (!g_onlyUser.empty()) return CompanyOpenResult::kBusy;
+    }
+    return ExamineCompany(real);
 }
 
 CompanyOpenResult CompanyFile::Open(const char* path) {
@@ -272,10 +301,11 @@ void CompanyFile::Close() {
     CompanyUsers::Leave();
 }
 
-void FollowCompanyFile() {
-    const SqlConnection* connection = SqlConnection::current;
-    if (connection && connection->writeDepth == 0)
-        connection->file.BringTogether(connection->database, false);
+void LookAfterCompanyFile() {
+    SqlConnection* connection = SqlConnection::current;
+    if (!connection || connection->writeDepth > 0) return;
+    connection->file.BringTogether(connection->database, false);
+    if (connection->damage && connection->damage->HasFoundDamage()) connection->StopForDamage();
 }
 
 bool CompanyLacksLatestSaves() {

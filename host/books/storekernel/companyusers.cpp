@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "host/books/storekernel/connection.h"
+#include "host/books/storekernel/networkdrive.h"
 #include "host/ground/baseruntime/ops.h"
 #include "host/ground/baseruntime/text.h"
 
@@ -303,6 +304,16 @@ void WaitToLeave() {
     const off_t door = PlaceOfUser(kMostUsers);
     for (int i = 0; g_users && !g_users->Lock(F_WRLCK, door) && i < kTries; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+std::string UserOfCompany(const std::string& path) {
+    UsersFile users;
+    users.descriptor = open((path + "-users").c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW);
+    if (users.descriptor < 0) return "";
+    const int32_t user = users.Blocker(F_WRLCK, PlaceOfUser(0), kMostUsers * kStretch);
+    const std::string name = user < 0 ? "" : users.Read<Visitor>(ContentOfUser(user)).name;
+    close(users.descriptor);
+    return name;
 }
 
 bool CompanyUsers::OthersAreHere() {

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "host/books/storekernel/companyfile.h"
+#include "host/books/storekernel/lookingthrough.h"
 #include "host/books/storekernel/openedfile.h"
 
 constexpr int32_t kApplicationId = 0x4252434B;  // marks a file as a company
@@ -39,6 +40,7 @@ struct SqlConnection {
     void Refuse(std::string why);
     // The same because of what the database says, which is logged.
     void NoteFailure(const char* action, const char* sql);
+    void StopForDamage();
 
     bool BeginWrite();
     bool EndWrite();       // false: nothing is stored
@@ -48,6 +50,7 @@ struct SqlConnection {
 
     sqlite3* database;  // null: closed
     OpenedFile file;
+    std::unique_ptr<LookingThrough> damage;
     // Prepared statements that nobody is using
     std::unordered_multimap<std::string, sqlite3_stmt*, HashOfEnd> idle;
     int writeDepth = 0;
@@ -65,6 +68,7 @@ int64_t QueryNumber(sqlite3* database, const char* sql, int* result = nullptr);
 
 // What a file is. Looks at it without changing it or leaving anything beside it.
 CompanyOpenResult ExamineCompany(const std::string& path);
+bool IsLookedThrough(const std::string& path);  // by that; a larger company is not
 CompanyOpenResult ResultOfCode(int sqliteCode);
 sqlite3* OpenToLook(const std::string& path, bool withLog);
 

@@ -14,8 +14,8 @@
 
 namespace {
 
-// Small companies are read through before they are opened. Larger ones would make the user wait: there the
-// damage shows when it is met, and the program stops (CompanyFile::OnDamage).
+// Small companies are read through before they are opened. Larger ones would make the user wait: they are
+// looked through beside the work, and when damage is found or met, the program stops (CompanyFile::OnDamage).
 struct Check {
     int64_t bytes;  // up to this size
     const char* sql;
@@ -100,6 +100,10 @@ CompanyOpenResult ResultOfCode(int sqliteCode) {
         default:
             return CompanyOpenResult::kNotWritable;
     }
+}
+
+bool IsLookedThrough(const std::string& path) {
+    return SizeOf(path) <= std::end(kChecks)[-1].bytes;
 }
 
 CompanyOpenResult ExamineCompany(const std::string& path) {

@@ -61,6 +61,7 @@ int64_t QueryNumber(sqlite3* database, const char* sql, int* result) {
 
 void SqlConnection::Close() {
     if (!database) return;
+    damage.reset();
     if (current == this) current = nullptr;
     while (sqlite3_stmt* statement = sqlite3_next_stmt(database, nullptr)) sqlite3_finalize(statement);
     idle.clear();
@@ -77,7 +78,11 @@ void SqlConnection::NoteFailure(const char* action, const char* sql) {
     int code = sqlite3_errcode(database) & 0xFF;
     KX_LOG(6, 5)("%s: %s: %s", action, sqlite3_errmsg(database), sql);
     Refuse(TextOf(code));
-    if (isDamaged || (code != SQLITE_CORRUPT && code != SQLITE_NOTADB)) return;
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) StopForDamage();
+}
+
+void SqlConnection::StopForDamage() {
+    if (isDamaged) return;
     isDamaged = true;
     if (g_tellDamage) g_tellDamage();
 }

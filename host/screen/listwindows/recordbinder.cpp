@@ -39,7 +39,6 @@ ShownFields::Shown ShownFields::Find(const EdListFields& fields, const ResourceN
     }
     if (object.Number("price")) shown.kind = kFieldUnitPrice;
     if (int32_t view = object.Number("view")) shown.extra = view;
-    if (shown.field == &fields.name) shown.extra = kNameCharacters;
     if (object.Number("unchanged")) shown.kind = kFieldTextShown;
     return shown;
 }
@@ -81,6 +80,10 @@ int32_t RecordBinder::GetValueSize() const {
         default:
             return sizeof(int32_t);
     }
+}
+
+int32_t RecordBinder::GetMostCharacters() const {
+    return &m_field == &m_record.GetList()->Definition().fields.name ? kNameCharacters : 0;
 }
 
 BoundType RecordBinder::GetValueType() const {

@@ -3,11 +3,12 @@
 
 #include "host/books/recordelements/edlist.h"
 #include "host/ground/base/fobinder.h"
+#include "host/screen/screenengine/boundvalue.h"
 #include "host/screen/screenengine/combobox.h"
 #include "host/screen/screenengine/fieldentry.h"
 #include "host/screen/screenengine/picklist.h"
 
-class RecordBinder : public FOBinderVoidStar {
+class RecordBinder : public FOBinderVoidStar, public LimitedText {
   public:
     // The record outlives the binder.
     RecordBinder(CAbstractEdListElement& record, const EdListField& field)
@@ -16,6 +17,7 @@ class RecordBinder : public FOBinderVoidStar {
     void GetVoidStar(const std::function<void(const void*)>& use) const override;
     int32_t GetValueSize() const override;
     BoundType GetValueType() const override;
+    int32_t GetMostCharacters() const override;
     HRESULT SetVoidStar(const void* value, CBFunctor0 except) override;
     HRESULT ValidateVoidStar(const void*) override { return kOk; }
     bool IsReadOnly() const override { return false; }

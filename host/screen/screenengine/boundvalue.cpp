@@ -403,16 +403,18 @@ Util::TString BoundValue::GetText(const FormObjTag& field) const {
 int32_t BoundValue::GetMostCharacters() const {
     const Conversion* conversion = ConversionOf(m_kind);
     if (!conversion || conversion->fromText != &TextFromText) return 0;
-    if (GetSize() != kStringSize) return std::max(GetSize() - 1, 0);
-    return m_place.binder ? m_extra.number : 0;
+    if (GetType() == BoundType::kCharacters) return std::max(GetSize() - 1, 0);
+    const auto* limited = dynamic_cast<const LimitedText*>(m_place.binder);
+    return limited ? limited->GetMostCharacters() : 0;
 }
 
 Util::TString BoundValue::Keep(const char* typed) const {
     const int32_t most = GetMostCharacters();
     if (most == 0) return typed;
     const std::string kept = FirstCharacters(typed, size_t(most));
-    if (GetSize() == kStringSize) return kept.c_str();
-    return std::string(kept, 0, Util::LengthWithin(kept.c_str(), size_t(most))).c_str();
+    // What has a fixed size counts bytes.
+    const size_t bytes = GetType() == BoundType::kCharacters ? size_t(most) : kept.size();
+    return kept.substr(0, Util::LengthWithin(kept.c_str(), bytes)).c_str();
 }
 
 int32_t BoundValue::GetComplaint() const {

@@ -31,6 +31,12 @@ class FieldValue {
         m_value;
 };
 
+// A binder of texts that keep only so many characters.
+struct LimitedText {
+    virtual ~LimitedText() = default;
+    virtual int32_t GetMostCharacters() const = 0;  // 0: any number
+};
+
 bool IsShownKind(int16_t kind);  // a field of this kind is never typed into
 
 class BoundValue {
