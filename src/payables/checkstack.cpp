@@ -121,11 +121,13 @@ FormSaveReturnType CCheckStack::OnSave(int16_t button) {
 
 int32_t CCheckStack::OnPrint() {
     constexpr int32_t kNothingToPrint = 761, kNotInDollars = 222, kNotInDollarsTitle = 221;
-    auto confirmCurrency = [this] {
-        return GetTransaction()->GetAccount().GetCurrency().IsUSDCurrency() ||
-               KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true);
+    // What can't be saved is not put on paper.
+    auto mayPrint = [this] {
+        return (GetTransaction()->GetAccount().GetCurrency().IsUSDCurrency() ||
+                KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
+               (!OnIsFormDirty() || OnPreLockValidate());
     };
-    return Print({kNothingToPrint, confirmCurrency, [this] { return PrintCheck(); },
+    return Print({kNothingToPrint, mayPrint, [this] { return PrintCheck(); },
                   "PrintCheck returned failure result"});
 }
 

@@ -1,15 +1,17 @@
 #include "src/printing/checkselection.h"
 
 #include "host/books/catalogmodel/lists.h"
+#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/directdeposit.h"
 #include "host/screen/commandshell/commandmap.h"
 #include "host/services/addonfunctions/preferenceswindow.h"
-#include "src/edit/documentnumbers.h"
 #include "src/framework/module.h"
 #include "src/printing/kxprint.h"
+#include "src/printing/papertexts.h"
 
 namespace {
 
@@ -28,16 +30,48 @@ CAccnt AsStored(int32_t account) {
     return CAccnt(account);
 }
 
+// The one after that which was printed last, or the next that no check was written with by hand.
 void ProposeNumber(const CAccnt& account, char (&number)[21]) {
-    GetNextDoc(account, false, number);
-    if (std::atoll(number) == kHighestCheckNumber + 1) std::strcpy(number, "1");
+    account.GetLastPrintDoc(number);
+    if (std::atoll(number) == kHighestCheckNumber) std::strcpy(number, "0");
+    GoToNextCheckNumber(account, number);
 }
 
-struct NumberQuestion : CFormIF {
-    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
-        return id != kObjOk || (FormWinValidateCurObj(m_hFormWin) && IsCheckNumber(number)) ? kClickDefault
-                                                                                            : kClickHandled;
+// Of so many checks, from `first`.
+std::set<int64_t> FindUsedNumbers(const CAccnt& account, int64_t first, int32_t count, uint32_t except = 0) {
+    std::set<int64_t> used;
+    for (int64_t number = first; count > 0; --count, number = CheckNumberAfter(number)) {
+        if (IsCheckNumberUsed(account, std::to_string(number).c_str(), except)) used.insert(number);
     }
+    return used;
+}
+
+bool AllowsUsedNumbers(const CAccnt& account, const std::set<int64_t>& used) {
+    if (used.empty()) return true;
+    std::string numbers;
+    for (const int64_t number : used) numbers += (numbers.empty() ? "" : ", ") + std::to_string(number);
+    Util::TString question;
+    question.FormatParams(TextOf(used.size() == 1 ? kTextNumberUsed : kTextNumbersUsed), account.GetName(),
+                          numbers.c_str());
+    return KXConfirmMsgO(0, KX_HERE, question, 0, false);
+}
+
+// As on the check: a foreign payee's own amount stands only in its window.
+struct AmountAtBank : TxListFormattingRules {
+    Util::TString Format(FOTxDictFieldType, const TargType& line) const override {
+        return Money2Str(BalAbs(line.GetAccntAmount()));
+    }
+};
+
+struct NumberQuestion : CFormIF {
+    NumberQuestion(const CAccnt& bank, uint32_t printed) : account(bank), check(printed) {}
+    FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
+        const bool mayClose = id != kObjOk || (FormWinValidateCurObj(m_hFormWin) && IsCheckNumber(number) &&
+                                               AllowsUsedNumbers(account, FindUsedNumbers(account, std::atoll(number), 1, check)));
+        return mayClose ? kClickDefault : kClickHandled;
+    }
+    const CAccnt account;
+    const uint32_t check;
     char number[21] = "";
 };
 
@@ -54,9 +88,9 @@ bool IsCheckNumber(const char* text) {
     return false;
 }
 
-int64_t AskForCheckNumber(const CAccnt& account, TViewType view) {
-    NumberQuestion question;
-    ProposeNumber(AsStored(account.GetRecNum()), question.number);
+int64_t AskForCheckNumber(const CAccnt& account, TViewType view, uint32_t check) {
+    NumberQuestion question(AsStored(account.GetRecNum()), check);
+    ProposeNumber(question.account, question.number);
     int16_t button = kObjCancel;
     FormWinCreate(GetTabrixInstance(), view == TVIEW_PAYCHECK ? kLayoutOfOnePaycheck : kLayoutOfOne,
                   &CFormIF::Proc, nullptr, nullptr, static_cast<CFormIF*>(&question), 1, &button,
@@ -93,6 +127,7 @@ bool CheckSelection::OnCreate(FormWinTag* window) {
         FormWinSetObjShown(window, object, m_view == TVIEW_PAYCHECK || IsDD4VActive());
     if (!DocumentSelection::OnCreate(window)) return false;
     TitleColumn(kTxlName, m_view == TVIEW_PAYCHECK ? kEmployee : kPayee);
+    FOTxlSetFormattingRules(m_list, kTxlAmount, new AmountAtBank);
     return true;
 }
 
@@ -128,7 +163,9 @@ bool CheckSelection::Accept() {
     constexpr int32_t kNotInDollars = 222, kNotInDollarsTitle = 221;
     const bool isUsual = !PrefGetPrefHandle()->GetUseMultiCurrency() ||
                          m_account.GetCurrency().IsUSDCurrency();  // what blank checks are made for
-    return IsCheckNumber(m_firstNumber) &&
+    if (!IsCheckNumber(m_firstNumber)) return false;
+    m_numbersUsedTwice = FindUsedNumbers(m_account, GetFirstNumber(), FOTxlGetSelectedCount(m_list));
+    return AllowsUsedNumbers(m_account, m_numbersUsedTwice) &&
            (isUsual || KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
            WriteLockAccountForPrinting(&m_account, true);
 }

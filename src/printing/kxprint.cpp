@@ -16,6 +16,8 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/checkprefs.h"
+#include "host/books/storekernel/refusal.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/ground/base/editrecord.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/commandshell/commandmap.h"
@@ -64,8 +66,9 @@ bool IsOnline(const TransTag& check) {
     return check.GetTarget(0)->GetOnlineState() != 0;
 }
 
+// A paycheck keeps its pay day: by it the wages belong to a month and a year.
 bool ShouldStampPrintDateOnCheck(const TransTag& check) {
-    return CheckPrefs::GetPrintedCheckDate() && check.GetTarget(0)->GetCleared() == kNotCleared &&
+    return CheckPrefs::GetPrintedCheckDate() && check.GetMaster()->GetView() != TVIEW_PAYCHECK && check.GetTarget(0)->GetCleared() == kNotCleared &&
            !TxnAffectClosedPeriod(true, check.GetMaster()->GetDate(), GetSystemDate());
 }
 
@@ -216,7 +219,7 @@ class CheckBatch {
     // The account's last number is stored with each check, so that none is given twice after a crash, and
     // none is used up by a check that was refused.
     bool PrintQueuedCheck(uint32_t master) {
-        const int64_t number = m_last ? m_last % kHighestCheckNumber + 1 : m_selection.GetFirstNumber();
+        const int64_t number = m_last ? CheckNumberAfter(m_last) : m_selection.GetFirstNumber();
         TransTag check;
         std::optional<PrintState> before;
         const bool isStored = ChangeStored(
@@ -227,7 +230,7 @@ class CheckBatch {
                 stored.GetMaster()->GetOnService() ? stored.GetTarget(0)->SetToBePrinted(false)
                                                    : NumberCheck(stored, number);
             },
-            [&] { StoreLastPrintedCheckNumber(m_selection.GetAccount(), std::to_string(number).c_str()); });
+            [&] { StoreWithCheck(check, number); });
         if (!isStored) return false;
         m_printed.emplace_back(master, *before);
         m_last = number;
@@ -235,6 +238,18 @@ class CheckBatch {
         const TViewType view = check.GetMaster()->GetView();
         if (view == TVIEW_PAYCHECK || view == TVIEW_LIABCHECK) m_payrollViews.insert(view);
         return true;
+    }
+
+    // Another program may have written a check with this number since the user was asked.
+    void StoreWithCheck(const TransTag& check, int64_t number) const {
+        const std::string text = std::to_string(number);
+        const CAccnt& bank = m_selection.GetAccount();
+        if (text == check.GetTarget(0)->GetDocument() && !m_selection.MayUseTwice(number) &&
+            IsCheckNumberUsed(bank, text.c_str(), check.GetMaster()->GetRecNum())) {
+            RefuseSave("Check number " + text + " was used meanwhile.");
+        } else {
+            StoreLastPrintedCheckNumber(bank, text.c_str());
+        }
     }
 
     void RequeueUnprintedChecks() {
@@ -286,19 +301,19 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
     if (!edit) return false;
     TransTag& check = *edit->t;
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
-    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank, edit->view);
+    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank, edit->view, check.GetMaster()->GetRecNum());
     if (!number && !IsOnline(check)) return false;
     CheckJob job(number, edit->view);
     if (job.IsCancelled()) return false;
 
     const PrintState before(check);
     NumberCheck(check, number);
-    if (edit->view == TVIEW_PAYCHECK) check.GetMaster()->SetDate(before.date);  // it is its pay day
     if (job.IsOpen()) job.Print(check);
     if (!job.End()) {
         before.PutInto(check);
         return false;
     }
+    edit->bits.word1 &= ~TEditBits::kAutomaticNumber;  // no other takes its place any more
     if (number) StoreLastPrintedCheckNumber(bank, std::to_string(number).c_str());
     if (!job.AskForSpoiled().empty()) PutBackInQueue(check);
     TellPrinted(check.GetMaster()->GetView());

@@ -24,6 +24,8 @@ enum PrintText : int16_t {
     kTextOnReverseOrder = 11,
     kTextOnFaults = 12,
     kTextPrinting = 13,
+    kTextNumberUsed = 14,
+    kTextNumbersUsed = 15,
 };
 Util::TString TextOf(PrintText text);
 

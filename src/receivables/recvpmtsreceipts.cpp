@@ -1,6 +1,6 @@
 // The receipt of a payment, on paper and by e-mail: by its template, or as the classic list.
 
-#include "host/books/commonkit/moneytext.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/stringlists.h"
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/mastertype.h"
@@ -42,9 +42,7 @@ struct ClassicReceipt {
     std::vector<THistColumn> columns;
 
     Util::TString Money(const BalType& amount) const {
-        return Money2StrWithCurrencyFormat(
-            amount, kMoneyWithCurrency,
-            payment.GetCurrencyHelper()->GetCurrency().GetForeignCurrencyFormat());
+        return GrandMoney(amount, payment.GetCurrencyHelper()->GetCurrency());
     }
 };
 

@@ -186,6 +186,7 @@ Util::TString CName::GetAddrOnForms(int32_t line) const {
         return text.find(word) != text.npos || (!company.empty() && text.find(company) != text.npos);
     });
     std::erase(lines, "");
+    if (lines.empty() && IsJob()) return GetParent().GetAddrOnForms(line);
     if (isNamed || lines.empty() || lines.size() == kAddressLines) return GetAddr(line);
     lines.insert(lines.begin(), company.empty() ? name : company);
     return line >= 0 && size_t(line) < lines.size() ? lines[size_t(line)].c_str() : "";

@@ -34,6 +34,8 @@ class SlipPage {
     }
 
   private:
+    static constexpr double kInset = 3;
+
     void Use(int size, bool isBold) {
         QFont font("Noto Sans");
         font.setPixelSize(size);
@@ -41,11 +43,12 @@ class SlipPage {
         m_painter.setFont(font);
     }
 
+    // A text on the left is cut where its room ends; a figure never is.
     void Write(double left, double top, double width, const char* text, Qt::Alignment side = Qt::AlignLeft) {
-        constexpr double kInset = 3;
         const QRectF room(kMargin + left + kInset, top, width - 2 * kInset, kLine);
-        const QString shown = QFontMetricsF(m_painter.font())
-                                  .elidedText(QString(text).simplified(), Qt::ElideRight, room.width());
+        QString shown = QString(text).simplified();
+        if (side == Qt::AlignLeft)
+            shown = QFontMetricsF(m_painter.font()).elidedText(shown, Qt::ElideRight, room.width());
         m_painter.drawText(room, int(side | Qt::AlignVCenter) | Qt::TextDontClip, shown);
     }
 
@@ -54,10 +57,11 @@ class SlipPage {
         constexpr int32_t kColumns = 4;
         constexpr double kFirst = kMargin + 4 * kLine;
         const double width = (m_width + kGap) / kColumns - kGap, left = column * (width + kGap);
-        const double top = kFirst + row * kLine, labelWidth = width * 0.44;
+        const double top = kFirst + row * kLine;
+        const double figureWidth = QFontMetricsF(m_painter.font()).horizontalAdvance(figure) + 2 * kInset;
         m_painter.drawRect(QRectF(kMargin + left, top, width, kLine));
-        Write(left, top, labelWidth, label);
-        Write(left + labelWidth, top, width - labelWidth, figure, Qt::AlignRight);
+        Write(left, top, width - figureWidth, label);
+        Write(left, top, width, figure, Qt::AlignRight);
     }
 
     void DrawHead(const DepositSlip& slip) {

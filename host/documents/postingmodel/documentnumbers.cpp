@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/documentorder.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/checknumbers.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/formslibrary.h"
 #include "host/ground/baseruntime/text.h"
@@ -52,6 +53,17 @@ std::string NumberPlus(const std::string& document, uint64_t steps) {
     return further.size() <= kLongest ? further : "";
 }
 
+// `payee` 0: of anybody; `account` 0: on any.
+bool IsUsed(const char* number, TViewType view, uint32_t except, int32_t account, int32_t payee) {
+    if (!HasDigit(number)) return false;
+    Sql other(
+        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 "
+        "AND "
+        "master <> ?3 "
+        "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
+    return other.With(number, KindsNumberedWith(view), except, account, payee).Next();
+}
+
 // A free number that follows a used one, after `used`: in doubling strides, then by halves.
 template <class Test>
 std::string EndOfUsedRun(const std::string& used, Test isUsed) {
@@ -64,23 +76,35 @@ std::string EndOfUsedRun(const std::string& used, Test isUsed) {
     return NumberPlus(used, free);
 }
 
-}  // namespace
-
 // Numbers that were entered belatedly, 1041 after 1042, leave used ones behind them. A gap close by is
 // filled; beyond that a few dozen questions find the end of any run, and may pass gaps in it.
+template <class Test>
+void GoToNextFree(char (&number)[21], Test isUsed) {
+    constexpr int32_t kCloseBy = 32;
+    for (int32_t step = 0; step < kCloseBy; ++step) {
+        GetFormsLibrary().IncrementDoc(number, true);
+        if (!isUsed(number)) return;
+    }
+    Util::CopyText(number, EndOfUsedRun(number, isUsed).c_str());
+}
+
+}  // namespace
+
+bool IsCheckNumberUsed(const CAccnt& bank, const char* number, uint32_t except) {
+    return IsUsed(number, TVIEW_CHECK, except, bank.GetRecNum(), 0);
+}
+
+void GoToNextCheckNumber(const CAccnt& bank, char (&number)[21]) {
+    GoToNextFree(number, [&](const char* next) { return IsCheckNumberUsed(bank, next); });
+}
+
 HRESULT CTransaction::GetDefaultDocNum(char (&number)[21]) const {
     if (NumbersByKind()) {
         GetLastOfKind(GetTViewType(), number);
     } else {
         CAccnt(GetAccount().GetRecNum()).GetLastHandDoc(number);  // as it is now, not when it was chosen
     }
-    constexpr int32_t kCloseBy = 32;
-    for (int32_t step = 0; step < kCloseBy; ++step) {
-        GetFormsLibrary().IncrementDoc(number, true);
-        if (!IsNumberUsed(number)) return kOk;
-    }
-    Util::CopyText(number,
-                   EndOfUsedRun(number, [this](const char* other) { return IsNumberUsed(other); }).c_str());
+    GoToNextFree(number, [this](const char* next) { return IsNumberUsed(next); });
     return kOk;
 }
 
@@ -105,16 +129,10 @@ void CTransaction::NumberAgain() {
 }
 
 bool CTransaction::IsNumberUsed(const char* number) const {
-    if (!HasDigit(number)) return false;
-    Sql other(
-        "SELECT 1 FROM line INDEXED BY line_document WHERE document = ?1 AND place = 0 AND ?2 >> view & 1 "
-        "AND "
-        "master <> ?3 "
-        "AND (?4 = 0 OR account = ?4) AND (?5 = 0 OR name = ?5)");
     const int32_t account = NumbersByKind() ? 0 : GetAccount().GetRecNum();
     const int32_t payee = HasNumberOfPayee() ? GetName().GetRecNum() : 0;
     if (HasNumberOfPayee() && !payee) return false;
-    return other.With(number, KindsNumberedWith(GetTViewType()), GetRecNum(), account, payee).Next();
+    return IsUsed(number, GetTViewType(), GetRecNum(), account, payee);
 }
 
 HRESULT CTransaction::ValidateDocNum() const {

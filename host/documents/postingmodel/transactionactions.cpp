@@ -75,6 +75,17 @@ HRESULT CTransaction::IsVoidBlocked() const {
     return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
 }
 
+namespace {
+
+// Stands as the number of what waits to be printed.
+bool IsWordForNumber(const char* number) {
+    constexpr int16_t kNumberWords = 14559;
+    constexpr int32_t kToPrint = 1;
+    return HostText(kNumberWords, kToPrint) == number;
+}
+
+}  // namespace
+
 HRESULT CTransaction::Void() {
     if (IsVoid()) return kNothingVoided;
     if (HRESULT refused = IsVoidBlocked(); FAILED(refused)) return refused;
@@ -88,6 +99,7 @@ HRESULT CTransaction::Void() {
         line->SetBilledCost(0);
         line->SetCleared(kCleared);  // there is nothing to reconcile
     }
+    if (IsWordForNumber(GetDocNum())) ResetDocNum();
     Source().SetToBePrinted(false);
     Source().SetStrMemo(VoidMark() + " " + Source().GetStrMemo());
     m_isModified = true;

@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
@@ -32,11 +33,6 @@ constexpr struct {
 
 QString Money(const BalType& amount, const CCurrency& currency) {
     return FormText(Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat()));
-}
-QString GrandMoney(const BalType& amount, const CCurrency& currency) {
-    if (currency.IsValid() && !currency.IsHomeCurrency())
-        return FormText(currency.GetCode()) + " " + Money(amount, currency);
-    return FormText(Money2Str(amount, kMoneyWithCurrency));
 }
 
 QString CellOf(const BillDetailTag& row, int32_t column, const CCurrency& currency) {
@@ -120,7 +116,7 @@ FormContent CBillPaymentStyle::ContentOf(const TransTag& payment, const std::vec
     const BalType amount = BalType_ZERO_DOLLAR - payment.GetTarget(0)->GetForeignAmount();
     if (amount != applied)
         content.totals.push_back({"Not applied", Money(amount - applied, currency), false});
-    content.totals.push_back({FormText(total->GetTitle()), GrandMoney(amount, currency), true});
+    content.totals.push_back({FormText(total->GetTitle()), FormText(GrandMoney(amount, currency)), true});
     return content;
 }
 

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/customfields.h"
 #include "host/documents/postingmodel/saleslines.h"
 #include "host/documents/templatedesigns/formfields.h"
+#include "host/screen/hostresources/hosttexts.h"
 
 using namespace KxEnumerations;
 
@@ -20,8 +21,10 @@ bool PrintedLine::EndsGroup() const {
 }
 
 bool PrintedLine::IsAboutMoney() const {
+    constexpr int16_t kMemos = 600, kMarkup = 160;
     const ItemTypeType type = line.GetItem().GetType();
-    return IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
+    const bool isMarkup = line.GetItem().IsEmptyItem() && HostText(kMemos, kMarkup) == line.GetMemo();
+    return isMarkup || IsSum() || type == kItemDiscount || type == kItemPayment || type == kItemSalesTax;
 }
 
 QString PrintedLine::Description() const {
@@ -30,6 +33,7 @@ QString PrintedLine::Description() const {
 }
 
 QString PrintedLine::Quantity() const {
+    if (IsSum() || line.GetItem().GetType() == kItemDiscount) return QString();
     return FormText(Money2Str(Shown(quantity)));
 }
 QString PrintedLine::Price() const {

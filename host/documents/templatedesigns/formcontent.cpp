@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "host/books/catalogmodel/customfields.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/commonkit/switches.h"
 #include "host/books/postingkernel/links.h"
 #include "host/books/settingsstore/legalcountry.h"
@@ -120,11 +121,12 @@ class ContentBuilder {
         for (int32_t row = 0; row < m_transaction.GetItemTargetCount(); ++row) {
             const CItemTarget& item = *m_transaction.GetItemTarget(row);
             PrintedLine line{item, IsStoredNegative(), m_currency.GetForeignCurrencyFormat(), group};
-            if (IsPrintedTogether(row) && !m_slip) {
+            if (IsPrintedTogether(row)) {
                 row = AddLinesAsOne(row);
                 continue;
             }
-            if (m_isPickList && !TakeWhatIsToPick(line)) continue;
+            if (m_isPickList && !(line.IsHeading() ? TakeGroupToPick(line, row) : TakeWhatIsToPick(line)))
+                continue;
             if (line.IsHeading()) group = line.Description();
             AddLine(line);
         }
@@ -136,6 +138,21 @@ class ContentBuilder {
         if (!ordered || !ordered->GetOpenQty().HasFigure()) return true;
         printed.quantity = ordered->GetOpenQty();
         return IsNonZero(printed.quantity);
+    }
+
+    // The heading of a group of which a part is gone tells no number: its members tell what is left.
+    bool TakeGroupToPick(PrintedLine& heading, int32_t row) const {
+        bool isAnyLeft = false, isWhole = true;
+        while (const CItemTarget* member = m_transaction.GetItemTarget(++row)) {
+            PrintedLine line{*member, IsStoredNegative(), nullptr, {}};
+            if (line.EndsGroup()) break;
+            const BalType ordered = line.quantity;
+            const bool isLeft = TakeWhatIsToPick(line);
+            isAnyLeft |= isLeft;
+            isWhole &= isLeft && line.quantity == ordered;
+        }
+        if (!isWhole) heading.quantity = refBalEmptyQty();
+        return isAnyLeft;
     }
 
     bool IsPrintedTogether(int32_t row) const {
@@ -193,12 +210,7 @@ class ContentBuilder {
     QString Money(const BalType& amount) const {
         return FormText(Money2StrWithCurrencyFormat(amount, 0, m_currency.GetForeignCurrencyFormat()));
     }
-    // With its currency: "$120.00", in another currency than the company's "CAD 120.00".
-    QString GrandMoney(const BalType& amount) const {
-        if (m_currency.IsValid() && !m_currency.IsHomeCurrency())
-            return FormText(m_currency.GetCode()) + " " + Money(amount);
-        return FormText(Money2Str(amount, kMoneyWithCurrency));
-    }
+    QString Grand(const BalType& amount) const { return FormText(GrandMoney(amount, m_currency)); }
 
     // Those of the transaction itself, so that paper and books agree.
     void AddTotals() {
@@ -208,10 +220,10 @@ class ContentBuilder {
         const FormField* due = IsOrder() && IsZero(applied) ? nullptr : Printed(STYLE_BALANCEDUE);
         const FormField* payments = Printed(STYLE_PREPAYMENTS);
         if (const FormField* field = Printed(STYLE_TOTAL))
-            m_content.totals.push_back({FormText(field->GetTitle()), GrandMoney(total), !due});
+            m_content.totals.push_back({FormText(field->GetTitle()), Grand(total), !due});
         if (payments && IsNonZero(applied))
             m_content.totals.push_back({FormText(payments->GetTitle()), Money(BalNegate(applied)), false});
-        if (due) m_content.totals.push_back({FormText(due->GetTitle()), GrandMoney(total - applied), true});
+        if (due) m_content.totals.push_back({FormText(due->GetTitle()), Grand(total - applied), true});
         AddStamp(total, total - applied);
     }
 

@@ -2,6 +2,7 @@
 
 #include <QStringList>
 
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/commonkit/switches.h"
@@ -40,10 +41,10 @@ std::vector<PaidCharge> ChargesPaidBy(const CTransaction& payment) {
 
 Util::TString AddressOf(const CName& name) {
     QStringList lines;
-    for (int32_t line = 0; line < kAddressLines; ++line) lines << FormText(name.GetAddr(line));
+    for (int32_t line = 0; line < kAddressLines; ++line) lines << FormText(name.GetAddrOnForms(line));
     lines.removeAll(QString());
     if (!lines.isEmpty()) return lines.join('\n').toUtf8().constData();
-    return name.IsJob() ? AddressOf(name.GetParent()) : Util::TString(name.GetName());
+    return name.GetParentRoot().GetName();
 }
 
 // --- By its template ---
@@ -84,9 +85,9 @@ void CPaymentReceiptStyle::AddHeader(FormContent& content, const CTransaction& p
 FormContent CPaymentReceiptStyle::ContentOf(const CTransaction& payment) {
     constexpr int kWidths[] = {90, 0, 110};  // by the numbers of the template's columns, from 1
     constexpr int32_t kAmountColumn = 3;
-    const auto money = [&](const BalType& amount, int32_t how = 0) {
-        const CCurrency currency = payment.GetCurrencyHelper()->GetCurrency();
-        return FormText(Money2StrWithCurrencyFormat(amount, how, currency.GetForeignCurrencyFormat()));
+    const CCurrency currency = payment.GetCurrencyHelper()->GetCurrency();
+    const auto money = [&](const BalType& amount) {
+        return FormText(Money2StrWithCurrencyFormat(amount, 0, currency.GetForeignCurrencyFormat()));
     };
     FormContent content = ContentOfCompany();
     AddHeader(content, payment);
@@ -108,7 +109,7 @@ FormContent CPaymentReceiptStyle::ContentOf(const CTransaction& payment) {
     if (applied != payment.GetAmount())
         content.totals.push_back({"Not applied", money(payment.GetAmount() - applied), false});
     content.totals.push_back(
-        {FormText(total->GetTitle()), money(payment.GetAmount(), kMoneyWithCurrency), true});
+        {FormText(total->GetTitle()), FormText(GrandMoney(payment.GetAmount(), currency)), true});
     return content;
 }
 

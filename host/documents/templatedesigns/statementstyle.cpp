@@ -3,6 +3,7 @@
 #include <QStringList>
 
 #include "host/books/catalogmodel/currency.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/item.h"
 #include "host/books/catalogmodel/term.h"
 #include "host/books/commonkit/moneytext.h"
@@ -10,6 +11,9 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/billingprefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/ownedtransaction.h"
+#include "host/documents/postingmodel/saleslines.h"
+#include "host/documents/postingmodel/salesorderstatus.h"
 #include "host/documents/templatedesigns/formcolumns.h"
 #include "host/documents/templatedesigns/formcontent.h"
 #include "host/documents/templatedesigns/formjobs.h"
@@ -30,11 +34,6 @@ class StatementLines {
     QString Money(const BalType& amount) const {
         return FormText(Money2StrWithCurrencyFormat(BalType_ZERO_DOLLAR + amount, 0,
                                                     m_currency.GetForeignCurrencyFormat()));
-    }
-    QString GrandMoney(const BalType& amount) const {
-        if (m_currency.IsValid() && !m_currency.IsHomeCurrency())
-            return FormText(m_currency.GetCode()) + " " + Money(amount);
-        return FormText(Money2Str(BalType_ZERO_DOLLAR + amount, kMoneyWithCurrency));
     }
 
     std::vector<FormContent::Line> Lines() const {
@@ -73,22 +72,39 @@ class StatementLines {
         return lines.join('\n');
     }
 
-    // "– Desk Lamp, 2 × 40.00 = 80.00"; the lines that only the company file sees are no part of it.
-    QStringList Details(uint32_t invoice) const {
+    // As on the invoice itself, so that they come to its amount: "– Desk Lamp, 2 × 40.00 = 80.00".
+    QStringList Details(uint32_t recNum) const {
+        constexpr int16_t kMemos = 600, kCosts = 161;
+        const OwnedTransaction invoice(CSalesOrderStatus::OpenTransaction(recNum, TVIEW_INVOICE));
         QStringList details;
-        Sql row(
-            "SELECT id FROM line WHERE master = ? AND place > 0 AND (isSale OR isTransTax) ORDER BY place");
-        for (row.With(invoice); row.Next();) {
-            const TargType line(uint32_t(row.Int(0)), kFeatureLookOnly);
-            if (IsZero(line.GetForeignAmount())) continue;
-            QString text = "– " + FormText(line.GetItem()) + ", ";
-            if (IsNonZero(line.GetQuantity()) && !line.GetIsTransTax()) {
-                text += FormText(Money2Str(-line.GetQuantity())) + " × " +
-                        FormText(Money2Str(line.GetUnitPrice(), kMoneyRate)) + " = ";
+        const auto add = [&](const QString& what, const BalType& amount) {
+            if (IsNonZero(amount)) details << "– " + what + Money(-amount);
+        };
+        BalType costs = BalType_ZERO_DOLLAR;  // that the customer sees only as their sum
+        for (int32_t row = 0; invoice && row < invoice->GetItemTargetCount(); ++row) {
+            const CItemTarget& target = *invoice->GetItemTarget(row);
+            const PrintedLine line{target, true, m_currency.GetForeignCurrencyFormat(), {}};
+            if (line.IsHeading() || line.IsSum()) continue;
+            if (static_cast<const CSalesItemTarget&>(target).IsPrintedTogether()) {
+                costs = costs + target.GetAmount();
+            } else {
+                add(Describe(line), target.GetAmount());
             }
-            details << text + Money(-line.GetForeignAmount());
+        }
+        add(FormText(HostText(kMemos, kCosts)) + ", ", costs);
+        for (int32_t n = 0; invoice && n < invoice->GetTaxTargetCount(); ++n) {
+            const CItemTarget& tax = *invoice->GetTaxTarget(n);
+            if (!tax.GetItem().GetIsGroup() && !invoice->GetAmountsIncludeTax())
+                add(FormText(tax.GetItem()) + ", ", tax.GetAmount());
         }
         return details;
+    }
+
+    static QString Describe(const PrintedLine& line) {
+        const QString item = FormText(line.line.GetItem()), unit = FormText(line.line.GetUnitString());
+        const QString what = (item.isEmpty() ? line.Description() : item) + ", ";
+        if (!IsNonZero(line.quantity)) return what;
+        return what + line.Quantity() + (unit.isEmpty() ? "" : " " + unit) + " × " + line.Price() + " = ";
     }
 
     const StatementOptions& m_options;
@@ -125,7 +141,7 @@ FormContent CStatementStyle::ContentOf(const StatementOptions& options, const Cu
                        {"Balance", kAmountWidth, true}};
     content.lines = lines.Lines();
     if (const FormField* total = GetFieldManager()->GetFieldByID(STYLE_TOTAL); total->IsOnPrint())
-        content.totals = {{FormText(total->GetTitle()), lines.GrandMoney(statement.ageing.amountDue), true}};
+        content.totals = {{FormText(total->GetTitle()), FormText(GrandMoney(BalType_ZERO_DOLLAR + statement.ageing.amountDue, options.account.GetCurrency())), true}};
     return content;
 }
 

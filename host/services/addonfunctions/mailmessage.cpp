@@ -3,8 +3,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/books/catalogmodel/name.h"
-#include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/invoice.h"
@@ -45,8 +45,7 @@ Util::TString Text(TextNumber number, const Texts&... texts) {
 Util::TString AmountOf(const CTransaction& transaction) {
     auto* invoice = dynamic_cast<const CInvoice*>(&transaction);
     const BalType amount = invoice ? invoice->GetBalanceDue() : BalAbs(transaction.GetAmount());
-    const CCurrency currency = transaction.GetCurrencyHelper()->GetCurrency();
-    return Money2StrWithCurrencyFormat(amount, kMoneyWithCurrency, currency.GetForeignCurrencyFormat());
+    return GrandMoney(amount, transaction.GetCurrencyHelper()->GetCurrency());
 }
 
 Util::TString Describe(TextNumber number, const CTransaction& transaction) {

@@ -1,7 +1,7 @@
 #include "host/services/addonfunctions/statementmessage.h"
 
 #include "host/books/catalogmodel/currency.h"
-#include "host/books/commonkit/moneytext.h"
+#include "host/books/catalogmodel/grandmoney.h"
 #include "host/screen/hostresources/hosttexts.h"
 #include "host/screen/screenengine/messages.h"
 
@@ -9,9 +9,7 @@
 CStatementMessage::CStatementMessage(const StatementOptions& options, const CName& customer,
                                      const BalType& amountDue)
     : m_customer(customer.GetRecNum()), m_date(DateToString(options.statementDate)) {
-    const CCurrency currency = options.account.GetCurrency();
-    m_amountDue = Money2StrWithCurrencyFormat(BalType_ZERO_DOLLAR + amountDue, kMoneyWithCurrency,
-                                              currency.GetForeignCurrencyFormat());
+    m_amountDue = GrandMoney(BalType_ZERO_DOLLAR + amountDue, options.account.GetCurrency());
 }
 
 void CStatementMessage::DoTempCleanup(const std::filesystem::path& file) {
