@@ -13,6 +13,7 @@
 #include "host/services/wageengine/wageengine.h"
 #include "src/edit/editfromcommand.h"
 #include "src/edit/transactionsubform.h"
+#include "src/edit/validation.h"
 #include "src/framework/chaincommands.h"
 #include "src/framework/formcommands.h"
 #include "src/framework/module.h"
@@ -123,12 +124,13 @@ int32_t CCheckStack::OnPrint() {
     constexpr int32_t kNothingToPrint = 761, kNotInDollars = 222, kNotInDollarsTitle = 221;
     // What can't be saved is not put on paper.
     auto mayPrint = [this] {
+        TEditObjIDsTag ids{GetHFormWin(), true};
         return (GetTransaction()->GetAccount().GetCurrency().IsUSDCurrency() ||
                 KXConfirmMsgO(0, KX_HERE, kNotInDollars, kNotInDollarsTitle, true)) &&
-               (!OnIsFormDirty() || OnPreLockValidate());
+               (!OnIsFormDirty() || SUCCEEDED(PreValidateTrans(GetTransaction()->GetTEditHandle(), &ids)));
     };
-    return Print({kNothingToPrint, mayPrint, [this] { return PrintCheck(); },
-                  "PrintCheck returned failure result"});
+    return Print(
+        {kNothingToPrint, mayPrint, [this] { return PrintCheck(); }, "PrintCheck returned failure result"});
 }
 
 int32_t CCheckStack::PrintCheck() {
@@ -150,7 +152,8 @@ void CCheckStack::FinishPrintedCheck(bool wasAsStored) {
     GetTransactionSubForm()->OnTransactionPrinted();
     if (wasAsStored && SUCCEEDED(GetTransaction()->Save(false))) return FormWinRestart(GetHFormWin());
     if (!PrefGetPrefHandle()->GetSaveTransBeforePrint()) return;
-    const bool isSaved = !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && CPurchaseStack::OnSave(0) == kOk);
+    const bool isSaved =
+        !OnIsFormDirty() || (OnPreLockValidate() && OnLock() && CPurchaseStack::OnSave(0) == kOk);
     OnUnlock();
     if (!isSaved) return;
     FormWinSetRecNoAndTxnView(GetHFormWin(), GetTransaction()->GetRecNum(), GetView());

@@ -66,8 +66,10 @@ struct AmountAtBank : TxListFormattingRules {
 struct NumberQuestion : CFormIF {
     NumberQuestion(const CAccnt& bank, uint32_t printed) : account(bank), check(printed) {}
     FormClickReturnType OnObjClick(int16_t id, int64_t, int64_t, int16_t*) override {
-        const bool mayClose = id != kObjOk || (FormWinValidateCurObj(m_hFormWin) && IsCheckNumber(number) &&
-                                               AllowsUsedNumbers(account, FindUsedNumbers(account, std::atoll(number), 1, check)));
+        const bool mayClose =
+            id != kObjOk ||
+            (FormWinValidateCurObj(m_hFormWin) && IsCheckNumber(number) &&
+             AllowsUsedNumbers(account, FindUsedNumbers(account, std::atoll(number), 1, check)));
         return mayClose ? kClickDefault : kClickHandled;
     }
     const CAccnt account;

@@ -16,7 +16,9 @@ class CheckSelection : public DocumentSelection {
   public:
     CheckSelection(TViewType view, const CAccnt& account);
     int64_t GetFirstNumber() const { return std::atoll(m_firstNumber); }
-    bool MayUseTwice(int64_t number) const { return m_numbersUsedTwice.contains(number); }  // the user said so
+    bool MayUseTwice(int64_t number) const {
+        return m_numbersUsedTwice.contains(number);
+    }                                                             // the user said so
     const char* GetStubMessage() const { return m_stubMessage; }  // for all paychecks
 
   private:

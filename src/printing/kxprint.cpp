@@ -68,7 +68,8 @@ bool IsOnline(const TransTag& check) {
 
 // A paycheck keeps its pay day: by it the wages belong to a month and a year.
 bool ShouldStampPrintDateOnCheck(const TransTag& check) {
-    return CheckPrefs::GetPrintedCheckDate() && check.GetMaster()->GetView() != TVIEW_PAYCHECK && check.GetTarget(0)->GetCleared() == kNotCleared &&
+    return CheckPrefs::GetPrintedCheckDate() && check.GetMaster()->GetView() != TVIEW_PAYCHECK &&
+           check.GetTarget(0)->GetCleared() == kNotCleared &&
            !TxnAffectClosedPeriod(true, check.GetMaster()->GetDate(), GetSystemDate());
 }
 
@@ -301,7 +302,8 @@ bool PrintOneCheck(FormWinTag*, TEditTag* edit) {
     if (!edit) return false;
     TransTag& check = *edit->t;
     const CAccnt bank = check.GetTarget(0)->GetAccnt();
-    const int64_t number = IsOnline(check) ? 0 : AskForCheckNumber(bank, edit->view, check.GetMaster()->GetRecNum());
+    const int64_t number =
+        IsOnline(check) ? 0 : AskForCheckNumber(bank, edit->view, check.GetMaster()->GetRecNum());
     if (!number && !IsOnline(check)) return false;
     CheckJob job(number, edit->view);
     if (job.IsCancelled()) return false;

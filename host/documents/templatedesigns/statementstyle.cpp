@@ -141,7 +141,10 @@ FormContent CStatementStyle::ContentOf(const StatementOptions& options, const Cu
                        {"Balance", kAmountWidth, true}};
     content.lines = lines.Lines();
     if (const FormField* total = GetFieldManager()->GetFieldByID(STYLE_TOTAL); total->IsOnPrint())
-        content.totals = {{FormText(total->GetTitle()), FormText(GrandMoney(BalType_ZERO_DOLLAR + statement.ageing.amountDue, options.account.GetCurrency())), true}};
+        content.totals = {{FormText(total->GetTitle()),
+                           FormText(GrandMoney(BalType_ZERO_DOLLAR + statement.ageing.amountDue,
+                                               options.account.GetCurrency())),
+                           true}};
     return content;
 }
 
