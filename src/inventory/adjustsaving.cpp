@@ -161,8 +161,10 @@ void CInventoryAdjustForm::DropUnusedLines() {
 
 FormSaveReturnType CInventoryAdjustForm::OnSave(int16_t button) {
     m_doNotUpdate = true;
-    DBPreferences::SetUserDBPreference(kLastAccount,
-                                       std::to_string(Adjustment().GetAccount().GetRecNum()).c_str());
+    // Numbers have an account of their own, which takes nothing else.
+    if (!Header().IsAboutNumbers())
+        DBPreferences::SetUserDBPreference(kLastAccount,
+                                           std::to_string(Adjustment().GetAccount().GetRecNum()).c_str());
     const FormSaveReturnType result = CTransactionForm::OnSave(button);
     ReleaseLocks();
     m_doNotUpdate = false;

@@ -343,6 +343,7 @@ void CBuildAssemblyUI::PostRecordAdditionalWrites() {
 void CBuildAssemblyUI::OnRestarted() {
     m_writtenExpiry.reset();
     ShowAnew();
+    Build().SetUserHasModified(!Build().GetRecNum() && Build().IsMemorizedTxn());  // it is there to be saved
 }
 
 void CBuildAssemblyUI::ShowAnew() {

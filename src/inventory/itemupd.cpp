@@ -393,6 +393,7 @@ HRESULT CInventoryAdjustForm::ValidateAdjustmentType(const int32_t& type) const 
     return kErrTypeFixed;
 }
 HRESULT CInventoryAdjustForm::SetAdjustmentType(const int32_t& type, CBFunctor0) {
+    if (!Header().IsAboutNumbers()) m_accountOfQuantities = Adjustment().GetAccount();
     m_adjustmentType = type;
     return kOk;
 }
@@ -409,8 +410,9 @@ void CInventoryAdjustForm::OnDataChanged(int16_t objId) {
     if (objId != kType) return;
     ItemAdjSetFormSpecifics();
     UpdateTableQuantities();
-    if (Header().IsAboutNumbers())
-        Adjustment().SetAccount(CAccnt(kSpecialSerialAdjustments, kMakeMissing, 0, kFeatureOrdinary));
+    Adjustment().SetAccount(Header().IsAboutNumbers()
+                                ? CAccnt(kSpecialSerialAdjustments, kMakeMissing, 0, kFeatureOrdinary)
+                                : m_accountOfQuantities);
 }
 
 void CInventoryAdjustForm::OnSiteChanged() {

@@ -195,8 +195,9 @@ class CInventoryAdjustForm : public CTransactionForm {
     bool ValidateRows();
 
     const bool m_isMultiSite;
-    bool m_doNotUpdate = false;  // it is saving: what it hears of is its own doing
-    CSite m_origSite;            // put aside while only the value is adjusted
+    bool m_doNotUpdate = false;    // it is saving: what it hears of is its own doing
+    CSite m_origSite;              // put aside while only the value is adjusted
+    CAccnt m_accountOfQuantities;  // put aside while numbers are adjusted
     BalType m_total, m_count;
     // Of the item on the current row
     BalType m_qohAfterAdj, m_averageCost, m_valAfterAdj, m_siteQohAfterAdj, m_siteValAfterAdj;

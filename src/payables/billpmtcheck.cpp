@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/drawing.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/documents/postingmodel/billpayment.h"
 #include "host/documents/postingmodel/directdeposit.h"
@@ -15,6 +16,7 @@
 #include "host/services/banklink/banklink.h"
 #include "src/framework/currencies.h"
 #include "src/framework/heldbills.h"
+#include "src/framework/ledgerviews.h"
 #include "src/framework/module.h"
 #include "src/framework/rowbinders.h"
 #include "src/payables/billdiscountform.h"
@@ -195,6 +197,15 @@ FormClickReturnType Form::OnObjClick(int16_t objId, int64_t d1, int64_t d2, int1
         return Base::OnObjClick(objId, d1, d2, button);
     ExecuteCommandInContext(nullptr, "kxw:WENDAXOrderChecksBillPayment");
     return kClickHandled;
+}
+
+// The other account is payables, where its bills stand.
+bool Form::OnDoMenuCommand(int16_t command) {
+    const CTarget* payables = Payment().GetTarget(1);
+    if (command != kMenuOtherRegister || !payables) return Base::OnDoMenuCommand(command);
+    LedgerViewsGoToRegister(payables->GetAccnt(), TargType(payables->GetRecNum(), kFeatureOrdinary), 1, 1, 0,
+                            0);
+    return true;
 }
 
 void Form::DisplayBitmaps() {

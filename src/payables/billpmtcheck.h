@@ -36,6 +36,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
     HRESULT OnClearDistribution();
     HRESULT OnRecalculate();
     HRESULT OnDiscountInfo();
+    bool OnDoMenuCommand(int16_t command) override;
 
     // --- Currencies ---
     void SetupMultiCurrencyFields() override;
@@ -60,7 +61,7 @@ class CBillPmtCheckForm : public CPurchaseTransactionEditForm {
 
     // --- By its template (billpmtprint.cpp) ---
     static void SetCurrentBillPmtTransTemplateId(TViewType view, int32_t recNum);  // 0: none is chosen
-    static bool PrintBillPayment(CTransaction* payment);  // as it is stored
+    static bool PrintBillPayment(CTransaction* payment);                           // as it is stored
     static bool PrintBillPaymentForm(TransTag* trans, TEditTag* edit);
     void OnSetCommandContext(KXCommandMap* commands) override;
     static void AddTemplateCommands(KXCommandMap* commands);

@@ -15,15 +15,24 @@ bool Has(const std::vector<int16_t>& columns, int16_t column) {
     return std::ranges::find(columns, column) != columns.end();
 }
 
-// In both tables the sales rep stands right before the fields that the company defined.
-bool IsShownUnasked(int16_t column, int16_t firstCustomField) {
-    return column < firstCustomField - 1 || column >= firstCustomField + kCustomItemFields;
+bool IsRequiredField(int32_t customField) {
+    if (customField < 0 || customField >= kCustomItemFields) return false;
+    CustItemFieldDfnTag fields[kCustomItemFields];
+    GetCustomItemFields(fields);
+    return fields[customField].isRequired != 0;
 }
 
 // A line can't be entered without them.
-bool IsRequired(int16_t column, bool isExpenseTable) {
+bool IsRequired(int16_t column, int16_t firstCustomField, bool isExpenseTable) {
     return isExpenseTable ? column == ExpenseColumn::kAccount || column == ExpenseColumn::kAmount
-                          : column == ItemColumn::kItem || column == ItemColumn::kAmount;
+                          : column == ItemColumn::kItem || column == ItemColumn::kAmount ||
+                                IsRequiredField(column - firstCustomField);
+}
+
+// In both tables the sales rep stands right before the fields that the company defined.
+bool IsShownUnasked(int16_t column, int16_t firstCustomField, bool isExpenseTable) {
+    return column < firstCustomField - 1 || column >= firstCustomField + kCustomItemFields ||
+           IsRequired(column, firstCustomField, isExpenseTable);
 }
 
 ListColumnSaveTag ReadSavedColumnLayout(const TevraTableTag& table) {
@@ -62,6 +71,7 @@ std::vector<int16_t> Form::GetOfferedColumns(TevraTableTag* table) {
 void Form::ApplySavedColumnLayout(TevraTableTag* table) {
     if (!table) return;
     const TableKind kind = KindOfTable(table);
+    const int16_t firstCustomField = LinesOf(kind).firstCustomField;
     const ListColumnSaveTag saved = ReadSavedColumnLayout(*table);
     int16_t position = 0;
     for (int16_t column : saved.order) TableSetColumnPosition(table, column, position++);
@@ -69,7 +79,8 @@ void Form::ApplySavedColumnLayout(TevraTableTag* table) {
     for (int16_t column : TableGetResourceColumns(table)) {
         if (kind == kItemTable && column == ItemColumn::kOrdered) continue;  // it comes with scanning
         const bool isTurned = Has(saved.turned, column);
-        const bool isWanted = IsShownUnasked(column, LinesOf(kind).firstCustomField) != isTurned;
+        const bool isWanted = IsRequired(column, firstCustomField, kind == kExpenseTable) ||
+                              IsShownUnasked(column, firstCustomField, kind == kExpenseTable) != isTurned;
         isWanted&& Has(offered, column) ? TableShowColumn(table, column, 1)
                                         : TableHideColumn(table, column, 1);
     }
@@ -86,12 +97,13 @@ FOListCustomizeColsType Form::SetupAvailableColumns(TevraTableTag* table) {
     const TableKind kind = KindOfTable(table);
     FOListCustomizeColsType choice;
     const std::vector<int16_t> usualOrder = TableGetResourceColumns(table);
+    const int16_t firstCustomField = LinesOf(kind).firstCustomField;
     for (int16_t id : GetOfferedColumns(table)) {
         choice.push_back({.id = id,
                           .title = table->fields[size_t(TableGetColumnPosition(table, id))].title,
                           .isSelected = TableColumnIsVisible(table, id),
-                          .isRequired = IsRequired(id, kind == kExpenseTable),
-                          .isDefault = IsShownUnasked(id, LinesOf(kind).firstCustomField),
+                          .isRequired = IsRequired(id, firstCustomField, kind == kExpenseTable),
+                          .isDefault = IsShownUnasked(id, firstCustomField, kind == kExpenseTable),
                           .defaultPlace = int32_t(std::ranges::find(usualOrder, id) - usualOrder.begin())});
     }
     return choice;

@@ -142,6 +142,7 @@ void Form::OnRestarted() {
 int32_t Form::OnUndo() {
     const int32_t result = CTransactionSubForm::OnUndo();
     SetAccountObjColor();
+    m_stack->SetWindowTitle();  // it names the account
     m_online->EnableOnline();
     m_online->SetOnlineFields();
     return result;

@@ -75,6 +75,7 @@ void Form::InitForm() {
     m_timeRangeStart = m_timeRangeEnd = {};
     m_offeredRest = {};
     SetTableColumns();
+    ShowPOQuantityColumn(false);  // the last one may have been scanned
     SetPurchaseOrderFields();
     ShowLineButtons();
     ShowFirstTab();

@@ -24,7 +24,8 @@ struct WholeTest : EveryFormTest {
     static bool IsOfStock() { return IsOneOf({TVIEW_ITEMADJ, TVIEW_BUILDASSEMBLY, TVIEW_INVENTORYTRANSFER}); }
     // It settles something, or is worked out for its day.
     static bool IsUnrepeatable() {
-        return GetParam().isEnteredElsewhere || IsOfStock() || IsOneOf({TVIEW_APPPAY, TVIEW_PAYCHECK});
+        return GetParam().isEnteredElsewhere ||
+               IsOneOf({TVIEW_APPPAY, TVIEW_PAYCHECK, TVIEW_ITEMADJ, TVIEW_INVENTORYTRANSFER});
     }
     // False: the menu doesn't offer it.
     static bool Choose(int32_t item) {
@@ -117,11 +118,22 @@ TEST_P(WholeTest, EachReportThatIsOfferedOpens) {
     }
 }
 
+TEST_P(WholeTest, EachRegisterThatIsOfferedOpens) {
+    StoreOne();
+    FormWinTag* window = FrontFormWindow();
+    for (int32_t reg : {kMenuRegister, kMenuOtherSide}) {
+        if (!Choose(reg)) continue;
+        EXPECT_TRUE(FrontMessageBox() || FrontFormWindow() != window) << reg << " does nothing";
+        FrontMessageBox() ? user.Answer("OK") : user.Close();
+    }
+}
+
 TEST_P(WholeTest, ItsLinesAreSearchedWhereItHasItems) {
     StoreOne();
     CKXNavBar& strip = *FrontFormWindow()->bar;
     if (strip.GetSearchLabel().IsEmpty()) {
-        EXPECT_TRUE(IsUnrepeatable() || IsOneOf({TVIEW_TRANSFER, TVIEW_GENJRNL, TVIEW_DEPOSIT}));
+        EXPECT_TRUE(IsUnrepeatable() ||
+                    IsOneOf({TVIEW_TRANSFER, TVIEW_GENJRNL, TVIEW_DEPOSIT, TVIEW_BUILDASSEMBLY}));
         return;
     }
     for (int times = 0; times < 2; ++times) user.Type("Find in Lines", "deliv");  // finds, and goes there

@@ -23,7 +23,7 @@ inline void FillPurchase(User& user, const char* payee) {
     user.Type(payee, "Ashford Timber");
     user.Click("Expenses");
     user.Cell(1, "Account", "Rent");
-    user.Cell(1, "Amount", "25.00");
+    user.Cell(1, std::to_string(ExpenseColumn::kAmount), "25.00");  // which may name a currency
 }
 
 inline void FillSale(User& user) {
@@ -42,6 +42,8 @@ inline void MakeAssemblyOfADelivery() {
     kit.SetCogsAccnt(part.GetCogsAccnt());
     EXPECT_TRUE(kit.Save() && kit.SetMembers({{GetItemListPtr()->FindByName("Delivery")}}));
 }
+
+inline constexpr int16_t kDepositAmount = 6;  // the column
 
 // Where goods are received and billed apart, receipts have a window of their own.
 inline constexpr char kReceiptApart[] = "ReceiptApart";
@@ -63,7 +65,7 @@ inline const FormKind kForms[] = {
      [](User& user) {
          user.Type("Deposit To", "Checking");
          user.Cell(1, "From Account", "Rent");
-         user.Cell(1, "Amount", "25.00");
+         user.Cell(1, std::to_string(kDepositAmount), "25.00");
      }},
     {"Bill", TVIEW_BILL, [](User& user) { FillPurchase(user, "Vendor"); }},
     {"VendorCredit", TVIEW_BILLREFUND, [](User& user) { FillPurchase(user, "Vendor"); }},

@@ -66,8 +66,9 @@ Util::TString CSalesOrderItemTarget::GetItemPONumber() const {
 
 void CSalesOrderItemTarget::Stored(const char* getter) {
     CNonPostingSalesItemTarget::Stored(getter);
-    const std::string_view stored = getter;
-    if (stored != "GetManuallyClosed" && stored != "GetUOMQuantity" && stored != "GetAmount") return;
+    constexpr std::string_view kDecideWhatIsOpen[] = {"GetManuallyClosed", "GetItem", "GetUOMQuantity",
+                                                      "GetUOMProperUnitPrice", "GetAmount"};
+    if (std::ranges::find(kDecideWhatIsOpen, getter) == std::end(kDecideWhatIsOpen)) return;
     Tell("GetBackorderedQty");
     static_cast<CSalesOrder*>(m_transaction)->StateChanged();
 }

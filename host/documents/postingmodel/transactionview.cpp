@@ -52,14 +52,14 @@ constexpr std::array<KindRow, TVIEW_TOTVIEWS> kKinds{{
     {TVIEW_TRANSFER, kMost},
     {TVIEW_SALESORDER, kNew | kVoid | kMemorize | kHistory | kPrint},
     {TVIEW_CARRYOVER, kNew | kVoid | kRegister},
-    {TVIEW_BUILDASSEMBLY, kNew | kRegister | kOtherSide | kPrint},
+    {TVIEW_BUILDASSEMBLY, kNew | kRegister | kMemorize | kOtherSide | kPrint},
     {TVIEW_EFPLIABCHECK, kMost},
     {TVIEW_PRIORPMT, kNew | kVoid | kRegister},
     {TVIEW_REFUNDCHECK, kNew | kVoid | kRegister},
     {TVIEW_EFT, kMost},
     {TVIEW_EFT_REFUND, kMost},
     {TVIEW_EFT_BILLPMT, kMost},
-    {TVIEW_INVENTORYTRANSFER, kNew | kRegister | kOtherSide | kPrint},
+    {TVIEW_INVENTORYTRANSFER, kNew | kPrint},
     {TViewType(37), kMost},
 }};
 
