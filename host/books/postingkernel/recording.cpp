@@ -86,7 +86,7 @@ std::vector<FollowUp>& QuestionsOfFollowUps() {
 }  // namespace
 
 FollowUpOfRecording::FollowUpOfRecording(FollowUp followUp, FollowUp isAllowed) {
-    FollowUps().push_back(followUp);
+    if (followUp) FollowUps().push_back(followUp);
     if (isAllowed) QuestionsOfFollowUps().push_back(isAllowed);
 }
 
@@ -255,8 +255,9 @@ class Recording {
         return RunFollowUps(nullptr) && write.Commit();
     }
 
-    bool RunFollowUps(const TransTag* saved) const {
-        return std::ranges::all_of(FollowUps(), [&](FollowUp run) { return run(m_previous.get(), saved); });
+    bool RunFollowUps(const TransTag* saved) {
+        return m_links.FitDiscounts(RecNum()) &&
+               std::ranges::all_of(FollowUps(), [&](FollowUp run) { return run(m_previous.get(), saved); });
     }
 
     void Count(const TransTag& trans, int sign) {

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/name.h"
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/discounts.h"
 #include "host/books/postingkernel/exchangedifferences.h"
 #include "host/books/postingkernel/openamounts.h"
 #include "host/books/postingkernel/orderprogress.h"
@@ -75,6 +76,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
         m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
     }
     if (!before.GetRecNum()) return;  // nothing names a new line yet
+    if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
     if (IsVoided(before, now) || (isOwed && !IsSameDebt(before, now))) {
@@ -89,6 +91,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
 void Settlement::LineIsDropped(const TargType& line) {
     Touch(line);
     m_relinked.insert(line.GetLinkedLine());
+    m_discounts.merge(DiscountsOn(line.GetRecNum()));
     DropLinksTo(line.GetRecNum());
     if (!line.GetIsSource()) return;
     Sql("UPDATE applied SET owner = 0 WHERE owner = ? AND owner > 0").With(line.GetMasterRecNum()).Run();
@@ -136,6 +139,10 @@ void Settlement::Store(uint32_t savedMaster) {
     for (const auto& [master, view] : TransactionsOf(m_relinked, savedMaster)) {
         NoteChange({ChangeOf::kTransaction, kTransChanged, view, master});
     }
+}
+
+bool Settlement::FitDiscounts(uint32_t savedMaster) const {
+    return ::FitDiscounts(m_discounts, savedMaster);
 }
 
 void Settlement::RunAlongside(const std::function<void()>& work) {

@@ -16,6 +16,7 @@ class Settlement {
     void LineIsSaved(const TargType& before, const TargType& now);  // `before` is empty for a new line
     void LineIsDropped(const TargType& line);
     void Store(uint32_t savedMaster = 0);  // when the lines are as they will stay
+    bool FitDiscounts(uint32_t savedMaster) const;  // last of all
 
     // Links that the work stores are told with this settlement's.
     void RunAlongside(const std::function<void()>& work);
@@ -33,6 +34,7 @@ class Settlement {
 
     std::set<uint32_t> m_relinked;                 // lines whose links have changed
     std::set<uint32_t> m_openLines, m_orderLines;  // saved lines that may be open, or may have been
+    std::set<uint32_t> m_discounts;                // on charges that have changed
     BalanceChanges m_balances;
     std::vector<BalanceChanges> m_balancesAlongside;
 };
