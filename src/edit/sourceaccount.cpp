@@ -107,7 +107,8 @@ void AskFrontWindow(CAccnt& account, uint32_t type) {
 
 bool IsUsable(const CAccnt& account, const Wanted& wanted) {
     return account.IsValid() && DoAccntTypesMatch(account.GetType(), int32_t(wanted.type)) &&
-           !account.GetIsHidden() && !account.GetDeleted();
+           !account.GetIsHidden() && !account.GetDeleted() &&
+           (!wanted.onlyForPayroll || account.IsUsableForPayroll());
 }
 
 bool FindFirst(CAccnt& account, const Wanted& wanted, int16_t hideMode) {

@@ -82,9 +82,17 @@ TEST_F(ClosingDate, RefusesWhoDoesNotKnowIt) {
         const std::string bytes{std::istreambuf_iterator<char>(file), {}};
         EXPECT_EQ(bytes.find("Ledger 25"), std::string::npos) << "the password itself is stored";
     }
+}
 
+TEST_F(ClosingDate, AsksWithoutAPasswordWhetherItIsMeant) {
     Close("");
-    EXPECT_TRUE(MayChange(before, before));
+    for (const char* said : {"Yes", "No"}) {
+        answer = said;
+        EXPECT_EQ(MayChange(before, before), answer == "Yes");
+        EXPECT_NE(question.find("12/31/2025"), std::string::npos) << question;
+    }
+    EXPECT_TRUE(MayChange(before, before, false, false));
+    EXPECT_EQ(question, "") << "nobody may be asked";
 }
 
 }  // namespace

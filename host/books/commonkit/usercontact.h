@@ -9,6 +9,7 @@
 struct UserContact {
     void (*tell)(const char* text) = nullptr;
     bool (*askPassword)(const char* question, Util::TString& typed) = nullptr;  // false: cancelled
+    bool (*ask)(const char* question) = nullptr;                                // true: yes
     void (*beep)(int32_t kind) = nullptr;
     bool (*openFile)(const char* path) =
         nullptr;  // with the program that the desktop has for it; false: none
@@ -27,6 +28,7 @@ enum UserText : int32_t {
     kTextClosedPeriod = 4,
     kTextWrongPassword = 5,
     kTextNoPermission = 6,
+    kTextClosedWithoutPassword = 7,
 };
 Util::TString GetUserText(UserText entry);
 

@@ -27,15 +27,23 @@ bool IsPassword(const char* typed, const Util::TString& scrambled) {
     return !again.IsEmpty() && again.Compare(scrambled, Util::kExactCase) == Util::kEqual;
 }
 
-// Who knows the password may work in the closed period; without one, everybody.
+Util::TString QuestionOfClosingDate(UserText text) {
+    Util::TString question;
+    question.FormatParams(GetUserText(text), DateToString(PrefGetPrefHandle()->GetCurrentClosingDate()));
+    return question;
+}
+
+// Who knows the password may work in the closed period; without one, whoever wants to.
 bool MayWorkInClosedPeriod(bool tellUser) {
-    const PrefsTag* prefs = PrefGetPrefHandle();
-    Util::TString password = prefs->GetClosingDatePassword();
-    if (g_disabled > 0 || password.IsEmpty()) return true;
+    const Util::TString password = PrefGetPrefHandle()->GetClosingDatePassword();
+    if (g_disabled > 0) return true;
+    if (password.IsEmpty())
+        return !tellUser || (GetUserContact().ask &&
+                             GetUserContact().ask(QuestionOfClosingDate(kTextClosedWithoutPassword)));
     if (!tellUser || !GetUserContact().askPassword) return false;
 
-    Util::TString question, typed;
-    question.FormatParams(GetUserText(kTextClosedPeriod), DateToString(prefs->GetCurrentClosingDate()));
+    const Util::TString question = QuestionOfClosingDate(kTextClosedPeriod);
+    Util::TString typed;
     if (!GetUserContact().askPassword(question, typed)) return false;
     if (IsPassword(typed, password)) return true;
     TellUser(GetUserText(kTextWrongPassword));

@@ -1,6 +1,7 @@
 #pragma once
 // What the user may do. Everybody is an administrator here, so the program withholds no right; the closing
-// date is real: who changes a transaction of the closed period is asked for its password, if it has one.
+// date is real: who changes a transaction of the closed period is asked for its password, or without one
+// whether he means to.
 
 #include <cstdint>
 
@@ -97,8 +98,7 @@ HRESULT PasswordDateTransAvailable(uint32_t masterRecNum, DateType32 loaded, Dat
                                    bool tellUser = true, bool isOrder = false);
 bool TxnAffectClosedPeriod(bool one, DateType32 loaded, DateType32 edited);  // asks nothing
 
-// The period up to that day is closed from now on; the null date opens it again. Without a password nobody is
-// asked.
+// The period up to that day is closed from now on; the null date opens it again.
 void SetClosingDate(DateType32 date, const char* password);
 
 // Between them no password is asked; they may stand inside each other.

@@ -6,6 +6,7 @@
 #include "host/books/catalogmodel/name.h"
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/naming.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/settlement.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/storekernel/companyfile.h"
@@ -13,7 +14,8 @@
 
 namespace {
 
-// `made` orders the links; `difference` is the first of the two lines of an exchange difference.
+// `made` orders the links; `difference` is the first of the two lines of an exchange difference; `date` is
+// the owner's, and stays when that has gone.
 const CompanySchema kApplied(
     "CREATE TABLE IF NOT EXISTS applied(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "type INTEGER NOT NULL, amount INTEGER NOT NULL CHECK(typeof(amount) = 'integer'), "
@@ -21,7 +23,8 @@ const CompanySchema kApplied(
     "CREATE INDEX IF NOT EXISTS applied_charge ON applied(charge)",
     {{"applied", "made", "INTEGER NOT NULL DEFAULT 0"},
      {"applied", "owner", "INTEGER NOT NULL DEFAULT 0"},
-     {"applied", "difference", "INTEGER NOT NULL DEFAULT 0"}},
+     {"applied", "difference", "INTEGER NOT NULL DEFAULT 0"},
+     {"applied", "date", "INTEGER NOT NULL DEFAULT 0"}},
     "CREATE INDEX IF NOT EXISTS applied_owner ON applied(owner) WHERE owner > 0");
 
 std::vector<AppliedAmount> ReadLinks(const char* question, uint32_t of) {
@@ -30,6 +33,7 @@ std::vector<AppliedAmount> ReadLinks(const char* question, uint32_t of) {
     for (row.With(of); row.Next();) {
         amounts.push_back({uint32_t(row.Int(0)), uint32_t(row.Int(1)), row.Balance(2),
                            LinkTypeType(row.Int(3)), uint32_t(row.Int(4))});
+        amounts.back().date.Set(uint32_t(row.Int(5)));
     }
     return amounts;
 }
@@ -63,14 +67,16 @@ bool IsWithinAmount(uint32_t recNum, const std::vector<AppliedAmount>& links) {
 
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line) {
     return ReadLinks(
-        "SELECT credit, charge, amount, type, owner, made FROM applied WHERE credit = ?1 UNION ALL "
-        "SELECT credit, charge, amount, type, owner, made FROM applied WHERE charge = ?1 ORDER BY 6, 1, 2",
+        "SELECT credit, charge, amount, type, owner, date, made FROM applied WHERE credit = ?1 UNION ALL "
+        "SELECT credit, charge, amount, type, owner, date, made FROM applied WHERE charge = ?1 ORDER BY 7, "
+        "1, 2",
         line);
 }
 
 std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master) {
     return ReadLinks(
-        "SELECT credit, charge, amount, type, owner FROM applied WHERE owner = ? AND owner > 0 ORDER BY made",
+        "SELECT credit, charge, amount, type, owner, date FROM applied WHERE owner = ? AND owner > 0 "
+        "ORDER BY made",
         master);
 }
 
@@ -79,6 +85,14 @@ BalType AppliedTotal(uint32_t line) {
         "SELECT (SELECT coalesce(sum(amount), 0) FROM applied WHERE credit = ?1) + "
         "(SELECT coalesce(sum(amount), 0) FROM applied WHERE charge = ?1)");
     return row.With(line).Next() ? row.Balance(0) : BalType_ZERO_DOLLAR;
+}
+
+bool MayChangeLink(uint32_t credit, uint32_t charge) {
+    Sql posted(
+        "SELECT line.date FROM applied JOIN line ON line.id = difference WHERE credit = ? AND charge = ?");
+    DateType32 date;
+    if (posted.With(credit, charge).Next()) date.Set(uint32_t(posted.Int(0)));
+    return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
 }
 
 bool StoreAppliedAmounts(const std::vector<AppliedAmount>& amounts) {

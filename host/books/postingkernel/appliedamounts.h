@@ -19,12 +19,17 @@ struct AppliedAmount {
     BalType amount;                   // never negative
     LinkTypeType type = kLinkPayment;
     uint32_t owner = 0;  // the payment that applied another transaction's credit; the link outlives it
+    DateType32 date = {};  // of that payment, when the link is read
 };
 
 // All that pays the line, and all that it pays, in the order in which it was applied.
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line);
 std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master);
 BalType AppliedTotal(uint32_t line);
+
+// A link between two exchange rates that is changed moves what it has gained or lost: in the closed period
+// only with the password. Ask before a save; false: the user knows why.
+bool MayChangeLink(uint32_t credit, uint32_t charge);
 
 // Puts these in place of what stood between the same lines, all or none, and tells every window; an amount of
 // zero ends the link. False: nothing is stored, because one side has gone, does not fit the other or has not

@@ -48,16 +48,16 @@ void SetDifferenceOf(const AppliedAmount& link, uint32_t firstLine) {
 }
 
 // What takes the rest of the two sides off their account.
-TargType Correction(const Side& credit, const Side& charge) {
+TargType Correction(const AppliedAmount& link, const Side& credit, const Side& charge) {
     TargType line;
     line.SetView(credit.line.GetView());
-    line.SetDate(std::max(credit.line.GetDate(), charge.line.GetDate()));
+    line.SetDate(std::max({credit.line.GetDate(), charge.line.GetDate(), link.date}));
     line.SetAccnt(charge.line.GetAccnt());
     line.SetName(charge.line.GetName());
     line.SetAmount(
         -(credit.SignedValue(charge.line.GetRecNum()) + charge.SignedValue(credit.line.GetRecNum())));
     line.SetForeignAmount(BalType_ZERO_DOLLAR);
-    line.SetAccntAmount(BalType_ZERO_DOLLAR);
+    line.SetAccntAmount(line.GetAccnt().IsForeignCurrency() ? BalType_ZERO_DOLLAR : line.GetAmount());
     line.SetIsGainLoss(true);
     line.SetIsPosted(true);
     return line;
@@ -73,7 +73,7 @@ void AddLine(const TargType& line, uint32_t recNum, uint32_t master, BalanceChan
 
 // False: it stands as it should.
 bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, BalanceChanges& balances) {
-    TargType line = Correction(credit, charge);
+    TargType line = Correction(link, credit, charge);
     const TargType stored(DifferenceOf(link), kFeatureLookOnly);
     const bool isAsStored =
         stored.GetRecNum() ? stored == line && stored.GetDate() == line.GetDate() : IsZero(line.GetAmount());
@@ -94,9 +94,12 @@ bool Post(const AppliedAmount& link, const Side& credit, const Side& charge, Bal
     return true;
 }
 
-bool IsOnForeignAccount(uint32_t line) {
+// What customers pay in advance is kept in the home currency, whatever they pay in.
+bool CanGainOrLose(uint32_t line) {
     Sql row("SELECT account FROM line WHERE id = ?");
-    return row.With(line).Next() && CAccnt(int32_t(row.Int(0))).IsForeignCurrency();
+    const CAccnt account(row.With(line).Next() ? int32_t(row.Int(0)) : 0);
+    return account.IsForeignCurrency() ||
+           (account.IsValid() && account.IsSpecial(KxEnumerations::kSpecialCustomerPrepayments));
 }
 
 }  // namespace
@@ -110,7 +113,7 @@ std::set<uint32_t> PostExchangeDifferences(const std::set<uint32_t>& lines, Bala
     };
     std::set<uint32_t> changed;
     for (uint32_t line : lines) {
-        if (!IsOnForeignAccount(line)) continue;
+        if (!CanGainOrLose(line)) continue;
         for (const AppliedAmount& link : side(line).links) {
             if (Post(link, side(link.credit), side(link.charge), balances)) changed.insert(link.credit);
         }

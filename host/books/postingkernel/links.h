@@ -29,6 +29,7 @@ enum LinkTypeType : int32_t {
     kLinkPaymentRefund = 10,
     kLinkCreditMemo = 11,  // credit memo: invoice
     kLinkFirstInternal = 12,
+    kLinkBounce = 12,  // the entry that took a bounced check back: its payment
     kLinkLastInternal = 14,  // never shown
     kLinkOrderReceipt = 15,  // item receipt, check or charge: purchase order
     kLinkVendorDiscount = 16,

@@ -135,8 +135,10 @@ CustomerStatement::CustomerStatement(const StatementOptions& options, const CNam
     for (size_t n = 1; n < ageing.buckets.size(); ++n) BalSubtractPtr(&ageing.buckets[0], &ageing.buckets[n]);
 }
 
+// What he owes in his own currency is told by the statements of that account.
 bool CustomerStatement::IsSuppressed(const StatementOptions& options) const {
-    return (options.suppressesZero && IsZero(ageing.amountDue)) ||
+    const bool isOfOtherAccount = rows.empty() && name.GetCurrency() != options.account.GetCurrency();
+    return isOfOtherAccount || (options.suppressesZero && IsZero(ageing.amountDue)) ||
            (options.suppressesBelow && ageing.amountDue < options.threshold) ||
            (options.suppressesNoActivity && rows.empty());
 }

@@ -60,16 +60,18 @@ void AddAllLines(Sums& sums, const CAccnt& payable, DateType32 through) {
     while (row.Next()) sums.Add(row, row.Balance(3));
 }
 
-void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, uint32_t charge, DateType32 through) {
+// Of a credit memo it is the share that the customer hasn't used yet.
+void TakeOffUnpaidShare(Sums& sums, const CAccnt& payable, uint32_t owed, DateType32 through) {
     Sql row(
         "SELECT tax.item, tax.name, source.name, tax.amount, source.foreignAmount FROM line source "
         "CROSS JOIN line tax ON tax.master = source.master WHERE source.id = ? AND source.place = 0 "
-        "AND source.date <= ? AND (CASE WHEN source.foreignAmount > 0 THEN source.view = ? "
-        "ELSE source.view IN (?, ?) END) AND +tax.account = ? AND tax.item IS NOT NULL");
-    row.With(charge, through.AsULong(), TVIEW_INVOICE, TVIEW_BILL, TVIEW_ITEMRECEIPT, payable.GetRecNum());
+        "AND source.date <= ? AND source.view IN (?, ?, ?, ?, ?) AND +tax.account = ? AND tax.item IS NOT "
+        "NULL");
+    row.With(owed, through.AsULong(), TVIEW_INVOICE, TVIEW_CREDMEMO, TVIEW_BILL, TVIEW_ITEMRECEIPT,
+             TVIEW_BILLREFUND, payable.GetRecNum());
     std::optional<BalType> open;
     while (row.Next()) {
-        if (!open) open = OpenTargetBalanceOn(TargType(charge, kFeatureLookOnly), through);
+        if (!open) open = OpenTargetBalanceOn(TargType(owed, kFeatureLookOnly), through);
         const BalType tax = row.Balance(3), total = row.Balance(4);
         if (IsNonZero(*open)) sums.Add(row, BalScale(tax, total - *open, total) - tax);
     }
@@ -79,8 +81,8 @@ void TakeOffUnpaidShares(Sums& sums, const CAccnt& payable, DateType32 through) 
     CAccnt account;
     EdListViewIter debts(GetAccntListPtr(), kAccntsReceivableAndPayable + 1, kWithHidden);
     for (bool more = debts.First(account); more; more = debts.Next(account)) {
-        for (const uint32_t charge : LinesToSettleAfter(account, through))
-            TakeOffUnpaidShare(sums, payable, charge, through);
+        for (const uint32_t owed : LinesToSettleAfter(account, through))
+            TakeOffUnpaidShare(sums, payable, owed, through);
     }
 }
 

@@ -56,9 +56,11 @@ void Settlement::Put(const AppliedAmount& link, uint32_t made) {
         Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
         return;
     }
-    Sql("INSERT INTO applied(credit, charge, type, amount, owner, made) VALUES(?, ?, ?, ?, ?, ?) "
+    Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, date) "
+        "VALUES(?1, ?2, ?3, ?4, ?5, ?6, coalesce((SELECT date FROM master WHERE id = ?5), 0)) "
         "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
-        "owner = excluded.owner, made = iif(excluded.amount > amount, excluded.made, made)")
+        "owner = excluded.owner, made = iif(excluded.amount > amount, excluded.made, made), "
+        "date = iif(excluded.date > 0, excluded.date, date)")
         .With(link.credit, link.charge, link.type, link.amount, link.owner, made)
         .Run();
 }
@@ -76,6 +78,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
         m_relinked.insert({before.GetLinkedLine(), now.GetLinkedLine()});
     }
     if (!before.GetRecNum()) return;  // nothing names a new line yet
+    if (now.GetIsSource() && now.GetDate() != before.GetDate()) MoveOwnedLinks(now);
     if (!IsSameCharge(before, now)) m_discounts.merge(DiscountsOn(now.GetRecNum()));
     const bool isOwed =
         DoAccntTypesMatch(before.GetAccnt().GetType(), KxEnumerations::kAccntsReceivableAndPayable);
@@ -86,6 +89,13 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
     } else if (now.GetForeignAmount() != before.GetForeignAmount()) {
         Fit(now);
     }
+}
+
+// With the day of the payment that has applied the credits, what they gained or lost moves too.
+void Settlement::MoveOwnedLinks(const TargType& source) {
+    Sql moved("UPDATE applied SET date = ? WHERE owner = ? AND owner > 0 RETURNING credit");
+    for (moved.With(source.GetDate().AsULong(), source.GetMasterRecNum()); moved.Next();)
+        m_openLines.insert(uint32_t(moved.Int(0)));
 }
 
 void Settlement::LineIsDropped(const TargType& line) {

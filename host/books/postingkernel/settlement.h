@@ -29,6 +29,7 @@ class Settlement {
   private:
     void Touch(const TargType& line);
     void Fit(const TargType& line);
+    void MoveOwnedLinks(const TargType& source);
     void DropAppliedAmounts(uint32_t line);
     void DropLinksTo(uint32_t line);
 

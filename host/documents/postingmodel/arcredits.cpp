@@ -281,6 +281,16 @@ BalType ARCreditsList::StoredAmount(uint32_t document, uint32_t credit) const {
     });
 }
 
+bool ARCreditsList::MayStoreLinks() const {
+    return std::ranges::all_of(m_stored, [this](const AppliedCreditLink& stored) {
+        const BalType now =
+            SumOf(m_applied.m_links, &AppliedCreditLink::amount, [&](const AppliedCreditLink& link) {
+                return link.document == stored.document && link.credit == stored.credit;
+            });
+        return now == stored.amount || MayChangeLink(stored.credit, stored.document);
+    });
+}
+
 // A link that stood there and is gone from the list ends.
 bool ARCreditsList::StoreLinks(uint32_t owner, DateType32 date, std::vector<AppliedAmount> amounts) {
     std::vector<AppliedCreditLink> wanted = m_applied.m_links;

@@ -95,6 +95,8 @@ class ARCreditsList {
     const CAppliedCreditsList& GetAppliedCreditsList() const { return m_applied; }
     void Recount();  // what is used and available, after the links have changed
 
+    // Asks where a link that was there before is to change (MayChangeLink).
+    bool MayStoreLinks() const;
     // What has changed in the list, in the name of that payment if any. A prepayment and another job's credit
     // get to their invoice by a journal entry. False: refused, and all is as before.
     bool StoreLinks(uint32_t owner = 0, DateType32 date = {}, std::vector<AppliedAmount> alongWith = {});

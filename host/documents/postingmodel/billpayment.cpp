@@ -310,6 +310,13 @@ HRESULT CBillPmtCheck::Validate() const {
     return paysSomething || GetRecNum() ? kOk : kErrNothingPaid;
 }
 
+HRESULT CBillPmtCheck::AskBeforeSave() {
+    const auto mayChange = [](const AppliedCreditLink& link) {
+        return MayChangeLink(link.credit, link.document);
+    };
+    return std::ranges::all_of(m_newCredits, mayChange) ? kOk : kErrTold;
+}
+
 HRESULT CBillPmtCheck::ValidatePayment() const {
     if (m_paid < GetAmount()) return kErrUnbalanced;
     BalType credits = BalType_ZERO_DOLLAR;

@@ -72,6 +72,7 @@ class CBillPmtCheck : public KindOf<CBillPmtCheck, CTransaction, TVIEW_BILLCHECK
     void Voided() override { ClearDistribution(); }
     void CompleteEntries() override;
     HRESULT Validate() const override;
+    HRESULT AskBeforeSave() override;
     void PutOwnLines() override;
     bool StoreWithSave() override;
     void Notify(const CNotifyDataTransChanged* data) override;

@@ -7,6 +7,7 @@
 #include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/session.h"
+#include "host/books/postingkernel/followup.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
@@ -44,11 +45,19 @@ HRESULT UnapplyBouncedPayment(CReceivedPayment& payment) {
     return IsZero(payment.GetAppliedPayment()) ? payment.SaveKeepEditing(true) : kErrChargeInUse;
 }
 
+// What has brought its money to the bank: a deposit, or the payment itself.
+TargType BankLineOf(const CReceivedPayment& payment) {
+    Sql deposit("SELECT master FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
+    const bool isDeposited = deposit.With(payment.GetSourceTargRecNum(), kLinkDeposit).Next();
+    return TargType(isDeposited ? uint32_t(deposit.Int(0)) : payment.GetRecNum(), kFeatureLookOnly);
+}
+
 struct Debit {
     CAccnt account;
     CName name;
     BalType amount;
     const char* memo;
+    bool isCheck = false;  // which the bank takes back at the rate at which it was credited
 };
 
 // Against the bank. `line` receives the number of the debit's.
@@ -58,6 +67,8 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
     HRESULT result = entry.result;
     CJournalTarget* lines[2] = {};
     if (SUCCEEDED(result)) result = entry->SetDate(bounce.date);
+    if (SUCCEEDED(result) && debit.isCheck)
+        result = entry->GetCurrencyHelper()->ChooseCurrency(payment.GetCurrencyHelper()->GetCurrency());
     if (SUCCEEDED(result)) result = entry->AddLine(debit.account, debit.amount, debit.name, &lines[0]);
     if (SUCCEEDED(result)) result = entry->AddLine(bounce.bank, -debit.amount, payment.GetName(), &lines[1]);
     if (FAILED(result)) return result;
@@ -66,9 +77,12 @@ HRESULT AddJournalEntry(const Debit& debit, const CReceivedPayment& payment, con
         if (bounce.bounceClass.IsValid()) each->SetClass(bounce.bounceClass);
     }
     TakeRateIfUnknown(*entry.transaction, payment);
-    // The bank takes back what it has credited.
-    if (debit.account.IsForeignCurrency())
-        entry->GetCurrencyHelper()->SetExchangeRate(payment.GetCurrencyHelper()->GetExchangeRate());
+    if (debit.isCheck) {
+        entry->GetCurrencyHelper()->SetExchangeRate(BankLineOf(payment).GetMaster().GetExchangeRate());
+        TargType& bankLine = *entry->GetTEditHandle()->t->GetTarget(1);
+        bankLine.SetTargToLink(payment.GetSourceTargRecNum(), nullptr, TVIEW_APPPAY);
+        bankLine.SetLinkType(kLinkBounce);
+    }
     result = entry->SaveKeepEditing(true);
     if (line) *line = entry->GetSourceTargRecNum();
     return result;
@@ -85,8 +99,9 @@ HRESULT ApplyBouncedCredit(const TargType& credit, uint32_t charge) {
 HRESULT AddARJournalEntry(const CReceivedPayment& payment, const BouncedCheck& bounce) {
     const TargType credit(payment.GetCreditLine(), kFeatureLookOnly);
     uint32_t charge = 0;
-    const HRESULT result = AddJournalEntry(
-        {credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo}, payment, bounce, &charge);
+    const HRESULT result =
+        AddJournalEntry({credit.GetAccnt(), payment.GetName(), payment.GetAmount(), bounce.memo, true},
+                        payment, bounce, &charge);
     return FAILED(result) ? result : ApplyBouncedCredit(credit, charge);
 }
 
@@ -142,12 +157,32 @@ HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, b
     return all.Commit() ? kOk : kErrNotStored;
 }
 
+bool IsTakenBack(uint32_t paymentLine) {
+    Sql entry("SELECT 1 FROM line WHERE linkedLine = ? AND linkedLine > 0 AND linkType = ?");
+    return entry.With(paymentLine, kLinkBounce).Next();
+}
+
+namespace {
+
+// Without its entry it hasn't bounced after all.
+bool TakeBackBounces(const TransTag* previous, const TransTag*) {
+    for (int32_t n = 0; const TargType* line = previous ? previous->GetTarget(n) : nullptr; ++n) {
+        if (line->GetLinkType() != kLinkBounce || IsTakenBack(line->GetLinkedLine())) continue;
+        TransTag payment;
+        TransTag* read = &payment;
+        const uint32_t recNum = TargType(line->GetLinkedLine(), kFeatureLookOnly).GetMasterRecNum();
+        if (!TransTag::ReadTrans(recNum, &read)) continue;
+        payment.GetMaster()->SetIsBounced(false);
+        if (!payment.Record(nullptr)) return false;
+    }
+    return true;
+}
+const FollowUpOfRecording kTakesBackBounces(&TakeBackBounces);
+
+}  // namespace
+
 CAccnt BankAccountOf(const CReceivedPayment& payment) {
-    Sql deposit(
-        "SELECT bank.account FROM line JOIN line AS bank ON bank.master = line.master AND bank.place = 0 "
-        "WHERE line.linkedLine = ? AND line.linkedLine > 0 AND line.linkType = ?");
-    return deposit.With(payment.GetSourceTargRecNum(), kLinkDeposit).Next() ? CAccnt(int32_t(deposit.Int(0)))
-                                                                            : payment.GetDepositAccount();
+    return BankLineOf(payment).GetAccnt();
 }
 
 CAccnt FindOrMakeAccount(const char* name, AccntTypeType type, int32_t firstNumber) {

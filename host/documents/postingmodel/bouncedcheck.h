@@ -17,6 +17,11 @@ struct BouncedCheck {
 // `isEntryAtFault` tells whether it is one of the journal entries that has failed.
 HRESULT SaveBounceCheck(CReceivedPayment& payment, const BouncedCheck& bounce, bool& isEntryAtFault);
 
+// As long as that journal entry stands, the bank line of which names the payment's: whatever brought the
+// money there must stay, too.
+constexpr HRESULT kErrBounced = HRESULT(0x80041F70);
+bool IsTakenBack(uint32_t paymentLine);
+
 // Where its money went: the account of the deposit that holds it, else its own.
 CAccnt BankAccountOf(const CReceivedPayment& payment);
 

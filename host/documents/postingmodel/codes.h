@@ -18,6 +18,7 @@ constexpr HRESULT kErrRecordGone = HRESULT(0x80041F15);   // a name, item, … o
 constexpr HRESULT kErrRecordInUse = HRESULT(0x80041F16);  // one is being changed elsewhere
 constexpr HRESULT kErrLinked = HRESULT(0x8004104F);       // others depend on it, so it stays
 constexpr HRESULT kErrOnDeposit = HRESULT(0x80041798);    // a deposit has taken its money to the bank
+constexpr HRESULT kErrSent = HRESULT(0x80041F72);         // the bank has its payment
 constexpr HRESULT kErrCondensed = HRESULT(0x80041F14);    // it stands for many that were removed
 
 // --- What is missing or does not fit ---

@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/generaljournal.h"
 
 using namespace KxEnumerations;
@@ -451,6 +452,28 @@ HRESULT CDeposit::ValidatePayments() const {
     return kOk;
 }
 
+// The bank has taken those back as it had credited them.
+HRESULT CDeposit::ValidateBounced() const {
+    const TransTag& stored = *m_edit->oldT;
+    const bool isAsCredited = stored.GetTarget(0)->GetAccnt() == GetAccount() &&
+                              stored.GetMaster()->GetExchangeRate() == GetMaster()->GetExchangeRate();
+    for (int32_t n = 1; const TargType* line = stored.GetTarget(n); ++n) {
+        if (!IsTakenBack(line->GetLinkedLine())) continue;
+        int32_t index = GetRowCount();
+        while (index > 0 && Trans().GetTarget(index)->GetLinkedLine() != line->GetLinkedLine()) --index;
+        if (!isAsCredited || index == 0) return kErrDepositBounced;
+    }
+    return kOk;
+}
+
+HRESULT CDeposit::MayBeRemoved(bool) const {
+    Sql line("SELECT linkedLine FROM line WHERE master = ? AND linkedLine > 0");
+    for (line.With(GetRecNum()); line.Next();) {
+        if (IsTakenBack(uint32_t(line.Int(0)))) return kErrDepositBounced;
+    }
+    return kOk;
+}
+
 HRESULT CDeposit::Validate() const {
     if (GetAccount().IsNotValid()) return kErrDepositAccount;
     if (!HasContent()) return kErrDepositEmpty;
@@ -459,6 +482,7 @@ HRESULT CDeposit::Validate() const {
         if (HRESULT refused = ValidateLine(*line); FAILED(refused)) return refused;
     }
     if (HRESULT refused = ValidatePayments(); FAILED(refused)) return refused;
+    if (HRESULT refused = ValidateBounced(); FAILED(refused)) return refused;
     if (IsNonZero(GetCashBackAmount()) && GetCashBackAccount().IsNotValid()) return kErrNoCashBackAccount;
     if (HRESULT refused = ValidateCashBackAccount(GetCashBackAccount()); FAILED(refused)) return refused;
     if (GetAmount().IsNegative() && !AllPaymentMethodsCreditCard()) return kErrDepositNegative;

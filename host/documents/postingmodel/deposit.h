@@ -16,7 +16,7 @@ constexpr HRESULT kErrCashBackNegative = HRESULT(0x8004178C), kErrCashBackAccoun
 // A row
 constexpr HRESULT kErrTypedUndeposited = HRESULT(0x80041780), kErrPaymentAccount = HRESULT(0x80041781),
                   kErrPaymentAmount = HRESULT(0x80041782), kErrPaymentName = HRESULT(0x80041794),
-                  kErrPaymentTaken = HRESULT(0x80041797);
+                  kErrPaymentTaken = HRESULT(0x80041797), kErrDepositBounced = HRESULT(0x80041F73);
 constexpr HRESULT kErrDepositLineCurrency = HRESULT(0x8004350B),
                   kErrDepositNameCurrency = HRESULT(0x8004350C), kErrDepositHomeDebt = HRESULT(0x8004350D);
 
@@ -102,6 +102,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     void Stored(const char* getter) override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
     void RecomputeHomeAmounts() override;
     void CompleteAmounts() override;
 
@@ -118,6 +119,7 @@ class CDeposit : public KindOf<CDeposit, CTransaction, TVIEW_DEPOSIT> {
     bool AreAllPaidBy(MethodTest is) const;
     HRESULT ValidateLine(const CDepositTarget& line) const;
     HRESULT ValidatePayments() const;
+    HRESULT ValidateBounced() const;
 
     BalType m_bankAmount = refBalEmptyDollar();
 };

@@ -2,6 +2,7 @@
 
 #include "host/books/commonkit/moneytext.h"
 #include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/namestory.h"
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/documents/postingmodel/orderlines.h"
 #include "host/screen/confirmprompts/txnconfirm.h"
@@ -18,15 +19,16 @@ CTarget* CInvoice::NewTarget(TargType* line, LineGroup group) {
 }
 
 // What the customer owes with all his jobs may go beyond what he was given credit for, if the user says so.
+// Both are in his own currency.
 HRESULT CInvoice::AskBeforeSave() {
     const CName customer = GetName().GetParentRoot();
     const BalType limit = customer.GetCreditLimit();
     if (!limit.HasFigure() || IsNoPost()) return kOk;
     const TargType& stored = *m_edit->oldT->GetTarget(0);
     const bool isCounted = stored.GetIsPosted() && stored.GetName().GetParentRoot() == customer;
-    const BalType before = isCounted ? stored.GetAmount() : BalType_ZERO_DOLLAR;
-    const BalType added = Source().GetAmount() - before;
-    const BalType owed = customer.GetTotalEndingBal() + added;
+    const BalType before = isCounted ? stored.GetForeignAmount() : BalType_ZERO_DOLLAR;
+    const BalType added = GetAmount() - before;
+    const BalType owed = ReadNameBalance(customer).open + added;
     if (added <= BalType_ZERO_DOLLAR || owed <= limit) return kOk;
     Util::TString question;
     question.FormatParams(HostText(kTextsTransactionQuestions, kAskCreditLimit + 1), customer.GetName(),

@@ -167,6 +167,12 @@ bool CLiabilityCheck::PaysOtherThanStored() const {
            (GetRecNum() && GetPayrollLiabilityTotal() != LiabilityTotalOf(*m_edit->oldT));
 }
 
+HRESULT CLiabilityCheck::MayBeRemoved(bool byVoiding) const {
+    const bool isPaid =
+        IsSentEfePayment() && GetEfeStatus() != kEfeNotTransmitted && GetEfeStatus() != kEfeRejected;
+    return isPaid ? kErrEfePaymentSent : KindOf::MayBeRemoved(byVoiding);
+}
+
 HRESULT CLiabilityCheck::Validate() const {
     if (GetName().IsNotValid()) return kErrNoName;
     for (int32_t row = 0; const CPayrollLiabilityTarget* line = GetPayrollLiabilityTarget(row); ++row) {

@@ -5,6 +5,9 @@
 
 #include "host/documents/postingmodel/payrollcheck.h"
 
+// Statuses with which no money has gone to the agency
+constexpr const char *kEfeNotTransmitted = "Transmission error", *kEfeRejected = "Rejected";
+
 class CPayrollLiabilityTarget : public CTarget {
   public:
     using CTarget::CTarget;
@@ -52,6 +55,7 @@ class CLiabilityCheck : public KindOf<CLiabilityCheck, CPayrollCheck, TVIEW_LIAB
     void Loaded() override;
     void CompleteEntries() override;
     HRESULT Validate() const override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
     void DropBlankLines() override;
 
   private:

@@ -54,3 +54,8 @@ void CPayrollCheck::PutOwnLines() {
 bool CPayrollCheck::HasOtherAmountThanStored() const {
     return GetRecNum() && GetAmount() != m_edit->oldT->GetTarget(0)->GetForeignAmount();
 }
+
+// The service would go on reckoning with a check that nobody can see any more.
+HRESULT CPayrollCheck::MayBeRemoved(bool byVoiding) const {
+    return IsOnService() && !byVoiding ? kErrCheckHeld : CPostedPurchase::MayBeRemoved(byVoiding);
+}

@@ -20,6 +20,7 @@ constexpr HRESULT kErrAmountHeld = HRESULT(0x800421E0), kErrDateHeld = HRESULT(0
 constexpr HRESULT kErrSettlementSent = HRESULT(0x800421E5), kErrAmountSent = HRESULT(0x800421E6),
                   kErrPayeeSent = HRESULT(0x800421E7), kErrLineItemSent = HRESULT(0x800421E8),
                   kErrLineAmountSent = HRESULT(0x800421E9);
+constexpr HRESULT kErrEfePaymentSent = HRESULT(0x80041F74), kErrCheckHeld = HRESULT(0x80041F75);
 constexpr HRESULT kErrPeriodReversed = HRESULT(0x800421EA);
 
 bool IsPayrollServiceOn();
@@ -45,5 +46,6 @@ class CPayrollCheck : public CPostedPurchase {
     void SetDefaults() override;
     void Stored(const char* getter) override;
     void PutOwnLines() override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
     bool HasOtherAmountThanStored() const;
 };

@@ -241,12 +241,8 @@ HRESULT CPayablePurchase::Validate() const {
     return CPostedPurchase::Validate();
 }
 
-HRESULT CPayablePurchase::IsVoidBlocked() const {
-    return EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : CPostedPurchase::IsVoidBlocked();
-}
-
-HRESULT CPayablePurchase::MayPerform(int16_t action) const {
-    return action == kActionDelete && EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : kOk;
+HRESULT CPayablePurchase::MayBeRemoved(bool) const {
+    return EnhancedReceiving::IsMatched(GetRecNum()) ? kErrMatched : kOk;
 }
 
 // The one before may have left the account of its vendor's currency.

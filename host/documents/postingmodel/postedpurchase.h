@@ -71,7 +71,6 @@ class CPostedPurchase : public CPurchaseTransaction {
 class CPayablePurchase : public CPostedPurchase {
   public:
     HRESULT ValidateName(const CName& vendor) const override;
-    HRESULT IsVoidBlocked() const override;
 
   protected:
     using CPostedPurchase::CPostedPurchase;
@@ -81,5 +80,5 @@ class CPayablePurchase : public CPostedPurchase {
     void SetDefaults() override;
     void TakeUpPayee() override;
     HRESULT Validate() const override;
-    HRESULT MayPerform(int16_t action) const override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
 };

@@ -154,12 +154,8 @@ HRESULT CPurchaseOrder::ValidateName(const CName& name) const {
     return name.IsValid() && name.GetType() != kNameVendor ? kErrNoVendor : KindOf::ValidateName(name);
 }
 
-HRESULT CPurchaseOrder::IsVoidBlocked() const {
-    return IsTakenOver() ? kErrOrderReceived : KindOf::IsVoidBlocked();
-}
-
-HRESULT CPurchaseOrder::MayPerform(int16_t action) const {
-    return action == kActionDelete && IsTakenOver() ? kErrOrderReceived : kOk;
+HRESULT CPurchaseOrder::MayBeRemoved(bool) const {
+    return IsTakenOver() ? kErrOrderReceived : kOk;
 }
 
 HRESULT CPurchaseOrder::MayDelete(const TargType& line) const {

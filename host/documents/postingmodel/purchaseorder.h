@@ -62,7 +62,6 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     CFormStyle* GetFormStyle() const override { return m_formStyle.For(*this); }
 
     HRESULT ValidateName(const CName& name) const override;
-    HRESULT IsVoidBlocked() const override;
     bool TakesAutoNumber() const override { return true; }
     bool PurchaseOrdersApply(int32_t) const override { return false; }
 
@@ -75,7 +74,7 @@ class CPurchaseOrder : public KindOf<CPurchaseOrder, CPurchaseTransaction, TVIEW
     void Stored(const char* getter) override;
     HRESULT ValidateItem(const CItem& item) const override;
     HRESULT Validate() const override;
-    HRESULT MayPerform(int16_t action) const override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
     HRESULT MayDelete(const TargType& line) const override;
 
   private:

@@ -9,6 +9,7 @@
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/earlypayment.h"
 
@@ -98,16 +99,10 @@ HRESULT CReceivedPayment::ValidateName(const CName& name) const {
     return name.IsNotValid() || name.GetType() == kNameCustomer ? kOk : kErrNotCustomer;
 }
 
-// The entry of its bounce takes the money out of the bank, and would do so without the payment too.
-constexpr HRESULT kErrBounced = HRESULT(0x80041F70);
-static bool IsTakenBack(const CReceivedPayment& payment) {
-    return payment.GetBounced() && IsNonZero(AppliedTotal(payment.GetCreditLine()));
-}
-
 HRESULT CReceivedPayment::ValidatePaymentAmount(const BalType& amount) const {
     if (amount.IsNegative()) return kErrAmountNegative;
     if (amount != GetAmount() && IsDeposited()) return kErrDeposited;
-    if (amount != GetAmount() && IsTakenBack(*this)) return kErrBounced;
+    if (amount != GetAmount() && IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
     return amount != GetAmount() && GetCardData()->IsProcessed() ? kErrProcessed : ValidateAmount(amount);
 }
 HRESULT CReceivedPayment::SetAmount(const BalType& amount, CBFunctor0 except) {
@@ -276,17 +271,11 @@ HRESULT CReceivedPayment::ValidateAgainstStored() const {
     if (!(isSameMoney && stored.GetAccnt() == GetDepositAccount()) && IsDeposited()) return kErrDeposited;
     const bool isSameCheck =
         isSameMoney && stored.GetAccnt() == GetDepositAccount() && stored.GetName() == GetName();
-    if (!isSameCheck && m_edit->oldT->GetMaster()->GetIsBounced() && IsTakenBack(*this)) return kErrBounced;
+    if (!isSameCheck && IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
     return !(isSameMoney && stored.GetName() == GetName()) && IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
 }
 
-HRESULT CReceivedPayment::MayPerform(int16_t action) const {
-    if (action != kActionDelete) return kOk;
-    if (IsTakenBack(*this)) return kErrBounced;
+HRESULT CReceivedPayment::MayBeRemoved(bool) const {
+    if (IsTakenBack(GetSourceTargRecNum())) return kErrBounced;
     return IsDeposited() ? kErrDeposited : IsPrepaymentLocked() ? kErrPrepaymentUsed : kOk;
-}
-
-HRESULT CReceivedPayment::IsVoidBlocked() const {
-    const HRESULT refused = MayPerform(kActionDelete);
-    return FAILED(refused) ? refused : KindOf::IsVoidBlocked();
 }

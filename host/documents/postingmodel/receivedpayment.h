@@ -39,7 +39,6 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     bool IsDeposited() const;
     bool GetBounced() const;
     HRESULT SetBounced(bool bounced);
-    HRESULT IsVoidBlocked() const override;
 
     // --- The rows ---
     CInvoiceTxList* GetInvoiceList() const { return &m_rows; }
@@ -79,7 +78,8 @@ class CReceivedPayment : public KindOf<CReceivedPayment, CTransaction, TVIEW_APP
     void SetDefaults() override;
     void Stored(const char* getter) override;
     HRESULT Validate() const override;
-    HRESULT MayPerform(int16_t action) const override;
+    HRESULT MayBeRemoved(bool byVoiding) const override;
+    HRESULT AskBeforeSave() override { return GetCreditsList()->MayStoreLinks() ? kOk : kErrTold; }
     void CompleteLines() override;
     bool StoreWithSave() override;
     void Loaded() override { FillRows(); }

@@ -3,9 +3,13 @@
 // account. The user hears of that before he records such a change.
 
 #include "host/ground/base/answers.h"
+#include "host/ground/base/tstring.h"
 
 class CTransaction;
 
 // kAnswerYes: go on. With `asking` its question takes the place of "record your changes?", which `handled`
 // tells.
 YNC_Tag ConfirmRelink(CTransaction* transaction, bool asking, bool* handled);
+
+// What there is to say about its refunds before its money goes back to the card; empty: it has none.
+Util::TString DescribeRefunds(const CTransaction& transaction);

@@ -171,7 +171,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     // May it be changed (kActionChange, also asked for a void) or deleted? With `tell` a refusal is told, and
     // the user may be asked.
     HRESULT CanPerform(int16_t action, bool tell);
-    virtual HRESULT IsVoidBlocked() const;  // 0: it may be voided
+    HRESULT IsVoidBlocked() const;  // 0: it may be voided
     // Takes all amounts out and marks it; unsaved until recorded. kNothingVoided: it was void already.
     HRESULT Void();
     HRESULT Delete(LockReturnInfoType* info, bool = true, bool = true);  // asks first
@@ -235,10 +235,10 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     virtual void Voided() {}
     virtual void CompleteLines() {}  // those that follow from what was entered, with their home amounts
     virtual void Saved() {}
-    virtual HRESULT MayPerform(int16_t /*action*/) const { return kOk; }  // kErrLinked: others depend on it
+    virtual HRESULT MayBeRemoved(bool /*byVoiding*/) const { return kOk; }  // kErrLinked: others depend on it
     virtual bool IsContent(const char* getter) const;  // entering it makes a new transaction worth keeping
     virtual std::unique_ptr<CCurrencyHelper> NewCurrencyHelper();
-    virtual void RecomputeHomeAmounts();                        // for another exchange rate
+    void RecomputeHomeAmounts() override;                       // for another exchange rate or sum
     virtual void CompleteAmounts() { RecomputeHomeAmounts(); }  // before a save: they balance at home too
 
     HRESULT MayChange() const override;
@@ -258,6 +258,7 @@ class CTransaction : public TransactionDocument, private TransactionInEdit {
     void FollowClass(const CClass& before);
     bool MayBeChanged();
     bool IsActionAllowed(int16_t action) const;
+    bool IsWithBank() const;
     HRESULT Refuse(HRESULT code, const LockReturnInfoType& info);
     void StoreAlongside();
     void TakeUpToday();

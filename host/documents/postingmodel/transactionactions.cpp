@@ -11,6 +11,7 @@
 #include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/uselinks.h"
+#include "host/books/postingkernel/paymentrequests.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/itemtarget.h"
 #include "host/documents/postingmodel/numberquestions.h"
@@ -26,11 +27,21 @@
 
 // --- May it be done? ---
 
+// It has the money by now, or will: without a trace of it the same would be paid again. What it was asked to
+// stop may go.
+bool CTransaction::IsWithBank() const {
+    const TransTag& stored = *m_edit->oldT;
+    const bool isSent = stored.GetTarget(0)->GetOnlineState() == OLSTATE_SENT ||
+                        stored.GetMaster()->GetDirectDepositStatus() == kDepositSent;
+    return GetRecNum() && isSent && !IsRequested(GetRecNum(), PaymentRequest::kStop);
+}
+
 HRESULT CTransaction::CanPerform(int16_t action, bool tell) {
     HRESULT refused = kOk;
     if (GetEditState() == kEditDeletedElsewhere) refused = kErrDeletedElsewhere;
     if (GetMaster()->GetCondensed()) refused = kErrCondensed;
-    if (SUCCEEDED(refused)) refused = MayPerform(action);
+    if (SUCCEEDED(refused) && action == kActionDelete)
+        refused = IsWithBank() ? kErrSent : MayBeRemoved(false);
     if (SUCCEEDED(refused) && ChangesWhatIsDeposited(GetRecNum(), nullptr)) refused = kErrOnDeposit;
     if (SUCCEEDED(refused)) return !tell || (MayBeChanged() && IsActionAllowed(action)) ? kOk : kErrTold;
     char text[kErrorTextSize];
@@ -71,6 +82,7 @@ bool CTransaction::IsVoid(const TargType& source) {
 
 HRESULT CTransaction::IsVoidBlocked() const {
     if (!GetRecNum() || !GetView()->CanVoid()) return kErrNotEditable;
+    if (HRESULT refused = IsWithBank() ? kErrSent : MayBeRemoved(true); FAILED(refused)) return refused;
     if (GetCardData()->IsProcessed()) return kErrProcessed;
     return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
 }
@@ -107,19 +119,30 @@ HRESULT CTransaction::Void() {
     return kOk;
 }
 
+namespace {
+
+bool WasReconciled(const TransTag& stored, uint32_t line) {
+    int32_t n = 0;
+    while (stored.GetTarget(n) && stored.GetTarget(n)->GetRecNum() != line) ++n;
+    const TargType* before = stored.GetTarget(n);
+    return before && before->GetCleared() == kCleared && IsNonZero(before->GetAmount());
+}
+
+}  // namespace
+
 // With a figure on any line it is void no longer, even while its total is zero, and is checked like any
 // other. Amounts that were entered again after a void have never been reconciled.
 void CTransaction::TakeBackVoid() {
-    const TargType& loaded = *m_edit->oldT->GetTarget(0);
-    const bool wasReconciled = loaded.GetCleared() == kCleared && !HasVoidMark(loaded);
-    if (!HasVoidMark(Source()) || (IsVoid() && !HasFigures(*m_edit->t))) return;
-    if (wasReconciled) {
-        const Util::TString memo = Source().GetStrMemo();
-        const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
-        if (IsVoid()) Source().SetStrMemo(memo.Mid(mark, memo.GetLength() - mark));
-        return;
+    if (!GetRecNum() || !HasFigures(*m_edit->t)) return;
+    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
+        const bool isOfVoid =
+            line->GetCleared() == kCleared && !WasReconciled(*m_edit->oldT, line->GetRecNum());
+        if (isOfVoid) line->SetCleared(kNotCleared);
     }
-    for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) line->SetCleared(kNotCleared);
+    if (!IsVoid()) return;
+    const Util::TString memo = Source().GetStrMemo();
+    const int32_t mark = std::min(VoidMark().GetLength() + 1, memo.GetLength());
+    Source().SetStrMemo(memo.Mid(mark, memo.GetLength() - mark));
 }
 
 // --- Deleting ---
@@ -139,10 +162,10 @@ Util::TString NameTransaction(uint32_t recNum) {
 }
 
 // To that line of it; 0: to any.
-std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0) {
+std::set<uint32_t> LinkedTransactions(uint32_t recNum, uint32_t line = 0, uint32_t types = kAllLinkTypes) {
     std::set<uint32_t> linked;
     LTransListTag* links = nullptr;
-    ReadLinksTrans2Trans(recNum, &links, 0, kAllLinkTypes, 0);
+    ReadLinksTrans2Trans(recNum, &links, 0, types, 0);
     for (int32_t n = 0; links && n < links->count; ++n) {
         const LTransEntry& link = links->entries[n];
         if (!IsInternalLink(link.linkType) && (!line || link.firstLine == line))
@@ -172,6 +195,15 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
 }
 
 }  // namespace
+
+// That of a credit memo which was processed online goes with it.
+Util::TString DescribeRefunds(const CTransaction& transaction) {
+    constexpr int32_t kGivenBack = 39;
+    const uint32_t refunds = SetLinkTypeCritBits(1, kLinkCreditRefund, kLinkPaymentRefund,
+                                                 kLinkCardRefundPayment, kLinkCardRefundCredit, 0);
+    const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, refunds);
+    return linked.empty() ? "" : DescribeLinks(kGivenBack, linked);
+}
 
 HRESULT CTransaction::Delete(LockReturnInfoType* info, bool, bool) {
     if (!GetRecNum()) return kOk;

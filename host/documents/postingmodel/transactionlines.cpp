@@ -377,6 +377,8 @@ void TransactionLines::SumUp() {
     const BalType amount = hasFigure || AlwaysFollowsLines() ? -sum : refBalEmptyDollar();
     if (IsSameValue(Source().GetForeignAmount(), amount)) return;
     Source().SetAllAmounts(amount);
+    if (Trans().GetMaster()->GetExchangeRate() != 1.0f)
+        RecomputeHomeAmounts();  // each line was rounded by itself
     Tell("GetAmount");
     if (!AlwaysFollowsLines()) SetIsAutoCalculateAmount(true);
 }

@@ -193,6 +193,7 @@ class TransactionLines : public PropertyOwner {
     virtual CItem GetTaxItemOfName() const;  // which it usually pays
     virtual void FitTaxLines() {}            // to the other lines, before the tax is worked out
 
+    virtual void RecomputeHomeAmounts() = 0;
     virtual void SetModified() = 0;  // there is something to save now
     // Before a save: the lines that only the company file sees are as the others want them.
     virtual void DropBlankLines();

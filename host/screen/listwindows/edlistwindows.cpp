@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <sstream>
 
+#include "host/books/catalogmodel/accnt.h"
+#include "host/books/catalogmodel/lists.h"
 #include "host/books/catalogmodel/payitem.h"
 #include "host/books/commonkit/filters.h"
 #include "host/books/commonkit/locks.h"
 #include "host/books/commonkit/switches.h"
+#include "host/books/hostservices/permissions.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
 #include "host/ground/baseruntime/resources.h"
@@ -293,7 +296,18 @@ class RecordWindow {
         }
     }
 
+    // The type of an account decides how each year counts what was posted to it, a closed one too.
+    bool MayChangeItsType() const {
+        if (m_isNew || m_record.GetList() != GetAccntListPtr()) return true;
+        if (CAccnt(m_record.GetRecNum()).GetView() == m_record.GetView()) return true;
+        Sql first("SELECT coalesce(min(date), 0) FROM line WHERE account = ? AND posted");
+        DateType32 date;
+        if (first.With(m_record.GetRecNum()).Next()) date.Set(uint32_t(first.Int(0)));
+        return SUCCEEDED(PasswordDateTransAvailable(0, date, date));
+    }
+
     bool Save(FormWinTag* window) {
+        if (!MayChangeItsType()) return false;
         ForgetFieldsOfOtherTypes();
         m_isSaved = m_record.Save(window, 0, m_data);
         if (!m_isSaved) TellRefused(m_record);

@@ -104,9 +104,15 @@ bool AskPassword(const char* question, Util::TString& typed) {
     return isGiven;
 }
 
+bool AskPlainly(const char* question) {
+    OpenMessageBox box = MakeBox(kIconQuestion, "", question, kButtonsYesNo);
+    return Show(KX_HERE, box) == 0;
+}
+
 const bool kContact = [] {
     GetUserContact().tell = &TellPlainly;
     GetUserContact().askPassword = &AskPassword;
+    GetUserContact().ask = &AskPlainly;
     return true;
 }();
 

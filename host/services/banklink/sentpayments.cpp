@@ -2,9 +2,9 @@
 // user then asks of it.
 
 #include "host/books/hostservices/notifications.h"
+#include "host/books/postingkernel/paymentrequests.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
-#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/enums.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/hostresources/hosttexts.h"
@@ -12,24 +12,6 @@
 #include "host/services/banklink/banklink.h"
 
 namespace {
-
-const CompanySchema kRequests(
-    "CREATE TABLE IF NOT EXISTS payment_request(master INTEGER REFERENCES master(id) ON DELETE CASCADE, "
-    "kind INTEGER NOT NULL, PRIMARY KEY(master, kind))");
-
-enum RequestKind : int32_t { kStop = 1, kInquiry = 2 };
-
-bool IsRequested(uint32_t master, RequestKind kind) {
-    Sql asked("SELECT 1 FROM payment_request WHERE master = ? AND kind = ?");
-    return asked.With(master, int32_t(kind)).Next();
-}
-void Request(uint32_t master, RequestKind kind) {
-    WriteTransaction write;
-    Sql("INSERT OR IGNORE INTO payment_request (master, kind) VALUES (?, ?)")
-        .With(master, int32_t(kind))
-        .Run();
-    write.Commit();
-}
 
 bool SendsPayments() {
     Util::TString sends;
@@ -55,17 +37,17 @@ bool OnlinePayment::CanStopPayeePayment(const CName&, int16_t* reason) const {
     return SendsPayments();
 }
 bool OnlinePayment::MakeStopPayment() {
-    if (SendsPayments()) Request(m_master, kStop);
+    if (SendsPayments()) NoteRequest(m_master, PaymentRequest::kStop);
     return IsStopPending();
 }
 bool OnlinePayment::IsStopPending() const {
-    return IsRequested(m_master, kStop);
+    return IsRequested(m_master, PaymentRequest::kStop);
 }
 bool OnlinePayment::IsPaymentInquiry() const {
-    return IsRequested(m_master, kInquiry);
+    return IsRequested(m_master, PaymentRequest::kInquiry);
 }
 
 void CreatePaymentInquiry(uint32_t lineRecNum) {
-    Request(TargType(lineRecNum, kFeatureLookOnly).GetMasterRecNum(), kInquiry);
+    NoteRequest(TargType(lineRecNum, kFeatureLookOnly).GetMasterRecNum(), PaymentRequest::kInquiry);
     KXInfoMsgO(0, KX_HERE, kInfoInquiryMade);
 }

@@ -6,6 +6,7 @@
 #include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/cardpaymentdata.h"
 #include "host/documents/postingmodel/refunds.h"
+#include "host/documents/postingmodel/relinking.h"
 #include "host/documents/postingmodel/transaction.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/ground/baseruntime/text.h"
@@ -27,10 +28,11 @@ constexpr int kModal = 1;
 void Warn(int16_t entry) {
     KXWarnMsgO(0, KX_HERE, HostText(kTextsCardService, entry));
 }
-bool Ask(int16_t question) {
+bool Ask(int16_t question, const Util::TString& more = "") {
+    const Util::TString text = HostText(kTextsCardService, question);
     return MessageContextContainer(__FILE__, __LINE__, __func__)
         .YesNoMsgO(GetKXWinInstance(), kTextsCardService, HostText(kTextsCardService, kVoidTitle),
-                   HostText(kTextsCardService, question), 0);
+                   more.IsEmpty() ? text : text + "\n\n" + more, 0);
 }
 
 // A card's first digit tells who has issued it.
@@ -244,7 +246,9 @@ HRESULT COnlinePaymentParentFormUI::Void(HWND, bool ask) {
     CTransaction& transaction = *m_transaction;
     CARCreditCardPmtData& card = *transaction.GetCardData();
     const Util::TString reference = card.GetReference(), account = card.GetECheckText();
-    if (reference.IsEmpty() || (ask && !Ask(kAskVoid)) || !FormWinIsEditable(Window())) return kErrFailure;
+    if (reference.IsEmpty() || (ask && !Ask(kAskVoid, DescribeRefunds(transaction))) ||
+        !FormWinIsEditable(Window()))
+        return kErrFailure;
     const HRESULT result = VoidInBoth(transaction, reference);
     char text[CTransaction::kErrorTextSize];
     if (FAILED(result) && transaction.GetErrorText(result, text)) KXWarnMsgO(0, KX_HERE, text);

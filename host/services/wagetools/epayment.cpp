@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/transtag.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"
+#include "host/documents/postingmodel/liabilitycheck.h"
 #include "host/ground/baseruntime/remotevalues.h"
 #include "host/screen/screenengine/delayedmessages.h"
 #include "host/services/wagestrings/wagestrings.h"
@@ -17,14 +18,8 @@ using Statuses = LiabilityPayment::EFPStatusStringMap;
 
 // --- Statuses ---
 
-namespace {
-
-constexpr const char* kRejected = "Rejected";
-
-}  // namespace
-
 const Util::TString* Statuses::GetkStrs() {
-    static const Util::TString texts[kUnknown] = {"Transmission error", "Submitted", "Received", "Paid",
+    static const Util::TString texts[kUnknown] = {kEfeNotTransmitted, "Submitted", "Received", "Paid",
                                                   "Scheduled"};
     return texts;
 }
@@ -34,7 +29,7 @@ Statuses::Status Statuses::StatusOf(const Util::TString& text) {
 }
 
 bool Statuses::IsRejectedStatus(const Util::TString& text) {
-    return text == kRejected;
+    return text == kEfeRejected;
 }
 
 // --- The local submitter ---
@@ -57,7 +52,7 @@ HRESULT EFP::EFPPayment::Submit() {
     const Util::TString* statuses = Statuses::GetkStrs();
     if (answer.IsEmpty() || answer == "Accepted") return Accept(statuses[Statuses::kSubmitted]);
     if (answer == statuses[Statuses::kPaid]) return Accept(statuses[Statuses::kPaid]);
-    if (answer == kRejected) return Accept(kRejected);
+    if (answer == kEfeRejected) return Accept(kEfeRejected);
     if (answer == "Missing") return Accept(statuses[Statuses::kSubmitted]), kSubmittedButOneMissing;
     Refuse(answer);
     return kErrFailure;
