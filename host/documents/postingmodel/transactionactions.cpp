@@ -82,7 +82,7 @@ bool CTransaction::IsVoid(const TargType& source) {
 
 HRESULT CTransaction::IsVoidBlocked() const {
     if (!GetRecNum() || !GetView()->CanVoid()) return kErrNotEditable;
-    if (HRESULT refused = IsWithBank() ? kErrSent : MayBeRemoved(true); FAILED(refused)) return refused;
+    if (HRESULT refused = MayBeRemoved(true); FAILED(refused)) return refused;
     if (GetCardData()->IsProcessed()) return kErrProcessed;
     return const_cast<CTransaction*>(this)->CanPerform(kActionChange, false);
 }

@@ -145,9 +145,8 @@ HRESULT CTransaction::SetDeliveryDate(const DateType32& date, CBFunctor0 except)
 
 bool CTransaction::IsSentPaymentChanged() const {
     const TargType& sent = *m_edit->oldT->GetTarget(0);
-    return sent.GetOnlineState() == OLSTATE_SENT &&
-           (GetAmount() != sent.GetForeignAmount() || GetName() != sent.GetName() ||
-            GetAccount() != sent.GetAccnt());
+    return IsWithBank() && (GetAmount() != sent.GetForeignAmount() || GetName() != sent.GetName() ||
+                            GetAccount() != sent.GetAccnt());
 }
 
 const BalType& CTransaction::GetSourceAccountBalance() const {

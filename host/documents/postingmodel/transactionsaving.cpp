@@ -67,6 +67,7 @@ HRESULT CTransaction::Refuse(HRESULT code, const LockReturnInfoType& info) {
 
 HRESULT CTransaction::PreLockValidate() {
     if (GetEditState() == kEditDeletedElsewhere) return kErrDeletedElsewhere;
+    if (IsSentPaymentChanged()) return kErrSent;
     if (HRESULT refused = ValidateDate(GetDate()); FAILED(refused)) return refused;
     TakeBackVoid();
     CompleteEntries();
