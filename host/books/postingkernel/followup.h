@@ -8,8 +8,8 @@ class TransTag;
 using FollowUp = bool (*)(const TransTag* previous, const TransTag* saved);
 
 struct FollowUpOfRecording {
-    // `isAllowed` is asked before anything is stored. It may ask the user, and tells him why it refuses. Either
-    // may be null.
+    // `isAllowed` is asked before anything is stored. It may ask the user, and tells him why it refuses.
+    // Either may be null.
     explicit FollowUpOfRecording(FollowUp followUp, FollowUp isAllowed = nullptr);
 };
 
