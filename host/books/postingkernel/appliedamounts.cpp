@@ -14,8 +14,8 @@
 
 namespace {
 
-// `made` orders the links; `difference` is the first of the two lines of an exchange difference; `date` is
-// the owner's, and stays when that has gone.
+// `made` orders the links; `difference` is the first of the two lines of an exchange difference; `settledOn`
+// is the owner's date, and stays when that has gone.
 const CompanySchema kApplied(
     "CREATE TABLE IF NOT EXISTS applied(credit INTEGER NOT NULL, charge INTEGER NOT NULL, "
     "type INTEGER NOT NULL, amount INTEGER NOT NULL CHECK(typeof(amount) = 'integer'), "
@@ -24,7 +24,7 @@ const CompanySchema kApplied(
     {{"applied", "made", "INTEGER NOT NULL DEFAULT 0"},
      {"applied", "owner", "INTEGER NOT NULL DEFAULT 0"},
      {"applied", "difference", "INTEGER NOT NULL DEFAULT 0"},
-     {"applied", "date", "INTEGER NOT NULL DEFAULT 0"}},
+     {"applied", "settledOn", "INTEGER NOT NULL DEFAULT 0"}},
     "CREATE INDEX IF NOT EXISTS applied_owner ON applied(owner) WHERE owner > 0");
 
 std::vector<AppliedAmount> ReadLinks(const char* question, uint32_t of) {
@@ -67,15 +67,15 @@ bool IsWithinAmount(uint32_t recNum, const std::vector<AppliedAmount>& links) {
 
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line) {
     return ReadLinks(
-        "SELECT credit, charge, amount, type, owner, date, made FROM applied WHERE credit = ?1 UNION ALL "
-        "SELECT credit, charge, amount, type, owner, date, made FROM applied WHERE charge = ?1 ORDER BY 7, "
+        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE credit = ?1 UNION ALL "
+        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE charge = ?1 ORDER BY 7, "
         "1, 2",
         line);
 }
 
 std::vector<AppliedAmount> ReadAppliedAmountsOwnedBy(uint32_t master) {
     return ReadLinks(
-        "SELECT credit, charge, amount, type, owner, date FROM applied WHERE owner = ? AND owner > 0 "
+        "SELECT credit, charge, amount, type, owner, settledOn FROM applied WHERE owner = ? AND owner > 0 "
         "ORDER BY made",
         master);
 }

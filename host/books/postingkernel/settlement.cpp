@@ -56,11 +56,11 @@ void Settlement::Put(const AppliedAmount& link, uint32_t made) {
         Sql("DELETE FROM applied WHERE credit = ? AND charge = ?").With(link.credit, link.charge).Run();
         return;
     }
-    Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, date) "
+    Sql("INSERT INTO applied(credit, charge, type, amount, owner, made, settledOn) "
         "VALUES(?1, ?2, ?3, ?4, ?5, ?6, coalesce((SELECT date FROM master WHERE id = ?5), 0)) "
         "ON CONFLICT(credit, charge) DO UPDATE SET type = excluded.type, amount = excluded.amount, "
         "owner = excluded.owner, made = iif(excluded.amount > amount, excluded.made, made), "
-        "date = iif(excluded.date > 0, excluded.date, date)")
+        "settledOn = iif(excluded.settledOn > 0, excluded.settledOn, settledOn)")
         .With(link.credit, link.charge, link.type, link.amount, link.owner, made)
         .Run();
 }
@@ -93,7 +93,7 @@ void Settlement::LineIsSaved(const TargType& before, const TargType& now) {
 
 // With the day of the payment that has applied the credits, what they gained or lost moves too.
 void Settlement::MoveOwnedLinks(const TargType& source) {
-    Sql moved("UPDATE applied SET date = ? WHERE owner = ? AND owner > 0 RETURNING credit");
+    Sql moved("UPDATE applied SET settledOn = ? WHERE owner = ? AND owner > 0 RETURNING credit");
     for (moved.With(source.GetDate().AsULong(), source.GetMasterRecNum()); moved.Next();)
         m_openLines.insert(uint32_t(moved.Int(0)));
 }
