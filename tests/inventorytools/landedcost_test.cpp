@@ -271,7 +271,6 @@ TEST_F(LandedCost, AClosedPeriodGetsAnAdjustmentOfWhatIsLeft) {
     ASSERT_EQ(Books(), "27.50 162.50 40.00");
     Show(TVIEW_BILL, bill);
     Spread();
-    Told("The books are closed", "Yes");
     Told("New transaction created");
     EXPECT_EQ(Lines(Shown()), "-4 Lamp -20.00, 4 Lamp 28.00, 0 Cable 0.00, 0 Cable 0.00");
     EXPECT_EQ(Books(), "35.50 194.50 0.00");
@@ -309,7 +308,6 @@ TEST_F(LandedCost, AnAdjustmentCountsBaseUnitsAndLeavesNumbersAndOrdersAlone) {
     ASSERT_EQ(Books(), "137.50 82.50 40.00");
     PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
     Spread();
-    Told("The books are closed", "Yes");
     Told("New transaction created");
     EXPECT_EQ(Lines(Shown()), "-0.5 Cable -27.50, 0.5 Cable 32.50, -2 Drill -110.00, 2 Drill 130.00");
     EXPECT_EQ(Books(), "162.50 97.50 0.00");
@@ -428,7 +426,6 @@ TEST_F(LandedCost, NoRateLeavesACentOnTheAccountOrOnPayables) {
     PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
     Show(TVIEW_BILL, closed);
     Spread();
-    Told("The books are closed", "Yes");
     Told("New transaction created");
     EXPECT_EQ(Books(), "249.94 44.10 0.00");
     EXPECT_EQ(Rows("SELECT -sum(amount) / 1000 FROM line WHERE place = 0 AND foreignAmount <> amount"),
@@ -477,7 +474,6 @@ TEST_F(LandedCost, TheTaxOfABillStays) {
     prefs.SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
     Show(TVIEW_BILL, closed);
     Spread();
-    Told("The books are closed", "Yes");
     Told("New transaction created");
     EXPECT_EQ(Books(), "450.00 0.00 0.00");
     EXPECT_EQ(Of(payables), "-470.00");
