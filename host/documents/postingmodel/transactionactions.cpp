@@ -198,7 +198,7 @@ Util::TString DescribeLinks(int32_t entry, const std::set<uint32_t>& linked) {
 
 // That of a credit memo which was processed online goes with it.
 Util::TString DescribeRefunds(const CTransaction& transaction) {
-    constexpr int32_t kGivenBack = 39;
+    constexpr int32_t kGivenBack = 61;
     const uint32_t refunds = SetLinkTypeCritBits(1, kLinkCreditRefund, kLinkPaymentRefund,
                                                  kLinkCardRefundPayment, kLinkCardRefundCredit, 0);
     const std::set<uint32_t> linked = LinkedTransactions(transaction.GetRecNum(), 0, refunds);
