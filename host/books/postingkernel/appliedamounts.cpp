@@ -67,8 +67,10 @@ bool IsWithinAmount(uint32_t recNum, const std::vector<AppliedAmount>& links) {
 
 std::vector<AppliedAmount> ReadAppliedAmounts(uint32_t line) {
     return ReadLinks(
-        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE credit = ?1 UNION ALL "
-        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE charge = ?1 ORDER BY 7, "
+        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE credit = ?1 UNION "
+        "ALL "
+        "SELECT credit, charge, amount, type, owner, settledOn, made FROM applied WHERE charge = ?1 ORDER BY "
+        "7, "
         "1, 2",
         line);
 }

@@ -7,6 +7,8 @@
 #include "host/books/hostservices/permissions.h"
 #include "host/books/postingkernel/appliedamounts.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
+#include "host/books/postingkernel/targtype.h"
 #include "host/books/postingkernel/transtag.h"
 
 namespace {

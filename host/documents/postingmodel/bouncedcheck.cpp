@@ -8,6 +8,7 @@
 #include "host/books/catalogmodel/salestaxcode.h"
 #include "host/books/hostservices/session.h"
 #include "host/books/postingkernel/followup.h"
+#include "host/books/postingkernel/mastertype.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
 #include "host/books/storekernel/companyfile.h"

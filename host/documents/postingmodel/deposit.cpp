@@ -8,6 +8,7 @@
 #include "host/books/postingkernel/postingfunctions.h"
 #include "host/books/postingkernel/targtype.h"
 #include "host/books/settingsstore/prefs.h"
+#include "host/books/storekernel/companyfile.h"
 #include "host/documents/postingmodel/bouncedcheck.h"
 #include "host/documents/postingmodel/generaljournal.h"
 
