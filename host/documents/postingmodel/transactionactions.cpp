@@ -133,11 +133,12 @@ bool WasReconciled(const TransTag& stored, uint32_t line) {
 // With a figure on any line it is void no longer, even while its total is zero, and is checked like any
 // other. Amounts that were entered again after a void have never been reconciled.
 void CTransaction::TakeBackVoid() {
-    if (!GetRecNum() || !HasFigures(*m_edit->t)) return;
+    const auto isOfVoid = [this](const TargType& line) {
+        return line.GetCleared() == kCleared && !WasReconciled(*m_edit->oldT, line.GetRecNum());
+    };
+    if (!GetRecNum() || !HasFigures(*m_edit->t) || !isOfVoid(Source())) return;
     for (int32_t n = 0; TargType* line = m_edit->t->GetTarget(n); ++n) {
-        const bool isOfVoid =
-            line->GetCleared() == kCleared && !WasReconciled(*m_edit->oldT, line->GetRecNum());
-        if (isOfVoid) line->SetCleared(kNotCleared);
+        if (isOfVoid(*line)) line->SetCleared(kNotCleared);
     }
     if (!IsVoid()) return;
     const Util::TString memo = Source().GetStrMemo();
