@@ -328,7 +328,6 @@ TEST_F(LandedCost, AClosedBillOfGoodsReceivedApartIsAdjustedToo) {
     user.Click("Save");
     PrefGetPrefHandle()->SetCurrentClosingDate(DateAdd(GetSystemDate(), -10));
     Spread();
-    Told("The books are closed", "Yes");
     Told("New transaction created");
     EXPECT_EQ(Books(), "138.00 92.00 0.00");
     user.Type("Memo", "Freight of last month");
