@@ -76,11 +76,24 @@ AddressLines Split(const Util::TString& text) {
     return address;
 }
 
+constexpr HRESULT kErrAddressTooLong = HRESULT(0x80041016);
+
 HRESULT ValidateLines(const Util::TString& text) {
-    constexpr HRESULT kErrAddressTooLong = HRESULT(0x80041016);
     std::string_view lines = text.c_str();
     while (lines.ends_with('\n') || lines.ends_with('\r')) lines.remove_suffix(1);
     return std::ranges::count(lines, '\n') < AddressLines::kCount ? kOk : kErrAddressTooLong;
+}
+
+// What comes from a list is cut to fit, but nothing that somebody types.
+HRESULT ValidateTyped(const Util::TString& text) {
+    constexpr size_t kLine = sizeof AddressLines().line[0] - 1;
+    const std::string typed = text.c_str();
+    for (size_t start = 0; start < typed.size();) {
+        const size_t end = std::min(typed.find_first_of("\r\n", start), typed.size());
+        if (end - start > kLine) return kErrAddressTooLong;
+        start = end + 1;
+    }
+    return ValidateLines(text);
 }
 
 }  // namespace
@@ -89,7 +102,7 @@ Util::TString TransactionDocument::GetAddress() const {
     return Joined(Master().GetAddress());
 }
 HRESULT TransactionDocument::ValidateAddress(const Util::TString& text) const {
-    return ValidateLines(text);
+    return ValidateTyped(text);
 }
 HRESULT TransactionDocument::SetAddress(const Util::TString& text, CBFunctor0 except) {
     return Put(
@@ -100,7 +113,7 @@ Util::TString TransactionDocument::GetShipTo() const {
     return Joined(Master().GetShipAddress());
 }
 HRESULT TransactionDocument::ValidateShipTo(const Util::TString& text) const {
-    return ValidateLines(text);
+    return ValidateTyped(text);
 }
 HRESULT TransactionDocument::SetShipTo(const Util::TString& text, CBFunctor0 except) {
     return Put(

@@ -1,5 +1,8 @@
 #include "host/screen/listwindows/recordbinder.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include "host/books/recordelements/namelength.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
@@ -82,8 +85,13 @@ int32_t RecordBinder::GetValueSize() const {
     }
 }
 
+// Transactions take over names and addresses, a line each.
 int32_t RecordBinder::GetMostCharacters() const {
-    return &m_field == &m_record.GetList()->Definition().fields.name ? kNameCharacters : 0;
+    constexpr const char* kLines[] = {"name", "company", "print_as", "address", "ship_to"};
+    const std::string_view column = m_field.column;
+    const bool isLine =
+        std::ranges::any_of(kLines, [=](const char* line) { return column.starts_with(line); });
+    return isLine && m_field.kind == EdListValue::kText ? kNameCharacters : 0;
 }
 
 BoundType RecordBinder::GetValueType() const {
