@@ -52,7 +52,7 @@ struct DamageMsg : AppMsg {
 struct LacksSavesMsg : AppMsg {
     void ProcessMsg() override {
         TellUser(
-            "This company file is a copy without its latest saves. It was copied while it was open, or after "
+            "This company file may lack its latest saves: it was copied while it was open, or after "
             "a crash. Please open the original, close it, and copy it again.");
     }
 };
