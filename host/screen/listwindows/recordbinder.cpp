@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "host/books/catalogmodel/customfields.h"
 #include "host/books/recordelements/namelength.h"
 #include "host/ground/baseruntime/resources.h"
 #include "host/screen/screenengine/customfieldcombobox.h"
@@ -91,7 +92,9 @@ int32_t RecordBinder::GetMostCharacters() const {
     const std::string_view column = m_field.column;
     const bool isLine =
         std::ranges::any_of(kLines, [=](const char* line) { return column.starts_with(line); });
-    return isLine && m_field.kind == EdListValue::kText ? kNameCharacters : 0;
+    if (!isLine || m_field.kind != EdListValue::kText) return 0;
+    constexpr int32_t kTitle = sizeof CustItemFieldDfnTag::name - 1;  // of a field that the company defined
+    return m_record.GetEdListType() == kItemFieldList ? kTitle : kNameCharacters;
 }
 
 BoundType RecordBinder::GetValueType() const {

@@ -402,7 +402,7 @@ Util::TString BoundValue::GetText(const FormObjTag& field) const {
 
 int32_t BoundValue::GetMostCharacters() const {
     const Conversion* conversion = ConversionOf(m_kind);
-    if (!conversion || conversion->fromText != &TextFromText) return 0;
+    if (!conversion || conversion->toText != &TextToText) return 0;
     if (GetType() == BoundType::kCharacters) return std::max(GetSize() - 1, 0);
     const auto* limited = dynamic_cast<const LimitedText*>(m_place.binder);
     return limited ? limited->GetMostCharacters() : 0;
